@@ -81,7 +81,8 @@ public sealed class DealTests : IDisposable
                 answer => Listed(answer.getPvpRewardReply!.itemList), MissionKind.ArenaWon),
             new(() => new() { getAllianceTitanBattle = new() }, $"{TitanVigor};1", Counts: MissionKind.TitanFought),
             new(() => new() { setAllianceQuit = new() }, ""),
-            new(() => new() { setAllianceCreate = new() { allianceName = "Nightwatch" } }, $"{Diamonds};50"));
+            new(() => new() { setAllianceCreate = new() { allianceName = "Nightwatch" } },
+                $"{Diamonds};{_config.Coefficient("AllianceCreateConsume")}"));
 
         // Who comes back is told what he has bought today, for the next one costs more.
         _player.Restart();

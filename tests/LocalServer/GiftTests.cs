@@ -38,8 +38,8 @@ public sealed class GiftTests : IDisposable
         [
             (() => new() { getActivityCheckInReward = new() },
                 () => _config.BuiltInSignConfigs.Value![SignedDays() + 1]!.Award, true),
-            (() => new() { getActivityGodsReward = new() { godType = ACT_GOD_TYPE.GOD_SUN } }, () => $"{Vigor};30", true),
-            (() => new() { getActivityGodsReward = new() { godType = ACT_GOD_TYPE.GOD_MOON } }, () => $"{Vigor};30", true),
+            (() => new() { getActivityGodsReward = new() { godType = ACT_GOD_TYPE.GOD_SUN } }, Feast, true),
+            (() => new() { getActivityGodsReward = new() { godType = ACT_GOD_TYPE.GOD_MOON } }, Feast, true),
             (() => new() { getVipDailyGift = new() { vipLevel = 5 } },
                 () => Chest(_config.GetVIPLevelConfigByLevel(5)!.EverydayBox), true),
             (() => new() { getPvpInfo = new() }, () => ArenaRanks.DailyGift(
@@ -81,6 +81,7 @@ public sealed class GiftTests : IDisposable
             _player.Clock.Advance(TimeSpan.FromDays(1));
         }
 
+        string Feast() => $"{Vigor};{_config.Coefficient("PhysicalGetValue")}";
         static Missions Done(List<Missions> missions) => missions.Find(mission => mission.status == (int)MissionStatus.Done)!;
         int SignedDays() => _player.Answer(new() { getActivityCheckInStatus = new() }).getActivityCheckInStatusReply!.dayNum;
     }

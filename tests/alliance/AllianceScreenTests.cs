@@ -35,57 +35,62 @@ public sealed class AllianceScreenTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void A_founder_takes_others_in_and_leads_them()
+    public void Founding_an_alliance_costs_the_price_shown_and_requires_an_unused_name()
     {
-        int nearest = Model.Alliances[0].allianceId;
         _game.Tap(_hall.m_No_TabToggle1);
         _game.App.Step(0.5);
         UI_Panel_AllianceChangeInfo form = _hall.m_NoAlliance.Children.OfType<UI_Panel_AllianceChangeInfo>().Single();
-        int owned = PlayerContext.UserBase.Diamond;
-        _game.Tap(form.m_InputAllianceName);
-        _game.App.Type("Ravens");
-        _game.Tap(form.m_CreateAllianceBtn);
-        Confirm();
-        // There is one of this name.
+        int diamonds = PlayerContext.UserBase.Diamond;
+        Name("Ravens");
         _game.Online.Until(() => MainScreenGame.Tip == Words.Of(Texts.NameTaken));
-        Assert.Equal((false, owned), (Model.haveAlliance, PlayerContext.UserBase.Diamond));
-        form.m_InputAllianceName.PlainText = "";
-        _game.Tap(form.m_InputAllianceName);
-        _game.App.Type("Nightwatch");
+        Assert.Equal((false, diamonds), (Model.haveAlliance, PlayerContext.UserBase.Diamond));
+
         _game.Tap(form.m_RecruitmentModeRightBtn);
         _game.Tap(form.m_FlagBgRightBtn);
         _game.App.Step(1);
-        (string price, int diamonds) = (form.m_Price.Text, PlayerContext.UserBase.Diamond);
-        (string ground, string sign) = (form.m_FlagBg.Icon, form.m_FlagIcon.Icon);
-        _game.Tap(form.m_CreateAllianceBtn);
-        Confirm();
+        (string price, string ground, string sign) = (form.m_Price.Text, form.m_FlagBg.Icon, form.m_FlagIcon.Icon);
+        Name("Nightwatch");
         _game.Online.Until(() => Model.haveAlliance);
         Assert.Equal(("Nightwatch", ALLIANCE_JOIN_TYPE.PRIVATE_JOIN), (Own.allianceName, Own.joinType));
-        Assert.Equal(("50", diamonds - 50), (price, PlayerContext.UserBase.Diamond));
+        Assert.Equal(price, $"{diamonds - PlayerContext.UserBase.Diamond}");
         Assert.Equal((ground, sign), (PathUtil.GetAllianceFlagBg(Own.flagBG), PathUtil.GetAllianceFlagIcon(Own.flagDP)));
 
+        void Name(string name)
+        {
+            form.m_InputAllianceName.PlainText = "";
+            _game.Tap(form.m_InputAllianceName);
+            _game.App.Type(name);
+            _game.Tap(form.m_CreateAllianceBtn);
+            Confirm();
+        }
+    }
+
+    [Fact]
+    public void Leader_can_accept_or_ignore_applicants()
+    {
+        Lead(members: 0, ALLIANCE_JOIN_TYPE.PRIVATE_JOIN);
         _game.Online.Server.Clock.Advance(TimeSpan.FromDays(2));
         Model.GetAllianceInfo(isMy: true, 0);
         _game.Online.Until(() => Model.ApplyJoinMembers.Count > 2);
         _game.App.Step();
-        Assert.Equal($"{Model.ApplyJoinMembers.Count}", _hall.m_AllianceBaseInfoUI.m_ApplyJoinCount.Text);
+        int waiting = Model.ApplyJoinMembers.Count;
+        Assert.Equal($"{waiting}", _hall.m_AllianceBaseInfoUI.m_ApplyJoinCount.Text);
         _game.Tap(_hall.m_AllianceBaseInfoUI.m_ApplyJoinToBtn);
         _game.App.Step(1);
         var applications = (UI_Panel_AllianceApplyToJoin)_hall.m_PanelChild.ChildAt(0);
-        int waiting = Model.ApplyJoinMembers.Count;
         Assert.StartsWith("1/", applications.m_MaxMemberCountText.Text);
         _game.App.Press(Key.Escape).Step();
         Assert.Equal((false, waiting), (applications.Visible, Model.ApplyJoinMembers.Count));
         _game.Tap(_hall.m_AllianceBaseInfoUI.m_ApplyJoinToBtn);
         _game.App.Step(1);
-        var applicant = (UI_AllianceApplyToJoinItem)applications.m_ListScro.Item(0)!;
-        _game.Tap(applicant.m_MemberHeadIcon);
-        _game.Online.Until(() => PlayerContext.Instance.PlayerInfo.nickname == applicant.m_MemberNameText.Text);
+        var first = (UI_AllianceApplyToJoinItem)applications.m_ListScro.Item(0)!;
+        _game.Tap(first.m_MemberHeadIcon);
+        _game.Online.Until(() => PlayerContext.Instance.PlayerInfo.nickname == first.m_MemberNameText.Text);
         Screens.CloseUI(ComDef.PlayerInfoUI);
         _game.App.Step(1);
         // The second click isn't meant for whoever moves up.
-        _game.Tap(applicant.m_IgnoreBtn);
-        _game.Tap(applicant.m_IgnoreBtn);
+        _game.Tap(first.m_IgnoreBtn);
+        _game.Tap(first.m_IgnoreBtn);
         _game.App.Step(0.5);
         Assert.Equal(waiting - 1, applications.m_ListScro.ItemCount);
         _game.Tap(((UI_AllianceApplyToJoinItem)applications.m_ListScro.Item(0)!).m_AgreeBtn);
@@ -94,63 +99,60 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Tap(applications.m_AllagreeBtn);
         _game.Online.Until(() => Model.MyAllianceInfoData.allianceMembers.Count == waiting);
         _game.App.Step(1);
+        Assert.StartsWith($"Nightwatch {waiting}/25", _hall.m_AllianceBaseInfoUI.Words());
+    }
 
-        int friend = Model.MyAllianceInfoData.allianceMembers.Find(member => member.powerLevel > 1)!.userId;
-        _game.Tap(((UI_AllianceMemberItem)_hall.m_AllianceMemberUI.m_ListScro.Item(
-            Model.MyAllianceInfoData.allianceMembers.FindIndex(member => member.userId == friend))!).m_MemberBtn);
-        _game.Online.Until(() => Screens.IsUIShow(ComDef.PlayerInfoUI) && Panel<UI_PlayerInfo>(ComDef.PlayerInfoUI).Visible);
-        UI_PlayerAlliance card = Panel<UI_PlayerInfo>(ComDef.PlayerInfoUI).m_Board.m_AlliancePlayer;
-        _game.App.Step(1);
-        foreach ((Button order, int rank) in ((Button, int)[])
-            [(card.m_Btn_UpPosition, 3), (card.m_Btn_UpPosition, 2), (card.m_Btn_DownPosition, 3), (card.m_Btn_UpPosition, 2)])
+    [Fact]
+    public void Leader_can_promote_and_demote_members_and_hand_over_the_alliance()
+    {
+        Lead(members: 2);
+        int friend = Friend;
+        UI_PlayerAlliance card = LookAt(friend);
+        foreach ((Button order, int rank, string title) in ((Button, int, string)[])
+            [(card.m_Btn_UpPosition, 3, "Elder"), (card.m_Btn_UpPosition, 2, "Deputy"),
+            (card.m_Btn_DownPosition, 3, "Elder"), (card.m_Btn_UpPosition, 2, "Deputy")])
         {
             _game.Tap(order);
             Confirm();
             _game.Online.Until(() => PlayerContext.Instance.PlayerInfo.alliancePowerLevel == rank);
             _game.App.Step(1);
             Assert.Equal(rank, Model.MyAllianceInfoData.allianceMembers.Find(member => member.userId == friend)!.powerLevel);
-            Assert.Contains(rank == 2 ? "Deputy" : "Elder", card.Words());
+            Assert.Contains(title, card.Words());
         }
         _game.Tap(card.m_Btn_ChangeAdmin);
         Confirm();
         _game.Online.Until(() => Model.MyMemberdata!.powerLevel == AllianceModuleData.Officer);
         Assert.Equal(PlayerContext.Instance.PlayerInfo.nickname, Own.adminName);
         Screens.CloseUI(ComDef.PlayerInfoUI);
+        _game.App.Step(1);
+        UI_AllianceMemberItem me = _hall.m_AllianceMemberUI.m_ListScro.Children.Cast<UI_AllianceMemberItem>()
+            .Single(row => row.m_MyMemberBtn.Visible);
+        Assert.Equal(PathUtil.GetPowerLevelIcon(AllianceModuleData.Officer), me.m_MemberPositionIcon.Icon);
+    }
 
-        _game.App.Step(1);
-        Assert.StartsWith($"Nightwatch {waiting}/25", _hall.m_AllianceBaseInfoUI.Words());
-        List people = _hall.m_AllianceMemberUI.m_ListScro;
-        people.ScrollToBottom();
-        _game.App.Step(1);
-        UI_AllianceMemberItem me = people.Children.Cast<UI_AllianceMemberItem>().Single(row => row.m_MyMemberBtn.Visible);
-        Assert.Equal(PathUtil.GetPowerLevelIcon(2), me.m_MemberPositionIcon.Icon);
-
-        // An officer can still remove a member.
-        int removed = Model.MyAllianceInfoData.allianceMembers
-            .Find(member => member.powerLevel > AllianceModuleData.Officer)!.userId;
-        PlayerInfoUITask.Open(removed);
-        _game.Online.Until(() => PlayerContext.Instance.PlayerInfo.userId == removed);
-        _game.App.Step(1);
-        _game.Tap(card.m_Btn_Leave);
+    [Fact]
+    public void Officer_can_remove_a_member()
+    {
+        Lead(members: 2);
+        _game.Online.Server.Edit(game => game.Save.Alliance.Position = AllianceModuleData.Officer);
+        Model.GetAllianceInfo(isMy: true, 0);
+        _game.Online.Until(() => Model.MyMemberdata!.powerLevel == AllianceModuleData.Officer);
+        int removed = Friend;
+        _game.Tap(LookAt(removed).m_Btn_Leave);
         Confirm();
         _game.Online.Until(() => !Model.MyAllianceInfoData.allianceMembers.Exists(member => member.userId == removed));
         Assert.False(Screens.IsUIShow(ComDef.PlayerInfoUI));
+    }
 
-        // And he can change what the alliance says of itself, and go. The rest stays as it was.
-        _game.Online.Server.Edit(game =>
-        {
-            // By chance they might be alike.
-            Alliance own = game.Save.Alliance.Own!;
-            (own.flagBG, own.flagDP, own.allianceflag, own.joinCup, own.joinLevel) = (2, 5, 2, 2, 4);
-        });
-        Model.GetAllianceInfo(isMy: true, 0);
-        _game.Online.Until(() => Own.flagDP == 5);
-        _game.App.Step(1);
+    [Fact]
+    public void Notice_is_saved_when_its_text_box_loses_focus_unless_editing_was_canceled()
+    {
+        Lead(members: 0);
         _game.Tap(_hall.m_AllianceBaseInfoUI.m_EditBtn);
-        _game.App.Press(Key.End).Type(" No feast.").Press(Key.Escape).Step(1);
+        _game.App.Type("No feast.").Press(Key.Escape).Step(1);
         Assert.DoesNotContain("No feast.", Own.allianceNotice);
         _game.Tap(_hall.m_AllianceBaseInfoUI.m_EditBtn);
-        _game.App.Press(Key.End).Type(" Feast tonight!");
+        _game.App.Press(Key.End).Type("Feast tonight!");
         // News of the alliance doesn't disturb him.
         Model.GetAllianceInfo(isMy: true, 0);
         _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
@@ -158,14 +160,26 @@ public sealed class AllianceScreenTests : IDisposable
         Assert.EndsWith("Feast tonight!", _hall.m_AllianceBaseInfoUI.m_AllianceNotice.Text);
         _game.Tap(_hall.m_AllianceBaseInfoUI.m_AllianceName);
         _game.Online.Until(() => Own.allianceNotice.EndsWith("Feast tonight!"));
+    }
+
+    [Fact]
+    public void Alliance_settings_are_shown_to_others_and_change_nothing_else()
+    {
+        Lead(members: 0);
+        _game.Online.Server.Edit(game =>
+        {
+            Alliance own = game.Save.Alliance.Own!;
+            (own.flagBG, own.flagDP, own.allianceflag, own.joinCup, own.joinLevel) = (2, 5, 2, 2, 4);
+            own.allianceNotice = "Feast tonight!";
+        });
+        Model.GetAllianceInfo(isMy: true, 0);
+        _game.Online.Until(() => Own.flagDP == 5);
         _game.App.Step(1);
-        _game.Tap(_hall.m_AllianceSettingBtn);
-        _game.App.Step(1);
-        var settings = Panel<UI_Canvas_AllianceSetting>(ComDef.AllianceSettingUI);
-        form = settings.m_Panel.Children.OfType<UI_Panel_AllianceChangeInfo>().Single();
+        UI_Canvas_AllianceSetting settings = OpenSettings();
+        UI_Panel_AllianceChangeInfo form = settings.m_Panel.Children.OfType<UI_Panel_AllianceChangeInfo>().Single();
         Assert.Equal((false, Own.allianceMessage), (form.IsChanged, form.m_InputAllianceDeclaration.Text));
         _game.Tap(form.m_InputAllianceDeclaration);
-        _game.App.Press(Key.End).Type(" We never sleep.");
+        _game.App.Press(Key.End).Type("We never sleep.");
         // Neither a look at the others nor a way out discards it.
         _game.Tap(settings.m_BtnOther);
         _game.App.Step(1);
@@ -173,62 +187,43 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Tap(settings.m_OtherAlliance.m_SearchBtn);
         _game.Online.Until(() => Model.Alliances[0].allianceId != first);
         _game.Tap(settings.m_BackBtn);
-        _game.App.Step(1);
         // The gift for newcomers lies over the hall.
         _game.Online.Until(() => Screens.IsUIShow(ComDef.JumpItemUI));
-        _game.App.Step(3);
-        Assert.NotEqual(0, Panel<PVP.UI_RankRewardTip>(ComDef.JumpItemUI).m_Middle.m_rewardList.ItemCount);
-        _game.App.Click(375, 1000).Step(1);
+        _game.App.Step(3).Click(375, 1000).Step(1);
         Assert.False(Model.HasGift);
         // The others come from the first again.
-        _game.Tap(_hall.m_AllianceSettingBtn);
+        OpenSettings();
         _game.Online.Until(() => Model.Alliances[0].allianceId == first);
-        _game.App.Step(1);
         _game.Tap(form.m_NeedCupRightBtn);
         _game.App.Step(1);
         _game.Tap(form.m_SaveAllianceSetting);
         _game.Online.Until(() => Own.allianceMessage.EndsWith("We never sleep."));
-        _game.App.Step(1);
-        Assert.Equal((2, 5, 2), (Own.flagBG, Own.flagDP, Own.allianceflag));
-        Assert.EndsWith("Feast tonight!", Own.allianceNotice);
+        Assert.Equal((2, 5, 2, "Feast tonight!"), (Own.flagBG, Own.flagDP, Own.allianceflag, Own.allianceNotice));
         Model.GetAllianceInfo(isMy: false, Own.allianceId);
         Screens.Open(ComDef.AllianceInfoUI, push: false);
         _game.Online.Until(() => Model.CheckAllianceInfoData.alliance != null);
         _game.App.Step(1);
         var told = Panel<UI_Canvas_AllianceInfo>(ComDef.AllianceInfoUI);
         Assert.Equal(("500", "20"), (told.m_NeedCupNum.Text, told.m_NeedLevel.Text));
-        _game.Tap(told.m_BackBtn);
-        _game.App.Step(1);
-        _game.Tap(settings.m_BtnOther);
-        _game.App.Step(1);
-        _game.Tap(settings.m_OtherAlliance.m_ExitAllianceBtn);
-        Confirm();
-        _game.Online.Until(() => !Model.haveAlliance);
-        _game.App.Step(1);
-        Assert.False(Screens.IsUIShow(ComDef.AllianceSettingUI));
-        Assert.True(_hall.m_NoAlliance.Shown);
-        // He finds those that he can join, as before.
-        _game.Online.Until(() => Model.Alliances[0].allianceId == nearest);
-        _game.Tap(_hall.m_No_TabToggle1);
-        _game.App.Step(1);
+    }
 
-        // Who is alone in his alliance ends it by leaving.
-        form = _hall.m_NoAlliance.Children.OfType<UI_Panel_AllianceChangeInfo>().Single();
-        _game.Tap(form.m_InputAllianceName);
-        _game.App.Type("Daywatch");
-        _game.Tap(form.m_CreateAllianceBtn);
-        Confirm();
-        _game.Online.Until(() => Model.haveAlliance);
-        Assert.Equal("Daywatch", Own.allianceName);
-        _game.App.Step(1);
-        _game.Tap(_hall.m_AllianceSettingBtn);
-        _game.App.Step(1);
+    [Theory]
+    [InlineData(0, Texts.Disband)]
+    [InlineData(2, Texts.Leave)]
+    public void Players_without_an_alliance_see_the_list_again(int members, string order)
+    {
+        int nearest = Model.Alliances[0].allianceId;
+        Lead(members);
+        UI_Canvas_AllianceSetting settings = OpenSettings();
         _game.Tap(settings.m_BtnOther);
         _game.App.Step(1);
-        Assert.Equal(Words.Of(Texts.Disband), settings.m_OtherAlliance.m_ExitAllianceBtn.Title);
+        Assert.Equal(Words.Of(order), settings.m_OtherAlliance.m_ExitAllianceBtn.Title);
         _game.Tap(settings.m_OtherAlliance.m_ExitAllianceBtn);
         Confirm();
         _game.Online.Until(() => !Model.haveAlliance);
+        _game.App.Step(1);
+        Assert.Equal((false, true), (Screens.IsUIShow(ComDef.AllianceSettingUI), _hall.m_NoAlliance.Shown));
+        _game.Online.Until(() => Model.Alliances[0].allianceId == nearest);
     }
 
     [Fact]
@@ -427,6 +422,39 @@ public sealed class AllianceScreenTests : IDisposable
     }
 
     private static Alliance Own => Model.MyAllianceInfoData.alliance!;
+
+    private static int Friend => Model.MyAllianceInfoData.allianceMembers.Find(member => member.powerLevel > 1)!.userId;
+
+    /// <summary>Founds an alliance, and takes so many others in.</summary>
+    private void Lead(int members, ALLIANCE_JOIN_TYPE joins = ALLIANCE_JOIN_TYPE.PUBLIC_JOIN)
+    {
+        Model.SetAllianceCreate(new() { allianceName = "Nightwatch", joinType = joins });
+        _game.Online.Until(() => Model.haveAlliance);
+        _game.Online.Server.Edit(game =>
+        {
+            int[] free = [.. game.World.Neighbours.Where(one => one.Alliance == null).Take(members).Select(one => one.Id)];
+            foreach (int one in free) AllianceLife.Take(game, one);
+        });
+        Model.GetAllianceInfo(isMy: true, 0);
+        _game.Online.Until(() => Model.MyAllianceInfoData.allianceMembers.Count == members + 1);
+        _game.App.Step(1);
+    }
+
+    private UI_Canvas_AllianceSetting OpenSettings()
+    {
+        _game.Tap(_hall.m_AllianceSettingBtn);
+        _game.App.Step(1);
+        return Panel<UI_Canvas_AllianceSetting>(ComDef.AllianceSettingUI);
+    }
+
+    private UI_PlayerAlliance LookAt(int friend)
+    {
+        int place = Model.MyAllianceInfoData.allianceMembers.FindIndex(member => member.userId == friend);
+        _game.Tap(((UI_AllianceMemberItem)_hall.m_AllianceMemberUI.m_ListScro.Item(place)!).m_MemberBtn);
+        _game.Online.Until(() => Screens.IsUIShow(ComDef.PlayerInfoUI) && PlayerContext.Instance.PlayerInfo.userId == friend);
+        _game.App.Step(1);
+        return Panel<UI_PlayerInfo>(ComDef.PlayerInfoUI).m_Board.m_AlliancePlayer;
+    }
 
     private void Join()
     {

@@ -28,7 +28,13 @@ internal static class Lockstep
             && (isServerSilent?.Invoke() == true || !NetworkManager.Instance.IsServersTurn);
     }
 
-    /// <summary>Runs frames until something is so.</summary>
-    public static void Until(this HeadlessApp app, Func<bool> condition) =>
-        Assert.True(app.StepUntil(condition, LongestWait), "The awaited never happened");
+    /// <summary>Runs frames until a condition is met. If that never happens, the test fails with what's on the screen.</summary>
+    public static void Until(this HeadlessApp app, Func<bool> condition)
+    {
+        if (app.StepUntil(condition, LongestWait)) return;
+        // The compiler names lambdas after their method: "<MethodName>b__0".
+        string picture = Path.Combine(AppContext.BaseDirectory, condition.Method.Name.Trim('<').Split('>')[0] + ".png");
+        app.Snapshot(picture);
+        Assert.Fail($"Timed out waiting for a condition. Screenshot: {picture}\nText on the screen: {app.App.Root.Words()}");
+    }
 }

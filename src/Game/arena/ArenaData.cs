@@ -53,17 +53,21 @@ public sealed partial class PlayerContext
             GlobalRank = VelkUtil.ProtoDefValue(GlobalRank, user.rank);
             // The server may be protecting the grade, so only recalculate it if the cups have changed.
             if (user.cup < 0 || user.cup == Score) return;
+
             Score = user.cup;
             Grade = ArenaRanks.Grade(ConfigDataMgr.Instance, Score).DanGrading;
         }
 
         internal void UpdateFrom(GetPvpInfoReply reply)
         {
-            SeasonId = $"{reply.seasonId}";
-            (GlobalRank, Score, Grade) = (reply.rank, reply.cup, reply.grade);
-            Endtime = reply.endtime;
+            GlobalRank = reply.rank;
+            Score = reply.cup;
+            Grade = reply.grade;
             // The server announces each gift only once, so keep one that hasn't been shown yet.
             hasLevelReward |= reply.dailyGiftDisplay != 0;
+
+            SeasonId = $"{reply.seasonId}";
+            Endtime = reply.endtime;
             seasoning = reply.seasonSettlementStatus == 0;
             resultEndtime = reply.seasonSettlementEndtime;
         }
@@ -71,8 +75,14 @@ public sealed partial class PlayerContext
         /// <summary>Applies the result of a fight.</summary>
         internal void UpdateFrom(GetPvpRewardReply reply)
         {
-            (GlobalRank, Score, Grade, gradeSafe) = (reply.rank, reply.cup, reply.grade, reply.gradeSafe);
-            (WinScore, LoseScore) = reply.isWin != 0 ? (reply.addCup, 0) : (0, reply.addCup);
+            GlobalRank = reply.rank;
+            Score = reply.cup;
+            Grade = reply.grade;
+            gradeSafe = reply.gradeSafe;
+
+            bool won = reply.isWin != 0;
+            WinScore = won ? reply.addCup : 0;
+            LoseScore = won ? 0 : reply.addCup;
         }
     }
 

@@ -13,11 +13,13 @@ namespace PVP
 
         public void Refresh()
         {
-            int grade = PlayerContext.Instance.arenaData.Grade;
-            if (ConfigDataMgr.Instance.GetArenaLevelConfigList().ElementAtOrDefault(grade - 1) is not { } row) return;
-            m_BaoXiang.Url = $"{ArenaDefine.Preffix}dan_grading_{grade - 1}";
-            m_RankLevelValue.Text = $"{row.Integral}+";
-            m_Word1.Text = Words.Of(Texts.PromotedTo, Words.Of(row.Name));
+            int index = PlayerContext.Instance.arenaData.Grade - 1;
+            ArenaDanGradingConfig? grade = ConfigDataMgr.Instance.GetArenaLevelConfigList().ElementAtOrDefault(index);
+            if (grade == null) return;
+
+            m_BaoXiang.Url = $"{ArenaDefine.Preffix}dan_grading_{index}";
+            m_RankLevelValue.Text = $"{grade.Integral}+";
+            m_Word1.Text = Words.Of(Texts.PromotedTo, Words.Of(grade.Name));
             FXManager.ShowEffectAtPackage("fx_UI_JJC_lvlup", m_Middle);
             FXManager.ShowEffectAtPackage("fx_UI_JJC_lvlup2", m_Upper);
         }

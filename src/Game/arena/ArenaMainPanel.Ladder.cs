@@ -5,12 +5,16 @@ namespace PVP;
 // The scrolling list of grades, with the largest badge in the middle.
 public partial class UI_ArenaMainPanel
 {
-    private const float SmallestGrade = 0.5f;
+    /// <summary>Scale of badges that are far from the middle.</summary>
+    private const float MinScale = 0.5f;
+
+    /// <summary>Maximum distance from the middle at which the player's badge glows.</summary>
+    private const float GlowRange = 0.5f;
 
     /// <summary>Scale of the glow; above 1 so that it's visible around the badge.</summary>
     private const float GlowSize = 1.8f;
 
-    private static readonly SKColor InTheDark = new(153, 153, 153);
+    private static readonly SKColor DarkTint = new(153, 153, 153);
 
     private static readonly string[] Glows = ["fx_UI_JJCglow", "fx_UI_JJCglow2", "fx_UI_JJCglow3"];
 
@@ -44,38 +48,58 @@ public partial class UI_ArenaMainPanel
     private void ShowLadder()
     {
         List ladder = m_Grade.m_ArenaLevel;
-        for (int i = 0; i < ladder.ItemCount; i++) ShowGrade(i, (UI_ArenaLevelItem)ladder.Item(i)!);
-        if (Arena.Grade != _shownGrade) ladder.Page = (_shownGrade = Arena.Grade) - 1;
+        for (int i = 0; i < ladder.ItemCount; i++)
+            ShowGrade(i, (UI_ArenaLevelItem)ladder.Item(i)!);
+
+        if (_shownGrade != Arena.Grade)
+        {
+            _shownGrade = Arena.Grade;
+            ladder.Page = Arena.Grade - 1;
+        }
         DoSpecialEffect();
     }
 
     private static void ShowGrade(int index, UI_ArenaLevelItem item)
     {
         ArenaDanGradingConfig grade = ConfigDataMgr.Instance.GetArenaLevelConfigList()[index];
+        var badge = (Loader)item.Child("n5")!;
+        badge.Url = $"{ArenaDefine.Preffix}dan_grading_{index}";
         item.m_Protect.Visible = index == 0;
-        ((Loader)item.Child("n5")!).Url = $"{ArenaDefine.Preffix}dan_grading_{index}";
         item.m_RankLevelValue.Text = $"{grade.Integral}+";
         item.m_RankLevelName.Text = grade.Name;
+
         bool isOwn = Arena.Grade == index + 1;
         if (isOwn && item.m_Fx.ChildCount == 0)
-            FXManager.ShowEffectAtPackage(Glows[Math.Min(index / 2, Glows.Length - 1)], item.m_Fx, GlowSize);
+        {
+            string glow = Glows[Math.Min(index / 2, Glows.Length - 1)];
+            FXManager.ShowEffectAtPackage(glow, item.m_Fx, GlowSize);
+        }
         item.m_Fx.Visible = isOwn;
+
         // Darken the other grades, but keep their text readable.
+        SKColor tint = isOwn ? SKColors.White : DarkTint;
         foreach (Node child in item.Children)
-            if (child is not VelkGame.Engine.Text && child != item.m_Fx) child.Tint = isOwn ? SKColors.White : InTheDark;
+        {
+            bool isText = child is VelkGame.Engine.Text;
+            if (!isText && child != item.m_Fx)
+                child.Tint = tint;
+        }
     }
 
     /// <summary>Scales the badges by their distance from the middle. The player's badge only glows while it's there.</summary>
     private void DoSpecialEffect()
     {
         List ladder = m_Grade.m_ArenaLevel;
+        float middle = ladder.ScrollPosition + ladder.Width / 2;
         for (int i = 0; i < ladder.ItemCount; i++)
         {
             var item = (UI_ArenaLevelItem)ladder.Item(i)!;
-            float way = ladder.ScrollPosition + ladder.Width / 2 - item.X - item.Width / 2;
-            float scale = Math.Max(1 - Math.Abs(way) / item.Width, SmallestGrade);
+            float distance = Math.Abs(middle - item.X - item.Width / 2);
+            float scale = Math.Max(1 - distance / item.Width, MinScale);
             item.SetScale(scale, scale);
-            item.m_Fx.Visible = Math.Abs(way) < SmallestGrade && Arena.Grade == i + 1;
+
+            bool isOwn = Arena.Grade == i + 1;
+            item.m_Fx.Visible = isOwn && distance < GlowRange;
         }
     }
 }

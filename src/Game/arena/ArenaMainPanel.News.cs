@@ -3,7 +3,7 @@ namespace PVP;
 // Pop-ups for a new grade and the daily gift, shown one after the other.
 public partial class UI_ArenaMainPanel
 {
-    private const double Pause = 0.5;
+    private const double PopUpDelay = 0.5;
 
     private readonly Queue<Action> _queue = new();
     private bool _isShowing;
@@ -13,21 +13,36 @@ public partial class UI_ArenaMainPanel
     private void QueuePopUps()
     {
         if (Arena.SeasonId == "") return;
+
+        QueueNewGrade();
+        QueueDailyGift();
+        if (!_isShowing)
+            App.Current.After(PopUpDelay, ShowNext, Scope);
+    }
+
+    /// <summary>Queues a pop-up if the player has reached a new grade this season. The first grade isn't announced.</summary>
+    private void QueueNewGrade()
+    {
         KeyValueStore store = App.Current.Store;
-        if (store.Has(GradeKey) && store.GetInt(GradeKey) < Arena.Grade)
+        bool isFirst = !store.Has(GradeKey);
+        bool isHigher = !isFirst && store.GetInt(GradeKey) < Arena.Grade;
+        if (isHigher)
             _queue.Enqueue(() => UIManager.Instance.Open(ArenaDefine.GradeUp, push: false));
-        if (!store.Has(GradeKey) || store.GetInt(GradeKey) < Arena.Grade) store.SetInt(GradeKey, Arena.Grade);
-        if (Arena.hasLevelReward)
+        if (isFirst || isHigher)
+            store.SetInt(GradeKey, Arena.Grade);
+    }
+
+    private void QueueDailyGift()
+    {
+        if (!Arena.hasLevelReward) return;
+
+        Arena.hasLevelReward = false;
+        if (!Arena.hasNewLog)
         {
-            Arena.hasLevelReward = false;
-            if (!Arena.hasNewLog)
-            {
-                Arena.isRed = false;
-                EventManager.Brocast(EventNameConstant.EventOnRefreshArenaRedPoint);
-            }
-            _queue.Enqueue(() => UIManager.Instance.Open(ComDef.JumpItemUI, push: false));
+            Arena.isRed = false;
+            EventManager.Brocast(EventNameConstant.EventOnRefreshArenaRedPoint);
         }
-        if (!_isShowing) App.Current.After(Pause, ShowNext, Scope);
+        _queue.Enqueue(() => UIManager.Instance.Open(ComDef.JumpItemUI, push: false));
     }
 
     /// <summary>Shows the next pop-up after one has been closed.</summary>
@@ -39,9 +54,11 @@ public partial class UI_ArenaMainPanel
 
     private void ShowNext()
     {
-        if (_isShowing || !Shown || !_queue.TryDequeue(out Action? show)) return;
+        if (_isShowing || !Shown || _queue.Count == 0) return;
+
         _isShowing = true;
-        show();
+        Action showPopUp = _queue.Dequeue();
+        showPopUp();
     }
 
     /// <summary>Deletes the last announced grade of the season that has ended.</summary>

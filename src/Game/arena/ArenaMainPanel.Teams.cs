@@ -18,23 +18,37 @@ public partial class UI_ArenaMainPanel
 
     private void ShowTeam()
     {
-        FormationModel teams = Player.formationModel;
         m_DuiWu.Text = _isInMain ? Texts.DefenseTeam : Texts.AttackTeam;
         m_HeroList.Visible = _isInMain;
-        m_Tab1.Visible = m_TeamList.Visible = !_isInMain;
+        m_Tab1.Visible = !_isInMain;
+        m_TeamList.Visible = !_isInMain;
         if (_isInMain)
-        {
-            FormationData? defence = teams.GetDefFormationData();
-            m_HeroList.Refresh(0, defence, defends: true);
-            ShowPower(defence?.teamId ?? 1, defence?.power ?? 0);
-            return;
-        }
+            ShowDefenceTeam();
+        else
+            ShowAttackTeams();
+    }
+
+    private void ShowDefenceTeam()
+    {
+        FormationData? team = Player.formationModel.GetDefFormationData();
+        m_HeroList.Refresh(0, team, defends: true);
+        ShowPower(team?.teamId ?? 1, team?.power ?? 0);
+    }
+
+    private void ShowAttackTeams()
+    {
+        FormationModel teams = Player.formationModel;
         for (int i = 0; i < m_TeamList.ItemCount; i++)
-            ((UI_HeroList)m_TeamList.Item(i)!).Refresh(i, teams.GetFormationData(i + 1));
-        int chosen = teams.currPageIndex;
+        {
+            var row = (UI_HeroList)m_TeamList.Item(i)!;
+            row.Refresh(i, teams.GetFormationData(i + 1));
+        }
+
+        int selected = teams.currPageIndex;
         // Setting the same page again would interrupt a swipe.
-        if (m_TeamList.Page != chosen - 1) m_TeamList.Page = chosen - 1;
-        SelectAttackTeam(chosen);
+        if (m_TeamList.Page != selected - 1)
+            m_TeamList.Page = selected - 1;
+        SelectAttackTeam(selected);
     }
 
     private static void SelectDefaultTeam() =>
@@ -44,8 +58,13 @@ public partial class UI_ArenaMainPanel
     private void SelectAttackTeam(int team)
     {
         if (_isInMain) return;
+
         Player.formationModel.currPageIndex = team;
-        for (int i = 0; i < m_Tab1.ItemCount; i++) m_Tab1.Item(i)!.Child("n4")!.Visible = i != team - 1;
+        for (int i = 0; i < m_Tab1.ItemCount; i++)
+        {
+            Node unselectedLook = m_Tab1.Item(i)!.Child("n4")!;
+            unselectedLook.Visible = i != team - 1;
+        }
         ShowPower(team, Player.formationModel.GetFormationData(team).power);
     }
 

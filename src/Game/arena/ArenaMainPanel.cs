@@ -8,13 +8,16 @@ namespace PVP;
 /// </summary>
 public partial class UI_ArenaMainPanel
 {
+    /// <summary>Length of the settlement, in seconds.</summary>
+    private const int Settlement = 3600;
+
     /// <summary>Seconds to wait after the settlement, in case the server's clock is slightly behind.</summary>
     private const int Grace = 2;
 
     private bool _isInMain = true;
 
-    /// <summary>Settlement end time for which the new season has already been requested.</summary>
-    private int _asked;
+    /// <summary>End time of the last settlement after which the next season was requested.</summary>
+    private int _handledSettlement;
 
     private static PlayerContext Player => PlayerContext.Instance;
     private static PlayerContext.ArenaData Arena => Player.arenaData;
@@ -32,32 +35,17 @@ public partial class UI_ArenaMainPanel
     {
         m_Find.RepeatAfter = 0.5f;
         m_Find.Clicked.Set(() => Player.GetPvpTarget(PlayerContext.FindOpponent));
+        m_Change.Costs = true;
         m_Change.Clicked.Set(OnChangeTargetBtnClick);
-        m_Attack.Clicked.Set(OnBeginFightBtnClick);
+        m_Attack.Costs = true;
         m_Attack.RepeatAfter = 2;
-        m_Attack.Costs = m_Change.Costs = true;
+        m_Attack.Clicked.Set(OnBeginFightBtnClick);
         m_Use.Clicked.Set(() => FormationController.Open(_team, defends: _isInMain));
+
         SetUpLadder();
         SetUpTeams();
         EnableFight(false);
-        // The gate animation normally enables the fight buttons, but it doesn't play while another screen covers the arena.
-        EventManager.AddListenerT(ComDef.EMArenaEventType.ChangeTarget, UpdateFightButtons, Scope);
-        EventManager.AddListenerT(ComDef.EMArenaEventType.OpenMain, UpdateFightButtons, Scope);
-
-        m_t1.SetHook("StartGrade", () => m_Find.Alpha = 0);
-        m_t1.SetHook("DoGrade", () =>
-        {
-            if (Player.needChangeTarget) Change();
-            FXManager.ShowEffectAtPackage("fx_UI_battle_ready", m_FxSpark);
-        });
-        m_t1.SetHook("EndGrade", () => m_FindAlpha.Play());
-        m_t1.SetHook("EndReady", () =>
-        {
-            Player.needChangeTarget = false;
-            if (!_isInMain) m_RerollAlpha.Play(() => EnableFight(true));
-        });
-
-        void UpdateFightButtons() => EnableFight(!_isInMain && !UIManager.Instance.IsUIShow(ComDef.ArenaUI));
+        SetUpGate();
     }
 
     /// <summary>Subscribes to the arena's events until the screen is closed or covered.</summary>
@@ -65,9 +53,12 @@ public partial class UI_ArenaMainPanel
     {
         m_Back.Clicked.Set(() =>
         {
-            if (_isInMain) close();
-            else OpenMain();
+            if (_isInMain)
+                close();
+            else
+                OpenMain();
         });
+
         On(ComDef.EMArenaEventType.OpenMain, OpenMain);
         On(ComDef.EMArenaEventType.OpenFightBattle, OpenFightBattle);
         On(ComDef.EMArenaEventType.PopQueue, PopQueue);
@@ -80,17 +71,21 @@ public partial class UI_ArenaMainPanel
             m_t2.Play();
         });
         EventManager.AddListener(CommonDefine.EventCommonJump, _ => SelectDefaultTeam(), scope);
+
         App.Current.Every(1, RefreshTime, scope);
         // Leaving the arena cancels a pending switch to a new opponent.
         scope.OnEnd(() => Player.needChangeTarget = false);
-        // After a defeat or when taking revenge, start with the opponent.
-        if (Player.needChangeTarget)
-        {
-            Change();
-            ShowFightButtons();
-        }
 
         void On(ComDef.EMArenaEventType type, Action action) => EventManager.AddListenerT(type, action, scope);
+    }
+
+    /// <summary>Starts with the opponent after a defeat or when taking revenge.</summary>
+    public void ShowPendingOpponent()
+    {
+        if (!Player.needChangeTarget) return;
+
+        Change();
+        ShowFightButtons();
     }
 
     /// <summary>Updates the panel and queues pop-ups for a new grade or gift.</summary>
@@ -101,14 +96,45 @@ public partial class UI_ArenaMainPanel
         m_Ready.Visible = !_isInMain;
         m_Attack.m_Count.Text = $"x{Grade.ChallengeConsume}";
         m_Change.m_Count.Text = $"x{Grade.RefreshConsume}";
+
         ShowPlayer();
         ShowTeam();
         ShowLadder();
         ShowLogBadge();
         RefreshTime();
         // A new opponent isn't shown until the gate has closed.
-        if (!_isInMain && !Player.needChangeTarget) m_Ready.Refresh();
+        if (!_isInMain && !Player.needChangeTarget)
+            m_Ready.Refresh();
         QueuePopUps();
+    }
+
+    /// <summary>Sets up the animation of the gate and what happens behind it.</summary>
+    private void SetUpGate()
+    {
+        // The animation normally enables the fight buttons, but it doesn't play while another screen covers the arena.
+        EventManager.AddListenerT(ComDef.EMArenaEventType.ChangeTarget, UpdateFightButtons, Scope);
+        EventManager.AddListenerT(ComDef.EMArenaEventType.OpenMain, UpdateFightButtons, Scope);
+
+        m_t1.SetHook("StartGrade", () => m_Find.Alpha = 0);
+        m_t1.SetHook("DoGrade", OnGateClosed);
+        m_t1.SetHook("EndGrade", () => m_FindAlpha.Play());
+        m_t1.SetHook("EndReady", OnGateOpened);
+
+        void UpdateFightButtons() => EnableFight(!_isInMain && !UIManager.Instance.IsUIShow(ComDef.ArenaUI));
+    }
+
+    private void OnGateClosed()
+    {
+        if (Player.needChangeTarget)
+            Change();
+        FXManager.ShowEffectAtPackage("fx_UI_battle_ready", m_FxSpark);
+    }
+
+    private void OnGateOpened()
+    {
+        Player.needChangeTarget = false;
+        if (!_isInMain)
+            m_RerollAlpha.Play(() => EnableFight(true));
     }
 
     private void OpenMain()
@@ -124,7 +150,8 @@ public partial class UI_ArenaMainPanel
     /// <summary>Shows the current opponent. Changing opponents keeps the selected attack team.</summary>
     private void Change()
     {
-        if (_isInMain) SelectDefaultTeam();
+        if (_isInMain)
+            SelectDefaultTeam();
         _isInMain = false;
         m_Btn.Alpha = 0;
         EnableFight(false);
@@ -148,79 +175,106 @@ public partial class UI_ArenaMainPanel
         StaticUtil.AddButtonClick(m_SimpleHead, () => PlayerInfoUITask.Open(user.UserID), showClickEffect: false);
         m_UserName.PlainText = user.Nickname ?? "";
         m_Score.Text = $"{Arena.Score}";
+
         m_GlobalRank.Visible = Arena.IsRanked;
-        m_nquanqiu.Visible = m_GlobalRank.Visible && Arena.seasoning;
+        m_nquanqiu.Visible = Arena.IsRanked && Arena.seasoning;
         m_GlobalRank.Text = Arena.seasoning ? $"{Arena.GlobalRank}" : Texts.Settling;
+
         Alliance? alliance = Player.AllianceModuleData.MyAllianceInfoData.alliance;
-        m_LianMengName.Visible = m_Flag.Visible = alliance != null;
+        m_LianMengName.Visible = alliance != null;
+        m_Flag.Visible = alliance != null;
         if (alliance == null) return;
+
         m_LianMengName.PlainText = alliance.allianceName;
         m_Flag.Show(alliance.flagBG, alliance.flagDP);
     }
 
     private void ShowLogBadge() => m_Grade.m_JiaoZhan.m_RedPoint.Visible = Arena.hasNewLog;
 
-    /// <summary>Updates the countdown to the end of the season or settlement.</summary>
+    /// <summary>Updates the countdown. Starts the settlement or loads the next season when it's time.</summary>
     private void RefreshTime()
     {
         long now = EngineUtil.GetServerTime();
-        if (Arena.seasoning && Arena.Endtime > 0 && Arena.Endtime <= now)
+        bool hasSeasonEnded = Arena.seasoning && Arena.Endtime > 0 && Arena.Endtime <= now;
+        if (hasSeasonEnded)
         {
-            const int settlement = 3600;
             Arena.seasoning = false;
-            Arena.resultEndtime = Arena.Endtime + settlement;
+            Arena.resultEndtime = Arena.Endtime + Settlement;
+            // This updates the countdown, too.
             Refresh();
             return;
         }
-        int left = (int)Math.Max((Arena.seasoning ? Arena.Endtime : Arena.resultEndtime) - now, 0);
-        string time = Duration.Full(left);
+
+        ShowCountdown(now);
+
+        bool hasSettlementEnded = !Arena.seasoning && now >= Arena.resultEndtime + Grace;
+        if (hasSettlementEnded && _handledSettlement != Arena.resultEndtime)
+        {
+            _handledSettlement = Arena.resultEndtime;
+            DeleteAnnouncedGrade();
+            Player.ReloadPvpInfo();
+        }
+    }
+
+    /// <summary>Shows the time until the end of the season or settlement.</summary>
+    private void ShowCountdown(long now)
+    {
+        int end = Arena.seasoning ? Arena.Endtime : Arena.resultEndtime;
+        string timeLeft = Duration.Full((int)Math.Max(end - now, 0));
         m_Grade.m_time.Text = Arena.seasoning
-            ? Words.Of(Texts.SeasonEndsIn) + time
-            : Words.Of(Texts.SettlementEndsIn, time);
+            ? Words.Of(Texts.SeasonEndsIn) + timeLeft
+            : Words.Of(Texts.SettlementEndsIn, timeLeft);
         m_Grade.m_time.Visible = Arena.Endtime > 0;
         m_Grade.m_Resulting.Visible = _isInMain && !Arena.seasoning;
         m_Find.Visible = _isInMain && Arena.seasoning;
-        if (Arena.seasoning || now < Arena.resultEndtime + Grace || _asked == Arena.resultEndtime) return;
-        _asked = Arena.resultEndtime;
-        DeleteAnnouncedGrade();
-        Player.ReloadPvpInfo();
     }
 
     private void OnChangeTargetBtnClick()
     {
-        if (!IsSeasonRunning() || !HasTickets(Grade.RefreshConsume)) return;
-        // Prevent attacking the new opponent before they're shown.
-        EnableFight(false);
-        Player.GetPvpTarget(PlayerContext.ChangeOpponent);
+        if (!Arena.seasoning)
+        {
+            ShowSettlementMessage();
+        }
+        else if (!HasTickets(Grade.RefreshConsume))
+        {
+            OfferTickets();
+        }
+        else
+        {
+            // Prevent attacking the new opponent before they're shown.
+            EnableFight(false);
+            Player.GetPvpTarget(PlayerContext.ChangeOpponent);
+        }
     }
 
     private void OnBeginFightBtnClick()
     {
-        if (!IsSeasonRunning()) return;
-        if (Player.formationModel.GetCurrFormationData().HeroIsNull)
-            PopUpUtil.OpenPopUp(true, "", Texts.TeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
-        else if (HasTickets(Grade.ChallengeConsume))
+        if (!Arena.seasoning)
+            ShowSettlementMessage();
+        else if (Player.formationModel.GetCurrFormationData().HeroIsNull)
+            ShowMessage(Texts.TeamNeedsHero);
+        else if (!HasTickets(Grade.ChallengeConsume))
+            OfferTickets();
+        else
             Player.StartPvp();
     }
 
-    /// <summary>Returns whether the player has enough tickets. If not, offers to buy more.</summary>
-    private static bool HasTickets(int price)
-    {
-        if (PlayerContext.UserBase.PVPStrength >= price) return true;
-        PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, true);
-        return false;
-    }
+    private static bool HasTickets(int price) => PlayerContext.UserBase.PVPStrength >= price;
 
-    private static bool IsSeasonRunning()
-    {
-        if (Arena.seasoning) return true;
-        PopUpUtil.OpenPopUp(true, "", Texts.SeasonBeingSettled, MessageBoxStyleType.OK, Texts.Ok,
-            () => EventManager.BrocastT(ComDef.EMArenaEventType.OpenMain));
-        return false;
-    }
+    private static void OfferTickets() =>
+        PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, fromPackage: true);
+
+    /// <summary>Tells the player that the season is over. Confirming returns to the main view.</summary>
+    private static void ShowSettlementMessage() =>
+        ShowMessage(Texts.SeasonBeingSettled, () => EventManager.BrocastT(ComDef.EMArenaEventType.OpenMain));
+
+    private static void ShowMessage(string text, Action? onConfirm = null) =>
+        PopUpUtil.OpenPopUp(fromPackage: true, title: "", text, MessageBoxStyleType.OK, Texts.Ok, onConfirm);
 
     private static void OpenFightBattle()
     {
-        if (Player.curTargetArenaData is { } opponent) PveFights.Enter(ArenaFights.CreateTarget(opponent));
+        ArenaOpponent? opponent = Player.curTargetArenaData;
+        if (opponent != null)
+            PveFights.Enter(ArenaFights.CreateTarget(opponent));
     }
 }

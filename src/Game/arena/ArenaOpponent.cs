@@ -33,21 +33,28 @@ public sealed class ArenaOpponent
         {
             FormationModel teams = PlayerContext.Instance.formationModel;
             FormationPreData? stance = teams.preFormationList.GetValueOrDefault(_team.EmbattleID)?[0];
-            return
-            [
-                .. Heroes.Select((hero, i) => (hero, Place: _team.GetIndexByHeroId(hero.m_Uid) is >= 0 and var place ? place : i))
-                    .Select(stand => ConfigDataMgr.Instance.Fighters.FromHero(stand.hero, stand.Place, stance)),
-            ];
+
+            var fighters = new List<FighterData>();
+            for (int i = 0; i < Heroes.Count; i++)
+            {
+                int teamPosition = _team.GetIndexByHeroId(Heroes[i].m_Uid);
+                int position = teamPosition >= 0 ? teamPosition : i;
+                fighters.Add(ConfigDataMgr.Instance.Fighters.FromHero(Heroes[i], position, stance));
+            }
+            return fighters;
         }
     }
 
     /// <summary>Updates the opponent's cups, rank and stakes after a fight.</summary>
     internal void UpdateFrom(GetPvpRewardReply reply)
     {
-        GetPvpTargetReply now = ProtocolSerializer.Clone(Reply);
-        (now.targetCup, now.targetRank) = (reply.targetCup, reply.targetRank);
-        (now.showAddFood, now.showAddOre) = (reply.showAddFood, reply.showAddOre);
-        (now.showWinCup, now.showLoseCup) = (reply.showWinCup, reply.showLoseCup);
-        Reply = now;
+        GetPvpTargetReply updated = ProtocolSerializer.Clone(Reply);
+        updated.targetCup = reply.targetCup;
+        updated.targetRank = reply.targetRank;
+        updated.showAddFood = reply.showAddFood;
+        updated.showAddOre = reply.showAddOre;
+        updated.showWinCup = reply.showWinCup;
+        updated.showLoseCup = reply.showLoseCup;
+        Reply = updated;
     }
 }

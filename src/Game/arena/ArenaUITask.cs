@@ -8,8 +8,10 @@ public sealed class ArenaUITask(string name) : PanelTask<UI_ArenaMainPanel>(name
     protected override void OnOpened()
     {
         panel.SubscribeToEvents(Scope, Close);
+        panel.ShowPendingOpponent();
         // When the arena is opened to take revenge, its data may not be loaded yet.
-        if (PlayerContext.Instance.arenaData.Endtime == 0) PlayerContext.Instance.ReloadPvpInfo();
+        if (PlayerContext.Instance.arenaData.Endtime == 0)
+            PlayerContext.Instance.ReloadPvpInfo();
     }
 
     protected override void StartUpdateView() => panel.Open();

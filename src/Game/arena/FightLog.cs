@@ -14,12 +14,15 @@ namespace PVP
 
         public void Init(Action close)
         {
-            foreach (Button button in new[] { m_closeButton, m_Def.m_Close, m_Any })
-                button.Clicked.Set(() =>
-                {
-                    close();
-                    Player.MarkAttacksAsSeen();
-                });
+            Button[] closeButtons = [m_closeButton, m_Def.m_Close, m_Any];
+            foreach (Button button in closeButtons)
+                button.Clicked.Set(CloseLog);
+
+            void CloseLog()
+            {
+                close();
+                Player.MarkAttacksAsSeen();
+            }
         }
 
         /// <param name="type">0 for the battle log, anything else for the defence report.</param>
@@ -28,9 +31,11 @@ namespace PVP
             bool isReport = type != AllFights;
             m_BoxName.Text = isReport ? Texts.DefenseReport : Texts.BattleLog;
             m_LogList.Height = isReport ? ShortList : LongList;
+
             m_Def.Visible = isReport;
             m_Def.m_Title.Text = Player.DefDeltaCup > 0 ? Texts.CupsGained : Texts.CupsLost;
             VelkUtil.SetText4Value(Player.DefDeltaCup, m_Def.m_Cup);
+
             Show(isReport ? Player.DefLogList : Player.WarLogList);
         }
 
@@ -49,23 +54,28 @@ namespace PVP
         {
             PvpLog log = fight.log;
             UserSummary opponent = log.UserInfo ?? new();
-            bool won = log.isWin != 0, attacked = log.isAttack != 0;
-            LocalizationManager texts = LocalizationManager.Instance;
-
             m_UserName.PlainText = opponent.name;
             m_Head.Url = opponent.avatar > 0 ? PathUtil.GetHeadIconById(opponent.avatar) : "";
             m_ElementFr.Url = opponent.avatarFrame > 0 ? PathUtil.GetHeadIconById(opponent.avatarFrame) : "";
+
+            bool isAttack = log.isAttack != 0;
+            bool won = log.isWin != 0;
+            string side = Words.Of(isAttack ? Texts.Attack : Texts.Defense);
+            string reason = Words.Of(log.isRevenge != 0 ? Texts.RevengeAttack : Texts.NormalAttack);
             m_New.Visible = fight.isNew;
             m_ChangeColor.SelectedPage = won ? "won" : "lost";
             m_State.Text = won ? Texts.Victory : Texts.Defeat;
-            m_Type.Text = texts.GetString(attacked ? Texts.Attack : Texts.Defense)
-                + " " + texts.GetString(log.isRevenge != 0 ? Texts.RevengeAttack : Texts.NormalAttack);
+            m_Type.Text = $"{side} {reason}";
             m_Time.Text = VelkUtil.GetTimeStringNormal(log.createtime);
+
             VelkUtil.SetText4Value(log.addCup, m_DeltaCup);
             VelkUtil.SetText4Value(log.addFood, m_Foodstuff);
             VelkUtil.SetText4Value(log.addOre, m_Mineral);
             // Resources are only plundered if the attacker wins.
-            m_Foodstuff.Visible = m_Mineral.Visible = m_Icon3.Visible = m_Icon4.Visible = won == attacked;
+            bool hasPlunder = isAttack == won;
+            m_Foodstuff.Visible = m_Icon3.Visible = hasPlunder;
+            m_Mineral.Visible = m_Icon4.Visible = hasPlunder;
+
             m_GuildHelp.Visible = false;
             m_FightBack.Visible = log.isShowRevenge != 0;
             m_FightBack.Clicked.Set(() => PlayerContext.Instance.GetPvpRevenge(log.pvpId));

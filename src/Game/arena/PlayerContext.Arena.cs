@@ -33,10 +33,11 @@ public sealed partial class PlayerContext
     /// <summary>Loads the arena data, then opens the arena if the player is still on the same screen.</summary>
     public void GetPvpInfo()
     {
-        UITaskBase? asked = UIManager.Instance.Here;
+        UITaskBase? originalScreen = UIManager.Instance.Here;
         LoadPvpInfo(() =>
         {
-            if (UIManager.Instance.Here == asked) EventManager.Brocast(EventNameConstant.EventOnOpenArenaTask);
+            if (UIManager.Instance.Here == originalScreen)
+                EventManager.Brocast(EventNameConstant.EventOnOpenArenaTask);
         });
     }
 
@@ -45,17 +46,18 @@ public sealed partial class PlayerContext
 
     public void GetPvpTarget(int type)
     {
-        ComDef.EMArenaEventType answered =
-            type == FindOpponent ? ComDef.EMArenaEventType.GetMatchTargetOver : ComDef.EMArenaEventType.ChangeTarget;
+        ComDef.EMArenaEventType foundEvent = type == FindOpponent
+            ? ComDef.EMArenaEventType.GetMatchTargetOver
+            : ComDef.EMArenaEventType.ChangeTarget;
         NetworkManager.Instance.Send<GetPvpTargetReply>(
             new ClientMessage { getPvpTarget = new() { type = type } },
             reply =>
             {
                 SetOpponent(reply, isRevenge: false);
                 needChangeTarget = UIManager.Instance.IsUIShow(ComDef.ArenaUI);
-                EventManager.BrocastT(answered);
+                EventManager.BrocastT(foundEvent);
             },
-            result =>
+            onFailure: result =>
             {
                 needChangeTarget = false;
                 EventManager.BrocastT(ComDef.EMArenaEventType.OpenMain);
@@ -74,7 +76,7 @@ public sealed partial class PlayerContext
                 _curPvpId = reply.pvpId;
                 EventManager.BrocastT(ComDef.EMArenaEventType.OpenFightBattle);
             },
-            result =>
+            onFailure: result =>
             {
                 ServerMessages.Show(result);
                 PveFights.StayOut();
@@ -86,16 +88,17 @@ public sealed partial class PlayerContext
     {
         int isWin = won ? 1 : 0;
         if (curTargetArenaData is { IsRevenge: true })
+        {
+            var request = new ClientMessage { getPvpRevengeReward = new() { pvpId = _curPvpId, isWin = isWin } };
             NetworkManager.Instance.Send<GetPvpRevengeRewardReply>(
-                new ClientMessage { getPvpRevengeReward = new() { pvpId = _curPvpId, isWin = isWin } },
-                reply => OnResultAccepted(ProtocolSerializer.As<GetPvpRewardReply>(reply)), OnResultRejected);
+                request, reply => OnResultAccepted(ProtocolSerializer.As<GetPvpRewardReply>(reply)), OnResultRejected);
+        }
         else
-            NetworkManager.Instance.Send<GetPvpRewardReply>(
-                new ClientMessage
-                {
-                    getPvpReward = new() { userId = curTargetArenaData?.User.id ?? 0, pvpId = _curPvpId, isWin = isWin },
-                },
-                OnResultAccepted, OnResultRejected);
+        {
+            int userId = curTargetArenaData?.User.id ?? 0;
+            var request = new ClientMessage { getPvpReward = new() { userId = userId, pvpId = _curPvpId, isWin = isWin } };
+            NetworkManager.Instance.Send<GetPvpRewardReply>(request, OnResultAccepted, OnResultRejected);
+        }
     }
 
     public void GetPvpLog() => NetworkManager.Instance.Send<GetPvpLogReply>(
@@ -109,14 +112,15 @@ public sealed partial class PlayerContext
     /// <summary>Loads the attacker from a battle log entry and opens the arena to take revenge.</summary>
     public void GetPvpRevenge(int pvpId)
     {
-        UITaskBase? asked = UIManager.Instance.Here;
+        UITaskBase? originalScreen = UIManager.Instance.Here;
         NetworkManager.Instance.Send<GetPvpRevengeReply>(
             new ClientMessage { getPvpRevenge = new() { pvpId = pvpId } },
             reply =>
             {
-                (arenaData.GlobalRank, arenaData.Score, arenaData.Grade) = (reply.rank, reply.cup, reply.grade);
+                arenaData.Grade = reply.grade;
                 SetOpponent(ProtocolSerializer.As<GetPvpTargetReply>(reply), isRevenge: true);
-                if (UIManager.Instance.Here != asked) return;
+                if (UIManager.Instance.Here != originalScreen) return;
+
                 needChangeTarget = true;
                 EventManager.Brocast(EventNameConstant.EventOnCloseFightLogTask);
                 MarkAttacksAsSeen();
@@ -129,9 +133,11 @@ public sealed partial class PlayerContext
     /// <summary>Marks all attacks as seen, and clears the arena's badge unless there's a gift.</summary>
     public void MarkAttacksAsSeen()
     {
-        foreach (WarLogData fight in WarLogList.Concat(DefLogList)) fight.isNew = false;
+        foreach (WarLogData fight in WarLogList.Concat(DefLogList))
+            fight.isNew = false;
         arenaData.hasNewLog = false;
         if (arenaData.hasLevelReward) return;
+
         arenaData.isRed = false;
         EventManager.Brocast(EventNameConstant.EventOnRefreshArenaRedPoint);
     }
@@ -157,7 +163,8 @@ public sealed partial class PlayerContext
 
     private void SetOpponent(GetPvpTargetReply reply, bool isRevenge)
     {
-        (arenaData.Score, arenaData.GlobalRank) = (reply.cup, reply.rank);
+        arenaData.Score = reply.cup;
+        arenaData.GlobalRank = reply.rank;
         curTargetArenaData = new ArenaOpponent(reply, isRevenge);
     }
 
@@ -174,14 +181,17 @@ public sealed partial class PlayerContext
     {
         ServerMessages.Show(result);
         WorldMap.Instance.SetDrop([]);
-        (arenaData.WinScore, arenaData.LoseScore, arenaData.gradeSafe) = (0, 0, GRADESAFE.GRADE_NONE);
+        arenaData.WinScore = 0;
+        arenaData.LoseScore = 0;
+        arenaData.gradeSafe = GRADESAFE.GRADE_NONE;
         ShowResult(won: false);
     }
 
     private void ShowResult(bool won)
     {
         needChangeTarget = !won;
-        if (FightUtil.FightCopyOver(won))
+        bool canShowResult = FightUtil.FightCopyOver(won);
+        if (canShowResult)
             EventManager.Brocast(won ? EventNameConstant.EventOnOpenPvpWinTask : EventNameConstant.EventOnOpenPvpLoseTask);
         EventManager.BrocastT(ComDef.EMArenaEventType.RefreshArena);
     }
@@ -189,28 +199,41 @@ public sealed partial class PlayerContext
     /// <summary>Updates the battle log and marks unseen attacks on the player as new.</summary>
     private void HandleLogData(List<PvpLog> fights)
     {
+        int lastSeen = GetLastSeenIndex(fights);
+        HashSet<int> reportedIds = [.. DefLogList.Select(fight => fight.log.pvpId)];
+
+        var entries = new List<WarLogData>();
+        for (int i = 0; i < fights.Count; i++)
+        {
+            PvpLog fight = fights[i];
+            bool isAttackOnPlayer = fight.isAttack == 0;
+            bool isSeen = i <= lastSeen || reportedIds.Contains(fight.pvpId);
+            entries.Add(new WarLogData(fight) { isNew = isAttackOnPlayer && !isSeen });
+        }
+        WarLogList = entries;
+
         KeyValueStore store = App.Current.Store;
-        // Indexes shift when the server drops old fights, so look up the last seen one by ID.
-        int seen = store.Has(PlayerPrefsKey.ArenaLogLast)
-            ? fights.FindIndex(fight => fight.pvpId == store.GetInt(PlayerPrefsKey.ArenaLogLast))
-            : store.GetInt(PlayerPrefsKey.ArenaLogLength, -1);
-        HashSet<int> reported = [.. DefLogList.Select(fight => fight.log.pvpId)];
-        WarLogList =
-        [
-            .. fights.Select((fight, i) => new WarLogData(fight)
-            {
-                isNew = fight.isAttack == 0 && i > seen && !reported.Contains(fight.pvpId),
-            }),
-        ];
         store.SetInt(PlayerPrefsKey.ArenaLogLength, fights.Count - 1);
         store.SetInt(PlayerPrefsKey.ArenaLogLast, fights.LastOrDefault()?.pvpId ?? 0);
     }
 
+    /// <summary>Returns the index of the last fight that the player has seen in the battle log; -1 if there's none.</summary>
+    private static int GetLastSeenIndex(List<PvpLog> fights)
+    {
+        KeyValueStore store = App.Current.Store;
+        if (!store.Has(PlayerPrefsKey.ArenaLogLast)) return store.GetInt(PlayerPrefsKey.ArenaLogLength, -1);
+
+        // Indexes shift when the server drops old fights, so look up the fight by ID.
+        int lastId = store.GetInt(PlayerPrefsKey.ArenaLogLast);
+        return fights.FindIndex(fight => fight.pvpId == lastId);
+    }
+
     private void OnDefenceReport(GetDefPvpLogReply reply)
     {
-        arenaData.hasNewLog |= reply.display != 0;
+        bool hasNewAttacks = reply.display != 0;
+        arenaData.hasNewLog |= hasNewAttacks;
         arenaData.isRed |= reply.isRed != 0;
-        if (reply.display != 0)
+        if (hasNewAttacks)
         {
             DefLogList = [.. reply.pvpList.Select(fight => new WarLogData(fight) { isNew = true })];
             DefDeltaCup = reply.cup;

@@ -8,24 +8,11 @@ public partial class UI_ReadyFight
 {
     public void Refresh()
     {
-        if (PlayerContext.Instance.curTargetArenaData is not { } opponent) return;
-        GetPvpTargetReply about = opponent.Reply;
-        UserSummary user = opponent.User;
-        m_FlagCell.Visible = m_LianMengName.Visible = about.targetFlagDP != 0;
-        if (m_FlagCell.Visible) m_FlagCell.Show(about.targetFlagBG, about.targetFlagDP);
-        m_LianMengName.PlainText = user.allianceName;
-        m_SimpleHead.Show(user.avatar, user.avatarFrame, user.level);
-        StaticUtil.AddButtonClick(
-            m_SimpleHead, () => PlayerInfoUITask.Open(user.id, about.targetIsRobot != 0), showClickEffect: false);
-        m_UserName.PlainText = user.name;
-        m_nquanqiu.Visible = m_GlobalRank.Visible =
-            about.targetRank > 0 && ArenaRanks.HasRank(PlayerContext.Instance.arenaData.Score);
-        m_GlobalRank.Text = $"{about.targetRank}";
-        m_Score.Text = $"{about.targetCup}";
-        m_Foodstuff.Text = CityUtil.GetFixedResourcesNum(about.showAddFood);
-        m_Mineral.Text = CityUtil.GetFixedResourcesNum(about.showAddOre);
-        ShowStake(m_WinScore, $"+{about.showWinCup}", about.showWinCup, "good");
-        ShowStake(m_LoseScore, $"{about.showLoseCup}", about.showLoseCup, "cream");
+        ArenaOpponent? opponent = PlayerContext.Instance.curTargetArenaData;
+        if (opponent == null) return;
+
+        ShowUser(opponent.User, opponent.Reply);
+        ShowStakes(opponent.Reply);
         m_FightPowText.Text = $"{opponent.Power}";
 
         var team = (List)m_Team.Child("List0")!;
@@ -33,10 +20,37 @@ public partial class UI_ReadyFight
         team.ItemCount = opponent.Heroes.Count;
     }
 
-    /// <summary>Shows how many cups are at stake, in gold if there are none.</summary>
-    private static void ShowStake(Text text, string label, int cups, string colour)
+    private void ShowUser(UserSummary user, GetPvpTargetReply reply)
     {
-        text.Text = label;
-        text.Color = Theme.Colour(cups == 0 ? "gold" : colour);
+        bool isRobot = reply.targetIsRobot != 0;
+        m_SimpleHead.Show(user.avatar, user.avatarFrame, user.level);
+        StaticUtil.AddButtonClick(m_SimpleHead, () => PlayerInfoUITask.Open(user.id, isRobot), showClickEffect: false);
+        m_UserName.PlainText = user.name;
+
+        bool hasAlliance = reply.targetFlagDP != 0;
+        m_LianMengName.Visible = hasAlliance;
+        m_LianMengName.PlainText = user.allianceName;
+        m_FlagCell.Visible = hasAlliance;
+        if (hasAlliance)
+            m_FlagCell.Show(reply.targetFlagBG, reply.targetFlagDP);
+
+        // World ranks are hidden from players who have too few cups for one.
+        bool showRank = reply.targetRank > 0 && ArenaRanks.HasRank(PlayerContext.Instance.arenaData.Score);
+        m_nquanqiu.Visible = showRank;
+        m_GlobalRank.Visible = showRank;
+        m_GlobalRank.Text = $"{reply.targetRank}";
+        m_Score.Text = $"{reply.targetCup}";
+    }
+
+    private void ShowStakes(GetPvpTargetReply reply)
+    {
+        m_Foodstuff.Text = CityUtil.GetFixedResourcesNum(reply.showAddFood);
+        m_Mineral.Text = CityUtil.GetFixedResourcesNum(reply.showAddOre);
+
+        // Gold means that no cups are at stake.
+        m_WinScore.Text = $"+{reply.showWinCup}";
+        m_WinScore.Color = Theme.Colour(reply.showWinCup == 0 ? "gold" : "good");
+        m_LoseScore.Text = $"{reply.showLoseCup}";
+        m_LoseScore.Color = Theme.Colour(reply.showLoseCup == 0 ? "gold" : "cream");
     }
 }

@@ -5,7 +5,7 @@ namespace PVP
 {
     public partial class UI_RankRewardTip : ISelfClosing
     {
-        private const int OfTheArena = 0, OfTheAlliance = 1;
+        private const int ArenaGift = 0, AllianceGift = 1;
 
         public void Init(Action close) => m_Anywhere.Clicked.Set(() =>
         {
@@ -29,19 +29,30 @@ namespace PVP
         /// <param name="count">The number of stars of an alliance gift.</param>
         public void Show(int panelType, IReadOnlyList<ItemBase>? itemBaseList, int count)
         {
-            int grade = PlayerContext.Instance.arenaData.Grade;
-            bool isGift = panelType == OfTheAlliance;
+            bool isAllianceGift = panelType == AllianceGift;
             m_Middle.m_Benefits.Url = "ui://PVP/Benefits" + panelType;
-            m_Middle.m_DuanweiPreffix.Visible = panelType == OfTheArena;
-            m_Middle.m_Word1.Visible = m_Middle.m_Word2.Visible = m_Middle.m_StarList.Visible = isGift;
-            if (isGift) m_Middle.m_StarList.ShowStars(count);
-            else m_Middle.m_DuanweiPreffix.Text = Texts.ArenaGiftOfTheDay;
-            ShowItems(itemBaseList ?? VelkUtil.GetItem4ConfigStr(ArenaRanks.DailyGift(ConfigDataMgr.Instance, grade)));
+            m_Middle.m_DuanweiPreffix.Visible = panelType == ArenaGift;
+            m_Middle.m_Word1.Visible = isAllianceGift;
+            m_Middle.m_Word2.Visible = isAllianceGift;
+            m_Middle.m_StarList.Visible = isAllianceGift;
+            if (isAllianceGift)
+                m_Middle.m_StarList.ShowStars(count);
+            else
+                m_Middle.m_DuanweiPreffix.Text = Texts.ArenaGiftOfTheDay;
+
+            ShowItems(itemBaseList ?? GetDailyGift());
 
             m_Anywhere.Touchable = false;
             m_Middle.m_rewardList.SetScale(0, 0);
             FXManager.HideEffectAtPackage(m_Middle.m_Upper);
             m_Middle.m_Baoxiang.Play();
+        }
+
+        private static List<ItemBase> GetDailyGift()
+        {
+            int grade = PlayerContext.Instance.arenaData.Grade;
+            string gift = ArenaRanks.DailyGift(ConfigDataMgr.Instance, grade);
+            return VelkUtil.GetItem4ConfigStr(gift);
         }
 
         private void ShowItems(IReadOnlyList<ItemBase> items)

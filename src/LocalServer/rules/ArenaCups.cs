@@ -19,8 +19,13 @@ public static class ArenaCups
     /// Returns the cups after a defeat, and whether grade protection applied. It stops the cups from falling below the grade's
     /// minimum, unless they were already there. The first grade is always protected.
     /// </summary>
-    public static (int Cups, bool Protected) AfterDefeat(ArenaDanGradingConfig grade, int cups, int lose) =>
-        cups == grade.Integral && grade.DanGrading > 1 ? (cups - lose, false)
-        : cups - lose < grade.Integral || lose == 0 ? (Math.Max(cups - lose, grade.Integral), true)
-        : (cups - lose, false);
+    public static (int Cups, bool Protected) AfterDefeat(ArenaDanGradingConfig grade, int cups, int lose)
+    {
+        int newCups = cups - lose;
+        bool canLoseGrade = cups == grade.Integral && grade.DanGrading > 1;
+        if (canLoseGrade) return (newCups, false);
+
+        bool isProtected = newCups < grade.Integral || lose == 0;
+        return (Math.Max(newCups, grade.Integral), isProtected);
+    }
 }

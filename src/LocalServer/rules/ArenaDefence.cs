@@ -6,41 +6,35 @@ namespace VelkGame.LocalServer;
 internal static class ArenaDefence
 {
     /// <summary>Length of an attack window, in seconds. There's at most one attack in each.</summary>
-    private const int Watch = 21600;
+    private const int Window = 21600;
 
-    private const double Often = 0.7;
+    /// <summary>Maximum number of past windows to simulate after a long absence.</summary>
+    private const int MaxPastWindows = 24;
 
-    /// <summary>Limits how many windows are simulated after a long absence, to twice this number.</summary>
-    private const int Most = 12;
+    /// <summary>Probability of an attack in each window.</summary>
+    private const double AttackChance = 0.7;
 
     /// <summary>Maximum age for an attack to be announced right away, in seconds. Older ones go into the report.</summary>
-    private const int JustNow = 120;
+    private const int MaxNoticeAge = 120;
 
-    private const double LongestFight = 1200;
+    /// <summary>Maximum length of a simulated fight, in seconds.</summary>
+    private const double MaxFightLength = 1200;
 
     /// <param name="until">Server time up to which attacks are simulated.</param>
     public static void CatchUp(GameSession game, int until)
     {
         ArenaSave arena = game.Save.Arena;
         if (arena.Season == 0) return;
-        // If the computer's clock was set back, stored times may be in the future and would prevent new attacks.
-        until = Math.Min(until, game.Now);
-        (arena.Defended, arena.Told) = (Math.Min(arena.Defended, game.Now), Math.Min(arena.Told, game.Now));
-        foreach (PvpLog fight in arena.Log) fight.createtime = Math.Min(fight.createtime, game.Now);
-        var dice = new Dice(game.Save.World.Seed);
-        int first = Math.Max(arena.Defended / Watch, game.Now / Watch - 2 * Most);
+
+        ClampStoredTimes(arena, game.Now);
+        List<int> attackTimes = DrawNewAttacks(game, Math.Min(until, game.Now));
+        if (attackTimes.Count == 0) return;
+
         // Use one snapshot of the world for all fights, because updating it after each would take longer than the fights.
-        World? world = null;
-        for (int watch = first; watch <= until / Watch; watch++)
-        {
-            int time = watch * Watch + dice.Roll(watch, "attack", Watch);
-            if (time <= arena.Defended || time > until) continue;
-            arena.Defended = time;
-            // There are no fights during the settlement.
-            if (time < ArenaSeason.At(time).Settled) continue;
-            if (dice.Roll(watch, "comes") < Often) SimulateAttack(game, world ??= game.World, time);
-        }
-        if (world != null) game.Save.World.Changes++;
+        World world = game.World;
+        foreach (int time in attackTimes)
+            SimulateAttack(game, world, time);
+        game.Save.World.Changes++;
     }
 
     /// <summary>Simulates a fight and returns whether the attacker beats the player's defence team.</summary>
@@ -48,33 +42,89 @@ internal static class ArenaDefence
     {
         FormationData team = GetDefenceTeam(game);
         var stances = FormationPreData.All(game.Config, id => CityResearchRules.LevelOf(game, id));
-        var owner = game.HeroOwner;
-        var buildings = game.Config.CityBuildingLevelUpConfigs.Value![(int)EMBuildingType.Arena]!;
-        List<int> buffs = CityUtil.GetInt(buildings[Math.Clamp(attacker.Level / 3, 1, buildings.Count)].Efficacy);
-        FighterFactory fighters = game.Config.Fighters;
+        List<FighterData> attackers = CreateAttackers(game.Config, attacker, FormationPreData.Reached(stances, 1));
+        List<FighterData> defenders = CreateDefenders(game, team, FormationPreData.Reached(stances, team.EmbattleID));
 
-        FighterData[] attackers = [.. attacker.Heroes.Select((hero, place) => fighters.FromHero(
-            new HeroDevelopData(hero, new HeroOwner(game.Config)), place, FormationPreData.Reached(stances, 1),
-            new SoldierDevelopData(attacker.Soldiers[place], game.Config), buffs))];
-        HeroDevelopData[] helpers = [.. team.helpHeroList.Select(game.FindHero).OfType<Hero>()
-            .Select(hero => new HeroDevelopData(hero, owner))];
-        FighterData[] defenders = [.. Enumerable.Range(0, FormationData.Positions)
-            .Select(place => (Place: place, Hero: game.FindHero(team.heroList[place]))).Where(stand => stand.Hero != null)
-            .Select(stand => fighters.FromHero(
-                new HeroDevelopData(stand.Hero!, owner), stand.Place, FormationPreData.Reached(stances, team.EmbattleID),
-                game.Save.Soldiers.Find(soldier => soldier.warriorId == team.soldierList[stand.Place]) is { } soldier
-                    ? new SoldierDevelopData(soldier, game.Config) : null, helpers: helpers))];
+        ArenaDanGradingConfig grade = ArenaRanks.Grade(game.Config, attacker.Cups);
+        NewSceneNodeListConfig node = game.Config.NewSceneNodeListConfigs.Value![grade.Dungeon]!.Values.First();
+        FightEnterData entry = FightEntry.Create(game.Config, node, attackers, attacker.Power, enemies: defenders);
 
-        NewSceneNodeListConfig node = GetArenaNode(game.Config, ArenaRanks.Grade(game.Config, attacker.Cups));
         var fight = new FightModel(game.Config.FightTables);
-        fight.Enter(FightEntry.Create(game.Config, node, attackers, attacker.Power, enemies: defenders), seed: game.Now);
+        fight.Enter(entry, seed: game.Now);
         fight.SetFightWay(EmAutoFightWay.All);
-        while (fight.gridType != EMGridType.ClearIng && fight.Clock.Now < LongestFight) fight.Tick();
+        while (fight.gridType != EMGridType.ClearIng && fight.Clock.Now < MaxFightLength)
+            fight.Tick();
         return fight.isSuccess;
     }
 
-    public static NewSceneNodeListConfig GetArenaNode(ConfigDataMgr config, ArenaDanGradingConfig grade) =>
-        config.NewSceneNodeListConfigs.Value![grade.Dungeon]!.Values.First();
+    /// <summary>Limits stored times to now. If the computer's clock was set back, later ones would prevent new attacks.</summary>
+    private static void ClampStoredTimes(ArenaSave arena, int now)
+    {
+        arena.Defended = Math.Min(arena.Defended, now);
+        arena.Told = Math.Min(arena.Told, now);
+        foreach (PvpLog fight in arena.Log)
+            fight.createtime = Math.Min(fight.createtime, now);
+    }
+
+    /// <summary>Returns the times of new attacks up to the given time. Each attack is returned only once.</summary>
+    private static List<int> DrawNewAttacks(GameSession game, int until)
+    {
+        ArenaSave arena = game.Save.Arena;
+        var dice = new Dice(game.Save.World.Seed);
+        int firstWindow = Math.Max(arena.Defended / Window, game.Now / Window - MaxPastWindows);
+        int lastWindow = until / Window;
+
+        var attackTimes = new List<int>();
+        for (int window = firstWindow; window <= lastWindow; window++)
+        {
+            int time = window * Window + dice.Roll(window, "attack", Window);
+            if (time <= arena.Defended || time > until) continue;
+
+            arena.Defended = time;
+            bool isSettling = time < ArenaSeason.At(time).Settled;
+            bool isAttacked = dice.Roll(window, "comes") < AttackChance;
+            if (isAttacked && !isSettling)
+                attackTimes.Add(time);
+        }
+        return attackTimes;
+    }
+
+    private static List<FighterData> CreateAttackers(ConfigDataMgr config, Neighbour attacker, FormationPreData? stance)
+    {
+        var owner = new HeroOwner(config);
+        var buildingLevels = config.CityBuildingLevelUpConfigs.Value![(int)EMBuildingType.Arena]!;
+        int buildingLevel = Math.Clamp(attacker.Level / 3, 1, buildingLevels.Count);
+        List<int> buffs = CityUtil.GetInt(buildingLevels[buildingLevel].Efficacy);
+
+        var fighters = new List<FighterData>();
+        for (int position = 0; position < attacker.Heroes.Count; position++)
+        {
+            var hero = new HeroDevelopData(attacker.Heroes[position], owner);
+            var soldier = new SoldierDevelopData(attacker.Soldiers[position], config);
+            fighters.Add(config.Fighters.FromHero(hero, position, stance, soldier, buffs));
+        }
+        return fighters;
+    }
+
+    private static List<FighterData> CreateDefenders(GameSession game, FormationData team, FormationPreData? stance)
+    {
+        HeroOwner owner = game.HeroOwner;
+        IEnumerable<Hero> helpingHeroes = team.helpHeroList.Select(game.FindHero).OfType<Hero>();
+        HeroDevelopData[] helpers = [.. helpingHeroes.Select(hero => new HeroDevelopData(hero, owner))];
+
+        var fighters = new List<FighterData>();
+        for (int position = 0; position < FormationData.Positions; position++)
+        {
+            Hero? savedHero = game.FindHero(team.heroList[position]);
+            if (savedHero == null) continue;
+
+            var hero = new HeroDevelopData(savedHero, owner);
+            Warrior? savedSoldier = game.Save.Soldiers.Find(saved => saved.warriorId == team.soldierList[position]);
+            SoldierDevelopData? soldier = savedSoldier == null ? null : new(savedSoldier, game.Config);
+            fighters.Add(game.Config.Fighters.FromHero(hero, position, stance, soldier, helpers: helpers));
+        }
+        return fighters;
+    }
 
     private static FormationData GetDefenceTeam(GameSession game) =>
         game.Save.Teams.Select(FormationData.Create).First(team => team.isDefend);
@@ -82,35 +132,43 @@ internal static class ArenaDefence
     private static void SimulateAttack(GameSession game, World world, int time)
     {
         if (GetDefenceTeam(game).HeroIsNull) return;
-        ArenaSave arena = game.Save.Arena;
-        Neighbour[] near = [.. world.NearPower(game.Power).Where(near => near.Cups > 0).Take(20)];
-        if (near.Length == 0) return;
-        Neighbour attacker = new Dice(game.Save.World.Seed).Pick(time, "attacker", near);
 
+        Neighbour[] candidates = [.. world.NearPower(game.Power).Where(neighbour => neighbour.Cups > 0).Take(20)];
+        if (candidates.Length == 0) return;
+
+        Neighbour attacker = new Dice(game.Save.World.Seed).Pick(time, "attacker", candidates);
         bool lost = IsBeatenBy(game, attacker);
-        ArenaDanGradingConfig grade = ArenaRanks.Grade(game.Config, arena.Cups);
-        (int win, int lose) = ArenaCups.AtStake(grade, arena.Cups, attacker.Cups);
+
+        ArenaSave arena = game.Save.Arena;
+        ArenaDanGradingConfig grade = ArenaRules.Grade(game);
+        int oldCups = arena.Cups;
+        (int winCups, int loseCups) = ArenaCups.AtStake(grade, mine: oldCups, theirs: attacker.Cups);
         // Defenders only win or lose half the cups, because they didn't choose to fight.
-        int before = arena.Cups;
-        ArenaRules.SetCups(game, lost ? ArenaCups.AfterDefeat(grade, before, lose / 2).Cups : before + win / 2);
-        game.Save.World.Gain(attacker.Id, before - arena.Cups);
-        int food = lost ? Plunder(game, CURRENCY_TYPE.CURRENCY_TYPE_FOOD, grade) : 0;
-        int ore = lost ? Plunder(game, CURRENCY_TYPE.CURRENCY_TYPE_ORE, grade) : 0;
+        int newCups = lost
+            ? ArenaCups.AfterDefeat(grade, oldCups, lose: loseCups / 2).Cups
+            : oldCups + winCups / 2;
+        ArenaRules.SetCups(game, newCups);
+        game.Save.World.Gain(attacker.Id, oldCups - arena.Cups);
+
+        int lostFood = 0;
+        int lostOre = 0;
+        if (lost)
+        {
+            lostFood = Plunder(game, CURRENCY_TYPE.CURRENCY_TYPE_FOOD, grade);
+            lostOre = Plunder(game, CURRENCY_TYPE.CURRENCY_TYPE_ORE, grade);
+        }
+
         ArenaRules.AddToLog(game, new PvpLog
         {
-            UserInfo = attacker.Summary, addCup = arena.Cups - before, addFood = -food, addOre = -ore,
-            isWin = lost ? 0 : 1, createtime = time, isShowRevenge = lost ? 1 : 0,
+            UserInfo = attacker.Summary,
+            isWin = lost ? 0 : 1,
+            addCup = arena.Cups - oldCups,
+            addFood = -lostFood,
+            addOre = -lostOre,
+            isShowRevenge = lost ? 1 : 0,
+            createtime = time,
         });
-        bool hasReport = arena.Log.Exists(fight =>
-            fight.isAttack == 0 && fight.createtime > arena.Told && fight.createtime < time);
-        // A reply can only carry one notice. All other attacks go into the report.
-        if (time < game.Now - JustNow || hasReport || game.Envelope.SystemNoticeReply != null) return;
-        arena.Told = time;
-        game.Envelope.SystemNoticeReply = new()
-        {
-            result = RESULT.RESULT_SUCCESS, noticeInfo = attacker.Name,
-            noticeTextId = lost ? "ArenaDefenceLost" : "ArenaDefenceHeld",
-        };
+        AnnounceIfRecent(game, attacker, lost, time);
     }
 
     /// <summary>
@@ -118,8 +176,29 @@ internal static class ArenaDefence
     /// </summary>
     private static int Plunder(GameSession game, CURRENCY_TYPE resource, ArenaDanGradingConfig grade)
     {
-        int open = Math.Max(game.Amount(resource) - new City(game).Protected, 0);
-        int taken = Math.Min(open / 20, grade.PlunderRatio / 2);
-        return game.Pay(resource, taken) ? taken : 0;
+        int unprotected = Math.Max(game.Amount(resource) - new City(game).Protected, 0);
+        int taken = Math.Min(unprotected / 20, grade.PlunderRatio / 2);
+        game.Pay(resource, taken);
+        return taken;
+    }
+
+    /// <summary>Announces an attack that has just happened. All others go into the report.</summary>
+    private static void AnnounceIfRecent(GameSession game, Neighbour attacker, bool lost, int time)
+    {
+        ArenaSave arena = game.Save.Arena;
+        bool isRecent = time >= game.Now - MaxNoticeAge;
+        bool hasReport = arena.Log.Exists(fight =>
+            fight.isAttack == 0 && fight.createtime > arena.Told && fight.createtime < time);
+        // A reply can only carry one notice.
+        bool hasNotice = game.Envelope.SystemNoticeReply != null;
+        if (!isRecent || hasReport || hasNotice) return;
+
+        arena.Told = time;
+        game.Envelope.SystemNoticeReply = new()
+        {
+            result = RESULT.RESULT_SUCCESS,
+            noticeInfo = attacker.Name,
+            noticeTextId = lost ? "ArenaDefenceLost" : "ArenaDefenceHeld",
+        };
     }
 }

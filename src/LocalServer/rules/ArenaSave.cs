@@ -49,7 +49,8 @@ public sealed partial class PlayerSave
 /// <summary>An arena season. It lasts from Monday to Monday, and its first hour is the settlement of the previous one.</summary>
 internal readonly record struct ArenaSeason(int Id)
 {
-    private const int Week = 604800, Settlement = 3600;
+    private const int Week = 604800;
+    private const int Settlement = 3600;
 
     /// <summary>Unix time at the start of the first Monday in 1970, in the server's time zone.</summary>
     private const int FirstMonday = 4 * 86400 - GameSession.TimeZone;

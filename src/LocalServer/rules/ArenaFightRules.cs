@@ -1,0 +1,253 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>Server rules for finding and fighting arena opponents.</summary>
+internal static class ArenaFightRules
+{
+    /// <summary>Number of easy opponents at the start.</summary>
+    private const int EasyFights = 3;
+
+    public static void Register(RuleBook rules)
+    {
+        rules.On<GetPvpTarget, GetPvpTargetReply>(FindOpponent);
+        rules.On<GetPvpRevenge, GetPvpRevengeReply>(FindRevengeOpponent);
+        rules.On<GetPvp, GetPvpReply>((game, _) => StartFight(game));
+        rules.On<GetPvpReward, GetPvpRewardReply>((game, request) => ApplyResult(game, request.pvpId, request.isWin != 0));
+        rules.On<GetPvpRevengeReward, GetPvpRevengeRewardReply>((game, request) =>
+            ProtocolSerializer.As<GetPvpRevengeRewardReply>(ApplyResult(game, request.pvpId, request.isWin != 0)));
+    }
+
+    /// <summary>Returns the amount of ore that's plundered along with this amount of food.</summary>
+    public static int GetOre(int food) => food * 4 / 5;
+
+    private static GetPvpTargetReply FindOpponent(GameSession game, GetPvpTarget request)
+    {
+        const int changeOpponent = 2;
+        if (ArenaRules.IsSettling(game)) return new() { result = RESULT.PVP_FAIL_SEASON_NOSTART };
+
+        bool isChange = request.type == changeOpponent;
+        if (isChange)
+        {
+            int price = ArenaRules.Grade(game).RefreshConsume;
+            bool isPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, price);
+            if (!isPaid) return new() { result = RESULT.PVP_FAIL_VIGOR_NO_ENOUGH };
+        }
+
+        // Searching again returns the same opponent, because getting a different one costs tickets.
+        ArenaSave arena = game.Save.Arena;
+        IEnumerable<Neighbour> candidates = GetCandidates(game);
+        Neighbour? previous = isChange ? null : candidates.FirstOrDefault(candidate => candidate.Id == arena.Found);
+        Neighbour opponent = previous ?? PickOpponent(game, candidates);
+        arena.Found = opponent.Id;
+        return CreateOffer(game, opponent, revenge: 0);
+    }
+
+    /// <summary>Returns players of suitable power, best match first.</summary>
+    private static IEnumerable<Neighbour> GetCandidates(GameSession game)
+    {
+        int power = game.Power;
+        if (game.Save.Arena.Fights < EasyFights) return game.World.NearPower(power / 2).Take(20);
+
+        ArenaDanGradingConfig grade = ArenaRules.Grade(game);
+        int minPower = power * grade.SearchLow / 100;
+        int maxPower = power * grade.SearchUpper / 100;
+        return game.World.NearPower((minPower + maxPower) / 2)
+            .Where(neighbour => neighbour.Power >= minPower && neighbour.Power <= maxPower);
+    }
+
+    /// <summary>Picks one of the best matches. Nobody repeats before all others have come up.</summary>
+    private static Neighbour PickOpponent(GameSession game, IEnumerable<Neighbour> candidates)
+    {
+        int? lastId = game.Save.Arena.Offer?.UserId;
+        Neighbour[] others = [.. candidates.Where(other => other.Id != lastId).Take(10).OrderBy(other => other.Id)];
+        if (others.Length == 0) return game.World.NearPower(game.Power).First();
+
+        return Array.Find(others, other => other.Id > lastId) ?? others[0];
+    }
+
+    private static GetPvpRevengeReply FindRevengeOpponent(GameSession game, GetPvpRevenge request)
+    {
+        if (ArenaRules.IsSettling(game)) return Refuse(RESULT.PVP_FAIL_SEASON_NOSTART);
+
+        PvpLog? attack = game.Save.Arena.Log.Find(fight => fight.pvpId == request.pvpId && fight.isShowRevenge != 0);
+        Neighbour? attacker = game.World.Find(attack?.UserInfo?.id ?? 0);
+        if (attacker == null) return Refuse(RESULT.PVP_FAIL_NO_FIND_USER);
+
+        GetPvpTargetReply offer = CreateOffer(game, attacker, revenge: request.pvpId);
+        return ProtocolSerializer.As<GetPvpRevengeReply>(offer);
+
+        GetPvpRevengeReply Refuse(RESULT result) => new()
+        {
+            result = result,
+            cup = game.Save.Arena.Cups,
+            rank = game.Save.User.rank,
+            grade = ArenaRules.Grade(game).DanGrading,
+        };
+    }
+
+    /// <summary>Makes a neighbour the current opponent and returns what's at stake.</summary>
+    /// <param name="revenge">ID of the fight that the player is taking revenge for; 0 if it's a normal attack.</param>
+    private static GetPvpTargetReply CreateOffer(GameSession game, Neighbour opponent, int revenge)
+    {
+        ArenaSave arena = game.Save.Arena;
+        ArenaDanGradingConfig grade = ArenaRules.Grade(game);
+        (int win, int lose) = ArenaCups.AtStake(grade, mine: arena.Cups, theirs: opponent.Cups);
+        // Opponents have between 90% and 110% of the usual resources.
+        int percentage = 90 + opponent.Id % 21;
+        int plunder = grade.PlunderRatio * percentage / 100;
+        arena.Offer = new ArenaOffer(opponent.Id, win, lose, plunder, revenge);
+
+        var reply = new GetPvpTargetReply
+        {
+            result = RESULT.RESULT_SUCCESS,
+            cup = arena.Cups,
+            grade = grade.DanGrading,
+            rank = game.Save.User.rank,
+            targetInfo = opponent.Summary,
+            targetCup = opponent.Cups,
+            targetGrade = ArenaRanks.Grade(game.Config, opponent.Cups).DanGrading,
+            targetRank = game.RankOf(opponent),
+            targetFlagBG = opponent.Alliance?.Ground ?? 1,
+            targetFlagDP = opponent.Alliance?.Sign ?? 0,
+            team = opponent.Team,
+            showAddFood = plunder,
+            showAddOre = GetOre(plunder),
+            showWinCup = win,
+            showLoseCup = GetLoss(game, lose),
+        };
+        reply.targetDefHeroList.AddRange(opponent.Heroes);
+        return reply;
+    }
+
+    /// <summary>Returns how a defeat would change the player's cups now, including grade protection.</summary>
+    private static int GetLoss(GameSession game, int lose)
+    {
+        int cups = game.Save.Arena.Cups;
+        return ArenaCups.AfterDefeat(ArenaRules.Grade(game), cups, lose).Cups - cups;
+    }
+
+    private static GetPvpReply StartFight(GameSession game)
+    {
+        ArenaSave arena = game.Save.Arena;
+        if (ArenaRules.IsSettling(game)) return new() { result = RESULT.PVP_FAIL_SEASON_NOSTART };
+        if (arena.Offer == null) return new() { result = RESULT.PVP_FAIL_NO_FIND_USER };
+
+        int price = ArenaRules.Grade(game).ChallengeConsume;
+        bool isPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, price);
+        if (!isPaid) return new() { result = RESULT.PVP_FAIL_VIGOR_NO_ENOUGH };
+
+        arena.Granted = game.NewId();
+        return new()
+        {
+            result = RESULT.RESULT_SUCCESS,
+            pvpId = arena.Granted,
+            seed = game.Random.Next(1, int.MaxValue),
+            isRevenge = arena.Offer.Revenge == 0 ? 0 : 1,
+        };
+    }
+
+    /// <summary>Applies the result of a fight. Each fight counts only once.</summary>
+    private static GetPvpRewardReply ApplyResult(GameSession game, int pvpId, bool won)
+    {
+        ArenaSave arena = game.Save.Arena;
+        ArenaOffer? offer = arena.Offer;
+        bool isCurrentFight = pvpId != 0 && pvpId == arena.Granted;
+        if (!isCurrentFight || offer == null || game.World.Find(offer.UserId) == null)
+            return new() { result = RESULT.RESULT_FAIL_PARAM };
+
+        arena.Granted = 0;
+        arena.Fights++;
+        if (arena.Found == offer.UserId)
+            arena.Found = 0;
+
+        // The rewards depend on the grade before the fight.
+        ArenaDanGradingConfig grade = ArenaRules.Grade(game);
+        (int gainedCups, bool isProtected) = MoveCups(game, offer, won);
+        List<Item> rewards = game.Give(GetRewards(grade, offer, won));
+
+        // Each attack on the player can only be avenged once.
+        PvpLog? avenged = arena.Log.Find(fight => fight.pvpId == offer.Revenge);
+        if (won && avenged != null)
+            avenged.isShowRevenge = 0;
+
+        Neighbour opponent = game.World.Find(offer.UserId)!;
+        LogAttack(game, offer, opponent, pvpId, won, gainedCups);
+        game.Report(Deed.ArenaFought, won ? 1 : 0);
+
+        // The player can attack the same opponent again, with new stakes.
+        (int win, int lose) = ArenaCups.AtStake(ArenaRules.Grade(game), mine: arena.Cups, theirs: opponent.Cups);
+        arena.Offer = offer with { WinCups = win, LoseCups = lose };
+
+        var reply = new GetPvpRewardReply
+        {
+            result = RESULT.RESULT_SUCCESS,
+            isWin = won ? 1 : 0,
+            cup = arena.Cups,
+            addCup = gainedCups,
+            grade = ArenaRules.Grade(game).DanGrading,
+            gradeSafe = isProtected ? GRADESAFE.GRADE_SAFE : GRADESAFE.GRADE_NONE,
+            rank = game.Save.User.rank,
+            itemList = new(),
+            targetUserId = opponent.Id,
+            targetCup = opponent.Cups,
+            targetRank = game.RankOf(opponent),
+            showAddFood = offer.Plunder,
+            showAddOre = GetOre(offer.Plunder),
+            showWinCup = win,
+            showLoseCup = GetLoss(game, lose),
+            seasonSettlementStatus = ArenaRules.IsSettling(game) ? 1 : 0,
+        };
+        reply.itemList.item.AddRange(rewards);
+        return reply;
+    }
+
+    /// <summary>
+    /// Moves cups between the player and the opponent. Returns the player's gain, which is negative after a defeat, and whether
+    /// grade protection applied.
+    /// </summary>
+    private static (int Gain, bool IsProtected) MoveCups(GameSession game, ArenaOffer offer, bool won)
+    {
+        int oldCups = game.Save.Arena.Cups;
+        (int newCups, bool isProtected) = won
+            ? (oldCups + offer.WinCups, false)
+            : ArenaCups.AfterDefeat(ArenaRules.Grade(game), oldCups, offer.LoseCups);
+        int gain = newCups - oldCups;
+
+        game.Save.World.Gain(offer.UserId, -gain);
+        game.Save.World.Changes++;
+        ArenaRules.SetCups(game, newCups);
+        return (gain, isProtected);
+    }
+
+    /// <summary>Returns the rewards of a fight. A defeat only earns a third of the coins, and no food or ore.</summary>
+    private static IEnumerable<IntInt> GetRewards(ArenaDanGradingConfig grade, ArenaOffer offer, bool won)
+    {
+        yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, won ? offer.Plunder / 2 : offer.Plunder / 6);
+        yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_PVP_MONEY, won ? grade.WinGet : grade.LoseGet);
+        if (!won) yield break;
+
+        yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_FOOD, offer.Plunder);
+        yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_ORE, GetOre(offer.Plunder));
+    }
+
+    private static void LogAttack(
+        GameSession game, ArenaOffer offer, Neighbour opponent, int pvpId, bool won, int gainedCups)
+    {
+        int food = won ? offer.Plunder : 0;
+        ArenaRules.AddToLog(game, new PvpLog
+        {
+            pvpId = pvpId,
+            UserInfo = opponent.Summary,
+            isAttack = 1,
+            isRevenge = offer.Revenge == 0 ? 0 : 1,
+            isWin = won ? 1 : 0,
+            addCup = gainedCups,
+            addFood = food,
+            addOre = GetOre(food),
+            createtime = game.Now,
+        });
+    }
+}

@@ -69,7 +69,7 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
-    public void Soldiers_and_research_strengthen_the_defence() => _player.Edit(game =>
+    public void Soldiers_and_research_strengthen_the_defense() => _player.Edit(game =>
     {
         game.Grow(30);
         Neighbour[] attackers = [.. game.World.NearPower(game.Power * 11 / 10).Take(20)];
@@ -85,7 +85,7 @@ public sealed class ArenaRulesTests : IDisposable
     });
 
     [Fact]
-    public void Attackers_fight_the_selected_defence_team() => _player.Edit(game =>
+    public void Attackers_fight_the_selected_defense_team() => _player.Edit(game =>
     {
         game.Grow(30);
         Neighbour attacker = game.World.NearPower(game.Power / 3).First();

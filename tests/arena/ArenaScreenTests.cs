@@ -106,7 +106,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Editing_the_defence_team_does_not_change_the_default_attack_team()
+    public void Editing_the_defense_team_does_not_change_the_default_attack_team()
     {
         FormationModel teams = Player.formationModel;
         teams.GetFormationData(2).UpdateHeroByIndex(0, teams.GetFormationData(1).heroList.First(hero => hero > 0));

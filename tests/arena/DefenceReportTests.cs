@@ -22,7 +22,7 @@ public sealed class DefenceReportTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Revenge_in_the_defence_report_opens_the_arena_with_the_attacker()
+    public void Revenge_in_the_defense_report_opens_the_arena_with_the_attacker()
     {
         _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.FightLog));
         _game.App.Step(0.5);
@@ -61,7 +61,7 @@ public sealed class DefenceReportTests : IDisposable
     }
 
     [Fact]
-    public void Closing_the_defence_report_clears_the_notification_badges()
+    public void Closing_the_defense_report_clears_the_notification_badges()
     {
         _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.FightLog));
         _game.App.Step(0.5);

@@ -141,7 +141,7 @@ public sealed class Ground : Node
         public override string? Key { get; } = key == null ? null : $"{key} {area}";
         public override SKRect Frame => area;
 
-        // Overlap neighbouring tiles by a pixel to hide the seams.
+        // Overlap neighboring tiles by a pixel to hide the seams.
         public override SKRect Reach => SKRect.Inflate(area, 1, 1);
 
         public override void Paint(SKCanvas canvas) => canvas.DrawPicture(ground.Value);

@@ -2,7 +2,7 @@ using Common;
 
 namespace PVP;
 
-// The player's teams: the defence team in the main view, the five attack teams in the opponent view.
+// The player's teams: the defense team in the main view, the five attack teams in the opponent view.
 public partial class UI_ArenaMainPanel
 {
     /// <summary>ID of the displayed team, starting at 1.</summary>
@@ -54,7 +54,7 @@ public partial class UI_ArenaMainPanel
     private static void SelectDefaultTeam() =>
         Player.formationModel.currPageIndex = Player.formationModel.GetDefaultFormationData().teamId;
 
-    /// <summary>Selects the team for the attack. Ignored in the main view, which shows the defence team.</summary>
+    /// <summary>Selects the team for the attack. Ignored in the main view, which shows the defense team.</summary>
     private void SelectAttackTeam(int team)
     {
         if (_isInMain) return;

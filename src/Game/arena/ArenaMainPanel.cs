@@ -3,7 +3,7 @@ using Common;
 namespace PVP;
 
 /// <summary>
-/// The arena's panel. The main view shows the grades and the player's defence team; the opponent view shows the opponent and the
+/// The arena's panel. The main view shows the grades and the player's defense team; the opponent view shows the opponent and the
 /// player's attack teams. A gate closes briefly before a new opponent is shown.
 /// </summary>
 public partial class UI_ArenaMainPanel

@@ -25,7 +25,7 @@ namespace PVP
             }
         }
 
-        /// <param name="type">0 for the battle log, anything else for the defence report.</param>
+        /// <param name="type">0 for the battle log, anything else for the defense report.</param>
         public void ShowByType(int type)
         {
             bool isReport = type != AllFights;

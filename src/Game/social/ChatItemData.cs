@@ -90,7 +90,7 @@ public sealed class ChatItemData
     public static ChatItemData CreateHeadChatItemData(long time) =>
         new() { type = EMChatLine.Date, messageTime = time, chatMessage = Texts.ChatGreeting };
 
-    /// <summary>Colours a name green if it's the player's own, blue otherwise.</summary>
+    /// <summary>Colors a name green if it's the player's own, blue otherwise.</summary>
     public static string PlayerNameAddColor(string name) => name == "" ? ""
         : ColorUtil.AddColorF(Markup.Literal(name), name == PlayerContext.UserBase.Nickname ? Green : Blue);
 

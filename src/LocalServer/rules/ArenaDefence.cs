@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Simulates attacks by neighbours on the player's defence team, even while the player is away.</summary>
+/// <summary>Simulates attacks by neighbors on the player's defense team, even while the player is away.</summary>
 internal static class ArenaDefence
 {
     /// <summary>Length of an attack window, in seconds. There's at most one attack in each.</summary>
@@ -37,7 +37,7 @@ internal static class ArenaDefence
         game.Save.World.Changes++;
     }
 
-    /// <summary>Simulates a fight and returns whether the attacker beats the player's defence team.</summary>
+    /// <summary>Simulates a fight and returns whether the attacker beats the player's defense team.</summary>
     public static bool IsBeatenBy(GameSession game, Neighbour attacker)
     {
         FormationData team = GetDefenceTeam(game);

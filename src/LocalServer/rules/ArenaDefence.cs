@@ -42,7 +42,8 @@ internal static class ArenaDefence
     {
         FormationData team = GetDefenceTeam(game);
         var stances = FormationPreData.All(game.Config, id => CityResearchRules.LevelOf(game, id));
-        List<FighterData> attackers = CreateAttackers(game.Config, attacker, FormationPreData.Reached(stances, 1));
+        // Opponents always have their stance's lowest level, just as when the player attacks them.
+        List<FighterData> attackers = CreateAttackers(game.Config, attacker, stances.GetValueOrDefault(1)?[0]);
         List<FighterData> defenders = CreateDefenders(game, team, FormationPreData.Reached(stances, team.EmbattleID));
 
         ArenaDanGradingConfig grade = ArenaRanks.Grade(game.Config, attacker.Cups);

@@ -46,7 +46,7 @@ public sealed class FightCheck(TableSet tables)
             Missing($"DailyRaidConfig[{raid.DungeonID}, {raid.Node}]", "board", [raid.ChessboardInitialize], boards);
 
         HashSet<int> levels = [.. tables.Rows<SceneDifficultyLevelConfig>().Select(level => level.Integral)];
-        IEnumerable<int> needed = Enumerable.Range(-FightEntry.HardestDifficulty, 2 * FightEntry.HardestDifficulty + 1);
+        IEnumerable<int> needed = Enumerable.Range(-FightEntry.MaxDifficulty, 2 * FightEntry.MaxDifficulty + 1);
         Missing("SceneDifficultyLevelConfig", "level", needed, levels);
 
         foreach (ElementListConfig item in tables.Rows<ElementListConfig>())

@@ -45,7 +45,7 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
 
         _controllers = component.Elements("controller").ToDictionary(
             controller => (string?)controller.Attribute("name") ?? "",
-            controller => Words.List((string?)controller.Attribute("pages") ?? ""));
+            controller => AttributeParser.List((string?)controller.Attribute("pages") ?? ""));
         foreach (XElement part in component.DescendantsAndSelf())
             foreach (XAttribute attribute in part.Attributes())
                 if (FaultOf(part, attribute.Name.LocalName, attribute.Value, reader) is { } fault)

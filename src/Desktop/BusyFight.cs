@@ -18,7 +18,8 @@ internal sealed class BusyFight : Node
         PlayerContext.UserBase.fightOperation = EmOperation.Click;
         ConfigDataMgr config = ConfigDataMgr.Instance;
         NewSceneNodeListConfig place = config.NewSceneNodeListConfigs.Value!.Values.SelectMany(dungeon => dungeon.Values)
-            .First(node => FightEntry.MonstersOf(config, node.MonsterGroupID).Count(monster => monster.Wave == 1) == Monsters);
+            .First(node =>
+                FightEntry.CreateMonsters(config, node.MonsterGroupID).Count(monster => monster.Wave == 1) == Monsters);
         TrialFight.Enter(place.DungeonID, place.Node, strength: 100);
         _fight = PlayerContext.Instance.fightModel;
     }

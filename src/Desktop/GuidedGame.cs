@@ -31,8 +31,8 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         app.Store.SetInt(PlayerPrefsKey.VipLogin, (int)EngineUtil.GetSystemTime());
         _server = new GameServer(Path.Combine(app.Host.DataFolder, "player.json"), time: app.Clock);
         SamplePlayer.Grow(_server, player);
-        _site = new LoginSite(() => _server, PopUpUtil.Tell);
-        Web.AnswerFrom(new PromptSite(_site));
+        _site = new LoginSite(() => _server, PopUpUtil.ShowMessage);
+        Web.UseHandler(new PromptSite(_site));
         Logger.LogLevel = LogLevel.Warning;
         GameLogicMgr.StartGame();
         Drafts.ReadTexts();
@@ -145,7 +145,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         }
         else
         {
-            Node[] windows = [.. App.Current.Root.Children.OfType<UIWindow>().Where(window => window.Shown).Reverse()];
+            Node[] windows = [.. App.Current.Root.Children.OfType<UIWindow>().Where(window => window.VisibleInTree).Reverse()];
             if (windows.Select(window => Find(window, target)).FirstOrDefault(found => found != null) is not { } part)
             {
                 Complain($"Nothing that shows is named {target}.");
@@ -181,7 +181,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
     private void Wait(double seconds)
     {
         double end = app.Clock.UnscaledTime + seconds;
-        Until(() => app.Clock.UnscaledTime >= end && !Pictures.Busy && !Screens.IsUIShow(ComDef.SwitchCloudUITask));
+        Until(() => app.Clock.UnscaledTime >= end && !Pictures.IsDrawing && !Screens.IsUIShow(ComDef.SwitchCloudUITask));
     }
 
     private bool Until(Func<bool> condition)

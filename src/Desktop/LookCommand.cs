@@ -67,12 +67,12 @@ internal static class LookCommand
         {
             app.Step();
             // However busy the machine is, the game's time goes on when the server has answered and the first layouts are read.
-            SpinWait.SpinUntil(() => !NetworkManager.Instance.IsServersTurn
+            SpinWait.SpinUntil(() => !NetworkManager.Instance.MustWaitForServer
                 && ProLoadPrefabMgr.Instance.ProLoadBasePrefabIsAllReady, longestAnswer);
         }, (x, y) => app.Click(x, y));
         return game.Start(player, language) && look(game, file =>
         {
-            app.Snapshot(file, scale);
+            app.SaveScreenshot(file, scale);
             Console.WriteLine(Path.GetFullPath(file));
         }) ? 0 : 1;
     }

@@ -27,7 +27,7 @@ internal static class LookParameter
             ? (parts[0], found)
             : (parts[0], value);
 
-        static Type? Find(Type neighbour, string name) => neighbour.Assembly.GetType("VelkGame." + name);
+        static Type? Find(Type knownType, string name) => knownType.Assembly.GetType("VelkGame." + name);
     }
 
     /// <summary>As most screens want it: heroes and soldiers by their own number, the others themselves.</summary>

@@ -26,7 +26,7 @@ if (sample == null && !fights && args is not ([] or ["--site", not ""]))
     return args is ["--help"] ? 0 : 1;
 }
 
-string dataFolder = HostFacts.FindDataFolder(Path.Combine("VelkGame", sample ?? ""), out bool dataLast);
+string dataFolder = AppHost.FindDataFolder(Path.Combine("VelkGame", sample ?? ""), out bool dataLast);
 bool restart;
 using (LoginSite? site = fights ? null : StartSite())
 using (WindowHost? host = OpenWindow(dataFolder))
@@ -37,7 +37,7 @@ using (WindowHost? host = OpenWindow(dataFolder))
         host.SetIcon(Pictures.Get("app-icon"));
         if (fights) TrialFight.Enter(dungeon, node);
         else GameLogicMgr.StartGame();
-        if (host.AfterFailure) PopUpUtil.Tell(Texts.CardFailed);
+        if (host.AfterFailure) PopUpUtil.ShowMessage(Texts.CardFailed);
     }
     catch (ArgumentException e) when (fights)
     {
@@ -48,22 +48,22 @@ using (WindowHost? host = OpenWindow(dataFolder))
     {
         // Without all its files the game can't draw a message of its own; the texts may be missing, too.
         Logger.LogError($"{e}");
-        string told = VelkGame.Words.Of(Texts.StartLevelMissing);
-        host.Tell(told == Texts.StartLevelMissing ? "A part of the game is missing." : told);
+        string told = VelkGame.Localization.Localize(Texts.StartLevelMissing);
+        host.ShowMessageBox(told == Texts.StartLevelMissing ? "A part of the game is missing." : told);
         return 1;
     }
 
     // Who logs out or presses Ctrl+C closes the window; a second time ends what hangs.
     void Close(PosixSignalContext signal)
     {
-        signal.Cancel = !host.QuitAsked;
+        signal.Cancel = !host.IsQuitRequested;
         host.Quit();
     }
     using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
     using var end = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
     using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Close);
     host.Run();
-    restart = host.RestartAsked;
+    restart = host.IsRestartRequested;
 }
 if (restart) Process.Start(Again(Environment.GetCommandLineArgs()[1..]))!.Dispose();
 return 0;
@@ -75,7 +75,7 @@ LoginSite? StartSite()
         ? named : new KeyValueStore(Path.Combine(dataFolder, "settings.json")).GetString("LoginSite");
     if (real != "")
     {
-        GateKeeper.UseSite(real);
+        GateKeeper.SetSite(real);
         return null;
     }
     var site = new LoginSite(() =>
@@ -84,10 +84,10 @@ LoginSite? StartSite()
         bool isNew = !SaveFile.Exists(save);
         var server = new GameServer(save);
         if (sample != null && isNew) SamplePlayer.Grow(server, sample);
-        if (!dataLast) server.Tell("SaveFolderClosed");
+        if (!dataLast) server.NotifyPlayer("SaveFolderClosed");
         return server;
-    }, PopUpUtil.Tell);
-    Web.AnswerFrom(site);
+    }, PopUpUtil.ShowMessage);
+    Web.UseHandler(site);
     return site;
 }
 

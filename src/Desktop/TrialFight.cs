@@ -21,8 +21,8 @@ internal static class TrialFight
         FighterData[] team = Team(place.SuggestFighting);
         // In the arena the team meets itself.
         IReadOnlyList<FighterData> enemies =
-            place.MonsterGroupID == 0 ? team : FightEntry.MonstersOf(ConfigDataMgr.Instance, place.MonsterGroupID);
-        var target = new FightTarget(EMFightSource.WorldMap)
+            place.MonsterGroupID == 0 ? team : FightEntry.CreateMonsters(ConfigDataMgr.Instance, place.MonsterGroupID);
+        var target = new FightSetup(EMFightSource.WorldMap)
         {
             DungeonId = dungeon, NodeId = node, Node = place,
             Heroes = [.. team.Select(Tougher)], Enemies = [.. enemies.Select(Tougher)],

@@ -18,7 +18,7 @@ public sealed class App : IDisposable
     private readonly ConcurrentQueue<Action> _posted = new();
     private readonly ListenerList<Action> _fixedUpdating = new(), _updating = new(), _lateUpdating = new();
 
-    public App(HostFacts host, Clock clock, ISoundDevice soundDevice)
+    public App(AppHost host, Clock clock, ISoundDevice soundDevice)
     {
         _current = this;
         Host = host;
@@ -34,9 +34,9 @@ public sealed class App : IDisposable
     public static App Current => _current ?? throw new InvalidOperationException("No app is running");
 
     /// <summary>Whether there is an app, for code that also runs without one.</summary>
-    public static bool Running => _current != null;
+    public static bool IsRunning => _current != null;
 
-    public HostFacts Host { get; }
+    public AppHost Host { get; }
     public Clock Clock { get; }
     public Input Input { get; } = new();
 
@@ -88,7 +88,7 @@ public sealed class App : IDisposable
     }
 
     /// <summary>Everything of a frame but the drawing.</summary>
-    public void Frame(double elapsedSeconds)
+    public void RunFrame(double elapsedSeconds)
     {
         _current = this;
         Clock.Advance(elapsedSeconds);

@@ -17,7 +17,7 @@ public sealed class HeadlessApp : IDisposable
     public HeadlessApp(string? dataFolder = null, DateTimeOffset? startsAt = null, ISoundDevice? sound = null)
     {
         if (dataFolder == null) dataFolder = _ownFolder = Directory.CreateTempSubdirectory("velkgame-").FullName;
-        var host = new HostFacts(dataFolder, Path.Combine(AppContext.BaseDirectory, "content"));
+        var host = new AppHost(dataFolder, Path.Combine(AppContext.BaseDirectory, "content"));
         App = new App(host, new Clock(startsAt ?? Noon), sound ?? new SilentDevice());
     }
 
@@ -35,17 +35,17 @@ public sealed class HeadlessApp : IDisposable
         // The margin keeps rounding from adding a frame of no length.
         for (double left = seconds; left > 1e-9; left -= FrameSeconds)
         {
-            App.Frame(Math.Min(left, FrameSeconds));
+            App.RunFrame(Math.Min(left, FrameSeconds));
             App.EndFrame();
             Stepped?.Invoke();
         }
         return this;
     }
 
-    /// <summary>Goes on frame by frame until something is so; false after <paramref name="mostSeconds"/>.</summary>
-    public bool StepUntil(Func<bool> condition, double mostSeconds = 30)
+    /// <summary>Goes on frame by frame until something is so; false after <paramref name="timeout"/>.</summary>
+    public bool StepUntil(Func<bool> condition, double timeout = 30)
     {
-        for (double passed = 0; passed < mostSeconds && !condition(); passed += FrameSeconds) Step();
+        for (double passed = 0; passed < timeout && !condition(); passed += FrameSeconds) Step();
         return condition();
     }
 
@@ -91,7 +91,7 @@ public sealed class HeadlessApp : IDisposable
     }
 
     /// <summary>Writes the canvas to a PNG file.</summary>
-    public HeadlessApp Snapshot(string path, float scale = 1)
+    public HeadlessApp SaveScreenshot(string path, float scale = 1)
     {
         using SKImage image = Draw(scale);
         using SKData data = image.Encode(SKEncodedImageFormat.Png, 100);

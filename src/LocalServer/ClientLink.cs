@@ -22,12 +22,12 @@ internal sealed class ClientLink(GameServer server, Socket socket)
         {
             socket.NoDelay = true;
             int strange = 0;
-            while (!_ends && await socket.ReceiveAsync(_received.Room(), limit.Token) is var count and > 0)
+            while (!_ends && await socket.ReceiveAsync(_received.GetMemory(), limit.Token) is var count and > 0)
             {
-                _received.Received(count);
+                _received.Advance(count);
                 var frames = new List<byte>();
                 bool answersRequest = false;
-                while (!_ends && _received.TryTake(out Frame frame))
+                while (!_ends && _received.TryReadFrame(out Frame frame))
                 {
                     frames.AddRange(Answer(frame));
                     answersRequest |= frame.Command == PackageProtobuf.cmd;
@@ -60,7 +60,7 @@ internal sealed class ClientLink(GameServer server, Socket socket)
         if (frame.Command == PackageLogin.cmd)
         {
             string sessionKey = PackageLogin.Read(frame).SessionKey;
-            if (!server.Enter(this, sessionKey))
+            if (!server.TryConnect(this, sessionKey))
             {
                 _ends = true;
                 return PackageProtobuf.WriteError(LoginRefused);
@@ -72,12 +72,12 @@ internal sealed class ClientLink(GameServer server, Socket socket)
         switch (frame.Command)
         {
             case PackagePing.cmd:
-                return server.News(this) is { } news
-                    ? [.. PackagePing.Answer(), .. PackageProtobuf.WriteReply(ProtocolSerializer.Write(news), _cryptKey)]
-                    : PackagePing.Answer();
+                return server.GetUpdates(this) is { } news
+                    ? [.. PackagePing.WriteReply(), .. PackageProtobuf.WriteReply(ProtocolSerializer.Write(news), _cryptKey)]
+                    : PackagePing.WriteReply();
             case PackageProtobuf.cmd:
                 var request = ProtocolSerializer.Read<ClientMessage>(PackageProtobuf.ReadRequest(frame, _cryptKey));
-                return PackageProtobuf.WriteReply(ProtocolSerializer.Write(server.Answer(this, request)), _cryptKey);
+                return PackageProtobuf.WriteReply(ProtocolSerializer.Write(server.Handle(this, request)), _cryptKey);
             default:
                 return [];
         }
@@ -85,20 +85,20 @@ internal sealed class ClientLink(GameServer server, Socket socket)
 
     private async Task Send(byte[] frames, bool answersRequest, CancellationToken end)
     {
-        Faults faults = server.Faults;
+        NetworkFaults faults = server.Faults;
         if (faults.BeforeSending is { } wait) await wait();
-        if (faults.KickOut is { } reason)
+        if (faults.KickOutReason is { } reason)
         {
-            faults.KickOut = null;
+            faults.KickOutReason = null;
             frames = PackageKickOut.Write(reason);
         }
-        if (answersRequest && faults.DropAfter is { } most && most < frames.Length)
+        if (answersRequest && faults.DisconnectAfterBytes is { } most && most < frames.Length)
         {
-            faults.DropAfter = null;
+            faults.DisconnectAfterBytes = null;
             frames = frames[..most];
             _ends = true;
         }
         for (int sent = 0; sent < frames.Length;)
-            sent += await socket.SendAsync(frames.AsMemory(sent, Math.Min(faults.BytesAtOnce, frames.Length - sent)), end);
+            sent += await socket.SendAsync(frames.AsMemory(sent, Math.Min(faults.MaxBytesPerSend, frames.Length - sent)), end);
     }
 }

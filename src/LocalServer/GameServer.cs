@@ -10,7 +10,7 @@ namespace VelkGame.LocalServer;
 /// </summary>
 public sealed class GameServer : IDisposable
 {
-    private static readonly TimeSpan SaveAgainAfter = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan SaveRetryInterval = TimeSpan.FromSeconds(2);
 
     private readonly GameSession _game;
     private readonly SaveFile _file;
@@ -18,10 +18,10 @@ public sealed class GameServer : IDisposable
     private readonly Socket _listener = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
     private readonly CancellationTokenSource _end = new();
     private readonly Lock _lock = new();
-    private readonly IDisposable _claim;
-    private readonly ITimer _saveAgain;
-    private readonly List<string> _untold = [];
-    private Action<string>? _tellPlayer;
+    private readonly IDisposable _saveLock;
+    private readonly ITimer _saveRetryTimer;
+    private readonly List<string> _pendingNotices = [];
+    private Action<string>? _showNotice;
     private string? _sessionKey;
     private ClientLink? _player;
 
@@ -30,27 +30,27 @@ public sealed class GameServer : IDisposable
     {
         Clock = new ServerClock(time ?? TimeProvider.System);
         _game = new GameSession(config ?? new ConfigDataMgr(), Clock, random);
-        _file = new SaveFile(saveFile, Tell);
-        _claim = _file.Claim();
+        _file = new SaveFile(saveFile, NotifyPlayer);
+        _saveLock = _file.LockFile();
         try
         {
-            _dispatcher = new Dispatcher(RuleBook.OfAllDomains(), _game, _file);
+            _dispatcher = new Dispatcher(RuleBook.CreateWithAllDomains(), _game, _file);
             _listener.Bind(new IPEndPoint(IPAddress.Loopback, 0));
             _listener.Listen();
         }
         catch
         {
-            _claim.Dispose();
+            _saveLock.Dispose();
             throw;
         }
-        _saveAgain = TimeProvider.System.CreateTimer(_ => SaveRest(), null, SaveAgainAfter, SaveAgainAfter);
-        _ = Task.Run(Accept);
+        _saveRetryTimer = TimeProvider.System.CreateTimer(_ => RetrySave(), null, SaveRetryInterval, SaveRetryInterval);
+        _ = Task.Run(AcceptConnections);
     }
 
     public int Port => ((IPEndPoint)_listener.LocalEndPoint!).Port;
     public int PlayerId => _game.Save.User.userId;
     public ServerClock Clock { get; }
-    public Faults Faults { get; } = new();
+    public NetworkFaults Faults { get; } = new();
 
     /// <summary>Opens a session and gives its key, the only one that is accepted from now on.</summary>
     /// <param name="language">The language that the player reads.</param>
@@ -59,7 +59,7 @@ public sealed class GameServer : IDisposable
         lock (_lock)
         {
             _game.Language = language ?? _game.Language;
-            _dispatcher.ForgetAnswers();
+            _dispatcher.ClearReplyCache();
             return _sessionKey = RandomNumberGenerator.GetHexString(32, lowercase: true);
         }
     }
@@ -71,23 +71,23 @@ public sealed class GameServer : IDisposable
     }
 
     /// <summary>Tells the player something about the saved game, as a key of the texts; later, if nobody listens yet.</summary>
-    public void Tell(string text)
+    public void NotifyPlayer(string textKey)
     {
         lock (_lock)
         {
-            if (_tellPlayer == null) _untold.Add(text);
-            else _tellPlayer(text);
+            if (_showNotice == null) _pendingNotices.Add(textKey);
+            else _showNotice(textKey);
         }
     }
 
     /// <summary>From now on this passes on what the player must know.</summary>
-    public void TellThrough(Action<string> tellPlayer)
+    public void SubscribeToNotices(Action<string> showNotice)
     {
         lock (_lock)
         {
-            _tellPlayer = tellPlayer;
-            _untold.ForEach(tellPlayer);
-            _untold.Clear();
+            _showNotice = showNotice;
+            _pendingNotices.ForEach(showNotice);
+            _pendingNotices.Clear();
         }
     }
 
@@ -96,15 +96,15 @@ public sealed class GameServer : IDisposable
         if (_end.IsCancellationRequested) return;
         _end.Cancel();
         _listener.Dispose();
-        _saveAgain.Dispose();
+        _saveRetryTimer.Dispose();
         // A rule that still runs ends first, with the player saved.
         lock (_lock) _player = null;
-        SaveRest();
-        _claim.Dispose();
+        RetrySave();
+        _saveLock.Dispose();
     }
 
     /// <summary>Makes a connection the player's, in place of an earlier one. False if it doesn't know the session key.</summary>
-    internal bool Enter(ClientLink link, string sessionKey)
+    internal bool TryConnect(ClientLink link, string sessionKey)
     {
         lock (_lock)
         {
@@ -116,13 +116,13 @@ public sealed class GameServer : IDisposable
     }
 
     /// <summary>Answers the player. What an earlier connection still holds isn't done: it comes again on the new one.</summary>
-    internal Server.ServerMessage Answer(ClientLink link, Client.ClientMessage message)
+    internal Server.ServerMessage Handle(ClientLink link, Client.ClientMessage message)
     {
         lock (_lock)
         {
             if (link != _player) throw new OperationCanceledException();
-            Server.ServerMessage answer = _dispatcher.Answer(message);
-            if (Faults.Omit is not { } omit) return answer;
+            Server.ServerMessage answer = _dispatcher.Handle(message);
+            if (Faults.EditReply is not { } omit) return answer;
             // The answer holds records of the saved game.
             answer = ProtocolSerializer.Clone(answer);
             omit(answer);
@@ -131,17 +131,17 @@ public sealed class GameServer : IDisposable
     }
 
     /// <summary>What the player should know though he hasn't asked; null for nothing.</summary>
-    internal Server.ServerMessage? News(ClientLink link)
+    internal Server.ServerMessage? GetUpdates(ClientLink link)
     {
-        lock (_lock) return link == _player ? _dispatcher.News() : null;
+        lock (_lock) return link == _player ? _dispatcher.GetUpdates() : null;
     }
 
-    private void SaveRest()
+    private void RetrySave()
     {
-        lock (_lock) _file.WriteRest();
+        lock (_lock) _file.RetryWrite();
     }
 
-    private async Task Accept()
+    private async Task AcceptConnections()
     {
         while (!_end.IsCancellationRequested)
         {

@@ -7,7 +7,7 @@ public sealed partial class GameSession
 {
     public int Amount(CURRENCY_TYPE currency)
     {
-        Regrow(currency);
+        AddRegeneratedPoints(currency);
         return Save.Currencies.GetValueOrDefault(currency);
     }
 
@@ -17,7 +17,7 @@ public sealed partial class GameSession
         if (amount < 0 || Amount(currency) < amount) return false;
         if (amount == 0) return true;
         SetAmount(currency, Amount(currency) - amount);
-        Report(Deed.Spent, (int)currency, amount);
+        Report(PlayerEvent.CurrencySpent, (int)currency, amount);
         return true;
     }
 
@@ -28,15 +28,15 @@ public sealed partial class GameSession
     public bool Pay(IEnumerable<IntInt> price) =>
         price.All(part => IsCurrency(part.m_Key)
             ? Pay((CURRENCY_TYPE)part.m_Key, part.m_Value)
-            : TakeItem(part.m_Key, part.m_Value));
+            : RemoveItem(part.m_Key, part.m_Value));
 
     /// <summary>Adds to a currency. Experience that fills the player's level leads to the next one.</summary>
     public void Give(CURRENCY_TYPE currency, int amount)
     {
         int vipLevel = Vip?.VipLevel ?? 0;
         SetAmount(currency, Sum(Amount(currency), amount));
-        if (currency == CURRENCY_TYPE.CURRENCY_TYPE_EXP) RaiseLevel();
-        if (currency == CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP) Envelope.setVipExpReply = VipRules.TellPoints(this, vipLevel);
+        if (currency == CURRENCY_TYPE.CURRENCY_TYPE_EXP) LevelUpPlayer();
+        if (currency == CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP) Envelope.setVipExpReply = VipRules.GetPointsReply(this, vipLevel);
     }
 
     /// <summary>Adds currencies and items, and lists what was gained for the reply.</summary>
@@ -61,10 +61,10 @@ public sealed partial class GameSession
     public int ItemCount(int configId) => FindItem(configId)?.count ?? 0;
 
     /// <summary>Takes items of one kind if the player has that many.</summary>
-    public bool TakeItem(int configId, int count)
+    public bool RemoveItem(int configId, int count)
     {
         if (count < 0 || ItemCount(configId) < count) return false;
-        if (count > 0) Change(FindItem(configId)!, -count);
+        if (count > 0) ChangeItemCount(FindItem(configId)!, -count);
         return true;
     }
 
@@ -82,7 +82,7 @@ public sealed partial class GameSession
         }
         Item? held = FindItem(configId);
         if (held == null) Save.Items.Add(held = new Item { instanceId = NewId(), configId = configId });
-        Change(held, count);
+        ChangeItemCount(held, count);
         return new Item { instanceId = held.instanceId, configId = configId, count = count };
     }
 
@@ -92,7 +92,7 @@ public sealed partial class GameSession
 
     private Item? FindItem(int configId) => Save.Items.Find(item => item.configId == configId);
 
-    private void RaiseLevel()
+    private void LevelUpPlayer()
     {
         while (Config.PlayerLevelUpConfigs.Value?[Save.User.level] is { UpExp: > 0 } level &&
                Amount(CURRENCY_TYPE.CURRENCY_TYPE_EXP) >= level.UpExp)
@@ -101,19 +101,19 @@ public sealed partial class GameSession
             Save.User.level++;
             Give(CityUtil.GetIntInt(level.UpAward));
             PushUser();
-            Report(Deed.PlayerLevel, amount: Save.User.level);
+            Report(PlayerEvent.PlayerLeveledUp, amount: Save.User.level);
         }
     }
 
     private void SetAmount(CURRENCY_TYPE currency, int amount)
     {
         Save.Currencies[currency] = amount;
-        StartRegrowth(currency);
-        Tell(currency);
+        StartRegeneration(currency);
+        PushCurrency(currency);
     }
 
     /// <summary>Puts what the player has of a currency into the envelope.</summary>
-    public void Tell(CURRENCY_TYPE currency)
+    public void PushCurrency(CURRENCY_TYPE currency)
     {
         Envelope.updateCurrencyReply ??= new() { result = RESULT.RESULT_SUCCESS, currencyManager = new() };
         List<Currency> told = Envelope.updateCurrencyReply.currencyManager!.currency;
@@ -121,7 +121,7 @@ public sealed partial class GameSession
         told.Add(new Currency { type = currency, num = Save.Currencies.GetValueOrDefault(currency) });
     }
 
-    private void Change(Item held, int by)
+    private void ChangeItemCount(Item held, int by)
     {
         held.count = Sum(held.count, by);
         if (held.count == 0) Save.Items.Remove(held);

@@ -10,7 +10,7 @@ public sealed partial class GameSession
     public string Language { get; set; } = LanguageFile.Default;
 
     /// <summary>The text of a key in the player's language.</summary>
-    public string Text(string key)
+    public string Localize(string key)
     {
         if (_textsLanguage != Language)
         {

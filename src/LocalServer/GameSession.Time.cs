@@ -28,35 +28,35 @@ public sealed partial class GameSession
     public int Today => (Now + TimeZone) / SecondsPerDay;
 
     /// <summary>Lets a new world begin at the hour that the player's own clock shows.</summary>
-    internal void SetClock() => Save.ClockAhead = clock.PlayersZone - TimeZone;
+    internal void AlignWithPlayerTimeZone() => Save.ClockAhead = clock.PlayerUtcOffset - TimeZone;
 
-    public int DoneToday(string what) => Save.Day == Today ? Save.DoneToday.GetValueOrDefault(what) : 0;
+    public int GetDailyCount(string key) => Save.Day == Today ? Save.DoneToday.GetValueOrDefault(key) : 0;
 
-    public void NoteToday(string what, int times = 1)
+    public void AddToDailyCount(string key, int times = 1)
     {
         if (Save.Day != Today) Save.DoneToday.Clear();
         Save.Day = Today;
-        Save.DoneToday[what] = DoneToday(what) + times;
+        Save.DoneToday[key] = GetDailyCount(key) + times;
     }
 
     /// <summary>Seconds until the next point of a kind; 0 when it is full.</summary>
-    public int SecondsToNext(Regrowth kind) =>
-        Amount(kind.Currency) < kind.Top(Config, Save.User.level, Vip)
-            ? Save.LastRegrowth[kind.Currency] + kind.Seconds(Config, Vip) - Now
+    public int GetSecondsToNextPoint(Regeneration kind) =>
+        Amount(kind.Currency) < kind.GetCap(Config, Save.User.level, Vip)
+            ? Save.LastRegrowth[kind.Currency] + kind.GetSecondsPerPoint(Config, Vip) - Now
             : 0;
 
-    private void StartRegrowth(CURRENCY_TYPE currency)
+    private void StartRegeneration(CURRENCY_TYPE currency)
     {
-        if (Regrowth.All.Any(kind => kind.Currency == currency)) Save.LastRegrowth.TryAdd(currency, Now);
+        if (Regeneration.All.Any(kind => kind.Currency == currency)) Save.LastRegrowth.TryAdd(currency, Now);
     }
 
     /// <summary>Adds the points that came back since somebody last looked. While a kind is full, no time is saved up.</summary>
-    private void Regrow(CURRENCY_TYPE currency)
+    private void AddRegeneratedPoints(CURRENCY_TYPE currency)
     {
-        if (Regrowth.All.FirstOrDefault(kind => kind.Currency == currency) is not { } kind) return;
+        if (Regeneration.All.FirstOrDefault(kind => kind.Currency == currency) is not { } kind) return;
         int held = Save.Currencies.GetValueOrDefault(currency);
-        int lack = Math.Max(kind.Top(Config, Save.User.level, Vip) - held, 0);
-        int seconds = kind.Seconds(Config, Vip);
+        int lack = Math.Max(kind.GetCap(Config, Save.User.level, Vip) - held, 0);
+        int seconds = kind.GetSecondsPerPoint(Config, Vip);
         // A full kind waits again when its cap rises; and a computer's clock may have been set back.
         int last = Math.Min(Save.LastRegrowth.GetValueOrDefault(currency, Now), Now);
         int points = Math.Min((Now - last) / seconds, lack);

@@ -26,9 +26,9 @@ public sealed partial class GameSession(ConfigDataMgr config, ServerClock clock,
     public void PushUser() => Envelope.updatePlayerReply = new() { result = Common.RESULT.RESULT_SUCCESS, userData = Save.User };
 
     /// <summary>One of several things at random, by weight; null if there is nothing to draw.</summary>
-    public T? Draw<T>(IReadOnlyCollection<T> things, Func<T, int> weight) where T : class
+    public T? PickByWeight<T>(IReadOnlyCollection<T> items, Func<T, int> weight) where T : class
     {
-        int left = Random.Next(Math.Max(things.Sum(weight), 1));
-        return things.FirstOrDefault(thing => (left -= weight(thing)) < 0);
+        int left = Random.Next(Math.Max(items.Sum(weight), 1));
+        return items.FirstOrDefault(item => (left -= weight(item)) < 0);
     }
 }

@@ -12,16 +12,16 @@ namespace VelkGame.LocalServer;
 public sealed class LoginSite : HttpMessageHandler
 {
     private readonly Func<GameServer> _start;
-    private readonly Action<string> _tell;
+    private readonly Action<string> _notifyPlayer;
     private readonly Lock _lock = new();
     private Task<GameServer> _server;
 
     /// <param name="start">Starts the game server, on a thread of its own and at once: the first login needs it soon.</param>
-    /// <param name="tell">Shows the player what the server must tell him, whatever thread it comes on.</param>
-    public LoginSite(Func<GameServer> start, Action<string> tell)
+    /// <param name="notifyPlayer">Shows the player what the server must tell him, whatever thread it comes on.</param>
+    public LoginSite(Func<GameServer> start, Action<string> notifyPlayer)
     {
         _start = start;
-        _tell = tell;
+        _notifyPlayer = notifyPlayer;
         _server = Task.Run(start);
     }
 
@@ -54,14 +54,14 @@ public sealed class LoginSite : HttpMessageHandler
             string reason = e switch
             {
                 InvalidDataException => "StartSaveIsNewer",
-                SaveClosedException => "StartSaveUnread",
+                SaveInaccessibleException => "StartSaveUnread",
                 IOException and not (FileNotFoundException or DirectoryNotFoundException) => "StartPlayerInUse",
                 UnauthorizedAccessException => "StartSaveClosed",
                 _ => "StartFailed",
             };
             return new { error = reason };
         }
-        server.TellThrough(_tell);
+        server.SubscribeToNotices(_notifyPlayer);
         using JsonDocument device = JsonDocument.Parse(body);
         string known = device.RootElement.GetProperty("deviceID").GetString()!;
         string uuid = device.RootElement.GetProperty("uuid").GetString()!;

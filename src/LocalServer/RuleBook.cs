@@ -8,15 +8,15 @@ namespace VelkGame.LocalServer;
 /// </summary>
 public sealed class RuleBook
 {
-    private readonly Dictionary<Type, Func<GameSession, Record, Record>> _rules = [];
-    private readonly List<(string Domain, Action<GameSession> Give, int Step)> _starts = [];
-    private readonly List<(Action<GameSession, int> Grow, int Step)> _growth = [];
-    private readonly List<Action<GameSession, Happening>> _listeners = [];
-    private readonly List<Action<GameSession>> _timed = [], _followers = [];
-    private readonly HashSet<Delegate> _leftOut = [];
+    private readonly Dictionary<Type, Func<GameSession, Record, Record>> _handlers = [];
+    private readonly List<(string Domain, Action<GameSession> Give, int Step)> _playerSetups = [];
+    private readonly List<(Action<GameSession, int> Grow, int Step)> _progressSimulators = [];
+    private readonly List<Action<GameSession, PlayerEventData>> _eventListeners = [];
+    private readonly List<Action<GameSession>> _timeHandlers = [], _afterRequests = [];
+    private readonly HashSet<Delegate> _faultyParts = [];
 
     /// <summary>The whole game: every static class of this library that has a method <c>Register(RuleBook)</c>.</summary>
-    public static RuleBook OfAllDomains()
+    public static RuleBook CreateWithAllDomains()
     {
         var rules = new RuleBook();
         foreach (Type type in typeof(RuleBook).Assembly.GetTypes().OrderBy(type => type.Name, StringComparer.Ordinal))
@@ -28,59 +28,61 @@ public sealed class RuleBook
     /// Adds the rule for one request. A reply whose result isn't RESULT_SUCCESS undoes whatever the rule changed,
     /// so a rule may pay first and find out later.
     /// </summary>
-    public void On<TRequest, TReply>(Func<GameSession, TRequest, TReply> rule) where TRequest : Record where TReply : Record =>
-        _rules.Add(typeof(TRequest), (game, request) => rule(game, (TRequest)request));
+    public void On<TRequest, TReply>(Func<GameSession, TRequest, TReply> handler) where TRequest : Record where TReply : Record =>
+        _handlers.Add(typeof(TRequest), (game, request) => handler(game, (TRequest)request));
 
     /// <summary>What a player owns of a domain at first. A player from before the domain gets it at the next start.</summary>
     /// <param name="step">Those of a lower step come first: 0 for the player himself, 2 for what builds on other domains.</param>
-    public void StartWith(string domain, Action<GameSession> give, int step = 1) => _starts.Add((domain, give, step));
+    public void OnNewPlayer(string domain, Action<GameSession> setUp, int step = 1) => _playerSetups.Add((domain, setUp, step));
 
     /// <summary>
     /// What a player has of a domain after so many days of play, so that developers can look at screens that are full. Steps are
-    /// those of <see cref="StartWith"/>.
+    /// those of <see cref="OnNewPlayer"/>.
     /// </summary>
-    public void GrowWith(Action<GameSession, int> grow, int step = 1) => _growth.Add((grow, step));
+    public void OnSimulateProgress(Action<GameSession, int> simulate, int step = 1) => _progressSimulators.Add((simulate, step));
 
     /// <summary>Hears of all that happens to the player: see <see cref="GameSession.Report"/>.</summary>
-    public void Listen(Action<GameSession, Happening> listener) => _listeners.Add(listener);
+    public void OnPlayerEvent(Action<GameSession, PlayerEventData> listener) => _eventListeners.Add(listener);
 
     /// <summary>Catches up with the time that has passed: runs before each request, and now and then without one.</summary>
-    public void OnTime(Action<GameSession> catchUp) => _timed.Add(catchUp);
+    public void OnTimePassed(Action<GameSession> update) => _timeHandlers.Add(update);
 
     /// <summary>Looks at what a request has changed: runs after each one that was done, and adds to its answer.</summary>
-    public void AfterRequests(Action<GameSession> follow) => _followers.Add(follow);
+    public void AfterRequests(Action<GameSession> handler) => _afterRequests.Add(handler);
 
-    public bool Knows(Type request) => _rules.ContainsKey(request);
+    public bool Handles(Type request) => _handlers.ContainsKey(request);
 
-    internal void Start(GameSession game)
+    internal void SetUpPlayer(GameSession game)
     {
         game.Rules = this;
-        foreach ((string domain, Action<GameSession> give, _) in _starts.OrderBy(start => start.Step))
-            if (game.Save.Started.Add(domain)) give(game);
+        foreach ((string domain, Action<GameSession> setUp, _) in _playerSetups.OrderBy(start => start.Step))
+            if (game.Save.Started.Add(domain)) setUp(game);
     }
 
-    internal void Grow(GameSession game, int days)
+    internal void SimulateProgress(GameSession game, int days)
     {
-        foreach ((Action<GameSession, int> grow, _) in _growth.OrderBy(growth => growth.Step)) grow(game, days);
+        foreach ((Action<GameSession, int> simulate, _) in _progressSimulators.OrderBy(simulator => simulator.Step))
+            simulate(game, days);
     }
 
-    internal void Tell(GameSession game, Happening happening) => CallAll(_listeners, listener => listener(game, happening));
+    internal void RaisePlayerEvent(GameSession game, PlayerEventData data) =>
+        CallAll(_eventListeners, listener => listener(game, data));
 
-    internal void CatchUp(GameSession game)
+    internal void ApplyTimePassed(GameSession game)
     {
-        game.KeepWorldToTheClock();
-        CallAll(_timed, catchUp => catchUp(game));
+        game.AdjustWorldToClock();
+        CallAll(_timeHandlers, update => update(game));
     }
 
-    internal void Follow(GameSession game) => CallAll(_followers, follow => follow(game));
+    internal void RunAfterRequest(GameSession game) => CallAll(_afterRequests, handler => handler(game));
 
     /// <summary>
     /// Does something of which listeners and followers are only a part. One that throws is undone with all the rest, and then
     /// all is done without it: a single fault must not refuse everything.
     /// </summary>
-    internal void Do(Action action, Action undo)
+    internal void RunWithoutFaultyParts(Action action, Action undo)
     {
-        _leftOut.Clear();
+        _faultyParts.Clear();
         while (true)
         {
             try
@@ -88,7 +90,7 @@ public sealed class RuleBook
                 action();
                 return;
             }
-            catch (PartFault fault)
+            catch (PartException fault)
             {
                 Debug.LogError($"The rules go on without a part: {fault.InnerException}");
                 undo();
@@ -100,23 +102,23 @@ public sealed class RuleBook
     {
         foreach (T part in parts)
         {
-            if (_leftOut.Contains(part)) continue;
+            if (_faultyParts.Contains(part)) continue;
             try { call(part); }
-            catch (Exception e) when (e is not PartFault)
+            catch (Exception e) when (e is not PartException)
             {
-                _leftOut.Add(part);
-                throw new PartFault(e);
+                _faultyParts.Add(part);
+                throw new PartException(e);
             }
         }
     }
 
-    internal Record Answer(GameSession game, Record request, Type replyType) =>
-        _rules.GetValueOrDefault(request.GetType())?.Invoke(game, request) ?? Empty(replyType);
+    internal Record Handle(GameSession game, Record request, Type replyType) =>
+        _handlers.GetValueOrDefault(request.GetType())?.Invoke(game, request) ?? CreateEmptyReply(replyType);
 
     /// <summary>
     /// The reply to a request without a rule. "None" is an honest answer to a question for lists; anything else wasn't done.
     /// </summary>
-    internal static Record Empty(Type replyType)
+    internal static Record CreateEmptyReply(Type replyType)
     {
         var reply = (Record)Activator.CreateInstance(replyType)!;
         if (reply is not IReply told) return reply;
@@ -125,5 +127,5 @@ public sealed class RuleBook
         return reply;
     }
 
-    private sealed class PartFault(Exception cause) : Exception(cause.Message, cause);
+    private sealed class PartException(Exception cause) : Exception(cause.Message, cause);
 }

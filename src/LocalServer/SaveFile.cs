@@ -9,10 +9,10 @@ namespace VelkGame.LocalServer;
 /// Keeps a player on disk. A crash at any moment leaves a whole file behind; if that file is damaged later, the one before it
 /// counts.
 /// </summary>
-/// <param name="tell">Hears what the player must know, as a key of the texts.</param>
-public sealed class SaveFile(string path, Action<string>? tell = null)
+/// <param name="notifyPlayer">Hears what the player must know, as a key of the texts.</param>
+public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
 {
-    private const string Before = ".previous";
+    private const string PreviousSuffix = ".previous";
 
     private static readonly JsonSerializerOptions Options = new()
     {
@@ -21,18 +21,18 @@ public sealed class SaveFile(string path, Action<string>? tell = null)
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { FillListsWithoutSetter } },
     };
 
-    private byte[]? _rest;
-    private bool _isWhole, _toldOfRest;
+    private byte[]? _pending;
+    private bool _isWhole, _isFailureReported;
 
-    private string Previous => path + Before;
+    private string Previous => path + PreviousSuffix;
 
     /// <summary>Whether a player is kept there. While he is saved, there may be only the file before.</summary>
-    public static bool Exists(string path) => File.Exists(path) || File.Exists(path + Before);
+    public static bool Exists(string path) => File.Exists(path) || File.Exists(path + PreviousSuffix);
 
-    public static byte[] Pack(PlayerSave save) => JsonSerializer.SerializeToUtf8Bytes(save, Options);
+    public static byte[] Serialize(PlayerSave save) => JsonSerializer.SerializeToUtf8Bytes(save, Options);
 
     /// <summary>Throws a <see cref="JsonException"/> for whatever is no whole player.</summary>
-    public static PlayerSave Unpack(ReadOnlySpan<byte> content)
+    public static PlayerSave Deserialize(ReadOnlySpan<byte> content)
     {
         RefuseNull(content);
         return JsonSerializer.Deserialize<PlayerSave>(content, Options)!;
@@ -42,7 +42,7 @@ public sealed class SaveFile(string path, Action<string>? tell = null)
     /// Keeps other programs from playing this player until the answer is disposed: they would overwrite each other's progress.
     /// Throws an <see cref="IOException"/> if one does already.
     /// </summary>
-    public IDisposable Claim()
+    public IDisposable LockFile()
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
         for (int tries = 1; ; tries++)
@@ -61,57 +61,57 @@ public sealed class SaveFile(string path, Action<string>? tell = null)
 
     /// <summary>
     /// Goes on with the player as last written; with a new one if there is none that can begin. Throws a
-    /// <see cref="SaveClosedException"/> if a file can't be read at all: the player may be whole there.
+    /// <see cref="SaveInaccessibleException"/> if a file can't be read at all: the player may be whole there.
     /// </summary>
-    public void Start(Action<PlayerSave> begin)
+    public void Load(Action<PlayerSave> begin)
     {
         bool isNew = !Exists(path);
-        _isWhole = TryStart(path, begin);
-        if (_isWhole || TryStart(Previous, begin)) return;
+        _isWhole = TryLoad(path, begin);
+        if (_isWhole || TryLoad(Previous, begin)) return;
         begin(new PlayerSave());
-        if (!isNew) tell?.Invoke("SaveDamaged");
+        if (!isNew) notifyPlayer?.Invoke("SaveDamaged");
     }
 
-    /// <summary>Writes the player. What can't be written now is kept for <see cref="WriteRest"/>.</summary>
+    /// <summary>Writes the player. What can't be written now is kept for <see cref="RetryWrite"/>.</summary>
     public void Write(byte[] content)
     {
-        _rest = content;
-        WriteRest();
+        _pending = content;
+        RetryWrite();
     }
 
     /// <summary>Tries again to write what couldn't be written.</summary>
-    public void WriteRest()
+    public void RetryWrite()
     {
-        if (_rest == null) return;
+        if (_pending == null) return;
         try
         {
             if (_isWhole) SafeFile.Move(path, Previous);
             _isWhole = false;
-            SafeFile.Write(path, _rest);
+            SafeFile.Write(path, _pending);
             _isWhole = true;
-            _rest = null;
-            _toldOfRest = false;
+            _pending = null;
+            _isFailureReported = false;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Debug.LogError($"The player can't be saved: {e.Message}");
-            if (!_toldOfRest) tell?.Invoke(Reason(e));
-            _toldOfRest = true;
+            if (!_isFailureReported) notifyPlayer?.Invoke(GetFailureText(e));
+            _isFailureReported = true;
         }
     }
 
     /// <summary>What the player must know of a save that failed, as a key of the texts.</summary>
-    private string Reason(Exception e) =>
-        new[] { path, Previous, path + SafeFile.Draft }.Any(Directory.Exists) ? "SaveBlocked"
+    private string GetFailureText(Exception e) =>
+        new[] { path, Previous, path + SafeFile.TempSuffix }.Any(Directory.Exists) ? "SaveBlocked"
         : e is UnauthorizedAccessException ? "SaveForbidden" : "SaveFailed";
 
-    private static bool TryStart(string file, Action<PlayerSave> begin)
+    private static bool TryLoad(string file, Action<PlayerSave> begin)
     {
         if (!File.Exists(file)) return false;
         byte[] content = Read(file);
         try
         {
-            begin(Unpack(SaveUpgrades.Apply(content)));
+            begin(Deserialize(SaveUpgrades.Apply(content)));
             return true;
         }
         catch (Exception e) when (e is not InvalidDataException)
@@ -127,12 +127,15 @@ public sealed class SaveFile(string path, Action<string>? tell = null)
     private static byte[] Read(string file)
     {
         try { return SafeFile.Read(file); }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { throw new SaveClosedException(file, e); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            throw new SaveInaccessibleException(file, e);
+        }
     }
 
     private static void PutAside(string file)
     {
-        try { SafeFile.PutAside(file); }
+        try { SafeFile.KeepDamagedFile(file); }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Debug.LogError($"{file} stays where it is: {e.Message}");
@@ -155,4 +158,4 @@ public sealed class SaveFile(string path, Action<string>? tell = null)
 }
 
 /// <summary>A player is there, but another program holds his file, or it belongs to somebody else.</summary>
-public sealed class SaveClosedException(string file, Exception cause) : IOException($"{file} can't be read", cause);
+public sealed class SaveInaccessibleException(string file, Exception cause) : IOException($"{file} can't be read", cause);

@@ -22,7 +22,7 @@ public sealed class ServerClock(TimeProvider time)
     }
 
     /// <summary>How many seconds the player's own time is ahead of UTC.</summary>
-    public int PlayersZone => (int)time.LocalTimeZone.GetUtcOffset(time.GetUtcNow()).TotalSeconds;
+    public int PlayerUtcOffset => (int)time.LocalTimeZone.GetUtcOffset(time.GetUtcNow()).TotalSeconds;
 
     public void Advance(TimeSpan by) => Interlocked.Add(ref _ahead, (long)by.TotalSeconds);
 }

@@ -10,7 +10,7 @@ public sealed class ActivityRulesTests : IDisposable
 {
     private const CURRENCY_TYPE Diamonds = CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, Vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
 
-    private readonly ServedPlayer _player = new();
+    private readonly ServerGame _player = new();
 
     public void Dispose() => _player.Dispose();
 
@@ -92,8 +92,8 @@ public sealed class ActivityRulesTests : IDisposable
 
         RESULT Sweep()
         {
-            int dungeon = CampaignPath.Dungeons(new ConfigDataMgr()).First().DungeonID;
-            _player.Edit(game => game.DungeonProgress(dungeon).Stars = [3]);
+            int dungeon = CampaignRules.GetDungeons(new ConfigDataMgr()).First().DungeonID;
+            _player.Edit(game => game.GetDungeonProgress(dungeon).Stars = [3]);
             var sweep = new GetPveFastReward { dungeonId = dungeon, nodeId = 1, times = 1 };
             return Ask(new() { getPveFastReward = sweep }).getPveFastRewardReply!.result;
         }
@@ -107,12 +107,12 @@ public sealed class ActivityRulesTests : IDisposable
     [Fact]
     public void The_first_days_open_one_by_one_count_what_was_done_and_end_with_a_prize()
     {
-        _player.Edit(game => game.Report(Deed.NodeWon, 1, 5));
+        _player.Edit(game => game.Report(PlayerEvent.NodeWon, 1, 5));
         Assert.Equal([1, 0, 0, 0, 0], State().activityList.Select(day => day.unLock));
         Welfare won = State().activityList[0].activityList[0];
         Assert.Equal(1, won.progress);
         Assert.Equal(RESULT.NEWBIE_ACTIVITY_FAIL_NO_FINISH, Claim(won).result);
-        for (int i = 0; i < 4; i++) _player.Edit(game => game.Report(Deed.NodeWon, 1, 5));
+        for (int i = 0; i < 4; i++) _player.Edit(game => game.Report(PlayerEvent.NodeWon, 1, 5));
         // The next request brings the news, once.
         var other = new ClientMessage { getActivityCheckInStatus = new() };
         Assert.Equal([5, null], new[] { Ask(other), Ask(other) }.Select(
@@ -130,7 +130,7 @@ public sealed class ActivityRulesTests : IDisposable
         Assert.All(State().activityList, day => Assert.Equal(1, day.unLock));
         // That of the mark which the score of 5 is on the way to.
         ICollection<NewbieActivityIntegralConfig> marks = new ConfigDataMgr().NewbieActivityIntegralConfigs.Value![1]!.Values;
-        Assert.Equal(marks.First(mark => mark.Integral == 10).Award, _player.Trade(prize));
+        Assert.Equal(marks.First(mark => mark.Integral == 10).Award, _player.SendAndGetChanges(prize));
         Assert.Equal(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD, Ask(prize).getNewbieActivityRewardReply!.result);
         // Nor does it come by letter when the days are over.
         _player.Clock.Advance(TimeSpan.FromDays(30));
@@ -153,7 +153,7 @@ public sealed class ActivityRulesTests : IDisposable
         _player.Edit(game => game.Pay(Diamonds, 400));
         GetActivityDiamondStatusReply told = Status();
         Assert.Equal(days * GameSession.SecondsPerDay, told.endTime - told.startTime);
-        _player.Clock.Advance(TimeSpan.FromSeconds(told.endTime - _player.Ask(game => game.Now) - 60));
+        _player.Clock.Advance(TimeSpan.FromSeconds(told.endTime - _player.Get(game => game.Now) - 60));
         Assert.Equal((told.endTime, 400), (Status().endTime, Status().boxList!.ActBox[0].boxValue));
         _player.Clock.Advance(TimeSpan.FromMinutes(1));
         Assert.Equal((told.endTime, 0), (Status().startTime, Status().boxList!.ActBox[0].boxValue));
@@ -162,7 +162,7 @@ public sealed class ActivityRulesTests : IDisposable
             Ask(new() { getActivityDiamondStatus = new() { boxType = type } }).getActivityDiamondStatusReply!;
     }
 
-    private ServerMessage Ask(ClientMessage request) => _player.Answer(request);
+    private ServerMessage Ask(ClientMessage request) => _player.Send(request);
 
-    private int Amount(CURRENCY_TYPE currency) => _player.Ask(game => game.Amount(currency));
+    private int Amount(CURRENCY_TYPE currency) => _player.Get(game => game.Amount(currency));
 }

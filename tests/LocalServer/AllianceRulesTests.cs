@@ -11,7 +11,7 @@ public sealed class AllianceRulesTests : IDisposable
 {
     private const int Room = 0;
 
-    private readonly ServedPlayer _player = new();
+    private readonly ServerGame _player = new();
 
     public AllianceRulesTests()
     {
@@ -65,11 +65,11 @@ public sealed class AllianceRulesTests : IDisposable
         int id = Own().allianceId;
         _player.Edit(game =>
         {
-            int[] free = [.. game.World.Neighbours.Where(near => near.Alliance == null).Take(4).Select(near => near.Id)];
-            foreach (int friend in free) AllianceLife.Take(game, friend);
+            int[] free = [.. game.World.Players.Where(near => near.Alliance == null).Take(4).Select(near => near.Id)];
+            foreach (int friend in free) AllianceLife.AddMember(game, friend);
         });
         // The last in the list, whom nobody else would have chosen.
-        int deputy = _player.Ask(game => AllianceMembers.Others(game)[^1].Id);
+        int deputy = _player.Get(game => AllianceMembers.Others(game)[^1].Id);
         for (int rank = 3; rank >= 2; rank--) Promote(deputy);
         Ask(new() { setAllianceSetup = new() { allianceNotice = "Hello", joinType = ALLIANCE_JOIN_TYPE.PRIVATE_JOIN } });
         Ask(new() { setAllianceQuit = new() });
@@ -98,7 +98,7 @@ public sealed class AllianceRulesTests : IDisposable
         RESULT StartJob()
         {
             List<Missions> jobs = Ask(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.missionList;
-            int offered = jobs.Find(job => job.status == (int)MissionStatus.Offered)!.missionId;
+            int offered = jobs.Find(job => job.status == (int)MissionStatus.Available)!.missionId;
             return Ask(new() { startAllianceMission = new() { instanceId = offered } }).startAllianceMissionReply!.result;
         }
     }
@@ -113,7 +113,7 @@ public sealed class AllianceRulesTests : IDisposable
         {
             _player.Clock.Advance(TimeSpan.FromDays(1));
             Tell();
-            _player.Edit(game => game.Save.Alliance.Applicants.ToList().ForEach(friend => AllianceLife.Take(game, friend)));
+            _player.Edit(game => game.Save.Alliance.Applicants.ToList().ForEach(friend => AllianceLife.AddMember(game, friend)));
         }
         int friends = Friends();
         Assert.InRange(friends, 3, 100);
@@ -130,7 +130,7 @@ public sealed class AllianceRulesTests : IDisposable
         Tell();
         Assert.Equal(friends - 2, Friends());
 
-        int Friends() => _player.Ask(game => AllianceMembers.Others(game).Count);
+        int Friends() => _player.Get(game => AllianceMembers.Others(game).Count);
     }
 
     [Fact]
@@ -176,7 +176,7 @@ public sealed class AllianceRulesTests : IDisposable
             [.. Enumerable.Repeat(RESULT_SUCCESS, 5), ALLIANCE_FAIL_APPLYTOP, ALLIANCE_FAIL_APPLYED],
             wanted.Append(wanted[0]).Select(id =>
                 Ask(new() { setAllianceJoin = new() { allianceId = id } }).setAllianceJoinReply!.result));
-        int first = _player.Ask(game => game.Save.Alliance.Applied.MinBy(answer => answer.Value).Key);
+        int first = _player.Get(game => game.Save.Alliance.Applied.MinBy(answer => answer.Value).Key);
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal(first, Own().allianceId);
         Assert.Single(News(Log().messageList), ("AllianceMessage_1", Me));
@@ -193,22 +193,22 @@ public sealed class AllianceRulesTests : IDisposable
         Fill(25);
         _player.Clock.Advance(TimeSpan.FromHours(1));
         Assert.Equal([ALLIANCE_FAIL_NOTJOIN, ALLIANCE_FAIL_NOTJOIN], [Tell().result, Tell().result]);
-        Assert.Equal(1, _player.Ask(game => game.Save.Letters.Count(letter => letter.Kind == "alliance-refused")));
+        Assert.Equal(1, _player.Get(game => game.Save.Letters.Count(letter => letter.Kind == "alliance-refused")));
         Assert.Equal(ALLIANCE_FAIL_PEOPLETOP, Knock());
 
         Found("Nightwatch");
         id = Own().allianceId;
         Fill(23);
         _player.Edit(game => game.Save.Alliance.Applicants.AddRange(
-            game.World.Neighbours.Where(near => near.Alliance == null).Take(2).Select(near => near.Id)));
+            game.World.Players.Where(near => near.Alliance == null).Take(2).Select(near => near.Id)));
         Assert.Equal(ACCOUNT_FAIL_LENGTH, Answer(0, ALLIANCE_JOIN_STATE.SET_AGREE));
         Assert.Equal(24, Own().alliancePeople);
 
         void Fill(int members) => _player.Edit(game =>
         {
             int more = members - (game.World.FindAlliance(id)?.Members.Count ?? 0);
-            foreach (Neighbour free in game.World.Neighbours.Where(near => near.Alliance == null).Take(more))
-                game.Save.World.Move(free.Id, id);
+            foreach (SimulatedPlayer free in game.World.Players.Where(near => near.Alliance == null).Take(more))
+                game.Save.World.MoveToAlliance(free.Id, id);
         });
         RESULT Knock() => Ask(new() { setAllianceJoin = new() { allianceId = id } }).setAllianceJoinReply!.result;
     }
@@ -216,7 +216,7 @@ public sealed class AllianceRulesTests : IDisposable
     [Fact]
     public void Whoever_has_what_an_open_alliance_asks_for_joins_by_himself()
     {
-        _player.Edit(game => game.Grow(7));
+        _player.Edit(game => game.SimulateProgress(7));
         Ask(new() { setAllianceQuit = new() });
         Found("Nightwatch");
         const int level = 25;
@@ -279,12 +279,12 @@ public sealed class AllianceRulesTests : IDisposable
         Assert.NotEmpty(wanted);
         Assert.Equal(RESULT_SUCCESS, Help(wanted[0].helpId));
         Assert.Equal(ALLIANCE_FAIL_HELP_WAS, Help(wanted[0].helpId));
-        int coins = _player.Ask(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY));
+        int coins = _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY));
         Assert.Equal(30, coins);
         if (wanted.Count > 1) Assert.Equal(RESULT_SUCCESS, Help(0));
-        Assert.Equal(wanted.Count, _player.Ask(game => game.Save.Done[MissionKind.Helped]));
+        Assert.Equal(wanted.Count, _player.Get(game => game.Save.Done[MissionKind.Helped]));
         Assert.Equal(
-            Math.Min(30 * wanted.Count, 200), _player.Ask(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)));
+            Math.Min(30 * wanted.Count, 200), _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)));
         Assert.Empty(Ask(new() { getAllianceHelpList = new() }).getAllianceHelpListReply!.allianceHelpList);
 
         // Others want help later, and the player hears of it.
@@ -308,7 +308,7 @@ public sealed class AllianceRulesTests : IDisposable
         // The hall lets six of them help, and each saves a minute and a half.
         _player.Clock.Advance(TimeSpan.FromMinutes(40));
         Ask(new() { getVigorPoint = new() });
-        Assert.Equal(6 * 90, end - _player.Ask(game => game.Save.City.Buildings[0].endTime));
+        Assert.Equal(6 * 90, end - _player.Get(game => game.Save.City.Buildings[0].endTime));
 
         // With a research, too.
         _player.Edit(game =>
@@ -354,20 +354,20 @@ public sealed class AllianceRulesTests : IDisposable
             }
 
             GetAllianceTitanBattleReply Fight() => Ask(new() { getAllianceTitanBattle = fight }).getAllianceTitanBattleReply!;
-            int Vigor() => _player.Ask(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR));
+            int Vigor() => _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR));
         }
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal(next, Ask(new() { getAllianceTitan = new() }).getAllianceTitanReply!.titanLevel);
 
-        int coins = _player.Ask(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)), diamonds = Diamonds();
-        string taken = _player.Trade(new() { getAllianceTitanReward = new() }, out ServerMessage answer);
+        int coins = _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)), diamonds = Diamonds();
+        string taken = _player.SendAndGetChanges(new() { getAllianceTitanReward = new() }, out ServerMessage answer);
         GetAllianceTitanRewardReply reward = answer.getAllianceTitanRewardReply!;
         Assert.Equal(pays ? RESULT_SUCCESS : ALLIANCE_FAIL_TITAN_REWARD, reward.result);
         var config = new ConfigDataMgr();
         string promised = !pays ? "" : config.GetTitanRankAward(3, reward.myRank!.rankNumber)
             + (life <= damage ? "|" + config.AllianceBossInfoConfigs.Value![3]!.KillAward : "");
-        Assert.Equal(ServedPlayer.Cell(CityUtil.GetIntInt(promised)), taken);
-        Assert.Equal(pays, _player.Ask(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)) > coins);
+        Assert.Equal(ServerGame.FormatItems(CityUtil.GetIntInt(promised)), taken);
+        Assert.Equal(pays, _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)) > coins);
         Assert.Equal(life <= damage, Diamonds() > diamonds);
         Assert.Equal(ALLIANCE_FAIL_TITAN_REWARD, TakeReward());
     }
@@ -381,7 +381,7 @@ public sealed class AllianceRulesTests : IDisposable
         Join();
         _player.Edit(game =>
         {
-            TitanSave titan = Titan.Come(game, level);
+            TitanSave titan = Titan.CreateTitan(game, level);
             Assert.InRange(
                 Enumerable.Range(1, 50).Count(days =>
                 {
@@ -411,7 +411,7 @@ public sealed class AllianceRulesTests : IDisposable
         }
         Assert.Equal((1, RESULT_SUCCESS), (Letters(), TakeReward()));
 
-        int Letters() => _player.Ask(game => game.Save.Letters.Count(letter => letter.Kind is "titan-fallen" or "titan-escaped"));
+        int Letters() => _player.Get(game => game.Save.Letters.Count(letter => letter.Kind is "titan-fallen" or "titan-escaped"));
     }
 
     [Fact]
@@ -439,7 +439,7 @@ public sealed class AllianceRulesTests : IDisposable
         GetAllianceTitanReply Titan() => Ask(new() { getAllianceTitan = new() }).getAllianceTitanReply!;
         RESULT Fight() => Ask(new() { getAllianceTitanBattle = new() { titanList = { new AllianceTitan { titanHp = 1 } } } })
             .getAllianceTitanBattleReply!.result;
-        int Rewards() => _player.Ask(game => game.Save.Letters.Count(letter => letter.Kind.StartsWith("titan")));
+        int Rewards() => _player.Get(game => game.Save.Letters.Count(letter => letter.Kind.StartsWith("titan")));
     }
 
     [Fact]
@@ -474,7 +474,7 @@ public sealed class AllianceRulesTests : IDisposable
     {
         Assert.Equal("Ravens", List(new() { allianceName = " raven" }).Single().allianceName);
         int[] all = [.. All().Select(found => found.allianceId)];
-        Assert.Equal((_player.Ask(game => game.World.Alliances.Count), all.Length), (all.Length, all.Distinct().Count()));
+        Assert.Equal((_player.Get(game => game.World.Alliances.Count), all.Length), (all.Length, all.Distinct().Count()));
 
         _player.Clock.Advance(TimeSpan.FromDays(60));
         var config = new ConfigDataMgr();
@@ -496,7 +496,7 @@ public sealed class AllianceRulesTests : IDisposable
             Ask(new() { setAllianceJoin = new() { allianceId = at.allianceId } }).setAllianceJoinReply!.result;
     }
 
-    private int Me => _player.Ask(game => game.Save.User.userId);
+    private int Me => _player.Get(game => game.Save.User.userId);
 
     private static (string, int)[] News(IEnumerable<ChatMessageInfo> lines) =>
     [
@@ -504,9 +504,9 @@ public sealed class AllianceRulesTests : IDisposable
             .Select(line => (line.messageText, line.sender?.id ?? 0)),
     ];
 
-    private ServerMessage Ask(ClientMessage request) => _player.Answer(request);
+    private ServerMessage Ask(ClientMessage request) => _player.Send(request);
 
-    private int Diamonds() => _player.Ask(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND));
+    private int Diamonds() => _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND));
 
     private GetChatChannelLogsReply Log() =>
         Ask(new() { getChatChannelLogs = new() { channelId = Room } }).getChatChannelLogsReply!;

@@ -9,7 +9,7 @@ public sealed class ArenaRulesTests : IDisposable
 {
     private const int Week = 604800;
 
-    private readonly ServedPlayer _player = new();
+    private readonly ServerGame _player = new();
 
     public ArenaRulesTests()
     {
@@ -57,11 +57,11 @@ public sealed class ArenaRulesTests : IDisposable
     [InlineData(30)]
     public void First_three_opponents_are_easy_and_later_ones_evenly_matched(int days)
     {
-        _player.Edit(game => game.Grow(days));
+        _player.Edit(game => game.SimulateProgress(days));
         for (int fight = 0; fight < 6; fight++)
         {
             int opponent = Find().targetInfo!.id;
-            double strength = _player.Ask(game => 100 * game.World.Find(opponent)!.Power / game.Power);
+            double strength = _player.Get(game => 100 * game.World.Find(opponent)!.Power / game.Power);
             Assert.InRange(strength, fight < 3 ? 35 : 80, fight < 3 ? 65 : 110);
             _player.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, 2));
             ReportResult(StartFight().pvpId, isWin: 1);
@@ -71,8 +71,8 @@ public sealed class ArenaRulesTests : IDisposable
     [Fact]
     public void Soldiers_and_research_strengthen_the_defense() => _player.Edit(game =>
     {
-        game.Grow(30);
-        Neighbour[] attackers = [.. game.World.NearPower(game.Power * 11 / 10).Take(20)];
+        game.SimulateProgress(30);
+        SimulatedPlayer[] attackers = [.. game.World.GetPlayersNearPower(game.Power * 11 / 10).Take(20)];
         int held = CountRepelledAttacks();
         Dictionary<int, int> research = game.Save.City.Technologies;
         game.Save.City.Technologies = [];
@@ -81,15 +81,15 @@ public sealed class ArenaRulesTests : IDisposable
         game.Save.Soldiers.Clear();
         Assert.InRange(CountRepelledAttacks(), 0, held - 1);
 
-        int CountRepelledAttacks() => attackers.Count(attacker => !ArenaDefence.IsBeatenBy(game, attacker));
+        int CountRepelledAttacks() => attackers.Count(attacker => !ArenaDefense.IsBeatenBy(game, attacker));
     });
 
     [Fact]
     public void Attackers_fight_the_selected_defense_team() => _player.Edit(game =>
     {
-        game.Grow(30);
-        Neighbour attacker = game.World.NearPower(game.Power / 3).First();
-        Assert.False(ArenaDefence.IsBeatenBy(game, attacker));
+        game.SimulateProgress(30);
+        SimulatedPlayer attacker = game.World.GetPlayersNearPower(game.Power / 3).First();
+        Assert.False(ArenaDefense.IsBeatenBy(game, attacker));
         // Defend with a new hero instead of the strong team.
         var recruit = new Hero { heroId = game.NewId(), mHeroId = game.Save.Heroes[0].mHeroId, starLevel = 1 };
         game.Save.Heroes.Add(recruit);
@@ -98,7 +98,7 @@ public sealed class ArenaRulesTests : IDisposable
         gate.UpdateHeroByIndex(0, recruit.heroId);
         game.Save.Teams[1] = gate.Team;
         game.Save.Teams[1].isDefend = IS_DEFEND.DEFEND;
-        Assert.True(ArenaDefence.IsBeatenBy(game, attacker));
+        Assert.True(ArenaDefense.IsBeatenBy(game, attacker));
     });
 
     [Theory]
@@ -144,7 +144,7 @@ public sealed class ArenaRulesTests : IDisposable
     {
         _player.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, 10));
         int[] met = [.. Enumerable.Range(0, 8).Select(_ =>
-            _player.Answer(new() { getPvpTarget = new() { type = 2 } }).getPvpTargetReply!.targetInfo!.id)];
+            _player.Send(new() { getPvpTarget = new() { type = 2 } }).getPvpTargetReply!.targetInfo!.id)];
         Assert.Equal(met.Length, met.Distinct().Count());
     }
 
@@ -156,40 +156,40 @@ public sealed class ArenaRulesTests : IDisposable
         _player.Edit(game =>
         {
             game.Save.Arena.Cups = 500;
-            game.Pay(food, Math.Max(game.Amount(food) - new City(game).Protected, 0));
+            game.Pay(food, Math.Max(game.Amount(food) - new City(game).ProtectedAmount, 0));
             game.Give(ore, 1_000_000);
         });
-        int before = _player.Ask(game => game.Amount(ore));
+        int before = _player.Get(game => game.Amount(ore));
         _player.Clock.Advance(TimeSpan.FromDays(3));
-        GetDefPvpLogReply report = _player.Answer(new() { getDefPvpLog = new() }).getDefPvpLogReply!;
+        GetDefPvpLogReply report = _player.Send(new() { getDefPvpLog = new() }).getDefPvpLogReply!;
         Assert.InRange(report.pvpList.Count, 4, 12);
         Assert.Equal(500 + report.cup, Info().cup);
-        Assert.Equal(report.pvpList.Sum(fight => fight.addOre), _player.Ask(game => game.Amount(ore)) - before);
+        Assert.Equal(report.pvpList.Sum(fight => fight.addOre), _player.Get(game => game.Amount(ore)) - before);
         Assert.All(report.pvpList, fight =>
             Assert.Equal((fight.isWin == 0, fight.isWin == 1), (fight.addOre < 0, fight.addCup > 0)));
         // Defenders have half as much at stake as attackers.
         Assert.All(report.pvpList, fight => Assert.Equal(
             (Math.Clamp(fight.addCup, -18, 22), Math.Max(fight.addOre, -1500)), (fight.addCup, fight.addOre)));
         // The attackers gain what the player loses, and vice versa.
-        Assert.Equal(-report.cup, _player.Ask(game => game.Save.World.CupsGained.Values.Sum()));
-        Assert.Equal(0, _player.Answer(new() { getDefPvpLog = new() }).getDefPvpLogReply!.display);
+        Assert.Equal(-report.cup, _player.Get(game => game.Save.World.CupsGained.Values.Sum()));
+        Assert.Equal(0, _player.Send(new() { getDefPvpLog = new() }).getDefPvpLogReply!.display);
 
         PvpLog lost = report.pvpList.First(fight => fight.isShowRevenge == 1);
         Assert.True(lost.addCup < 0 && lost.isWin == 0);
         // The warehouse protects all of the player's food.
-        Assert.Equal((0, true), (lost.addFood, _player.Ask(game => game.Amount(food)) > 0));
-        GetPvpRevengeReply revenge = _player.Answer(new() { getPvpRevenge = new() { pvpId = lost.pvpId } }).getPvpRevengeReply!;
+        Assert.Equal((0, true), (lost.addFood, _player.Get(game => game.Amount(food)) > 0));
+        GetPvpRevengeReply revenge = _player.Send(new() { getPvpRevenge = new() { pvpId = lost.pvpId } }).getPvpRevengeReply!;
         Assert.Equal((RESULT.RESULT_SUCCESS, lost.UserInfo!.id), (revenge.result, revenge.targetInfo?.id));
         int pvpId = StartFight().pvpId;
-        _player.Answer(new() { getPvpRevengeReward = new() { pvpId = pvpId, isWin = 1 } });
-        List<PvpLog> log = _player.Answer(new() { getPvpLog = new() }).getPvpLogReply!.pvpList;
+        _player.Send(new() { getPvpRevengeReward = new() { pvpId = pvpId, isWin = 1 } });
+        List<PvpLog> log = _player.Send(new() { getPvpLog = new() }).getPvpLogReply!.pvpList;
         Assert.Equal(0, log.Find(fight => fight.pvpId == lost.pvpId)!.isShowRevenge);
         Assert.Equal((1, 1), (log[^1].isRevenge, log[^1].isAttack));
 
         // Attackers take 5% of the unprotected ore.
-        _player.Edit(game => game.Give(ore, new City(game).Protected + 2000 - game.Amount(ore)));
+        _player.Edit(game => game.Give(ore, new City(game).ProtectedAmount + 2000 - game.Amount(ore)));
         _player.Clock.Advance(TimeSpan.FromDays(1));
-        report = _player.Answer(new() { getDefPvpLog = new() }).getDefPvpLogReply!;
+        report = _player.Send(new() { getDefPvpLog = new() }).getDefPvpLogReply!;
         Assert.Equal(-100, report.pvpList.First(fight => fight.isWin == 0).addOre);
     }
 
@@ -206,7 +206,7 @@ public sealed class ArenaRulesTests : IDisposable
         Info();
         _player.Edit(game =>
         {
-            game.Grow(30);
+            game.SimulateProgress(30);
             game.Save.Arena.Log.Clear();
         });
         _player.Clock.Advance(TimeSpan.FromDays(3));
@@ -218,8 +218,8 @@ public sealed class ArenaRulesTests : IDisposable
         _player.Edit(game => game.Save.Arena.Log.Clear());
         foreach (int time in times)
         {
-            _player.Clock.Advance(TimeSpan.FromSeconds(time + 5 - _player.Ask(game => game.Now)));
-            SystemNoticeReply notice = _player.Answer(new() { getVigorPoint = new() }).SystemNoticeReply!;
+            _player.Clock.Advance(TimeSpan.FromSeconds(time + 5 - _player.Get(game => game.Now)));
+            SystemNoticeReply notice = _player.Send(new() { getVigorPoint = new() }).SystemNoticeReply!;
             PvpLog fight = GetLog()[^1];
             Assert.Equal(
                 (fight.UserInfo!.name, fight.isWin == 1 ? "ArenaDefenceHeld" : "ArenaDefenceLost"),
@@ -227,7 +227,7 @@ public sealed class ArenaRulesTests : IDisposable
             Assert.Equal(fight.isWin == 1, fight.addCup > 0);
         }
 
-        List<PvpLog> GetLog() => _player.Answer(new() { getPvpLog = new() }).getPvpLogReply!.pvpList;
+        List<PvpLog> GetLog() => _player.Send(new() { getPvpLog = new() }).getPvpLogReply!.pvpList;
     }
 
     [Fact]
@@ -235,11 +235,11 @@ public sealed class ArenaRulesTests : IDisposable
     {
         Info();
         _player.Clock.Advance(TimeSpan.FromDays(100));
-        _player.Answer(new() { getDefPvpLog = new() });
+        _player.Send(new() { getDefPvpLog = new() });
         _player.Clock.Advance(TimeSpan.FromDays(-100));
-        Assert.Empty(_player.Answer(new() { getDefPvpLog = new() }).getDefPvpLogReply!.pvpList);
+        Assert.Empty(_player.Send(new() { getDefPvpLog = new() }).getDefPvpLogReply!.pvpList);
         _player.Clock.Advance(TimeSpan.FromDays(3));
-        Assert.NotEmpty(_player.Answer(new() { getDefPvpLog = new() }).getDefPvpLogReply!.pvpList);
+        Assert.NotEmpty(_player.Send(new() { getDefPvpLog = new() }).getDefPvpLogReply!.pvpList);
     }
 
     [Fact]
@@ -251,7 +251,7 @@ public sealed class ArenaRulesTests : IDisposable
         GetPvpInfoReply settling = Info();
         Assert.Equal((season + 1, 1), (settling.seasonId, settling.seasonSettlementStatus));
         Assert.Equal((RESULT.PVP_FAIL_SEASON_NOSTART, RESULT.PVP_FAIL_SEASON_NOSTART), (Find().result, StartFight().result));
-        Assert.Equal(0, _player.Ask(game => game.Save.Letters.Count(letter => letter.Kind.StartsWith("season-end"))));
+        Assert.Equal(0, _player.Get(game => game.Save.Letters.Count(letter => letter.Kind.StartsWith("season-end"))));
         Assert.Equal(settling.cup, GetRanking().myRank!.cupPoint);
 
         _player.Clock.Advance(TimeSpan.FromHours(1));
@@ -262,28 +262,28 @@ public sealed class ArenaRulesTests : IDisposable
             Assert.Equal("season-end", letter.Kind);
             Assert.Contains(letter.Items, item => item.configId == 1003);
             ArenaDanGradingConfig grade = ArenaRanks.Grade(game.Config, game.Save.Arena.LastCups);
-            Assert.Equal(GameSession.Named(grade.Name), letter.With[0]);
+            Assert.Equal(GameSession.MarkAsTextKey(grade.Name), letter.With[0]);
             int rank = int.Parse(letter.With[1]);
             Assert.Equal(
-                ServedPlayer.Cell(CityUtil.GetIntInt(grade.Award).Concat(
+                ServerGame.FormatItems(CityUtil.GetIntInt(grade.Award).Concat(
                     CityUtil.GetIntInt(game.Config.GetArenaRankingBand(rank)!.Award))),
-                ServedPlayer.Cell(letter.Items.Select(item => new IntInt(item.configId, item.count))));
+                ServerGame.FormatItems(letter.Items.Select(item => new IntInt(item.configId, item.count))));
         });
         Assert.Equal(season, GetRanking().seasonId);
-        Assert.Equal(_player.Ask(game => game.Save.Arena.LastCups), GetRanking().myRank!.cupPoint);
+        Assert.Equal(_player.Get(game => game.Save.Arena.LastCups), GetRanking().myRank!.cupPoint);
         // The cups carry over into the next season.
         Assert.Equal(settling.cup, Info().cup);
 
-        GetWorldRankReply GetRanking() => _player.Answer(new() { getWorldRank = new() { SeasonId = season } }).getWorldRankReply!;
+        GetWorldRankReply GetRanking() => _player.Send(new() { getWorldRank = new() { SeasonId = season } }).getWorldRankReply!;
     }
 
     [Fact]
     public void Player_info_has_the_same_rank_as_the_ranking()
     {
-        _player.Edit(game => game.Save.Arena.Cups = game.World.Neighbours[20].Cups);
-        List<RankList> ranks = _player.Answer(new() { getWorldRank = new() }).getWorldRankReply!.rankList;
+        _player.Edit(game => game.Save.Arena.Cups = game.World.Players[20].Cups);
+        List<RankList> ranks = _player.Send(new() { getWorldRank = new() }).getWorldRankReply!.rankList;
         Assert.Equal(ranks.Select(row => row.rank), ranks.Select(row =>
-            _player.Answer(new() { getPlayerInfo = new() { userId = row.userId } }).getPlayerInfoReply!.rank));
+            _player.Send(new() { getPlayerInfo = new() { userId = row.userId } }).getPlayerInfoReply!.rank));
     }
 
     [Fact]
@@ -311,8 +311,8 @@ public sealed class ArenaRulesTests : IDisposable
         _player.Edit(game => game.Save.Arena.Cups = 2000);
         _player.Clock.Advance(TimeSpan.FromDays(365));
         int season = Info().seasonId;
-        Assert.InRange(_player.Ask(game => game.Save.Arena.BestRank), 2, 5000);
-        Assert.Equal(season, _player.Ask(game => game.Save.Arena.Season));
+        Assert.InRange(_player.Get(game => game.Save.Arena.BestRank), 2, 5000);
+        Assert.Equal(season, _player.Get(game => game.Save.Arena.Season));
     }
 
     [Fact]
@@ -320,11 +320,11 @@ public sealed class ArenaRulesTests : IDisposable
     {
         _player.Edit(game =>
         {
-            game.Grow(30);
+            game.SimulateProgress(30);
             game.Save.Arena.Cups += 1000;
             game.Save.Arena.Log.Add(new PvpLog { addCup = 1000, createtime = game.Now });
         });
-        GetLocalRankReply homeland = _player.Answer(new() { getLocalRank = new() }).getLocalRankReply!;
+        GetLocalRankReply homeland = _player.Send(new() { getLocalRank = new() }).getLocalRankReply!;
         RankList me = homeland.myRank!;
         Assert.Equal(me.userId, homeland.rankList[me.rank - 1].userId);
         Assert.InRange(me.rankChange, 20, 500);
@@ -334,7 +334,7 @@ public sealed class ArenaRulesTests : IDisposable
         int[] yesterday = [.. homeland.rankList.Select(row => row.rank + row.rankChange)];
         Assert.Equal(yesterday.Length, yesterday.Distinct().Count(rank => rank > 0));
 
-        GetAllianceRankReply alliances = _player.Answer(new() { getAllianceRank = new() }).getAllianceRankReply!;
+        GetAllianceRankReply alliances = _player.Send(new() { getAllianceRank = new() }).getAllianceRankReply!;
         AllianceRankList own = alliances.myAllianceRank!;
         yesterday = [.. alliances.rankList.Select(row => row.rank + row.rankChange)];
         Assert.Equal(yesterday.Length, yesterday.Distinct().Count(rank => rank > 0));
@@ -344,15 +344,15 @@ public sealed class ArenaRulesTests : IDisposable
         // Beaten opponents lose their cups immediately.
         GetPvpTargetReply beaten = Find();
         GetPvpRewardReply won = ReportResult(StartFight().pvpId, isWin: 1);
-        Assert.Equal(beaten.targetCup - won.addCup, _player.Ask(game => game.World.Find(beaten.targetInfo!.id)!.Cups));
-        Assert.Equal(won.rank, _player.Ask(game => game.World.RankOf(won.cup)));
+        Assert.Equal(beaten.targetCup - won.addCup, _player.Get(game => game.World.Find(beaten.targetInfo!.id)!.Cups));
+        Assert.Equal(won.rank, _player.Get(game => game.World.RankOf(won.cup)));
     }
 
-    private GetPvpInfoReply Info() => _player.Answer(new() { getPvpInfo = new() }).getPvpInfoReply!;
-    private GetPvpTargetReply Find() => _player.Answer(new() { getPvpTarget = new() }).getPvpTargetReply!;
-    private GetPvpReply StartFight() => _player.Answer(new() { getPvp = new() }).getPvpReply!;
-    private int Tickets() => _player.Ask(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET));
+    private GetPvpInfoReply Info() => _player.Send(new() { getPvpInfo = new() }).getPvpInfoReply!;
+    private GetPvpTargetReply Find() => _player.Send(new() { getPvpTarget = new() }).getPvpTargetReply!;
+    private GetPvpReply StartFight() => _player.Send(new() { getPvp = new() }).getPvpReply!;
+    private int Tickets() => _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET));
 
     private GetPvpRewardReply ReportResult(int pvpId, int isWin) =>
-        _player.Answer(new() { getPvpReward = new() { pvpId = pvpId, isWin = isWin } }).getPvpRewardReply!;
+        _player.Send(new() { getPvpReward = new() { pvpId = pvpId, isWin = isWin } }).getPvpRewardReply!;
 }

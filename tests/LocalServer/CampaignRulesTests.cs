@@ -9,17 +9,17 @@ public sealed class CampaignRulesTests : IDisposable
 {
     private const CURRENCY_TYPE Vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
 
-    private readonly ServedPlayer _player = new();
+    private readonly ServerGame _player = new();
     private readonly ConfigDataMgr _config = new();
 
-    private int FirstDungeon => CampaignPath.Dungeons(_config).First().DungeonID;
+    private int FirstDungeon => CampaignRules.GetDungeons(_config).First().DungeonID;
 
     public void Dispose() => _player.Dispose();
 
     [Fact]
     public void A_victory_takes_vigor_and_opens_the_next_node()
     {
-        int vigor = Held(Vigor), price = CampaignPath.VigorOf(CampaignPath.Nodes(_config, FirstDungeon)[1]);
+        int vigor = Held(Vigor), price = CampaignRules.GetVigorCost(CampaignRules.GetNodes(_config, FirstDungeon)[1]);
         Assert.Equal(RESULT.FAIL_NOT_UNLOCK, Admit(FirstDungeon, 2));
         Assert.Equal(RESULT.RESULT_SUCCESS, Admit(FirstDungeon, 1));
 
@@ -38,11 +38,11 @@ public sealed class CampaignRulesTests : IDisposable
     public void The_last_node_of_a_dungeon_opens_the_next_dungeon_and_chapter()
     {
         _player.Edit(game => game.Give(Vigor, 100_000));
-        List<NewSceneDungeonListConfig> path = [.. CampaignPath.Dungeons(_config)];
+        List<NewSceneDungeonListConfig> path = [.. CampaignRules.GetDungeons(_config)];
         int dungeons = path.FindIndex(dungeon => dungeon.ChapterID != path[0].ChapterID);
         for (int i = 0; i < dungeons; i++)
         {
-            int nodes = CampaignPath.Nodes(_config, path[i].DungeonID).Count;
+            int nodes = CampaignRules.GetNodes(_config, path[i].DungeonID).Count;
             for (int node = 1; node < nodes; node++) Assert.Equal(-1, Fight(path[i].DungeonID, node, star: 2).unlockDungeonID);
             GetPveBattleRewardReply last = Fight(path[i].DungeonID, nodes, star: 1);
             Assert.Equal(path[i + 1].DungeonID, last.unlockDungeonID);
@@ -58,7 +58,7 @@ public sealed class CampaignRulesTests : IDisposable
         Assert.Equal(RESULT.PAY_FAIL_RESOURCE, Fight(FirstDungeon, 1, star: 3).result);
         Assert.Equal(RESULT.FAIL_NOT_UNLOCK, Admit(FirstDungeon, 2));
 
-        int price = CampaignPath.VigorOf(CampaignPath.Nodes(_config, FirstDungeon)[1]);
+        int price = CampaignRules.GetVigorCost(CampaignRules.GetNodes(_config, FirstDungeon)[1]);
         _player.Edit(game => game.Give(Vigor, price - 1));
         Assert.Equal(RESULT.PAY_FAIL_RESOURCE, Admit(FirstDungeon, 1));
         _player.Edit(game => game.Give(Vigor, 1));
@@ -68,11 +68,11 @@ public sealed class CampaignRulesTests : IDisposable
     [Fact]
     public void A_dungeons_last_fight_has_its_attempts_of_a_day_and_more_can_be_bought_once()
     {
-        int last = CampaignPath.Nodes(_config, FirstDungeon).Count;
+        int last = CampaignRules.GetNodes(_config, FirstDungeon).Count;
         _player.Edit(game =>
         {
             game.Give(Vigor, 100_000);
-            game.DungeonProgress(FirstDungeon).Stars = [.. Enumerable.Repeat(3, last)];
+            game.GetDungeonProgress(FirstDungeon).Stars = [.. Enumerable.Repeat(3, last)];
         });
         Assert.Equal([2, 1, 0], FightOn());
         Assert.Equal((RESULT.RESULT_SUCCESS, 3), Reset());
@@ -101,17 +101,18 @@ public sealed class CampaignRulesTests : IDisposable
     [Fact]
     public void Who_has_won_everything_still_finds_his_way_and_new_trials()
     {
-        NewSceneDungeonListConfig end = CampaignPath.Dungeons(_config).Last();
-        int nodes = CampaignPath.Nodes(_config, end.DungeonID).Count;
+        NewSceneDungeonListConfig end = CampaignRules.GetDungeons(_config).Last();
+        int nodes = CampaignRules.GetNodes(_config, end.DungeonID).Count;
         _player.Edit(game =>
         {
-            foreach (int dungeon in CampaignPath.Dungeons(_config).Select(dungeon => dungeon.DungeonID))
-                game.DungeonProgress(dungeon).Stars = [.. CampaignPath.Nodes(_config, dungeon).Select(_ => 3)];
+            foreach (int dungeon in CampaignRules.GetDungeons(_config).Select(dungeon => dungeon.DungeonID))
+                game.GetDungeonProgress(dungeon).Stars = [.. CampaignRules.GetNodes(_config, dungeon).Select(_ => 3)];
         });
         GetPveLastLogReply last = Ask(new() { getPveLastLog = new() }).getPveLastLogReply!;
         Assert.Equal((end.ChapterID, end.DungeonID, nodes), (last.chapterId, last.dungeonId, last.nodeId));
         Assert.Equal(
-            CampaignPath.Chapters(_config).Count(), Ask(new() { getPveChapter = new() }).getPveChapterReply!.chapterList.Count);
+            CampaignRules.GetChapters(_config).Count(),
+            Ask(new() { getPveChapter = new() }).getPveChapterReply!.chapterList.Count);
         Assert.NotEmpty(Copies());
         GetPveBattleRewardReply won = Fight(end.DungeonID, nodes, star: 3);
         Assert.Equal((RESULT.RESULT_SUCCESS, -1), (won.result, won.unlockDungeonID));
@@ -135,8 +136,8 @@ public sealed class CampaignRulesTests : IDisposable
         // Who has come far finds a stronger one the next time.
         _player.Edit(game =>
         {
-            foreach (int dungeon in CampaignPath.Dungeons(_config).Take(20).Select(dungeon => dungeon.DungeonID))
-                game.DungeonProgress(dungeon).Stars = [.. CampaignPath.Nodes(_config, dungeon).Select(_ => 3)];
+            foreach (int dungeon in CampaignRules.GetDungeons(_config).Take(20).Select(dungeon => dungeon.DungeonID))
+                game.GetDungeonProgress(dungeon).Stars = [.. CampaignRules.GetNodes(_config, dungeon).Select(_ => 3)];
         });
         Assert.Equal(copy.dungeonID, Copies()[0].dungeonID);
         _player.Clock.Advance(TimeSpan.FromSeconds(_config.DailyRaidRefreshConfigs.Value![copy.dungeonType]!.RefreshCycle));
@@ -152,8 +153,8 @@ public sealed class CampaignRulesTests : IDisposable
     public void The_lists_tell_what_is_open_and_what_can_be_taken()
     {
         _player.Edit(game => game.Give(Vigor, 100_000));
-        int nodes = CampaignPath.Nodes(_config, FirstDungeon).Count;
-        int[] marks = [.. Enumerable.Range(1, 3).Select(chest => CampaignPath.StarsForChest(nodes, chest))];
+        int nodes = CampaignRules.GetNodes(_config, FirstDungeon).Count;
+        int[] marks = [.. Enumerable.Range(1, 3).Select(chest => CampaignRules.GetStarsForChest(nodes, chest))];
         for (int node = 1, stars = 0; node <= nodes; node++)
         {
             GetPveLastLogReply last = Ask(new() { getPveLastLog = new() }).getPveLastLogReply!;
@@ -183,7 +184,7 @@ public sealed class CampaignRulesTests : IDisposable
 
         PveDungeon Dungeon() => Ask(new()
         {
-            getPveDungeon = new() { chapterId = CampaignPath.Dungeons(_config).First().ChapterID },
+            getPveDungeon = new() { chapterId = CampaignRules.GetDungeons(_config).First().ChapterID },
         }).getPveDungeonReply!.dungeonList[0];
 
         List<PveNode> Nodes() =>
@@ -198,27 +199,27 @@ public sealed class CampaignRulesTests : IDisposable
             // A new level would bring vigor.
             game.Save.User.level = 50;
             game.Give(Vigor, 100_000);
-            game.GiveItem(CampaignPath.SweepTicket, 5);
+            game.GiveItem(CampaignRules.SweepTicket, 5);
         });
         Fight(FirstDungeon, 1, star: 2);
         Assert.Equal(RESULT.FAIL_NOT_UNLOCK, Sweep(FirstDungeon, 1, 1).result);
         Fight(FirstDungeon, 1, star: 3);
         // What was won once stays.
         Fight(FirstDungeon, 1, star: 1);
-        int vigor = Held(Vigor), price = CampaignPath.VigorOf(CampaignPath.Nodes(_config, FirstDungeon)[1]);
+        int vigor = Held(Vigor), price = CampaignRules.GetVigorCost(CampaignRules.GetNodes(_config, FirstDungeon)[1]);
         Assert.Equal(RESULT.PAY_FAIL_ITEM, Sweep(FirstDungeon, 1, 50).result);
         Assert.Equal(vigor, Held(Vigor));
 
         int tickets = Tickets();
         List<ItemManager> spoils = Sweep(FirstDungeon, 1, 4).allItemList;
         Assert.Equal((4, vigor - 4 * price), (spoils.Count, Held(Vigor)));
-        IEnumerable<Item> found = spoils.SelectMany(each => each.item).Where(item => item.configId == CampaignPath.SweepTicket);
+        IEnumerable<Item> found = spoils.SelectMany(each => each.item).Where(item => item.configId == CampaignRules.SweepTicket);
         Assert.Equal(tickets - 4 + found.Sum(item => item.count), Tickets());
 
-        int Tickets() => _player.Ask(game => game.ItemCount(CampaignPath.SweepTicket));
+        int Tickets() => _player.Get(game => game.ItemCount(CampaignRules.SweepTicket));
     }
 
-    private ServerMessage Ask(ClientMessage request) => _player.Answer(request);
+    private ServerMessage Ask(ClientMessage request) => _player.Send(request);
 
     private GetPveNodeRewardReply Award(int dungeon, int node) =>
         Ask(new() { getPveNodeReward = new() { dungeonId = dungeon, nodeId = node } }).getPveNodeRewardReply!;
@@ -228,7 +229,7 @@ public sealed class CampaignRulesTests : IDisposable
         getPveFastReward = new() { dungeonId = dungeon, nodeId = node, times = times },
     }).getPveFastRewardReply!;
 
-    private int Held(CURRENCY_TYPE currency) => _player.Ask(game => game.Amount(currency));
+    private int Held(CURRENCY_TYPE currency) => _player.Get(game => game.Amount(currency));
 
     private RESULT Admit(int dungeon, int node) =>
         Ask(new() { getBattleSeed = new() { dungeonId = dungeon, nodeId = node } }).getBattleSeedReply!.result;
@@ -239,8 +240,8 @@ public sealed class CampaignRulesTests : IDisposable
     }).getPveBattleRewardReply!;
 
     private List<DailyDungeon> Copies() =>
-        _player.Answer(new ClientMessage { getDailyDungeon = new() }).getDailyDungeonReply!.dungeonList;
+        _player.Send(new ClientMessage { getDailyDungeon = new() }).getDailyDungeonReply!.dungeonList;
 
-    private GetDailyBattleRewardReply FightCopy(int type, int star) => _player.Answer(
+    private GetDailyBattleRewardReply FightCopy(int type, int star) => _player.Send(
         new ClientMessage { getDailyBattleReward = new() { dungeonType = type, star = star } }).getDailyBattleRewardReply!;
 }

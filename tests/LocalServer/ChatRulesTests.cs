@@ -7,7 +7,7 @@ public sealed class ChatRulesTests : IDisposable
 {
     private const int Hall = 1, HighTable = 3;
 
-    private readonly ServedPlayer _player = new();
+    private readonly ServerGame _player = new();
 
     public void Dispose() => _player.Dispose();
 
@@ -44,7 +44,7 @@ public sealed class ChatRulesTests : IDisposable
     public void Who_wrote_lately_was_seen_lately() => Assert.All(Log(Hall).messageList, line =>
     {
         GetPlayerInfoReply writer =
-            _player.Answer(new() { getPlayerInfo = new() { userId = line.sender!.id } }).getPlayerInfoReply!;
+            _player.Send(new() { getPlayerInfo = new() { userId = line.sender!.id } }).getPlayerInfoReply!;
         Assert.True(writer.isOnline == 1 || writer.offline >= line.messageTime);
     });
 
@@ -54,8 +54,8 @@ public sealed class ChatRulesTests : IDisposable
         Assert.Equal(RESULT.CHAT_FAIL_CHANNEL_LEVEL, Say(HighTable));
         Assert.Equal(RESULT.CHAT_FAIL_CHANNEL_NOHAVE, Say(99));
         // The limit begins anew at midnight, so all this happens in one day.
-        _player.Clock.Advance(TimeSpan.FromDays(1) - TimeUtils.GetDateTimeBySeconds(_player.Ask(game => game.Now)).TimeOfDay);
-        for (int said = 0; said < _player.Ask(game => game.Save.User.talkAmountTop); said++)
+        _player.Clock.Advance(TimeSpan.FromDays(1) - TimeUtils.GetDateTimeBySeconds(_player.Get(game => game.Now)).TimeOfDay);
+        for (int said = 0; said < _player.Get(game => game.Save.User.talkAmountTop); said++)
         {
             Assert.Equal(RESULT.RESULT_SUCCESS, Say(Hall));
             if (said == 0) Assert.Equal(RESULT.CHAT_FAIL_SEND_SOON, Say(Hall));
@@ -65,9 +65,10 @@ public sealed class ChatRulesTests : IDisposable
         Assert.InRange(Log(Hall).messageList.Count(line => line.messageText != "Hello"), 10, 40);
         Assert.Equal(RESULT.CHAT_FAIL_AMOUNT_TOP, Say(Hall));
 
-        RESULT Say(int room) => _player.Answer(new() { sendChatMessage = new() { channelId = room, message = "Hello" } }).sendChatMessageReply!.result;
+        RESULT Say(int room) => _player.Send(
+            new() { sendChatMessage = new() { channelId = room, message = "Hello" } }).sendChatMessageReply!.result;
     }
 
     private GetChatChannelLogsReply Log(int room, int after = 0) =>
-        _player.Answer(new() { getChatChannelLogs = new() { channelId = room, messageId = after } }).getChatChannelLogsReply!;
+        _player.Send(new() { getChatChannelLogs = new() { channelId = room, messageId = after } }).getChatChannelLogsReply!;
 }

@@ -14,7 +14,7 @@ public sealed class CityRulesTests : IDisposable
         House = 14;
     private const int FirstField = 101, SecondField = 102, LockedField = 103;
 
-    private readonly ServedPlayer _player = new();
+    private readonly ServerGame _player = new();
 
     public CityRulesTests() => Edit(game => Set(game, (Food, 1_000_000), (Ore, 1_000_000), (Diamonds, 1000), (People, 30)));
 
@@ -41,7 +41,7 @@ public sealed class CityRulesTests : IDisposable
 
         _player.Clock.Advance(TimeSpan.FromHours(1));
         Assert.Equal((1, BUILDING_STATUS.BUILDING_STATUS_NONE), Buildings().Where(b => b.buildingId == Farm).Select(b => (b.level, b.status)).Single());
-        Assert.Equal(1, _player.Ask(game => game.Save.Done[MissionKind.BuildingsGrown]));
+        Assert.Equal(1, _player.Get(game => game.Save.Done[MissionKind.BuildingsGrown]));
         Assert.Equal(RESULT_SUCCESS, Build(Mine, SecondField).result);
     }
 
@@ -89,11 +89,11 @@ public sealed class CityRulesTests : IDisposable
         request = new SetUpSpeedBuildingUpdate { instanceId = castle, payType = 1 };
         Assert.InRange(Answer(new() { setUpSpeedBuildingUpdate = request }).setUpSpeedBuildingUpdateReply!.UpspeedTime, total - 3660, total - 3600);
         Assert.Equal(10, Find(Castle).level);
-        int shown = _player.Ask(game => CityRules.FinishPrice(
+        int shown = _player.Get(game => CityRules.GetFinishPrice(
             game.Config.GetBuildingLevelConfigByIDLv(Castle, 10)!.PayFinish, total - 3600, total, game.Vip!.CityBuildingFreeTime));
         Assert.InRange(diamonds - Amount(Diamonds), shown - 1, shown);
         // Missions ask for what hourglasses save.
-        Assert.Equal(60, _player.Ask(game => game.Save.Done[MissionKind.MinutesSaved]));
+        Assert.Equal(60, _player.Get(game => game.Save.Done[MissionKind.MinutesSaved]));
         Assert.Equal(
             BUILDING_FAIL_STATUS, Answer(new() { setUpSpeedBuildingUpdate = request }).setUpSpeedBuildingUpdateReply!.result);
     }
@@ -151,7 +151,7 @@ public sealed class CityRulesTests : IDisposable
         // First what each work takes, then how long.
         int[] Measure() =>
         [
-            .. Works().Select(work => -CityUtil.GetIntInt(_player.Trade(work)).Sum(taken => taken.m_Value)),
+            .. Works().Select(work => -CityUtil.GetIntInt(_player.SendAndGetChanges(work)).Sum(taken => taken.m_Value)),
             .. new[] { Castle, HeroCamp, SoldierCamp, Academy }.Select(type => Find(type).endTime - Find(type).startTime),
         ];
     }
@@ -161,8 +161,8 @@ public sealed class CityRulesTests : IDisposable
     {
         Raise(Castle, 9);
         int diamonds = Amount(Diamonds);
-        int price = _player.Ask(game =>
-            CityRules.InstantPrice(game.Config.GetBuildingLevelConfigByIDLv(Castle, 10), new City(game).Bonuses));
+        int price = _player.Get(game =>
+            CityRules.GetInstantUpgradePrice(game.Config.GetBuildingLevelConfigByIDLv(Castle, 10), new City(game).Bonuses));
         Answer(new() { setPlayerBuildingUpdate = new() { instanceId = Find(Castle).id, isSkip = 1 } });
         Assert.Equal((10, diamonds - price), (Find(Castle).level, Amount(Diamonds)));
     }
@@ -177,10 +177,11 @@ public sealed class CityRulesTests : IDisposable
         Edit(game => Set(game, (Diamonds, 1000)));
         Answer(new() { setUpSpeedBuildingUpdate = new() { instanceId = farm, payType = 1 } });
         Assert.DoesNotContain(farm, Buildings().Select(building => building.id));
-        int shown = _player.Ask(game =>
+        int shown = _player.Get(game =>
         {
             CityBuildingLevelUpConfig row = game.Config.GetBuildingLevelConfigByIDLv(Farm, 10)!;
-            return CityRules.FinishPrice(row.PayDismantle, row.DismantleTime, row.DismantleTime, game.Vip!.CityBuildingFreeTime);
+            return CityRules.GetFinishPrice(
+                row.PayDismantle, row.DismantleTime, row.DismantleTime, game.Vip!.CityBuildingFreeTime);
         });
         Assert.InRange(1000 - Amount(Diamonds), Math.Max(shown - 1, 1), shown);
     }
@@ -190,7 +191,7 @@ public sealed class CityRulesTests : IDisposable
     {
         Raise(Castle, 9);
         SetPlayerBuildingUpdateReply upgrade = Upgrade(Find(Castle).id);
-        int freeTime = _player.Ask(game => game.Vip!.CityBuildingFreeTime);
+        int freeTime = _player.Get(game => game.Vip!.CityBuildingFreeTime);
         _player.Clock.Advance(TimeSpan.FromSeconds(upgrade.endTime - freeTime - 1 - _player.Clock.Now));
         Edit(game => Set(game, (Diamonds, 0)));
         var request = new SetUpSpeedBuildingUpdate { instanceId = upgrade.instanceId, payType = 1 };
@@ -205,7 +206,7 @@ public sealed class CityRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromMinutes(10));
         int first = Collect(Farm).itemList.Single().count;
         Assert.InRange(first, 600, 605);
-        Assert.Equal((first, first), (Amount(Food), _player.Ask(game => game.Save.Collected[Food])));
+        Assert.Equal((first, first), (Amount(Food), _player.Get(game => game.Save.Collected[Food])));
 
         _player.Clock.Advance(TimeSpan.FromMinutes(10));
         Edit(game => Set(game, (Food, 1_000_000)));
@@ -235,7 +236,8 @@ public sealed class CityRulesTests : IDisposable
         Edit(game => Set(game, (Food, 0), (Ore, 0), (People, 0)));
         _player.Clock.Advance(TimeSpan.FromHours(2));
         Assert.Matches(
-            $"^{(int)resource};[1-9][0-9]*$", _player.Trade(new() { getPlayerBuildingReward = new() { buildingId = type } }));
+            $"^{(int)resource};[1-9][0-9]*$", _player.SendAndGetChanges(
+                new() { getPlayerBuildingReward = new() { buildingId = type } }));
     }
 
     [Fact]
@@ -282,7 +284,7 @@ public sealed class CityRulesTests : IDisposable
         int family = Collect(House).itemList.Single().count;
         Assert.True(family > 0);
         // The city itself has room for some, besides the house.
-        Edit(game => Set(game, (People, CityRules.PopulationWithoutHouses)));
+        Edit(game => Set(game, (People, CityRules.BasePopulationLimit)));
         _player.Clock.Advance(TimeSpan.FromHours(2));
         Assert.Equal(family, Collect(House).itemList.Single().count);
         Assert.Equal(RESOURCE_FAIL_MAX, Collect(House).result);
@@ -329,7 +331,7 @@ public sealed class CityRulesTests : IDisposable
         Assert.Equal(WORK_FAIL_REWARD, Train(Find(camp).id, PlainUnit(camp)).result);
         _player.Clock.Advance(TimeSpan.FromHours(7));
         Assert.Equal(RESULT_SUCCESS, Collect(camp).result);
-        Assert.Equal(3, _player.Ask(game => game.Save.Done[kind]));
+        Assert.Equal(3, _player.Get(game => game.Save.Done[kind]));
     }
 
     [Fact]
@@ -374,7 +376,7 @@ public sealed class CityRulesTests : IDisposable
         Assert.Equal(BUILDING_FAIL_LEVEL, Research(103).result);
         SetBuildingAcademyReply done = Research(102, instantly: true);
         Assert.Equal((RESULT_SUCCESS, 1), (done.result, done.science!.scienceLevel));
-        Assert.Equal(2, _player.Ask(game => game.Save.Done[MissionKind.Researched]));
+        Assert.Equal(2, _player.Get(game => game.Save.Done[MissionKind.Researched]));
 
         // What builds on others waits for them.
         Raise(Academy, 20);
@@ -390,7 +392,7 @@ public sealed class CityRulesTests : IDisposable
         Edit(game => Set(game, (Food, 0), (Ore, 10_000)));
         SetBuildingMarketReply reply = Exchange(Ore, Food, 600);
         Assert.Equal((RESULT_SUCCESS, 600, 8800), (reply.result, Amount(Food), Amount(Ore)));
-        Assert.Equal(600, _player.Ask(game => game.Save.Done[MissionKind.Traded]));
+        Assert.Equal(600, _player.Get(game => game.Save.Done[MissionKind.Traded]));
         Assert.Equal(RESULT_FAIL_PARAM, Exchange(Ore, Food, reply.balance + 100).result);
         Assert.Equal(RESULT_FAIL_PARAM, Exchange(Diamonds, Food, 100).result);
         _player.Clock.Advance(TimeSpan.FromDays(1));
@@ -520,11 +522,11 @@ public sealed class CityRulesTests : IDisposable
 
     private void Edit(Action<GameSession> change) => _player.Edit(change);
 
-    private ServerMessage Answer(ClientMessage message) => _player.Answer(message);
+    private ServerMessage Answer(ClientMessage message) => _player.Send(message);
 
-    private int Amount(CURRENCY_TYPE currency) => _player.Ask(game => game.Amount(currency));
+    private int Amount(CURRENCY_TYPE currency) => _player.Get(game => game.Amount(currency));
 
-    private int Soldiers() => _player.Ask(game => game.Save.Soldiers.Count);
+    private int Soldiers() => _player.Get(game => game.Save.Soldiers.Count);
 
     private List<Building> Buildings() => Answer(new() { getPlayerBuildings = new() }).getPlayerBuildingsReply!.buildingList;
 

@@ -15,7 +15,7 @@ public sealed class DealTests : IDisposable
     private const int VipCoin = 1401, Book = 1101, Essence = 1111, Farm = 11, Camp = 8;
 
     private readonly ConfigDataMgr _config = new();
-    private readonly ServedPlayer _player = new();
+    private readonly ServerGame _player = new();
 
     public void Dispose() => _player.Dispose();
 
@@ -26,22 +26,22 @@ public sealed class DealTests : IDisposable
         ArenaDanGradingConfig grade = null!;
         _player.Edit(game =>
         {
-            game.Grow(30);
+            game.SimulateProgress(30);
             foreach (int currency in (int[])[Diamonds, Tickets, TitanVigor, SkillPoints]) Hold(game, currency, 0);
             farm = game.Save.City.Buildings.First(building => building.buildingId == Farm).id;
-            node = CampaignPath.Dungeons(_config).First().DungeonID;
+            node = CampaignRules.GetDungeons(_config).First().DungeonID;
             grade = ArenaRanks.Grade(_config, game.Save.Arena.Cups);
         });
         VipPrivilegeConfig vip = _config.GetVIPLevelConfigByLevel(1)!;
         NewbieActivityContentCommodityConfig offer = _config.NewbieActivityContentCommodityConfigs.Value!.Values.First();
-        int level = _player.Ask(game => game.Save.City.Buildings.Find(building => building.id == farm)!.level);
-        NewSceneNodeListConfig fight = CampaignPath.Nodes(_config, node)[1];
+        int level = _player.Get(game => game.Save.City.Buildings.Find(building => building.id == farm)!.level);
+        NewSceneNodeListConfig fight = CampaignRules.GetNodes(_config, node)[1];
         Check(
             new(() => new() { getPveBattleReward = new() { dungeonId = node, nodeId = 1, star = 3 } }, fight.Consume,
                 answer => Listed(answer.getPveBattleRewardReply?.itemList), MissionKind.BattlesWon),
             new(() => new() { getPveFastReward = new() { dungeonId = node, nodeId = 1, times = 2 } },
-                $"{fight.Consume}|{fight.Consume}|{CampaignPath.SweepTicket};2",
-                answer => answer.getPveFastRewardReply is not { } swept ? "" : ServedPlayer.Cell(
+                $"{fight.Consume}|{fight.Consume}|{CampaignRules.SweepTicket};2",
+                answer => answer.getPveFastRewardReply is not { } swept ? "" : ServerGame.FormatItems(
                     swept.allItemList.SelectMany(found => found.item).Select(item => new IntInt(item.configId, item.count))
                         .Concat(swept.allCurrencyList.SelectMany(found => found.currency)
                             .Select(found => new IntInt((int)found.type, found.num)))),
@@ -51,7 +51,7 @@ public sealed class DealTests : IDisposable
             new(() => new() { getDailyBattleReward = new() { dungeonType = 1, star = 3 } }, TrialPrice(),
                 answer => Listed(answer.getDailyBattleRewardReply?.itemList), MissionKind.TrialsWon),
             new(() => new() { getPlayerBuildingReward = new() { buildingId = (int)EMBuildingType.AdvBuilding } }, "",
-                answer => ServedPlayer.Cell(
+                answer => ServerGame.FormatItems(
                     answer.getPlayerBuildingRewardReply!.itemList.Select(item => new IntInt(item.configId, item.count))),
                 MissionKind.SongsHeard),
             Draw(10), Draw(1),
@@ -77,7 +77,7 @@ public sealed class DealTests : IDisposable
                 _config.GetBuildingLevelConfigByIDLv(Farm, level)!.DoubleConsume),
             new(() => new() { getPvpTarget = new() { type = 2 } }, $"{Tickets};{grade.RefreshConsume}"),
             new(() => new() { getPvp = new() }, $"{Tickets};{grade.ChallengeConsume}"),
-            new(() => new() { getPvpReward = new() { pvpId = _player.Ask(game => game.Save.Arena.Granted), isWin = 1 } }, "",
+            new(() => new() { getPvpReward = new() { pvpId = _player.Get(game => game.Save.Arena.Granted), isWin = 1 } }, "",
                 answer => Listed(answer.getPvpRewardReply!.itemList), MissionKind.ArenaWon),
             new(() => new() { getAllianceTitanBattle = new() }, $"{TitanVigor};1", Counts: MissionKind.TitanFought),
             new(() => new() { setAllianceQuit = new() }, ""),
@@ -86,26 +86,26 @@ public sealed class DealTests : IDisposable
 
         // Who comes back is told what he has bought today, for the next one costs more.
         _player.Restart();
-        Assert.Equal("Wanderer", _player.Answer(new() { login = new() }).loginReply!.user!.nickname);
-        Assert.Equal(2, _player.Answer(new() { getHeroSkillCdInfo = new() }).getHeroSkillCdInfoReply!.skillPointBuyNum);
-        Assert.Equal(2, _player.Answer(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.useFreeNum);
+        Assert.Equal("Wanderer", _player.Send(new() { login = new() }).loginReply!.user!.nickname);
+        Assert.Equal(2, _player.Send(new() { getHeroSkillCdInfo = new() }).getHeroSkillCdInfoReply!.skillPointBuyNum);
+        Assert.Equal(2, _player.Send(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.useFreeNum);
         Assert.Equal(
             [(EASY_BUY_TYPE.PVE_VIGOR, 0), (EASY_BUY_TYPE.PVP_VIGOR, 2), (EASY_BUY_TYPE.ALLIANCE_BOSS_VIGOR, 1)],
-            _player.Answer(new() { easyBuyInfo = new() }).easyBuyInfoReply!.easyBuyList.Select(pack => (pack.type, pack.buyNum)));
+            _player.Send(new() { easyBuyInfo = new() }).easyBuyInfoReply!.easyBuyList.Select(pack => (pack.type, pack.buyNum)));
 
         string TrialPrice()
         {
-            DailyDungeon trial = _player.Answer(new() { getDailyDungeon = new() }).getDailyDungeonReply!.dungeonList[0];
+            DailyDungeon trial = _player.Send(new() { getDailyDungeon = new() }).getDailyDungeonReply!.dungeonList[0];
             return _config.DailyRaidConfigs.Value![trial.dungeonType]![trial.dungeonID][trial.nodeId].Consume;
         }
 
         Deal Draw(int times)
         {
             LuckyDrawConfig pool = _config.LuckyDrawConfigs.Value![LuckyPool.Heroes]!.Values.First();
-            IntInt price = LuckyPool.PriceOf(pool, times, _ => times);
+            IntInt price = LuckyPool.GetPrice(pool, times, _ => times);
             return new(
                 () => new() { luckyDraw = new() { type = LuckyPool.Heroes, num = times } }, $"{price.m_Key};{price.m_Value}",
-                answer => ServedPlayer.Cell(
+                answer => ServerGame.FormatItems(
                     answer.luckyDrawReply!.itemList.Select(drawn => new IntInt(drawn.configId, drawn.count))),
                 MissionKind.CardsDrawn, times);
         }
@@ -127,22 +127,23 @@ public sealed class DealTests : IDisposable
             // One has climbed to the top, another one wears all that he can, too: he is about to reach the last quality.
             Hero best = game.Save.Heroes[2];
             best.qualityLevel = _config.GetTopQualityByRoleId(best.mHeroId) - 1;
-            foreach (Hero top in game.Save.Heroes.Skip(1)) top.level = HeroRules.Levels(game, top).Top;
+            foreach (Hero top in game.Save.Heroes.Skip(1)) top.level = HeroRules.Levels(game, top).MaxLevel;
             heroes = [.. game.Save.Heroes.Select(hero => new HeroDevelopData(hero, game.HeroOwner))];
             game.Save.Heroes[2].equipList.AddRange(
                 Set(heroes[2]).Select((piece, i) => new Equip { orderId = i + 1, configId = piece }));
         });
         (HeroDevelopData hero, HeroDevelopData ready) = (heroes[0], heroes[1]);
-        LevelTrack levels = _config.HeroLevels(hero.m_Rating, 0);
+        ExpCurve levels = _config.HeroLevels(hero.m_Rating, 0);
         int taught = _config.GetItemListConfig(Book)!.HeroExp, fed = _config.GetItemListConfig(Essence)!.DraugExp;
         RoleListConfig friend = _config.RoleListConfigs.Value!.Values.First(role =>
-            role.Type == GrowthRules.CollectableHero && Array.TrueForAll(heroes, known => known.m_RoleID != role.RoleID));
+            role.Type == ProgressionRules.CollectableHero && Array.TrueForAll(heroes, known => known.m_RoleID != role.RoleID));
         (Warrior soldier, Warrior twin, Warrior other) = (soldiers[0], soldiers[1], soldiers[2]);
         CityBuildingTrainingCampConfig unit = _config.GetTrainingDicByType(Camp).Values.First();
-        int worth = GrowthRules.SoldierWorth(_config, _config.GetSoldierConfigByID(other.mWarriorId)!, 1, 1);
+        int worth = ProgressionRules.GetExpFromSoldier(_config, _config.GetSoldierConfigByID(other.mWarriorId)!, 1, 1);
         Check(
             new(() => new() { setHeroLevelUp = new() { heroId = hero.m_Uid, itemList = { Stack(Book) } } },
-                $"{Book};1|{Coins};{levels.Price(0, taught)}", Counts: MissionKind.HeroLevels, Times: levels.LevelAt(taught) - 1),
+                $"{Book};1|{Coins};{levels.GetPrice(0, taught)}", Counts: MissionKind.HeroLevels, 
+                Times: levels.LevelAt(taught) - 1),
             new(() => new() { setHeroStarUp = new() { heroId = hero.m_Uid } },
                 $"{hero.m_FragmentID};{hero.StarUpFragmentNeeds}|{Coins};{hero.StarUpConsume}", Counts: MissionKind.HeroStars),
             new(() => new() { setHeroSkillUp = new() { heroId = hero.m_Uid, mSkillId = hero.m_ActiveSkill!.m_SkillID } },
@@ -150,15 +151,15 @@ public sealed class DealTests : IDisposable
             new(() => new() { setHeroEquip = new() { heroId = hero.m_Uid, gridId = 2, itemId = Stack(Set(hero)[1]).instanceId } },
                 $"{Set(hero)[1]};1", Counts: MissionKind.ItemsWorn),
             new(() => new() { setHeroFragment = new() { mHeroId = hero.m_RoleID, exchangeNum = 2 } },
-                $"{GrowthRules.UniversalFragment};{2 * hero.m_FragmentExchangeRate}", _ => $"{hero.m_FragmentID};2"),
+                $"{ProgressionRules.UniversalFragment};{2 * hero.m_FragmentExchangeRate}", _ => $"{hero.m_FragmentID};2"),
             new(() => new() { setHeroMerge = new() { mHeroId = friend.RoleID } },
-                $"{friend.FragmentID};{GrowthRules.FragmentsToCompose(_config, friend)}", _ => $"{friend.RoleID};1",
+                $"{friend.FragmentID};{ProgressionRules.GetFragmentsToCompose(_config, friend)}", _ => $"{friend.RoleID};1",
                 MissionKind.Heroes),
             new(() => new() { setHeroAutoQualityUp = new() { heroId = ready.m_Uid } },
                 string.Join('|', Set(ready).Select(piece => $"{piece};1")), Counts: MissionKind.HeroQualities),
             new(() => new() { setHeroQualityUp = new() { heroId = heroes[2].m_Uid } }, "", Counts: MissionKind.HeroQualities),
             new(() => new() { setHeroDraugUp = new() { heroId = ready.m_Uid, itemList = { Stack(Essence) } } },
-                $"{Essence};1|{Coins};{_config.DraugLevels.Price(0, fed)}"),
+                $"{Essence};1|{Coins};{_config.DraugLevels.GetPrice(0, fed)}"),
             new(() => new() { setHeroDraugRinse = new() { heroId = ready.m_Uid, gridId = 1 } },
                 $"{RunesOfChange};{Cost(1).DraugRinseCon}"),
             new(() => new() { setHeroDraugRinse = new() { heroId = ready.m_Uid, gridId = 1 } },
@@ -173,13 +174,13 @@ public sealed class DealTests : IDisposable
                 _config.GetSoldierStarUpConfigBySoldierIDStar(soldier.mWarriorId, 2)!.ConsumeList,
                 _ => $"{twin.mWarriorId};-1", MissionKind.SoldierStars),
             new(() => new() { setWarriorLevelUp = new() { warriorId = soldier.warriorId, warriorList = { other } } },
-                $"{Coins};{_config.SoldierLevels(1).Price(0, worth)}", _ => $"{other.mWarriorId};-1"),
+                $"{Coins};{_config.SoldierLevels(1).GetPrice(0, worth)}", _ => $"{other.mWarriorId};-1"),
             new(() => new() { setPlayerBuildingWork = new() { instanceId = camp, workId = unit.TrainingItem, count = 1 } },
                 unit.TrainConsume),
             new(() => new() { cancelBuildingWork = new() { instanceId = camp } }, "", _ => unit.TrainConsume),
             new(() => new() { setHeroExtend = new() { heroId1 = ready.m_Uid, heroId2 = hero.m_Uid } },
-                $"{GrowthRules.InheritanceCard};1",
-                _ => $"{Set(hero)[1]};1|{Essence};1|{Coins};{_config.DraugLevels.Price(0, fed)}"),
+                $"{ProgressionRules.InheritanceCard};1",
+                _ => $"{Set(hero)[1]};1|{Essence};1|{Coins};{_config.DraugLevels.GetPrice(0, fed)}"),
             // Without a card diamonds pay.
             new(() => new() { setHeroExtend = new() { heroId1 = heroes[2].m_Uid, heroId2 = IdOf(friend) } }, $"{Diamonds};500"));
 
@@ -191,18 +192,18 @@ public sealed class DealTests : IDisposable
         _player.Edit(game =>
         {
             Warrior grown = game.Save.Soldiers.Find(grown => grown.warriorId == soldier.warriorId)!;
-            Assert.Equal(worth, _config.SoldierLevels(1).StartOf(grown.level) + grown.exp);
+            Assert.Equal(worth, _config.SoldierLevels(1).GetStartExp(grown.level) + grown.exp);
         });
 
-        int DrawnDraug() => _player.Ask(game => game.Save.OfferedDraug!.Draug.draugId);
-        int IdOf(RoleListConfig role) => _player.Ask(game => game.Save.Heroes.Find(held => held.mHeroId == role.RoleID)!.heroId);
+        int DrawnDraug() => _player.Get(game => game.Save.OfferedDraug!.Draug.draugId);
+        int IdOf(RoleListConfig role) => _player.Get(game => game.Save.Heroes.Find(held => held.mHeroId == role.RoleID)!.heroId);
 
         List<int> Set(HeroDevelopData hero) =>
             CityUtil.GetInt(_config.GetRoleQualityUpConfigByRoleIDQuality(hero.m_RoleID, 0)!.EquipList);
 
         Item Stack(int item) => new()
         {
-            instanceId = _player.Ask(game => game.Save.Items.Find(held => held.configId == item)?.instanceId ?? 0), count = 1,
+            instanceId = _player.Get(game => game.Save.Items.Find(held => held.configId == item)?.instanceId ?? 0), count = 1,
         };
     }
 
@@ -221,9 +222,9 @@ public sealed class DealTests : IDisposable
             free = game.Save.Soldiers.Find(soldier => soldier.mWarriorId == fighting.mWarriorId && soldier != fighting)!;
         });
         RoleListConfig role = _config.GetRoleListConfig4ID(hero.mHeroId)!, stranger = _config.RoleListConfigs.Value!.Values.Last(
-            other => other.Type == GrowthRules.CollectableHero);
+            other => other.Type == ProgressionRules.CollectableHero);
         int locked = CityUtil.GetIntInt(role.AutoSkillList).Last().m_Value;
-        int dungeon = CampaignPath.Dungeons(_config).First().DungeonID;
+        int dungeon = CampaignRules.GetDungeons(_config).First().DungeonID;
         (ClientMessage Request, RESULT Refusal)[] cases =
         [
             (new() { setHeroSkillUp = new() { heroId = hero.heroId, mSkillId = locked } }, RESULT.FAIL_HERO_NOT_SKILL),
@@ -246,8 +247,8 @@ public sealed class DealTests : IDisposable
         ];
         foreach ((ClientMessage request, RESULT refusal) in cases)
         {
-            string name = Envelopes.Carried(request).Single().Name;
-            string traded = _player.Trade(request, out ServerMessage answer);
+            string name = Envelopes.GetRequests(request).Single().Name;
+            string traded = _player.SendAndGetChanges(request, out ServerMessage answer);
             Record reply = Envelopes.Replies.First(field => field.Name == name + "Reply").Get(answer)!;
             Assert.Equal((name, refusal, ""), (name, ((IReply)reply).result, traded));
         }
@@ -258,22 +259,22 @@ public sealed class DealTests : IDisposable
     {
         foreach (Deal deal in deals)
         {
-            string name = Envelopes.Carried(deal.Request()).Single().Name;
+            string name = Envelopes.GetRequests(deal.Request()).Single().Name;
             List<IntInt> price = [.. CityUtil.GetIntInt(deal.Price).GroupBy(part => part.m_Key)
                 .Select(part => new IntInt(part.Key, part.Sum(times => times.m_Value)))];
             foreach (IntInt lacking in price)
             {
                 _player.Edit(game => price.ForEach(part => Hold(game, part.m_Key, part.m_Value - (part == lacking ? 1 : 0))));
-                Assert.Equal((name, ""), (name, _player.Trade(deal.Request())));
+                Assert.Equal((name, ""), (name, _player.SendAndGetChanges(deal.Request())));
             }
             _player.Edit(game => price.ForEach(part => Hold(game, part.m_Key, part.m_Value)));
             int done = Done();
-            string traded = _player.Trade(deal.Request(), out ServerMessage answer);
-            string expected = ServedPlayer.Cell(price.Select(part => new IntInt(part.m_Key, -part.m_Value))
+            string traded = _player.SendAndGetChanges(deal.Request(), out ServerMessage answer);
+            string expected = ServerGame.FormatItems(price.Select(part => new IntInt(part.m_Key, -part.m_Value))
                 .Concat(CityUtil.GetIntInt(deal.Gain?.Invoke(answer))));
             Assert.Equal((name, expected, deal.Times), (name, traded, deal.Counts == default ? deal.Times : Done() - done));
 
-            int Done() => _player.Ask(game => MissionCounts.Of(game, deal.Counts, 0));
+            int Done() => _player.Get(game => MissionCounts.GetCount(game, deal.Counts, 0));
         }
     }
 
@@ -288,7 +289,7 @@ public sealed class DealTests : IDisposable
     private string Chest(int chest) => string.Join('|', _config.GetChestOutputByItemID(chest).Values.Select(row => row.ItemID));
 
     private static string Listed(ItemManager? items) =>
-        ServedPlayer.Cell((items?.item ?? []).Select(item => new IntInt(item.configId, item.count)));
+        ServerGame.FormatItems((items?.item ?? []).Select(item => new IntInt(item.configId, item.count)));
 
     /// <param name="Gain">What the player is told that he gets.</param>
     /// <param name="Counts">What missions count of it, and how often.</param>

@@ -19,7 +19,7 @@ public sealed class DispatcherTests : IDisposable
 
     public DispatcherTests()
     {
-        _rules.StartWith("money", game =>
+        _rules.OnNewPlayer("money", game =>
         {
             if (game.NewId() <= 0) throw new InvalidOperationException("a strange player");
             game.Give(Money, 100);
@@ -49,7 +49,7 @@ public sealed class DispatcherTests : IDisposable
     public void A_refused_request_changes_nothing_and_the_rest_of_its_envelope_stands()
     {
         Dispatcher server = Start();
-        ServerMessage answer = server.Answer(new ClientMessage { useItem = new(), sellItem = new(), buyItem = new() });
+        ServerMessage answer = server.Handle(new ClientMessage { useItem = new(), sellItem = new(), buyItem = new() });
         Assert.Equal(RESULT.RESULT_FAIL, answer.useItemReply!.result);
         Assert.Equal(RESULT.FAIL_ITEM_EMPTY, answer.sellItemReply!.result);
         Assert.Equal(RESULT.RESULT_SUCCESS, answer.buyItemReply!.result);
@@ -60,17 +60,17 @@ public sealed class DispatcherTests : IDisposable
     public void A_request_that_comes_again_gets_its_answer_again_with_the_present_amounts()
     {
         Dispatcher server = Start();
-        ServerMessage first = server.Answer(Buy(time: 7, resend: 0));
+        ServerMessage first = server.Handle(Buy(time: 7, resend: 0));
         _clock.Advance(TimeSpan.FromHours(1));
         server.Edit(game => game.Give(Money, 5));
-        ServerMessage again = server.Answer(Buy(time: 7, resend: 1));
+        ServerMessage again = server.Handle(Buy(time: 7, resend: 1));
         Assert.Equal(RESULT.RESULT_SUCCESS, again.buyItemReply!.result);
         Assert.Equal([45], again.updateCurrencyReply!.currencyManager!.currency.Select(currency => currency.num));
         Assert.InRange(again.serverTime, _clock.Now - 5, _clock.Now);
-        server.Answer(Buy(time: 7, resend: 0));
+        server.Handle(Buy(time: 7, resend: 0));
         Assert.Equal(1, _calls);
 
-        Assert.Equal(RESULT.PAY_FAIL_COST, server.Answer(Buy(time: 8, resend: 1)).buyItemReply!.result);
+        Assert.Equal(RESULT.PAY_FAIL_COST, server.Handle(Buy(time: 8, resend: 1)).buyItemReply!.result);
     }
 
     [Fact]
@@ -81,9 +81,9 @@ public sealed class DispatcherTests : IDisposable
             game.Pay(Money, 1);
             throw new InvalidOperationException("a part's fault");
         }
-        _rules.OnTime(Break);
-        _rules.OnTime(game => game.Give(Money, 5));
-        _rules.Listen((game, _) => Break(game));
+        _rules.OnTimePassed(Break);
+        _rules.OnTimePassed(game => game.Give(Money, 5));
+        _rules.OnPlayerEvent((game, _) => Break(game));
         _rules.AfterRequests(Break);
         _rules.AfterRequests(game => game.Give(Money, 20));
         _rules.On<GetMailList, GetMailListReply>((game, _) =>
@@ -93,7 +93,7 @@ public sealed class DispatcherTests : IDisposable
             return new() { result = RESULT.RESULT_SUCCESS };
         });
         Dispatcher server = Start();
-        Assert.Equal(RESULT.RESULT_SUCCESS, server.Answer(new ClientMessage { getMailList = new() }).getMailListReply!.result);
+        Assert.Equal(RESULT.RESULT_SUCCESS, server.Handle(new ClientMessage { getMailList = new() }).getMailListReply!.result);
         Assert.Equal(425, Held(server));
     }
 
@@ -102,7 +102,7 @@ public sealed class DispatcherTests : IDisposable
     {
         Start().Edit(game => game.Give(Money, 1));
         var broken = new RuleBook();
-        broken.StartWith("broken", _ => throw new InvalidOperationException("a table is missing"));
+        broken.OnNewPlayer("broken", _ => throw new InvalidOperationException("a table is missing"));
         Assert.Throws<InvalidOperationException>(() =>
             new Dispatcher(broken, new GameSession(new ConfigDataMgr(_ => null), _clock), new SaveFile(SavePath, _told.Add)));
         Assert.Equal(101, Held(Start()));
@@ -112,7 +112,7 @@ public sealed class DispatcherTests : IDisposable
     public void Without_a_rule_only_a_question_for_lists_succeeds()
     {
         var request = new ClientMessage { getMailList = new(), setHeroStarUp = new(), deviceInfo = new() };
-        ServerMessage answer = Start().Answer(request);
+        ServerMessage answer = Start().Handle(request);
         Assert.Equal(RESULT.RESULT_SUCCESS, answer.getMailListReply!.result);
         Assert.Equal(RESULT.RESULT_FAIL, answer.setHeroStarUpReply!.result);
         Assert.NotNull(answer.deviceInfoReply);
@@ -130,7 +130,7 @@ public sealed class DispatcherTests : IDisposable
     [InlineData("{ \"Version\": 1, \"Started\": [], \"LastId\": -1 }")]
     public void The_player_outlives_the_server_and_a_damaged_file(string damaged)
     {
-        Start().Answer(new ClientMessage { buyItem = new() });
+        Start().Handle(new ClientMessage { buyItem = new() });
         Assert.Equal(40, Held(Start()));
 
         Dispatcher server = Start();
@@ -192,12 +192,12 @@ public sealed class DispatcherTests : IDisposable
         Dispatcher server = Start();
         server.Edit(game => game.Give(Money, 1));
         Directory.CreateDirectory(SavePath + ".new");
-        server.Answer(new ClientMessage { buyItem = new() });
-        server.Answer(new ClientMessage { getMailList = new() });
+        server.Handle(new ClientMessage { buyItem = new() });
+        server.Handle(new ClientMessage { getMailList = new() });
         Assert.False(File.Exists(SavePath));
         Assert.Equal(["SaveBlocked"], _told);
         Directory.Delete(SavePath + ".new");
-        server.Answer(new ClientMessage { getMailList = new() });
+        server.Handle(new ClientMessage { getMailList = new() });
         Assert.Equal(41, Held(Start()));
     }
 

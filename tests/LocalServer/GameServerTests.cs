@@ -33,7 +33,7 @@ public sealed class GameServerTests : IDisposable
         Assert.Empty(Talk(PackagePing.EncodePackage("1000")));
         Assert.Empty(Talk("GET / HTTP/1.1\r\n\r\n"u8));
         Assert.Empty(Talk([.. GoodLogin, .. PackageProtobuf.EncodePackage([0xFF], "", 0, _key)]));
-        Assert.Equal(PackagePing.Answer(), Talk([.. GoodLogin, .. PackagePing.EncodePackage("1000")], answer: 8));
+        Assert.Equal(PackagePing.WriteReply(), Talk([.. GoodLogin, .. PackagePing.EncodePackage("1000")], answer: 8));
     }
 
     [Fact]
@@ -55,7 +55,7 @@ public sealed class GameServerTests : IDisposable
         Directory.CreateDirectory(file + ".new");
         var told = new List<string>();
         _server.Edit(game => game.Save.User.nickname = "Astrid");
-        _server.TellThrough(told.Add);
+        _server.SubscribeToNotices(told.Add);
         Assert.Equal(["SaveBlocked"], told);
 
         Directory.Delete(file + ".new");

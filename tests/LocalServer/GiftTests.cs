@@ -11,7 +11,7 @@ public sealed class GiftTests : IDisposable
     private const int Diamonds = (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, Vigor = (int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
 
     private readonly ConfigDataMgr _config = new();
-    private readonly ServedPlayer _player = new();
+    private readonly ServerGame _player = new();
 
     public void Dispose() => _player.Dispose();
 
@@ -21,7 +21,7 @@ public sealed class GiftTests : IDisposable
         const int code = 793, royalChest = 2, firstTask = 11;
         _player.Edit(game =>
         {
-            game.Grow(30);
+            game.SimulateProgress(30);
             game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 300);
             game.Save.SecondsPlayed = GameSession.SecondsPerDay;
             game.Save.Alliance.LastTitan = new()
@@ -29,11 +29,11 @@ public sealed class GiftTests : IDisposable
                 result = RESULT.RESULT_SUCCESS, itemList = new() { item = { new Item { configId = Diamonds, count = 7 } } },
             };
         });
-        NewSceneDungeonListConfig dungeon = CampaignPath.Dungeons(_config).First();
-        int castle = _player.Ask(game => game.Save.City.Buildings.Max(building => building.level));
-        _player.Answer(new() { getDailyMissions = new() });
-        Missions deed = Done(_player.Answer(new() { getAchievementMissions = new() }).getAchievementMissionsReply!.missionList);
-        Missions task = Done(_player.Answer(new() { getStoryMissions = new() }).getStoryMissionsReply!.missionList);
+        NewSceneDungeonListConfig dungeon = CampaignRules.GetDungeons(_config).First();
+        int castle = _player.Get(game => game.Save.City.Buildings.Max(building => building.level));
+        _player.Send(new() { getDailyMissions = new() });
+        Missions deed = Done(_player.Send(new() { getAchievementMissions = new() }).getAchievementMissionsReply!.missionList);
+        Missions task = Done(_player.Send(new() { getStoryMissions = new() }).getStoryMissionsReply!.missionList);
         (Func<ClientMessage> Take, Func<string> Gift, bool IsDaily)[] gifts =
         [
             (() => new() { getActivityCheckInReward = new() },
@@ -43,11 +43,11 @@ public sealed class GiftTests : IDisposable
             (() => new() { getVipDailyGift = new() { vipLevel = 5 } },
                 () => Chest(_config.GetVIPLevelConfigByLevel(5)!.EverydayBox), true),
             (() => new() { getPvpInfo = new() }, () => ArenaRanks.DailyGift(
-                _config, ArenaRanks.Grade(_config, _player.Ask(game => game.Save.Arena.Cups)).DanGrading), true),
-            (() => new() { getAllianceGift = new() }, () => ServedPlayer.Cell(
-                _player.Answer(new() { getAllianceGiftList = new() }).getAllianceGiftListReply!.itemList!.item
+                _config, ArenaRanks.Grade(_config, _player.Get(game => game.Save.Arena.Cups)).DanGrading), true),
+            (() => new() { getAllianceGift = new() }, () => ServerGame.FormatItems(
+                _player.Send(new() { getAllianceGiftList = new() }).getAllianceGiftListReply!.itemList!.item
                     .Select(item => new IntInt(item.configId, item.count))), true),
-            (() => new() { scoreChestExchange = new() }, () => MissionTerms.Chests(_config, castle)[0].Award, false),
+            (() => new() { scoreChestExchange = new() }, () => MissionUtil.GetDailyChests(_config, castle)[0].Award, false),
             (() => new() { getFirstPayReward = new() }, () => Chest(_config.Coefficient("FirstPayChest")), false),
             (() => new() { getCdkeyReward = new() { cdkey = $"{code}" } },
                 () => _config.CDKeyConfigs.Value![code]!.RewardProps, false),
@@ -56,9 +56,9 @@ public sealed class GiftTests : IDisposable
             (() => new() { getDaysActivityReward = new() { instanceId = firstTask } },
                 () => _config.NewbieActivityContentTaskConfigs.Value![firstTask]!.Award, false),
             (() => new() { getPveStarReward = new() { dungeonId = dungeon.DungeonID, rewardId = 2 } },
-                () => Chest(CampaignPath.StarChest(dungeon, 2)), false),
+                () => Chest(CampaignRules.GetStarChestId(dungeon, 2)), false),
             (() => new() { getPveNodeReward = new() { dungeonId = dungeon.DungeonID, nodeId = 1 } },
-                () => CampaignPath.Nodes(_config, dungeon.DungeonID)[1].FirstAward, false),
+                () => CampaignRules.GetNodes(_config, dungeon.DungeonID)[1].FirstAward, false),
             (() => new() { getAllianceTitanReward = new() }, () => $"{Diamonds};7", false),
             (() => new() { missionAward = new() { instanceId = deed.missionId } },
                 () => _config.GloryTaskSubListConfigs.Value!.Values.SelectMany(chain => chain.Values)
@@ -70,20 +70,22 @@ public sealed class GiftTests : IDisposable
         for (int day = 1; day <= 3; day++)
         {
             // He comes to play, and buys something.
-            _player.Answer(new() { setVipInfo = new() });
+            _player.Send(new() { setVipInfo = new() });
             _player.Edit(game => game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 1));
             foreach ((Func<ClientMessage> take, Func<string> gift, bool isDaily) in gifts)
             {
-                string name = Envelopes.Carried(take()).Single().Name;
-                string expected = day == 1 || isDaily ? ServedPlayer.Cell(CityUtil.GetIntInt(gift())) : "";
-                Assert.Equal((day, name, expected, ""), (day, name, _player.Trade(take()), _player.Trade(take())));
+                string name = Envelopes.GetRequests(take()).Single().Name;
+                string expected = day == 1 || isDaily ? ServerGame.FormatItems(CityUtil.GetIntInt(gift())) : "";
+                Assert.Equal(
+                    (day, name, expected, ""), (day, name, _player.SendAndGetChanges(take()), _player.SendAndGetChanges(take())));
             }
             _player.Clock.Advance(TimeSpan.FromDays(1));
         }
 
         string Feast() => $"{Vigor};{_config.Coefficient("PhysicalGetValue")}";
-        static Missions Done(List<Missions> missions) => missions.Find(mission => mission.status == (int)MissionStatus.Done)!;
-        int SignedDays() => _player.Answer(new() { getActivityCheckInStatus = new() }).getActivityCheckInStatusReply!.dayNum;
+        static Missions Done(List<Missions> missions) =>
+            missions.Find(mission => mission.status == (int)MissionStatus.Completed)!;
+        int SignedDays() => _player.Send(new() { getActivityCheckInStatus = new() }).getActivityCheckInStatusReply!.dayNum;
     }
 
     [Fact]
@@ -92,10 +94,10 @@ public sealed class GiftTests : IDisposable
         _player.Edit(game =>
         {
             game.Save.Letters.Clear();
-            for (int diamonds = 1; diamonds <= 3; diamonds++) game.Write("season-end", [new(Diamonds, diamonds)], "Gold", "7");
+            for (int diamonds = 1; diamonds <= 3; diamonds++) game.SendMail("season-end", [new(Diamonds, diamonds)], "Gold", "7");
         });
         int[] ids = [.. Letters().Select(letter => letter.mailId)];
-        _player.Answer(new() { setMailRead = new() { mailId = ids[0] } });
+        _player.Send(new() { setMailRead = new() { mailId = ids[0] } });
         Assert.Equal((READ_STATUS.STATUS_READ, RECEIVE_STATUS.STATUS_UNRECEIVE), (Letters()[0].isRead, Letters()[0].isReward));
         Assert.Equal((READ_STATUS.STATUS_UNREAD, RECEIVE_STATUS.STATUS_UNRECEIVE), (Letters()[1].isRead, Letters()[1].isReward));
         Once(new() { getMailReward = new() { mailId = ids[0] } }, 1);
@@ -104,21 +106,22 @@ public sealed class GiftTests : IDisposable
         Assert.Equal([ids[0], ids[2]], Letters().Select(letter => letter.mailId));
         Once(new() { getMailAll = new() }, 3);
 
-        List<Mail> Letters() => _player.Answer(new() { getMailList = new() }).getMailListReply!.mailList;
+        List<Mail> Letters() => _player.Send(new() { getMailList = new() }).getMailListReply!.mailList;
         void Once(ClientMessage request, int diamonds) =>
-            Assert.Equal(($"{Diamonds};{diamonds}", ""), (_player.Trade(request), _player.Trade(request)));
+            Assert.Equal(
+                ($"{Diamonds};{diamonds}", ""), (_player.SendAndGetChanges(request), _player.SendAndGetChanges(request)));
     }
 
     [Fact]
     public void A_hero_who_comes_again_brings_his_fragments()
     {
-        RoleListConfig role = _config.RoleListConfigs.Value!.Values.Last(role => role.Type == GrowthRules.CollectableHero);
+        RoleListConfig role = _config.RoleListConfigs.Value!.Values.Last(role => role.Type == ProgressionRules.CollectableHero);
         _player.Edit(game =>
         {
             game.Save.Items.Clear();
             for (int i = 0; i < 2; i++) game.GiveItem(role.RoleID, 1);
             Assert.Single(game.Save.Heroes, hero => hero.mHeroId == role.RoleID);
-            Assert.Equal(GrowthRules.FragmentsToCompose(_config, role), game.ItemCount(role.FragmentID));
+            Assert.Equal(ProgressionRules.GetFragmentsToCompose(_config, role), game.ItemCount(role.FragmentID));
         });
     }
 

@@ -10,7 +10,7 @@ public sealed class ItemRulesTests : IDisposable
     private const CURRENCY_TYPE Money = CURRENCY_TYPE.CURRENCY_TYPE_MONEY, Vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
     private const int Book = 1101, Drink = 1121, Purse = 1301;
 
-    private readonly ServedPlayer _player = new();
+    private readonly ServerGame _player = new();
 
     public ItemRulesTests() => _player.Edit(game =>
     {
@@ -31,7 +31,7 @@ public sealed class ItemRulesTests : IDisposable
     {
         int before = Amount(Money);
         var request = new UseItem { itemId = Stack(item), itemNum = count };
-        ServerMessage answer = _player.Answer(new ClientMessage { useItem = request });
+        ServerMessage answer = _player.Send(new ClientMessage { useItem = request });
         Assert.Equal(result, answer.useItemReply!.result);
         Assert.Equal(gain == 0 ? [] : [gain], answer.useItemReply.item.Select(gained => gained.count));
         Assert.Equal(before + gain, Amount(Money));
@@ -48,11 +48,11 @@ public sealed class ItemRulesTests : IDisposable
         {
             if (item.IsUsed != 1 || item.ItemID == change) continue;
             _player.Edit(game => game.GiveItem(item.ItemID, 1));
-            string gained = _player.Trade(
+            string gained = _player.SendAndGetChanges(
                 new() { useItem = new() { itemId = Stack(item.ItemID), itemNum = 1 } }, out ServerMessage answer);
             List<Item> seen = answer.useItemReply!.item;
             Assert.NotEmpty(seen);
-            Assert.Equal(gained, ServedPlayer.Cell(
+            Assert.Equal(gained, ServerGame.FormatItems(
                 [new(item.ItemID, -1), .. seen.Select(gain => new IntInt(gain.configId, gain.count))]));
         }
     }
@@ -65,7 +65,7 @@ public sealed class ItemRulesTests : IDisposable
     {
         int before = Amount(Money);
         var request = new SellItem { itemId = Stack(item), itemNum = count };
-        Assert.Equal(result, _player.Answer(new ClientMessage { sellItem = request }).sellItemReply!.result);
+        Assert.Equal(result, _player.Send(new ClientMessage { sellItem = request }).sellItemReply!.result);
         Assert.Equal(before + gain, Amount(Money));
     }
 
@@ -78,7 +78,7 @@ public sealed class ItemRulesTests : IDisposable
             game.Give(Money, int.MaxValue);
         });
         var request = new UseItem { itemId = Stack(Drink), itemNum = 1 };
-        Assert.Equal(RESULT.ADD_FAIL_VIGOR_MAX, _player.Answer(new ClientMessage { useItem = request }).useItemReply!.result);
+        Assert.Equal(RESULT.ADD_FAIL_VIGOR_MAX, _player.Send(new ClientMessage { useItem = request }).useItemReply!.result);
         Assert.Equal((980, 3, int.MaxValue), (Amount(Vigor), Held(Drink), Amount(Money)));
     }
 
@@ -103,11 +103,11 @@ public sealed class ItemRulesTests : IDisposable
     {
         int full = Amount(Vigor);
         _player.Clock.Advance(TimeSpan.FromHours(1));
-        Assert.Equal((full, 0), (Amount(Vigor), _player.Ask(game => game.SecondsToNext(Regrowth.Vigor))));
+        Assert.Equal((full, 0), (Amount(Vigor), _player.Get(game => game.GetSecondsToNextPoint(Regeneration.Vigor))));
 
         _player.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 100));
         Assert.Equal(
-            RESULT.RESULT_SUCCESS, _player.Answer(new ClientMessage { getVigorPoint = new() }).getVigorPointReply!.result);
+            RESULT.RESULT_SUCCESS, _player.Send(new ClientMessage { getVigorPoint = new() }).getVigorPointReply!.result);
         _player.Clock.Advance(TimeSpan.FromMinutes(20));
         Assert.Equal(full + 2, Amount(Vigor));
 
@@ -115,7 +115,7 @@ public sealed class ItemRulesTests : IDisposable
         Assert.Equal(full + 2, Amount(Vigor));
         // Whoever looks meanwhile doesn't wait longer.
         _player.Clock.Advance(TimeSpan.FromMinutes(6));
-        Assert.Equal((full + 2, 4 * 60), (Amount(Vigor), _player.Ask(game => game.SecondsToNext(Regrowth.Vigor))));
+        Assert.Equal((full + 2, 4 * 60), (Amount(Vigor), _player.Get(game => game.GetSecondsToNextPoint(Regeneration.Vigor))));
         _player.Clock.Advance(TimeSpan.FromMinutes(4));
         Assert.Equal(full + 3, Amount(Vigor));
     }
@@ -125,7 +125,7 @@ public sealed class ItemRulesTests : IDisposable
     {
         var prices = new List<int>();
         RESULT result = RESULT.RESULT_SUCCESS;
-        Assert.Equal(RESULT.ADD_FAIL_VIGOR_MAX, _player.Answer(new ClientMessage { easyBuy = new() }).easyBuyReply!.result);
+        Assert.Equal(RESULT.ADD_FAIL_VIGOR_MAX, _player.Send(new ClientMessage { easyBuy = new() }).easyBuyReply!.result);
         const int secondLevel = 500;
         _player.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, secondLevel));
         while (result == RESULT.RESULT_SUCCESS)
@@ -136,7 +136,7 @@ public sealed class ItemRulesTests : IDisposable
                 game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 10_000);
             });
             int before = Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND);
-            result = _player.Answer(new ClientMessage { easyBuy = new() }).easyBuyReply!.result;
+            result = _player.Send(new ClientMessage { easyBuy = new() }).easyBuyReply!.result;
             prices.Add(before - Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND));
         }
         Assert.Equal(RESULT.FAIL_MAX_BUY, result);
@@ -144,10 +144,10 @@ public sealed class ItemRulesTests : IDisposable
 
         _player.Clock.Advance(TimeSpan.FromDays(1));
         _player.Edit(game => game.Pay(Vigor, game.Amount(Vigor)));
-        Assert.Equal(1, _player.Answer(new ClientMessage { easyBuy = new() }).easyBuyReply!.buyNum);
+        Assert.Equal(1, _player.Send(new ClientMessage { easyBuy = new() }).easyBuyReply!.buyNum);
     }
 
-    private int Stack(int item) => _player.Ask(game => game.Save.Items.Find(held => held.configId == item)!.instanceId);
-    private int Held(int item) => _player.Ask(game => game.ItemCount(item));
-    private int Amount(CURRENCY_TYPE currency) => _player.Ask(game => game.Amount(currency));
+    private int Stack(int item) => _player.Get(game => game.Save.Items.Find(held => held.configId == item)!.instanceId);
+    private int Held(int item) => _player.Get(game => game.ItemCount(item));
+    private int Amount(CURRENCY_TYPE currency) => _player.Get(game => game.Amount(currency));
 }

@@ -76,10 +76,10 @@ public sealed class KilledServerTests : IDisposable
                 var request = new ClientMessage { sellItem = new() { itemId = books, itemNum = 1 } };
                 socket.Send(PackageProtobuf.EncodePackage(ProtocolSerializer.Write(request), "", 0, key));
                 Frame frame;
-                while (!received.TryTake(out frame))
+                while (!received.TryReadFrame(out frame))
                 {
-                    if (socket.Receive(received.Room().Span) is not (> 0 and var count)) return confirmed;
-                    received.Received(count);
+                    if (socket.Receive(received.GetMemory().Span) is not (> 0 and var count)) return confirmed;
+                    received.Advance(count);
                 }
                 byte[] answer = frame.Command == PackageProtobuf.ReplyCmd
                     ? PackageProtobuf.DecodePackage(frame, key, out _)! : PackageProtobuf.DecodeZipPackage(frame, key)!;

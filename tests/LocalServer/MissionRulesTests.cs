@@ -9,7 +9,7 @@ public sealed class MissionRulesTests : IDisposable
 {
     private const CURRENCY_TYPE Diamonds = CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
 
-    private readonly ServedPlayer _player = new();
+    private readonly ServerGame _player = new();
 
     public void Dispose() => _player.Dispose();
 
@@ -17,27 +17,27 @@ public sealed class MissionRulesTests : IDisposable
     public void What_a_day_asks_for_counts_once_and_its_chests_open_once_a_day()
     {
         Assert.Equal(0, Daily().score);
-        _player.Edit(game => game.Report(Deed.Drawn, amount: 1));
+        _player.Edit(game => game.Report(PlayerEvent.CardsDrawn, amount: 1));
         UpdateMissionReply told = Ask(new() { getVigorPoint = new() }).updateMissionReply!;
         Assert.Equal(10, told.dailyScore);
         Assert.Contains(
-            told.missionList, mission => mission is { type: (int)MissionType.Daily, status: (int)MissionStatus.Done });
-        _player.Edit(game => game.Report(Deed.Drawn, amount: 5));
+            told.missionList, mission => mission is { type: (int)MissionType.Daily, status: (int)MissionStatus.Completed });
+        _player.Edit(game => game.Report(PlayerEvent.CardsDrawn, amount: 5));
         Assert.Equal(10, Daily().score);
 
         Assert.Equal(RESULT.RESULT_SUCCESS, OpenChest(0));
         Assert.Equal(RESULT.MISSION_FAIL_REWARD_GET, OpenChest(0));
         Assert.Equal(RESULT.MISSION_FAIL_NO_FINISH, OpenChest(1));
         // The points of all missions add up, here to more than the 20 of the second chest.
-        _player.Edit(game => game.Report(Deed.BuildingGrew));
+        _player.Edit(game => game.Report(PlayerEvent.BuildingCompleted));
         Ask(new() { getVigorPoint = new() });
         Assert.Equal((25, RESULT.RESULT_SUCCESS), (Daily().score, OpenChest(1)));
-        Assert.Equal(2, _player.Ask(game => game.Save.Done[MissionKind.MissionsDone]));
+        Assert.Equal(2, _player.Get(game => game.Save.Done[MissionKind.MissionsDone]));
 
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Daily();
         Assert.DoesNotContain("chests-left", Letters().Select(letter => letter.Kind));
-        _player.Edit(game => game.Report(Deed.Drawn, amount: 1));
+        _player.Edit(game => game.Report(PlayerEvent.CardsDrawn, amount: 1));
         Ask(new() { getVigorPoint = new() });
         Assert.Equal(RESULT.RESULT_SUCCESS, OpenChest(0));
 
@@ -48,15 +48,15 @@ public sealed class MissionRulesTests : IDisposable
     public void Midnight_begins_anew_and_sends_what_was_left()
     {
         Daily();
-        _player.Edit(game => game.Report(Deed.Drawn));
+        _player.Edit(game => game.Report(PlayerEvent.CardsDrawn));
         Ask(new() { getVigorPoint = new() });
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal(0, Daily().score);
         Assert.All(
-            Daily().missionList, mission => Assert.Equal((0, (int)MissionStatus.Doing), (mission.progress, mission.status)));
+            Daily().missionList, mission => Assert.Equal((0, (int)MissionStatus.InProgress), (mission.progress, mission.status)));
         Assert.Equal(
-            ServedPlayer.Cell(CityUtil.GetIntInt(MissionTerms.Chests(new ConfigDataMgr(), castle: 1)[0].Award)),
-            ServedPlayer.Cell(Letters().Single(letter => letter.Kind == "chests-left").Items
+            ServerGame.FormatItems(CityUtil.GetIntInt(MissionUtil.GetDailyChests(new ConfigDataMgr(), castle: 1)[0].Award)),
+            ServerGame.FormatItems(Letters().Single(letter => letter.Kind == "chests-left").Items
                 .Select(item => new IntInt(item.configId, item.count))));
     }
 
@@ -70,7 +70,7 @@ public sealed class MissionRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromMinutes(1));
         Assert.Contains(
             Ask(new() { getVigorPoint = new() }).updateMissionReply!.missionList,
-            mission => mission is { type: (int)MissionType.Story, status: (int)MissionStatus.Done });
+            mission => mission is { type: (int)MissionType.Story, status: (int)MissionStatus.Completed });
     }
 
     [Fact]
@@ -84,23 +84,23 @@ public sealed class MissionRulesTests : IDisposable
         Assert.Equal(RESULT.MISSION_FAIL_NO_FINISH, Claim(jobs[0]));
 
         _player.Edit(game => game.Give(Diamonds, 1000));
-        int held = _player.Ask(game => game.Amount(Diamonds));
+        int held = _player.Get(game => game.Amount(Diamonds));
         Assert.Equal(RESULT.RESULT_SUCCESS, Ask(new() { speedAllianceMission = new() { instanceId = jobs[0].missionId } }).speedAllianceMissionReply!.result);
-        Assert.InRange(held - _player.Ask(game => game.Amount(Diamonds)), 1, 240);
+        Assert.InRange(held - _player.Get(game => game.Amount(Diamonds)), 1, 240);
         Assert.Equal(RESULT.RESULT_SUCCESS, Claim(jobs[0]));
         Assert.Equal(RESULT.MISSION_FAIL_REWARD_GET, Claim(jobs[0]));
         Assert.Equal(RESULT.RESULT_SUCCESS, Start(jobs[1]));
 
         // New ones come for the others, not for the one that runs.
         List<Missions> renewed = Ask(new() { refreshAllianceMission = new() }).refreshAllianceMissionReply!.missionList;
-        Assert.Equal((jobs.Count, (int)MissionStatus.Doing),
+        Assert.Equal((jobs.Count, (int)MissionStatus.InProgress),
             (renewed.Count, renewed.Find(job => job.missionId == jobs[1].missionId)?.status));
         AllianceTaskListConfig row = new ConfigDataMgr().AllianceTaskListConfigs.Value![jobs[1].configId]!;
         _player.Clock.Advance(TimeSpan.FromSeconds(row.FinishTime));
         Ask(new() { getVigorPoint = new() });
         Assert.Equal(
-            ServedPlayer.Cell(CityUtil.GetIntInt(row.Award)),
-            _player.Trade(new() { missionAward = new() { instanceId = jobs[1].missionId } }));
+            ServerGame.FormatItems(CityUtil.GetIntInt(row.Award)),
+            _player.SendAndGetChanges(new() { missionAward = new() { instanceId = jobs[1].missionId } }));
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal(jobs.Count, Ask(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.missionList.Count);
         Assert.Equal(
@@ -122,15 +122,15 @@ public sealed class MissionRulesTests : IDisposable
     {
         GloryTaskSubListConfig[] steps = [.. new ConfigDataMgr().GloryTaskSubListConfigs.Value!.Values
             .Select(chain => chain.Values.ToArray()).First(chain => chain[0].Describe == "MissionCardsDrawn")];
-        _player.Edit(game => game.Report(Deed.Drawn, amount: MissionTerms.Goal(steps[^1].Value)));
+        _player.Edit(game => game.Report(PlayerEvent.CardsDrawn, amount: MissionUtil.GetGoal(steps[^1].Value)));
         foreach (GloryTaskSubListConfig step in steps)
         {
-            Assert.Equal((step.TaskID, (int)MissionStatus.Done), (Cards().configId, Cards().status));
-            Assert.Equal(ServedPlayer.Cell(CityUtil.GetIntInt(step.Award)), Claim());
+            Assert.Equal((step.TaskID, (int)MissionStatus.Completed), (Cards().configId, Cards().status));
+            Assert.Equal(ServerGame.FormatItems(CityUtil.GetIntInt(step.Award)), Claim());
         }
-        Assert.Equal(((int)MissionStatus.Received, ""), (Cards().status, Claim()));
+        Assert.Equal(((int)MissionStatus.Claimed, ""), (Cards().status, Claim()));
 
-        string Claim() => _player.Trade(new() { missionAward = new() { instanceId = Cards().missionId } });
+        string Claim() => _player.SendAndGetChanges(new() { missionAward = new() { instanceId = Cards().missionId } });
         Missions Cards() => Ask(new() { getAchievementMissions = new() }).getAchievementMissionsReply!.missionList
             .Find(deed => steps.Any(step => step.TaskID == deed.configId))!;
     }
@@ -145,49 +145,50 @@ public sealed class MissionRulesTests : IDisposable
             game.Save.Done[MissionKind.BattlesWon] = 2;
             game.Save.City.Buildings.ForEach(building => building.level = 8);
             game.Save.City.Buildings.Add(new() { buildingId = (int)EMBuildingType.Farmland, level = 1 });
-            game.Report(Deed.HeroLevel, 2001, 3);
+            game.Report(PlayerEvent.HeroLeveledUp, 2001, 3);
         });
         Assert.Equal(
-            ServedPlayer.Cell(config.StageTaskSubListConfigs.Value![1]!.Values.Select(task => task.Award)
+            ServerGame.FormatItems(config.StageTaskSubListConfigs.Value![1]!.Values.Select(task => task.Award)
                 .Append(config.StageTaskGroupListConfigs.Value![1]!.Award).SelectMany(CityUtil.GetIntInt)),
             Turn());
         Assert.Equal((2, ""), (Ask(new() { getStoryMissions = new() }).getStoryMissionsReply!.configId, Turn()));
 
-        string Turn() => _player.Trade(new() { storyMissionAward = new() });
+        string Turn() => _player.SendAndGetChanges(new() { storyMissionAward = new() });
     }
 
     [Fact]
     public void Missions_see_how_far_the_player_is()
     {
         var config = new ConfigDataMgr();
-        int[] dungeons = [.. config.NewSceneDungeonListConfigs.Value![CampaignPath.Chapters(config).First().ChapterID]!.Keys];
-        int nodes = dungeons.Sum(dungeon => CampaignPath.Nodes(config, dungeon).Count);
+        int[] dungeons = [.. config.NewSceneDungeonListConfigs.Value![CampaignRules.GetChapters(config).First().ChapterID]!.Keys];
+        int nodes = dungeons.Sum(dungeon => CampaignRules.GetNodes(config, dungeon).Count);
         _player.Edit(game =>
         {
             foreach (int dungeon in dungeons)
-                game.DungeonProgress(dungeon).Stars = [.. CampaignPath.Nodes(config, dungeon).Select(_ => 2)];
+                game.GetDungeonProgress(dungeon).Stars = [.. CampaignRules.GetNodes(config, dungeon).Select(_ => 2)];
             game.Save.City.Buildings[0].level = 5;
             game.Save.City.Buildings.Add(new() { buildingId = (int)EMBuildingType.Farmland });
             (game.Save.Heroes[1].level, game.Save.Heroes[1].starLevel, game.Save.User.level) = (9, 4, 7);
             game.Save.Heroes[2].qualityLevel = 2;
-            game.Report(Deed.Collected, (int)CURRENCY_TYPE.CURRENCY_TYPE_ORE, 30);
-            for (int won = 0; won <= 1; won++) game.Report(Deed.ArenaFought, won);
+            game.Report(PlayerEvent.ResourceCollected, (int)CURRENCY_TYPE.CURRENCY_TYPE_ORE, 30);
+            for (int won = 0; won <= 1; won++) game.Report(PlayerEvent.ArenaFought, won);
             // Who changes his alliance is still in one.
-            for (int i = 0; i < 2; i++) game.Report(Deed.AllianceNews, (int)AllianceMessage.Founded, game.Save.User.userId);
+            for (int i = 0; i < 2; i++) game.Report(
+                PlayerEvent.AllianceNews, (int)AllianceMessage.Founded, game.Save.User.userId);
             (MissionKind, int Which, int)[] known =
             [
                 (MissionKind.NodesWon, 0, nodes), (MissionKind.Stars, 0, 2 * nodes), (MissionKind.ChaptersDone, 0, 1),
                 (MissionKind.ChaptersDone, 1, 1), (MissionKind.ChaptersDone, 2, 0), (MissionKind.Heroes, 0, 3),
                 (MissionKind.TeamSize, 0, 3), (MissionKind.TopHeroStar, 0, 4),
                 // He began anew with his second quality, and had to reach the top of the one before.
-                (MissionKind.TopHeroQuality, 0, 2), (MissionKind.TopHeroLevel, 0, config.HeroLevels(1, 1).Top),
+                (MissionKind.TopHeroQuality, 0, 2), (MissionKind.TopHeroLevel, 0, config.HeroLevels(1, 1).MaxLevel),
                 (MissionKind.ArenaFought, 0, 2), (MissionKind.ArenaWon, 0, 1), (MissionKind.InAlliance, 0, 1),
                 (MissionKind.PlayerLevel, 0, 7), (MissionKind.BuildingLevel, 0, 5),
                 (MissionKind.Buildings, (int)EMBuildingType.Farmland, 0), (MissionKind.Buildings, (int)EMBuildingType.Market, 1),
                 (MissionKind.Collected, (int)CURRENCY_TYPE.CURRENCY_TYPE_ORE, 30),
                 (MissionKind.Collected, (int)CURRENCY_TYPE.CURRENCY_TYPE_FOOD, 0),
             ];
-            Assert.Equal(known, known.Select(one => (one.Item1, one.Which, MissionCounts.Of(game, one.Item1, one.Which))));
+            Assert.Equal(known, known.Select(one => (one.Item1, one.Which, MissionCounts.GetCount(game, one.Item1, one.Which))));
         });
     }
 
@@ -199,7 +200,7 @@ public sealed class MissionRulesTests : IDisposable
             _player.Clock.Advance(TimeSpan.FromMinutes(minutes));
             Ask(new() { getVigorPoint = new() });
         }
-        Assert.Equal(3 * 60, _player.Ask(game => MissionCounts.Of(game, MissionKind.SecondsPlayed, 0)));
+        Assert.Equal(3 * 60, _player.Get(game => MissionCounts.GetCount(game, MissionKind.SecondsPlayed, 0)));
     }
 
     private List<Letter> Letters()
@@ -211,5 +212,5 @@ public sealed class MissionRulesTests : IDisposable
 
     private GetDailyMissionsReply Daily() => Ask(new() { getDailyMissions = new() }).getDailyMissionsReply!;
 
-    private ServerMessage Ask(ClientMessage request) => _player.Answer(request);
+    private ServerMessage Ask(ClientMessage request) => _player.Send(request);
 }

@@ -8,12 +8,12 @@ public sealed class OccasionRulesTests : IDisposable
 {
     private const int FirstChapterEnds = 201010003;
 
-    private readonly ServedPlayer _player = new();
+    private readonly ServerGame _player = new();
 
     public OccasionRulesTests()
     {
         // In these weeks there is no festival.
-        DateTime today = TimeUtils.GetDateTimeBySeconds(_player.Ask(game => game.Now));
+        DateTime today = TimeUtils.GetDateTimeBySeconds(_player.Get(game => game.Now));
         _player.Clock.Advance(new DateTime(today.Year + 1, 2, 1) - today);
         _player.Edit(game =>
         {
@@ -28,17 +28,17 @@ public sealed class OccasionRulesTests : IDisposable
     public void Others_write_when_something_happens_and_the_client_hears_of_it_at_once()
     {
         Assert.Null(Poll());
-        Assert.Empty(_player.Answer(new() { getMailList = new() }).getMailListReply!.mailList);
+        Assert.Empty(_player.Send(new() { getMailList = new() }).getMailListReply!.mailList);
         _player.Edit(game =>
         {
-            int lastNode = CampaignPath.Nodes(game.Config, FirstChapterEnds).Keys.Max();
-            game.Report(Deed.NodeWon, FirstChapterEnds, lastNode - 1);
-            for (int win = 0; win < 2; win++) game.Report(Deed.NodeWon, FirstChapterEnds, lastNode);
-            foreach (int days in (int[])[3, 7]) game.Report(Deed.CameBack, days);
-            foreach (int level in (int[])[10, 11, 12]) game.Report(Deed.PlayerLevel, amount: level);
-            game.Report(Deed.BuildingGrew, (int)EMBuildingType.MainCastle, 6);
-            foreach (int hero in (int[])[game.World.Neighbours[0].Id, game.Save.User.userId])
-                game.Report(Deed.AllianceNews, (int)AllianceMessage.LastBlow, hero);
+            int lastNode = CampaignRules.GetNodes(game.Config, FirstChapterEnds).Keys.Max();
+            game.Report(PlayerEvent.NodeWon, FirstChapterEnds, lastNode - 1);
+            for (int win = 0; win < 2; win++) game.Report(PlayerEvent.NodeWon, FirstChapterEnds, lastNode);
+            foreach (int days in (int[])[3, 7]) game.Report(PlayerEvent.DailyLogin, days);
+            foreach (int level in (int[])[10, 11, 12]) game.Report(PlayerEvent.PlayerLeveledUp, amount: level);
+            game.Report(PlayerEvent.BuildingCompleted, (int)EMBuildingType.MainCastle, 6);
+            foreach (int hero in (int[])[game.World.Players[0].Id, game.Save.User.userId])
+                game.Report(PlayerEvent.AllianceNews, (int)AllianceMessage.LastBlow, hero);
         });
         Assert.Equal(
             ["chapter-finished", "welcome-back", "player-level", "old-grim", "alliance-invitation", "titan-last-blow"],
@@ -55,16 +55,17 @@ public sealed class OccasionRulesTests : IDisposable
         string gift = new ConfigDataMgr().MailListConfigs.Value!.Values.First(row => row.Title == "letter-" + festival).ItemList;
         for (int year = 0; year < 2; year++)
         {
-            DateTime today = TimeUtils.GetDateTimeBySeconds(_player.Ask(game => game.Now));
+            DateTime today = TimeUtils.GetDateTimeBySeconds(_player.Get(game => game.Now));
             _player.Clock.Advance(new DateTime(today.Year + year, 6, 21, 12, 0, 0) - today);
             for (int day = 0; day < 2; day++)
             {
                 Poll();
                 _player.Clock.Advance(TimeSpan.FromDays(1));
             }
-            int letter = _player.Ask(game => game.Save.Letters.Single(letter => letter.Kind == festival).Id);
+            int letter = _player.Get(game => game.Save.Letters.Single(letter => letter.Kind == festival).Id);
             Assert.Equal(
-                ServedPlayer.Cell(CityUtil.GetIntInt(gift)), _player.Trade(new() { getMailReward = new() { mailId = letter } }));
+                ServerGame.FormatItems(CityUtil.GetIntInt(gift)),
+                _player.SendAndGetChanges(new() { getMailReward = new() { mailId = letter } }));
             _player.Edit(game => game.Save.Letters.Clear());
         }
     }
@@ -81,7 +82,7 @@ public sealed class OccasionRulesTests : IDisposable
                 itemList = new() { item = { new Item { configId = 1, count = 7 } } }, myRank = new() { attackDamage = 500, rankNumber = 2 },
             };
         });
-        _player.Answer(new() { setAllianceQuit = new() });
+        _player.Send(new() { setAllianceQuit = new() });
         // Of two tasks that are done one was claimed.
         _player.Edit(game =>
         {
@@ -90,32 +91,33 @@ public sealed class OccasionRulesTests : IDisposable
         });
         _player.Clock.Advance(TimeSpan.FromDays(6));
         Poll();
-        Assert.Equal(1, _player.Ask(game => game.Save.Letters.Count));
+        Assert.Equal(1, _player.Get(game => game.Save.Letters.Count));
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Poll();
         Poll();
         Assert.Equal(["titan-escaped", "challenge-gifts", "challenge-prize"], Letters());
-        Assert.Equal(3, _player.Ask(game => game.Save.Letters.Count(letter => letter.Items.Count > 0)));
+        Assert.Equal(3, _player.Get(game => game.Save.Letters.Count(letter => letter.Items.Count > 0)));
     }
 
     [Fact]
     public void A_letter_that_has_ended_only_for_a_wrong_clock_comes_again_with_what_it_brings()
     {
-        _player.Edit(game => game.Write("challenge-prize", [new IntInt(1, 7)]));
+        _player.Edit(game => game.SendMail("challenge-prize", [new IntInt(1, 7)]));
         foreach ((int days, int there) in new[] { (0, 1), (72, 0), (-72, 1) })
         {
             _player.Clock.Advance(TimeSpan.FromDays(days));
-            Assert.Equal(there, _player.Answer(new() { getMailList = new() }).getMailListReply!.mailList
+            Assert.Equal(there, _player.Send(new() { getMailList = new() }).getMailListReply!.mailList
                 .Count(mail => mail.itemList == "1;7"));
         }
     }
 
-    private GetMailListReply? Poll() => _player.Answer(new() { getVigorPoint = new() }).getMailListReply;
+    private GetMailListReply? Poll() => _player.Send(new() { getVigorPoint = new() }).getMailListReply;
 
     private ServerMessage JoinAlliance()
     {
-        int open = _player.Answer(new() { getAllianceList = new() { canJoin = 1 } }).getAllianceListReply!.allianceList[0].allianceId;
-        return _player.Answer(new() { setAllianceJoin = new() { allianceId = open } });
+        int open = _player.Send(
+            new() { getAllianceList = new() { canJoin = 1 } }).getAllianceListReply!.allianceList[0].allianceId;
+        return _player.Send(new() { setAllianceJoin = new() { allianceId = open } });
     }
 
     private List<string> Letters()

@@ -23,10 +23,10 @@ public sealed class OldSavesTests : IDisposable
         byte[] old = Saved(save);
         File.WriteAllBytes(SavePath, old);
         JsonNode? today = null;
-        new SaveFile(SavePath).Start(save => today = JsonNode.Parse(SaveFile.Pack(save)));
+        new SaveFile(SavePath).Load(save => today = JsonNode.Parse(SaveFile.Serialize(save)));
         Assert.Empty(Lost(JsonNode.Parse(SaveUpgrades.Apply(old)), today, ""));
 
-        using BootedGame game = new BootedGame(_folder).UntilUsable();
+        using BootedGame game = new BootedGame(_folder).WaitUntilPlayable();
         Assert.Equal(("Astrid", 60), (PlayerContext.UserBase.Nickname, PlayerContext.UserBase.Level));
         Assert.Equal((20, 20), (PlayerGame.Owned.GetHeroData().Count, PlayerContext.Instance.cityData.m_MainCastleData!.m_Level));
     }
@@ -37,7 +37,7 @@ public sealed class OldSavesTests : IDisposable
         JsonNode player = JsonNode.Parse(Saved("version-1.json"))!;
         player["Arena"]!["BestCups"] = -5;
         File.WriteAllText(SavePath, player.ToString());
-        using BootedGame game = new BootedGame(_folder).UntilUsable();
+        using BootedGame game = new BootedGame(_folder).WaitUntilPlayable();
         Assert.Equal("Astrid", PlayerContext.UserBase.Nickname);
     }
 

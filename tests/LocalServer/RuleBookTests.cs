@@ -9,10 +9,10 @@ public class RuleBookTests
     [Fact]
     public void Every_request_of_the_game_has_a_rule()
     {
-        RuleBook rules = RuleBook.OfAllDomains();
+        RuleBook rules = RuleBook.CreateWithAllDomains();
         string[] requests = [.. Requests()];
         Assert.True(requests.Length > 100, $"Only {requests.Length} requests were found.");
-        Assert.DoesNotContain(requests, name => !rules.Knows(typeof(Client.ClientMessage).GetProperty(name)!.PropertyType));
+        Assert.DoesNotContain(requests, name => !rules.Handles(typeof(Client.ClientMessage).GetProperty(name)!.PropertyType));
     }
 
     /// <summary>What the game's code puts into the envelope of a request, besides what comes with each.</summary>

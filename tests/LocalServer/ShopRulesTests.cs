@@ -11,7 +11,7 @@ public sealed class ShopRulesTests : IDisposable
 {
     private const int General = 0, Arena = 1, Vip = 3, VipCoin = 1401;
 
-    private readonly ServedPlayer _player = new();
+    private readonly ServerGame _player = new();
 
     public ShopRulesTests() => _player.Edit(game =>
     {
@@ -48,7 +48,7 @@ public sealed class ShopRulesTests : IDisposable
     {
         _player.Edit(game =>
         {
-            game.Grow(120);
+            game.SimulateProgress(120);
             game.Save.Arena.Cups = 5000;
             game.Give(CURRENCY_TYPE_VIP_EXP, 1_000_000);
         });
@@ -58,8 +58,9 @@ public sealed class ShopRulesTests : IDisposable
                 // The tag says by how much it is cheaper.
                 Assert.Equal((long)CityUtil.GetFirstIntInt(offer.cost).m_Value * offer.off / 10000, offer.PayNum);
                 Assert.Equal(
-                    (tab, ServedPlayer.Cell([new(offer.PayId, -offer.PayNum), new(offer.itemId, offer.itemNum)])),
-                    (tab, _player.Trade(new() { buyItem = new() { shopId = tab + 1, itemSort = offer.itemSort, itemNum = 1 } })));
+                    (tab, ServerGame.FormatItems([new(offer.PayId, -offer.PayNum), new(offer.itemId, offer.itemNum)])),
+                    (tab, _player.SendAndGetChanges(
+                        new() { buyItem = new() { shopId = tab + 1, itemSort = offer.itemSort, itemNum = 1 } })));
             }
     }
 
@@ -73,7 +74,7 @@ public sealed class ShopRulesTests : IDisposable
         for (int draw = 1; draw <= 20; draw++)
         {
             LuckyDrawReply drawn =
-                _player.Answer(new() { luckyDraw = new() { type = LuckyPool.Soldiers, num = 1 } }).luckyDrawReply!;
+                _player.Send(new() { luckyDraw = new() { type = LuckyPool.Soldiers, num = 1 } }).luckyDrawReply!;
             Assert.Equal(10 - draw % 10, drawn.luckyDraw!.num);
             if (draw % 10 == 0) Assert.Contains(drawn.itemList.Single().configId, great);
         }
@@ -84,9 +85,9 @@ public sealed class ShopRulesTests : IDisposable
     {
         LuckyDrawConfig pool = game.Config.LuckyDrawConfigs.Value![LuckyPool.Heroes]!.Values.First();
         int[] heroes = [.. game.Config.RoleListConfigs.Value!.Values
-            .Where(role => role.Type == GrowthRules.CollectableHero).Select(role => role.RoleID)];
+            .Where(role => role.Type == ProgressionRules.CollectableHero).Select(role => role.RoleID)];
         foreach (int known in heroes.SkipLast(1).Where(hero => !game.HasHero(hero))) game.GiveHero(known);
-        Assert.Equal(heroes[^1], new PoolState().Next(game, pool).m_Key);
+        Assert.Equal(heroes[^1], new PoolState().DrawCard(game, pool).m_Key);
     });
 
     [Fact]
@@ -98,7 +99,7 @@ public sealed class ShopRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromSeconds(1));
         Assert.NotEqual(first.sort, Pool().sort);
 
-        Common.LuckyDraw Pool() => _player.Answer(new() { getLuckyDrawInfo = new() }).getLuckyDrawInfoReply!.luckyDraw
+        Common.LuckyDraw Pool() => _player.Send(new() { getLuckyDrawInfo = new() }).getLuckyDrawInfoReply!.luckyDraw
             .Find(pool => pool.type == LuckyPool.Weekly)!;
     }
 
@@ -127,7 +128,7 @@ public sealed class ShopRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromSeconds(1));
         Assert.Equal(RESULT_SUCCESS, Draw());
 
-        RESULT Draw() => _player.Answer(new()
+        RESULT Draw() => _player.Send(new()
         {
             luckyDraw = new() { type = LuckyPool.Heroes, num = 1, is_free = LUCKY_DRAW_IS_FREE.FREE },
         }).luckyDrawReply!.result;
@@ -154,7 +155,8 @@ public sealed class ShopRulesTests : IDisposable
     {
         var offer = new ShopItemList { vipLevel = 2, pvpLevel = 3, building = $"{(int)EMBuildingType.AllianceHall};4" };
         Assert.Equal(
-            expected, ShopLock.Of(offer, vip, league, building => building == (int)EMBuildingType.AllianceHall ? hall : 0));
+            expected, ShopLock.GetLockReason(
+                offer, vip, league, building => building == (int)EMBuildingType.AllianceHall ? hall : 0));
     }
 
     [Fact]
@@ -169,51 +171,52 @@ public sealed class ShopRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromDays(3));
         Assert.Equal((1, 190), Visit());
 
-        (int, int) Visit() => _player.Answer(new() { setVipInfo = new() }).setVipInfoReply is { } reply ? (reply.loginDay, reply.vipExp) : default;
+        (int, int) Visit() => _player.Send(
+            new() { setVipInfo = new() }).setVipInfoReply is { } reply ? (reply.loginDay, reply.vipExp) : default;
     }
 
     [Fact]
     public void Each_vip_level_has_a_chest_for_every_day_and_one_for_sale()
     {
-        _player.Answer(new() { setVipInfo = new() });
+        _player.Send(new() { setVipInfo = new() });
         Assert.Equal(VIP_FAIL_LEVEL_NO_ENOUGH, Daily(1));
-        SetVipExpReply bought = _player.Answer(new() { setVipExp = new() { configId = VipCoin, count = 0 } }).setVipExpReply!;
+        SetVipExpReply bought = _player.Send(new() { setVipExp = new() { configId = VipCoin, count = 0 } }).setVipExpReply!;
         Assert.Equal((1, 110, 1), (bought.vipLevel, bought.vipExp, bought.isLevelup));
         Assert.Equal(
-            PAY_FAIL_ITEM, _player.Answer(new() { setVipExp = new() { configId = VipCoin, count = 1 } }).setVipExpReply!.result);
+            PAY_FAIL_ITEM, _player.Send(new() { setVipExp = new() { configId = VipCoin, count = 1 } }).setVipExpReply!.result);
 
         Assert.Equal([RESULT_SUCCESS, VIP_FAIL_GIFT, VIP_FAIL_LEVEL_NO_ENOUGH], [Daily(1), Daily(1), Daily(2)]);
         int diamonds = Amount(CURRENCY_TYPE_DIAMOND);
         Assert.Equal([RESULT_SUCCESS, VIP_FAIL_GIFT], [Premium(1), Premium(1)]);
         Assert.Equal(
-            diamonds - _player.Ask(game => game.Config.GetVIPLevelConfigByLevel(1)!.PayBoxPrice), Amount(CURRENCY_TYPE_DIAMOND));
+            diamonds - _player.Get(game => game.Config.GetVIPLevelConfigByLevel(1)!.PayBoxPrice), Amount(CURRENCY_TYPE_DIAMOND));
         _player.Clock.Advance(TimeSpan.FromDays(1));
-        _player.Answer(new() { setVipInfo = new() });
+        _player.Send(new() { setVipInfo = new() });
         Assert.Equal([RESULT_SUCCESS, VIP_FAIL_GIFT], [Daily(1), Premium(1)]);
 
         // The next morning only the chest of the level that he has then is open.
         _player.Edit(game => game.Give(CURRENCY_TYPE_VIP_EXP, 500));
         _player.Clock.Advance(TimeSpan.FromDays(1));
-        _player.Answer(new() { setVipInfo = new() });
+        _player.Send(new() { setVipInfo = new() });
         Assert.Equal([VIP_FAIL_LEVEL_NO_ENOUGH, RESULT_SUCCESS], [Daily(1), Daily(2)]);
     }
 
     private ShopGroupList Shelf(int tab) =>
-        _player.Answer(new() { getShopGroupInfo = new() { groupId = tab } }).getShopGroupInfoReply!.shopGroupList.Single();
+        _player.Send(new() { getShopGroupInfo = new() { groupId = tab } }).getShopGroupInfoReply!.shopGroupList.Single();
 
     private ResetShopGroupInfoReply Reset(int tab) =>
-        _player.Answer(new() { resetShopGroupInfo = new() { groupId = tab } }).resetShopGroupInfoReply!;
+        _player.Send(new() { resetShopGroupInfo = new() { groupId = tab } }).resetShopGroupInfoReply!;
 
-    private RESULT Buy(int tab, ShopItemList offer, int count) => _player.Answer(new()
+    private RESULT Buy(int tab, ShopItemList offer, int count) => _player.Send(new()
     {
         buyItem = new() { shopId = tab + 1, itemSort = offer.itemSort, itemNum = count, costType = offer.PayId },
     }).buyItemReply!.result;
 
     private RESULT Daily(int level) =>
-        _player.Answer(new() { getVipDailyGift = new() { vipLevel = level } }).getVipDailyGiftReply!.result;
+        _player.Send(new() { getVipDailyGift = new() { vipLevel = level } }).getVipDailyGiftReply!.result;
 
     private RESULT Premium(int level) =>
-        _player.Answer(new() { getVipLevelGift = new() { vipLevel = level } }).getVipLevelGiftReply!.result;
+        _player.Send(new() { getVipLevelGift = new() { vipLevel = level } }).getVipLevelGiftReply!.result;
 
-    private int Amount(CURRENCY_TYPE currency) => _player.Ask(game => game.Amount(currency));
+    private int Amount(CURRENCY_TYPE currency) => _player.Get(game => game.Amount(currency));
 }

@@ -6,7 +6,7 @@ namespace VelkGame.Tests;
 
 public sealed class TeamRulesTests : IDisposable
 {
-    private readonly ServedPlayer _player = new();
+    private readonly ServerGame _player = new();
 
     public void Dispose() => _player.Dispose();
 
@@ -24,7 +24,7 @@ public sealed class TeamRulesTests : IDisposable
     [Fact]
     public void Saved_teams_come_back_and_impossible_ones_are_refused()
     {
-        List<Hero> held = _player.Answer(new ClientMessage { getHeroList = new() }).getHeroListReply!.hero;
+        List<Hero> held = _player.Send(new ClientMessage { getHeroList = new() }).getHeroListReply!.hero;
         int[] heroes = [.. held.Select(hero => hero.heroId)];
         string formation = $"{heroes[0]};{heroes[1]};0;0;0|21;0;0;0;0|0;0;0;0;0";
         var wanted = new Team { orderId = 3, formation = formation, fid = 2, isDefend = IS_DEFEND.UNDEFENDED };
@@ -39,7 +39,7 @@ public sealed class TeamRulesTests : IDisposable
         Assert.Equal(RESULT.RESULT_FAIL_PARAM, Save(new Team { orderId = 2, isFightTeam = Team.IS_FIGHT_TEAM.FIGHT_TEAM }));
 
         _player.Restart();
-        List<Team> teams = _player.Answer(new ClientMessage { getTeamList = new() }).getTeamListReply!.teamList;
+        List<Team> teams = _player.Send(new ClientMessage { getTeamList = new() }).getTeamListReply!.teamList;
         Assert.Equal([1, 2, 3, 4, 5], teams.Select(team => team.orderId));
         Assert.Equal((wanted.formation, wanted.fid), (teams[2].formation, teams[2].fid));
         Assert.Equal([1], teams.Where(team => team.isFightTeam == Team.IS_FIGHT_TEAM.FIGHT_TEAM).Select(team => team.orderId));
@@ -49,6 +49,6 @@ public sealed class TeamRulesTests : IDisposable
     {
         var request = new SetTeam();
         request.team.Add(team);
-        return _player.Answer(new ClientMessage { setTeam = request }).setTeamReply!.result;
+        return _player.Send(new ClientMessage { setTeam = request }).setTeamReply!.result;
     }
 }

@@ -6,7 +6,7 @@ namespace VelkGame.Tests;
 
 public sealed class WorldTests : IDisposable
 {
-    private readonly ServedPlayer _player = new();
+    private readonly ServerGame _player = new();
 
     public WorldTests() => _player.Edit(game => game.Save.World.Seed = 7);
 
@@ -28,7 +28,7 @@ public sealed class WorldTests : IDisposable
             int sum = 0;
             _player.Edit(game =>
             {
-                Neighbour[] some = [.. game.World.Neighbours.OrderBy(neighbour => neighbour.Id).Skip(100).Take(50)];
+                SimulatedPlayer[] some = [.. game.World.Players.OrderBy(player => player.Id).Skip(100).Take(50)];
                 lines = [.. some.Select(one => $"{one.Id} {one.Name} {one.Level} {one.Cups} {one.Power} {one.Alliance?.Name}")];
                 sum = some.Sum(one => one.Power);
             });
@@ -48,8 +48,8 @@ public sealed class WorldTests : IDisposable
 
         int Ask()
         {
-            _player.Answer(new() { getVigorPoint = new() });
-            return _player.Ask(game => game.World.NearPower(game.Power).First().Power);
+            _player.Send(new() { getVigorPoint = new() });
+            return _player.Get(game => game.World.GetPlayersNearPower(game.Power).First().Power);
         }
     }
 
@@ -65,7 +65,7 @@ public sealed class WorldTests : IDisposable
             {
                 game.Save.World.TopPower = strength;
                 game.Save.World.Changes++;
-                foreach (Neighbour one in game.World.Neighbours)
+                foreach (SimulatedPlayer one in game.World.Players)
                 {
                     Assert.True(one.Level >= levels.GetValueOrDefault(one.Id), $"{one.Name} fell to {one.Level}");
                     levels[one.Id] = one.Level;
@@ -104,9 +104,10 @@ public sealed class WorldTests : IDisposable
             _player.Edit(game =>
             {
                 Assert.Contains(
-                    game.World.NearPower(power * 11 / 10).Take(20), near => near.Power > power && near.Power < 1.2 * power);
+                    game.World.GetPlayersNearPower(power * 11 / 10).Take(20),
+                    near => near.Power > power && near.Power < 1.2 * power);
                 // They have come as far as he has in all else.
-                Neighbour[] equals = [.. game.World.NearPower(power).Take(20)];
+                SimulatedPlayer[] equals = [.. game.World.GetPlayersNearPower(power).Take(20)];
                 Assert.InRange(equals.Average(near => near.Level), 0.8 * level - 1, 1.2 * level + 1);
                 Assert.InRange(equals.Average(near => near.Cups), 0.7 * cups, 1.3 * cups + 20);
                 Assert.InRange(
@@ -123,9 +124,9 @@ public sealed class WorldTests : IDisposable
         _player.Edit(game =>
         {
             World world = game.World;
-            Assert.Equal(world.Neighbours.Count, world.Neighbours.DistinctBy(neighbour => neighbour.Name).Count());
-            Assert.All(world.Neighbours, neighbour => Assert.True(NameRules.Fits(neighbour.Name), neighbour.Name));
-            foreach (Neighbour neighbour in world.Neighbours.Where(neighbour => neighbour.Id % 50 == 0))
+            Assert.Equal(world.Players.Count, world.Players.DistinctBy(player => player.Name).Count());
+            Assert.All(world.Players, player => Assert.True(NameRules.IsValid(player.Name), player.Name));
+            foreach (SimulatedPlayer neighbour in world.Players.Where(neighbour => neighbour.Id % 50 == 0))
             {
                 FormationData team = FormationData.Create(neighbour.Team);
                 Assert.Equal(5, neighbour.Heroes.DistinctBy(hero => hero.mHeroId).Count());
@@ -145,20 +146,20 @@ public sealed class WorldTests : IDisposable
     public void Ranks_follow_the_cups_and_alliances_their_members() => _player.Edit(game =>
     {
         World world = game.World;
-        Neighbour tenth = world.Neighbours[9];
+        SimulatedPlayer tenth = world.Players[9];
         Assert.InRange(tenth.Rank, 1, 10);
         Assert.Equal(1, world.RankOf(int.MaxValue));
         Assert.All(world.Alliances, alliance => Assert.InRange(alliance.Members.Count, 1, 24));
-        WorldAlliance ravens = world.Alliances.Single(alliance => alliance.Name == "Ravens");
+        SimulatedAlliance ravens = world.Alliances.Single(alliance => alliance.Name == "Ravens");
         Assert.Equal("Astrid", ravens.Leader.Name);
         Assert.Equal([1, 2, 2, 3], ravens.Members.Take(4).Select(member => member.AlliancePosition));
         Assert.Same(ravens, world.Find(ravens.Leader.Id)!.Alliance);
 
-        Alliance open = ravens.Describe("en");
+        Alliance open = ravens.ToMessage("en");
         Assert.Equal((ALLIANCE_JOIN_TYPE.PUBLIC_JOIN, 1, 1), (open.joinType, open.joinCup, open.joinLevel));
 
         // Who loses again and again ends without cups, not with a debt.
-        game.Save.World.Gain(tenth.Id, -2 * tenth.Cups);
+        game.Save.World.AddCups(tenth.Id, -2 * tenth.Cups);
         game.Save.World.Changes++;
         Assert.Equal(0, game.World.Find(tenth.Id)!.Cups);
     });
@@ -169,7 +170,7 @@ public sealed class WorldTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromDays(60));
         _player.Edit(game => Assert.All(game.World.Alliances, alliance =>
         {
-            Alliance asked = alliance.Describe("en");
+            Alliance asked = alliance.ToMessage("en");
             int cups = game.Config.GetJoinCondition(1, asked.joinCup), level = game.Config.GetJoinCondition(2, asked.joinLevel);
             Assert.InRange(
                 alliance.Members.Count(member => member.Cups >= cups && member.Level >= level),
@@ -183,20 +184,20 @@ public sealed class WorldTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromDays(30));
         _player.Edit(game =>
         {
-            game.Grow(30);
+            game.SimulateProgress(30);
             ArenaRules.SetCups(game, 5000);
             (game.Save.User.avatar, game.Save.User.avatarFrame, game.Save.User.nationalFlag) = (102, 202, 3);
         });
-        _player.Answer(new() { sendChatMessage = new() { channelId = 1, message = "Hello" } });
-        UserSummary me = _player.Answer(new() { getChatChannelLogs = new() { channelId = 1 } })
+        _player.Send(new() { sendChatMessage = new() { channelId = 1, message = "Hello" } });
+        UserSummary me = _player.Send(new() { getChatChannelLogs = new() { channelId = 1 } })
             .getChatChannelLogsReply!.messageList.Last(line => line.messageText == "Hello").sender!;
-        List<RankList> ranks = _player.Answer(new() { getWorldRank = new() }).getWorldRankReply!.rankList;
+        List<RankList> ranks = _player.Send(new() { getWorldRank = new() }).getWorldRankReply!.rankList;
         Assert.Equal(me.id, ranks[0].userId);
         foreach (RankList rank in ranks.Where(rank => rank.allianceName != "").Take(10))
         {
             GetPlayerInfoReply card =
-                _player.Answer(new() { getPlayerInfo = new() { userId = rank.userId } }).getPlayerInfoReply!;
-            GetAllianceInfoReply alliance = _player.Answer(
+                _player.Send(new() { getPlayerInfo = new() { userId = rank.userId } }).getPlayerInfoReply!;
+            GetAllianceInfoReply alliance = _player.Send(
                 new() { getAllianceInfo = new() { allianceId = card.AllianceInfo!.allianceId } }).getAllianceInfoReply!;
             AllianceMember member = alliance.allianceMember.Single(member => member.userId == rank.userId);
             UserSummary speaker = me;

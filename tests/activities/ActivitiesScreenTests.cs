@@ -22,9 +22,9 @@ public sealed class ActivitiesScreenTests : IDisposable
     {
         ActivitiesModel model = Player.activitiesModel;
         model.SignIn(() => { });
-        _game.Online.Until(() => model.signinStatus == RECEIVE_STATUS.STATUS_RECEIVE);
+        _game.Online.WaitUntil(() => model.signinStatus == RECEIVE_STATUS.STATUS_RECEIVE);
         _game.Online.Server.Clock.Advance(TimeSpan.FromDays(1));
-        _game.Online.Until(() => model.signinStatus == RECEIVE_STATUS.STATUS_UNRECEIVE);
+        _game.Online.WaitUntil(() => model.signinStatus == RECEIVE_STATUS.STATUS_UNRECEIVE);
         Assert.Equal(1, model.signinDayNum);
     }
 
@@ -60,11 +60,11 @@ public sealed class ActivitiesScreenTests : IDisposable
         }
         Assert.Equal(vigor + 60, PlayerContext.UserBase.PVEStrength);
         // It is noon. They come at nine in the morning and at nine in the evening.
-        Assert.StartsWith(Words.Of(Texts.ReadyIn, "20:59"), feasts.m_AvailableTime1.Text);
-        Assert.StartsWith(Words.Of(Texts.ReadyIn, "08:59"), feasts.m_AvailableTime2.Text);
+        Assert.StartsWith(Localize(Texts.ReadyIn, "20:59"), feasts.m_AvailableTime1.Text);
+        Assert.StartsWith(Localize(Texts.ReadyIn, "08:59"), feasts.m_AvailableTime2.Text);
         Assert.False(Player.activitiesModel.GetActivitiesRedPoint());
         _game.Online.Server.Clock.Advance(TimeSpan.FromHours(9));
-        _game.Online.Until(() => feasts.m_Btn_yellow2.Visible);
+        _game.Online.WaitUntil(() => feasts.m_Btn_yellow2.Visible);
         Assert.False(feasts.m_Btn_yellow1.Visible);
     }
 
@@ -72,7 +72,7 @@ public sealed class ActivitiesScreenTests : IDisposable
     public void Who_followed_the_survey_gets_its_reward_once()
     {
         Player.activitiesModel.Visit(ActivitiesModel.Survey, URL_ACT.STATUS_JUMP);
-        _game.Online.Until(() => Player.activitiesModel.GetActIsOpen(ActivitiesModel.Survey));
+        _game.Online.WaitUntil(() => Player.activitiesModel.GetActIsOpen(ActivitiesModel.Survey));
         UI_ActivitiesPanel panel = OpenAt(ActivitiesModel.TabsBefore + ActivitiesModel.Survey);
         UI_FacebookAndQuest page = panel.Children.OfType<UI_FacebookAndQuest>().Single();
         int diamonds = PlayerContext.UserBase.Diamond;
@@ -86,7 +86,7 @@ public sealed class ActivitiesScreenTests : IDisposable
     {
         UI_RookieActivityMinPanel days = OpenFirstDays();
         _game.Tap(days.m_Day3);
-        Assert.Equal(Words.Of(Texts.ReadyIn, "1d 23h"), MainScreenGame.Tip);
+        Assert.Equal(Localize(Texts.ReadyIn, "1d 23h"), MainScreenGame.Tip);
         Assert.StartsWith("4d 23h 59m", days.m_Time.Text);
         Assert.True(days.m_DailyActivities3.m_Read.Visible);
         _game.Tap(days.m_DailyActivities3);
@@ -108,7 +108,7 @@ public sealed class ActivitiesScreenTests : IDisposable
         _game.Online.Server.Edit(game => game.Save.FirstDaysTaken.UnionWith([14, 15, 19]));
         Assert.False(days.m_Receive.Enabled);
         _game.Online.Server.Clock.Advance(TimeSpan.FromDays(5));
-        _game.Online.Until(() => days.m_Receive.Enabled && !days.m_Day5.m_lockGroup.Visible);
+        _game.Online.WaitUntil(() => days.m_Receive.Enabled && !days.m_Day5.m_lockGroup.Visible);
         // Each day has offers of its own.
         _game.Tap(days.m_Day5);
         _game.App.Step(1);
@@ -124,8 +124,8 @@ public sealed class ActivitiesScreenTests : IDisposable
         // Nor does the next start offer it again.
         RookieActivityData before = Player.rookieActivityModel.GetCurrData()!;
         Player.GetNewbieActivityData();
-        _game.Online.Until(() => Player.rookieActivityModel.GetCurrData() != before);
-        Assert.True(Player.rookieActivityModel.IsRewardTaken);
+        _game.Online.WaitUntil(() => Player.rookieActivityModel.GetCurrData() != before);
+        Assert.True(Player.rookieActivityModel.IsRewardClaimed);
     }
 
     [Fact]
@@ -135,31 +135,31 @@ public sealed class ActivitiesScreenTests : IDisposable
         _game.Tap(days.m_DailyActivities2);
         Assert.False(Player.rookieActivityModel.IsShowRed());
         for (int victory = 0; victory < 5; victory++)
-            _game.Online.Server.Edit(game => game.Report(LocalServer.Deed.NodeWon, 1, 5));
+            _game.Online.Server.Edit(game => game.Report(LocalServer.PlayerEvent.NodeWon, 1, 5));
         Player.GetNewbieActivityData();
-        _game.Online.Until(() => Player.rookieActivityModel.GetCurrData()!.isRedByActivity);
+        _game.Online.WaitUntil(() => Player.rookieActivityModel.GetCurrData()!.isRedByActivity);
         _game.App.Step(1);
         Assert.True(Player.rookieActivityModel.IsShowRed());
         Assert.True(days.m_Day1.m_Read.Visible && days.m_DailyActivities2.m_Read.Visible);
-        Assert.Equal("Win 5 battles in the campaign 5 5m 2 1 5/5 Claim", days.m_RookieList2.Item(0)!.Words());
+        Assert.Equal("Win 5 battles in the campaign 5 5m 2 1 5/5 Claim", days.m_RookieList2.Item(0)!.VisibleText());
         _game.Tap(((UI_Lab)days.m_RookieList2.Item(0)!).m_Receive);
-        _game.Online.Until(() => Player.rookieActivityModel.score > 0);
+        _game.Online.WaitUntil(() => Player.rookieActivityModel.score > 0);
         Assert.Equal(["5", "2", "1"], Gained());
 
         // The next start tells what was claimed, also on another computer: one of the gifts, for two points.
         _game.Online.Server.Edit(game => game.Save.FirstDaysTaken.Add(11));
         RookieActivityData before = Player.rookieActivityModel.GetCurrData()!;
         Player.GetNewbieActivityData();
-        _game.Online.Until(() => Player.rookieActivityModel.GetCurrData() != before);
+        _game.Online.WaitUntil(() => Player.rookieActivityModel.GetCurrData() != before);
         _game.App.Step(1);
         Assert.Equal((6, false), (Player.rookieActivityModel.score, Player.rookieActivityModel.GetCurrData()!.isRedByActivity));
-        Assert.Equal("Win 5 battles in the campaign 5 5m 2 1 5/5 Received", days.m_RookieList2.Item(2)!.Words());
+        Assert.Equal("Win 5 battles in the campaign 5 5m 2 1 5/5 Received", days.m_RookieList2.Item(2)!.VisibleText());
 
         // What isn't done leads to where it is.
-        UI_Lab task = days.m_RookieList2.Children.Cast<UI_Lab>().First(row => row.m_Title.Text == Words.Of("FirstTopHeroLevel5"));
-        Assert.Equal("Raise a hero to level 5 5 5m 2 1 1/5 Go", task.Words());
+        UI_Lab task = days.m_RookieList2.Children.Cast<UI_Lab>().First(row => row.m_Title.Text == Localize("FirstTopHeroLevel5"));
+        Assert.Equal("Raise a hero to level 5 5 5m 2 1 1/5 Go", task.VisibleText());
         _game.Tap(task.m_Receive);
-        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.DevelopUITask));
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.DevelopUITask));
     }
 
     [Fact]
@@ -169,7 +169,7 @@ public sealed class ActivitiesScreenTests : IDisposable
         _game.App.Step(2);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.RookieActivityUI));
         _game.Online.Server.Clock.Advance(TimeSpan.FromDays(7));
-        _game.Online.Until(() => !UIManager.Instance.IsUIShow(ComDef.RookieActivityUI));
+        _game.Online.WaitUntil(() => !UIManager.Instance.IsUIShow(ComDef.RookieActivityUI));
         Assert.Equal("This event has ended.", MainScreenGame.Tip);
     }
 
@@ -179,7 +179,7 @@ public sealed class ActivitiesScreenTests : IDisposable
         RookieActivityListData task =
             Player.rookieActivityModel.activitylist[0].All.First(entry => entry.currType == EmActivityType.Time);
         int played = task.Progress;
-        _game.App.App.Frame(3600);
+        _game.App.App.RunFrame(3600);
         _game.App.Step(10);
         Assert.InRange(task.Progress, played + 9, played + 11);
     }
@@ -207,31 +207,31 @@ public sealed class ActivitiesScreenTests : IDisposable
     public void Spent_diamonds_call_for_the_player_until_the_last_chest_is_open()
     {
         Player.vipModel.UseExpItem(VipMedal, count: 0);
-        _game.Online.Until(() => Player.activitiesModel.HasRedPoint(DragonTab));
+        _game.Online.WaitUntil(() => Player.activitiesModel.HasBadge(DragonTab));
         UIManager.Instance.CloseUI(ComDef.VipUI);
 
         UI_ActivitiesPanel panel = OpenAt(RoyalTab);
-        _game.Online.Until(() => Player.activitiesModel.HasRedPoint(RoyalTab));
+        _game.Online.WaitUntil(() => Player.activitiesModel.HasBadge(RoyalTab));
         _game.App.Step(0.5);
         UI_RechargeReward page = panel.Children.OfType<UI_RechargeReward>().Single();
         List chests = page.m_IconList;
         // They begin anew at midnight, half a day from now.
-        Assert.StartsWith(Words.Of(Texts.TimeLeft, "11h 59m"), page.m_RemainingTime.Text);
+        Assert.StartsWith(Localize(Texts.TimeLeft, "11h 59m"), page.m_RemainingTime.Text);
         // 500 diamonds open the chests for 100 and for 300; one for 600 remains.
         for (int opened = 0; opened < 2; opened++)
         {
             _game.Tap(((UI_ActivityAward)chests.Item(0)!).m_Btn_yellows);
-            _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.ObtainingItems));
+            _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.ObtainingItems));
             UIManager.Instance.CloseUI(ComDef.ObtainingItems);
             _game.App.Step(0.5);
         }
         Assert.Equal([true, false, false], chests.Children.Cast<UI_ActivityAward>().Select(chest => chest.m_Btn_blues.Visible));
-        Assert.False(Player.activitiesModel.HasRedPoint(RoyalTab));
+        Assert.False(Player.activitiesModel.HasBadge(RoyalTab));
 
         // The other chests share the page, but hold something else.
         OpenAt(DragonTab);
         int diamonds = PlayerContext.UserBase.Diamond;
-        Assert.Equal(Words.Of("ChestForSpending500"), ((UI_ActivityAward)chests.Item(0)!).m_SingleRecharge.Text);
+        Assert.Equal(Localize("ChestForSpending500"), ((UI_ActivityAward)chests.Item(0)!).m_SingleRecharge.Text);
         _game.Tap(((UI_ActivityAward)chests.Item(0)!).m_Btn_yellows);
         Assert.Equal(["20", "3", "5"], Gained());
         Assert.Equal(diamonds + 20, PlayerContext.UserBase.Diamond);
@@ -239,24 +239,24 @@ public sealed class ActivitiesScreenTests : IDisposable
         // The first card takes 1500.
         OpenAt(ActivitiesModel.CardsTab);
         UI_MonthlyCard cards = panel.Children.OfType<UI_MonthlyCard>().Single();
-        Assert.Equal(Words.Of(Texts.SpendMoreDiamonds, 1000), cards.m_ReminderText1.Text);
-        Assert.Equal(Words.Of(Texts.SpendMoreDiamonds, 1500), cards.m_ReminderText2.Text);
+        Assert.Equal(Localize(Texts.SpendMoreDiamonds, 1000), cards.m_ReminderText1.Text);
+        Assert.Equal(Localize(Texts.SpendMoreDiamonds, 1500), cards.m_ReminderText2.Text);
         _game.Online.Server.Edit(game => game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 1000));
         OpenAt(ActivitiesModel.CardsTab);
-        _game.Online.Until(() => Player.activitiesModel.CardStatus1);
+        _game.Online.WaitUntil(() => Player.activitiesModel.CardStatus1);
         _game.App.Step(1);
-        Assert.Equal(Words.Of(Texts.DaysLeft, 30), cards.m_RemainingTime1.Text);
+        Assert.Equal(Localize(Texts.DaysLeft, 30), cards.m_RemainingTime1.Text);
         Assert.Equal((false, true), (cards.m_Btn_yellow1.Visible, cards.m_Btn_yellow2.Visible));
-        Assert.Contains("5 diamonds every day 30 days left Active", cards.Words());
+        Assert.Contains("5 diamonds every day 30 days left Active", cards.VisibleText());
         // What was spent for the other chests shows as soon as he looks.
         panel.m_ActivityTabList.m_ActivityTabList.Item(TabOfDivineChests)!.Press();
         _game.App.Step(1);
-        Assert.Equal("Spend 2000 diamonds Progress: 1500 1 2 Go", chests.Item(0)!.Words());
+        Assert.Equal("Spend 2000 diamonds Progress: 1500 1 2 Go", chests.Item(0)!.VisibleText());
         ((UI_ActivityAward)chests.Item(0)!).m_Btn_blues.Press();
-        _game.Online.Until(() => !panel.Shown);
+        _game.Online.WaitUntil(() => !panel.VisibleInTree);
         OpenAt(ActivitiesModel.CardsTab);
         _game.Tap(cards.m_Btn_yellow2);
-        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.ShopUI));
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.ShopUI));
     }
 
     private UI_ActivitiesPanel OpenAt(int tab)
@@ -279,7 +279,7 @@ public sealed class ActivitiesScreenTests : IDisposable
     /// <summary>Waits for the box that tells what the player got, reads how much of everything, and closes it.</summary>
     private string[] Gained()
     {
-        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.ObtainingItems));
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.ObtainingItems));
         string[] amounts = [.. Panel<UI_ObtainingItems>(ComDef.ObtainingItems).m_ItemList.Children.Cast<UI_ItemCell2>()
             .Select(cell => cell.m_Btn_ItemCell.m_Count.Text)];
         UIManager.Instance.CloseUI(ComDef.ObtainingItems);

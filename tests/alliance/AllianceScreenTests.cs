@@ -21,11 +21,12 @@ public sealed class AllianceScreenTests : IDisposable
 
     public AllianceScreenTests()
     {
-        _game.Online.Until(() => Model.Alliances.Count > 0);
+        _game.Online.WaitUntil(() => Model.Alliances.Count > 0);
         Screens.Open(ComDef.AllianceUI, push: true);
         _hall = Panel<UI_Canvas_Alliance>(ComDef.AllianceUI);
         // The hall asks for the player's alliance, and then for others. Their list must not come after a search.
-        for (int i = 0; i < 2; i++) _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        for (int i = 0; i < 2; i++) _game.Online.Send<Server.GetVigorPointReply>(
+            new Client.ClientMessage { getVigorPoint = new() });
         _game.App.Step(1);
     }
 
@@ -42,7 +43,7 @@ public sealed class AllianceScreenTests : IDisposable
         UI_Panel_AllianceChangeInfo form = _hall.m_NoAlliance.Children.OfType<UI_Panel_AllianceChangeInfo>().Single();
         int diamonds = PlayerContext.UserBase.Diamond;
         Name("Ravens");
-        _game.Online.Until(() => MainScreenGame.Tip == Words.Of(Texts.NameTaken));
+        _game.Online.WaitUntil(() => MainScreenGame.Tip == Localize(Texts.NameTaken));
         Assert.Equal((false, diamonds), (Model.haveAlliance, PlayerContext.UserBase.Diamond));
 
         _game.Tap(form.m_RecruitmentModeRightBtn);
@@ -50,7 +51,7 @@ public sealed class AllianceScreenTests : IDisposable
         _game.App.Step(1);
         (string price, string ground, string sign) = (form.m_Price.Text, form.m_FlagBg.Icon, form.m_FlagIcon.Icon);
         Name("Nightwatch");
-        _game.Online.Until(() => Model.haveAlliance);
+        _game.Online.WaitUntil(() => Model.haveAlliance);
         Assert.Equal(("Nightwatch", ALLIANCE_JOIN_TYPE.PRIVATE_JOIN), (Own.allianceName, Own.joinType));
         Assert.Equal(price, $"{diamonds - PlayerContext.UserBase.Diamond}");
         Assert.Equal((ground, sign), (PathUtil.GetAllianceFlagBg(Own.flagBG), PathUtil.GetAllianceFlagIcon(Own.flagDP)));
@@ -71,7 +72,7 @@ public sealed class AllianceScreenTests : IDisposable
         Lead(members: 0, ALLIANCE_JOIN_TYPE.PRIVATE_JOIN);
         _game.Online.Server.Clock.Advance(TimeSpan.FromDays(2));
         Model.GetAllianceInfo(isMy: true, 0);
-        _game.Online.Until(() => Model.ApplyJoinMembers.Count > 2);
+        _game.Online.WaitUntil(() => Model.ApplyJoinMembers.Count > 2);
         _game.App.Step();
         int waiting = Model.ApplyJoinMembers.Count;
         Assert.Equal($"{waiting}", _hall.m_AllianceBaseInfoUI.m_ApplyJoinCount.Text);
@@ -85,7 +86,7 @@ public sealed class AllianceScreenTests : IDisposable
         _game.App.Step(1);
         var first = (UI_AllianceApplyToJoinItem)applications.m_ListScro.Item(0)!;
         _game.Tap(first.m_MemberHeadIcon);
-        _game.Online.Until(() => PlayerContext.Instance.PlayerInfo.nickname == first.m_MemberNameText.Text);
+        _game.Online.WaitUntil(() => PlayerContext.Instance.PlayerInfo.nickname == first.m_MemberNameText.Text);
         Screens.CloseUI(ComDef.PlayerInfoUI);
         _game.App.Step(1);
         // The second click isn't meant for whoever moves up.
@@ -94,12 +95,12 @@ public sealed class AllianceScreenTests : IDisposable
         _game.App.Step(0.5);
         Assert.Equal(waiting - 1, applications.m_ListScro.ItemCount);
         _game.Tap(((UI_AllianceApplyToJoinItem)applications.m_ListScro.Item(0)!).m_AgreeBtn);
-        _game.Online.Until(() => Model.MyAllianceInfoData.allianceMembers.Count == 2);
+        _game.Online.WaitUntil(() => Model.MyAllianceInfoData.allianceMembers.Count == 2);
         _game.App.Step(1);
         _game.Tap(applications.m_AllagreeBtn);
-        _game.Online.Until(() => Model.MyAllianceInfoData.allianceMembers.Count == waiting);
+        _game.Online.WaitUntil(() => Model.MyAllianceInfoData.allianceMembers.Count == waiting);
         _game.App.Step(1);
-        Assert.StartsWith($"Nightwatch {waiting}/25", _hall.m_AllianceBaseInfoUI.Words());
+        Assert.StartsWith($"Nightwatch {waiting}/25", _hall.m_AllianceBaseInfoUI.VisibleText());
     }
 
     [Fact]
@@ -114,14 +115,14 @@ public sealed class AllianceScreenTests : IDisposable
         {
             _game.Tap(order);
             Confirm();
-            _game.Online.Until(() => PlayerContext.Instance.PlayerInfo.alliancePowerLevel == rank);
+            _game.Online.WaitUntil(() => PlayerContext.Instance.PlayerInfo.alliancePowerLevel == rank);
             _game.App.Step(1);
             Assert.Equal(rank, Model.MyAllianceInfoData.allianceMembers.Find(member => member.userId == friend)!.powerLevel);
-            Assert.Contains(title, card.Words());
+            Assert.Contains(title, card.VisibleText());
         }
         _game.Tap(card.m_Btn_ChangeAdmin);
         Confirm();
-        _game.Online.Until(() => Model.MyMemberdata!.powerLevel == AllianceModuleData.Officer);
+        _game.Online.WaitUntil(() => Model.MyMemberdata!.powerLevel == AllianceModuleData.Officer);
         Assert.Equal(PlayerContext.Instance.PlayerInfo.nickname, Own.adminName);
         Screens.CloseUI(ComDef.PlayerInfoUI);
         _game.App.Step(1);
@@ -136,11 +137,11 @@ public sealed class AllianceScreenTests : IDisposable
         Lead(members: 2);
         _game.Online.Server.Edit(game => game.Save.Alliance.Position = AllianceModuleData.Officer);
         Model.GetAllianceInfo(isMy: true, 0);
-        _game.Online.Until(() => Model.MyMemberdata!.powerLevel == AllianceModuleData.Officer);
+        _game.Online.WaitUntil(() => Model.MyMemberdata!.powerLevel == AllianceModuleData.Officer);
         int removed = Friend;
         _game.Tap(LookAt(removed).m_Btn_Leave);
         Confirm();
-        _game.Online.Until(() => !Model.MyAllianceInfoData.allianceMembers.Exists(member => member.userId == removed));
+        _game.Online.WaitUntil(() => !Model.MyAllianceInfoData.allianceMembers.Exists(member => member.userId == removed));
         Assert.False(Screens.IsUIShow(ComDef.PlayerInfoUI));
     }
 
@@ -155,11 +156,11 @@ public sealed class AllianceScreenTests : IDisposable
         _game.App.Press(Key.End).Type("Feast tonight!");
         // News of the alliance doesn't disturb him.
         Model.GetAllianceInfo(isMy: true, 0);
-        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         _game.App.Step(1);
         Assert.EndsWith("Feast tonight!", _hall.m_AllianceBaseInfoUI.m_AllianceNotice.Text);
         _game.Tap(_hall.m_AllianceBaseInfoUI.m_AllianceName);
-        _game.Online.Until(() => Own.allianceNotice.EndsWith("Feast tonight!"));
+        _game.Online.WaitUntil(() => Own.allianceNotice.EndsWith("Feast tonight!"));
     }
 
     [Fact]
@@ -173,7 +174,7 @@ public sealed class AllianceScreenTests : IDisposable
             own.allianceNotice = "Feast tonight!";
         });
         Model.GetAllianceInfo(isMy: true, 0);
-        _game.Online.Until(() => Own.flagDP == 5);
+        _game.Online.WaitUntil(() => Own.flagDP == 5);
         _game.App.Step(1);
         UI_Canvas_AllianceSetting settings = OpenSettings();
         UI_Panel_AllianceChangeInfo form = settings.m_Panel.Children.OfType<UI_Panel_AllianceChangeInfo>().Single();
@@ -185,23 +186,23 @@ public sealed class AllianceScreenTests : IDisposable
         _game.App.Step(1);
         int first = Model.Alliances[0].allianceId;
         _game.Tap(settings.m_OtherAlliance.m_SearchBtn);
-        _game.Online.Until(() => Model.Alliances[0].allianceId != first);
+        _game.Online.WaitUntil(() => Model.Alliances[0].allianceId != first);
         _game.Tap(settings.m_BackBtn);
         // The gift for newcomers lies over the hall.
-        _game.Online.Until(() => Screens.IsUIShow(ComDef.JumpItemUI));
+        _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.JumpItemUI));
         _game.App.Step(3).Click(375, 1000).Step(1);
         Assert.False(Model.HasGift);
         // The others come from the first again.
         OpenSettings();
-        _game.Online.Until(() => Model.Alliances[0].allianceId == first);
+        _game.Online.WaitUntil(() => Model.Alliances[0].allianceId == first);
         _game.Tap(form.m_NeedCupRightBtn);
         _game.App.Step(1);
         _game.Tap(form.m_SaveAllianceSetting);
-        _game.Online.Until(() => Own.allianceMessage.EndsWith("We never sleep."));
+        _game.Online.WaitUntil(() => Own.allianceMessage.EndsWith("We never sleep."));
         Assert.Equal((2, 5, 2, "Feast tonight!"), (Own.flagBG, Own.flagDP, Own.allianceflag, Own.allianceNotice));
         Model.GetAllianceInfo(isMy: false, Own.allianceId);
         Screens.Open(ComDef.AllianceInfoUI, push: false);
-        _game.Online.Until(() => Model.CheckAllianceInfoData.alliance != null);
+        _game.Online.WaitUntil(() => Model.CheckAllianceInfoData.alliance != null);
         _game.App.Step(1);
         var told = Panel<UI_Canvas_AllianceInfo>(ComDef.AllianceInfoUI);
         Assert.Equal(("500", "20"), (told.m_NeedCupNum.Text, told.m_NeedLevel.Text));
@@ -217,13 +218,13 @@ public sealed class AllianceScreenTests : IDisposable
         UI_Canvas_AllianceSetting settings = OpenSettings();
         _game.Tap(settings.m_BtnOther);
         _game.App.Step(1);
-        Assert.Equal(Words.Of(order), settings.m_OtherAlliance.m_ExitAllianceBtn.Title);
+        Assert.Equal(Localize(order), settings.m_OtherAlliance.m_ExitAllianceBtn.Title);
         _game.Tap(settings.m_OtherAlliance.m_ExitAllianceBtn);
         Confirm();
-        _game.Online.Until(() => !Model.haveAlliance);
+        _game.Online.WaitUntil(() => !Model.haveAlliance);
         _game.App.Step(1);
-        Assert.Equal((false, true), (Screens.IsUIShow(ComDef.AllianceSettingUI), _hall.m_NoAlliance.Shown));
-        _game.Online.Until(() => Model.Alliances[0].allianceId == nearest);
+        Assert.Equal((false, true), (Screens.IsUIShow(ComDef.AllianceSettingUI), _hall.m_NoAlliance.VisibleInTree));
+        _game.Online.WaitUntil(() => Model.Alliances[0].allianceId == nearest);
     }
 
     [Fact]
@@ -231,7 +232,7 @@ public sealed class AllianceScreenTests : IDisposable
     {
         Screens.MenuSlide.Begin();
         _game.Tap(((UI_AllianceItem)_hall.m_AllianceListUi.m_ListScro.Item(0)!).m_AllianceBtn);
-        _game.Online.Until(() => Model.CheckAllianceInfoData.alliance != null);
+        _game.Online.WaitUntil(() => Model.CheckAllianceInfoData.alliance != null);
         Screens.MenuSlide.End();
         Assert.True(Panel<UI_Canvas_AllianceInfo>(ComDef.AllianceInfoUI).Visible);
         _game.App.Step(1);
@@ -248,10 +249,10 @@ public sealed class AllianceScreenTests : IDisposable
 
         // Who joins there is in his own hall.
         _game.Tap(((UI_AllianceItem)_hall.m_AllianceListUi.m_ListScro.Item(0)!).m_AllianceBtn);
-        _game.Online.Until(() => Model.CheckAllianceInfoData.alliance != null);
+        _game.Online.WaitUntil(() => Model.CheckAllianceInfoData.alliance != null);
         _game.App.Step(1);
         _game.Tap(Panel<UI_Canvas_AllianceInfo>(ComDef.AllianceInfoUI).m_JoinBtn);
-        _game.Online.Until(() => Model.haveAlliance);
+        _game.Online.WaitUntil(() => Model.haveAlliance);
         Assert.False(Screens.IsUIShow(ComDef.AllianceInfoUI));
     }
 
@@ -264,23 +265,23 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Tap(_hall.m_AllianceListUi.m_SearchText);
         _game.App.Type("nobody is called so");
         _game.Tap(_hall.m_AllianceListUi.m_SearchBtn);
-        _game.Online.Until(() => _hall.m_AllianceListUi.m_NoAlliance.Visible);
+        _game.Online.WaitUntil(() => _hall.m_AllianceListUi.m_NoAlliance.Visible);
         _hall.m_AllianceListUi.m_SearchText.PlainText = "";
         // Without a name he finds those that he can join.
         _game.Tap(_hall.m_AllianceListUi.m_SearchBtn);
-        _game.Online.Until(() => Model.Alliances.Count > 0);
+        _game.Online.WaitUntil(() => Model.Alliances.Count > 0);
         Assert.Equal(offered, Model.Alliances.Select(alliance => alliance.allianceId));
         _game.Tap(_hall.m_AllianceListUi.m_SearchText);
         _game.App.Type(wanted.allianceName).Press(Key.Enter);
-        _game.Online.Until(() => Model.Alliances.Count == 1);
+        _game.Online.WaitUntil(() => Model.Alliances.Count == 1);
         _hall.m_AllianceListUi.m_SearchText.PlainText = "";
         _game.Tap(_hall.m_AllianceListUi.m_SearchBtn);
-        _game.Online.Until(() => Model.Alliances.Count == offered.Length);
+        _game.Online.WaitUntil(() => Model.Alliances.Count == offered.Length);
         _hall.m_AllianceListUi.m_ListScro.ScrollTo(offered.IndexOf(wanted.allianceId));
         _game.App.Step(1);
         var row = (UI_AllianceItem)_hall.m_AllianceListUi.m_ListScro.Item(offered.IndexOf(wanted.allianceId))!;
         _game.Tap(row.m_AllianceBtn);
-        _game.Online.Until(() => Model.CheckAllianceInfoData.allianceMembers.Count > 0);
+        _game.Online.WaitUntil(() => Model.CheckAllianceInfoData.allianceMembers.Count > 0);
         _game.App.Step(1);
         var info = Panel<UI_Canvas_AllianceInfo>(ComDef.AllianceInfoUI);
         string[] facts = [wanted.allianceName, wanted.adminName, $"{wanted.alliancePeople}/25", $"{wanted.allianceCup}"];
@@ -293,8 +294,8 @@ public sealed class AllianceScreenTests : IDisposable
         Assert.Equal("120/200", info.m_NeedCupNum.Text);
         _game.Tap(info.m_ApplyBtn);
         _game.Tap(info.m_ApplyBtn);
-        _game.Online.Until(() => info.m_Applied.Visible);
-        Assert.Equal(Words.Of(Texts.ApplicationSent), MainScreenGame.Tip);
+        _game.Online.WaitUntil(() => info.m_Applied.Visible);
+        Assert.Equal(Localize(Texts.ApplicationSent), MainScreenGame.Tip);
         _game.Tap(info.m_BackBtn);
         _game.App.Step(1);
         Assert.Equal((true, false), (row.m_Applied.Visible, row.m_ApplyBtn.Visible));
@@ -302,7 +303,7 @@ public sealed class AllianceScreenTests : IDisposable
 
         _game.Online.Server.Clock.Advance(TimeSpan.FromHours(1));
         _game.App.Step(31);
-        _game.Online.Until(() => Model.haveAlliance);
+        _game.Online.WaitUntil(() => Model.haveAlliance);
         Assert.Equal(wanted.allianceId, Own.allianceId);
         _game.Tap(_hall.m_AllianceChatUI.m_ChatBtn);
         _game.App.Step(1);
@@ -311,14 +312,14 @@ public sealed class AllianceScreenTests : IDisposable
         _game.App.Type("Hello, friends!");
         _game.Tap(chat.m_Btn_Send);
         ChatModel talk = PlayerContext.Instance.chatModel;
-        _game.Online.Until(() => talk.GetLoopChatList2().Exists(line => line.Contains("Hello, friends!")));
+        _game.Online.WaitUntil(() => talk.GetLoopChatList2().Exists(line => line.Contains("Hello, friends!")));
         _game.App.Step(1);
         _game.Tap(chat.m_Btn_world);
         _game.App.Step(1);
         Assert.Equal("Great Hall", chat.m_Dropdown_Chat.Text);
         _game.Tap(chat.m_Back);
         _game.App.Step(1);
-        Assert.Contains("Hello, friends!", _hall.m_AllianceChatUI.Words());
+        Assert.Contains("Hello, friends!", _hall.m_AllianceChatUI.VisibleText());
         Assert.False(_hall.m_AllianceChatUI.m_UnreadMessage.Visible);
     }
 
@@ -326,7 +327,7 @@ public sealed class AllianceScreenTests : IDisposable
     public void Members_are_helped_one_by_one_or_all_together()
     {
         Join();
-        _game.Online.Until(() => Model.AllianceHelps.Count > 2);
+        _game.Online.WaitUntil(() => Model.AllianceHelps.Count > 2);
         _game.App.Step();
         Assert.True(_hall.m_HelpRedPoint.Visible);
         _game.Tap(_hall.m_AllianceHelpBtn);
@@ -336,8 +337,8 @@ public sealed class AllianceScreenTests : IDisposable
         var second = (UI_AllianceHelpItem)screen.m_ListScro.Item(1)!;
         string helped = second.m_MemberNameText.Text;
         _game.Tap(second.m_HelpBtn);
-        _game.Online.Until(() => Model.DailyRewardCount > 0);
-        Assert.StartsWith(Words.Of(Texts.HelpReward), MainScreenGame.Tip);
+        _game.Online.WaitUntil(() => Model.DailyRewardCount > 0);
+        Assert.StartsWith(Localize(Texts.HelpReward), MainScreenGame.Tip);
         _game.App.Step(1);
         Assert.Equal((wanted - 1, coins + 30), (screen.m_ListScro.ItemCount, PlayerContext.UserBase.AllianceCoin));
         Assert.Equal("30/200", screen.m_AllianceCurrency.Text);
@@ -345,7 +346,7 @@ public sealed class AllianceScreenTests : IDisposable
             helped, screen.m_ListScro.Children.Cast<UI_AllianceHelpItem>().Select(row => row.m_MemberNameText.Text));
 
         _game.Tap(screen.m_HelpAllBtn);
-        _game.Online.Until(() => screen.m_Tips.Visible);
+        _game.Online.WaitUntil(() => screen.m_Tips.Visible);
         Assert.Equal(coins + Math.Min(30 * wanted, 200), PlayerContext.UserBase.AllianceCoin);
         Assert.False(Model.CheckAllianceHelpRedPoint);
 
@@ -354,7 +355,7 @@ public sealed class AllianceScreenTests : IDisposable
         int[] held = [.. kinds.Select(Held)];
         _game.Tap(screen.m_BackBtn);
         // The gift for newcomers lies over the hall.
-        _game.Online.Until(() => Screens.IsUIShow(ComDef.JumpItemUI));
+        _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.JumpItemUI));
         _game.App.Step(3);
         Assert.Equal(
             Panel<PVP.UI_RankRewardTip>(ComDef.JumpItemUI).m_Middle.m_rewardList.Children.Cast<Common.UI_ItemCell>()
@@ -369,9 +370,9 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Tap(_hall.m_AllianceMissionBtn);
         _game.App.Step(1);
         var missions = Panel<MissionsUI.UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
-        Assert.Equal((true, "alliance"), (missions.Shown, missions.m_Task_btn.SelectedPage));
+        Assert.Equal((true, "alliance"), (missions.VisibleInTree, missions.m_Task_btn.SelectedPage));
         _game.Online.Server.Clock.Advance(TimeSpan.FromHours(5));
-        _game.Online.Until(() => Model.CheckAllianceHelpRedPoint);
+        _game.Online.WaitUntil(() => Model.CheckAllianceHelpRedPoint);
 
         static int Held(int kind) => PlayerContext.Instance.cityData.GetItemCurrCount(kind);
     }
@@ -384,18 +385,18 @@ public sealed class AllianceScreenTests : IDisposable
         Screens.Open(ComDef.AllianceSettingUI, push: true);
         var settings = Panel<UI_Canvas_AllianceSetting>(ComDef.AllianceSettingUI);
         settings.m_BtnSetting.Press();
-        Assert.Equal(Words.Of(Texts.NoPermission), MainScreenGame.Tip);
-        Assert.True(settings.m_OtherAlliance.Shown);
+        Assert.Equal(Localize(Texts.NoPermission), MainScreenGame.Tip);
+        Assert.True(settings.m_OtherAlliance.VisibleInTree);
         Screens.CloseUI(ComDef.AllianceSettingUI);
         int newcomer = 0;
         _game.Online.Server.Edit(game =>
-            AllianceLife.Take(game, newcomer = game.World.Neighbours.First(one => one.Alliance == null).Id));
-        _game.Online.Until(() => Model.MyAllianceInfoData.allianceMembers.Exists(member => member.userId == newcomer));
+            AllianceLife.AddMember(game, newcomer = game.World.Players.First(one => one.Alliance == null).Id));
+        _game.Online.WaitUntil(() => Model.MyAllianceInfoData.allianceMembers.Exists(member => member.userId == newcomer));
         Assert.NotEmpty(PlayerContext.Instance.MissionsModelData.AllianceMissionsList);
-        _game.Online.Until(() => Model.CheckAllianceHelpRedPoint);
+        _game.Online.WaitUntil(() => Model.CheckAllianceHelpRedPoint);
         BeRemoved();
         Assert.False(Screens.IsUIShow(ComDef.AllianceUI));
-        Assert.Null(PlayerContext.Instance.cityModel.AskForHelp);
+        Assert.Null(PlayerContext.Instance.cityModel.RequestHelp);
         Assert.False(Model.CheckAllianceHelpRedPoint || Model.HasGift);
         Assert.Empty(PlayerContext.Instance.chatModel.GetLoopChatList2());
         Assert.Empty(PlayerContext.Instance.MissionsModelData.AllianceMissionsList);
@@ -429,14 +430,14 @@ public sealed class AllianceScreenTests : IDisposable
     private void Lead(int members, ALLIANCE_JOIN_TYPE joins = ALLIANCE_JOIN_TYPE.PUBLIC_JOIN)
     {
         Model.SetAllianceCreate(new() { allianceName = "Nightwatch", joinType = joins });
-        _game.Online.Until(() => Model.haveAlliance);
+        _game.Online.WaitUntil(() => Model.haveAlliance);
         _game.Online.Server.Edit(game =>
         {
-            int[] free = [.. game.World.Neighbours.Where(one => one.Alliance == null).Take(members).Select(one => one.Id)];
-            foreach (int one in free) AllianceLife.Take(game, one);
+            int[] free = [.. game.World.Players.Where(one => one.Alliance == null).Take(members).Select(one => one.Id)];
+            foreach (int one in free) AllianceLife.AddMember(game, one);
         });
         Model.GetAllianceInfo(isMy: true, 0);
-        _game.Online.Until(() => Model.MyAllianceInfoData.allianceMembers.Count == members + 1);
+        _game.Online.WaitUntil(() => Model.MyAllianceInfoData.allianceMembers.Count == members + 1);
         _game.App.Step(1);
     }
 
@@ -451,7 +452,7 @@ public sealed class AllianceScreenTests : IDisposable
     {
         int place = Model.MyAllianceInfoData.allianceMembers.FindIndex(member => member.userId == friend);
         _game.Tap(((UI_AllianceMemberItem)_hall.m_AllianceMemberUI.m_ListScro.Item(place)!).m_MemberBtn);
-        _game.Online.Until(() => Screens.IsUIShow(ComDef.PlayerInfoUI) && PlayerContext.Instance.PlayerInfo.userId == friend);
+        _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.PlayerInfoUI) && PlayerContext.Instance.PlayerInfo.userId == friend);
         _game.App.Step(1);
         return Panel<UI_PlayerInfo>(ComDef.PlayerInfoUI).m_Board.m_AlliancePlayer;
     }
@@ -459,7 +460,7 @@ public sealed class AllianceScreenTests : IDisposable
     private void Join()
     {
         Model.SetAllianceJoin(Model.Alliances.First(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN).allianceId);
-        _game.Online.Until(() => Model.haveAlliance);
+        _game.Online.WaitUntil(() => Model.haveAlliance);
     }
 
     private void BeRemoved()
@@ -472,7 +473,7 @@ public sealed class AllianceScreenTests : IDisposable
             sender = new() { id = PlayerContext.UserBase.UserID, name = PlayerContext.UserBase.Nickname! },
         });
         MessagePublisher.Instance.RaiseEvent(news);
-        _game.Online.Until(() => !Model.haveAlliance);
+        _game.Online.WaitUntil(() => !Model.haveAlliance);
     }
 
     /// <summary>Says yes to the question that has just come up.</summary>

@@ -31,21 +31,21 @@ public sealed class HelpTests : IDisposable
         AllianceModuleData model = PlayerContext.Instance.AllianceModuleData;
         BuildingData building = PlayerContext.Instance.cityData.GetBuildingByType(place)!;
         if (building.Work == null) city.OnClickUpgradeBuilding(building);
-        _game.Online.Until(() => building.Job != null || building.Work != null);
+        _game.Online.WaitUntil(() => building.Job != null || building.Work != null);
         model.SetAllianceJoin(model.Alliances.First(one => one.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN).allianceId);
-        _game.Online.Until(() => city.AskForHelp != null);
+        _game.Online.WaitUntil(() => city.RequestHelp != null);
         _game.App.Step(3);
-        city.AskForHelp!(building);
-        _game.Online.Until(() => MainScreenGame.Tip == Words.Of(Texts.HelpAsked));
+        city.RequestHelp!(building);
+        _game.Online.WaitUntil(() => MainScreenGame.Tip == Localize(Texts.HelpAsked));
 
         int rest = Rest();
-        _game.Online.Pass(TimeSpan.FromMinutes(10));
+        _game.Online.AdvanceTime(TimeSpan.FromMinutes(10));
         _game.App.Step(1);
         // At this level of the hall each of them saves five minutes.
         Assert.InRange(Rest(), 1, rest - 600 - 300);
         Assert.EndsWith($"helped you with: {work}", MainScreenGame.Tip);
 
-        int Rest() => (building.Job ?? building.Work)!.Rest;
+        int Rest() => (building.Job ?? building.Work)!.SecondsLeft;
     }
 
     [Theory]

@@ -14,9 +14,9 @@ public sealed class TitanFightTests : IDisposable
     public TitanFightTests()
     {
         WaitUntilMorning();
-        _game.Online.Until(() => Model.Alliances.Count > 0);
+        _game.Online.WaitUntil(() => Model.Alliances.Count > 0);
         Model.SetAllianceJoin(Model.Alliances[0].allianceId);
-        _game.Online.Until(() => Model.CanFightTitan);
+        _game.Online.WaitUntil(() => Model.CanFightTitan);
     }
 
     private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
@@ -31,7 +31,7 @@ public sealed class TitanFightTests : IDisposable
         var hall = Panel<UI_Canvas_Alliance>(ComDef.AllianceUI);
         hall.ShowTitan();
         // The gift for the newcomer lies over the hall.
-        _game.Online.Until(() => Screens.IsUIShow(ComDef.JumpItemUI));
+        _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.JumpItemUI));
         _game.App.Step(3);
         _game.App.Click(375, 1000).Step(1);
         // The way to the team that shall fight him leads back here.
@@ -52,7 +52,7 @@ public sealed class TitanFightTests : IDisposable
         int last = Model.MyAllianceInfoData.allianceMembers[0].userId;
         _game.Online.Server.Edit(game => game.Save.Alliance.Titan!.Blows.Add(new TitanBlow(last, game.Now, Model.tiTanHp - 1)));
         Model.GetAllianceTitan();
-        _game.Online.Until(() => Model.tiTanHp == 1);
+        _game.Online.WaitUntil(() => Model.tiTanHp == 1);
         // The last point is enough for another fight.
         const CURRENCY_TYPE points = CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR;
         _game.Online.Server.Edit(game => game.Pay(points, game.Amount(points) - 1));
@@ -64,7 +64,7 @@ public sealed class TitanFightTests : IDisposable
         _game.Tap(Panel<UI_TitanWin>(ComDef.TitanWinUITask).m_Confirm);
         _game.App.Step(1);
         Assert.Equal($"0/{Model.tiTanMaxHp}", hall.m_AllianceBossUI.m_BooldText.Text);
-        Assert.Contains(Words.Of("AllianceMessage_10"), hall.m_AllianceBossUI.Words());
+        Assert.Contains(Localize("AllianceMessage_10"), hall.m_AllianceBossUI.VisibleText());
         AllianceTitanRank friend = Model.AllianceTitanRanks.First(rank => rank.rankNumber != Model.MyTitanRank!.rankNumber);
         UI_UIControllerAllianceBossUI page = hall.m_AllianceBossUI;
         Assert.Contains(PlayerContext.UserBase.Nickname!, page.m_RankName0.Text);
@@ -85,9 +85,9 @@ public sealed class TitanFightTests : IDisposable
         _game.Tap(damage.m_BackBtn);
 
         // The main screen sums it up.
-        _game.Online.Until(() => PlayerContext.UserBase.AllianceCoin > coins);
+        _game.Online.WaitUntil(() => PlayerContext.UserBase.AllianceCoin > coins);
         _game.Tap(hall.m_BackBtn);
-        _game.Online.Until(() => Screens.IsUIShow(ComDef.AllianceBossResultUI));
+        _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.AllianceBossResultUI));
         _game.App.Step(1);
         var settled = Panel<UI_Canvas_AllianceBossResult>(ComDef.AllianceBossResultUI);
         Assert.Equal((true, false), (settled.m_BossResult_Suc.Visible, settled.m_BossResult_Fail.Visible));
@@ -97,7 +97,8 @@ public sealed class TitanFightTests : IDisposable
             reward.Select(item => (item.configId, item.count)).Order());
         Assert.Equal(
             reward.Select(item => $"{item.count}"),
-            settled.m_RewardParent.Children.Select(cell => ((UI_PropItemCell)cell).m_ItemBtn.m_Count).Where(count => count.Shown)
+            settled.m_RewardParent.Children.Select(cell => ((UI_PropItemCell)cell).m_ItemBtn.m_Count)
+                .Where(count => count.VisibleInTree)
                 .Select(count => count.Text));
         int paid = reward.Find(item => item.configId == (int)CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)!.count;
         Assert.Equal(coins + paid, PlayerContext.UserBase.AllianceCoin);
@@ -108,12 +109,12 @@ public sealed class TitanFightTests : IDisposable
 
         // The alliance's news tell of the next one.
         WaitUntilMorning();
-        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
-        _game.Online.Until(() => Model.CanFightTitan);
+        _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.WaitUntil(() => Model.CanFightTitan);
         Assert.Equal(2, Model.star);
         // To this one he has done nothing yet.
         Assert.Null(Model.MyTitanRank);
-        _game.Online.Until(() => Model.HasGift);
+        _game.Online.WaitUntil(() => Model.HasGift);
     }
 
     [Fact]
@@ -141,17 +142,17 @@ public sealed class TitanFightTests : IDisposable
         const int rest = 10;
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(Model.lastTime - rest));
         Model.GetAllianceTitan();
-        _game.Online.Until(() => Model.lastTime <= rest);
+        _game.Online.WaitUntil(() => Model.lastTime <= rest);
         Assert.InRange(TimeSpan.Parse(page.m_RemainingTimeText.Text).TotalSeconds, 1, rest);
         Assert.True(page.m_ChallengeBtn.Visible);
         _game.App.Step(rest + 1);
         Assert.False(page.m_ChallengeBtn.Visible);
         // The next one comes at midnight, two hours later.
         Assert.InRange(TimeSpan.Parse(page.m_RemainingTimeText.Text).TotalMinutes, 119, 121);
-        Assert.Contains(Words.Of("AllianceTitanAway"), page.Words());
+        Assert.Contains(Localize("AllianceTitanAway"), page.VisibleText());
         Model.ChallengeTitan();
         Assert.False(FightUtil.Session.isInFight);
-        _game.Online.Until(() => page.m_RewardWaits.Visible);
+        _game.Online.WaitUntil(() => page.m_RewardWaits.Visible);
     }
 
     [Theory]
@@ -163,7 +164,7 @@ public sealed class TitanFightTests : IDisposable
         _game.App.Step(3);
         int vigor = PlayerContext.UserBase.TaiTanStrength;
         Model.ChallengeTitan();
-        _game.Online.Until(() => FightUtil.Session.isInFight && FightUtil.FightContr.View != null);
+        _game.Online.WaitUntil(() => FightUtil.Session.isInFight && FightUtil.FightContr.View != null);
         int last = Model.MyAllianceInfoData.allianceMembers[0].userId;
         if (othersWon)
             _game.Online.Server.Edit(game => game.Save.Alliance.Titan!.Blows.Add(new(last, game.Now, Model.tiTanMaxHp)));
@@ -174,16 +175,16 @@ public sealed class TitanFightTests : IDisposable
         UI_FightView fight = FightUtil.FightContr.View!;
         _game.Tap(fight.m_ExitBtn);
         UI_FightPause question = fight.Children.OfType<UI_FightPause>().Single();
-        _game.Online.Until(() => question.m_Words.Text == Words.Of(Texts.FightTitanGone));
+        _game.Online.WaitUntil(() => question.m_Words.Text == Localize(Texts.FightTitanGone));
         _game.App.Step(1);
         _game.Tap(question.m_Leave);
-        _game.Online.Until(() => Screens.IsUIShow(ComDef.PopUpPanel));
+        _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.PopUpPanel));
         _game.App.Step(3);
         Assert.Equal(othersWon, Screens.IsUIShow(ComDef.TitanWinUITask));
         _game.Tap(BootedGame.Box.m_Btn_okm);
         _game.App.Step(1);
         if (othersWon) _game.Tap(Panel<UI_TitanWin>(ComDef.TitanWinUITask).m_Confirm);
-        _game.Online.Until(() => !FightUtil.Session.isInFight && Screens.IsUIShow(ComDef.AllianceUI));
+        _game.Online.WaitUntil(() => !FightUtil.Session.isInFight && Screens.IsUIShow(ComDef.AllianceUI));
         Assert.Equal(vigor, PlayerContext.UserBase.TaiTanStrength);
     }
 
@@ -192,11 +193,11 @@ public sealed class TitanFightTests : IDisposable
     private float Fight(Node challenge, string result)
     {
         _game.Tap(challenge);
-        _game.Online.Until(() => FightUtil.Session.isInFight && FightUtil.FightContr.Model?.Roles.monsters.Count > 0);
+        _game.Online.WaitUntil(() => FightUtil.Session.isInFight && FightUtil.FightContr.Model?.Roles.monsters.Count > 0);
         float life = FightUtil.FightContr.Model.Roles.monsters.Single().currHp;
         FightUtil.FightContr.Model.SetFightWay(EmAutoFightWay.All);
         App.Current.Clock.TimeScale = 9;
-        _game.Online.Until(() => Screens.IsUIShow(result));
+        _game.Online.WaitUntil(() => Screens.IsUIShow(result));
         App.Current.Clock.TimeScale = 1;
         _game.App.Step(3);
         return life;

@@ -22,7 +22,7 @@ public sealed class ArenaScreenTests : IDisposable
         UIManager.Instance.Open(ComDef.ArenaUI, push: true);
         _arena = Panel<UI_ArenaMainPanel>(ComDef.ArenaUI);
         // Opening the arena loads its data.
-        _game.Online.Until(() => Player.arenaData.Endtime > 0);
+        _game.Online.WaitUntil(() => Player.arenaData.Endtime > 0);
     }
 
     private static PlayerContext Player => PlayerContext.Instance;
@@ -35,7 +35,7 @@ public sealed class ArenaScreenTests : IDisposable
         Assert.True(_arena.m_Grade.Visible);
         Assert.False(_arena.m_Attack.Touchable);
         _arena.m_Find.Press();
-        _game.Online.Until(() => _arena.m_Attack.Touchable);
+        _game.Online.WaitUntil(() => _arena.m_Attack.Touchable);
         Assert.False(_arena.m_Grade.Visible);
         ArenaOpponent first = Player.curTargetArenaData!;
         UI_ReadyFight told = _arena.m_Ready;
@@ -51,16 +51,16 @@ public sealed class ArenaScreenTests : IDisposable
         Assert.Equal("x1", _arena.m_Change.m_Count.Text);
         _arena.m_Change.Press();
         Assert.False(_arena.m_Attack.Touchable);
-        _game.Online.Until(() => Player.curTargetArenaData != first && _arena.m_Attack.Touchable);
+        _game.Online.WaitUntil(() => Player.curTargetArenaData != first && _arena.m_Attack.Touchable);
         Assert.Equal(tickets - 1, PlayerContext.UserBase.PVPStrength);
-        _game.Online.Until(() => Player.GetRestoreSeconds(Regrowth.ArenaTickets) > 0);
+        _game.Online.WaitUntil(() => Player.GetSecondsToNextPoint(Regeneration.ArenaTickets) > 0);
         Assert.Equal((2, 3), (_arena.m_TeamList.Page, Player.formationModel.currPageIndex));
         Assert.EndsWith("3", _arena.m_TeamText.Text);
         Assert.Equal($"{Player.formationModel.GetFormationData(3).power}", _arena.m_FightPowText.Text);
 
         // The selected team has no heroes.
         _arena.m_Attack.Press();
-        Assert.Equal(Words.Of(Texts.TeamNeedsHero), BootedGame.Message);
+        Assert.Equal(Localize(Texts.TeamNeedsHero), BootedGame.Message);
         UIManager.Instance.CloseUI(ComDef.PopUpPanel);
 
         _arena.m_Back.Press();
@@ -68,20 +68,21 @@ public sealed class ArenaScreenTests : IDisposable
         // The revenge button in the battle log selects the attacker as the opponent.
         _game.Online.Server.Edit(game => game.Save.Arena.Log.Add(new PvpLog
         {
-            pvpId = 7, UserInfo = game.World.NearPower(game.Power).Last().Summary, isShowRevenge = 1, createtime = game.Now,
+            pvpId = 7, UserInfo = game.World.GetPlayersNearPower(game.Power).Last().Summary,
+            isShowRevenge = 1, createtime = game.Now,
         }));
         _arena.m_Grade.m_JiaoZhan.Click();
-        _game.Online.Until(() => Player.WarLogList.Count == 1);
+        _game.Online.WaitUntil(() => Player.WarLogList.Count == 1);
         _game.Online.App.Step();
         var attack = (UI_FightLogItem)Panel<UI_FightLog>(ComDef.FightLog).m_LogList.Item(0)!;
         Assert.True(attack.m_New.Visible);
         attack.m_FightBack.Press();
-        _game.Online.Until(() => _arena.m_Attack.Touchable);
+        _game.Online.WaitUntil(() => _arena.m_Attack.Touchable);
         Assert.Equal((false, attack.m_UserName.Text), (_arena.m_Grade.Visible, told.m_UserName.Text));
         _arena.m_Back.Press();
         Player.GetPvpLog();
         PlayerContext.WarLogData seen = Player.WarLogList[0];
-        _game.Online.Until(() => Player.WarLogList[0] != seen);
+        _game.Online.WaitUntil(() => Player.WarLogList[0] != seen);
         Assert.False(Player.WarLogList[0].isNew);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.ArenaUI));
         _arena.m_Back.Press();
@@ -93,14 +94,14 @@ public sealed class ArenaScreenTests : IDisposable
     {
         Player.formationModel.SetFightTeam(2);
         _arena.m_Find.Press();
-        _game.Online.Until(() => _arena.m_Attack.Touchable);
+        _game.Online.WaitUntil(() => _arena.m_Attack.Touchable);
         // The player's default team is preselected.
         Assert.EndsWith("2", _arena.m_TeamText.Text);
         Assert.Equal(1, _arena.m_TeamList.Page);
         ArenaOpponent first = Player.curTargetArenaData!;
         _arena.m_Change.Press();
         _arena.m_Use.Click();
-        _game.Online.Until(() => Player.curTargetArenaData != first);
+        _game.Online.WaitUntil(() => Player.curTargetArenaData != first);
         UIManager.Instance.CloseUI(ComDef.FormationUITask);
         Assert.Equal((true, Player.curTargetArenaData!.User.name), (_arena.m_Attack.Touchable, _arena.m_Ready.m_UserName.Text));
     }
@@ -116,7 +117,7 @@ public sealed class ArenaScreenTests : IDisposable
         foreach (Node way in (Node[])[_arena.m_HeroList.m_HeroList.ChildAt(4), _arena.m_Use])
         {
             way.Click();
-            _game.Online.Until(() => FormationController.GetView() != null);
+            _game.Online.WaitUntil(() => FormationController.GetView() != null);
             Assert.True(FormationController.GetView()!.SaveTeam());
             Assert.Equal((2, 1), (teams.GetDefFormationData()!.teamId, teams.GetDefaultFormationData().teamId));
             UIManager.Instance.CloseUI(ComDef.FormationUITask);
@@ -127,11 +128,11 @@ public sealed class ArenaScreenTests : IDisposable
     public void Clouds_cover_the_arena_until_the_server_answers_a_fight_request()
     {
         _arena.m_Find.Press();
-        _game.Online.Until(() => _arena.m_Attack.Touchable);
+        _game.Online.WaitUntil(() => _arena.m_Attack.Touchable);
         _game.Online.Server.Edit(game => game.Save.Currencies[CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET] = 0);
         _arena.m_Attack.Press();
-        Assert.True(GameSceneMgr.CloudsAreClosed);
-        _game.Online.Until(() => !GameSceneMgr.CloudsAreClosed);
+        Assert.True(GameSceneMgr.AreCloudsClosed);
+        _game.Online.WaitUntil(() => !GameSceneMgr.AreCloudsClosed);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.ArenaUI));
     }
 
@@ -146,7 +147,7 @@ public sealed class ArenaScreenTests : IDisposable
             game.Pay(tickets, game.Amount(tickets) - 4);
         });
         _arena.m_Find.Press();
-        _game.Online.Until(() => _arena.m_Attack.Touchable);
+        _game.Online.WaitUntil(() => _arena.m_Attack.Touchable);
         Assert.Equal(("500", "x2"), (_arena.m_Score.Text, _arena.m_Attack.m_Count.Text));
         UI_ReadyFight stakes = _arena.m_Ready;
         string enemy = stakes.m_UserName.Text;
@@ -161,7 +162,7 @@ public sealed class ArenaScreenTests : IDisposable
         UI_FightView fight = WaitForFight();
         Assert.Equal(2, FightUtil.Session.Target.Team?.teamId);
         // Meanwhile, the opponent wins cups elsewhere.
-        _game.Online.Server.Edit(game => game.Save.World.Gain(game.Save.Arena.Offer!.UserId, 300));
+        _game.Online.Server.Edit(game => game.Save.World.AddCups(game.Save.Arena.Offer!.UserId, 300));
         fight.m_ExitBtn.Click();
         fight.Children.OfType<UI_FightPause>().Single().m_Leave.Click();
         UI_PvpLose defeat = WaitForResult<UI_PvpLose>(ComDef.PvpLoseUITask);
@@ -169,7 +170,7 @@ public sealed class ArenaScreenTests : IDisposable
         defeat.m_Confirm.Click();
 
         // The player can try again, with updated stakes.
-        _game.Online.Until(() => _arena.m_Attack.Touchable && !GameSceneMgr.CloudsAreClosed);
+        _game.Online.WaitUntil(() => _arena.m_Attack.Touchable && !GameSceneMgr.AreCloudsClosed);
         Assert.Equal((enemy, $"{500 + lost}"), (stakes.m_UserName.Text, _arena.m_Score.Text));
         int won = int.Parse(stakes.m_WinScore.Text);
         (string, string) plunder = (stakes.m_Foodstuff.Text, stakes.m_Mineral.Text);
@@ -182,34 +183,34 @@ public sealed class ArenaScreenTests : IDisposable
         Assert.Equal(($"+{won}", 0), (victory.m_JiaBeishu.Text, PlayerContext.UserBase.PVPStrength));
         Assert.Equal(plunder, ($"{GetResources().Food - food}", $"{GetResources().Ore - ore}"));
         victory.m_Confirm.Click();
-        _game.Online.Until(() => _arena.m_Grade.Visible && !GameSceneMgr.CloudsAreClosed);
+        _game.Online.WaitUntil(() => _arena.m_Grade.Visible && !GameSceneMgr.AreCloudsClosed);
         Assert.Equal($"{500 + lost + won}", _arena.m_Score.Text);
 
         // The battle log shows the newest fight first.
         _arena.m_Grade.m_JiaoZhan.Click();
-        _game.Online.Until(() => Player.WarLogList.Count == 2);
+        _game.Online.WaitUntil(() => Player.WarLogList.Count == 2);
         _game.Online.App.Step();
         List log = Panel<UI_FightLog>(ComDef.FightLog).m_LogList;
         Assert.Equal(
-            [(enemy, Words.Of(Texts.Victory), $"+{won}", true), (enemy, Words.Of(Texts.Defeat), $"{lost}", false)],
+            [(enemy, Localize(Texts.Victory), $"+{won}", true), (enemy, Localize(Texts.Defeat), $"{lost}", false)],
             log.Children.Cast<UI_FightLogItem>()
                 .Select(row => (row.m_UserName.Text, row.m_State.Text, row.m_DeltaCup.Text, row.m_Foodstuff.Visible)));
         UIManager.Instance.CloseUI(ComDef.FightLog);
 
         // One ticket is enough to change the opponent.
         _arena.m_Find.Press();
-        _game.Online.Until(() => _arena.m_Attack.Touchable);
+        _game.Online.WaitUntil(() => _arena.m_Attack.Touchable);
         _game.Online.Server.Edit(game => game.Give(tickets, 1));
         Player.GetVigorPoint();
-        _game.Online.Until(() => PlayerContext.UserBase.PVPStrength == 1);
+        _game.Online.WaitUntil(() => PlayerContext.UserBase.PVPStrength == 1);
         _arena.m_Change.Press();
-        _game.Online.Until(() => PlayerContext.UserBase.PVPStrength == 0 && _arena.m_Attack.Touchable);
+        _game.Online.WaitUntil(() => PlayerContext.UserBase.PVPStrength == 0 && _arena.m_Attack.Touchable);
 
         // Without tickets, the player is offered some and stays in the arena.
         foreach (Button wish in (Button[])[_arena.m_Change, _arena.m_Attack])
         {
             wish.Click();
-            Assert.Equal((false, true), (GameSceneMgr.CloudsAreClosed, UIManager.Instance.IsUIShow(ComDef.PopUpPanel)));
+            Assert.Equal((false, true), (GameSceneMgr.AreCloudsClosed, UIManager.Instance.IsUIShow(ComDef.PopUpPanel)));
             UIManager.Instance.CloseUI(ComDef.PopUpPanel);
         }
 
@@ -219,14 +220,14 @@ public sealed class ArenaScreenTests : IDisposable
 
         UI_FightView WaitForFight()
         {
-            _game.Online.Until(() => FightUtil.Session.isInFight && FightUtil.FightContr.View != null);
+            _game.Online.WaitUntil(() => FightUtil.Session.isInFight && FightUtil.FightContr.View != null);
             _game.Online.App.Step(5);
             return FightUtil.FightContr.View!;
         }
 
         T WaitForResult<T>(string screen) where T : Component
         {
-            _game.Online.Until(() => UIManager.Instance.IsUIShow(screen));
+            _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(screen));
             _game.Online.App.Step(3);
             return Panel<T>(screen);
         }
@@ -239,18 +240,18 @@ public sealed class ArenaScreenTests : IDisposable
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(end - _game.Online.Server.Clock.Now - 90));
         Sync();
         Assert.True(_arena.m_Find.Visible);
-        Assert.StartsWith(Words.Of(Texts.SeasonEndsIn) + 1 + Words.Of(Texts.MinuteUnit), _arena.m_Grade.m_time.Text);
+        Assert.StartsWith(Localize(Texts.SeasonEndsIn) + 1 + Localize(Texts.MinuteUnit), _arena.m_Grade.m_time.Text);
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(95));
         Sync();
         Assert.Equal((false, true), (_arena.m_Find.Visible, _arena.m_Grade.m_Resulting.Visible));
         Assert.StartsWith("Counting ends in 59m", _arena.m_Grade.m_time.Text);
         _game.Online.Server.Clock.Advance(TimeSpan.FromHours(1));
-        _game.Online.Until(() => _arena.m_Find.Visible);
+        _game.Online.WaitUntil(() => _arena.m_Find.Visible);
         Assert.Equal(end + 7 * 86400, Player.arenaData.Endtime);
 
         void Sync()
         {
-            _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+            _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
             _game.Online.App.Step(2);
         }
     }
@@ -259,13 +260,13 @@ public sealed class ArenaScreenTests : IDisposable
     public void Attacking_after_the_season_ends_shows_a_message_and_returns_to_the_main_view()
     {
         _arena.m_Find.Press();
-        _game.Online.Until(() => _arena.m_Attack.Touchable);
-        _game.Online.Pass(TimeSpan.FromSeconds(Player.arenaData.Endtime - _game.Online.Server.Clock.Now + 5));
+        _game.Online.WaitUntil(() => _arena.m_Attack.Touchable);
+        _game.Online.AdvanceTime(TimeSpan.FromSeconds(Player.arenaData.Endtime - _game.Online.Server.Clock.Now + 5));
         _game.Online.App.Step(2);
         foreach (Button wish in (Button[])[_arena.m_Change, _arena.m_Attack])
         {
             wish.Click();
-            Assert.Equal(Words.Of(Texts.SeasonBeingSettled), BootedGame.Message);
+            Assert.Equal(Localize(Texts.SeasonBeingSettled), BootedGame.Message);
         }
         BootedGame.Box.m_Btn_okm.Click();
         Assert.Equal((true, false), (_arena.m_Grade.Visible, FightUtil.Session.isInFight));
@@ -274,7 +275,7 @@ public sealed class ArenaScreenTests : IDisposable
     [Fact]
     public void New_grade_is_announced_once_after_the_daily_gift()
     {
-        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.JumpItemUI));
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.JumpItemUI));
         _game.Online.App.Step(3);
         // The second grade's rewards: diamonds, coins, arena coins and books.
         var gift = Panel<UI_RankRewardTip>(ComDef.JumpItemUI);
@@ -283,10 +284,10 @@ public sealed class ArenaScreenTests : IDisposable
             gift.m_Middle.m_rewardList.Children.Cast<Common.UI_ItemCell>().Select(cell => cell.m_Count.Text));
         _game.Online.Server.Edit(game => ArenaRules.SetCups(game, 700));
         Player.ReloadPvpInfo();
-        _game.Online.Until(() => Player.arenaData.Grade == 5);
+        _game.Online.WaitUntil(() => Player.arenaData.Grade == 5);
         _game.Online.App.Step(1);
         gift.m_Anywhere.Click();
-        _game.Online.Until(() => UIManager.Instance.IsUIShow(ArenaDefine.GradeUp));
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ArenaDefine.GradeUp));
         var news = Panel<UI_Segment>(ArenaDefine.GradeUp);
         Assert.Equal(("700+", "Promoted to Gold!"), (news.m_RankLevelValue.Text, news.m_Word1.Text));
         news.m_Anywhere.Click();
@@ -294,7 +295,7 @@ public sealed class ArenaScreenTests : IDisposable
         _game.Online.App.Step(0.5);
         UI_LevlItem[] grades = [.. Panel<UI_RankReward>(ComDef.RankRewardUITask).m_LevelRewardList.m_LevelRewardList.Children
             .Cast<UI_LevlItem>()];
-        Assert.Equal("700+", grades.Single(grade => grade.m_DiTu1.Shown).m_LevelValue.Text);
+        Assert.Equal("700+", grades.Single(grade => grade.m_DiTu1.VisibleInTree).m_LevelValue.Text);
         Assert.Equal(
             ["12", "2800", "43", "3"],
             grades[1].m_rewardList.Children.Cast<Common.UI_ItemCell>().Select(cell => cell.m_Count.Text));
@@ -315,7 +316,7 @@ public sealed class ArenaScreenTests : IDisposable
         // The highest grade works too, even though there's no next one.
         _game.Online.Server.Edit(game => ArenaRules.SetCups(game, 100_000));
         Player.ReloadPvpInfo();
-        _game.Online.Until(() => Player.arenaData.Grade > 5);
+        _game.Online.WaitUntil(() => Player.arenaData.Grade > 5);
         _arena.Refresh();
         Assert.Equal("100000", _arena.m_Score.Text);
     }
@@ -326,14 +327,14 @@ public sealed class ArenaScreenTests : IDisposable
         Player.arenaData.Score = 700;
         _game.Online.Server.Edit(game => game.Save.Currencies[CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET] = 0);
         Player.GetPvpTarget(PlayerContext.ChangeOpponent);
-        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.TipsPanel));
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.TipsPanel));
         Assert.Null(Player.curTargetArenaData);
         Assert.True(_arena.m_Grade.Visible);
 
         Player.GetPvpReward(won: true);
         bool ended = false;
         EventManager.AddListener(EventNameConstant.EventOnOpenPvpLoseTask, _ => ended = true);
-        _game.Online.Until(() => ended);
+        _game.Online.WaitUntil(() => ended);
         Assert.Equal((700, 1), (Player.arenaData.Score, Player.arenaData.Grade));
     }
 }

@@ -63,7 +63,7 @@ public sealed class AddressTests : IDisposable
     public void An_exception_is_posted_once_for_each_place_it_comes_from()
     {
         var posted = new List<string>();
-        Web.AnswerFrom(new CrashLog(posted));
+        Web.UseHandler(new CrashLog(posted));
         Logger.Init([]);
         Report.Init("http://log/?r=CrashLog/", "1.0.0");
         foreach (string message in new[] { "\"first\"", "second" })

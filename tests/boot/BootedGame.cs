@@ -15,11 +15,11 @@ public sealed class BootedGame : IDisposable
     {
         App = new HeadlessApp(dataFolder);
         string save = Path.Combine(App.App.Host.DataFolder, "player.json");
-        if (site == null) _server = App.Serve(save);
-        else App.WaitForOthers();
-        if (!isNew) _server?.Edit(game => game.Save.User.newbieHelpConfigId = GuideManager.FinishedRecord(game.Config));
-        Site = site ?? new LoginSite(() => _server!, PopUpUtil.Tell);
-        Web.AnswerFrom(new PromptSite(Site));
+        if (site == null) _server = App.StartServer(save);
+        else App.WaitForBackgroundWork();
+        if (!isNew) _server?.Edit(game => game.Save.User.newbieHelpConfigId = GuideManager.GetFinishedRecord(game.Config));
+        Site = site ?? new LoginSite(() => _server!, PopUpUtil.ShowMessage);
+        Web.UseHandler(new PromptSite(Site));
         GameLogicMgr.StartGame();
     }
 
@@ -27,7 +27,7 @@ public sealed class BootedGame : IDisposable
     public HttpMessageHandler Site { get; }
     public GameServer Server => _server!;
 
-    public static bool IsUsable =>
+    public static bool IsPlayable =>
         UIManager.Instance.IsShowMainUI(false) && !UIManager.Instance.IsUIShow(ComDef.SwitchCloudUITask);
 
     /// <summary>The words of the message box; null while there is none.</summary>
@@ -35,13 +35,13 @@ public sealed class BootedGame : IDisposable
 
     public static Common.UI_PopUpPanel Box => Panel<Common.UI_PopUpPanel>(ComDef.PopUpPanel);
 
-    public BootedGame UntilUsable()
+    public BootedGame WaitUntilPlayable()
     {
-        Until(() => IsUsable);
+        WaitUntil(() => IsPlayable);
         return this;
     }
 
-    public void Until(Func<bool> condition) => App.Until(condition);
+    public void WaitUntil(Func<bool> condition) => App.WaitUntil(condition);
 
     public void Dispose()
     {

@@ -49,13 +49,13 @@ public sealed class PlacesTests : IDisposable
         // Asked to open too early, they close first.
         GameSceneMgr.CloudOut(() => steps.Add("open"));
         _app.Step(0.5);
-        Assert.True(GameSceneMgr.CloudsAreClosed);
+        Assert.True(GameSceneMgr.AreCloudsClosed);
         Assert.True(_app.StepUntil(() => steps.Count == 3));
         Assert.Equal(["none", "closed", "open"], steps);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.SwitchCloudUITask));
 
         GameSceneMgr.CloudHold();
-        Assert.True(GameSceneMgr.CloudsAreClosed);
+        Assert.True(GameSceneMgr.AreCloudsClosed);
         GameSceneMgr.CloudOut(null);
         Assert.True(_app.StepUntil(() => !UIManager.Instance.IsUIShow(ComDef.SwitchCloudUITask)));
     }
@@ -69,7 +69,7 @@ public sealed class PlacesTests : IDisposable
         GameSceneMgr.CloudIn(() => steps.Add("second"));
         _app.Step(3);
         Assert.Equal(["first", "second"], steps);
-        Assert.True(GameSceneMgr.CloudsAreClosed);
+        Assert.True(GameSceneMgr.AreCloudsClosed);
         GameSceneMgr.CloudIn(() => steps.Add("at once"));
         Assert.Equal("at once", steps[^1]);
     }
@@ -89,11 +89,11 @@ public sealed class LongJumpTests
     [Fact]
     public void A_jump_from_a_map_to_a_building_leads_home_first()
     {
-        using BootedGame game = new BootedGame().UntilUsable();
+        using BootedGame game = new BootedGame().WaitUntilPlayable();
         VelkUtil.Goto("2");
-        game.Until(() => GameSceneMgr.CurState == AtPve);
+        game.WaitUntil(() => GameSceneMgr.CurState == AtPve);
         VelkUtil.Goto("21;1");
-        game.Until(() => GameSceneMgr.CurState == AtMain);
+        game.WaitUntil(() => GameSceneMgr.CurState == AtMain);
         game.App.Step(2);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.UpgradeBuildingUITask));
     }

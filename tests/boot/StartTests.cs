@@ -10,14 +10,14 @@ public sealed class StartTests
     public void The_same_player_goes_on_after_closing()
     {
         string folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
-        using (BootedGame first = new BootedGame(folder).UntilUsable())
+        using (BootedGame first = new BootedGame(folder).WaitUntilPlayable())
         {
             first.Server.Edit(game => game.Save.User.nickname = "Astrid");
             App.Current.Store.SetInt(PlayerPrefsKey.UseSystemLanguage, 0);
             App.Current.Store.SetString(PlayerPrefsKey.Language, "de-DE");
             PlayerContext.Instance.InfoSettingData.MusicSwitch = false;
         }
-        using (BootedGame second = new BootedGame(folder).UntilUsable())
+        using (BootedGame second = new BootedGame(folder).WaitUntilPlayable())
         {
             Assert.Equal("Astrid", PlayerContext.UserBase.Nickname);
             // Others speak the language that the player has chosen.
@@ -30,7 +30,7 @@ public sealed class StartTests
     [Fact]
     public void Ten_restarts_give_the_same_game_and_nothing_grows()
     {
-        using BootedGame game = new BootedGame().UntilUsable();
+        using BootedGame game = new BootedGame().WaitUntilPlayable();
         game.App.Step(3);
         string[] screens = Nodes(game);
         var ended = new List<WeakReference>();
@@ -39,8 +39,8 @@ public sealed class StartTests
         {
             ended.Add(new WeakReference(PlayerContext.Instance));
             GameUtil.RestartGame(false, "test");
-            game.Until(() => GameLogicMgr.Instance == null);
-            game.Until(() => GameLogicMgr.Instance != null && BootedGame.IsUsable);
+            game.WaitUntil(() => GameLogicMgr.Instance == null);
+            game.WaitUntil(() => GameLogicMgr.Instance != null && BootedGame.IsPlayable);
             // The game's name fades over everything.
             game.App.Step(3);
             Assert.Equal(screens, Nodes(game));

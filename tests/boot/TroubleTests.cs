@@ -16,7 +16,7 @@ public sealed class TroubleTests
         bool here = false;
         int tries = 0;
         string trouble = "It is late";
-        Routine wait = app.App.Routines.Start(Patience.Until(() => here, () => trouble, () => tries++));
+        Routine wait = app.App.Routines.Start(Retry.Until(() => here, () => trouble, () => tries++));
         Assert.Equal("It is late", BootedGame.Message);
 
         app.Step(1.9);
@@ -48,18 +48,18 @@ public sealed class TroubleTests
         int asked = 0;
         using var game = new BootedGame(site: new ScriptedSite(
             _ => ++asked < 3 ? """{"error":"[closed]"}""" : later ?? throw new HttpRequestException(), HttpStatusCode.Forbidden));
-        game.Until(() => BootedGame.Message != null);
-        Assert.Equal($"{Words.Of("StartLoginRefused")}\n{Markup.Literal("[closed]")}", BootedGame.Message);
-        game.Until(() => BootedGame.Message == Words.Of("StartLoginFailed"));
-        game.Until(() => asked > 3);
+        game.WaitUntil(() => BootedGame.Message != null);
+        Assert.Equal($"{Localize("StartLoginRefused")}\n{Markup.Escape("[closed]")}", BootedGame.Message);
+        game.WaitUntil(() => BootedGame.Message == Localize("StartLoginFailed"));
+        game.WaitUntil(() => asked > 3);
         Assert.NotNull(BootedGame.Message);
     }
 
     [Fact]
     public void An_answer_without_end_is_none()
     {
-        Web.AnswerFrom(new ScriptedSite(_ => new string(' ', 2 << 20)));
-        WebAnswer answer = Web.Get("http://login.velkgame.example/?r=hero/DeviceID");
+        Web.UseHandler(new ScriptedSite(_ => new string(' ', 2 << 20)));
+        WebReply answer = Web.Get("http://login.velkgame.example/?r=hero/DeviceID");
         Assert.Equal((true, "", true), (answer.Done, answer.Text, answer.Error != null));
     }
 
@@ -68,13 +68,13 @@ public sealed class TroubleTests
     {
         string save = Path.Combine(Directory.CreateTempSubdirectory("velkgame-").FullName, "player.json");
         var first = new GameServer(save);
-        first.Edit(game => game.Save.User.newbieHelpConfigId = GuideManager.FinishedRecord(game.Config));
-        using var site = new LoginSite(() => new GameServer(save), PopUpUtil.Tell);
+        first.Edit(game => game.Save.User.newbieHelpConfigId = GuideManager.GetFinishedRecord(game.Config));
+        using var site = new LoginSite(() => new GameServer(save), PopUpUtil.ShowMessage);
         using var game = new BootedGame(site: site);
-        game.Until(() => BootedGame.Message != null);
-        Assert.Equal(Words.Of("StartPlayerInUse"), BootedGame.Message);
+        game.WaitUntil(() => BootedGame.Message != null);
+        Assert.Equal(Localize("StartPlayerInUse"), BootedGame.Message);
         first.Dispose();
-        game.UntilUsable();
+        game.WaitUntilPlayable();
         Assert.Null(BootedGame.Message);
     }
 
@@ -83,13 +83,13 @@ public sealed class TroubleTests
     {
         string save = Path.Combine(Directory.CreateTempSubdirectory("velkgame-").FullName, "player.json");
         File.WriteAllText(save, "{");
-        using var site = new LoginSite(() => new GameServer(save), PopUpUtil.Tell);
+        using var site = new LoginSite(() => new GameServer(save), PopUpUtil.ShowMessage);
         using var game = new BootedGame(site: site);
-        game.Until(() => BootedGame.Message != null);
-        Assert.Equal(Words.Of("SaveDamaged"), BootedGame.Message);
+        game.WaitUntil(() => BootedGame.Message != null);
+        Assert.Equal(Localize("SaveDamaged"), BootedGame.Message);
         Assert.False(game.App.StepUntil(() => NetworkManager.Instance.Connected));
         BootedGame.Box.m_Btn_okm.Clicked.Raise(default!);
-        game.Until(() => UIManager.Instance.IsUIShow(ComDef.SceneDialogue));
+        game.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.SceneDialogue));
         Assert.Null(BootedGame.Message);
     }
 
@@ -102,31 +102,31 @@ public sealed class TroubleTests
             server.Edit(game =>
             {
                 game.Save.User.nickname = "Astrid";
-                game.Save.User.newbieHelpConfigId = GuideManager.FinishedRecord(game.Config);
+                game.Save.User.newbieHelpConfigId = GuideManager.GetFinishedRecord(game.Config);
             });
         }
         FileStream held = File.Open(save, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
-        using var site = new LoginSite(() => new GameServer(save), PopUpUtil.Tell);
+        using var site = new LoginSite(() => new GameServer(save), PopUpUtil.ShowMessage);
         using var game = new BootedGame(site: site);
-        game.Until(() => BootedGame.Message != null);
-        Assert.Equal(Words.Of("StartSaveUnread"), BootedGame.Message);
+        game.WaitUntil(() => BootedGame.Message != null);
+        Assert.Equal(Localize("StartSaveUnread"), BootedGame.Message);
         held.Dispose();
-        game.UntilUsable();
+        game.WaitUntilPlayable();
         Assert.Equal("Astrid", PlayerContext.UserBase.Nickname);
     }
 
     [Fact]
     public void A_refused_session_leads_to_a_new_login()
     {
-        using BootedGame game = new BootedGame().UntilUsable();
+        using BootedGame game = new BootedGame().WaitUntilPlayable();
         // The server has answered until now, so it is asked again first.
         NetworkManager.Instance.CloseConnection(101);
-        game.Until(() => NetworkManager.Instance.Connected);
+        game.WaitUntil(() => NetworkManager.Instance.Connected);
         Assert.Null(BootedGame.Message);
 
         game.Server.LogIn();
         NetworkManager.Instance.ReTryConnect4User();
-        game.Until(() => BootedGame.Message != null);
+        game.WaitUntil(() => BootedGame.Message != null);
         string end = BootedGame.Message!;
         PopUpUtil.OpenPopUp(false, "", "Something else", Common.MessageBoxStyleType.OK);
         BootedGame.Box.m_Btn_okm.Clicked.Raise(default!);
@@ -135,59 +135,59 @@ public sealed class TroubleTests
 
         GameLogicMgr ended = GameLogicMgr.Instance!;
         BootedGame.Box.m_Btn_okm.Clicked.Raise(default!);
-        game.Until(() => GameLogicMgr.Instance != ended && GameLogicMgr.Instance != null && BootedGame.IsUsable);
+        game.WaitUntil(() => GameLogicMgr.Instance != ended && GameLogicMgr.Instance != null && BootedGame.IsPlayable);
         Assert.Null(BootedGame.Message);
     }
 
     [Fact]
     public void A_late_reply_covers_the_screen_then_asks_the_player_and_closes_only_its_own_box()
     {
-        using BootedGame game = new BootedGame().UntilUsable();
+        using BootedGame game = new BootedGame().WaitUntilPlayable();
         var silence = new TaskCompletionSource();
         game.Server.Faults.BeforeSending = () => silence.Task;
-        PlayerContext.Instance.AskForCity();
-        game.Until(() => UIManager.Instance.IsUIShow(ComDef.ReConnectUI));
-        game.Until(() => BootedGame.Message != null);
-        Assert.Equal(Words.Of("error_message0003"), BootedGame.Message);
+        PlayerContext.Instance.ReloadCity();
+        game.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.ReConnectUI));
+        game.WaitUntil(() => BootedGame.Message != null);
+        Assert.Equal(Localize("error_message0003"), BootedGame.Message);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.ReConnectUI));
 
         PopUpUtil.OpenPopUp(false, "", "Something else", Common.MessageBoxStyleType.OK);
         game.App.Step(4);
         BootedGame.Box.m_Btn_okm.Clicked.Raise(default!);
-        game.Until(() => BootedGame.Message == Words.Of("error_message0003"));
+        game.WaitUntil(() => BootedGame.Message == Localize("error_message0003"));
 
         PopUpUtil.OpenPopUp(false, "", "Something else", Common.MessageBoxStyleType.OK);
         game.Server.Faults.BeforeSending = null;
         silence.SetResult();
-        PlayerContext.Instance.AskForCity();
+        PlayerContext.Instance.ReloadCity();
         game.App.Step(2);
-        game.Until(() => BootedGame.IsUsable);
+        game.WaitUntil(() => BootedGame.IsPlayable);
         Assert.Equal("Something else", BootedGame.Message);
     }
 
     [Fact]
     public void Who_is_told_what_a_restart_loses_restarts_without_another_question()
     {
-        using BootedGame game = new BootedGame().UntilUsable();
+        using BootedGame game = new BootedGame().WaitUntilPlayable();
         var silence = new TaskCompletionSource();
         game.Server.Faults.BeforeSending = () => silence.Task;
-        PlayerContext.Instance.AskForCity();
-        game.Until(() => BootedGame.Message == Words.Of("error_message0003"));
+        PlayerContext.Instance.ReloadCity();
+        game.WaitUntil(() => BootedGame.Message == Localize("error_message0003"));
         BootedGame.Box.m_Btn_cancel.Clicked.Raise(default!);
         game.App.Step();
-        Assert.Equal((true, null), (game.App.App.Host.RestartAsked, BootedGame.Message));
+        Assert.Equal((true, null), (game.App.App.Host.IsRestartRequested, BootedGame.Message));
         silence.SetResult();
     }
 
     [Fact]
     public void Logins_after_a_lost_connection_are_counted()
     {
-        using BootedGame game = new BootedGame().UntilUsable();
+        using BootedGame game = new BootedGame().WaitUntilPlayable();
         Assert.False(game.App.App.Store.Has(PlayerPrefsKey.StartNums));
         for (int logins = 1; logins <= 2; logins++)
         {
             NetworkManager.Instance.ReTryConnect4User();
-            game.Until(() => game.App.App.Store.GetInt(PlayerPrefsKey.StartNums) == logins);
+            game.WaitUntil(() => game.App.App.Store.GetInt(PlayerPrefsKey.StartNums) == logins);
         }
         Assert.True(game.App.App.Store.Has(PlayerPrefsKey.InstallDate));
     }
@@ -199,8 +199,8 @@ public sealed class TroubleTests
         {
             using var game = new BootedGame();
             for (int i = 0; i < frames; i++) game.App.Step();
-            game.Server.Faults.DropAfter = 0;
-            game.UntilUsable().App.Step(5);
+            game.Server.Faults.DisconnectAfterBytes = 0;
+            game.WaitUntilPlayable().App.Step(5);
             Assert.Equal((frames, null, false), (frames, BootedGame.Message, UIManager.Instance.IsUIShow(ComDef.ReConnectUI)));
         }
     }
@@ -211,10 +211,10 @@ public sealed class TroubleTests
         var silence = new TaskCompletionSource();
         using var game = new BootedGame();
         game.Server.Faults.BeforeSending = () => silence.Task;
-        game.Until(() => BootedGame.Message != null);
+        game.WaitUntil(() => BootedGame.Message != null);
         game.Server.Faults.BeforeSending = null;
         silence.SetResult();
-        game.UntilUsable();
+        game.WaitUntilPlayable();
         Assert.Null(BootedGame.Message);
     }
 }

@@ -115,18 +115,18 @@ public sealed class WebLoginTests : IDisposable
     [Fact]
     public void The_country_chooses_the_site_and_is_remembered()
     {
-        var centre = new TestCentre(new() { ["us"] = ["a", "b", "c"], ["de"] = ["d"] });
-        Assert.Equal("a", centre.GetLoginURL());
-        Assert.Equal(["b", "c", "a"], Enumerable.Range(0, 3).Select(_ => centre.GetNextLoginURL()));
-        centre.CacheCountryCode("de");
-        centre.InitNewCountry();
-        Assert.Equal("d", centre.GetLoginURL());
-        centre.CacheCountryCode("jp");
-        centre.InitNewCountry();
-        Assert.Equal(("jp", "a"), (centre.GetCountryCode(), centre.GetLoginURL()));
+        var center = new TestDataCenter(new() { ["us"] = ["a", "b", "c"], ["de"] = ["d"] });
+        Assert.Equal("a", center.GetLoginURL());
+        Assert.Equal(["b", "c", "a"], Enumerable.Range(0, 3).Select(_ => center.GetNextLoginURL()));
+        center.CacheCountryCode("de");
+        center.InitNewCountry();
+        Assert.Equal("d", center.GetLoginURL());
+        center.CacheCountryCode("jp");
+        center.InitNewCountry();
+        Assert.Equal(("jp", "a"), (center.GetCountryCode(), center.GetLoginURL()));
     }
 
     private void Answer() => KernelEvent.Instance.notifyLoginResult(_answer.ToJsonString());
 
-    private sealed class TestCentre(Dictionary<string, List<string>> sites) : DataCenter(sites);
+    private sealed class TestDataCenter(Dictionary<string, List<string>> sites) : DataCenter(sites);
 }

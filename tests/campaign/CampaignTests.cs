@@ -15,10 +15,10 @@ public sealed class CampaignTests : IDisposable
     private readonly MainScreenGame _game = new(game =>
     {
         game.Give(Vigor, 100);
-        game.GiveItem(CampaignPath.SweepTicket, 20);
-        game.Save.User.level = TrialWindow.FromLevel;
+        game.GiveItem(CampaignRules.SweepTicket, 20);
+        game.Save.User.level = TrialWindow.UnlockLevel;
         // All of the first dungeon but its last node.
-        game.DungeonProgress(First(game.Config)).Stars.AddRange([3, 3, 2, 3, 3, 3]);
+        game.GetDungeonProgress(First(game.Config)).Stars.AddRange([3, 3, 2, 3, 3, 3]);
     });
 
     private static WorldMap Map => WorldMap.Instance;
@@ -32,23 +32,23 @@ public sealed class CampaignTests : IDisposable
     public void A_won_fight_opens_what_comes_next_and_leads_back_to_the_map()
     {
         // Where items drop is asked for before the player can go there.
-        ObtainWays.Instance.Ask(new(1, Dungeon + 1, 1));
+        ItemSources.Instance.Load(new(1, Dungeon + 1, 1));
         Leave(Vigor, VigorOfFight);
         GoToMap();
         _game.Tap(Lookup(ComDef.PVEUITask, "ListItem", "0"));
-        _game.Online.Until(() => Panel<UI_NodeListPanel>(ComDef.NodeListPanel).GetListItem(6) != null);
+        _game.Online.WaitUntil(() => Panel<UI_NodeListPanel>(ComDef.NodeListPanel).GetListItem(6) != null);
         App.Step(1);
         _game.Tap(Lookup(ComDef.NodeListPanel, "ListItemEnter", "6"));
         App.Step(1);
         Win(ComDef.NodeDetailPanel, stars: 2);
-        _game.Online.Until(() => Map.GetDungeonById(Dungeon)!.star == 19 && Map.GetNodeById(Dungeon, 7)!.IsPassed);
+        _game.Online.WaitUntil(() => Map.GetDungeonById(Dungeon)!.star == 19 && Map.GetNodeById(Dungeon, 7)!.IsPassed);
         App.Step(3);
         _game.Tap(Panel<UI_PveWin>(ComDef.PveWinUITask).m_Again);
         App.Step(1);
         Leave(Vigor, VigorOfFight);
         Dictionary<int, int> before = Belongings();
         Win(ComDef.NodeDetailPanel);
-        _game.Online.Until(() => Map.GetDungeonById(Dungeon)!.star == 20);
+        _game.Online.WaitUntil(() => Map.GetDungeonById(Dungeon)!.star == 20);
 
         App.Step(3);
         UI_PveWin result = Panel<UI_PveWin>(ComDef.PveWinUITask);
@@ -63,11 +63,12 @@ public sealed class CampaignTests : IDisposable
         Assert.False(Screens.IsUIShow(ComDef.NodeDetailPanel) || Screens.IsUIShow(ComDef.FightUITask));
         _game.Tap(Panel<UI_NodeListPanel>(ComDef.NodeListPanel).m_ButtonClose);
         App.Step(1);
-        Assert.True(_game.Screen.m_MainBoard.m_BackHome.Shown);
+        Assert.True(_game.Screen.m_MainBoard.m_BackHome.VisibleInTree);
         var won = (UI_DungeonBtn)Lookup(ComDef.PVEUITask, "ListItem", "0");
         Assert.Equal(("20/21", false, true), (won.m_StarNumber.m_StarT.Text, won.m_Sward.Visible, won.m_TipRing.Visible));
         var next = (UI_DungeonBtn)Lookup(ComDef.PVEUITask, "ListItem", "1");
-        Assert.Equal((true, true, false), (next.Shown, next.m_Sward.Visible, next.m_TipRing.Visible || next.m_Unlock.Visible));
+        Assert.Equal((true, true, false), (
+            next.VisibleInTree, next.m_Sward.Visible, next.m_TipRing.Visible || next.m_Unlock.Visible));
         _game.Tap(next);
         App.Step(2);
         Assert.False(((UI_Node)Lookup(ComDef.NodeListPanel, "ListItem", "0")).m_Black.Visible);
@@ -77,7 +78,7 @@ public sealed class CampaignTests : IDisposable
     public void What_stars_and_first_victories_bring_is_as_it_was_shown_and_comes_once()
     {
         // Other servers leave it to the game what the stars have opened.
-        _game.Online.Server.Faults.Omit = answer =>
+        _game.Online.Server.Faults.EditReply = answer =>
         {
             if (answer.getPveDungeonReply?.dungeonList[0] is { rewardLast: RECEIVE_STATUS.STATUS_RECEIVABLE } first)
                 first.rewardLast = RECEIVE_STATUS.STATUS_UNRECEIVE;
@@ -96,9 +97,9 @@ public sealed class CampaignTests : IDisposable
         (int, int)[] promised = Shown(board.m_ItemList.m_ItemList);
         _game.Tap(board.m_CloseBlue);
 
-        _game.Online.Server.Edit(game => game.DungeonProgress(Dungeon).Stars = [3, 3, 3, 3, 3, 3, 3]);
+        _game.Online.Server.Edit(game => game.GetDungeonProgress(Dungeon).Stars = [3, 3, 3, 3, 3, 3, 3]);
         PVEMessage.Instance.Send(Map.selectedChapterId, Dungeon);
-        _game.Online.Until(() => list.m_Star.Text == "21");
+        _game.Online.WaitUntil(() => list.m_Star.Text == "21");
         App.Step(1);
         Assert.Equal(promised, Receive(list.m_Chest2));
         UI_Chest[] chests = [list.m_Chest0, list.m_Chest1, list.m_Chest2];
@@ -106,7 +107,7 @@ public sealed class CampaignTests : IDisposable
         Receive(list.m_Chest0);
         // The server knows of both, too.
         PVEMessage.Instance.Send(Map.selectedChapterId, Dungeon);
-        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         App.Step(1);
         Assert.Equal([true, false, true], chests.Select(chest => chest.m_Box.m_Opened.Visible));
         _game.Tap(list.m_Chest2);
@@ -139,11 +140,11 @@ public sealed class CampaignTests : IDisposable
     public void What_is_left_of_the_day_stands_in_the_list_and_on_the_page()
     {
         NewSceneNodeListConfig place = Map.GetNodeById(Dungeon, 7)!.config;
-        _game.Online.Server.Edit(game => game.PayFights(place, times: 2));
+        _game.Online.Server.Edit(game => game.PayForFights(place, times: 2));
         Map.selectedDungeonId = Dungeon;
         Screens.Open(ComDef.NodeListPanel, push: true);
         UI_NodeListPanel list = Panel<UI_NodeListPanel>(ComDef.NodeListPanel);
-        _game.Online.Until(() => !list.IsLoading);
+        _game.Online.WaitUntil(() => !list.IsLoading);
         App.Step(1);
         UI_Node last = list.GetListItem(6)!;
         Assert.Equal(last, Assert.Single(list.m_NodeList.Children.Cast<UI_Node>(), node => node.m_CurrentCheckpoint.Visible));
@@ -153,17 +154,17 @@ public sealed class CampaignTests : IDisposable
 
         _game.Online.Server.Edit(game =>
         {
-            game.PayFights(place, times: 1);
-            game.DungeonProgress(Dungeon).Stars.Add(3);
+            game.PayForFights(place, times: 1);
+            game.GetDungeonProgress(Dungeon).Stars.Add(3);
         });
         PVEMessage.Instance.Send(Map.selectedChapterId, Dungeon);
-        _game.Online.Until(() => last.m_ResetBtn.Visible);
+        _game.Online.WaitUntil(() => last.m_ResetBtn.Visible);
         App.Step(1);
         // It is noon.
         Assert.Matches("^Resets in (12:00|11:59):", last.m_TimeTitock.Text);
 
         Leave(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 19);
-        NodeDetails.Open(PveFights.AtNode(place));
+        NodeDetails.Open(PveFights.ForNode(place));
         App.Step(1);
         UI_NodeDetailPanel page = Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel);
         Assert.EndsWith("0[/color]/3", page.m_Times.Text);
@@ -173,16 +174,16 @@ public sealed class CampaignTests : IDisposable
         App.Step(0.5);
         _game.Tap(BootedGame.Box.m_Btn_ok);
         App.Step(0.5);
-        Assert.Equal((Words.Of(Texts.NotEnoughDiamonds), 19), (MainScreenGame.Tip, PlayerContext.UserBase.Diamond));
+        Assert.Equal((Localize(Texts.NotEnoughDiamonds), 19), (MainScreenGame.Tip, PlayerContext.UserBase.Diamond));
     }
 
     [Fact]
     public void Sweeps_take_and_bring_what_stands_there_until_the_days_attempts_are_used_up()
     {
-        _game.Online.Server.Edit(game => game.DungeonProgress(Dungeon).Stars.Add(3));
+        _game.Online.Server.Edit(game => game.GetDungeonProgress(Dungeon).Stars.Add(3));
         VelkUtil.Goto($"1;{Dungeon};7");
         UI_NodeDetailPanel page = Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel);
-        _game.Online.Until(() => page.m_Double.Visible);
+        _game.Online.WaitUntil(() => page.m_Double.Visible);
         App.Step(1);
         Assert.EndsWith("3[/color]/3", page.m_Times.Text);
         _game.Tap(page.m_Clean);
@@ -191,31 +192,31 @@ public sealed class CampaignTests : IDisposable
         Sweep(offer.m_Single, offer.m_STCount, offer.m_SVCount, times: 1);
         Leave(Vigor, 2 * VigorOfFight);
         _game.Online.Server.Edit(game =>
-            game.TakeItem(CampaignPath.SweepTicket, game.ItemCount(CampaignPath.SweepTicket) - 2));
+            game.RemoveItem(CampaignRules.SweepTicket, game.ItemCount(CampaignRules.SweepTicket) - 2));
         PlayerContext.Instance.BackPackData.GetItemList();
-        _game.Online.Until(() => PlayerContext.Instance.SweepTickets == 2);
+        _game.Online.WaitUntil(() => PlayerContext.Instance.SweepTickets == 2);
         Sweep(offer.m_Multiple, offer.m_MTCount, offer.m_MVCount, times: 2);
-        ObtainWay way = ObtainWays.Instance.Describe(new((int)JumpType.Node, Dungeon, 7))!;
-        Assert.True(way.IsOpen && way.RestTimes.EndsWith("0[/color]/3"));
+        ItemSource way = ItemSources.Instance.Describe(new((int)JumpType.Node, Dungeon, 7))!;
+        Assert.True(way.IsOpen && way.AttemptsLeft.EndsWith("0[/color]/3"));
 
         Leave(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 20);
         _game.Tap(offer.m_Reset);
         App.Step(1);
         Assert.EndsWith(" 20", BootedGame.Message);
         _game.Tap(BootedGame.Box.m_Btn_ok);
-        _game.Online.Until(() => page.m_Times.Text.EndsWith("3[/color]/3"));
+        _game.Online.WaitUntil(() => page.m_Times.Text.EndsWith("3[/color]/3"));
         Assert.Equal(0, PlayerContext.UserBase.Diamond);
 
         // Who has no tickets reads where to get some. With a monthly card he needs none.
         _game.Online.Server.Edit(game =>
         {
             game.Give(Vigor, 100);
-            game.TakeItem(CampaignPath.SweepTicket, game.ItemCount(CampaignPath.SweepTicket));
+            game.RemoveItem(CampaignRules.SweepTicket, game.ItemCount(CampaignRules.SweepTicket));
             game.Save.SweepCardUntil = game.Now + 1000;
         });
         Leave(Vigor, 2 * VigorOfFight);
         PlayerContext.Instance.BackPackData.GetItemList();
-        _game.Online.Until(() => PlayerContext.Instance.SweepTickets == 0);
+        _game.Online.WaitUntil(() => PlayerContext.Instance.SweepTickets == 0);
         _game.Tap(page.m_Clean);
         App.Step(1);
         _game.Tap(offer.m_Single);
@@ -230,9 +231,9 @@ public sealed class CampaignTests : IDisposable
 
         // A new level is told when all has been seen, and later ones at once.
         _game.Online.Server.Edit(game => game.Give(
-            Experience, game.Config.PlayerLevelUpConfigs.Value![TrialWindow.FromLevel]!.UpExp - 1 - game.Amount(Experience)));
+            Experience, game.Config.PlayerLevelUpConfigs.Value![TrialWindow.UnlockLevel]!.UpExp - 1 - game.Amount(Experience)));
         _game.Tap(offer.m_Single);
-        _game.Online.Until(() => Screens.IsUIShow(ComDef.PlayerUpgradeUITask));
+        _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.PlayerUpgradeUITask));
         Assert.True(Panel<UI_SweepAway>(ComDef.SweepAway).m_Finished.Visible);
         Screens.CloseUI(ComDef.PlayerUpgradeUITask);
         _game.Tap(Panel<UI_SweepAway>(ComDef.SweepAway).m_Sure);
@@ -241,7 +242,7 @@ public sealed class CampaignTests : IDisposable
         Leave(Vigor, VigorOfFight);
         _game.Online.Server.Edit(game => game.Pay(Vigor, VigorOfFight));
         offer.m_Single.Click();
-        _game.Online.Until(() => MainScreenGame.Tip == "Not enough resources.");
+        _game.Online.WaitUntil(() => MainScreenGame.Tip == "Not enough resources.");
         PlayerContext.UserBase.Level++;
         App.Step(1);
         Assert.True(Screens.IsUIShow(ComDef.PlayerUpgradeUITask));
@@ -261,12 +262,12 @@ public sealed class CampaignTests : IDisposable
             Assert.Equal(($"{VigorOfFight * times}", $"{times}"), (vigor.Text, tickets.Text));
             Assert.Contains($"{times}", button.Title);
             (int Id, int Count)[] price =
-                [((int)Vigor, -VigorOfFight * times), (CampaignPath.SweepTicket, tickets.Visible ? -times : 0)];
+                [((int)Vigor, -VigorOfFight * times), (CampaignRules.SweepTicket, tickets.Visible ? -times : 0)];
             Dictionary<int, int> before = Belongings();
             _game.Tap(button);
-            _game.Online.Until(() => Screens.IsUIShow(ComDef.SweepAway));
+            _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.SweepAway));
             UI_SweepAway spoils = Panel<UI_SweepAway>(ComDef.SweepAway);
-            _game.Online.Until(() => spoils.m_Finished.Visible);
+            _game.Online.WaitUntil(() => spoils.m_Finished.Visible);
             App.Step(2);
             UI_FightResult[] rows = [.. spoils.m_ResultLab.Children.Cast<UI_FightResult>()];
             Assert.Equal(times == 1 ? 1 : times + 1, rows.Length);
@@ -294,24 +295,24 @@ public sealed class CampaignTests : IDisposable
         {
             foreach (Dungeon dungeon in Map.GetDungeonListByChapterId(Map.selectedChapterId))
             {
-                List<int> stars = game.DungeonProgress(dungeon.config.DungeonID).Stars;
+                List<int> stars = game.GetDungeonProgress(dungeon.config.DungeonID).Stars;
                 while (stars.Count < Map.GetNodeyListByDungeonId(dungeon.config.DungeonID).Count) stars.Add(1);
             }
         });
         PVEMessage.Instance.SendGetPveChapter();
-        _game.Online.Until(() => next.unlocked);
+        _game.Online.WaitUntil(() => next.unlocked);
         _game.Tap(Panel<UI_NodeListPanel>(ComDef.NodeListPanel).m_ButtonClose);
         App.Step(3);
         Assert.Equal((true, false), (MainScreenGame.Task.Map!.ShowsOverview, next.isNew));
 
         MainScreenGame.Task.GoToCity();
-        _game.Online.Until(() => GameSceneMgr.CurState == GameSceneState.AtMain);
+        _game.Online.WaitUntil(() => GameSceneMgr.CurState == GameSceneState.AtMain);
         Chapter third = Map.chapterMap.Values.ElementAt(2);
         third.isNew = third.unlocked = true;
         GoToMap();
         Assert.False(third.isNew);
         int far = Map.GetDungeonListByChapterId(next.config.ChapterID)[0].config.DungeonID;
-        _game.Online.Server.Edit(game => game.DungeonProgress(far).Stars.Add(2));
+        _game.Online.Server.Edit(game => game.GetDungeonProgress(far).Stars.Add(2));
         _game.Tap(Lookup(ComDef.PVEUITask, "ChapterItem", "1"));
         App.Step(2);
         Assert.Equal(next.config.ChapterID, Map.selectedChapterId);
@@ -330,32 +331,32 @@ public sealed class CampaignTests : IDisposable
 
         // A way that names no chapter leads to the farthest one.
         VelkUtil.Goto("17");
-        _game.Online.Until(() => Map.selectedChapterId == next.config.ChapterID);
+        _game.Online.WaitUntil(() => Map.selectedChapterId == next.config.ChapterID);
     }
 
     [Fact]
     public void A_refused_fight_opens_the_clouds_over_the_same_page()
     {
-        NodeDetails.Open(PveFights.AtNode(Map.GetNodeById(Dungeon, 1)!.config));
+        NodeDetails.Open(PveFights.ForNode(Map.GetNodeById(Dungeon, 1)!.config));
         App.Step(1);
         _game.Online.Server.Edit(game => game.Pay(Vigor, game.Amount(Vigor)));
         Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_SingleEnter.Click();
-        Assert.True(GameSceneMgr.CloudsAreClosed);
-        _game.Online.Until(() => !Screens.IsUIShow(ComDef.SwitchCloudUITask));
+        Assert.True(GameSceneMgr.AreCloudsClosed);
+        _game.Online.WaitUntil(() => !Screens.IsUIShow(ComDef.SwitchCloudUITask));
         Assert.Equal((true, false), (Screens.IsUIShow(ComDef.NodeDetailPanel), FightUtil.Session.isInFight));
 
         // Once he knows how little he has, he is offered more.
         Leave(Vigor, 0);
         App.Step(5);
         Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_SingleEnter.Click();
-        Assert.Equal((false, true), (GameSceneMgr.CloudsAreClosed, Screens.IsUIShow(ComDef.PopUpPanel)));
+        Assert.Equal((false, true), (GameSceneMgr.AreCloudsClosed, Screens.IsUIShow(ComDef.PopUpPanel)));
     }
 
     [Fact]
     public void The_teams_open_with_the_one_in_view_and_who_comes_back_sees_the_one_that_will_fight()
     {
         FormationModel teams = PlayerContext.Instance.formationModel;
-        NodeDetails.Open(PveFights.AtNode(Map.GetNodeById(Dungeon, 1)!.config));
+        NodeDetails.Open(PveFights.ForNode(Map.GetNodeById(Dungeon, 1)!.config));
         App.Step(1);
         UI_NodeDetailPanel page = Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel);
         Assert.Equal($"{teams.GetDefaultFormationData().power}", page.m_PowerNumber2.Text);
@@ -376,7 +377,7 @@ public sealed class CampaignTests : IDisposable
         teams.GetFormationData(2).UpdateHeroByIndex(0, teams.GetDefaultFormationData().heroList.First(hero => hero > 0));
         page.m_TeamList.Page = 1;
         _game.Tap(page.m_SingleEnter);
-        _game.Online.Until(() => FightUtil.Session.isInFight);
+        _game.Online.WaitUntil(() => FightUtil.Session.isInFight);
         Assert.Equal(2, FightUtil.Session.Target.Team?.teamId);
     }
 
@@ -389,7 +390,7 @@ public sealed class CampaignTests : IDisposable
         {
             App.Step(5);
             VelkUtil.Goto(way);
-            Assert.Equal((way, Words.Of(Texts.AreaLocked)), (way, MainScreenGame.Tip));
+            Assert.Equal((way, Localize(Texts.AreaLocked)), (way, MainScreenGame.Tip));
         }
         Screens.Open(ComDef.BackPackUI, push: true);
         VelkUtil.Goto($"1;{Dungeon};3");
@@ -402,7 +403,7 @@ public sealed class CampaignTests : IDisposable
         Assert.True(Screens.IsUIShow(ComDef.BackPackUI));
 
         VelkUtil.Goto($"18;{Dungeon}");
-        _game.Online.Until(() => GameSceneMgr.CurState == GameSceneState.AtPve);
+        _game.Online.WaitUntil(() => GameSceneMgr.CurState == GameSceneState.AtPve);
         Assert.Equal((false, true), (Screens.IsUIShow(ComDef.BackPackUI), Screens.IsUIShow(ComDef.NodeListPanel)));
 
         // So does the way to an item.
@@ -416,19 +417,19 @@ public sealed class CampaignTests : IDisposable
         Assert.EndsWith(" 1-1", Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_Name.Text);
         // Who came for an item may fight for more of it.
         _game.Tap(Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_SingleEnter);
-        _game.Online.Until(() => FightUtil.FightContr.View != null);
-        FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: 3, RanAway: false));
-        _game.Online.Until(() => Screens.IsUIShow(ComDef.PveWinUITask));
+        _game.Online.WaitUntil(() => FightUtil.FightContr.View != null);
+        FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: 3, HasWithdrawn: false));
+        _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.PveWinUITask));
         App.Step(3);
         _game.Tap(Panel<UI_PveWin>(ComDef.PveWinUITask).m_Confirm);
         App.Step(1);
         Assert.True(Screens.IsUIShow(ComDef.NodeDetailPanel));
 
-        PlayerContext.UserBase.Level = TrialWindow.FromLevel - 1;
+        PlayerContext.UserBase.Level = TrialWindow.UnlockLevel - 1;
         VelkUtil.Goto("26");
         Assert.Equal("Reach player level 12", MainScreenGame.Tip);
         IntIntInt[] closed = [new((int)JumpType.Trials, 0, 0), new((int)JumpType.Node, Dungeon + 1, 1)];
-        Assert.DoesNotContain(closed, way => ObtainWays.Instance.Describe(way)!.IsOpen);
+        Assert.DoesNotContain(closed, way => ItemSources.Instance.Describe(way)!.IsOpen);
     }
 
     [Theory]
@@ -440,7 +441,7 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(Lookup(ComDef.PVEUITask, "ListItem", "0"));
         App.Step(1);
         Jump(jump, place);
-        Assert.Equal(place == GameSceneState.AtPve, _game.Screen.m_BtnMap.Shown);
+        Assert.Equal(place == GameSceneState.AtPve, _game.Screen.m_BtnMap.VisibleInTree);
         App.Press(Engine.Key.Escape);
         App.Step(2);
         Assert.Equal(place == GameSceneState.AtPve, MainScreenGame.Task.Map != null);
@@ -487,7 +488,7 @@ public sealed class CampaignTests : IDisposable
     public void A_player_who_begins_anew_finds_the_map_where_he_can_go()
     {
         Map.SaveChapterIndexToLocal(3);
-        _game.Online.Ask<Server.GetPveLastLogReply>(new Client.ClientMessage { getPveLastLog = new() });
+        _game.Online.Send<Server.GetPveLastLogReply>(new Client.ClientMessage { getPveLastLog = new() });
         Assert.Equal((0, Map.IndexToChapterId(0)), (Map.selectedChapterIndex, Map.selectedChapterId));
     }
 
@@ -495,9 +496,9 @@ public sealed class CampaignTests : IDisposable
     public void A_locked_chapter_says_why_and_the_way_back_shows_all_the_land()
     {
         // What the server can't tell keeps nobody behind the clouds.
-        _game.Online.Server.Faults.Omit = answer => answer.getPveDungeonReply?.result = RESULT.RESULT_FAIL;
+        _game.Online.Server.Faults.EditReply = answer => answer.getPveDungeonReply?.result = RESULT.RESULT_FAIL;
         GoToMap();
-        _game.Online.Server.Faults.Omit = null;
+        _game.Online.Server.Faults.EditReply = null;
         Assert.False(MainScreenGame.Task.Map!.ShowsOverview);
         _game.Tap(_game.Screen.m_BtnMap);
         App.Step(2);
@@ -507,18 +508,18 @@ public sealed class CampaignTests : IDisposable
         Assert.Equal("Finish the previous chapter first.", MainScreenGame.Tip);
         _game.Tap(Lookup(ComDef.PVEUITask, "ChapterItem", "0"));
         App.Step(2);
-        Assert.True(Lookup(ComDef.PVEUITask, "ListItem", "0").Shown);
+        Assert.True(Lookup(ComDef.PVEUITask, "ListItem", "0").VisibleInTree);
         _game.Tap(Lookup(ComDef.PVEUITask, "ListItem", "1"));
-        Assert.Equal((Words.Of(Texts.AreaLocked), false), (MainScreenGame.Tip, Screens.IsUIShow(ComDef.NodeListPanel)));
+        Assert.Equal((Localize(Texts.AreaLocked), false), (MainScreenGame.Tip, Screens.IsUIShow(ComDef.NodeListPanel)));
         // Dungeons of other chapters aren't among them.
-        int dungeons = CampaignPath.Dungeons(ConfigDataMgr.Instance).Count(row => row.ChapterID == Map.selectedChapterId);
+        int dungeons = CampaignRules.GetDungeons(ConfigDataMgr.Instance).Count(row => row.ChapterID == Map.selectedChapterId);
         Assert.Null(Screens.GetTaskBaseByName(ComDef.PVEUITask)!.GetUIByFunc("ListItem", $"{dungeons}"));
 
         // Who goes home from here finds all buttons of the city.
-        Assert.False(_game.Screen.m_MainBoard.m_BtnTeam.Shown);
+        Assert.False(_game.Screen.m_MainBoard.m_BtnTeam.VisibleInTree);
         _game.Tap(_game.Screen.m_MainBoard.m_BackHome);
         App.Step(3);
-        Assert.Equal((true, false), (_game.Screen.m_MainBoard.m_BtnTeam.Shown, _game.Screen.m_BtnMap.Shown));
+        Assert.Equal((true, false), (_game.Screen.m_MainBoard.m_BtnTeam.VisibleInTree, _game.Screen.m_BtnMap.VisibleInTree));
     }
 
     [Fact]
@@ -532,20 +533,20 @@ public sealed class CampaignTests : IDisposable
         App.Step(1);
         _game.Tap(Panel<Guide.UI_GuideMain>(ComDef.GuideUI).m_Hole);
         App.Step(2);
-        Assert.True(Lookup(ComDef.PVEUITask, "ListItem", "0").Shown);
+        Assert.True(Lookup(ComDef.PVEUITask, "ListItem", "0").VisibleInTree);
     }
 
     [Fact]
     public void A_trial_won_opens_the_next_one_behind_the_same_gate()
     {
         VelkUtil.Goto("26");
-        _game.Online.Until(() => GameSceneMgr.CurState == GameSceneState.AtDailyCopy);
+        _game.Online.WaitUntil(() => GameSceneMgr.CurState == GameSceneState.AtDailyCopy);
         // All gates are closed for two hours at most.
         if (!PlayerContext.Instance.DailyCopyMgr.AllDatas.Exists(copy => copy.IsOpen))
         {
-            _game.Online.Pass(TimeSpan.FromHours(2));
+            _game.Online.AdvanceTime(TimeSpan.FromHours(2));
         }
-        _game.Online.Until(() => Gate() != null);
+        _game.Online.WaitUntil(() => Gate() != null);
         App.Step(1);
         _game.Tap(Gate()!);
         App.Step(2);
@@ -580,7 +581,7 @@ public sealed class CampaignTests : IDisposable
         Assert.Equal("Win the previous stage first.", MainScreenGame.Tip);
         _game.Tap(Panel<DailyCopy.UI_CopyNodeListPanel>(ComDef.CopyNodeListUITask).m_Middle.m_MapBack);
         App.Step(2);
-        Assert.True(Gate()!.Touchable && _game.Screen.m_MainBoard.m_BtnTeam.Shown);
+        Assert.True(Gate()!.Touchable && _game.Screen.m_MainBoard.m_BtnTeam.VisibleInTree);
         _game.Online.Server.Edit(game => game.Give(Vigor, 100));
         Leave(Vigor, 100);
         _game.Tap(Gate()!);
@@ -593,13 +594,13 @@ public sealed class CampaignTests : IDisposable
         Pass(22);
         // The page that he has open leads to no fight any more.
         _game.Tap(Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_SingleEnter);
-        Assert.Equal((Words.Of(Texts.TrialClosed), false), (MainScreenGame.Tip, FightUtil.Session.isInFight));
-        Assert.False(gate.Shown);
+        Assert.Equal((Localize(Texts.TrialClosed), false), (MainScreenGame.Tip, FightUtil.Session.isInFight));
+        Assert.False(gate.VisibleInTree);
         Assert.Equal(Gate() == null, Panel<UIPrefab.UI_Canvas_DailyCopy>(ComDef.DailyCopyUITask).m_Closed.Visible);
 
         void Pass(long seconds)
         {
-            _game.Online.Pass(TimeSpan.FromSeconds(seconds));
+            _game.Online.AdvanceTime(TimeSpan.FromSeconds(seconds));
             App.Step(2);
         }
 
@@ -615,16 +616,16 @@ public sealed class CampaignTests : IDisposable
     [Fact]
     public void A_result_that_comes_too_late_leaves_the_next_fight_alone()
     {
-        FightTarget trial = PveFights.AtCopy(ConfigDataMgr.Instance.DailyRaidConfigs.Value!.Values.First().Values.First()[1]);
+        FightSetup trial = PveFights.ForTrial(ConfigDataMgr.Instance.DailyRaidConfigs.Value!.Values.First().Values.First()[1]);
         PveFights.Enter(trial);
         var answers = new TaskCompletionSource();
         _game.Online.Server.Faults.BeforeSending = () => answers.Task;
-        FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: 3, RanAway: false));
+        FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: 3, HasWithdrawn: false));
         FightUtil.FightContr.ExitFight(false);
         PveFights.Enter(trial);
         _game.Online.Server.Faults.BeforeSending = null;
         answers.SetResult();
-        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         App.Step(1);
         Assert.Equal((false, true), (Screens.IsUIShow(ComDef.PveWinUITask), FightUtil.Session.isInFight));
     }
@@ -634,27 +635,27 @@ public sealed class CampaignTests : IDisposable
     {
         _game.Online.Server.Edit(game => game.Pay(Vigor, game.Amount(Vigor)));
         DailyRaidConfig trial = ConfigDataMgr.Instance.DailyRaidConfigs.Value!.Values.First().Values.First()[1];
-        foreach (FightTarget fight in (FightTarget[])
-            [PveFights.AtNode(Map.GetNodeById(Dungeon, 7)!.config), PveFights.AtCopy(trial)])
+        foreach (FightSetup fight in (FightSetup[])
+            [PveFights.ForNode(Map.GetNodeById(Dungeon, 7)!.config), PveFights.ForTrial(trial)])
         {
             PveFights.Enter(fight);
             App.Step(3);
-            FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: 3, RanAway: false));
-            _game.Online.Until(() => Screens.IsUIShow(ComDef.PveLoseUITask));
+            FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: 3, HasWithdrawn: false));
+            _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.PveLoseUITask));
             App.Step(3);
             _game.Tap(Panel<UI_PveLose>(ComDef.PveLoseUITask).m_Confirm);
-            _game.Online.Until(() => !FightUtil.Session.isInFight);
+            _game.Online.WaitUntil(() => !FightUtil.Session.isInFight);
         }
     }
 
     [Fact]
     public void A_trial_whose_victory_comes_late_leaves_the_player_in_the_city()
     {
-        PveFights.Enter(PveFights.AtCopy(ConfigDataMgr.Instance.DailyRaidConfigs.Value!.Values.First().Values.First()[1]));
+        PveFights.Enter(PveFights.ForTrial(ConfigDataMgr.Instance.DailyRaidConfigs.Value!.Values.First().Values.First()[1]));
         App.Step(3);
-        FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: 3, RanAway: false));
+        FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: 3, HasWithdrawn: false));
         FightUtil.FightContr.ExitFight(false);
-        _game.Online.Until(() => Screens.IsUIShow(ComDef.PveWinUITask));
+        _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.PveWinUITask));
         App.Step(3);
         _game.Tap(Panel<UI_PveWin>(ComDef.PveWinUITask).m_Confirm);
         App.Step(1);
@@ -666,16 +667,16 @@ public sealed class CampaignTests : IDisposable
     {
         WorldMap.Node last = Map.GetNodeById(Dungeon, 7)!;
         VelkUtil.Goto($"1;{Dungeon};1");
-        _game.Online.Until(() => Map.GetNodeById(Dungeon, 1)!.IsPassed);
+        _game.Online.WaitUntil(() => Map.GetNodeById(Dungeon, 1)!.IsPassed);
         last.time = 0;
         App.Step(2);
         // Meanwhile he has looked elsewhere.
         Map.selectedDungeonId = Dungeon + 1;
-        FightUtil.Session.Target = PveFights.AtNode(Map.GetNodeById(Dungeon + 1, 1)!.config);
-        _game.Online.Pass(TimeSpan.FromDays(1));
+        FightUtil.Session.Target = PveFights.ForNode(Map.GetNodeById(Dungeon + 1, 1)!.config);
+        _game.Online.AdvanceTime(TimeSpan.FromDays(1));
         App.Step(2);
         VelkUtil.Goto($"1;{Dungeon};1");
-        _game.Online.Until(() => !last.IsUsedUp);
+        _game.Online.WaitUntil(() => !last.IsUsedUp);
     }
 
     [Fact]
@@ -690,23 +691,23 @@ public sealed class CampaignTests : IDisposable
             reply.allItemList.Add(items);
             reply.allCurrencyList.Add(currencies);
         }
-        List<List<Item>> rows = PVEMessage.SpoilsOf(reply);
+        List<List<Item>> rows = PVEMessage.GetLoot(reply);
         Assert.Equal(3, rows.Count);
         Assert.Equal([(5001, 4), (2, 250)], rows[2].Select(item => (item.configId, item.count)));
 
         // Who looks for something reads how much of it he has by now.
-        PlayerContext.Instance.BackPackData.Followed = new(5001, 1, 6);
+        PlayerContext.Instance.BackPackData.TrackedItem = new(5001, 1, 6);
         foreach (string found in (string[])["5/6", "9/6"])
         {
             Screens.Open(ComDef.SweepAway, push: false, ("itemlist", rows));
             UI_SweepAway spoils = Panel<UI_SweepAway>(ComDef.SweepAway);
-            _game.Online.Until(() => spoils.m_Finished.Visible);
+            _game.Online.WaitUntil(() => spoils.m_Finished.Visible);
             Assert.Equal(found, spoils.m_Compose.Text);
             Screens.CloseUI(ComDef.SweepAway);
         }
     }
 
-    private static int First(ConfigDataMgr config) => CampaignPath.Dungeons(config).First().DungeonID;
+    private static int First(ConfigDataMgr config) => CampaignRules.GetDungeons(config).First().DungeonID;
 
     /// <summary>What cells of items tell.</summary>
     private static (int Id, int Count)[] Shown(List cells) =>
@@ -734,7 +735,7 @@ public sealed class CampaignTests : IDisposable
     private void Jump(string way, GameSceneState place)
     {
         VelkUtil.Goto(way);
-        _game.Online.Until(() => GameSceneMgr.CurState == place && !GameSceneMgr.CloudsAreClosed);
+        _game.Online.WaitUntil(() => GameSceneMgr.CurState == place && !GameSceneMgr.AreCloudsClosed);
         App.Step(2);
     }
 
@@ -748,7 +749,7 @@ public sealed class CampaignTests : IDisposable
     private void GoToMap()
     {
         MainScreenGame.Task.EventOnPveBtnClick();
-        _game.Online.Until(() => GameSceneMgr.CurState == GameSceneState.AtPve);
+        _game.Online.WaitUntil(() => GameSceneMgr.CurState == GameSceneState.AtPve);
     }
 
     /// <summary>Taps what brings something, and tells what the player reads and has got.</summary>
@@ -756,7 +757,7 @@ public sealed class CampaignTests : IDisposable
     {
         Dictionary<int, int> before = Belongings();
         _game.Tap(button);
-        _game.Online.Until(() => Screens.IsUIShow(ComDef.ObtainingItems));
+        _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.ObtainingItems));
         (int, int)[] told = Shown(Panel<UI_ObtainingItems>(ComDef.ObtainingItems).m_ItemList);
         Assert.Equal(told.Order(), Since(before));
         Screens.CloseUI(ComDef.ObtainingItems);
@@ -768,15 +769,15 @@ public sealed class CampaignTests : IDisposable
     private void Win(string page, int stars = 3)
     {
         _game.Tap(Panel<UI_NodeDetailPanel>(page).m_SingleEnter);
-        _game.Online.Until(() => FightUtil.FightContr.View != null);
+        _game.Online.WaitUntil(() => FightUtil.FightContr.View != null);
         (FightEnterData fight, NewSceneNodeListConfig place) =
             (FightUtil.Session.Model.enterData!, FightUtil.Session.Target.Node);
         Assert.Equal((place.BoutRestrict, place.ChessboardInitialize), (fight.maxBout, fight.mapid));
         FormationData team = PlayerContext.Instance.formationModel.GetDefaultFormationData();
         Assert.Equal(team.heroList.Where(hero => hero > 0).Order(), fight.heroList.Select(hero => hero.Uid).Order());
         // The board helps a team that is a little too weak, but not with all its might.
-        Assert.InRange(fight.Difficulty, 1 - FightEntry.HardestDifficulty, -1);
-        FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: stars, RanAway: false));
-        _game.Online.Until(() => Screens.IsUIShow(ComDef.PveWinUITask));
+        Assert.InRange(fight.Difficulty, 1 - FightEntry.MaxDifficulty, -1);
+        FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: stars, HasWithdrawn: false));
+        _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.PveWinUITask));
     }
 }

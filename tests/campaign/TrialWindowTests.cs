@@ -50,7 +50,7 @@ public sealed class DailyCopyTests : IDisposable
         Assert.Equal(types, _copies.AllDatas.Count);
         Assert.All(_copies.AllDatas, copy => Assert.Equal((false, DailyCopyData2.Finished), (copy.IsOpen, copy.State)));
         int soonest = Config.DailyRaidRefreshConfigs.Value!.Values.Min(row => row.FirstRefresh);
-        Assert.InRange(_copies.UntilOpening, soonest - 2, soonest);
+        Assert.InRange(_copies.SecondsToOpening, soonest - 2, soonest);
 
         DailyCopyData2 copy = _copies.AllDatas[0];
         DailyRaidConfig first = copy.m_Config;
@@ -85,14 +85,14 @@ public sealed class DailyCopyTests : IDisposable
         Assert.False(copy.IsOpen);
         Pass(refresh.RefreshCycle - refresh.ExistenceTme);
         Assert.Equal((true, DailyCopyData2.Playable, 1), (copy.IsOpen, copy.State, copy.m_Config.Node));
-        Assert.Null(copy.ObstacleAt(copy.m_Config.DungeonID, 1));
+        Assert.Null(copy.GetLockReason(copy.m_Config.DungeonID, 1));
         Pass(refresh.ExistenceTme);
-        Assert.Equal(Texts.TrialClosed, copy.ObstacleAt(copy.m_Config.DungeonID, 1));
+        Assert.Equal(Texts.TrialClosed, copy.GetLockReason(copy.m_Config.DungeonID, 1));
     }
 
     private void Pass(int seconds)
     {
-        _game.Online.Pass(TimeSpan.FromSeconds(seconds));
+        _game.Online.AdvanceTime(TimeSpan.FromSeconds(seconds));
         _game.Online.App.Step(1.1);
     }
 }

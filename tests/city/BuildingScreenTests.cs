@@ -184,8 +184,8 @@ public sealed class BuildingScreenTests : IDisposable
         Model.OnClickSpeedupByItem(academy, EMPropSpeedupType.Upgrading);
         var panel = Panel<UI_Canvas_ItemSpeedUp>(ComDef.SpeedUpUITask);
         App.Step();
-        Assert.Equal(Duration.Full(academy.Job!.Rest), panel.m_txtRestTime.Text);
-        int before = academy.Job.Rest;
+        Assert.Equal(Duration.Full(academy.Job!.SecondsLeft), panel.m_txtRestTime.Text);
+        int before = academy.Job.SecondsLeft;
         Assert.False(panel.m_btnUseProp.Enabled);
         for (int i = 0; i < 3; i++) panel.m_btnAdd.Press();
         Assert.Equal("2", panel.m_txtAmont.Text);
@@ -199,8 +199,8 @@ public sealed class BuildingScreenTests : IDisposable
         Assert.Equal("2", panel.m_txtAmont.Text);
         panel.m_btnMinus.Press();
         panel.m_btnUseProp.Press();
-        Until(() => academy.Job.Rest < before - FiveMinutes / 2);
-        Assert.InRange(academy.Job.Rest, before - FiveMinutes - 5, before - FiveMinutes);
+        Until(() => academy.Job.SecondsLeft < before - FiveMinutes / 2);
+        Assert.InRange(academy.Job.SecondsLeft, before - FiveMinutes - 5, before - FiveMinutes);
         Assert.Equal(("0", "Last minutes free: 5m"), (panel.m_txtAmont.Text, panel.m_txtCurrFreeTime.Text));
         panel.m_sliderAmont.Value = 1;
         panel.m_sliderAmont.Changed.Raise(panel.m_sliderAmont);
@@ -305,7 +305,7 @@ public sealed class BuildingScreenTests : IDisposable
         Until(() => stage.m_ColdDownState == EMAdvColdDownState.InColdDown);
         // What he sees is what he gets.
         int gift = Purse().Zip(purse, (now, before) => now - before).Single(gained => gained != 0);
-        Assert.Contains($"{gift}", Panel<UI_ObtainingItems>(ComDef.ObtainingItems).Words());
+        Assert.Contains($"{gift}", Panel<UI_ObtainingItems>(ComDef.ObtainingItems).VisibleText());
         Model.OnClickBuildingFunctionBtn(EMFunctionBtnType.InAdvColdDown, stage);
         App.Step(0.5);
         Assert.StartsWith("Again in 7h 19m", MainScreenGame.Tip);
@@ -354,8 +354,8 @@ public sealed class BuildingScreenTests : IDisposable
         popup.m_ResearchInstantly.Press();
         Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_ok.Press();
         Until(() => blades.m_Level == 3);
-        Assert.Equal([new("Sharp Blades", "Lv.2", "Lv.3"), new(Words.Of(Texts.Effect), "2%", "3%")],
-            BuildingLvUpPopupItem.Of(blades));
+        Assert.Equal([new("Sharp Blades", "Lv.2", "Lv.3"), new(Localize(Texts.Effect), "2%", "3%")],
+            BuildingLvUpPopupItem.GetChanges(blades));
         Assert.Equal((true, "3/10", "3%", "4%"),
             (popup.Visible, popup.m_Level.Text, popup.m_EffectValue.Text, popup.m_EffectValueNextLv.Text));
         App.Step(1);
@@ -371,19 +371,20 @@ public sealed class BuildingScreenTests : IDisposable
         ((UI_ResearchItem)task.GetUIByFunc("MilitaryItem", "2")!).Press();
         App.Step();
         var busy = (UI_UpgradeRequirementItem)popup.m_Content.Item(0)!;
-        Assert.Equal(("Sharp Blades", Duration.Full(City.m_ResearchInstituteData!.Running!.Rest), false),
+        Assert.Equal(("Sharp Blades", Duration.Full(City.m_ResearchInstituteData!.Running!.SecondsLeft), false),
             (busy.m_Name.Text, busy.m_Requirement.Text, popup.m_StartResearch.Enabled));
         // What it takes can be got.
         SetFood(0);
         App.Step();
-        popup.m_Content.Children.Cast<UI_UpgradeRequirementItem>().Single(need => need.Words().Contains("Food")).m_JumpTo.Press();
+        popup.m_Content.Children.Cast<UI_UpgradeRequirementItem>().Single(
+            need => need.VisibleText().Contains("Food")).m_JumpTo.Press();
         Assert.Equal("Food", Panel<UI_AccessPanel>(ComDef.GetItemUITask).m_ItemName.Text);
         UIManager.Instance.CloseUI(ComDef.GetItemUITask);
         popup.m_Close.Press();
 
         ((UI_ResearchItem)task.GetUIByFunc("MilitaryItem", "1")!).Press();
         App.Step(1);
-        Assert.Equal((true, Duration.Full(City.m_ResearchInstituteData!.Running!.Rest)),
+        Assert.Equal((true, Duration.Full(City.m_ResearchInstituteData!.Running!.SecondsLeft)),
             (panel.m_panelTechResearchingPopup.Visible, panel.m_panelTechResearchingPopup.m_Time.Text));
         PlayerContext.Instance.AllItems.Clear();
         panel.m_panelTechResearchingPopup.m_FinishByItem.Press();
@@ -426,19 +427,19 @@ public sealed class BuildingScreenTests : IDisposable
         Assert.Equal(("chosen", true), (choice.m_state.SelectedPage, choice.m_btnMineBuild.Selected));
         VelkUtil.Goto($"21;{(int)EMBuildingType.Warehouse}");
         Assert.Equal("Lv.5", Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask).m_txtNextLv.Text);
-        UIManager.Instance.CloseAllOverMain();
+        UIManager.Instance.CloseAllAboveMainScreen();
         // Any building will do.
         VelkUtil.Goto("21;0");
         Assert.Equal(City.GetSuggestUpgradeBuilding()!.m_BuildingName,
             Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask).m_txtTitleName.Text);
-        UIManager.Instance.CloseAllOverMain();
+        UIManager.Instance.CloseAllAboveMainScreen();
 
         VelkUtil.Goto($"20;{(int)EMBuildingType.HeroTrainingCamp}");
         Panel<UI_Canvas_Training>(ComDef.TrainingUITask).m_btnTrainingBack.Press();
         City.m_HeroCampData!.StartUpgrade(2000, 1900);
         VelkUtil.Goto($"20;{(int)EMBuildingType.HeroTrainingCamp}");
         Assert.False(Shows(ComDef.TrainingUITask));
-        Assert.Same(City.m_HeroCampData, View.Chosen?.m_Data);
+        Assert.Same(City.m_HeroCampData, View.Selected?.m_Data);
 
         foreach ((int jump, BuildingData locked) in new (int, BuildingData)[]
             { (20, City.m_ArenaData!), (21, City.m_MarketData!) })
@@ -464,7 +465,7 @@ public sealed class BuildingScreenTests : IDisposable
         VelkUtil.Goto($"{jump};{(int)type}", ComDef.FunctionalMissionsUI);
         App.Step(1);
         Assert.True(UIManager.Instance.IsShowMainUI(true));
-        Assert.Equal(type, View.Chosen?.m_Data.m_BuildingType);
+        Assert.Equal(type, View.Selected?.m_Data.m_BuildingType);
     }
 
     [Fact]
@@ -484,7 +485,7 @@ public sealed class BuildingScreenTests : IDisposable
         App.Step();
         _game.Tap(panel.m_btnStartUpgrade);
         App.Step(1);
-        Assert.Same(City.m_MainCastleData, View.Chosen?.m_Data);
+        Assert.Same(City.m_MainCastleData, View.Selected?.m_Data);
         Assert.Contains("Castle", MainScreenGame.Tip);
 
         // What is torn down goes on, even where its end is free.
@@ -495,7 +496,7 @@ public sealed class BuildingScreenTests : IDisposable
         App.Step(1);
         _game.Tap(panel.m_btnStartUpgrade);
         App.Step(1);
-        Assert.Same(leaving, View.Chosen?.m_Data);
+        Assert.Same(leaving, View.Selected?.m_Data);
         Assert.Equal((true, "All builders are busy."), (leaving.Job != null, MainScreenGame.Tip));
     }
 
@@ -527,5 +528,5 @@ public sealed class BuildingScreenTests : IDisposable
             new CurrencyManager { currency = { new Currency { type = food, num = amount } } });
     }
 
-    private void Until(Func<bool> condition) => _game.Online.Until(condition);
+    private void Until(Func<bool> condition) => _game.Online.WaitUntil(condition);
 }

@@ -30,7 +30,7 @@ public sealed class CityAgreementTests : IDisposable
 
     public CityAgreementTests()
     {
-        _game.Online.Until(() => City.m_MainCastleData != null);
+        _game.Online.WaitUntil(() => City.m_MainCastleData != null);
         Model.StartCityModule();
         City.CityPopupPanelNeedSkip = true;
     }
@@ -46,7 +46,7 @@ public sealed class CityAgreementTests : IDisposable
     [InlineData(27, true)]
     public void Both_sides_know_the_same_city_after_each_step(int seed, bool isTerse)
     {
-        if (isTerse) _game.Online.Server.Faults.Omit = OmitWhatWasAsked;
+        if (isTerse) _game.Online.Server.Faults.EditReply = OmitWhatWasAsked;
         var random = new Random(seed);
         for (int step = 0; step < 300; step++)
         {
@@ -86,7 +86,7 @@ public sealed class CityAgreementTests : IDisposable
             ("pay", () => building.Running != null, () => Model.OnClickSpeedupByCoin(building.Running!.Kind, building)),
             ("shorten", () => building.Running is { IsFree: false }, () => Model.OnClickUseItemSpeedUp(
                 building, building.Running!.Kind,
-                new() { [PlayerContext.Instance.GetItemByConfigID(Any(building.Running.Items).ItemID)!.InstanceId] = 1 })),
+                new() { [PlayerContext.Instance.GetItemByConfigID(Any(building.Running.SpeedUpItems).ItemID)!.InstanceId] = 1 })),
             ("train", () => camp.Job == null, () => Model.OnClickStartTrain(camp.m_BuildingType, (camp.m_CurrTrainingData
                 ?? Any(camp.m_TrainDataDic.Values.Where(unit => unit.m_UnlockLevel <= camp.m_Level))).m_Config.TrainingItem)),
             ("take off", () => camp.IsWorking,
@@ -126,7 +126,7 @@ public sealed class CityAgreementTests : IDisposable
     {
         for (int i = 0; i < 3; i++)
         {
-            _game.Online.Ask<Server.GetPlayerBuildingInfoReply>(
+            _game.Online.Send<Server.GetPlayerBuildingInfoReply>(
                 new() { getPlayerBuildingInfo = new() { instanceId = City.m_MainCastleData!.m_InstanceID } });
             _game.Online.App.Step(0.1);
         }
@@ -139,23 +139,23 @@ public sealed class CityAgreementTests : IDisposable
         {
             BuildingData? shown = City.GetBuildingDataByInstanceID(known.id);
             int rest = known.endTime == 0 ? 0 : known.endTime - server.Now;
-            if (known.endTime != 0 && rest < Near || shown?.Running is { Rest: < Near }) continue;
+            if (known.endTime != 0 && rest < Near || shown?.Running is { SecondsLeft: < Near }) continue;
             Compare("level", known.level, shown?.m_Level);
             Compare("place", known.baseId, shown?.m_AddressNumber);
-            Compare("time", 0, Math.Abs(rest - (shown?.Running?.Rest ?? 0)) / Near);
+            Compare("time", 0, Math.Abs(rest - (shown?.Running?.SecondsLeft ?? 0)) / Near);
             if (shown is not TrainingCampData camp) continue;
             Compare("units", known.workCount, camp.m_TotalTrainCount);
             if (camp.Work == null) continue;
             int unit = camp.m_CurrTrainingData!.m_Time, begun = rest % unit;
             if (begun > Near && begun < unit - Near)
-                Compare("units to come", CityRules.Unfinished(rest, unit, known.workCount), camp.m_RestTrainCount);
+                Compare("units to come", CityRules.GetUnfinishedCount(rest, unit, known.workCount), camp.m_RestTrainCount);
 
             void Compare(string what, object there, object? here)
             {
                 if (!there.Equals(here)) found.Add($"{what} of {(EMBuildingType)known.buildingId}: {there}, not {here}");
             }
         }
-        if (Academy.Running is not { Rest: < Near })
+        if (Academy.Running is not { SecondsLeft: < Near })
             found.AddRange(from known in server.Save.City.Technologies
                            where City.GetResearchLevelByID(known.Key) != known.Value
                            select $"technology {known.Key}: {known.Value}");

@@ -36,7 +36,7 @@ public sealed class CityModelTests : IDisposable
         Assert.Equal((EMBuildingBuildState.InBuilding, 0), (farm.m_BuildingBuildState, farm.m_Level));
         Assert.Equal(EMConstructionQueueState.NoEmptyHasLocked, City.m_QueueDataMgr.GetQueueState);
 
-        Pass(farm.Job!.Rest);
+        Pass(farm.Job!.SecondsLeft);
         Assert.Equal((EMBuildingBuildState.Normal, 1), (farm.m_BuildingBuildState, farm.m_Level));
         Assert.Equal(EMConstructionQueueState.HasEmpty, City.m_QueueDataMgr.GetQueueState);
 
@@ -65,7 +65,7 @@ public sealed class CityModelTests : IDisposable
         Until(() => City.m_MainCastleData!.Job != null);
         int asked = 0;
         MessagePublisher.Instance.Subscribe<Server.GetPlayerBuildingInfoReply>(reply => asked = reply.buildingInfo!.id);
-        Pass(City.m_MainCastleData!.Job!.Rest);
+        Pass(City.m_MainCastleData!.Job!.SecondsLeft);
         Until(() => asked == City.m_MainCastleData.m_InstanceID);
         Assert.Equal(2, City.m_MainCastleData.m_Level);
         Assert.Equal(EMBuildingLockState.NeedUnlock, camp.m_BuildingLockState);
@@ -238,7 +238,7 @@ public sealed class CityModelTests : IDisposable
         City.m_ResearchInstituteData!.StartResearch(drill, 1, 1);
         Pass(1);
         Assert.True(soldier.m_Time < unitTime);
-        Assert.Equal(CityRules.Unfinished(camp.m_TrainRestTime, soldier.m_Time, 6), camp.m_RestTrainCount);
+        Assert.Equal(CityRules.GetUnfinishedCount(camp.m_TrainRestTime, soldier.m_Time, 6), camp.m_RestTrainCount);
         Assert.Equal(6, camp.m_TotalTrainCount);
     }
 
@@ -264,11 +264,11 @@ public sealed class CityModelTests : IDisposable
         Model.OnClickStartBuild(plot, EMBuildingType.Farmland);
         Until(() => plot.m_BuildingData?.Job != null);
         BuildingData farm = plot.m_BuildingData!;
-        Pass(farm.Job!.Rest);
+        Pass(farm.Job!.SecondsLeft);
         Model.OnClickRemoveBuilding(farm);
         BootedGame.Box.m_Btn_ok.Click();
         Until(() => farm.Job != null);
-        Pass(farm.Job!.Rest);
+        Pass(farm.Job!.SecondsLeft);
         Assert.Equal((EMAreaState.Empty, EMConstructionQueueState.HasEmpty), (plot.m_AreaState, City.m_QueueDataMgr.GetQueueState));
     }
 
@@ -281,7 +281,7 @@ public sealed class CityModelTests : IDisposable
         City.CityPopupPanelNeedSkip = true;
         // Who taps for an upgrade that has just ended doesn't pay for what has begun since.
         Model.OnClickSpeedupByCoin(EMPropSpeedupType.Upgrading, academy);
-        Pass(academy.Running!.Rest / 2);
+        Pass(academy.Running!.SecondsLeft / 2);
         (int price, int diamonds) = (academy.Running!.Price, PlayerContext.UserBase.Diamond);
         Model.OnClickSpeedUpResearchByDiamond();
         Until(() => academy.Running == null);
@@ -299,7 +299,7 @@ public sealed class CityModelTests : IDisposable
         Assert.False(ploughs.RequirementAllQualified);
         Pass(City.m_ResearchInstituteData!.m_ResearchRestTime);
         Assert.Equal(1, ploughs.m_Level);
-        Assert.Equal(.04f, City.Bonuses.Output(EMBuildingType.Farmland), 4);
+        Assert.Equal(.04f, City.Bonuses.GetOutputBonus(EMBuildingType.Farmland), 4);
     }
 
     [Fact]
@@ -310,7 +310,7 @@ public sealed class CityModelTests : IDisposable
         Pass(2 * 86400 + 5 * 3600);
         Assert.Equal(0, market.m_DailyExchangeNum);
         Assert.Equal(
-            CityRules.UntilMarketReset(TimeUtils.GetDateTimeBySeconds(EngineUtil.GetServerTime())),
+            CityRules.GetSecondsToMarketReset(TimeUtils.GetDateTimeBySeconds(EngineUtil.GetServerTime())),
             market.m_ColdDownTimeEvent!.m_Time, 2.0);
     }
 
@@ -320,9 +320,9 @@ public sealed class CityModelTests : IDisposable
     private void Pass(int seconds)
     {
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(seconds));
-        _game.Online.Ask<Server.GetPlayerBuildingInfoReply>(new() { getPlayerBuildingInfo = new() });
+        _game.Online.Send<Server.GetPlayerBuildingInfoReply>(new() { getPlayerBuildingInfo = new() });
         _game.Online.App.Step(1);
     }
 
-    private void Until(Func<bool> condition) => _game.Online.Until(condition);
+    private void Until(Func<bool> condition) => _game.Online.WaitUntil(condition);
 }

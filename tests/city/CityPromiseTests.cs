@@ -77,7 +77,7 @@ public sealed class CityPromiseTests : IDisposable
             // Missions lead there, too.
             VelkUtil.Goto($"20;{(int)type}");
             Until(() => Shows(page));
-            UIManager.Instance.CloseAllOverMain();
+            UIManager.Instance.CloseAllAboveMainScreen();
             _game.App.Step(1);
         }
 
@@ -132,7 +132,7 @@ public sealed class CityPromiseTests : IDisposable
             else start.Press();
             Until(() => Spent(before) != "" && (atOnce || City.GetBuildingByType(type)!.Running != null));
             Assert.Equal(price, Spent(before));
-            if (atOnce && finish.Shown)
+            if (atOnce && finish.VisibleInTree)
             {
                 // The page offers the next level already when the second half of a double click comes.
                 finish.Press();
@@ -147,7 +147,7 @@ public sealed class CityPromiseTests : IDisposable
     public void Work_ends_for_what_its_button_says_which_falls_with_the_time_left()
     {
         AskForWork();
-        foreach (BuildingData building in Busy.OrderBy(building => building.Running!.Rest)) End(building);
+        foreach (BuildingData building in Busy.OrderBy(building => building.Running!.SecondsLeft)) End(building);
 
         BuildingData farm = Found(Farmland, 8);
         Model.OnClickRemoveBuilding(farm);
@@ -159,9 +159,10 @@ public sealed class CityPromiseTests : IDisposable
         void End(BuildingData building)
         {
             int full = building.Running!.Price;
-            Pass(building.Running.Rest / 2);
+            Pass(building.Running.SecondsLeft / 2);
             Functions(building);
-            Assert.StartsWith($"{building.Running.Rest / 60:00}:", ((Text)Bubble(building, "BuildTime").FindDeep("Time")!).Text);
+            Assert.StartsWith(
+                $"{building.Running.SecondsLeft / 60:00}:", ((Text)Bubble(building, "BuildTime").FindDeep("Time")!).Text);
             UI_FunctionButton button = Ring.Single(button => button.m_Name.Text == "Finish Now");
             int[] before = Purse;
             string price = button.m_Amount.Text;
@@ -186,20 +187,20 @@ public sealed class CityPromiseTests : IDisposable
             Press("Use Items");
             var panel = Panel<UI_Canvas_ItemSpeedUp>(ComDef.SpeedUpUITask);
             _game.App.Step(1);
-            (int rest, int[] before) = (building.Running!.Rest, Purse);
+            (int rest, int[] before) = (building.Running!.SecondsLeft, Purse);
             panel.m_btnAdd.Press();
             string time = panel.m_txtCurrSpeedupTime.Text;
             // What was chosen counts while the player looks at other items.
             ILookup<bool, UI_PanelPropItem> items =
                 panel.m_PropItemGroup.Children.Cast<UI_PanelPropItem>().ToLookup(item => item.m_Mark.Visible);
-            Assert.Contains("1h Hourglass", panel.m_PropItemGroup.Words());
+            Assert.Contains("1h Hourglass", panel.m_PropItemGroup.VisibleText());
             UI_PanelPropItem other = items[false].First();
             other.Press();
             Assert.Equal((true, time), (other.m_Mark.Visible, panel.m_txtCurrSpeedupTime.Text));
             items[true].First().Press();
             panel.m_btnUseProp.Press();
-            Until(() => building.Running is not { } job || job.Rest < rest - 30);
-            Assert.Equal((time, ""), (Duration.Full(rest - building.Running?.Rest ?? 0), Spent(before)));
+            Until(() => building.Running is not { } job || job.SecondsLeft < rest - 30);
+            Assert.Equal((time, ""), (Duration.Full(rest - building.Running?.SecondsLeft ?? 0), Spent(before)));
             UIManager.Instance.CloseUI(ComDef.SpeedUpUITask);
         }
 
@@ -274,14 +275,14 @@ public sealed class CityPromiseTests : IDisposable
         Assert.Equal("Info, Finish Now, Use Items", Functions(farm));
         // What is over can't be tapped any more.
         farm.CancelRemove();
-        EventManager.BrocastT(CityNotice.BuildingChanged, farm);
-        Assert.Null(View.Chosen);
+        EventManager.BrocastT(CityEvents.BuildingChanged, farm);
+        Assert.Null(View.Selected);
 
         // In its last minutes work on a building may end for nothing.
         foreach (Action<int, int> start in (Action<int, int>[])[farm.StartBuild, farm.StartUpgrade, farm.StartRemove])
         {
             start(6000, City.FreeTime + 150);
-            EventManager.BrocastT(CityNotice.BuildingChanged, farm);
+            EventManager.BrocastT(CityEvents.BuildingChanged, farm);
             _game.App.Step();
             Assert.Equal((false, "Free in 3m"), (Bubble(farm, "Free").Visible, ((Text)Bubble(farm, "FreeTime")).Text));
             farm.SpeedUp(150);
@@ -290,7 +291,7 @@ public sealed class CityPromiseTests : IDisposable
 
         // Who is trained needn't wait for the rest of the batch.
         camp.StartTraining(camp.m_TrainDataDic.Values.First().m_Config.TrainingItem, 2);
-        EventManager.BrocastT(CityNotice.BuildingChanged, camp);
+        EventManager.BrocastT(CityEvents.BuildingChanged, camp);
         _game.App.Step();
         Assert.Equal((false, camp.m_CurrTrainingData!.m_Name),
             (Bubble(camp, "Collect").Visible, ((Text)Bubble(camp, "FreeTime")).Text));
@@ -400,7 +401,7 @@ public sealed class CityPromiseTests : IDisposable
             Assert.Equal(upgrade.m_txtNextLevelInfo.Text, $"{about.m_Title2.Text}\n{about.m_Title3.Text}".Trim());
 
             building.m_Level++;
-            List<BuildingLvUpPopupItem> news = BuildingLvUpPopupItem.Of(building);
+            List<BuildingLvUpPopupItem> news = BuildingLvUpPopupItem.GetChanges(building);
             Assert.Equal(new(building.m_BuildingName, "Lv.5", "Lv.6"), news[0]);
             news.RemoveAt(0);
             // Its time is written out there.
@@ -418,10 +419,10 @@ public sealed class CityPromiseTests : IDisposable
         // The arena's are told in words.
         ArenaData arena = City.m_ArenaData!;
         Model.OnClickOpenUpgrade(arena);
-        string words = Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask).m_txtNextLevelInfo.Words();
+        string words = Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask).m_txtNextLevelInfo.VisibleText();
         Model.ShowBuildingInfo(arena);
         arena.m_Level++;
-        Assert.Equal((words, words), (BuildingLvUpPopupItem.Of(arena)[1].Before, ((UI_BuildingInfoItem)
+        Assert.Equal((words, words), (BuildingLvUpPopupItem.GetChanges(arena)[1].Before, ((UI_BuildingInfoItem)
             Panel<UI_Canvas_BuildingInfo>(ComDef.BuildingInfoUITask).m_BuildingInfoItemGroup.Item(5)!).m_Value2.Text));
     }
 
@@ -450,7 +451,7 @@ public sealed class CityPromiseTests : IDisposable
 
             building.m_Level = level;
             Assert.Equal(
-                opens, Regex.Replace(BuildingLvUpPopupItem.Of(building)[1].Before, "<.*?> ", "").Replace("\n", ", "));
+                opens, Regex.Replace(BuildingLvUpPopupItem.GetChanges(building)[1].Before, "<.*?> ", "").Replace("\n", ", "));
         }
     }
 
@@ -493,7 +494,7 @@ public sealed class CityPromiseTests : IDisposable
         // So short a removal takes no items.
         Functions(mine);
         Press("Use Items");
-        Until(() => mine.Job is not { Rest: > 5 });
+        Until(() => mine.Job is not { SecondsLeft: > 5 });
         Assert.Equal((null, EMAreaState.Empty), (mine.Job, old.m_AreaState));
         Assert.Null(View.GetBuildingItemByAddress(old.m_AddressNumber));
 
@@ -509,7 +510,7 @@ public sealed class CityPromiseTests : IDisposable
     public void Friends_can_be_asked_once_to_help_with_a_building_or_a_research()
     {
         var asked = new List<BuildingData>();
-        Model.AskForHelp = asked.Add;
+        Model.RequestHelp = asked.Add;
         AskForWork();
         BuildingData[] helped = [City.m_WarehouseData!, City.m_ResearchInstituteData!];
         Assert.Equal(helped, Busy.Where(building => Bubble(building, "Help").Visible));
@@ -517,15 +518,16 @@ public sealed class CityPromiseTests : IDisposable
         Assert.Equal(helped, asked);
         Assert.DoesNotContain(Busy, building => Bubble(building, "Help").Visible);
 
-        int[] rests = [.. helped.Select(building => building.Running!.Rest)];
+        int[] rests = [.. helped.Select(building => building.Running!.SecondsLeft)];
         _game.Online.Server.Edit(game => game.Save.City.Buildings.ForEach(building =>
         {
             if (building.endTime > 0) (building.startTime, building.endTime) = (building.startTime - 300, building.endTime - 300);
         }));
         Model.UpdateBuildingTime();
         Model.UpdateResearchTime();
-        Until(() => helped.Zip(rests).All(part => part.First.Running!.Rest <= part.Second - 299));
-        Assert.All(helped.Zip(rests), part => Assert.InRange(part.First.Running!.Rest, part.Second - 302, part.Second - 299));
+        Until(() => helped.Zip(rests).All(part => part.First.Running!.SecondsLeft <= part.Second - 299));
+        Assert.All(
+            helped.Zip(rests), part => Assert.InRange(part.First.Running!.SecondsLeft, part.Second - 302, part.Second - 299));
 
         // They may help again with what begins then.
         City.CityPopupPanelNeedSkip = true;
@@ -549,14 +551,14 @@ public sealed class CityPromiseTests : IDisposable
         Model.ForceBuildSpeedUp(mine.m_InstanceID, lesson);
         ((Button)Bubble(mine, "Free")).Press();
         Assert.Null(mine.Job);
-        Assert.Equal(1, _game.Online.Ask<Server.GetPlayerBuildingInfoReply>(
+        Assert.Equal(1, _game.Online.Send<Server.GetPlayerBuildingInfoReply>(
             new() { getPlayerBuildingInfo = new() { instanceId = mine.m_InstanceID } }).buildingInfo!.level);
 
         // Other work that ends for nothing takes no more than a tap on the building.
         Model.OnClickUpgradeBuilding(mine);
         Until(() => mine.Job != null);
         Model.OnTap(View.ItemOf(mine));
-        Assert.Null(View.Chosen);
+        Assert.Null(View.Selected);
         Until(() => mine.m_Level == 2);
     }
 
@@ -565,9 +567,9 @@ public sealed class CityPromiseTests : IDisposable
     {
         // At castle level 6 there may be two houses, from 11 on three.
         Found(Citizenhouse, 1);
-        Assert.True(Model.MayBuild(Citizenhouse));
+        Assert.True(Model.CheckCanBuild(Citizenhouse));
         Found(Citizenhouse, 1);
-        Assert.False(Model.MayBuild(Citizenhouse));
+        Assert.False(Model.CheckCanBuild(Citizenhouse));
         _game.App.Step(0.5);
         Assert.Equal("Castle level 11 allows another one.", MainScreenGame.Tip);
 
@@ -577,7 +579,7 @@ public sealed class CityPromiseTests : IDisposable
         Assert.Equal(["Farm   0/3", "Mine   0/2", "House   2/2"], cards.Select(card => card.m_Text.Text));
         Assert.Equal([false, false, true], cards.Select(card => card.m_Limit.Visible));
         Assert.Equal("Opens at castle level 10 Opens at castle level 7", string.Join(' ',
-            BuildCameraController.Instance!.FindDeep("ShadowGroup")!.Children.Select(land => land.Words()).Order()));
+            BuildCameraController.Instance!.FindDeep("ShadowGroup")!.Children.Select(land => land.VisibleText()).Order()));
         _game.App.Step(1).Press(Key.Escape);
         Assert.False(Shows(ComDef.CreateBuildingUITask));
 
@@ -648,7 +650,7 @@ public sealed class CityPromiseTests : IDisposable
     {
         Model.OnClickOpenUpgrade(building);
         string text = Plain(Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask).m_txtCurrLevelData.Text);
-        UIManager.Instance.CloseAllOverMain();
+        UIManager.Instance.CloseAllAboveMainScreen();
         return [.. text.Split('\n').Select(line => line.Split('+').Sum(int.Parse))];
     }
 
@@ -678,7 +680,7 @@ public sealed class CityPromiseTests : IDisposable
     private void Pass(int seconds)
     {
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(seconds));
-        _game.Online.Ask<Server.GetPlayerBuildingInfoReply>(new() { getPlayerBuildingInfo = new() });
+        _game.Online.Send<Server.GetPlayerBuildingInfoReply>(new() { getPlayerBuildingInfo = new() });
         _game.App.Step(1);
     }
 
@@ -704,5 +706,5 @@ public sealed class CityPromiseTests : IDisposable
         return Panels.Panel<T>(screen);
     }
 
-    private void Until(Func<bool> condition) => _game.Online.Until(condition);
+    private void Until(Func<bool> condition) => _game.Online.WaitUntil(condition);
 }

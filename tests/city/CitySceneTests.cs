@@ -27,7 +27,7 @@ public sealed class CitySceneTests : IDisposable
 
     public CitySceneTests()
     {
-        _game.Online.Until(() => City.m_MainCastleData != null);
+        _game.Online.WaitUntil(() => City.m_MainCastleData != null);
         App.App.Root.Add(new CityScene());
         App.Step();
     }
@@ -107,7 +107,7 @@ public sealed class CitySceneTests : IDisposable
         // So short a job may be ended for nothing.
         Click(farm.Area.FindDeep("Free")!);
         Until(() => farm.m_Data.m_Level == 1);
-        Assert.False(farm.Area.FindDeep("Free")!.Shown);
+        Assert.False(farm.Area.FindDeep("Free")!.VisibleInTree);
     }
 
     [Fact]
@@ -124,7 +124,7 @@ public sealed class CitySceneTests : IDisposable
         App.Step();
         Click(bubble);
         Until(() => !mines[1].m_CanCollect);
-        Assert.False(bubble.Shown);
+        Assert.False(bubble.VisibleInTree);
     }
 
     [Fact]
@@ -186,7 +186,7 @@ public sealed class CitySceneTests : IDisposable
     {
         AreaData area = City.m_AreaDataDic.Values.First(area => area.m_AreaState == EMAreaState.Locked);
         Node shadow = Camera.FindDeep("ShadowGroup")!.Children.Single(shadow => shadow.Name == area.m_ShadowTag);
-        EventManager.BrocastT(CityNotice.PlotOpened, area);
+        EventManager.BrocastT(CityEvents.PlotUnlocked, area);
         App.Step(2);
         Assert.InRange(shadow.Alpha, 0.1f, 0.9f);
         Vector2 seen = Camera.WorldCamera.ToCanvas(((CityShadow)shadow).Middle);
@@ -233,7 +233,7 @@ public sealed class CitySceneTests : IDisposable
     public void A_way_to_a_plot_ends_there_though_a_finger_or_new_land_comes_between(double after)
     {
         AreaData locked = City.m_AreaDataDic.Values.First(area => area.m_AreaState == EMAreaState.Locked);
-        EventManager.BrocastT(CityNotice.PlotOpened, locked);
+        EventManager.BrocastT(CityEvents.PlotUnlocked, locked);
         PlayerContext.Instance.cityModel.JumpToArea4Build(EMBuildingType.Farmland, null);
         App.Step(after);
         App.App.Input.Touch(0, new Vector2(20, 900), down: true);
@@ -254,7 +254,7 @@ public sealed class CitySceneTests : IDisposable
         PlayerContext.Instance.cityModel.JumpToBuilding(EMBuildingType.Mine);
         App.Step(1);
         // It leads to the best one.
-        Assert.Same(View.ItemOf(mines[1]), View.Chosen);
+        Assert.Same(View.ItemOf(mines[1]), View.Selected);
         Assert.Equal(FirstField + 2, mines[0].m_AddressNumber);
     }
 
@@ -264,7 +264,7 @@ public sealed class CitySceneTests : IDisposable
         City.m_MainCastleData!.m_Level = City.m_MainCastleData.m_TopLevel;
         PlayerContext.Instance.cityModel.JumpToBuilding4Upgrade(EMBuildingType.MainCastle, null);
         App.Step(1);
-        Assert.Contains(View.Chosen!.m_Data.GetFunctionBtnData(), button => button.m_Type == EMFunctionBtnType.Upgrade);
+        Assert.Contains(View.Selected!.m_Data.GetFunctionBtnData(), button => button.m_Type == EMFunctionBtnType.Upgrade);
     }
 
     [Fact]
@@ -273,11 +273,11 @@ public sealed class CitySceneTests : IDisposable
         BuildingData mine = City.GetBuildingsByType(EMBuildingType.Mine)[0], castle = City.m_MainCastleData!;
         Node mark = View.ItemOf(mine)!.Area.FindDeep("InUpgrade")!;
         mine.m_Level = castle.m_Level;
-        EventManager.BrocastT(CityNotice.BuildingChanged, mine);
+        EventManager.BrocastT(CityEvents.BuildingChanged, mine);
         App.Step();
         Assert.Equal((false, "4"), (mark.Visible, ((Text)View.ItemOf(mine)!.Area.FindDeep("Level")!).Text));
         castle.m_Level++;
-        EventManager.BrocastT(CityNotice.BuildingChanged, castle);
+        EventManager.BrocastT(CityEvents.BuildingChanged, castle);
         App.Step();
         Assert.True(mark.Visible);
 
@@ -331,13 +331,13 @@ public sealed class CitySceneTests : IDisposable
         screens.StartUITask(new UI.UIIntent(ComDef.GuideUI, typeof(Hollow)));
         BuildingItem castle = View.ItemOf(City.m_MainCastleData!)!;
         ShowAndClick(castle.Area);
-        Assert.Same(castle, View.Chosen);
+        Assert.Same(castle, View.Selected);
         PlayerContext.Instance.cityModel.CloseAllItemFunctionBtn();
         Assert.Null(View.FindDeep("FunctionRing"));
 
         screens.StartUITask(new UI.UIIntent(ComDef.ShopUI, typeof(Hollow)), pushIntentToStack: true);
         ShowAndClick(castle.Area);
-        Assert.Null(View.Chosen);
+        Assert.Null(View.Selected);
     }
 
     [Fact]
@@ -346,10 +346,10 @@ public sealed class CitySceneTests : IDisposable
         BuildingItem castle = View.ItemOf(City.m_MainCastleData!)!;
         ConstructionController.Instance!.ShowOrHideCity(false);
         ShowAndClick(castle.Area);
-        Assert.Null(View.Chosen);
+        Assert.Null(View.Selected);
         ConstructionController.Instance.ShowOrHideCity(true);
         ShowAndClick(castle.Area);
-        Assert.Same(castle, View.Chosen);
+        Assert.Same(castle, View.Selected);
     }
 
     private sealed class Hollow(string name) : UI.UITaskBase(name)
@@ -368,7 +368,7 @@ public sealed class CitySceneTests : IDisposable
 
     private void ClickPart(string button)
     {
-        Until(() => App.App.Root.FindDeep(button) is { Shown: true, Enabled: true });
+        Until(() => App.App.Root.FindDeep(button) is { VisibleInTree: true, Enabled: true });
         App.Step(0.5);
         Click(App.App.Root.FindDeep(button)!);
     }
@@ -380,5 +380,5 @@ public sealed class CitySceneTests : IDisposable
         App.Step(0.3);
     }
 
-    private void Until(Func<bool> condition) => _game.Online.Until(condition);
+    private void Until(Func<bool> condition) => _game.Online.WaitUntil(condition);
 }

@@ -40,7 +40,7 @@ public sealed class ReturningPlayerTests : IDisposable
         Building Find(EMBuildingType type) => city.Single(building => building.buildingId == (int)type);
     });
 
-    public ReturningPlayerTests() => _game.Online.Until(() => City.m_MainCastleData != null);
+    public ReturningPlayerTests() => _game.Online.WaitUntil(() => City.m_MainCastleData != null);
 
     private static CityData City => PlayerContext.Instance.cityData;
 
@@ -60,7 +60,7 @@ public sealed class ReturningPlayerTests : IDisposable
         Assert.InRange(City.GetBuildingByType(EMBuildingType.Farmland)!.m_IncreaseRestTime, 990, 1000);
         Assert.Equal((2, 300), (City.m_HeroCampData!.m_FinishedTrainCount, City.m_MarketData!.m_DailyExchangeNum));
         Assert.InRange(City.m_AdvBuildingData!.m_ColdDownTimeEvent!.m_Time, 690, 700);
-        Assert.Equal((true, false), (City.m_ResearchInstituteData.WasHelped, City.m_MainCastleData.WasHelped));
+        Assert.Equal((true, false), (City.m_ResearchInstituteData.IsHelpRequested, City.m_MainCastleData.IsHelpRequested));
     }
 
     [Theory]
@@ -72,7 +72,7 @@ public sealed class ReturningPlayerTests : IDisposable
         int now = (int)EngineUtil.GetServerTime();
         (farm.m_OriData!.status, farm.m_OriData.startTime, farm.m_OriData.endTime) = (status, now - 100, now + 600);
         PlayerContext.Instance.cityModel.StartCityModule();
-        Assert.Equal((state, 700, 600), (farm.m_BuildingBuildState, farm.Job!.Total, farm.Job.Rest));
+        Assert.Equal((state, 700, 600), (farm.m_BuildingBuildState, farm.Job!.Total, farm.Job.SecondsLeft));
     }
 
     [Fact]
@@ -99,13 +99,13 @@ public sealed class ReturningPlayerTests : IDisposable
         Assert.NotNull(City.m_MainCastleData!.Job);
         _game.Online.Server.Edit(game => game.Save.City.Builders.Add(new BuildingQueue { queueId = Rented }));
         PlayerContext.Instance.cityModel.UpdateBuildingTime();
-        _game.Online.Until(() => City.m_MainCastleData.Job == null);
+        _game.Online.WaitUntil(() => City.m_MainCastleData.Job == null);
     }
 
     private void Pass(int seconds)
     {
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(seconds));
-        _game.Online.Ask<Server.GetPlayerBuildingInfoReply>(new() { getPlayerBuildingInfo = new() });
+        _game.Online.Send<Server.GetPlayerBuildingInfoReply>(new() { getPlayerBuildingInfo = new() });
         _game.Online.App.Step(1);
     }
 }

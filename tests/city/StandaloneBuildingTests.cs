@@ -14,7 +14,7 @@ public sealed class StandaloneBuildingTests : IDisposable
     public StandaloneBuildingTests()
     {
         LocalizationManager.Instance.Init();
-        _game.Online.Until(() => City.m_MainCastleData != null);
+        _game.Online.WaitUntil(() => City.m_MainCastleData != null);
         App.App.Root.Add(new CityScene());
         _plot = ConstructionController.Instance!.m_CityView.GetAreaItemByAddress(Field)!;
         LookAtPlot();

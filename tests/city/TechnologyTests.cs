@@ -6,21 +6,21 @@ public sealed class TechnologyTests
 {
     private static readonly Func<CityBonuses, float>[] Promises =
     [
-        city => city.Output(Farmland),
-        city => city.Output(Mine),
-        city => city.BuildingTime,
-        city => city.Capacity(Farmland),
-        city => city.Capacity(Mine),
-        city => city.ResearchTime,
-        city => city.Storage,
-        city => city.TrainTime(SoldierTrainingCamp),
-        city => city.TrainTime(HeroTrainingCamp),
-        city => city.Capacity(Citizenhouse),
-        city => city.TrainCost(SoldierTrainingCamp),
-        city => city.TrainCost(HeroTrainingCamp),
-        city => city.BuildingCost,
-        city => city.ResearchCost,
-        city => city.SafeStorage,
+        city => city.GetOutputBonus(Farmland),
+        city => city.GetOutputBonus(Mine),
+        city => city.BuildingTimeReduction,
+        city => city.GetCapacityBonus(Farmland),
+        city => city.GetCapacityBonus(Mine),
+        city => city.ResearchTimeReduction,
+        city => city.StorageBonus,
+        city => city.GetTrainingTimeReduction(SoldierTrainingCamp),
+        city => city.GetTrainingTimeReduction(HeroTrainingCamp),
+        city => city.GetCapacityBonus(Citizenhouse),
+        city => city.GetTrainingCostReduction(SoldierTrainingCamp),
+        city => city.GetTrainingCostReduction(HeroTrainingCamp),
+        city => city.BuildingCostReduction,
+        city => city.ResearchCostReduction,
+        city => city.ProtectedStorageBonus,
     ];
 
     /// <summary>In the order of the tree: what the words of each technology say, and nothing else.</summary>

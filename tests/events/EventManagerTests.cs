@@ -5,7 +5,7 @@ public sealed class EventManagerTests : IDisposable
 {
     private enum Plain { Refresh }
 
-    private static readonly Notice<int> Refresh = new();
+    private static readonly GameEvent<int> Refresh = new();
 
     private readonly HeadlessApp _app = new();
     private readonly List<string> _heard = [];

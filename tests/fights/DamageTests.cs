@@ -15,9 +15,9 @@ public class DamageTests
     [InlineData(0, 500, ToRedHarmStrength, 5000)]
     [InlineData(0, 1000, ToPurpleHarmStrength, 5000)]
     [InlineData(0, 500, ToWomanHarmStrength, 5000)]
-    public void Defence_and_strengths_shape_the_loss(int defence, int loss, FightPropertyType strength = Attack, int value = 1000)
+    public void Defense_and_strengths_shape_the_loss(int defense, int loss, FightPropertyType strength = Attack, int value = 1000)
     {
-        (HeroData hero, MonsterData monster, FightModelBase fight) = Duel((strength, value), (Defense, defence));
+        (HeroData hero, MonsterData monster, FightModelBase fight) = Duel((strength, value), (Defense, defense));
         fight.Damage.Hit(fight.Tables.Skill(20011), hero, monster);
         Assert.InRange(monster.maxHp - monster.currHp, loss * 0.95f, loss * 1.05f + 1);
     }
@@ -194,7 +194,7 @@ public class DamageTests
     }
 
     private static FighterData Strong(FighterData hero) =>
-        hero with { Properties = Fights.Properties(attack: 1000, defence: 0, life: 10000) };
+        hero with { Properties = Fights.Properties(attack: 1000, defense: 0, life: 10000) };
 
     /// <summary>Strikes once and returns what the monster lost.</summary>
     private static float Blow(FightModelBase fight, HeroData hero, MonsterData monster)

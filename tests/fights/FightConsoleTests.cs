@@ -10,7 +10,7 @@ public sealed class FightConsoleTests : IDisposable
 
     public FightConsoleTests()
     {
-        _console = new FightConsole(new FightController(new FightTarget(EMFightSource.WorldMap), _fight));
+        _console = new FightConsole(new FightController(new FightSetup(EMFightSource.WorldMap), _fight));
         _fight.Enter(Fights.Entry(), seed: 1);
         while (_fight.gridType != EMGridType.Select) _fight.Tick();
     }
@@ -30,7 +30,7 @@ public sealed class FightConsoleTests : IDisposable
         Assert.Equal((EMElementColor.Red, "ice"), (_fight.At("2_2").currColor, _fight.At("2_2").Cover!.Id));
 
         _console.Run("mod=9");
-        Assert.Equal((9, FightEntry.HardestDifficulty), (FightUtil.serverDifficulty, _fight.enterData!.Difficulty));
+        Assert.Equal((9, FightEntry.MaxDifficulty), (FightUtil.serverDifficulty, _fight.enterData!.Difficulty));
         _console.Run("mod=99");
         Assert.Equal(9, FightUtil.serverDifficulty);
 
@@ -48,7 +48,7 @@ public sealed class FightConsoleTests : IDisposable
     public void Buffs_are_given_to_look_at_and_taken_again()
     {
         var fight = new FightModel(ConfigDataMgr.Instance.FightTables);
-        var console = new FightConsole(new FightController(new FightTarget(EMFightSource.WorldMap), fight));
+        var console = new FightConsole(new FightController(new FightSetup(EMFightSource.WorldMap), fight));
         fight.Enter(Fights.Entry(), seed: 1);
         while (fight.gridType != EMGridType.Select) fight.Tick();
         Role[] roles = [fight.Roles.heros[0], fight.Roles.monsters[0]];

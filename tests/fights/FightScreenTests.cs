@@ -131,12 +131,12 @@ public sealed class FightScreenTests : IDisposable
     {
         Enter(EmOperation.Click);
         var monster = (UI_MonsterItem)View.m_monsterPanel.ChildAt(0);
-        Assert.Equal(Words.Of("FightTapMoves"), AnswerOf(View.m_BoutBg));
-        Assert.Equal(Words.Of("FightTapHero"), AnswerOf(View.m_heroPanel.ChildAt(0)));
-        Assert.Equal(Words.Of("FightTapTarget"), AnswerOf(monster.m_bgClick));
-        Assert.Equal(Words.Of("FightTapCountdown"), AnswerOf(monster.m_Countdown));
-        Assert.Equal((Words.Of("FightTapAutoOn"), true), (AnswerOf(View.m_AutoBtn), View.m_AutoBtn.m_AllIcon.Visible));
-        Assert.Equal((Words.Of("FightTapAutoOff"), false), (AnswerOf(View.m_AutoBtn), View.m_AutoBtn.m_AllIcon.Visible));
+        Assert.Equal(Localize("FightTapMoves"), AnswerOf(View.m_BoutBg));
+        Assert.Equal(Localize("FightTapHero"), AnswerOf(View.m_heroPanel.ChildAt(0)));
+        Assert.Equal(Localize("FightTapTarget"), AnswerOf(monster.m_bgClick));
+        Assert.Equal(Localize("FightTapCountdown"), AnswerOf(monster.m_Countdown));
+        Assert.Equal((Localize("FightTapAutoOn"), true), (AnswerOf(View.m_AutoBtn), View.m_AutoBtn.m_AllIcon.Visible));
+        Assert.Equal((Localize("FightTapAutoOff"), false), (AnswerOf(View.m_AutoBtn), View.m_AutoBtn.m_AllIcon.Visible));
     }
 
     [Fact]
@@ -180,13 +180,13 @@ public sealed class FightScreenTests : IDisposable
     {
         Enter(EmOperation.Slide);
         // Whatever lay there before.
-        Fight.Lay("3_4", "5", cover == "ice" ? "chain" : "ice");
-        Fight.Lay("3_4", piece, cover);
+        Fight.PlaceItem("3_4", "5", cover == "ice" ? "chain" : "ice");
+        Fight.PlaceItem("3_4", piece, cover);
         UI_ItemCell cell = View.GetItemCell("3_4")!;
-        Image[] shown = [.. new[] { cell.m_bg, cell.m_coexistBg }.Where(image => image.Shown)];
-        Assert.Equal(look, string.Join(' ', shown.SelectMany(image => new[] { image.Icon, image.Colours }).OfType<string>()));
+        Image[] shown = [.. new[] { cell.m_bg, cell.m_coexistBg }.Where(image => image.VisibleInTree)];
+        Assert.Equal(look, string.Join(' ', shown.SelectMany(image => new[] { image.Icon, image.Colors }).OfType<string>()));
         Drag(3, 4, 0, 0);
-        Assert.Equal(Words.Of(answer), View.m_Answer.m_PromptText.Text);
+        Assert.Equal(Localize(answer), View.m_Answer.m_PromptText.Text);
     }
 
     [Fact]
@@ -206,26 +206,26 @@ public sealed class FightScreenTests : IDisposable
         // Everybody has a face of his own, and the element that he is given.
         UI_HeroItem[] team = [.. View.m_heroPanel.Children.OfType<UI_HeroItem>()];
         Assert.Equal(5, team.DistinctBy(member => member.m_headImg.Icon).Count());
-        Assert.Equal(Enumerable.Range(1, 5).Select(ElementLook.Frame), team.Select(member => member.m_bg.Icon));
+        Assert.Equal(Enumerable.Range(1, 5).Select(ElementLook.GetFrame), team.Select(member => member.m_bg.Icon));
         Assert.Equal(
-            Enumerable.Range(1, 3).Select(ElementLook.Sign),
+            Enumerable.Range(1, 3).Select(ElementLook.GetIcon),
             View.m_monsterPanel.Children.OfType<UI_MonsterItem>().Select(foe => foe.m_Element.Icon));
 
         string[] tip = TipOf(card.m_head, View.m_heroTips);
         Assert.Equal(["1200/", "1500"], tip[1..3]);
         // What buffs add stands beside the whole.
         Assert.Equal((100, 40), (int.Parse(tip[3]) - int.Parse(tip[4]), int.Parse(tip[5]) - int.Parse(tip[6])));
-        Assert.Equal(Words.Of(hero.ActiveSkill!.Config.Name), tip[7]);
+        Assert.Equal(Localize(hero.ActiveSkill!.Config.Name), tip[7]);
         Assert.Contains($"SHIELD {hero.Shield} (Rounds left: 3)", tip[^4..]);
         Assert.Contains("ATTACK UP 20.0% (Rounds left: 3)", tip[^4..]);
 
         tip = TipOf(enemy.m_bgClick, View.m_monsterTips);
-        Assert.Equal(["1000/", "5000", Words.Of("FightStrikesIn"), "2", Words.Of(monster.ActiveSkill!.Config.Name)], tip[1..6]);
+        Assert.Equal(["1000/", "5000", Localize("FightStrikesIn"), "2", Localize(monster.ActiveSkill!.Config.Name)], tip[1..6]);
         Assert.Contains($"SHIELD {monster.Shield} (Rounds left: 3)", tip[^4..]);
         Assert.Contains($"SHIELD {monster.Shield} (Rounds left: 3)", AnswerOf(enemy.m_buffList));
 
         Controller.Console.Run("4");
-        Assert.Equal(("S", Words.Of("FightTapSkill")), (enemy.m_text.Text, AnswerOf(enemy.m_Countdown)));
+        Assert.Equal(("S", Localize("FightTapSkill")), (enemy.m_text.Text, AnswerOf(enemy.m_Countdown)));
         monster.currHp = 0;
         ((IFightView)View).UpdateRole(monster);
         _app.Step(1);
@@ -257,9 +257,9 @@ public sealed class FightScreenTests : IDisposable
         Controller.Console.Run("4");
         var enemy = (UI_MonsterItem)View.m_monsterPanel.ChildAt(0);
         Assert.Equal(("2", false), (enemy.m_text.Text, enemy.m_sliderMp.Visible));
-        Assert.Equal(Words.Of("FightTapCountdown"), AnswerOf(enemy.m_Countdown));
+        Assert.Equal(Localize("FightTapCountdown"), AnswerOf(enemy.m_Countdown));
         View.ShowTips(enemy.Monster, isOn: true);
-        Assert.Equal((true, false), (View.m_monsterTips.m_SkillDesc.Shown, View.m_monsterTips.m_SkillName.Shown));
+        Assert.Equal((true, false), (View.m_monsterTips.m_SkillDesc.VisibleInTree, View.m_monsterTips.m_SkillName.VisibleInTree));
     }
 
     [Fact]
@@ -271,23 +271,23 @@ public sealed class FightScreenTests : IDisposable
         Controller.Console.Run("3");
         Assert.Equal(("full", false), (card.m_energy.SelectedPage, card.m_HpImg.Visible));
         hero.IsSilencing = true;
-        Assert.Equal(Words.Of("FightTapHeld"), AnswerOf(card));
+        Assert.Equal(Localize("FightTapHeld"), AnswerOf(card));
         hero.IsSilencing = false;
         Click(card.m_head);
         Assert.True(_app.StepUntil(() => Fight.Roles.monsters.Exists(monster => monster.currHp < monster.maxHp), 5));
-        Assert.Equal(Words.Of(hero.ActiveSkill!.Config.Name), View.m_HeroSkillText.Text);
+        Assert.Equal(Localize(hero.ActiveSkill!.Config.Name), View.m_HeroSkillText.Text);
         Assert.Equal("filling", card.m_energy.SelectedPage);
         _app.Step(1);
         Controller.Console.Run("2");
         Assert.True(card.m_HpImg.Visible);
         hero.currHp = 0;
         ((IFightView)View).UpdateRole(hero);
-        Assert.Equal((Words.Of("FightTapFallen"), "fallen"), (AnswerOf(card), card.m_energy.SelectedPage));
+        Assert.Equal((Localize("FightTapFallen"), "fallen"), (AnswerOf(card), card.m_energy.SelectedPage));
 
         // The next one is ready, but has to wait for the end of the move.
-        foreach (string key in (string[])["3_4", "3_5"]) Fight.Lay(key, "1", "");
+        foreach (string key in (string[])["3_4", "3_5"]) Fight.PlaceItem(key, "1", "");
         Drag(3, 4, 0, 0);
-        Assert.Equal(Words.Of("FightTapWait"), AnswerOf(View.m_heroPanel.ChildAt(1)));
+        Assert.Equal(Localize("FightTapWait"), AnswerOf(View.m_heroPanel.ChildAt(1)));
     }
 
     [Fact]
@@ -297,7 +297,8 @@ public sealed class FightScreenTests : IDisposable
         UI_FightProgress road = View.m_fightProgress;
         Assert.Equal(("2/2", true, false), (Plain(View.m_residueBoutText), IsAt(road.m_Point1), IsAt(road.m_Boss)));
         Controller.Console.Run("1");
-        Assert.True(_app.StepUntil(() => View.m_fightWave is { Shown: true, m_boss.Visible: true, m_wa.Visible: false }, 10));
+        Assert.True(_app.StepUntil(
+            () => View.m_fightWave is { VisibleInTree: true, m_boss.Visible: true, m_wa.Visible: false }, 10));
         Assert.True(_app.StepUntil(() => Fight.gridType == EMGridType.Select, 10));
         Assert.Equal((3, false, true), (View.m_monsterPanel.ChildCount, IsAt(road.m_Point1), IsAt(road.m_Boss)));
         Assert.True(road.m_Point1.Child("Done")!.Visible);
@@ -305,8 +306,8 @@ public sealed class FightScreenTests : IDisposable
         Assert.True(_app.StepUntil(() => Fight.currBout == 1, 20));
         Assert.Equal("1/2", Plain(View.m_residueBoutText));
         Assert.True(_app.StepUntil(() => _reports.Count == 1, 60));
-        Assert.Equal(("0/2", Words.Of("FightNoMoves")), (Plain(View.m_residueBoutText), View.m_Answer.m_PromptText.Text));
-        Assert.Equal(-1, _reports[0].Reported);
+        Assert.Equal(("0/2", Localize("FightNoMoves")), (Plain(View.m_residueBoutText), View.m_Answer.m_PromptText.Text));
+        Assert.Equal(-1, _reports[0].ReportedStars);
 
         static bool IsAt(Node point) => point.Child("Select")!.Visible;
 
@@ -393,11 +394,11 @@ public sealed class FightScreenTests : IDisposable
             _app.Step(1);
 
             // Pieces of one kind look alike, and like no others.
-            (ItemShow Item, Image Picture)[] board =
+            (ItemSnapshot Item, Image Picture)[] board =
                 [.. Fight.Board.Items.Select(item => (item.Show(), View.GetItemCell(item.key)!.m_bg))];
-            Assert.All(board, square => Assert.True(square.Picture.Shown));
+            Assert.All(board, square => Assert.True(square.Picture.VisibleInTree));
             var looks = board.Select(square => (
-                Kind: (square.Item.Type, square.Item.Color), Look: (square.Picture.Icon, square.Picture.Colours))).ToHashSet();
+                Kind: (square.Item.Type, square.Item.Color), Look: (square.Picture.Icon, square.Picture.Colors))).ToHashSet();
             Assert.Equal(looks.Count, looks.DistinctBy(one => one.Kind).Count());
             Assert.Equal(looks.Count, looks.DistinctBy(one => one.Look).Count());
 
@@ -445,9 +446,9 @@ public sealed class FightScreenTests : IDisposable
         Controller.ExitFight(true);
         Enter(EmOperation.Click);
         ((IFightView)View).Combo(2);
-        Assert.Equal((false, true), (View.m_comboView.m_ComboIcon1.Shown, View.m_comboView.m_ComboIcon2.Shown));
+        Assert.Equal((false, true), (View.m_comboView.m_ComboIcon1.VisibleInTree, View.m_comboView.m_ComboIcon2.VisibleInTree));
         ((IFightView)View).Combo(3);
-        Assert.True(View.m_comboView.m_ComboIcon3.Shown);
+        Assert.True(View.m_comboView.m_ComboIcon3.VisibleInTree);
         _app.Step(1.1);
         Assert.False(View.m_comboView.Visible);
     }
@@ -456,13 +457,14 @@ public sealed class FightScreenTests : IDisposable
     public void The_first_fight_cant_be_left_and_follows_its_own_limits()
     {
         (FightUtil.serverDifficulty, FightUtil.Session.Seed) = (3, 42);
-        FightUtil.EnterFight(new FightTarget(EMFightSource.WorldMap)
+        FightUtil.EnterFight(new FightSetup(EMFightSource.WorldMap)
         {
             DungeonId = 201010001, NodeId = 1, MaxBout = 7, Node = new() { BoutRestrict = 30 },
             Heroes = Fights.Entry().heroList, Enemies = Fights.Entry().tempMonsterList,
         });
         Assert.True(_app.StepUntil(() => Fight.gridType == EMGridType.Select));
-        Assert.Equal((false, false, true), (View.m_ExitBtn.Shown, View.m_AutoBtn.Shown, View.m_BoutBg.Shown));
+        Assert.Equal((false, false, true), (
+            View.m_ExitBtn.VisibleInTree, View.m_AutoBtn.VisibleInTree, View.m_BoutBg.VisibleInTree));
         Assert.Equal((7, 3), (Fight.enterData!.maxBout, Fight.enterData.Difficulty));
         // A new level is told by the result, and not before.
         Assert.False(PlayerContext.UserBase.CanShowLvChange);
@@ -478,9 +480,9 @@ public sealed class FightScreenTests : IDisposable
     {
         Enter(mode);
         // No two of a colour touch, and no swap brings three together.
-        foreach (ItemCellData item in Fight.Board.Items) Fight.Lay(item.key, $"{(item.row + 2 * item.column) % 5 + 1}", "");
+        foreach (ItemCellData item in Fight.Board.Items) Fight.PlaceItem(item.key, $"{(item.row + 2 * item.column) % 5 + 1}", "");
         Drag(3, 4, right, 0);
-        Assert.Equal((Words.Of(answer), 0), (View.m_Answer.m_PromptText.Text, Fight.currBout));
+        Assert.Equal((Localize(answer), 0), (View.m_Answer.m_PromptText.Text, Fight.currBout));
         // Once is enough.
         Assert.True(_app.StepUntil(() => View.m_Answer.Alpha == 0, 10));
         Drag(3, 4, right, 0);
@@ -488,13 +490,13 @@ public sealed class FightScreenTests : IDisposable
     }
 
     [Fact]
-    public void Soldiers_without_a_hero_of_their_colour_say_so()
+    public void Soldiers_without_a_hero_of_their_color_say_so()
     {
         Enter(EmOperation.Click, withoutRed: true);
-        Fight.Lay("3_4", "1", "");
-        Fight.Lay("3_5", "1", "");
+        Fight.PlaceItem("3_4", "1", "");
+        Fight.PlaceItem("3_5", "1", "");
         Drag(3, 4, 0, 0);
-        Assert.True(_app.StepUntil(() => View.m_Answer.m_PromptText.Text == Words.Of("FightTapNoHero"), 5));
+        Assert.True(_app.StepUntil(() => View.m_Answer.m_PromptText.Text == Localize("FightTapNoHero"), 5));
     }
 
     [Fact]
@@ -547,7 +549,7 @@ public sealed class FightScreenTests : IDisposable
         Click(View.m_ExitBtn);
         Click(Question.m_Leave);
         Assert.True(_app.StepUntil(() => _reports.Count == 1));
-        Assert.Equal(-1, _reports[0].Reported);
+        Assert.Equal(-1, _reports[0].ReportedStars);
 
         FightUtil.FightCopyOver(false);
         Fight.Resurgence();
@@ -585,7 +587,7 @@ public sealed class FightScreenTests : IDisposable
     public void A_fight_that_cant_begin_keeps_nobody_from_the_next_one()
     {
         FighterData broken = Fights.Hero(1) with { ReadyTurns = [] };
-        FightUtil.EnterFight(new FightTarget(EMFightSource.Arena) { Heroes = [broken], Return = () => _returns++ });
+        FightUtil.EnterFight(new FightSetup(EMFightSource.Arena) { Heroes = [broken], ReturnToOrigin = () => _returns++ });
         _app.Step(0.1);
         Assert.Equal((false, 1, false), (FightUtil.Session.isInFight, _returns, UIManager.Instance.IsUIShow(ComDef.FightUITask)));
         Enter(EmOperation.Click);
@@ -642,13 +644,13 @@ public sealed class FightScreenTests : IDisposable
     {
         PlayerContext.UserBase.fightOperation = mode;
         FightEnterData sides = Fights.Entry(monsterLife: life);
-        FightUtil.EnterFight(new FightTarget(EMFightSource.DailyCopy)
+        FightUtil.EnterFight(new FightSetup(EMFightSource.DailyCopy)
         {
             Node = node ?? new() { BoutRestrict = 30 },
             Heroes = [.. sides.heroList.Skip(withoutRed ? 1 : 0)],
             Enemies = [.. sides.tempMonsterList.Select(monster => monster with { Grade = grade })],
             Report = _reports.Add,
-            Return = () => _returns++,
+            ReturnToOrigin = () => _returns++,
         });
         Assert.True(_app.StepUntil(() => Fight.gridType == EMGridType.Select));
     }

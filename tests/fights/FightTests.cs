@@ -13,7 +13,7 @@ public class FightTests
         [
             .. nodes.Select(node => FightEntry.Create(Fights.Config, node, Fights.Entry().heroList, power: 2000)),
             .. Fights.Config.DailyRaidConfigs.Value!.Values.SelectMany(raid => raid.Values).SelectMany(rows => rows.Values)
-                .Select(raid => FightEntry.Create(Fights.Config, FightEntry.AsNode(raid), Fights.Entry().heroList, power: 2000)),
+                .Select(raid => FightEntry.Create(Fights.Config, FightEntry.ToNode(raid), Fights.Entry().heroList, power: 2000)),
             Fights.Entry() with
             {
                 tempMonsterList =
@@ -125,7 +125,7 @@ public class FightTests
     [MemberData(nameof(Modes))]
     public void An_easy_board_has_larger_groups(EmOperation mode)
     {
-        Assert.True(Grouped(-FightEntry.HardestDifficulty) > 1.2 * Grouped(FightEntry.HardestDifficulty));
+        Assert.True(Grouped(-FightEntry.MaxDifficulty) > 1.2 * Grouped(FightEntry.MaxDifficulty));
 
         int Grouped(int difficulty)
         {
@@ -134,7 +134,7 @@ public class FightTests
             {
                 FightModelBase fight = Fights.Create(mode);
                 fight.Enter(data, seed);
-                return fight.Board.Items.Count(item => fight.Board.PlainGroup(item).Count >= 3);
+                return fight.Board.Items.Count(item => fight.Board.GetColorGroup(item).Count >= 3);
             });
         }
     }

@@ -31,7 +31,7 @@ public class FightViewTests
 
     private sealed class Mirror : IFightView
     {
-        public Dictionary<string, ItemShow> Squares { get; } = [];
+        public Dictionary<string, ItemSnapshot> Squares { get; } = [];
         public Dictionary<Role, string> Fighters { get; } = [];
 
         /// <summary>The board is dark while monsters strike.</summary>
@@ -43,21 +43,21 @@ public class FightViewTests
         void IFightView.InitHero(IReadOnlyList<HeroData> heroes) => See(heroes);
         void IFightView.InitMonster(IReadOnlyList<MonsterData> monsters) => See(monsters);
         void IFightView.UpdateRole(Role role) => See([role]);
-        void IFightView.RoleAtkShow(AttackShow attack) => IsDimmed |= attack.Attacker is MonsterData;
+        void IFightView.RoleAtkShow(AttackEvent attack) => IsDimmed |= attack.Attacker is MonsterData;
         void IFightView.MonsterAtkAllOver() => IsDimmed = false;
         void IFightView.PlaySrtikeShow(Role role, HurtData hurt) => See([role]);
         void IFightView.HandleBuffStart(BuffBase buff) => See([buff.mounter]);
         void IFightView.HandleBuffEnd(BuffBase buff) => See([buff.mounter]);
 
         // Moves and sounds are told once.
-        void IFightView.UpdateItems(IReadOnlyList<ItemShow> items)
+        void IFightView.UpdateItems(IReadOnlyList<ItemSnapshot> items)
         {
-            foreach (ItemShow item in items) Squares[item.Key] = item with { MoveFrom = null, Sound = "" };
+            foreach (ItemSnapshot item in items) Squares[item.Key] = item with { MoveFrom = null, Sound = "" };
         }
 
-        void IFightView.UpdateNearSpecialShow(IReadOnlyList<ItemShow> items)
+        void IFightView.UpdateNearSpecialShow(IReadOnlyList<ItemSnapshot> items)
         {
-            foreach (ItemShow item in items) Squares[item.Key] = Squares[item.Key] with { NearSpecial = item.NearSpecial };
+            foreach (ItemSnapshot item in items) Squares[item.Key] = Squares[item.Key] with { NearSpecial = item.NearSpecial };
         }
 
         private void See(IEnumerable<Role> roles)

@@ -43,7 +43,7 @@ public class FighterTests
         int group = Config.SceneDungeonMonsterConfigs.Value!.Values.First().MonsterGroupID;
         FightEnterData data = FightEntry.Create(
             Config, new() { MonsterGroupID = group, BoutRestrict = 20 }, [Fights.Hero(1)], power: 0,
-            enemies: FightEntry.MonstersOf(Config, group, hitPoints: (Current: 300, Max: 90000)), maxBout: 7);
+            enemies: FightEntry.CreateMonsters(Config, group, hitPoints: (Current: 300, Max: 90000)), maxBout: 7);
         FightModelBase fight = Fight(data.heroList[0], data.tempMonsterList);
         Assert.All(fight.Roles.monsters, monster => Assert.Equal((300, 90000), (monster.currHp, monster.maxHp)));
         Assert.Equal(7, data.maxBout);

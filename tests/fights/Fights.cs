@@ -22,24 +22,24 @@ internal static class Fights
 
     public static FighterData Hero(int element) => new()
     {
-        Uid = element, RoleId = 2000 + element, Element = element, Properties = Properties(attack: 100, defence: 40, life: 1500),
+        Uid = element, RoleId = 2000 + element, Element = element, Properties = Properties(attack: 100, defense: 40, life: 1500),
         NormalAttack = 20011, ActiveSkill = 20002 + element * 10, Stance = element, Row = element / 4, Column = element,
     };
 
     public static FighterData Monster(int wave = 1, int place = 0, float life = 900) => new()
     {
-        Uid = 100 * wave + place, RoleId = 20011, Element = place + 1, Properties = Properties(attack: 110, defence: 20, life),
+        Uid = 100 * wave + place, RoleId = 20011, Element = place + 1, Properties = Properties(attack: 110, defense: 20, life),
         NormalAttack = 200111, ActiveSkill = 200112, Grade = 1, Wave = wave, Row = 0, Column = place * 3 + 1,
         StrikeColumns = [place * 3, place * 3 + 1, place * 3 + 2], ReadyTurns = [2],
     };
 
     /// <summary>Every strength at 100 %, no chance of critical hits or blocks.</summary>
-    public static float[] Properties(float attack, float defence, float life)
+    public static float[] Properties(float attack, float defense, float life)
     {
         float[] values = new float[FighterData.PropertyCount];
         Array.Fill(values, 10000, (int)FightPropertyType.ToAllHarmStrength, 22);
         (values[(int)FightPropertyType.Attack], values[(int)FightPropertyType.Defense], values[(int)FightPropertyType.Life]) =
-            (attack, defence, life);
+            (attack, defense, life);
         values[(int)FightPropertyType.NormalEnergyGatherStrength] = 100;
         values[(int)FightPropertyType.MissrEnergyGatherStrength] = 10000;
         return values;

@@ -54,7 +54,7 @@ public class ObstacleTests
 
         bool Far(ItemCellData item) =>
             ((FightModel)fight).IsEliminate(item)
-            && fight.Board.PlainGroup(item).TrueForAll(member => member.column is < 2 or > 4);
+            && fight.Board.GetColorGroup(item).TrueForAll(member => member.column is < 2 or > 4);
     }
 
     [Theory]
@@ -71,7 +71,7 @@ public class ObstacleTests
     }
 
     [Fact]
-    public void Vines_spread_to_a_neighbour_when_nobody_cuts_them()
+    public void Vines_spread_to_a_neighbor_when_nobody_cuts_them()
     {
         FightModelBase fight = Fights.PlayAuto(EmOperation.Slide, Fights.Entry(board: 104, maxBout: 1), seed: 1);
         int Vines() => fight.Board.Items.Count(item => item.Cover?.Id == "vines");

@@ -7,21 +7,21 @@ internal sealed class RecordingView : IFightView
     public List<int> Combos { get; } = [];
     public List<bool> Results { get; } = [];
     public List<string[]> Cleared { get; } = [];
-    public List<FuseShow> Fusions { get; } = [];
+    public List<FusionEvent> Fusions { get; } = [];
     public List<string> Broken { get; } = [];
     public List<SoldierData> Soldiers { get; } = [];
-    public List<AttackShow> Attacks { get; } = [];
+    public List<AttackEvent> Attacks { get; } = [];
     public List<DamageData> Damage { get; } = [];
     public List<string> Hints { get; } = [];
 
     void IFightView.ItemRefused(string key, int reason) => Refusals.Add(reason);
     void IFightView.Combo(int count) => Combos.Add(count);
     void IFightView.CopyOver(bool isSuccess) => Results.Add(isSuccess);
-    void IFightView.ToNormDelShow(IReadOnlyList<ItemShow> items) => Cleared.Add([.. items.Select(item => item.Key)]);
-    void IFightView.ToFuseShow(FuseShow fusion) => Fusions.Add(fusion);
-    void IFightView.ToDelObstacleShow(IReadOnlyList<ItemShow> items) => Broken.AddRange(items.Select(item => item.Key));
+    void IFightView.ToNormDelShow(IReadOnlyList<ItemSnapshot> items) => Cleared.Add([.. items.Select(item => item.Key)]);
+    void IFightView.ToFuseShow(FusionEvent fusion) => Fusions.Add(fusion);
+    void IFightView.ToDelObstacleShow(IReadOnlyList<ItemSnapshot> items) => Broken.AddRange(items.Select(item => item.Key));
     void IFightView.SoldierAtkShow(SoldierData soldier) => Soldiers.Add(soldier);
-    void IFightView.RoleAtkShow(AttackShow attack) => Attacks.Add(attack);
+    void IFightView.RoleAtkShow(AttackEvent attack) => Attacks.Add(attack);
     void IFightView.PlaySrtikeShow(Role role, HurtData hurt) => Damage.AddRange(hurt.DamageDataList);
     void IFightView.HintOperatin(IReadOnlyList<string>? keys) => Hints.Add(keys is null ? "" : string.Join(' ', keys));
 }

@@ -52,12 +52,13 @@ public sealed class ResultTests : IDisposable
     [InlineData(EMFightSource.DailyCopy, false)]
     public void Only_the_campaign_counts_stars_and_can_be_fought_again(EMFightSource source, bool isCampaign)
     {
-        Fight.Target = new FightTarget(source);
+        Fight.Target = new FightSetup(source);
         int quarter = PlayerContext.Instance.InfoSettingData.getUpLevelExp() / 4;
         PlayerContext.Instance.UpdateCurrency4Server(new() { type = CURRENCY_TYPE.CURRENCY_TYPE_EXP, num = quarter });
         WorldMap.Instance.SetDrop([Gain(9, 5), Gain(2, 100), Gain(9, 7), Gain(1000, 1), Gain(1001, 3)]);
         UI_PveWin win = Show<UI_PveWin>(EventNameConstant.EventOnOpenPveWinTask);
-        Assert.Equal((isCampaign, isCampaign, true), (win.m_Stars.Shown, win.m_Again.Shown, win.m_Confirm.Shown));
+        Assert.Equal((isCampaign, isCampaign, true), (
+            win.m_Stars.VisibleInTree, win.m_Again.VisibleInTree, win.m_Confirm.VisibleInTree));
         Step(2);
         Assert.Equal("12", win.m_EmpiricalValue.Text);
         Assert.Equal(0.25, win.m_levelProgress.Value / win.m_levelProgress.Max, 0.02);
@@ -94,7 +95,7 @@ public sealed class ResultTests : IDisposable
         Assert.EndsWith("7", row.m_After.Text);
         // Each level gives 30 vigor and 5 diamonds.
         Step(2);
-        Assert.Matches("Vigor limit 70 74 Gift 60 +10$", levelUp.m_ItemList3.Words());
+        Assert.Matches("Vigor limit 70 74 Gift 60 +10$", levelUp.m_ItemList3.VisibleText());
         Assert.Equal(
             ("7", PlayerContext.Instance.InfoSettingData.getUpLevelExp()), (win.m_Level.Text, (int)win.m_levelProgress.Max));
     }
@@ -230,10 +231,10 @@ public sealed class ResultTests : IDisposable
         (alliance.tiTanHp, alliance.tiTanMaxHp, alliance.onceDamage, alliance.lastTime) = (500, 2000, 50, 1);
         alliance.star = 3;
         var win = (UI_TitanWin)Told(ComDef.TitanWinUITask);
-        Assert.True(win.m_Wings.m_Win1.m_Victory.Shown);
+        Assert.True(win.m_Wings.m_Win1.m_Victory.VisibleInTree);
         Click(win.m_Confirm);
         var lose = (UI_TitanLose)Told(ComDef.TitanLoseUITask);
-        Assert.True(lose.m_Wings.m_Win1.m_Defense.Shown);
+        Assert.True(lose.m_Wings.m_Win1.m_Defense.VisibleInTree);
         Step(2);
         Assert.Equal(Texts.TimeIsUp, lose.m_ResetColdDown.Text);
         Assert.StartsWith($"{User.TaiTanStrength}/", lose.m_Price.Text);
@@ -260,7 +261,7 @@ public sealed class ResultTests : IDisposable
     [Fact]
     public void A_new_level_of_a_building_lists_what_it_changed()
     {
-        _game.Online.Until(() => PlayerContext.Instance.cityData.m_WarehouseData != null);
+        _game.Online.WaitUntil(() => PlayerContext.Instance.cityData.m_WarehouseData != null);
         BuildingData warehouse = PlayerContext.Instance.cityData.m_WarehouseData!;
         warehouse.m_Level = 2;
         (int before, int after) = (Capacity(1), Capacity(2));

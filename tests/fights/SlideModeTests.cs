@@ -129,7 +129,7 @@ public class SlideModeTests
         {
             var fight = new FightModel2(Fights.Tables);
             fight.Enter(Fights.Entry(), seed);
-            Assert.All(fight.Board.Items.Where(item => item.IsNormChange), item => Assert.Single(fight.Board.Lines(item)));
+            Assert.All(fight.Board.Items.Where(item => item.IsNormChange), item => Assert.Single(fight.Board.GetLines(item)));
             Assert.All(fight.Board.Items, item => Assert.Equal(item.Kind!.Color, item.currColor));
             Assert.True(fight.SettleBoard());
         }

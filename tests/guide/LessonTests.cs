@@ -35,7 +35,7 @@ public sealed partial class LessonTests
     private void CheckOrders(string place, params string[] cells)
     {
         foreach (string order in cells.SelectMany(cell => cell.Split('|', StringSplitOptions.RemoveEmptyEntries)))
-            if (GuideManager.Fault(order) is { } fault) _problems.Add($"Lesson {place}: {order}: {fault}");
+            if (GuideManager.FindError(order) is { } fault) _problems.Add($"Lesson {place}: {order}: {fault}");
     }
 
     [GeneratedRegex(" name=\"([^\"]+)\"")]

@@ -21,7 +21,7 @@ internal sealed class Pupil(BootedGame game, double beat = 0.4)
     private static UIManager Screens => UIManager.Instance;
     private static double Now => App.Current.Clock.UnscaledTime;
 
-    private static bool IsAtHome => Screens.IsShowMainUIInCity(true) && !GameSceneMgr.CloudsAreClosed;
+    private static bool IsAtHome => Screens.IsShowMainUIInCity(true) && !GameSceneMgr.AreCloudsClosed;
 
     public void GoHome() => FollowUntil(() => IsAtHome, isAlone: true);
 
@@ -39,10 +39,10 @@ internal sealed class Pupil(BootedGame game, double beat = 0.4)
             }
             Assert.True(Now - quietSince < Patience, $"Nothing follows \"{before}\"");
             double next = Now + beat;
-            game.Until(() => Now >= next);
-            if (!GameSceneMgr.CloudsAreClosed) continue;
+            game.WaitUntil(() => Now >= next);
+            if (!GameSceneMgr.AreCloudsClosed) continue;
             // They hide loading, which takes real time.
-            game.Until(() => !GameSceneMgr.CloudsAreClosed);
+            game.WaitUntil(() => !GameSceneMgr.AreCloudsClosed);
             quietSince = Now;
         }
     }
@@ -50,7 +50,7 @@ internal sealed class Pupil(BootedGame game, double beat = 0.4)
     /// <summary>Skips the lesson as soon as Tuva points at something.</summary>
     public void Skip()
     {
-        game.Until(() => Screens.GetTaskBaseByName(ComDef.GuideUI) is GuideUITask { IsPointing: true }
+        game.WaitUntil(() => Screens.GetTaskBaseByName(ComDef.GuideUI) is GuideUITask { IsPointing: true }
             && !Screens.IsUIShow(ComDef.GuideEmptyUITask));
         // The first moment isn't his: the button has just come.
         game.App.Step(1);
@@ -70,14 +70,15 @@ internal sealed class Pupil(BootedGame game, double beat = 0.4)
                 game.App.Drag(stones.MidX, stones.Bottom - 30, stones.MidX, stones.Top + 30);
                 return overlay.m_Tips.m_Text.Text;
             }
-            return Tap(overlay.m_Tips.m_Quick.Shown ? overlay.m_Tips.m_Quick : overlay.m_Hole, overlay.m_Tips.m_Text.Text);
+            return Tap(
+                overlay.m_Tips.m_Quick.VisibleInTree ? overlay.m_Tips.m_Quick : overlay.m_Hole, overlay.m_Tips.m_Text.Text);
         }
         foreach ((string screen, string button) in waysOn)
         {
             if (!Screens.IsUIShow(screen)) continue;
             if (Screens.GetTaskBaseByName(screen)!.mWindow!.FindDeep(button, onlyShown: true) is { } way) return Tap(way, screen);
         }
-        if (!isAlone || GameSceneMgr.CloudsAreClosed || IsAtHome) return "";
+        if (!isAlone || GameSceneMgr.AreCloudsClosed || IsAtHome) return "";
         if (FightUtil.Session.isInFight)
         {
             if (GuideManager.Instance.HasWorkingGuide()) return "";

@@ -19,7 +19,7 @@ public class TutorialTests
     {
         using var game = new BootedGame(isNew: true);
         // Loading takes real time, which a busy machine stretches.
-        game.Until(Guide.HasWorkingGuide);
+        game.WaitUntil(Guide.HasWorkingGuide);
         new Pupil(game, beat).FollowUntil(() => HasLearned(0));
         Assert.True(Player.cityData.GetBuildingNumByType(EMBuildingType.Farmland) > 0);
         Assert.Equal(4, Player.formationModel.GetDefaultFormationData().heroList.Count(hero => hero > 0));
@@ -43,10 +43,10 @@ public class TutorialTests
             buildings.RemoveAll(building => building.baseId == plot);
             buildings.Add(new() { id = player.NewId(), baseId = plot, buildingId = (int)type, level = level });
         });
-        game.UntilUsable();
+        game.WaitUntilPlayable();
         new Pupil(game).FollowUntil(() => Guide.HasWorkingGuide());
         Assert.DoesNotContain(record, Guide.GetRecordString());
-        game.Until(() => UIManager.Instance.GetTaskBaseByName(ComDef.GuideUI) is GuideUITask { IsPointing: true });
+        game.WaitUntil(() => UIManager.Instance.GetTaskBaseByName(ComDef.GuideUI) is GuideUITask { IsPointing: true });
     }
 
     /// <summary>Of the lessons that were there when he last played, one is gone and others have come.</summary>
@@ -65,9 +65,9 @@ public class TutorialTests
         game.Server.Edit(player =>
         {
             player.Save.User.newbieHelpConfigId = "0;1012;0";
-            player.DungeonProgress(FirstDungeon).Stars.Add(3);
+            player.GetDungeonProgress(FirstDungeon).Stars.Add(3);
         });
-        game.UntilUsable();
+        game.WaitUntilPlayable();
         game.App.Step(3);
         Assert.StartsWith("0;1013;0", Guide.GetRecordString());
     }
@@ -80,12 +80,12 @@ public class TutorialTests
         using (var game = new BootedGame(folder, isNew: true))
         {
             game.Server.Edit(player => player.Save.User.newbieHelpConfigId = "0;1009;0");
-            game.UntilUsable();
+            game.WaitUntilPlayable();
             new Pupil(game).FollowUntil(() => UIManager.Instance.IsUIShow(ComDef.LuckyObtainTipsUITask));
         }
         using (var again = new BootedGame(folder, isNew: true))
         {
-            again.Until(Guide.HasWorkingGuide);
+            again.WaitUntil(Guide.HasWorkingGuide);
             Assert.StartsWith("0;1010;", Guide.GetRecordString());
         }
         Directory.Delete(folder, recursive: true);
@@ -96,7 +96,7 @@ public class TutorialTests
     {
         using var game = new BootedGame(isNew: true);
         game.Server.Edit(player => player.Save.User.newbieHelpConfigId = "0;1010;0");
-        game.UntilUsable();
+        game.WaitUntilPlayable();
         var pupil = new Pupil(game);
         pupil.FollowUntil(() => UIManager.Instance.IsUIShow(ComDef.GuideFightModeSelect));
         var choice = Panel<Guide.UI_GuideSelect>(ComDef.GuideFightModeSelect);
@@ -112,7 +112,7 @@ public class TutorialTests
         using var game = new BootedGame(isNew: true);
         // Who has left the game in his very first fight begins anew.
         game.Server.Edit(player => player.Save.User.newbieHelpConfigId = "0;1003;0");
-        game.Until(() => UIManager.Instance.IsUIShow(ComDef.SceneDialogue) && !GameSceneMgr.CloudsAreClosed);
+        game.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.SceneDialogue) && !GameSceneMgr.AreCloudsClosed);
         game.App.Step(1);
         // All words are there at once, so he soon goes on.
         TapTwice(0.5);
@@ -172,7 +172,7 @@ public class TutorialTests
     {
         using var game = new BootedGame(isNew: true);
         game.Server.Edit(player => player.Save.User.newbieHelpConfigId = "0;1008;0");
-        game.UntilUsable();
+        game.WaitUntilPlayable();
         new Pupil(game).FollowUntil(() => !Guide.GetRecordString().StartsWith("0;1008;"));
     }
 
@@ -182,10 +182,10 @@ public class TutorialTests
         using var game = new BootedGame(isNew: true);
         game.Server.Edit(player => player.Save.User.newbieHelpConfigId = "0;1004;0");
         var pupil = new Pupil(game);
-        game.UntilUsable();
+        game.WaitUntilPlayable();
         pupil.FollowUntil(() => UI.UIManager.Instance.GetTaskBaseByName(ComDef.GuideUI) is GuideUITask { IsPointing: true });
         pupil.Skip();
-        game.Until(() => !Guide.GetRecordString().StartsWith("0;1004;"));
+        game.WaitUntil(() => !Guide.GetRecordString().StartsWith("0;1004;"));
         Assert.StartsWith("0;1008;0", Guide.GetRecordString());
     }
 
@@ -194,13 +194,13 @@ public class TutorialTests
     {
         using var game = new BootedGame();
         var pupil = new Pupil(game);
-        game.UntilUsable();
+        game.WaitUntilPlayable();
         Guide.TestStartByID(1014, start: false);
         BuildingData castle = Player.cityData.m_MainCastleData!;
         Player.cityModel.OnClickUpgradeBuilding(castle);
         pupil.Skip();
         int rest = castle.m_UpgradeRestTime;
-        game.Until(() => castle.m_UpgradeRestTime < rest);
+        game.WaitUntil(() => castle.m_UpgradeRestTime < rest);
         Assert.False(Guide.HasWorkingGuide());
 
         // What the lesson offered for nothing isn't offered for the next job.
@@ -216,7 +216,7 @@ public class TutorialTests
     public void Work_that_costs_diamonds_goes_on_though_a_lesson_would_end_it_for_nothing()
     {
         using var game = new BootedGame();
-        game.UntilUsable();
+        game.WaitUntilPlayable();
         Guide.TestStartByID(1014, start: false);
         BuildingData castle = Player.cityData.m_MainCastleData!;
         // It is about the castle only.
@@ -250,14 +250,14 @@ public class TutorialTests
     public void A_tap_that_falls_between_the_parts_of_a_card_is_no_answer()
     {
         using var game = new BootedGame();
-        game.UntilUsable();
+        game.WaitUntilPlayable();
         UIManager.Instance.Open(ComDef.DevelopUITask, push: true);
         var target = new GuideTarget(GuideUITargetType.UI, $"DevelopUITask|HeroItem|{Askel}");
-        game.Until(() => target.Find() != null);
+        game.WaitUntil(() => target.Find() != null);
         // The cards take touches when they have come in.
         game.App.Step(0.5);
         var panel = Panel<Develop.UI_TeamPanel>(ComDef.DevelopUITask);
-        var card = (Develop.UI_HeroCard)panel.HeroOf(Askel)!;
+        var card = (Develop.UI_HeroCard)panel.ScrollToHero(Askel)!;
         SkiaSharp.SKRect picture = card.m_HeroCard.GlobalRect, button = card.m_BtnCompose.GlobalRect;
         Assert.Equal((true, false, true), (IsHit(picture.MidY), IsHit((picture.Bottom + button.Top) / 2), IsHit(button.MidY)));
 
@@ -278,7 +278,7 @@ public class TutorialTests
         });
         GuideManager.ProcessEndType($"10;{place - 1};{role}|10;{place};{role}|11;{place};{soldier}");
         // A question that nobody else asks: its answer comes after the teams were saved.
-        game.Online.Ask<Server.GetHeroSkillCdInfoReply>(new Client.ClientMessage { getHeroSkillCdInfo = new() });
+        game.Online.Send<Server.GetHeroSkillCdInfoReply>(new Client.ClientMessage { getHeroSkillCdInfo = new() });
         game.Online.Server.Edit(player =>
         {
             FormationData team = FormationData.Create(player.Save.Teams[0]);
@@ -336,7 +336,7 @@ public class TutorialTests
         Player.cityModel.Tap(BuildingAt(Warehouse));
         game.App.Step(60);
         Assert.False(Guide.HasWorkingGuide());
-        Player.cityModel.LetGo();
+        Player.cityModel.ClearSelection();
         game.App.Step(4);
         Assert.True(Guide.HasWorkingGuide());
 
@@ -371,12 +371,12 @@ public class TutorialTests
         using BootedGame game = Grown(warehouse: 1);
         new Pupil(game).GoHome();
         Begin(ConfigDataMgr.Instance.GuideParagraphConfigs.Value!.Values.First(lesson => lesson.Value1 == $"{Warehouse};1"));
-        game.Until(() => BuildingAt(Warehouse).IsFreeToFinish);
+        game.WaitUntil(() => BuildingAt(Warehouse).IsFreeToFinish);
         Assert.False(Guide.HasWorkingGuide());
         Player.cityModel.OnClickFreeBtn(BuildingAt(Warehouse).m_InstanceID);
-        game.Until(() => BuildingAt(Warehouse).Job == null);
+        game.WaitUntil(() => BuildingAt(Warehouse).Job == null);
         Player.cityModel.OnClickInstantUpgrade(BuildingAt(Warehouse));
-        game.Until(() => BuildingAt(Warehouse).m_Level == 3);
+        game.WaitUntil(() => BuildingAt(Warehouse).m_Level == 3);
         Assert.False(Guide.HasWorkingGuide());
     }
 
@@ -406,7 +406,7 @@ public class TutorialTests
         var game = new BootedGame();
         game.Server.Edit(player =>
         {
-            player.Grow(days: 30);
+            player.SimulateProgress(days: 30);
             player.Save.City.Buildings.Find(building => building.baseId == Warehouse)!.level = warehouse;
         });
         // The day's greeting would cover whatever is tapped.
@@ -417,14 +417,14 @@ public class TutorialTests
     /// <summary>Brings the moment of a lesson about where it needs one: work on a building, or a fight.</summary>
     private static void Begin(GuideParagraphConfig lesson)
     {
-        int[] moment = CellText.Ints(lesson.Value1);
+        int[] moment = CellParser.ParseInts(lesson.Value1);
         bool isWork = lesson.Type == (int)GuideTriggerType.BuildUpgrading;
         bool isFight = lesson.Type == (int)GuideTriggerType.PveWaveStarted
             || lesson.Type is (int)GuideTriggerType.PveAfterLoad or (int)GuideTriggerType.PveShowWinResult
             && moment[1] == FirstDungeon;
         Guide.TestStartByID(lesson.ParagraphID, start: !isWork && !isFight);
         if (isWork) Player.cityModel.OnClickUpgradeBuilding(BuildingAt(moment[0]));
-        if (isFight) PveFights.Enter(PveFights.AtNode(WorldMap.Instance.GetNodeById(moment[1], moment[2])!.config));
+        if (isFight) PveFights.Enter(PveFights.ForNode(WorldMap.Instance.GetNodeById(moment[1], moment[2])!.config));
     }
 
     /// <summary>The lesson that ends by pointing at something.</summary>

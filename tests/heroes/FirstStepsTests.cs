@@ -18,7 +18,7 @@ public sealed class FirstStepsTests : IDisposable
         foreach (HeroDevelopData hero in heroes.Take(2))
         {
             while (!hero.AtTopLevel) Read(hero);
-            _game.Do(DevelopNotice.HeroGrown, () => model.FastHeroUpQuality(hero.m_Uid));
+            _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => model.FastHeroUpQuality(hero.m_Uid));
             Assert.Equal(1, hero.m_Quality);
         }
         Assert.Equal(2, PlayerGame.Owned.GetNotOwnedHeroData().Values.Count(hero => hero.m_CanCompose));
@@ -26,7 +26,8 @@ public sealed class FirstStepsTests : IDisposable
         void Read(HeroDevelopData hero)
         {
             ItemBase book = PlayerGame.Player.GetItemList4Type(ItemBase.ItemType.HeroExpItem).MaxBy(item => item.Config.HeroExp)!;
-            _game.Do(EMDevelopEventType.OnUpdateHero_Exp, () => model.AddHeroExp(hero.m_Uid, new() { [book.InstanceId] = 1 }));
+            _game.DoAndWaitFor(
+                EMDevelopEventType.OnUpdateHero_Exp, () => model.AddHeroExp(hero.m_Uid, new() { [book.InstanceId] = 1 }));
         }
     }
 }

@@ -27,33 +27,33 @@ public class GrowingTests : IDisposable
         HeroDevelopData hero = Owned.GetHeroData().Values.First();
         int power = hero.m_Power, top = hero.m_TopLevel;
 
-        _game.Do(DevelopNotice.HeroGrown, () => Model.AddHeroExp(hero.m_Uid, Stacks(Book, 5)));
+        _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => Model.AddHeroExp(hero.m_Uid, Stacks(Book, 5)));
         Assert.True(hero.AtTopLevel);
         Stronger();
 
         EquipmentData slot = hero.m_EquipmentList[0];
-        _game.Do(DevelopNotice.EquipmentComposed, () => Model.OnQuickComposeEquipment(hero.m_Uid, slot));
-        _game.Do(DevelopNotice.EquipmentWorn, () => Model.OnEquipEquipment(hero.m_Uid, slot));
+        _game.DoAndWaitFor(DevelopEvents.EquipmentComposed, () => Model.OnQuickComposeEquipment(hero.m_Uid, slot));
+        _game.DoAndWaitFor(DevelopEvents.EquipmentPutOn, () => Model.OnEquipEquipment(hero.m_Uid, slot));
         Assert.True(slot.m_Equiped);
         Stronger();
 
-        _game.Do(DevelopNotice.HeroGrown, () => Model.FastHeroUpQuality(hero.m_Uid));
+        _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => Model.FastHeroUpQuality(hero.m_Uid));
         Assert.Equal((1, 1, false), (hero.m_Quality, hero.m_Level, hero.m_EquipmentList.Exists(empty => empty.m_Equiped)));
-        _game.Online.Server.Edit(game => Assert.Equal(top, MissionCounts.Of(game, MissionKind.TopHeroLevel, 0)));
+        _game.Online.Server.Edit(game => Assert.Equal(top, MissionCounts.GetCount(game, MissionKind.TopHeroLevel, 0)));
         Stronger();
 
-        _game.Do(DevelopNotice.HeroGrown, () => Model.HeroUpStar(hero.m_Uid));
+        _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => Model.HeroUpStar(hero.m_Uid));
         Assert.Equal(2, hero.m_Stars);
         Stronger();
 
         // Who is dressed piece by piece rises without any help.
-        _game.Do(DevelopNotice.HeroGrown, () => Model.AddHeroExp(hero.m_Uid, Stacks(Book, 20)));
+        _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => Model.AddHeroExp(hero.m_Uid, Stacks(Book, 20)));
         foreach (EquipmentData piece in hero.m_EquipmentList)
         {
-            _game.Do(DevelopNotice.EquipmentComposed, () => Model.OnQuickComposeEquipment(hero.m_Uid, piece));
-            _game.Do(DevelopNotice.EquipmentWorn, () => Model.OnEquipEquipment(hero.m_Uid, piece));
+            _game.DoAndWaitFor(DevelopEvents.EquipmentComposed, () => Model.OnQuickComposeEquipment(hero.m_Uid, piece));
+            _game.DoAndWaitFor(DevelopEvents.EquipmentPutOn, () => Model.OnEquipEquipment(hero.m_Uid, piece));
         }
-        _game.Do(DevelopNotice.HeroGrown, () => Model.HeroUpQuality(hero.m_Uid));
+        _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => Model.HeroUpQuality(hero.m_Uid));
         Assert.Equal(2, hero.m_Quality);
         Stronger();
 
@@ -73,8 +73,8 @@ public class GrowingTests : IDisposable
         AskTwice(ConfigDataMgr.Instance);
         Grow(hero, quality: 1);
         EquipmentData second = hero.m_EquipmentList[1];
-        _game.Do(DevelopNotice.EquipmentComposed, () => Model.OnQuickComposeEquipment(hero.m_Uid, second));
-        _game.Do(DevelopNotice.EquipmentWorn, () => Model.OnEquipEquipment(hero.m_Uid, second));
+        _game.DoAndWaitFor(DevelopEvents.EquipmentComposed, () => Model.OnQuickComposeEquipment(hero.m_Uid, second));
+        _game.DoAndWaitFor(DevelopEvents.EquipmentPutOn, () => Model.OnEquipEquipment(hero.m_Uid, second));
         Assert.True(second.m_Equiped);
         SameAsServer();
 
@@ -91,11 +91,11 @@ public class GrowingTests : IDisposable
     {
         HeroDevelopData[] heroes = [.. Owned.GetHeroData().Values.Take(2)];
         var grown = new List<(HeroDevelopData, int)>();
-        EventManager.AddListenerT(DevelopNotice.HeroGrown, growth => grown.Add((growth.Hero, growth.Hero.m_Level)));
+        EventManager.AddListenerT(DevelopEvents.HeroImproved, growth => grown.Add((growth.Hero, growth.Hero.m_Level)));
 
         Model.AddHeroExp(heroes[0].m_Uid, Stacks(1101, 3));
         Model.AddHeroExp(heroes[1].m_Uid, Stacks(Book, 1));
-        _game.Online.Until(() => grown.Count == 2);
+        _game.Online.WaitUntil(() => grown.Count == 2);
 
         Assert.Equal(heroes, grown.Select(growth => growth.Item1));
         Assert.True(heroes[1].AtTopLevel && !heroes[0].AtTopLevel);
@@ -106,17 +106,17 @@ public class GrowingTests : IDisposable
     public void What_the_player_cannot_pay_is_refused_and_costs_nothing()
     {
         HeroDevelopData hero = Owned.GetHeroData().Values.First();
-        int books = Held(Book), fragments = Held(GrowthRules.UniversalFragment);
+        int books = Held(Book), fragments = Held(ProgressionRules.UniversalFragment);
         const CURRENCY_TYPE money = CURRENCY_TYPE.CURRENCY_TYPE_MONEY;
         _game.Online.Server.Edit(game => game.Pay(money, game.Amount(money)));
 
         Model.AddHeroExp(hero.m_Uid, Stacks(Book, 1));
         PlayerGame.Player.UpdateCurrency4Server(new Currency { type = money });
         Model.OnExchangeFragment(hero.m_Uid, hero.StarUpFragmentNeeds, needStarUp: true);
-        _game.Online.Ask<GetItemListReply>(new ClientMessage { getItemList = new() });
+        _game.Online.Send<GetItemListReply>(new ClientMessage { getItemList = new() });
 
         Assert.Equal(1, hero.m_Level);
-        Assert.Equal((books, fragments), (Held(Book), Held(GrowthRules.UniversalFragment)));
+        Assert.Equal((books, fragments), (Held(Book), Held(ProgressionRules.UniversalFragment)));
         SameAsServer();
 
         int Held(int itemId) => PlayerGame.Player.GetItemNumByConfigID(itemId);
@@ -126,30 +126,34 @@ public class GrowingTests : IDisposable
     public void Skills_and_draugs_grow()
     {
         HeroDevelopData hero = Owned.GetHeroData().Values.First();
-        _game.Do(DevelopNotice.SkillPointsChanged, Model.GetSKillPoint);
-        _game.Do(DevelopNotice.SkillPointsChanged, () => Model.HeroSkillLevelUp(hero.m_Uid, hero.m_ActiveSkill!.m_SkillID));
+        _game.DoAndWaitFor(DevelopEvents.SkillPointsChanged, Model.GetSKillPoint);
+        _game.DoAndWaitFor(
+            DevelopEvents.SkillPointsChanged, () => Model.HeroSkillLevelUp(hero.m_Uid, hero.m_ActiveSkill!.m_SkillID));
         Assert.Equal((2, Owned.m_SkillPointTotal - 1), (hero.m_ActiveSkill!.m_Level, Owned.m_SkillPoint));
 
-        _game.Do(EMDevelopEventType.OnUpdateHero_DraugAddExp, () => Model.AddDraugExp(hero.m_Uid, 0, Stacks(Essence, 1)));
-        _game.Online.Until(() => hero.m_HeroDraugList[0].m_Level == hero.m_TopLevel);
+        _game.DoAndWaitFor(
+            EMDevelopEventType.OnUpdateHero_DraugAddExp, () => Model.AddDraugExp(hero.m_Uid, 0, Stacks(Essence, 1)));
+        _game.Online.WaitUntil(() => hero.m_HeroDraugList[0].m_Level == hero.m_TopLevel);
         SameAsServer();
 
         Grow(hero, quality: 1);
         Assert.Equal(EMDraugLockState.NeedUnlock, hero.m_HeroDraugList[1].m_UnlockState);
         Draug? drawn = null;
-        EventManager.AddListenerT(DevelopNotice.DraugDrawn, draug => { drawn = draug; });
+        EventManager.AddListenerT(DevelopEvents.DraugOffered, draug => { drawn = draug; });
         Draw();
         Assert.Equal(-1, hero.m_HeroDraugList[1].m_DraugID);
         Keep();
         // While the next one waits for an answer, the old one is fed; the new one takes that over.
         Draw();
-        _game.Do(EMDevelopEventType.OnUpdateHero_DraugAddExp, () => Model.AddDraugExp(hero.m_Uid, 1, Stacks(Essence, 1)));
+        _game.DoAndWaitFor(
+            EMDevelopEventType.OnUpdateHero_DraugAddExp, () => Model.AddDraugExp(hero.m_Uid, 1, Stacks(Essence, 1)));
         Keep();
         Assert.Equal(hero.m_TopLevel, hero.m_HeroDraugList[1].m_Level);
 
         // Points come back by themselves, one after the other, however often he looks.
-        _game.Do(DevelopNotice.SkillPointsChanged, Model.GetSKillPoint);
-        _game.Do(DevelopNotice.SkillPointsChanged, () => Model.HeroSkillLevelUp(hero.m_Uid, hero.m_ActiveSkill!.m_SkillID));
+        _game.DoAndWaitFor(DevelopEvents.SkillPointsChanged, Model.GetSKillPoint);
+        _game.DoAndWaitFor(
+            DevelopEvents.SkillPointsChanged, () => Model.HeroSkillLevelUp(hero.m_Uid, hero.m_ActiveSkill!.m_SkillID));
         for (int lacking = 2; lacking >= 0; lacking--)
         {
             Assert.Equal(Owned.m_SkillPointTotal - lacking, Owned.m_SkillPoint);
@@ -160,13 +164,13 @@ public class GrowingTests : IDisposable
         {
             drawn = null;
             Model.DraugRinse(hero.m_Uid, 1);
-            _game.Online.Until(() => drawn != null);
+            _game.Online.WaitUntil(() => drawn != null);
         }
 
         void Keep()
         {
             RoleDraugListConfig row = ConfigDataMgr.Instance.GetDraugConfigByID(drawn!.mDraugId)!;
-            _game.Do(DevelopNotice.DraugKept, () => Model.ReplaceDraug(hero.m_Uid, 1, row, drawn.draugId));
+            _game.DoAndWaitFor(DevelopEvents.DraugAccepted, () => Model.ReplaceDraug(hero.m_Uid, 1, row, drawn.draugId));
             Assert.Equal(row.DraugID, hero.m_HeroDraugList[1].m_DraugID);
             SameAsServer();
         }
@@ -176,35 +180,36 @@ public class GrowingTests : IDisposable
     public void Skill_points_are_the_servers_whenever_somebody_looks_or_buys()
     {
         HeroDevelopData hero = Owned.GetHeroData().Values.First();
-        _game.Do(DevelopNotice.SkillPointsChanged, Model.GetSKillPoint);
-        _game.Do(DevelopNotice.SkillPointsChanged, () => Model.HeroSkillLevelUp(hero.m_Uid, hero.m_ActiveSkill!.m_SkillID));
-        _game.Do(DevelopNotice.SkillPointsChanged, Model.GetSKillPoint);
+        _game.DoAndWaitFor(DevelopEvents.SkillPointsChanged, Model.GetSKillPoint);
+        _game.DoAndWaitFor(
+            DevelopEvents.SkillPointsChanged, () => Model.HeroSkillLevelUp(hero.m_Uid, hero.m_ActiveSkill!.m_SkillID));
+        _game.DoAndWaitFor(DevelopEvents.SkillPointsChanged, Model.GetSKillPoint);
         _game.Online.App.Step(1);
         Assert.Equal(Owned.m_SkillPointTotal - 1, Owned.m_SkillPoint);
 
-        _game.Do(DevelopNotice.SkillPointsChanged, Model.BuySkillPoint);
+        _game.DoAndWaitFor(DevelopEvents.SkillPointsChanged, Model.BuySkillPoint);
         int bought = Owned.m_SkillPoint;
         _game.Online.App.Step(Owned.m_SkillPointCD + 1);
         Assert.Equal(bought, Owned.m_SkillPoint);
 
         // With each day they are cheap again, also for whom it brings no VIP level.
         _game.Online.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 1_000_000));
-        _game.Online.Ask<GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
+        _game.Online.Send<GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
         _game.Online.App.Step(1);
         Assert.Equal(1, Owned.m_SkillPointBuyTime);
-        _game.Online.Pass(TimeSpan.FromDays(1));
-        _game.Online.Until(() => Owned.m_SkillPointBuyTime == 0);
+        _game.Online.AdvanceTime(TimeSpan.FromDays(1));
+        _game.Online.WaitUntil(() => Owned.m_SkillPointBuyTime == 0);
     }
 
     [Fact]
     public void Friends_and_the_academy_make_a_hero_stronger_at_once()
     {
         foreach (NotOwnedHeroData missing in Owned.GetNotOwnedHeroData().Values)
-            _game.Do(DevelopNotice.HeroComposed, () => Model.OnHeroCompose(missing));
+            _game.DoAndWaitFor(DevelopEvents.HeroComposed, () => Model.OnHeroCompose(missing));
         SameAsServer();
         HeroDevelopData[] friends = [.. Owned.GetHeroData().Values];
         foreach (HeroDevelopData friend in friends.Where(friend => friend.m_Stars < friend.m_TopStars))
-            _game.Do(DevelopNotice.HeroGrown, () => Model.HeroUpStar(friend.m_Uid));
+            _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => Model.HeroUpStar(friend.m_Uid));
         SameAsServer();
 
         PlayerGame.Player.cityModel.StartCityModule();
@@ -213,7 +218,7 @@ public class GrowingTests : IDisposable
         PlayerGame.Player.cityModel.OnClickInstanceResearch(
             PlayerGame.Player.cityData.GetResearchDataListByType(EMResearchType.Military)
                 .Last(research => !research.m_Islocked));
-        _game.Online.Until(() => friends[0].m_Power > power);
+        _game.Online.WaitUntil(() => friends[0].m_Power > power);
         SameAsServer();
     }
 
@@ -223,13 +228,13 @@ public class GrowingTests : IDisposable
         // Who lacks all that can be made has to make it on the way.
         HashSet<int> makeable = [.. ConfigDataMgr.Instance.EquipCompoundConfigs.Value!.Keys];
         _game.Online.Server.Edit(game => game.Save.Items.RemoveAll(held => makeable.Contains(held.configId)));
-        _game.Online.Ask<GetItemListReply>(new ClientMessage { getItemList = new() });
+        _game.Online.Send<GetItemListReply>(new ClientMessage { getItemList = new() });
         EquipmentData item = makeable.Select(id => new EquipmentData(-1, id, 3, ConfigDataMgr.Instance))
             .First(item => item is { CanCompose: false, CanQuickCompose: true });
         var anvil = Develop.UI_EquipmentCompose.CreateInstance();
         anvil.Open(Owned.GetHeroData().Keys.First(), item);
         long coins = PlayerContext.UserBase.Coin;
-        _game.Do(DevelopNotice.EquipmentComposed, () => anvil.m_BtnQuickCompose.Click());
+        _game.DoAndWaitFor(DevelopEvents.EquipmentComposed, () => anvil.m_BtnQuickCompose.Click());
         Assert.Contains($"]{coins - PlayerContext.UserBase.Coin}[", anvil.m_Price.Text);
         Assert.Equal(3, PlayerGame.Player.GetItemNumByConfigID(item.m_EquipmentID));
     }
@@ -242,9 +247,10 @@ public class GrowingTests : IDisposable
         var heard = new List<int> { hero.m_Power };
         EventManager.AddListenerT(EMDevelopEventType.OnUpdateHero_SkillLevel, () => heard.Add(hero.m_Power));
         EventManager.AddListenerT(EMDevelopEventType.OnUpdateHero_DraugLevelUp, () => heard.Add(hero.m_Power));
-        _game.Do(DevelopNotice.SkillPointsChanged, Model.GetSKillPoint);
-        _game.Do(DevelopNotice.SkillPointsChanged, () => Model.HeroSkillLevelUp(hero.m_Uid, skill.m_SkillID));
-        _game.Do(EMDevelopEventType.OnUpdateHero_DraugAddExp, () => Model.AddDraugExp(hero.m_Uid, 0, Stacks(Essence, 1)));
+        _game.DoAndWaitFor(DevelopEvents.SkillPointsChanged, Model.GetSKillPoint);
+        _game.DoAndWaitFor(DevelopEvents.SkillPointsChanged, () => Model.HeroSkillLevelUp(hero.m_Uid, skill.m_SkillID));
+        _game.DoAndWaitFor(
+            EMDevelopEventType.OnUpdateHero_DraugAddExp, () => Model.AddDraugExp(hero.m_Uid, 0, Stacks(Essence, 1)));
         Assert.Equal(3, heard.Distinct().Count());
         Assert.Equal(heard.Order(), heard);
     }
@@ -254,28 +260,30 @@ public class GrowingTests : IDisposable
     {
         HeroDevelopData giver = Owned.GetHeroData().Values.First(), receiver = Owned.GetHeroData().Values.Last();
         Grow(giver, quality: 2);
-        _game.Do(DevelopNotice.HeroGrown, () => Model.AddHeroExp(giver.m_Uid, Stacks(1102, 1)));
+        _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => Model.AddHeroExp(giver.m_Uid, Stacks(1102, 1)));
         int level = giver.m_Level;
         HeroDevelopData[] both = [giver, receiver];
         foreach (HeroDevelopData hero in both)
-            _game.Do(DevelopNotice.EquipmentComposed, () => Model.OnQuickComposeEquipment(hero.m_Uid, hero.m_EquipmentList[0]));
+            _game.DoAndWaitFor(
+                DevelopEvents.EquipmentComposed, () => Model.OnQuickComposeEquipment(hero.m_Uid, hero.m_EquipmentList[0]));
         _game.Online.Server.Edit(game => game.GiveItem(SmallEssence, 7));
-        _game.Online.Ask<GetItemListReply>(new ClientMessage { getItemList = new() });
+        _game.Online.Send<GetItemListReply>(new ClientMessage { getItemList = new() });
         (int, int, int) before = Held();
-        _game.Do(EMDevelopEventType.OnUpdateHero_DraugAddExp, () => Model.AddDraugExp(giver.m_Uid, 0, Stacks(SmallEssence, 7)));
+        _game.DoAndWaitFor(
+            EMDevelopEventType.OnUpdateHero_DraugAddExp, () => Model.AddDraugExp(giver.m_Uid, 0, Stacks(SmallEssence, 7)));
         foreach (HeroDevelopData hero in both)
-            _game.Do(DevelopNotice.EquipmentWorn, () => Model.OnEquipEquipment(hero.m_Uid, hero.m_EquipmentList[0]));
+            _game.DoAndWaitFor(DevelopEvents.EquipmentPutOn, () => Model.OnEquipEquipment(hero.m_Uid, hero.m_EquipmentList[0]));
         Assert.NotEqual(before, Held());
 
         LocalizationManager.Instance.Init();
         int diamonds = PlayerContext.UserBase.Diamond;
         string asked = "";
-        _game.Do(DevelopNotice.HeroExtended, () =>
+        _game.DoAndWaitFor(DevelopEvents.GrowthInherited, () =>
         {
             Model.OnClickExtend(1, receiver, giver);
             var question = (UIIntentCustom)UIManager.Instance.GetTaskBaseByName(ComDef.PopUpPanel)!.Intent!;
             PopUpPanelParams shown = question.GetClassParam<PopUpPanelParams>("params")!;
-            asked = shown.MsgNow?.Invoke() ?? shown.Msg!;
+            asked = shown.GetCurrentMsg?.Invoke() ?? shown.Msg!;
             shown.OkAction!();
         });
 
@@ -293,12 +301,13 @@ public class GrowingTests : IDisposable
     public void Fragments_call_a_hero_and_add_stars()
     {
         NotOwnedHeroData missing = Owned.GetNotOwnedHeroData().Values.First(hero => hero.m_CanCompose);
-        _game.Do(DevelopNotice.HeroComposed, () => Model.OnHeroCompose(missing));
+        _game.DoAndWaitFor(DevelopEvents.HeroComposed, () => Model.OnHeroCompose(missing));
         Assert.True(Owned.GetHero4RoleId(missing.m_Config.RoleID, out HeroDevelopData? hero));
         Assert.True(hero.m_IsNew);
 
         int stars = hero.m_Stars;
-        _game.Do(DevelopNotice.HeroGrown, () => Model.OnExchangeFragment(hero.m_Uid, hero.StarUpFragmentNeeds, needStarUp: true));
+        _game.DoAndWaitFor(
+            DevelopEvents.HeroImproved, () => Model.OnExchangeFragment(hero.m_Uid, hero.StarUpFragmentNeeds, needStarUp: true));
         Assert.Equal(stars + 1, hero.m_Stars);
         SameAsServer();
     }
@@ -312,15 +321,15 @@ public class GrowingTests : IDisposable
         SoldierDevelopData target = same.First(soldier => soldier != free);
 
         Model.AddSoldierExp(free.m_Uid, [inTeam.m_Uid]);
-        _game.Online.Ask<GetItemListReply>(new ClientMessage { getItemList = new() });
+        _game.Online.Send<GetItemListReply>(new ClientMessage { getItemList = new() });
         Assert.True(Owned.GetSoldier(inTeam.m_Uid, out _));
 
-        _game.Do(DevelopNotice.SoldierGrown, () => Model.SoldierUpStar(target.m_Uid, [free.m_Uid]));
+        _game.DoAndWaitFor(DevelopEvents.SoldierImproved, () => Model.SoldierUpStar(target.m_Uid, [free.m_Uid]));
         Assert.Equal(2, target.m_Stars);
         Assert.False(Owned.GetSoldier(free.m_Uid, out _));
 
         int other = Owned.GetOtherSoldierListWithoutInTeam(target.m_Uid)[0].m_Uid;
-        _game.Do(DevelopNotice.SoldierGrown, () => Model.AddSoldierExp(target.m_Uid, [other]));
+        _game.DoAndWaitFor(DevelopEvents.SoldierImproved, () => Model.AddSoldierExp(target.m_Uid, [other]));
         Assert.True(target.m_Exp > 0);
         SameAsServer();
     }
@@ -332,9 +341,9 @@ public class GrowingTests : IDisposable
             CityUtil.GetIntIntFloat(soldier.m_SoldierListConfig.UpAttribute).TrueForAll(gain => gain.m_Key1 == (int)FightPropertyType.Life));
         var gains = new List<string>();
         EventManager.AddListenerT(
-            DevelopNotice.SoldierGrown, growth => gains.AddRange(growth.Gains.Select(gain => gain.m_Value)));
+            DevelopEvents.SoldierImproved, growth => gains.AddRange(growth.Gains.Select(gain => gain.m_Value)));
         int[] others = [.. Owned.GetOtherSoldierListWithoutInTeam(target.m_Uid).Take(3).Select(soldier => soldier.m_Uid)];
-        _game.Do(DevelopNotice.SoldierGrown, () => Model.AddSoldierExp(target.m_Uid, [.. others]));
+        _game.DoAndWaitFor(DevelopEvents.SoldierImproved, () => Model.AddSoldierExp(target.m_Uid, [.. others]));
         Assert.Matches(@"^\+\d+\.\d\d% \+\d+$", Assert.Single(gains));
     }
 
@@ -357,8 +366,8 @@ public class GrowingTests : IDisposable
     {
         while (hero.m_Quality < quality)
         {
-            _game.Do(DevelopNotice.HeroGrown, () => Model.AddHeroExp(hero.m_Uid, Stacks(Book, 20)));
-            _game.Do(DevelopNotice.HeroGrown, () => Model.FastHeroUpQuality(hero.m_Uid));
+            _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => Model.AddHeroExp(hero.m_Uid, Stacks(Book, 20)));
+            _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => Model.FastHeroUpQuality(hero.m_Uid));
         }
     }
 
@@ -366,9 +375,9 @@ public class GrowingTests : IDisposable
     private void SameAsServer()
     {
         string[] here = [.. Owned.GetHeroData().Values.Select(Describe)];
-        GetHeroListReply heroes = _game.Online.Ask<GetHeroListReply>(new ClientMessage { getHeroList = new() });
+        GetHeroListReply heroes = _game.Online.Send<GetHeroListReply>(new ClientMessage { getHeroList = new() });
         Assert.Equal(heroes.hero.Select(hero => Describe(new HeroDevelopData(hero, HeroOwner.Player))), here);
-        GetWarriorListReply soldiers = _game.Online.Ask<GetWarriorListReply>(new ClientMessage { getWarriorList = new() });
+        GetWarriorListReply soldiers = _game.Online.Send<GetWarriorListReply>(new ClientMessage { getWarriorList = new() });
         Assert.Equal(
             soldiers.warrior.Select(soldier => Describe(new SoldierDevelopData(soldier, ConfigDataMgr.Instance))).Order(),
             Owned.GetSoldierData().Values.Select(Describe).Order());

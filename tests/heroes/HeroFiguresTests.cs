@@ -174,6 +174,6 @@ public sealed class HeroFiguresTests
     {
         public override IEnumerable<IntIntFloat> Research => [new(1, 1, 0.1f)];
 
-        public override int? StarsOf(int roleId) => roleId == Friend ? 3 : null;
+        public override int? GetStars(int roleId) => roleId == Friend ? 3 : null;
     }
 }

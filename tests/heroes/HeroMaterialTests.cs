@@ -17,7 +17,7 @@ public sealed class HeroMaterialTests : HeroScreens
         Tap(Page.m_InformationPanel.m_BtnQualityUp);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.DevelopEquipmentUITask));
         UI_CanQuickQualityUp offer = Panel<UI_EquipmentPanel>(ComDef.DevelopEquipmentUITask).m_CanQuickQualityUp;
-        Assert.Equal((true, 0), (offer.m_EquipEnoughTips.Shown, offer.m_ItemList.ItemCount));
+        Assert.Equal((true, 0), (offer.m_EquipEnoughTips.VisibleInTree, offer.m_ItemList.ItemCount));
         Tap(offer.m_BtnQualityUp);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.HeroLvUpUITask));
         UIManager.Instance.CloseUI(ComDef.HeroLvUpUITask);
@@ -100,7 +100,7 @@ public sealed class HeroMaterialTests : HeroScreens
             heroId = hero.m_Uid, qualityLevel = hero.m_Quality, level = hero.m_Level, starLevel = hero.m_TopStars,
         });
         Tap(Page.m_BtnRiseStar);
-        Assert.Equal((false, "MAX"), (Page.m_RiseStarPanel.m_BtnStarUp.Shown, Plain(Page.m_RiseStarPanel.m_Experience)));
+        Assert.Equal((false, "MAX"), (Page.m_RiseStarPanel.m_BtnStarUp.VisibleInTree, Plain(Page.m_RiseStarPanel.m_Experience)));
         Tap(Page.m_RiseStarPanel.m_BtnExchange);
         var exchange = Panel<UI_FragmentExchangePanel>(ComDef.FragmentExchangeUITask);
         Assert.Equal((false, false), (exchange.m_BtnExchange.Enabled, exchange.m_BtnQuickStarUp.Enabled));
@@ -110,8 +110,8 @@ public sealed class HeroMaterialTests : HeroScreens
     public void No_more_fragments_are_exchanged_than_all_stars_take()
     {
         HeroDevelopData hero = Open(2007);
-        Game.Online.Server.Edit(game => game.GiveItem(GrowthRules.UniversalFragment, 5000));
-        Game.Online.Ask<Server.GetItemListReply>(new Client.ClientMessage { getItemList = new() });
+        Game.Online.Server.Edit(game => game.GiveItem(ProgressionRules.UniversalFragment, 5000));
+        Game.Online.Send<Server.GetItemListReply>(new Client.ClientMessage { getItemList = new() });
         UIManager.Instance.Open(ComDef.FragmentExchangeUITask, push: false, ("Exchange", hero.m_Uid));
         Game.App.Step(0.8);
         var exchange = Panel<UI_FragmentExchangePanel>(ComDef.FragmentExchangeUITask);
@@ -120,26 +120,26 @@ public sealed class HeroMaterialTests : HeroScreens
         Tap(exchange.m_BtnMinus);
         Assert.NotEqual(price, Plain(exchange.m_FromItem.m_Count));
         Tap(exchange.m_BtnAdd);
-        int held = PlayerGame.Player.GetItemNumByConfigID(GrowthRules.UniversalFragment);
+        int held = PlayerGame.Player.GetItemNumByConfigID(ProgressionRules.UniversalFragment);
         Tap(exchange.m_BtnExchange);
         Tap(BootedGame.Box.m_Btn_ok);
         int all = ConfigDataMgr.Instance.GetRoleStarUpConfigByRoleIDStar(hero.m_RoleID, hero.m_TopStars)!.TotalFragment;
         Until(() => hero.FragmentNum == all - hero.m_StarUpConfig!.TotalFragment);
-        Assert.Equal($"{held}/{held - PlayerGame.Player.GetItemNumByConfigID(GrowthRules.UniversalFragment)}", price);
-        Assert.False(exchange.Shown);
+        Assert.Equal($"{held}/{held - PlayerGame.Player.GetItemNumByConfigID(ProgressionRules.UniversalFragment)}", price);
+        Assert.False(exchange.VisibleInTree);
     }
 
     [Fact]
     public void A_hero_to_be_found_comes_for_the_fragments_that_his_page_asks_for()
     {
-        RoleListConfig sought = Owned.NotOwnedInOrder[0].m_Config;
+        RoleListConfig sought = Owned.SortedNotOwnedHeroes[0].m_Config;
         Hold(new IntInt(sought.FragmentID, 0));
         // Who can come at once stands before him.
-        Assert.NotEqual(sought, Owned.NotOwnedInOrder[0].m_Config);
+        Assert.NotEqual(sought, Owned.SortedNotOwnedHeroes[0].m_Config);
         Tap(Card().m_BtnGetFragment);
         Assert.Equal(sought.FragmentID, WaysTo());
         Tap(Card().m_HeroCard);
-        Assert.False(Page.m_InformationPanel.Shown);
+        Assert.False(Page.m_InformationPanel.VisibleInTree);
         var sheet = Panel<UI_HeroDescPanel>(ComDef.HeroDescUITask);
         string asked = Plain(sheet.m_DescInfo.m_Experience);
         Assert.StartsWith("0/", asked);
@@ -160,7 +160,7 @@ public sealed class HeroMaterialTests : HeroScreens
         Game.App.Step(1);
         Assert.Contains(
             ConfigDataMgr.Instance.GetItemNameByID(sought.RoleID)!,
-            Panel<UIPrefab.UI_LuckyObtainTips>(ComDef.LuckyObtainTipsUITask).Words());
+            Panel<UIPrefab.UI_LuckyObtainTips>(ComDef.LuckyObtainTipsUITask).VisibleText());
         Assert.Equal(0, PlayerGame.Player.GetItemNumByConfigID(sought.FragmentID));
         // He is new until somebody looks at him.
         Assert.True(Owned.GetHero4RoleId(sought.RoleID, out HeroDevelopData? hero) && hero.m_IsNew);
@@ -168,7 +168,7 @@ public sealed class HeroMaterialTests : HeroScreens
         PlayerGame.Player.developModel.OpenHasHeroInfo(hero.m_Uid);
         Assert.False(hero.m_IsNew);
 
-        UI_HeroCard Card() => (UI_HeroCard)Bag.HeroOf(sought.RoleID)!;
+        UI_HeroCard Card() => (UI_HeroCard)Bag.ScrollToHero(sought.RoleID)!;
     }
 
     [Fact]
@@ -176,7 +176,7 @@ public sealed class HeroMaterialTests : HeroScreens
     {
         HeroDevelopData hero = Open(2007);
         int stars = hero.m_Stars, lacking = hero.StarUpFragmentNeeds - 3, price = lacking * hero.m_FragmentExchangeRate;
-        Hold(new(hero.m_FragmentID, 3), new(GrowthRules.UniversalFragment, price - 1));
+        Hold(new(hero.m_FragmentID, 3), new(ProgressionRules.UniversalFragment, price - 1));
         Tap(Page.m_BtnRiseStar);
         Tap(Page.m_RiseStarPanel.m_BtnStarUp);
         Assert.Equal(hero.m_FragmentID, WaysTo());
@@ -185,22 +185,22 @@ public sealed class HeroMaterialTests : HeroScreens
         Tap(Page.m_RiseStarPanel.m_BtnExchange);
         var exchange = Panel<UI_FragmentExchangePanel>(ComDef.FragmentExchangeUITask);
         Tap(exchange.m_BtnQuickStarUp);
-        Assert.Equal(GrowthRules.UniversalFragment, WaysTo());
-        Hold(new IntInt(GrowthRules.UniversalFragment, price));
+        Assert.Equal(ProgressionRules.UniversalFragment, WaysTo());
+        Hold(new IntInt(ProgressionRules.UniversalFragment, price));
         Assert.Equal(price, Number(exchange.m_StarFragments));
         Assert.StartsWith($"{price}/", Plain(exchange.m_FromItem.m_Count));
         Buy(exchange.m_BtnQuickStarUp, exchange.m_StarCoins, () => hero.m_Stars == stars + 1);
-        Assert.Equal((0, 0), (hero.FragmentNum, PlayerGame.Player.GetItemNumByConfigID(GrowthRules.UniversalFragment)));
+        Assert.Equal((0, 0), (hero.FragmentNum, PlayerGame.Player.GetItemNumByConfigID(ProgressionRules.UniversalFragment)));
 
         // Who has enough of the hero's own pays with them alone.
-        Hold(new(hero.m_FragmentID, hero.StarUpFragmentNeeds), new(GrowthRules.UniversalFragment, 1000));
+        Hold(new(hero.m_FragmentID, hero.StarUpFragmentNeeds), new(ProgressionRules.UniversalFragment, 1000));
         Until(() => UIManager.Instance.IsUIShow(ComDef.QualityStarSuccUITask));
         Game.App.Step(3);
         Tap(Panel<UI_SuccessPanel>(ComDef.QualityStarSuccUITask).m_PopupBtn);
         Tap(Page.m_RiseStarPanel.m_BtnExchange);
         Tap(exchange.m_BtnQuickStarUp);
         Until(() => hero.m_Stars == stars + 2);
-        Assert.Equal((0, 1000), (hero.FragmentNum, PlayerGame.Player.GetItemNumByConfigID(GrowthRules.UniversalFragment)));
+        Assert.Equal((0, 1000), (hero.FragmentNum, PlayerGame.Player.GetItemNumByConfigID(ProgressionRules.UniversalFragment)));
     }
 
     [Fact]
@@ -213,15 +213,15 @@ public sealed class HeroMaterialTests : HeroScreens
         Tap(equipment.m_EquipmentInfo.m_Btn_Close);
         Tap(Page.m_InformationPanel.m_BtnQualityUp);
         UI_EquipmentCompose way = equipment.m_EquipmentCompose;
-        Assert.False(way.Shown);
+        Assert.False(way.VisibleInTree);
         for (int i = 0; i < 2; i++)
         {
             Tap(((UI_ItemCell)equipment.m_NoQuickQualityUp.m_ItemList.Item(i)!).m_BtnBG);
-            Assert.True(way.Shown);
+            Assert.True(way.VisibleInTree);
 
             // Back leads up to what is missing, and all that is missing to the next quality.
             Tap(way.m_BtnCancel);
-            Assert.Equal((false, true), (way.Shown, equipment.m_NoQuickQualityUp.Shown));
+            Assert.Equal((false, true), (way.VisibleInTree, equipment.m_NoQuickQualityUp.VisibleInTree));
         }
         Tap(((UI_ItemCell)equipment.m_NoQuickQualityUp.m_ItemList.Item(0)!).m_BtnBG);
         Game.Online.Server.Edit(game =>
@@ -229,20 +229,20 @@ public sealed class HeroMaterialTests : HeroScreens
             foreach (ItemListConfig item in game.Config.ItemListConfigs.Value!.Values)
                 if (item.Type == (int)ItemBase.ItemType.EquipPart) game.GiveItem(item.ItemID, 300);
         });
-        Game.Online.Ask<Server.GetItemListReply>(new Client.ClientMessage { getItemList = new() });
+        Game.Online.Send<Server.GetItemListReply>(new Client.ClientMessage { getItemList = new() });
         Game.App.Step();
-        Assert.Equal((false, true), (way.Shown, equipment.m_CanQuickQualityUp.Shown));
+        Assert.Equal((false, true), (way.VisibleInTree, equipment.m_CanQuickQualityUp.VisibleInTree));
         Tap(equipment.m_CanQuickQualityUp.m_Btn_Close);
         Tap(((UI_EquipmentItem)Page.Slot(0)!).m_EquipmengIcon);
-        Assert.True(equipment.m_EquipmentInfo.Shown);
+        Assert.True(equipment.m_EquipmentInfo.VisibleInTree);
         Tap(equipment.m_EquipmentInfo.m_Btn_Close);
         Tap(Page.m_BtnBack);
 
         // A beginner has all that he needs: the same screen offers the next quality.
         Open(2008);
         Tap(Page.m_InformationPanel.m_BtnQualityUp);
-        Assert.True(equipment.m_CanQuickQualityUp.Shown);
-        Assert.False(way.Shown);
+        Assert.True(equipment.m_CanQuickQualityUp.VisibleInTree);
+        Assert.False(way.VisibleInTree);
     }
 
     [Fact]
@@ -280,13 +280,14 @@ public sealed class HeroMaterialTests : HeroScreens
         // Nobody can put on another.
         Hold(new IntInt(slot.m_EquipmentID, 1));
         Tap(((UI_EquipmentItem)Page.Slot(2)!).m_EquipmengIcon);
-        Assert.Equal((false, true), (equipment.m_EquipmentInfo.m_BtnEquip.Shown, equipment.m_EquipmentInfo.m_BtnConfirm.Shown));
+        Assert.Equal((false, true), (
+            equipment.m_EquipmentInfo.m_BtnEquip.VisibleInTree, equipment.m_EquipmentInfo.m_BtnConfirm.VisibleInTree));
     }
 
     [Fact]
     public void Who_fights_in_a_team_calls_as_soon_as_he_can_have_something()
     {
-        HeroDevelopData hero = Owned.HeroesInOrder.Find(one => one.m_FormationList.Count > 0)!;
+        HeroDevelopData hero = Owned.SortedHeroes.Find(one => one.m_FormationList.Count > 0)!;
         // No soldier has a comrade for a star.
         foreach (SoldierDevelopData soldier in Owned.GetOtherSoldierListWithoutInTeam(0)) Owned.RemoveSoldier(soldier.m_Uid);
         IntInt[] nothing = [.. PlayerGame.Player.AllItems.Select(item => new IntInt(item.Config.ItemID, 0))];
@@ -301,7 +302,7 @@ public sealed class HeroMaterialTests : HeroScreens
 
         bool Calls()
         {
-            bool calls = ((UI_HeroIcon)Bag.HeroOf(hero.m_RoleID)!).m_Red.Visible;
+            bool calls = ((UI_HeroIcon)Bag.ScrollToHero(hero.m_RoleID)!).m_Red.Visible;
             // The main screen leads to him.
             Assert.Equal(calls, Owned.NeedShowHeroRedPoint());
             return calls;
@@ -329,7 +330,7 @@ public sealed class HeroMaterialTests : HeroScreens
 
         // The way leads out of the screens that lie above the hero's page.
         Tap(((UI_AccessCell)ways.m_GetItemList.Item(0)!).m_Goto);
-        Assert.Equal((false, false), (Page.Shown, UIManager.Instance.IsUIShow(ComDef.DraugRinseUITask)));
+        Assert.Equal((false, false), (Page.VisibleInTree, UIManager.Instance.IsUIShow(ComDef.DraugRinseUITask)));
 
         IEnumerable<string> Ways() => ways.m_GetItemList.Children.Select(way => ((UI_AccessCell)way).m_Name.Text);
     }
@@ -338,18 +339,18 @@ public sealed class HeroMaterialTests : HeroScreens
     public void The_ways_to_an_item_lie_over_the_page_that_asked_for_them()
     {
         UIManager screens = UIManager.Instance;
-        PlayerGame.Player.developModel.OpenGetItem(Owned.HeroesInOrder[0].m_FragmentID, 5);
+        PlayerGame.Player.developModel.OpenGetItem(Owned.SortedHeroes[0].m_FragmentID, 5);
         var ways = Panel<UI_AccessPanel>(ComDef.GetItemUITask);
         Tap(ways.m_GetItemList.Children.Cast<UI_AccessCell>().First(way => way.m_Name.Text == "Lucky Draw").m_Goto);
-        Assert.Equal((true, false), (screens.IsUIShow(ComDef.LuckyUITask), ways.Shown));
+        Assert.Equal((true, false), (screens.IsUIShow(ComDef.LuckyUITask), ways.VisibleInTree));
         screens.CloseUI(ComDef.LuckyUITask);
         Game.App.Step(1);
-        Assert.True(ways.Shown);
+        Assert.True(ways.VisibleInTree);
 
-        PlayerGame.Player.developModel.OpenHasSoldierInfo(Owned.SoldiersInOrder[0].m_Uid);
+        PlayerGame.Player.developModel.OpenHasSoldierInfo(Owned.SortedSoldiers[0].m_Uid);
         Game.App.Step(1);
-        Assert.False(ways.Shown);
-        screens.CloseAllOverMain();
+        Assert.False(ways.VisibleInTree);
+        screens.CloseAllAboveMainScreen();
         Assert.False(screens.IsUIShow(ComDef.GetItemUITask));
     }
 

@@ -38,7 +38,8 @@ public sealed class HeroRecordTests : IDisposable
     public void Building_a_record_is_no_change_but_a_push_is()
     {
         List<string> heard = [];
-        foreach (Notice change in typeof(EMDevelopEventType).GetFields().Select(field => field.GetValue(null)).OfType<Notice>())
+        foreach (GameEvent change in typeof(EMDevelopEventType).GetFields()
+            .Select(field => field.GetValue(null)).OfType<GameEvent>())
             EventManager.AddListenerT(change, () => heard.Add(change.Name));
         HeroDevelopData hero = Own(Hero(Brand, quality: 1, level: 3));
         _ = new HeroDevelopData(-1, Config.GetRoleListConfig4ID(Brand)!, HeroOwner.Player);
@@ -129,7 +130,7 @@ public sealed class HeroRecordTests : IDisposable
     {
         LocalizationManager.Instance.Init();
         foreach (RoleListConfig role in Config.RoleListConfigs.Value!.Values
-            .Where(role => role.Type == GrowthRules.CollectableHero))
+            .Where(role => role.Type == ProgressionRules.CollectableHero))
         {
             Hero hero = Hero(role.RoleID, quality: 2, level: 20);
             foreach (HeroSkillData skill in Own(hero).m_SkillList)

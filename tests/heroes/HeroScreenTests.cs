@@ -26,11 +26,11 @@ public sealed class HeroScreenTests : HeroScreens
         Assert.Equal((hero.m_TopLevelExp + book - 1) / book, Number(lesson.m_CurrNum));
         Slide(lesson.m_ProgressSlider, 0);
         for (int i = 0; i < 3; i++) Tap(lesson.m_BtnAdd);
-        UIManager.RefreshSoon();
+        UIManager.ScheduleRefresh();
         Game.App.Step();
         long coins = PlayerContext.UserBase.Coin;
         int worth = 3 * book;
-        int price = ConfigDataMgr.Instance.HeroLevels(hero.m_Rating, hero.m_Quality).Price(exp, exp + worth);
+        int price = ConfigDataMgr.Instance.HeroLevels(hero.m_Rating, hero.m_Quality).GetPrice(exp, exp + worth);
         Assert.Contains($"]{price}[", lesson.m_Price.Text);
         int power = Power(), level = hero.m_Level;
         long attack = Attack();
@@ -121,7 +121,7 @@ public sealed class HeroScreenTests : HeroScreens
         Buy(lesson.m_BtnLevelUp, lesson.m_Price, () => draug.m_TotalExp == worth);
         Assert.Contains($"(+{draug.m_Level - 1})", levels);
         Game.App.Step();
-        Assert.False(lesson.Shown);
+        Assert.False(lesson.VisibleInTree);
         // Each of the texts is rounded.
         Assert.InRange(Assert.Single(Amounts(Page.m_DraugListPanel.m_PropValue)) - promised.Sum(), -0.1m, 0.1m);
 
@@ -139,7 +139,7 @@ public sealed class HeroScreenTests : HeroScreens
         Buy(lesson.m_BtnLevelUp, lesson.m_Price, () => draug.m_Level == Page.Hero!.m_TopLevel);
         Game.App.Step();
         Assert.Equal(
-            (false, true), (Page.m_DraugListPanel.m_BtnLevelUpAlone.Enabled, Page.m_DraugListPanel.m_FullLvTips.Shown));
+            (false, true), (Page.m_DraugListPanel.m_BtnLevelUpAlone.Enabled, Page.m_DraugListPanel.m_FullLvTips.VisibleInTree));
 
         UI_ItemCell Essence(int index) => (UI_ItemCell)lesson.m_ExpItemList.Item(index)!;
 
@@ -190,7 +190,7 @@ public sealed class HeroScreenTests : HeroScreens
         // Whatever else he is good at stands below.
         int others = more.m_ItemList.ItemCount;
         Page.Hero.GetPorp(FightPropertyType.ReboundStrength)!.AddToE(500);
-        UIManager.RefreshSoon();
+        UIManager.ScheduleRefresh();
         Game.App.Step();
         Assert.Equal(others + 1, more.m_ItemList.ItemCount);
         // Each skill and each draug tells more of itself.
@@ -202,13 +202,13 @@ public sealed class HeroScreenTests : HeroScreens
         UIManager.Instance.CloseUI(ComDef.SkillInfoUITask);
         ((UI_DraugCell)((UI_DraugDescCell)all.ChildAt(3)).m_ItemList.Item(0)!).m_DraugIcon.Press();
         HeroDraugData draug = Page.Hero.m_HeroDraugList[0];
-        string said = Panel<UI_DraugPopUpPanel>(ComDef.DraugInfoUITask).Words();
+        string said = Panel<UI_DraugPopUpPanel>(ComDef.DraugInfoUITask).VisibleText();
         Assert.Contains(draug.m_DraugName, said);
         Assert.Contains($"+{draug.m_DraugPorpStr.m_Value}", said);
         UIManager.Instance.CloseUI(ComDef.DraugInfoUITask);
         Game.App.Step(0.8);
         Tap(Panel<UI_HeroDescPanel>(ComDef.HeroDescUITask).m_DescInfo.m_BtnBack);
-        Assert.Equal((false, true), (all.Shown, Page.Shown));
+        Assert.Equal((false, true), (all.VisibleInTree, Page.VisibleInTree));
     }
 
     [Fact]
@@ -223,15 +223,15 @@ public sealed class HeroScreenTests : HeroScreens
         Assert.True(CanInherit());
         // The last quality is within reach, and nothing beyond it.
         Rise(hero.m_TopQuality - 1);
-        Assert.True(Page.m_InformationPanel.m_BtnQualityUp.Shown);
+        Assert.True(Page.m_InformationPanel.m_BtnQualityUp.VisibleInTree);
         Rise(hero.m_TopQuality);
-        Assert.False(Page.m_InformationPanel.m_BtnQualityUp.Shown);
-        SetLevel(From(GrowthRules.Inheritance) - 1);
+        Assert.False(Page.m_InformationPanel.m_BtnQualityUp.VisibleInTree);
+        SetLevel(From(ProgressionRules.InheritanceFunction) - 1);
         Assert.False(CanInherit());
         foreach ((Button tab, int function) in new[]
         {
-            (Page.m_BtnDraug, GrowthRules.Draugs), (Page.m_BtnRiseStar, GrowthRules.HeroStars),
-            (Page.m_BtnSkill, GrowthRules.Skills),
+            (Page.m_BtnDraug, ProgressionRules.DraugsFunction), (Page.m_BtnRiseStar, ProgressionRules.HeroStarsFunction),
+            (Page.m_BtnSkill, ProgressionRules.SkillsFunction),
         })
         {
             SetLevel(From(function));
@@ -243,7 +243,7 @@ public sealed class HeroScreenTests : HeroScreens
         void Rise(int quality)
         {
             hero.UpdateHero(new Hero { heroId = hero.m_Uid, qualityLevel = quality, starLevel = hero.m_Stars, level = 1 });
-            UIManager.RefreshSoon();
+            UIManager.ScheduleRefresh();
             Game.App.Step();
         }
 
@@ -261,7 +261,7 @@ public sealed class HeroScreenTests : HeroScreens
         void SetLevel(int level)
         {
             PlayerContext.UserBase.Level = level;
-            UIManager.RefreshSoon();
+            UIManager.ScheduleRefresh();
             Game.App.Step();
         }
     }
@@ -353,7 +353,7 @@ public sealed class HeroScreenTests : HeroScreens
         var extend = Panel<UI_HeroExtendPanel>(ComDef.HeroExtendUITask);
         // Before anybody gives, the button leads to the choice.
         Tap(extend.m_BtnExtend);
-        Assert.True(extend.m_ChoosePanel.Shown);
+        Assert.True(extend.m_ChoosePanel.VisibleInTree);
         Tap(extend.m_ChoosePanel.m_Inner.m_Btn_Close);
         // Nobody gains from an equal.
         Owned.GetHero4RoleId(2005, out HeroDevelopData? equal);
@@ -381,14 +381,14 @@ public sealed class HeroScreenTests : HeroScreens
         Tap(BootedGame.Box.m_Btn_ok);
         Assert.Contains("lost", extend.m_Tips1.Text);
         // Diamonds pay where there are no cards.
-        Hold(new IntInt(GrowthRules.InheritanceCard, 0));
+        Hold(new IntInt(ProgressionRules.InheritanceCard, 0));
         PlayerGame.Player.UpdateCurrency4Server(
             new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, num = Owned.m_ExtendDiamondCost });
         Tap(extend.m_BtnExtend);
         Assert.Contains($"{Number(extend.m_Price)} diamonds", Plain(BootedGame.Box.m_msg));
         Tap(BootedGame.Box.m_Btn_cancel);
         // Just enough is enough.
-        Hold(new IntInt(GrowthRules.InheritanceCard, Owned.m_ExtendItemCost));
+        Hold(new IntInt(ProgressionRules.InheritanceCard, Owned.m_ExtendItemCost));
         int cards = Cards(), price = Number(extend.m_Price);
 
         Tap(extend.m_BtnExtend);
@@ -423,7 +423,7 @@ public sealed class HeroScreenTests : HeroScreens
         Until(() => taker.m_Quality == top);
         Assert.Equal(level, $"Lv.{taker.m_Level}");
 
-        static int Cards() => PlayerGame.Player.GetItemNumByConfigID(GrowthRules.InheritanceCard);
+        static int Cards() => PlayerGame.Player.GetItemNumByConfigID(ProgressionRules.InheritanceCard);
 
         void Pick(HeroDevelopData hero)
         {
@@ -452,11 +452,11 @@ public sealed class HeroScreenTests : HeroScreens
         Game.Online.Server.Edit(game => game.Pay(pays, points));
         Tap(call.m_BtnUnlock);
         Tap(call.m_Btn_Close);
-        Assert.False(call.Shown);
+        Assert.False(call.VisibleInTree);
         Game.Online.Server.Edit(game => game.Give(pays, points));
         Tap(Page.m_DraugListPanel.m_BtnUnlock);
         Tap(call.m_BtnUnlock);
-        Until(() => call.IsUndecided);
+        Until(() => call.IsDecisionPending);
         Assert.EndsWith($"/{points - Points()}", price);
         Assert.False(call.m_BtnCancel.Visible);
         (string name, string bonus) = (call.m_NewName.Text, call.m_NewProp.Text);
@@ -472,7 +472,7 @@ public sealed class HeroScreenTests : HeroScreens
         // "Keep Old" comes where he taps to see the next one sooner.
         (float x, float y) = call.m_BtnRinse.LocalToGlobal(60, 36);
         for (int i = 0; i < 12; i++) Game.App.Click(x, y).Step(0.25);
-        Assert.Equal((true, 2), (call.IsUndecided, Owned.DraugRinseTime));
+        Assert.Equal((true, 2), (call.IsDecisionPending, Owned.DraugRinseTime));
 
         // It still waits where the game has ended before he decided, and a call for another slot would lose it.
         UIManager.Instance.CloseUI(ComDef.DraugRinseUITask);
@@ -487,17 +487,17 @@ public sealed class HeroScreenTests : HeroScreens
         // No better one is given up without a word.
         hero.m_HeroDraugList[1].UpdateDraugInfo(DraugOf(stars: 5));
         Tap(Page.m_DraugListPanel.m_BtnRinse);
-        Assert.Equal((true, true, false), (call.IsUndecided, call.m_IsWorse.Visible, call.m_IsBetter.Visible));
+        Assert.Equal((true, true, false), (call.IsDecisionPending, call.m_IsWorse.Visible, call.m_IsBetter.Visible));
         Game.App.Step(1);
         Tap(call.m_BtnReplace);
         Tap(BootedGame.Box.m_Btn_cancel);
-        Assert.True(call.IsUndecided);
+        Assert.True(call.IsDecisionPending);
         Tap(call.m_BtnCancel);
         Tap(call.m_Btn_Close);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.DraugRinseUITask));
         // The one that he didn't want is gone.
         Tap(Page.m_DraugListPanel.m_BtnRinse);
-        Assert.False(call.IsUndecided);
+        Assert.False(call.IsDecisionPending);
         Tap(call.m_Btn_Close);
 
         // It learns like his own one.
@@ -519,12 +519,12 @@ public sealed class HeroScreenTests : HeroScreens
     public void Who_finds_a_hero_on_the_way_comes_back_to_his_page()
     {
         DevelopModel model = PlayerGame.Player.developModel;
-        NotOwnedHeroData sought = Owned.NotOwnedInOrder[0];
+        NotOwnedHeroData sought = Owned.SortedNotOwnedHeroes[0];
         model.OpenNoHeroInfo(sought);
         Game.App.Step(0.8);
         // Before the first stands the last.
         Tap(Page.m_BtnLeft);
-        Assert.Equal(Owned.NotOwnedInOrder[^1].m_Config.RoleID, Page.Hero!.m_RoleID);
+        Assert.Equal(Owned.SortedNotOwnedHeroes[^1].m_Config.RoleID, Page.Hero!.m_RoleID);
         Tap(Page.m_BtnRight);
         Assert.Equal(sought.m_Config.RoleID, Page.Hero!.m_RoleID);
         UIManager.Instance.Open(ComDef.LuckyUITask, push: true);
@@ -532,7 +532,7 @@ public sealed class HeroScreenTests : HeroScreens
         Until(() => Owned.HasHero(sought.m_Config.RoleID));
         UIManager.Instance.CloseUI(ComDef.LuckyUITask);
         Game.App.Step(1);
-        Assert.Equal((sought.m_Config.RoleID, true), (Page.Hero!.m_RoleID, Page.m_InformationPanel.Shown));
+        Assert.Equal((sought.m_Config.RoleID, true), (Page.Hero!.m_RoleID, Page.m_InformationPanel.VisibleInTree));
         Assert.False(UIManager.Instance.IsUIShow(ComDef.HeroDescUITask));
     }
 

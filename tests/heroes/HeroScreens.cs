@@ -23,7 +23,7 @@ public abstract class HeroScreens : IDisposable
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 1000);
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, 1000);
         foreach (ItemListConfig item in game.Config.ItemListConfigs.Value!.Values)
-            if (item.HeroExp > 0 || item.DraugExp > 0 || item.ItemID == GrowthRules.InheritanceCard
+            if (item.HeroExp > 0 || item.DraugExp > 0 || item.ItemID == ProgressionRules.InheritanceCard
                 || item.Type == (int)ItemBase.ItemType.HeroPart)
                 game.GiveItem(item.ItemID, 300);
         foreach (int soldier in game.Config.SoldierListConfigs.Value!.Keys.Take(2)) game.GiveSoldier(soldier, 3);
@@ -43,7 +43,7 @@ public abstract class HeroScreens : IDisposable
 
     protected HeroDevelopData Open(int role)
     {
-        Tap(Bag.HeroOf(role)!);
+        Tap(Bag.ScrollToHero(role)!);
         return Page.Hero!;
     }
 
@@ -68,7 +68,7 @@ public abstract class HeroScreens : IDisposable
                 game.GiveItem(item.m_Key, item.m_Value);
             }
         });
-        Game.Online.Ask<Server.GetItemListReply>(new Client.ClientMessage { getItemList = new() });
+        Game.Online.Send<Server.GetItemListReply>(new Client.ClientMessage { getItemList = new() });
         Game.App.Step();
     }
 
@@ -98,7 +98,7 @@ public abstract class HeroScreens : IDisposable
 
     protected static int Number(Text text) => int.Parse(Regex.Match(Plain(text), @"\d+").Value);
 
-    protected void Until(Func<bool> condition) => Game.Online.Until(condition);
+    protected void Until(Func<bool> condition) => Game.Online.WaitUntil(condition);
 
     protected void Tap(Node node)
     {

@@ -13,7 +13,7 @@ public sealed class SoldierScreenTests : HeroScreens
     {
         Tap(Bag.m_BtnSoldier);
         // One whose only comrade fights in a team gets none.
-        SoldierDevelopData fighter = Owned.SoldiersInOrder.Find(one => one is { m_FormationList.Count: > 0, SameSoldierNum: 1 })!;
+        SoldierDevelopData fighter = Owned.SortedSoldiers.Find(one => one is { m_FormationList.Count: > 0, SameSoldierNum: 1 })!;
         // The fighter himself calls for the star that his comrade can give.
         Assert.Equal((true, false), (Card(fighter).m_Red.Visible, Card(fighter.SameSoldierList[0]).m_Red.Visible));
         PlayerGame.Player.developModel.OnClickSoldierStarUp(fighter.SameSoldierList[0].m_Uid);
@@ -23,8 +23,8 @@ public sealed class SoldierScreenTests : HeroScreens
         Assert.False(choice.m_BtnStarUp.Enabled);
         Tap(choice.m_Btn_Close);
 
-        SoldierDevelopData soldier = Owned.SoldiersInOrder.Find(one => one.SameSoldierEnough && one.m_FormationList.Count == 0)!;
-        Tap(Bag.SoldierAt(Owned.SoldiersInOrder.IndexOf(soldier))!);
+        SoldierDevelopData soldier = Owned.SortedSoldiers.Find(one => one.SameSoldierEnough && one.m_FormationList.Count == 0)!;
+        Tap(Bag.SoldierAt(Owned.SortedSoldiers.IndexOf(soldier))!);
         var page = Panel<UI_SoldierInfoPanel>(ComDef.SoldierInfoUITask);
         Tap(page.m_BtnRiseStar);
         Tap(page.m_RiseStarPanel.m_BtnGet);
@@ -44,12 +44,12 @@ public sealed class SoldierScreenTests : HeroScreens
         Assert.Contains($"+{Rate(row.m_After) - Rate(row.m_Before)}%", brings);
         Tap(summary.m_PopupBtn);
         Tap(page.m_BtnBack);
-        Assert.Equal((false, true), (page.Shown, Bag.m_SoldierListPanel.Shown));
+        Assert.Equal((false, true), (page.VisibleInTree, Bag.m_SoldierListPanel.VisibleInTree));
         Assert.Equal(2, Card(soldier).m_StarList.ItemCount);
         Assert.Equal(Owned.GetSoldierData().Count, Number(Bag.m_SoldierListPanel.m_SoldierNum.m_Collected));
 
         // Now he is worth more than others, and teaches them only after a question.
-        PlayerGame.Player.developModel.AddSoldierExp(Owned.TeachersFor(soldier.m_Uid)[0].m_Uid, [soldier.m_Uid]);
+        PlayerGame.Player.developModel.AddSoldierExp(Owned.GetSoldiersToConsume(soldier.m_Uid)[0].m_Uid, [soldier.m_Uid]);
         Game.App.Step(0.8);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
         Tap(BootedGame.Box.m_Btn_cancel);
@@ -58,7 +58,7 @@ public sealed class SoldierScreenTests : HeroScreens
         Assert.True(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
 
         Develop.UI_SoldierIcon Card(SoldierDevelopData one) =>
-            (Develop.UI_SoldierIcon)Bag.SoldierAt(Owned.SoldiersInOrder.IndexOf(one))!;
+            (Develop.UI_SoldierIcon)Bag.SoldierAt(Owned.SortedSoldiers.IndexOf(one))!;
 
         static decimal Rate(Text text) => decimal.Parse(text.Text.TrimEnd('%'));
     }
@@ -66,11 +66,11 @@ public sealed class SoldierScreenTests : HeroScreens
     [Fact]
     public void Trained_soldiers_are_used_up_only_after_a_question()
     {
-        SoldierDevelopData soldier = Owned.SoldiersInOrder[0];
-        List<SoldierDevelopData> others = Owned.TeachersFor(soldier.m_Uid);
+        SoldierDevelopData soldier = Owned.SortedSoldiers[0];
+        List<SoldierDevelopData> others = Owned.GetSoldiersToConsume(soldier.m_Uid);
         foreach (SoldierDevelopData other in others) other.AddExp(other.m_LevelUpExp);
         // He has learned much already, and lacks next to nothing for another level.
-        soldier.AddExp(ConfigDataMgr.Instance.SoldierLevels(soldier.m_Rating).StartOf(20) - 1);
+        soldier.AddExp(ConfigDataMgr.Instance.SoldierLevels(soldier.m_Rating).GetStartExp(20) - 1);
         UIManager.Instance.Open(ComDef.SoldierFastLvUpUITask, push: false, ("LvUp", soldier.m_Uid));
         Game.App.Step(0.8);
         var way = Panel<UI_SoldierFastLvUpPanel>(ComDef.SoldierFastLvUpUITask);
@@ -88,17 +88,17 @@ public sealed class SoldierScreenTests : HeroScreens
         Assert.Equal((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, WaysTo());
         Own(coins);
         Tap(way.m_BtnUse);
-        Assert.Equal(others.Count, Owned.TeachersFor(soldier.m_Uid).Count);
+        Assert.Equal(others.Count, Owned.GetSoldiersToConsume(soldier.m_Uid).Count);
         Tap(BootedGame.Box.m_Btn_ok);
         Until(() => soldier.m_Level >= 20);
-        Assert.Equal(others.Count - 1, Owned.TeachersFor(soldier.m_Uid).Count);
+        Assert.Equal(others.Count - 1, Owned.GetSoldiersToConsume(soldier.m_Uid).Count);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.SoldierFastLvUpUITask));
     }
 
     [Fact]
     public void A_soldier_learns_from_those_who_were_chosen_and_his_card_tells_it()
     {
-        SoldierDevelopData soldier = Owned.SoldiersInOrder[0];
+        SoldierDevelopData soldier = Owned.SortedSoldiers[0];
         Assert.Equal(Owned.GetSoldierData().Values.Max(other => other.m_Rating), soldier.m_Rating);
         PlayerGame.Player.developModel.OpenHasSoldierInfo(soldier.m_Uid);
         Game.App.Step(0.8);
@@ -107,11 +107,11 @@ public sealed class SoldierScreenTests : HeroScreens
         Tap(page.m_InformationPanel.m_BtnLevelUp);
         var lesson = Panel<UI_SoldierLevelUpPanel>(ComDef.SoldierLvUpUITask);
         // Those who are worth least stand first, and those who were trained last.
-        SoldierDevelopData trained = Owned.TeachersFor(soldier.m_Uid)[0];
+        SoldierDevelopData trained = Owned.GetSoldiersToConsume(soldier.m_Uid)[0];
         trained.AddExp(trained.m_LevelUpExp);
-        List<SoldierDevelopData> others = Owned.TeachersFor(soldier.m_Uid);
+        List<SoldierDevelopData> others = Owned.GetSoldiersToConsume(soldier.m_Uid);
         Assert.Equal(others.OrderBy(other => other.m_Level).ThenBy(other => other.FurnishExp), others);
-        UIManager.RefreshSoon();
+        UIManager.ScheduleRefresh();
         Game.App.Step();
         foreach (int chosen in (int[])[0, 1, 2, 1]) Tap(((UI_SoldierCardSmall)lesson.m_ItemList.Item(chosen)!).m_BtnBG);
         // Who turns to another soldier begins anew.
@@ -125,7 +125,7 @@ public sealed class SoldierScreenTests : HeroScreens
         }
         string levels = lesson.m_LevelInfo.Text;
         Buy(lesson.m_BtnLevelUp, lesson.m_Price, () => soldier.m_Exp > 0);
-        Assert.Equal([others[1], .. others[3..]], Owned.TeachersFor(soldier.m_Uid));
+        Assert.Equal([others[1], .. others[3..]], Owned.GetSoldiersToConsume(soldier.m_Uid));
         Assert.Contains($"(+{soldier.m_Level - 1})", levels);
         Assert.StartsWith($"Lv.  {soldier.m_Level}/", page.m_InformationPanel.m_Level.Text);
         Tap(page.m_InformationPanel.m_BtnLevelUp);
@@ -140,7 +140,7 @@ public sealed class SoldierScreenTests : HeroScreens
 
         // His stars wait for the player's level.
         Assert.True(page.m_BtnRiseStar.Enabled);
-        PlayerContext.UserBase.Level = ConfigDataMgr.Instance.GetFunctionUnlockLevel(GrowthRules.SoldierStars) - 1;
+        PlayerContext.UserBase.Level = ConfigDataMgr.Instance.GetFunctionUnlockLevel(ProgressionRules.SoldierStarsFunction) - 1;
         PlayerGame.Player.developModel.OpenHasSoldierInfo(soldier.m_Uid);
         Assert.False(page.m_BtnRiseStar.Enabled);
 

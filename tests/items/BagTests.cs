@@ -58,8 +58,8 @@ public sealed class BagTests : IDisposable
 
         Tap(panel.m_Use);
 
-        _game.Online.Until(() => book.Count == count - 3);
-        _game.Online.Until(() => Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_MONEY) == coins + 30);
+        _game.Online.WaitUntil(() => book.Count == count - 3);
+        _game.Online.WaitUntil(() => Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_MONEY) == coins + 30);
         Assert.False(Manager.IsUIShow(ComDef.ItemOperateUI));
         Assert.Empty(Details());
     }
@@ -114,7 +114,7 @@ public sealed class BagTests : IDisposable
         for (int i = 0; i < 3; i++) panel.m_BtnMinus.Press();
         Assert.Equal($"0/{count}", panel.m_CurrNum.Text);
         panel.m_Use.Press();
-        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         Assert.Equal(count, Held(HeroBook).Count);
     }
 
@@ -125,7 +125,7 @@ public sealed class BagTests : IDisposable
         Player.BackPackData.UseItem(packs.InstanceId, packs.Count);
         PopUpUtil.OpenItemOperate(UI_ItemOperatePanel.Use, packs);
         Assert.True(Manager.IsUIShow(ComDef.ItemOperateUI));
-        _game.Online.Until(() => Player.GetItemByConfigID(CoinPack) == null);
+        _game.Online.WaitUntil(() => Player.GetItemByConfigID(CoinPack) == null);
         _game.Online.App.Step();
         Assert.False(Manager.IsUIShow(ComDef.ItemOperateUI));
     }
@@ -151,7 +151,7 @@ public sealed class BagTests : IDisposable
     public void What_a_used_item_gave_is_revealed_at_the_first_tap_and_closed_at_the_next()
     {
         Player.BackPackData.UseItem(Held(CoinPack).InstanceId, 1);
-        _game.Online.Until(() => Manager.IsUIShow(ComDef.ObtainingItems));
+        _game.Online.WaitUntil(() => Manager.IsUIShow(ComDef.ObtainingItems));
         UI_ObtainingItems panel = Panel<UI_ObtainingItems>(ComDef.ObtainingItems);
         Assert.False(panel.m_ItemList.Touchable);
 
@@ -199,7 +199,7 @@ public sealed class BagTests : IDisposable
     private void Tap(Node node)
     {
         _game.Online.App.Step(0.5);
-        Assert.True(node.Shown);
+        Assert.True(node.VisibleInTree);
         (float x, float y) = node.LocalToGlobal(node.Width / 2, node.Height / 2);
         _game.Online.App.Click(x, y);
         _game.Online.App.Step(0.5);

@@ -19,7 +19,7 @@ public sealed class ItemTests : IDisposable
     public void Whoever_comes_steps_forward_before_the_things_that_came_with_him()
     {
         SoldierListConfig soldier = ConfigDataMgr.Instance.SoldierListConfigs.Value!.Values.First();
-        Gains.Show(
+        RewardPopups.Show(
         [
             new() { configId = HeroBook, count = 3 }, new() { configId = soldier.SoldierID, count = 2 },
             new() { configId = Fragment, count = 14, isHero = IS_HERO.THIS_HERO },
@@ -33,7 +33,7 @@ public sealed class ItemTests : IDisposable
         string Next(string screen)
         {
             _game.App.Step(2);
-            string words = Window(screen)!.Words();
+            string words = Window(screen)!.VisibleText();
             _game.App.Click(375, 1250);
             return words;
         }
@@ -45,10 +45,10 @@ public sealed class ItemTests : IDisposable
         TipsUtil.OpenItemTips(Fragment, false, _game.Screen.m_FirstGiftIcon);
         _game.App.Step(0.5);
         var tip = (ItemTip.UI_Tip)Window(ComDef.ItemTipUI)!.Content!;
-        Assert.StartsWith("Solveig (Fragment)", tip.Words());
+        Assert.StartsWith("Solveig (Fragment)", tip.VisibleText());
         _game.Tap(tip.m_Btn_Info);
         _game.App.Step(0.5);
-        Assert.Contains("Solveig", Window(ComDef.CardTipsUITask)!.Words());
+        Assert.Contains("Solveig", Window(ComDef.CardTipsUITask)!.VisibleText());
     }
 
     [Fact]

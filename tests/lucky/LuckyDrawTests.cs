@@ -14,7 +14,7 @@ public sealed class LuckyDrawTests : IDisposable
         game.GiveItem(1003, 2);
     });
 
-    public LuckyDrawTests() => _game.Online.Until(() => Model.datas.Count > 0);
+    public LuckyDrawTests() => _game.Online.WaitUntil(() => Model.datas.Count > 0);
 
     private static PlayerContext Player => PlayerContext.Instance;
     private static LuckyModel Model => Player.luckyModel;
@@ -34,7 +34,7 @@ public sealed class LuckyDrawTests : IDisposable
                 var state = new PoolState();
                 for (int i = 0; i < draws; i++)
                 {
-                    int item = state.Next(game, pool.configData).m_Key;
+                    int item = state.DrawCard(game, pool.configData).m_Key;
                     drawn[item] = drawn.GetValueOrDefault(item) + 1;
                 }
             });
@@ -88,7 +88,7 @@ public sealed class LuckyDrawTests : IDisposable
         {
             Tap(button);
             if (asks) Tap(BootedGame.Box.m_Btn_ok);
-            _game.Online.Until(() => cards.Visible && cards.m_SureBtn.Visible);
+            _game.Online.WaitUntil(() => cards.Visible && cards.m_SureBtn.Visible);
         }
     }
 
@@ -111,7 +111,7 @@ public sealed class LuckyDrawTests : IDisposable
         }
         GreetUntilTheEnd();
         Tap(cards.m_SureBtn);
-        Assert.False(cards.Shown);
+        Assert.False(cards.VisibleInTree);
 
         UI_LuckyTurnItem[] Cards() => [.. cards.m_itemList.Children.Cast<UI_LuckyTurnItem>()];
 
@@ -120,9 +120,9 @@ public sealed class LuckyDrawTests : IDisposable
             int diamonds = PlayerContext.UserBase.Diamond;
             Dictionary<int, int> bag = Player.AllItems.ToDictionary(item => item.ConfigId, item => item.Count);
             Tap(button);
-            Assert.Equal("Draw for 2520 diamonds?", BootedGame.Box.m_msg.Words());
+            Assert.Equal("Draw for 2520 diamonds?", BootedGame.Box.m_msg.VisibleText());
             Tap(BootedGame.Box.m_Btn_ok);
-            _game.Online.Until(() => cards.Visible);
+            _game.Online.WaitUntil(() => cards.Visible);
             _game.App.Step(1);
             Assert.Equal(diamonds - 2520, PlayerContext.UserBase.Diamond);
             Assert.DoesNotContain(Cards(), IsOpen);
@@ -135,7 +135,7 @@ public sealed class LuckyDrawTests : IDisposable
 
         void GreetUntilTheEnd()
         {
-            for (int i = 0; i < 20 && !cards.m_SureBtn.Shown; i++) Greet();
+            for (int i = 0; i < 20 && !cards.m_SureBtn.VisibleInTree; i++) Greet();
             Assert.All(Cards(), card => Assert.True(IsOpen(card)));
         }
     }
@@ -149,25 +149,25 @@ public sealed class LuckyDrawTests : IDisposable
         Tap(pool.m_BuyBtn10);
         Assert.Equal("Not enough diamonds.", MainScreenGame.Tip);
         Tap(pool.m_BuyBtn1);
-        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.LuckyObtainTipsUITask));
-        string greeting = Window(ComDef.LuckyObtainTipsUITask).Words();
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.LuckyObtainTipsUITask));
+        string greeting = Window(ComDef.LuckyObtainTipsUITask).VisibleText();
         Assert.Contains("New Hero", greeting);
         Assert.Contains(cards.m_item.Card.heroDevelopData!.m_Name, greeting);
         Greet();
-        _game.Online.Until(() => cards.m_SureBtn.Shown);
+        _game.Online.WaitUntil(() => cards.m_SureBtn.VisibleInTree);
         Tap(cards.m_SureBtn);
-        Assert.Contains("A hero by draw 9 Ten cards, one hero guaranteed Draw 280 Draw 10 2520", pool.Words());
+        Assert.Contains("A hero by draw 9 Ten cards, one hero guaranteed Draw 280 Draw 10 2520", pool.VisibleText());
         Tap(pool.m_Back);
-        Assert.Equal("Clover Draw Tools, books and luck Free 1", Lucky.m_view.m_LuckyItemList.ChildAt(0).Words());
-        Assert.Equal("Hall of Heroes Heroes up to Free in 1d 23h", Lucky.m_view.m_LuckyItemList.ChildAt(2).Words());
+        Assert.Equal("Clover Draw Tools, books and luck Free 1", Lucky.m_view.m_LuckyItemList.ChildAt(0).VisibleText());
+        Assert.Equal("Hall of Heroes Heroes up to Free in 1d 23h", Lucky.m_view.m_LuckyItemList.ChildAt(2).VisibleText());
         var banner = (UI_LuckyBannerItem)Lucky.m_view.m_myListComponent.ChildAt(0);
         Tap(banner);
-        Assert.Contains(banner.m_HeroName.Text, Window(ComDef.CardTipsUITask).Words());
+        Assert.Contains(banner.m_HeroName.Text, Window(ComDef.CardTipsUITask).VisibleText());
         UIManager.Instance.CloseUI(ComDef.CardTipsUITask);
         Tap(Lucky.m_view.m_LuckyItemList.ChildAt(0));
         Tap(pool.m_PreViewBtn);
         // Of each ten draws one comes from the better things.
-        Assert.StartsWith("What's inside Items 6.6% 2%", Window(ComDef.LuckyPreUITask).Words());
+        Assert.StartsWith("What's inside Items 6.6% 2%", Window(ComDef.LuckyPreUITask).VisibleText());
     }
 
     [Fact]
@@ -177,10 +177,10 @@ public sealed class LuckyDrawTests : IDisposable
         _game.Online.Server.Edit(game => game.Save.Currencies.Clear());
         Tap(pool.m_BuyBtn10);
         Tap(BootedGame.Box.m_Btn_ok);
-        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
         Assert.Equal("You cannot afford this.", BootedGame.Box.m_msg.Text);
         // Another message may take its place.
-        PopUpUtil.Tell("");
+        PopUpUtil.ShowMessage("");
         _game.App.Step(1);
         Tap(BootedGame.Box.m_Btn_okm);
         _game.App.Step(2);
@@ -193,7 +193,7 @@ public sealed class LuckyDrawTests : IDisposable
         LuckyData old = Model.datas.Find(pool => pool.type == LuckyPool.Weekly)!;
         List<int> heroes = [.. Model.lucktBanners.Select(banner => banner.ID)];
         Model.currData = old;
-        _game.Online.Pass(TimeSpan.FromSeconds(old.specialCardCd - 3));
+        _game.Online.AdvanceTime(TimeSpan.FromSeconds(old.specialCardCd - 3));
         _game.App.Step(10);
         Assert.NotEqual(old.sort, Model.currData!.sort);
         Assert.InRange(Model.currData.specialCardCd, 1, 7 * 86400);
@@ -208,11 +208,11 @@ public sealed class LuckyDrawTests : IDisposable
         Tap(pool.m_SkipToggle);
         Tap(pool.m_BuyBtn1);
         Tap(BootedGame.Box.m_Btn_ok);
-        _game.Online.Until(() => cards.Visible && cards.m_RepBtn.Visible);
+        _game.Online.WaitUntil(() => cards.Visible && cards.m_RepBtn.Visible);
         int diamonds = PlayerContext.UserBase.Diamond;
         _game.App.Step(1);
         Tap(cards.m_RepBtn);
-        _game.Online.Pass(TimeSpan.FromDays(7));
+        _game.Online.AdvanceTime(TimeSpan.FromDays(7));
         _game.App.Step(10);
         Tap(BootedGame.Box.m_Btn_ok);
         Assert.Equal("This offer has ended.", MainScreenGame.Tip);

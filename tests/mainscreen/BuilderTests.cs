@@ -29,16 +29,16 @@ public sealed class BuilderTests : IDisposable
         Assert.Equal((false, false, true), Faces(_game.Screen.GetBuildQueueItem(1)!));
 
         PlayerContext.Instance.cityModel.OnClickUpgradeBuilding(Warehouse);
-        _game.Online.Until(() => Warehouse.Job != null);
+        _game.Online.WaitUntil(() => Warehouse.Job != null);
         Assert.Equal((false, true, false), Faces(First));
-        Assert.Equal((Duration.Full(Warehouse.Job!.Rest), false), (First.m_Builder.m_Time.Text, First.m_Free.Visible));
+        Assert.Equal((Duration.Full(Warehouse.Job!.SecondsLeft), false), (First.m_Builder.m_Time.Text, First.m_Free.Visible));
         Assert.StartsWith("Lv.6<", First.m_Builder.m_Lv.Text);
 
-        _game.Online.Until(() => Warehouse.IsFreeToFinish || Pass(60));
+        _game.Online.WaitUntil(() => Warehouse.IsFreeToFinish || Pass(60));
         _game.App.Step();
         Assert.True(First.m_Free.Visible);
         _game.Tap(First.m_Free);
-        _game.Online.Until(() => Warehouse.Job == null);
+        _game.Online.WaitUntil(() => Warehouse.Job == null);
         Assert.Equal((true, false, false), Faces(First));
         Assert.False(First.m_Free.Visible);
     }
@@ -55,7 +55,7 @@ public sealed class BuilderTests : IDisposable
             _game.App.Step(0.5);
             Assert.Contains("150 diamonds", BootedGame.Box.m_msg.Text);
             _game.Tap(BootedGame.Box.m_Btn_ok);
-            _game.Online.Until(() => !builder.m_Islocked);
+            _game.Online.WaitUntil(() => !builder.m_Islocked);
             _game.App.Step();
             Assert.Equal((true, false, false), Faces(second));
             Assert.Equal(diamonds - 150, PlayerContext.UserBase.Diamond);
@@ -76,14 +76,14 @@ public sealed class BuilderTests : IDisposable
         CityView view = ConstructionController.Instance!.m_CityView;
         _game.App.Step();
         _game.Tap(First);
-        Assert.Same(City.GetSuggestUpgradeBuilding(), view.Chosen?.m_Data);
+        Assert.Same(City.GetSuggestUpgradeBuilding(), view.Selected?.m_Data);
 
         Warehouse.StartUpgrade(6000, 5000);
         City.m_QueueDataMgr.AddToQueue(Warehouse);
         MainScreenGame.Task.Refresh();
         _game.App.Step(1);
         _game.Tap(First);
-        Assert.Same(Warehouse, view.Chosen?.m_Data);
+        Assert.Same(Warehouse, view.Selected?.m_Data);
 
         _game.Tap(_game.Screen.GetBuildQueueItem(2)!.m_HummerLock);
         _game.App.Step(0.5);

@@ -18,27 +18,27 @@ public sealed class MainScreenButtonTests : IDisposable
 
     private UI_MainUI Screen => _game.Screen;
     private static UIManager Screens => UIManager.Instance;
-    private static MainScreenNews News => PlayerContext.Instance.News;
+    private static MainScreenContent News => PlayerContext.Instance.MainScreenContent;
 
     /// <summary>A button, the screen that it is for, and whose news its red point tells.</summary>
-    private (Node Button, string Screen, MainRedPoint? News)[] Buttons =>
+    private (Node Button, string Screen, MainScreenBadge? News)[] Buttons =>
     [
-        (Screen.m_MainBoard.m_BtnTeam1.m_Hero, ComDef.DevelopUITask, MainRedPoint.Heroes),
-        (Screen.m_MainBoard.m_BtnTeam1.m_Union, ComDef.AllianceUI, MainRedPoint.Alliance),
-        (Screen.m_MainBoard.m_BtnTeam1.m_Goods, ComDef.BackPackUI, MainRedPoint.Bag),
-        (Screen.m_MainBoard.m_BtnTeam1.m_Task, ComDef.FunctionalMissionsUI, MainRedPoint.Missions),
-        (Screen.m_Story, ComDef.StoryMissionsUI, MainRedPoint.Story),
-        (Screen.m_Sports, ComDef.ArenaUI, MainRedPoint.Arena),
-        (Screen.m_SevenDay, ComDef.RookieActivityUI, MainRedPoint.FiveDays),
-        (Screen.m_OperationalActivities, ComDef.Activityies, MainRedPoint.Events),
-        (Screen.m_PickingCard, ComDef.LuckyUITask, MainRedPoint.LuckyDraw),
-        (Screen.m_GiftNoticeIcon, ComDef.GiftNoticeUITask, MainRedPoint.Offers),
-        (Screen.m_Player.m_BtnSimpleHead, ComDef.PlayerSettingUI, MainRedPoint.Player),
-        (Screen.m_Player.m_BtnVIP, ComDef.VipMainUI, MainRedPoint.Vip),
+        (Screen.m_MainBoard.m_BtnTeam1.m_Hero, ComDef.DevelopUITask, MainScreenBadge.Heroes),
+        (Screen.m_MainBoard.m_BtnTeam1.m_Union, ComDef.AllianceUI, MainScreenBadge.Alliance),
+        (Screen.m_MainBoard.m_BtnTeam1.m_Goods, ComDef.BackPackUI, MainScreenBadge.Bag),
+        (Screen.m_MainBoard.m_BtnTeam1.m_Task, ComDef.FunctionalMissionsUI, MainScreenBadge.Missions),
+        (Screen.m_Story, ComDef.StoryMissionsUI, MainScreenBadge.Story),
+        (Screen.m_Sports, ComDef.ArenaUI, MainScreenBadge.Arena),
+        (Screen.m_SevenDay, ComDef.RookieActivityUI, MainScreenBadge.FiveDays),
+        (Screen.m_OperationalActivities, ComDef.Activityies, MainScreenBadge.Events),
+        (Screen.m_PickingCard, ComDef.LuckyUITask, MainScreenBadge.LuckyDraw),
+        (Screen.m_GiftNoticeIcon, ComDef.GiftNoticeUITask, MainScreenBadge.Offers),
+        (Screen.m_Player.m_BtnSimpleHead, ComDef.PlayerSettingUI, MainScreenBadge.Player),
+        (Screen.m_Player.m_BtnVIP, ComDef.VipMainUI, MainScreenBadge.Vip),
         (Screen.m_Player.m_Power, ComDef.FormationUITask, null),
         (Screen.m_Talk.m_TalkEnter, ComDef.ChatUI, null),
         (Screen.m_Talk.m_TalkBtn, ComDef.ChatUI, null),
-        (Screen.m_MainBoard.m_BtnTeam2.m_Mail, ComDef.MailBoxUI, MainRedPoint.Mail),
+        (Screen.m_MainBoard.m_BtnTeam2.m_Mail, ComDef.MailBoxUI, MainScreenBadge.Mail),
         (Screen.m_MainBoard.m_BtnTeam2.m_Shop, ComDef.ShopUI, null),
         (Screen.m_MainBoard.m_BtnTeam2.m_Rank, ComDef.RankUITask, null),
     ];
@@ -48,19 +48,19 @@ public sealed class MainScreenButtonTests : IDisposable
     [Fact]
     public void Each_button_tells_its_own_news_and_leads_to_its_own_screen()
     {
-        MainRedPoint? told = null;
-        foreach (MainRedPoint point in Enum.GetValues<MainRedPoint>()) News[point] = () => point == told;
-        foreach ((Node button, string screen, MainRedPoint? news) in Buttons)
+        MainScreenBadge? told = null;
+        foreach (MainScreenBadge point in Enum.GetValues<MainScreenBadge>()) News[point] = () => point == told;
+        foreach ((Node button, string screen, MainScreenBadge? news) in Buttons)
         {
             told = news;
             Screen.Refresh();
             Assert.Equal(news == null ? [] : [button], Buttons.Select(entry => entry.Button).Where(HasSign));
-            if (!button.Shown) _game.Tap(Screen.m_MainBoard.m_Menu);
+            if (!button.VisibleInTree) _game.Tap(Screen.m_MainBoard.m_Menu);
             _game.App.Step(1);
             _game.Tap(button);
             Assert.True(_game.App.StepUntil(() => Screens.IsUIShow(screen), 10), screen);
             if (screen == ComDef.DevelopUITask) Assert.Equal("hero", Panel<UI_TeamPanel>(screen).m_c1.SelectedPage);
-            Screens.CloseAllOverMain();
+            Screens.CloseAllAboveMainScreen();
             _game.App.Step(1);
             Assert.Equal((true, false), (Screens.IsMainUITop, Screen.MenuPlaying));
         }
@@ -89,20 +89,20 @@ public sealed class MainScreenButtonTests : IDisposable
                 Assert.True(Screen.m_Player.OffsetX < -500);
             }
             // Above a map stands what one pays with there.
-            Assert.True(_game.Bar.m_Ticket.Shown);
+            Assert.True(_game.Bar.m_Ticket.VisibleInTree);
             if (there == GameSceneState.AtPve) _game.Tap(Screen.m_MainBoard.m_BackHome);
             else
             {
                 // While a lesson points at something, no key leads away from it.
-                _game.App.App.Root.TouchOnlyIn = () => default;
+                _game.App.App.Root.AllowedTouchArea = () => default;
                 _game.App.Press(Key.Escape).Step(1);
                 Assert.Equal(there, GameSceneMgr.CurState);
-                _game.App.App.Root.TouchOnlyIn = null;
+                _game.App.App.Root.AllowedTouchArea = null;
                 _game.App.Press(Key.Escape);
             }
             Assert.True(_game.App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtMain, 10));
             _game.App.Step(1);
-            Assert.False(_game.Bar.m_Ticket.Shown);
+            Assert.False(_game.Bar.m_Ticket.VisibleInTree);
         }
     }
 
@@ -119,7 +119,7 @@ public sealed class MainScreenButtonTests : IDisposable
             Assert.True(_game.App.StepUntil(() => Screens.IsUIShow(screen), 10), screen);
             if (screen == ComDef.DevelopUITask)
                 Assert.Equal(way == "8" ? "hero" : "soldier", Panel<UI_TeamPanel>(screen).m_c1.SelectedPage);
-            if (way == "4;1") Assert.True(Panel<Shop.UI_ShopPanel>(screen).m_ArenaPanel.Shown);
+            if (way == "4;1") Assert.True(Panel<Shop.UI_ShopPanel>(screen).m_ArenaPanel.VisibleInTree);
             if (way == "16;1") Assert.Equal(1, Panel<Activities.UI_ActivitiesPanel>(screen).m_ActivityTabList.m_c1.SelectedIndex);
             if (way == "19;1") Assert.Equal(1, Panel<MissionsUI.UI_FunctionMissionsPanel>(screen).m_Task_btn.SelectedIndex);
             Screens.CloseUI(screen);
@@ -131,8 +131,8 @@ public sealed class MainScreenButtonTests : IDisposable
     public void Who_asks_for_help_is_seen_and_helped_with_a_tap()
     {
         bool wanted = true;
-        News.HelpWanted = () => wanted;
-        News.Help = () => wanted = false;
+        News.IsHelpWanted = () => wanted;
+        News.HelpMembers = () => wanted = false;
         Screen.Refresh();
         _game.Tap(Screen.m_AllianceHelp);
         Assert.False(wanted);
@@ -164,14 +164,14 @@ public sealed class MainScreenButtonTests : IDisposable
     [Fact]
     public void Each_counter_names_what_it_counts_and_sells_the_same()
     {
-        Regrowth[] points = [Regrowth.Vigor, Regrowth.ArenaTickets, Regrowth.TitanVigor];
+        Regeneration[] points = [Regeneration.Vigor, Regeneration.ArenaTickets, Regeneration.TitanVigor];
         CURRENCY_TYPE[] kinds = [.. points.Select(kind => kind.Currency)];
         _game.Online.Server.Edit(server =>
         {
             for (int i = 0; i < kinds.Length; i++) server.Pay(kinds[i], server.Amount(kinds[i]) - i);
         });
         PlayerContext.Instance.GetVigorPoint();
-        _game.Online.Until(() => PlayerContext.Instance.GetCurrencyNumById(kinds[0]) == 0);
+        _game.Online.WaitUntil(() => PlayerContext.Instance.GetCurrencyNumById(kinds[0]) == 0);
         _game.App.Step();
         for (int i = 0; i < kinds.Length; i++)
         {
@@ -180,8 +180,8 @@ public sealed class MainScreenButtonTests : IDisposable
             _game.Tap(counter.m_Btn1);
             UI_Tip tip = Panel<UI_Tip>(ComDef.ItemTipUI);
             string name = tip.m_Name.Text;
-            Assert.Contains(Duration.Full(PlayerContext.Instance.GetRestoreSeconds(points[i])), tip.m_Text3.Text);
-            Assert.Equal(Words.Of(ConfigDataMgr.Instance.GetItemListConfig((int)kinds[i])!.Name), name);
+            Assert.Contains(Duration.Full(PlayerContext.Instance.GetSecondsToNextPoint(points[i])), tip.m_Text3.Text);
+            Assert.Equal(Localize(ConfigDataMgr.Instance.GetItemListConfig((int)kinds[i])!.Name), name);
             _game.App.Step(1).Click(5, 1300).Step(1);
             _game.Tap(counter.m_Number1.m_BtnAdd);
             Assert.Contains(name, BootedGame.Box.m_BoxName.Text);
@@ -190,10 +190,10 @@ public sealed class MainScreenButtonTests : IDisposable
             VelkUtil.Goto(JumpType.BuyVigor, (int)kinds[i]);
             Assert.Contains(name, BootedGame.Box.m_BoxName.Text);
             _game.App.Step(1);
-            string offer = BootedGame.Box.m_msg.Words();
+            string offer = BootedGame.Box.m_msg.VisibleText();
             int diamonds = PlayerContext.UserBase.Diamond;
             _game.Tap(BootedGame.Box.m_Btn_ok);
-            _game.Online.Until(() => PlayerContext.Instance.GetCurrencyNumById(kinds[i]) > i);
+            _game.Online.WaitUntil(() => PlayerContext.Instance.GetCurrencyNumById(kinds[i]) > i);
             int[] traded = [diamonds - PlayerContext.UserBase.Diamond, PlayerContext.Instance.GetCurrencyNumById(kinds[i]) - i];
             Assert.All(traded, amount => Assert.Matches($@"\b{amount}\b", offer));
         }

@@ -17,13 +17,13 @@ public sealed class MainScreenGame : IDisposable
             LocalizationManager.Instance.Init();
             prepare?.Invoke(game);
         });
-        Online.Until(() => Player.cityData.m_MainCastleData != null);
+        Online.WaitUntil(() => Player.cityData.m_MainCastleData != null);
         Player.cityModel.StartCityModule();
         Screens.StartUITask(new UIIntent(ComDef.ResourceLab, typeof(ResourceLabTask)));
         Screens.StartUITask(new UIIntent(ComDef.MainUI, typeof(MainUITask)), pushIntentToStack: true);
         App.Step();
         // The server answers in turn: with this, everything that the start asks for is there.
-        Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
     }
 
     public OnlineGame Online => _game.Online;

@@ -14,7 +14,7 @@ public sealed class MainScreenTests : IDisposable
     private UI_MainUI Screen => _game.Screen;
     private static MainUITask Task => MainScreenGame.Task;
     private static UIManager Screens => UIManager.Instance;
-    private static MainScreenNews News => PlayerContext.Instance.News;
+    private static MainScreenContent News => PlayerContext.Instance.MainScreenContent;
 
     public void Dispose() => _game.Dispose();
 
@@ -78,7 +78,7 @@ public sealed class MainScreenTests : IDisposable
             {
                 PlayerContext.UserBase.Level = reached;
                 Screen.Refresh();
-                return entry.Shown;
+                return entry.VisibleInTree;
             }
         }
     }
@@ -129,9 +129,9 @@ public sealed class MainScreenTests : IDisposable
     public void The_menu_button_tells_of_news_on_the_line_that_is_turned_away()
     {
         bool mail = false, mission = true;
-        News[MainRedPoint.Heroes] = () => false;
-        News[MainRedPoint.Missions] = () => mission;
-        News[MainRedPoint.Mail] = () => mail;
+        News[MainScreenBadge.Heroes] = () => false;
+        News[MainScreenBadge.Missions] = () => mission;
+        News[MainScreenBadge.Mail] = () => mail;
         Screen.Refresh();
         UI_MainBoard board = Screen.m_MainBoard;
         Assert.Equal((true, false), (board.m_BtnTeam1.m_Task.m_Read.Visible, board.m_Menu.m_Read.Visible));
@@ -160,17 +160,17 @@ public sealed class MainScreenTests : IDisposable
         player.UpdateCurrencyManager4Server(new CurrencyManager { currency = { new Currency { type = vigor, num = 0 } } });
         PopUpUtil.OpenPopUp_BuyVigor((int)vigor, false);
         var box = BootedGame.Box;
-        Assert.Matches(@"\b20\b.*\b2/2$", box.m_msg.Words());
+        Assert.Matches(@"\b20\b.*\b2/2$", box.m_msg.VisibleText());
         player.buyModel.UpdateBuyList(EASY_BUY_TYPE.PVE_VIGOR, 3);
         box.m_Btn_ok.Click();
         Assert.True(Screens.IsUIShow(ComDef.PopUpPanel));
-        Assert.Matches(@"\b40\b.*\b0/2$", box.m_msg.Words());
+        Assert.Matches(@"\b40\b.*\b0/2$", box.m_msg.VisibleText());
 
-        int most = VigorPack.All.Single(pack => pack.Kind == Regrowth.Vigor).Most(player.vipData.m_CurrLevelConfig);
+        int most = VigorPack.All.Single(pack => pack.Kind == Regeneration.Vigor).Most(player.vipData.m_CurrLevelConfig);
         player.buyModel.UpdateBuyList(EASY_BUY_TYPE.PVE_VIGOR, most);
         PopUpUtil.OpenPopUp_BuyVigor((int)vigor, false);
         box.m_Btn_ok.Click();
-        Assert.Equal(Words.Of(Texts.NoPurchasesLeftToday), MainScreenGame.Tip);
+        Assert.Equal(Localize(Texts.NoPurchasesLeftToday), MainScreenGame.Tip);
     }
 
     [Fact]
@@ -191,7 +191,7 @@ public sealed class MainScreenTests : IDisposable
         News.ChatLines = () => ["middle", "new", "newest"];
         EventManager.Brocast(EventNameConstant.EventOnRefreshNowChat);
         App.Step(1);
-        Assert.Contains("newest", Screen.m_Talk.m_TalkEnter.m_Chatlist.Words());
+        Assert.Contains("newest", Screen.m_Talk.m_TalkEnter.m_Chatlist.VisibleText());
     }
 
     [Fact]
@@ -200,7 +200,7 @@ public sealed class MainScreenTests : IDisposable
         int asked = 0;
         long end = EngineUtil.GetServerTime() + 3;
         News.Titan = () => new TitanVisit(ConfigDataMgr.Instance.RoleListConfigs.Value!.Keys.First(), end);
-        News.AskForTitan = () => asked++;
+        News.ReloadTitan = () => asked++;
         Screen.ShowBossBtn(true);
         Assert.Equal("00:00:03", Screen.m_BtnBoss.m_Time.Text);
         App.Step(2.1);
@@ -231,8 +231,8 @@ public sealed class MainScreenTests : IDisposable
             else server.Give(vigor, amount - server.Amount(vigor));
         });
         PlayerContext.Instance.GetVigorPoint();
-        _game.Online.Until(() => PlayerContext.UserBase.PVEStrength == amount);
-        Assert.Equal(shown + "/62", PlayerContext.Instance.GetVigorText(Regrowth.Vigor));
+        _game.Online.WaitUntil(() => PlayerContext.UserBase.PVEStrength == amount);
+        Assert.Equal(shown + "/62", PlayerContext.Instance.GetVigorText(Regeneration.Vigor));
 
         Screens.CloseUI(ComDef.TipsPanel);
         _game.Tap(Screen.m_Ticket0.m_Number1.m_BtnAdd);

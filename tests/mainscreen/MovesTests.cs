@@ -60,12 +60,12 @@ public sealed class MovesTests : IDisposable
     public void The_board_is_there_on_the_map_when_the_way_began_with_the_menus_out()
     {
         GameSceneMgr.CloudPrePare();
-        Task.MakeRoomFor(Leave);
+        Task.HideMenusFor(Leave);
         Task.OnPveShow(() => _shown = true);
         Assert.True(App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtPve, 5));
         Assert.Equal(0, _game.Screen.m_MainBoard.OffsetY);
 
-        Task.MakeRoomFor(() => { });
+        Task.HideMenusFor(() => { });
         App.Step(1);
         Assert.Equal(0, _game.Screen.m_MainBoard.OffsetY);
         Assert.NotEqual(0, _game.Screen.m_Player.OffsetX);
@@ -81,7 +81,7 @@ public sealed class MovesTests : IDisposable
     [Fact]
     public void Nobody_sets_out_for_a_map_of_which_the_server_has_not_told()
     {
-        Assert.False(Task.GoTo(MainUITask.Campaign with { Task = typeof(Map), IsKnown = () => false }));
+        Assert.False(Task.GoTo(MainUITask.Campaign with { Task = typeof(Map), IsLoaded = () => false }));
         Assert.Equal((GameSceneState.AtMain, true), (GameSceneMgr.CurState, Task.isInCity));
         Assert.NotNull(MainScreenGame.Tip);
     }

@@ -33,7 +33,7 @@ public sealed class ResourceBarTests : IDisposable
     [Fact]
     public void Each_chip_counts_what_it_names_when_it_is_tapped()
     {
-        PlayerContext.Instance.News.MissionScore = () => 7;
+        PlayerContext.Instance.MainScreenContent.MissionScore = () => 7;
         var seen = new Dictionary<ResourceLabShowType, List<string>>();
         foreach (ResourceLabShowType mode in Enum.GetValues<ResourceLabShowType>())
         {
@@ -112,7 +112,7 @@ public sealed class ResourceBarTests : IDisposable
             string told = Panel<ItemTip.UI_Tip>(ComDef.ItemTipUI).m_Text3.Text;
             Assert.Equal(
                 (isFull, $"{CityUtil.GetFixedResourcesNum(held)}/{CityUtil.GetFixedResourcesNum(top)}"),
-                (told.Contains("FF0000"), Markup.Of(told).Text));
+                (told.Contains("FF0000"), Markup.Parse(told).Text));
             MainScreenGame.Screens.CloseUI(ComDef.ItemTipUI);
         }
     }
@@ -120,18 +120,18 @@ public sealed class ResourceBarTests : IDisposable
     [Fact]
     public void Points_that_come_back_tell_when_the_next_one_does()
     {
-        foreach ((ResourceLabShowType mode, Regrowth kind) in ((ResourceLabShowType, Regrowth)[])
-            [(ResourceLabShowType.PVE, Regrowth.Vigor), (ResourceLabShowType.Arena, Regrowth.ArenaTickets)])
+        foreach ((ResourceLabShowType mode, Regeneration kind) in ((ResourceLabShowType, Regeneration)[])
+            [(ResourceLabShowType.PVE, Regeneration.Vigor), (ResourceLabShowType.Arena, Regeneration.ArenaTickets)])
         {
             _game.Online.Server.Edit(server => server.Pay(kind.Currency, server.Amount(kind.Currency) - 1));
             PlayerContext.Instance.GetVigorPoint();
-            _game.Online.Until(() => PlayerContext.Instance.GetRestoreSeconds(kind) > 0);
+            _game.Online.WaitUntil(() => PlayerContext.Instance.GetSecondsToNextPoint(kind) > 0);
             _game.App.Step(1);
             UIManager.Instance.RefreshResourceLabShow(mode);
             _game.App.Step();
             _game.Tap(Chips(_game.Bar).Single(chip => Number(chip) == "1"));
             Assert.Contains(
-                Duration.Full(PlayerContext.Instance.GetRestoreSeconds(kind)),
+                Duration.Full(PlayerContext.Instance.GetSecondsToNextPoint(kind)),
                 Panel<ItemTip.UI_Tip>(ComDef.ItemTipUI).m_Text3.Text);
             UIManager.Instance.CloseUI(ComDef.ItemTipUI);
         }
@@ -140,15 +140,15 @@ public sealed class ResourceBarTests : IDisposable
     /// <summary>How much the server knows of the item that the player reads here as a name.</summary>
     private string Held(string name)
     {
-        if (name == Words.Of(Texts.MissionScoreName)) return "7";
-        int item = counted.Single(item => Words.Of(ConfigDataMgr.Instance.GetItemListConfig(item)!.Name) == name), held = 0;
+        if (name == Localize(Texts.MissionScoreName)) return "7";
+        int item = counted.Single(item => Localize(ConfigDataMgr.Instance.GetItemListConfig(item)!.Name) == name), held = 0;
         _game.Online.Server.Edit(server =>
             held = server.IsCurrency(item) ? server.Amount((CURRENCY_TYPE)item) : server.ItemCount(item));
         return $"{held}";
     }
 
     /// <summary>How much a chip says that there is; behind a stroke some tell how much there can be.</summary>
-    private static string Number(Node chip) => Markup.Of(chip switch
+    private static string Number(Node chip) => Markup.Parse(chip switch
     {
         UI_Diamond right => right.m_Number3.Text,
         UI_ResItemBtn1 store => store.m_ValueBar.m_Number1.Text,

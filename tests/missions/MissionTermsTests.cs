@@ -12,7 +12,7 @@ public class MissionTermsTests
     [InlineData(20, "5;25000|7;25000")]
     public void The_chests_of_a_day_grow_with_the_castle(int castle, string first)
     {
-        List<EverydayTaskBoxListConfig> chests = MissionTerms.Chests(new ConfigDataMgr(), castle);
+        List<EverydayTaskBoxListConfig> chests = MissionUtil.GetDailyChests(new ConfigDataMgr(), castle);
         Assert.Equal((8, first), (chests.Count, chests[0].Award));
     }
 
@@ -22,5 +22,5 @@ public class MissionTermsTests
     [InlineData(3601, 21)]
     [InlineData(1, 1)]
     public void A_job_is_ended_for_the_time_that_is_left(int secondsLeft, int diamonds) =>
-        Assert.Equal(diamonds, MissionTerms.PriceOfHaste(new() { FinishTime = 7200, FinishDim = 40 }, secondsLeft));
+        Assert.Equal(diamonds, MissionUtil.GetFinishPrice(new() { FinishTime = 7200, FinishDim = 40 }, secondsLeft));
 }

@@ -20,7 +20,7 @@ public sealed class MissionTests : IDisposable
     });
 
     public MissionTests() =>
-        _game.Online.Until(() => Model.StoryMissionsList.Count > 0 && Model.AchievementMissionsList.Count > 0);
+        _game.Online.WaitUntil(() => Model.StoryMissionsList.Count > 0 && Model.AchievementMissionsList.Count > 0);
 
     private static MissionsModelData Model => PlayerContext.Instance.MissionsModelData;
 
@@ -39,7 +39,7 @@ public sealed class MissionTests : IDisposable
                 .Where(MissionsModelData.CanGoTo).Distinct(),
         ];
         Assert.True(ways.Length > 15);
-        string[] refusals = [Words.Of(Texts.NotOpenYet), Words.Of(Texts.AreaLocked)];
+        string[] refusals = [Localize(Texts.NotOpenYet), Localize(Texts.AreaLocked)];
         foreach (string way in ways)
         {
             UIManager.Instance.CloseUI(ComDef.TipsPanel);
@@ -57,10 +57,10 @@ public sealed class MissionTests : IDisposable
     public void A_way_from_the_missions_closes_them(string way, string screen)
     {
         _game.Tap(_game.Screen.m_MainBoard.m_BtnTeam1.m_Task);
-        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.FunctionalMissionsUI));
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.FunctionalMissionsUI));
         _game.App.Step(1);
         VelkUtil.Goto(way, ComDef.FunctionalMissionsUI);
-        _game.Online.Until(() => UIManager.Instance.IsUIShow(screen));
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(screen));
         _game.App.Step(1);
         UIManager.Instance.CloseUI(screen);
         Assert.True(UIManager.Instance.IsShowMainUI(false));
@@ -78,7 +78,7 @@ public sealed class MissionTests : IDisposable
         MainScreenGame.Task.EventOnArenaBtnClick();
         _game.Online.Server.Faults.BeforeSending = null;
         silence.SetResult();
-        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.ArenaUI));
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.ArenaUI));
     }
 
     [Fact]
@@ -90,13 +90,13 @@ public sealed class MissionTests : IDisposable
         _game.App.Step(1);
         int ofHeroes = Model.StoryMissionsList.FindIndex(task => task.Trace == "8");
         _game.Tap(((UI_StoryMissionsItem)book.m_StoryMissionsList.Item(ofHeroes)!).m_GoTo);
-        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.DevelopUITask));
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.DevelopUITask));
         UIManager.Instance.CloseUI(ComDef.DevelopUITask);
         Open<UI_StoryMissionsPanel>(ComDef.StoryMissionsUI);
         // Each task calls him as soon as it is done.
-        _game.Online.Server.Edit(game => game.Report(Deed.HeroLevel, 2001, 3));
+        _game.Online.Server.Edit(game => game.Report(PlayerEvent.HeroLeveledUp, 2001, 3));
         Poke();
-        _game.Online.Until(Model.CheckStoryMissionsRedPoint);
+        _game.Online.WaitUntil(Model.CheckStoryMissionsRedPoint);
         Assert.False(Model.CheckChapterDone());
         _game.Online.Server.Edit(game =>
         {
@@ -104,18 +104,18 @@ public sealed class MissionTests : IDisposable
             game.Save.City.Buildings.Add(new() { buildingId = (int)EMBuildingType.Farmland, level = 1 });
         });
         Poke();
-        _game.Online.Until(() => Model.CheckChapterDone());
+        _game.Online.WaitUntil(() => Model.CheckChapterDone());
         _game.App.Step(1);
         int diamonds = PlayerContext.UserBase.Diamond, reward = book.m_StoryMissionsList.Children.Cast<UI_StoryMissionsItem>()
             .Sum(task => int.Parse(task.m_Reward.m_Mineral.Text));
         (int Id, int Count)[] ofChapter = [.. book.m_ItemRewards.m_ItemRewards.Children.Cast<UI_ItemCell>()
             .Select(cell => (cell._configId, int.Parse(cell.m_Count.Text)))];
         int[] held = [.. ofChapter.Select(part => Held(part.Id))];
-        Assert.Equal("Build a farm (1/1) 3 Claim", book.m_StoryMissionsList.Item(0)!.Words());
+        Assert.Equal("Build a farm (1/1) 3 Claim", book.m_StoryMissionsList.Item(0)!.VisibleText());
         _game.Tap(((UI_StoryMissionsItem)book.m_StoryMissionsList.Item(0)!).m_Receive);
-        _game.Online.Until(() => Model.StoryMissionsList[0].Status == MissionStatus.Received);
+        _game.Online.WaitUntil(() => Model.StoryMissionsList[0].Status == MissionStatus.Claimed);
         _game.App.Step();
-        Assert.Equal("Build a farm (1/1) 3 Received", book.m_StoryMissionsList.Item(0)!.Words());
+        Assert.Equal("Build a farm (1/1) 3 Received", book.m_StoryMissionsList.Item(0)!.VisibleText());
         int tasks = Model.StoryMissionsList.Count;
         Assert.EndsWith($"({tasks}/{tasks})", Model.GetChapterText().Progress);
         UIManager.Instance.CloseUI(ComDef.ObtainingItems);
@@ -123,14 +123,14 @@ public sealed class MissionTests : IDisposable
 
         // What wasn't claimed comes with the chapter.
         _game.Tap(book.m_CollectAll);
-        _game.Online.Until(() => Model.chapterConfigId == 2);
+        _game.Online.WaitUntil(() => Model.chapterConfigId == 2);
         Assert.Equal(diamonds + reward, PlayerContext.UserBase.Diamond);
         _game.App.Step(1);
         Assert.Equal(reward - 3, Panel<UI_ObtainingItems>(ComDef.ObtainingItems).m_ItemList.Children.Cast<UI_ItemCell2>()
             .Select(cell => cell.m_Btn_ItemCell).Where(cell => cell._configId == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND)
             .Sum(cell => int.Parse(cell.m_Count.Text)));
         Assert.Equal(ofChapter.Select(part => part.Count), ofChapter.Select((part, i) => Held(part.Id) - held[i]));
-        Assert.Equal(("Chapter 2", Words.Of("Saga2Name")), (book.m_Part.Text, book.m_Name.Text));
+        Assert.Equal(("Chapter 2", Localize("Saga2Name")), (book.m_Part.Text, book.m_Name.Text));
 
         static int Held(int id) => PlayerContext.Instance.cityData.GetItemCurrCount(id);
     }
@@ -146,7 +146,7 @@ public sealed class MissionTests : IDisposable
                 (game.Save.Missions.Chapter, game.Save.Missions.IsSagaTold) = (last, isTold);
                 game.Save.Missions.TasksTaken.UnionWith(game.Config.StageTaskSubListConfigs.Value![last]!.Keys);
             });
-            _game.Online.Ask<Server.GetStoryMissionsReply>(new Client.ClientMessage { getStoryMissions = new() });
+            _game.Online.Send<Server.GetStoryMissionsReply>(new Client.ClientMessage { getStoryMissions = new() });
             Assert.Equal((last, !isTold), (Model.chapterConfigId, Model.CheckChapterDone()));
         }
     }
@@ -155,24 +155,24 @@ public sealed class MissionTests : IDisposable
     public void A_claimed_deed_shows_its_next_step()
     {
         MissionsDataItem deed = Cards();
-        _game.Online.Server.Edit(game => game.Report(Deed.Drawn, amount: 12));
+        _game.Online.Server.Edit(game => game.Report(PlayerEvent.CardsDrawn, amount: 12));
         Poke();
-        _game.Online.Until(() => Cards().Status == MissionStatus.Done);
+        _game.Online.WaitUntil(() => Cards().Status == MissionStatus.Completed);
         var screen = Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
         screen.m_Task_btn.SelectedPage = "achievement";
         _game.App.Step(0.5);
         Assert.True(screen.m_Btn_AchievementMissions_Part3.Visible);
         (int diamonds, int coins) = (PlayerContext.UserBase.Diamond, PlayerContext.UserBase.Coin);
         UI_MissionsItem row = screen.m_AchievementMissionsList.m_MissionsList.Children.Cast<UI_MissionsItem>()
-            .First(row => row.m_MissionsDes.Text.StartsWith(Words.Of("MissionCardsDrawn")));
-        Assert.Equal("Draw cards in the lucky draw (10/10) 5 1000 1 Claim", row.Words());
+            .First(row => row.m_MissionsDes.Text.StartsWith(Localize("MissionCardsDrawn")));
+        Assert.Equal("Draw cards in the lucky draw (10/10) 5 1000 1 Claim", row.VisibleText());
         _game.Tap(row.m_Btn_MissionsItem);
         _game.App.Step(0.5);
         List rewards = Details().Single().m_ItemRewards;
-        Assert.True(rewards.Shown);
+        Assert.True(rewards.VisibleInTree);
         Assert.Equal(["5", "1000", "1"], rewards.Children.Cast<UI_ItemCell>().Select(cell => cell.m_Count.Text));
         _game.Tap(Details().Single().m_Receive);
-        _game.Online.Until(() => Cards().Goal > deed.Goal);
+        _game.Online.WaitUntil(() => Cards().Goal > deed.Goal);
         Assert.StartsWith("You received:", MainScreenGame.Tip);
         Assert.Equal((diamonds + 5, coins + 1000), (PlayerContext.UserBase.Diamond, PlayerContext.UserBase.Coin));
         UIManager.Instance.CloseUI(ComDef.FunctionalMissionsUI);
@@ -188,24 +188,24 @@ public sealed class MissionTests : IDisposable
         _game.Online.Server.Edit(game =>
         {
             game.Save.Done[MissionKind.BattlesWon] = 2;
-            game.Report(Deed.Drawn, amount: 3);
+            game.Report(PlayerEvent.CardsDrawn, amount: 3);
         });
         Poke();
-        _game.Online.Until(() => Model.Score == 10);
+        _game.Online.WaitUntil(() => Model.Score == 10);
         Assert.Equal("Done: Draw cards in the lucky draw", MainScreenGame.Tip);
         var book = Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
         _game.App.Step(2);
         List day = book.m_DailyMissionsPanel.m_MissionsList;
-        Assert.Equal("Win battles in the campaign (2/5) +15 points Go", day.Item(0)!.Words());
+        Assert.Equal("Win battles in the campaign (2/5) +15 points Go", day.Item(0)!.VisibleText());
         _game.Tap(((UI_MissionsItem)day.Item(0)!).m_Btn_MissionsItem);
         _game.App.Step(1);
         Assert.Equal(
             "Out into the Field Win battles in the campaign (2/5) 40% Progress Completed: 2/5 Score: 0/15 Go",
-            Details().Single().Words());
+            Details().Single().VisibleText());
         _game.Tap(Details().Single().m_Btn_Close);
 
         ((UI_MissionsItem)day.Item(0)!).m_GoTo.Press();
-        _game.Online.Until(() => !book.Shown);
+        _game.Online.WaitUntil(() => !book.VisibleInTree);
 
         // In a small castle there is less to do. What waits for a larger one stands below that, and leads to the castle.
         PlayerContext.Instance.cityData.m_MainCastleData!.m_Level = 2;
@@ -213,13 +213,13 @@ public sealed class MissionTests : IDisposable
         day.ScrollToBottom();
         _game.App.Step(1);
         UI_MissionsItem[] last = [.. day.Children.Cast<UI_MissionsItem>().OrderBy(row => row.Y).TakeLast(6)];
-        Assert.StartsWith("Win daily trials (0/1) +15", last[0].Words());
+        Assert.StartsWith("Win daily trials (0/1) +15", last[0].VisibleText());
         Assert.Equal(
             ["Help allies (0/5) Castle level 6 +10 points Go", "Draw cards in the lucky draw (1/1) +10 points Done"],
-            last.TakeLast(2).Select(Reading.Words));
+            last.TakeLast(2).Select(VisibleTextExtensions.VisibleText));
         last[4].m_GoTo.Press();
         Assert.Equal("Castle level 6", MainScreenGame.Tip);
-        _game.Online.Until(() => !book.Shown);
+        _game.Online.WaitUntil(() => !book.VisibleInTree);
     }
 
     [Fact]
@@ -227,7 +227,7 @@ public sealed class MissionTests : IDisposable
     {
         _game.Online.Server.Edit(game => game.Save.Alliance.Own = new Common.Alliance());
         Model.GetAllianceMissions();
-        _game.Online.Until(() => Model.AllianceMissionsList.Count > 1);
+        _game.Online.WaitUntil(() => Model.AllianceMissionsList.Count > 1);
         MissionsDataItem job = Model.AllianceMissionsList[1], battles = Model.DailyMissionsList[0];
         MessagePublisher.Instance.RaiseEvent(new Server.UpdateMissionReply
         {
@@ -245,20 +245,20 @@ public sealed class MissionTests : IDisposable
     [Fact]
     public void The_score_of_the_day_opens_chests_that_hold_what_they_show()
     {
-        _game.Online.Server.Edit(game => game.Report(Deed.Drawn, amount: 1));
+        _game.Online.Server.Edit(game => game.Report(PlayerEvent.CardsDrawn, amount: 1));
         Poke();
-        _game.Online.Until(() => Model.Score == 10);
+        _game.Online.WaitUntil(() => Model.Score == 10);
         var book = Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
         UI_DailyMissionsPanel day = book.m_DailyMissionsPanel;
         _game.App.Step(2);
-        Assert.Equal((Words.Of(Texts.ScoreN, 10), "10", "20"), (day.m_MyScores.Text, day.m_Text2.Text, day.m_Text3.Text));
+        Assert.Equal((Localize(Texts.ScoreN, 10), "10", "20"), (day.m_MyScores.Text, day.m_Text2.Text, day.m_Text3.Text));
         Assert.True(book.m_Btn_DailyMissions_Part3.Visible);
 
         int stored = Food();
         // One that isn't earned shows what lies in it, and so does one that was taken.
         Assert.Equal(["2600", "1"], Look(day.m_Box2));
         _game.Tap(day.m_Box1);
-        _game.Online.Until(() => Food() == stored + 5000);
+        _game.Online.WaitUntil(() => Food() == stored + 5000);
         UIManager.Instance.CloseUI(ComDef.ObtainingItems);
         _game.App.Step(1);
         Assert.False(book.m_Btn_DailyMissions_Part3.Visible);
@@ -269,11 +269,11 @@ public sealed class MissionTests : IDisposable
         MissionsDataItem trials = Model.DailyMissionsList.Find(mission => mission.Describe == "MissionTrialsWon")!;
         foreach (int missing in (int[])[1, 0])
         {
-            PlayerContext.UserBase.Level = TrialWindow.FromLevel - missing;
+            PlayerContext.UserBase.Level = TrialWindow.UnlockLevel - missing;
             Assert.Equal(missing == 0, MissionsModelData.CheckMissionUnLock(trials));
         }
         Assert.Equal(
-            Words.Of(Texts.ReachPlayerLevel, TrialWindow.FromLevel), MissionsModelData.GetMissionsUnLockText(trials));
+            Localize(Texts.ReachPlayerLevel, TrialWindow.UnlockLevel), MissionsModelData.GetMissionsUnLockText(trials));
 
         // Half the way to the second of eight chests.
         MessagePublisher.Instance.RaiseEvent(new Server.UpdateMissionReply { result = RESULT.RESULT_SUCCESS, dailyScore = 15 });
@@ -303,28 +303,28 @@ public sealed class MissionTests : IDisposable
         _game.App.Step(1);
         UI_AllianceMissionsPanel jobs = book.m_AllianceMissionsList;
         // Who has no alliance is led to one.
-        Assert.False(jobs.m_Btn_Refresh.Shown);
+        Assert.False(jobs.m_Btn_Refresh.VisibleInTree);
         jobs.m_AddUnionTip.m_AddUnion.Press();
         _game.App.Step(1);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.AllianceUI));
         UIManager.Instance.CloseUI(ComDef.AllianceUI);
         AllianceModuleData alliance = PlayerContext.Instance.AllianceModuleData;
         alliance.SetAllianceJoin(alliance.Alliances.First(one => one.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN).allianceId);
-        _game.Online.Until(() => alliance.haveAlliance && Model.AllianceMissionsList.Count > 1);
+        _game.Online.WaitUntil(() => alliance.haveAlliance && Model.AllianceMissionsList.Count > 1);
         _game.App.Step(1);
         int diamonds = PlayerContext.UserBase.Diamond;
         for (int time = 1; time <= 2; time++)
         {
-            Assert.Equal(Words.Of(Texts.RefreshesLeft, 6 - time, 5), jobs.m_Refresh.Text);
+            Assert.Equal(Localize(Texts.RefreshesLeft, 6 - time, 5), jobs.m_Refresh.Text);
             _game.Tap(jobs.m_Btn_Refresh);
             AgreeTo(10 * time);
-            _game.Online.Until(() => Model.AllianceMissionsFreeRefreshCount == time);
+            _game.Online.WaitUntil(() => Model.AllianceMissionsFreeRefreshCount == time);
             _game.App.Step(1);
         }
         Assert.Equal(diamonds - 10 - 20, PlayerContext.UserBase.Diamond);
-        _game.Online.Server.Edit(game => game.NoteToday("alliance jobs", 3));
+        _game.Online.Server.Edit(game => game.AddToDailyCount("alliance jobs", 3));
         Model.GetAllianceMissions();
-        _game.Online.Until(() => Model.AllianceMissionsFreeRefreshCount == 5);
+        _game.Online.WaitUntil(() => Model.AllianceMissionsFreeRefreshCount == 5);
         _game.Tap(jobs.m_Btn_Refresh);
         Assert.Equal("No refreshes left today.", MainScreenGame.Tip);
         _game.App.Step(1);
@@ -335,13 +335,13 @@ public sealed class MissionTests : IDisposable
         UI_MissionsDetails full = Details().Single();
         _game.Tap(full.m_Start);
         // What runs stands above.
-        _game.Online.Until(() => Row(0).m_BtnFast.Visible);
+        _game.Online.WaitUntil(() => Row(0).m_BtnFast.Visible);
         Assert.Equal((false, true), (full.m_Start.Visible, full.m_GoOn.Visible));
         _game.Tap(full.m_Btn_Close);
         Assert.False(Row(1).m_Start.Visible);
         _game.App.Step(1);
         // An hour costs 20 diamonds. Half of the time is over.
-        MissionsDataItem job = Model.AllianceMissionsList.Find(job => job.Status == MissionStatus.Doing)!;
+        MissionsDataItem job = Model.AllianceMissionsList.Find(job => job.Status == MissionStatus.InProgress)!;
         int half = job.Job!.FinishTime / 2, price = half / 1800 * 10;
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(half));
         Poke();
@@ -352,14 +352,14 @@ public sealed class MissionTests : IDisposable
         Assert.InRange(SecondsLeft(), left - 4, left - 2);
         _game.Tap(Row(0).m_BtnFast);
         AgreeTo(price);
-        _game.Online.Until(() => Row(0).m_Receive.Visible);
+        _game.Online.WaitUntil(() => Row(0).m_Receive.Visible);
         Assert.Equal(diamonds - 10 - 20 - price, PlayerContext.UserBase.Diamond);
         int pay = int.Parse(Row(0).m_Reward2.m_Des1.Text);
         Assert.InRange(pay, 12, 41);
         Assert.True(book.m_Btn_AllianceMissions_Part3.Visible);
         _game.App.Step(1);
         _game.Tap(Row(0).m_Receive);
-        _game.Online.Until(() => PlayerContext.UserBase.AllianceCoin == coins + pay);
+        _game.Online.WaitUntil(() => PlayerContext.UserBase.AllianceCoin == coins + pay);
         _game.App.Step(1);
         Assert.Equal((offered - 1, true), (jobs.m_MissionsList.ItemCount, Row(0).m_Start.Visible));
         Assert.False(book.m_Btn_AllianceMissions_Part3.Visible);
@@ -367,19 +367,19 @@ public sealed class MissionTests : IDisposable
         // From the sixth VIP level on nobody has to wait for them.
         _game.Online.Server.Edit(game => game.GiveItem(VipMedal, 50));
         PlayerContext.Instance.vipModel.UseExpItem(VipMedal, 50);
-        _game.Online.Until(() => Row(0).m_AutoSuc.Visible);
+        _game.Online.WaitUntil(() => Row(0).m_AutoSuc.Visible);
         _game.App.Step(1);
         UIManager.Instance.CloseUI(ComDef.VipUI);
         coins = PlayerContext.UserBase.AllianceCoin;
         pay = int.Parse(Row(0).m_Reward2.m_Des1.Text);
         _game.Tap(Row(0).m_AutoSuc);
-        _game.Online.Until(() => PlayerContext.UserBase.AllianceCoin == coins + pay);
+        _game.Online.WaitUntil(() => PlayerContext.UserBase.AllianceCoin == coins + pay);
         _game.App.Step(1);
         pay += int.Parse(Row(0).m_Reward2.m_Des1.Text);
         _game.Tap(Row(0).m_Btn_MissionsItem);
         _game.App.Step(1);
         _game.Tap(Details().Single().m_AutoSuc);
-        _game.Online.Until(() => PlayerContext.UserBase.AllianceCoin == coins + pay);
+        _game.Online.WaitUntil(() => PlayerContext.UserBase.AllianceCoin == coins + pay);
 
         UI_MissionsItem Row(int index) => (UI_MissionsItem)jobs.m_MissionsList.Item(index)!;
 
@@ -411,7 +411,7 @@ public sealed class MissionTests : IDisposable
         _game.App.Step(0.5);
         _game.Tap(Details().Single().m_Ok);
         _game.App.Step(1);
-        Assert.Equal((false, false), (IsInFull(), book.Shown));
+        Assert.Equal((false, false), (IsInFull(), book.VisibleInTree));
 
         bool IsInFull() => Details().Any();
     }
@@ -423,7 +423,7 @@ public sealed class MissionTests : IDisposable
         book.m_Task_btn.SelectedPage = "achievement";
         MissionsDataItem deed = Model.AchievementMissionsList.Find(item => item.Describe == "MissionMissionsDone")!;
         VelkUtil.Goto(deed.Trace, ComDef.FunctionalMissionsUI);
-        Assert.Equal((true, "daily"), (book.Shown, book.m_Task_btn.SelectedPage));
+        Assert.Equal((true, "daily"), (book.VisibleInTree, book.m_Task_btn.SelectedPage));
 
         book.m_Task_btn.SelectedPage = "achievement";
         UIManager.Instance.Open(ComDef.ShopUI, push: true);
@@ -436,46 +436,46 @@ public sealed class MissionTests : IDisposable
     {
         _game.Online.Server.Edit(game => game.Save.Alliance.Own = new Common.Alliance());
         Model.GetAllianceMissions();
-        _game.Online.Until(() => Model.AllianceMissionsList.Count > 0);
+        _game.Online.WaitUntil(() => Model.AllianceMissionsList.Count > 0);
         MissionsDataItem job = Model.AllianceMissionsList[0];
         Model.StartAllianceMission(job);
-        _game.Online.Until(() => job.Status == MissionStatus.Doing);
+        _game.Online.WaitUntil(() => job.Status == MissionStatus.InProgress);
         Assert.False(Model.CheckAllianceMissionsRedPoint());
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(job.Job!.FinishTime));
         Poke();
-        _game.Online.Until(Model.CheckAllianceMissionsRedPoint);
-        Assert.Equal(MissionStatus.Done, job.Status);
+        _game.Online.WaitUntil(Model.CheckAllianceMissionsRedPoint);
+        Assert.Equal(MissionStatus.Completed, job.Status);
     }
 
     [Fact]
     public void A_new_day_clears_the_score_though_nobody_looks_at_it()
     {
-        _game.Online.Server.Edit(game => game.Report(Deed.Drawn, amount: 1));
+        _game.Online.Server.Edit(game => game.Report(PlayerEvent.CardsDrawn, amount: 1));
         Poke();
-        _game.Online.Until(() => Model.Score > 0);
+        _game.Online.WaitUntil(() => Model.Score > 0);
         _game.App.Step(2);
-        Assert.Contains(Model.DailyMissionsList, mission => mission.Status == MissionStatus.Done);
+        Assert.Contains(Model.DailyMissionsList, mission => mission.Status == MissionStatus.Completed);
         Model.ScoreChestExchange(0);
-        _game.Online.Until(() => !Model.CheckDailyMissionsRedPoint());
+        _game.Online.WaitUntil(() => !Model.CheckDailyMissionsRedPoint());
         // News of other missions says nothing of it.
         int score = Model.Score;
         MessagePublisher.Instance.RaiseEvent(new Server.UpdateMissionReply { result = Common.RESULT.RESULT_SUCCESS });
         Assert.Equal(score, Model.Score);
         _game.Online.Server.Clock.Advance(TimeSpan.FromDays(1));
         Poke();
-        _game.Online.Until(() => Model.Score == 0);
-        Assert.DoesNotContain(Model.DailyMissionsList, mission => mission.Status == MissionStatus.Done);
+        _game.Online.WaitUntil(() => Model.Score == 0);
+        Assert.DoesNotContain(Model.DailyMissionsList, mission => mission.Status == MissionStatus.Completed);
         // The first chest can be earned again.
-        _game.Online.Server.Edit(game => game.Report(Deed.Drawn, amount: 1));
+        _game.Online.Server.Edit(game => game.Report(PlayerEvent.CardsDrawn, amount: 1));
         Poke();
-        _game.Online.Until(Model.CheckDailyMissionsRedPoint);
+        _game.Online.WaitUntil(Model.CheckDailyMissionsRedPoint);
     }
 
     private IEnumerable<UI_MissionsDetails> Details() =>
         _game.App.App.Root.Children.OfType<UIWindow>().Select(window => window.Content).OfType<UI_MissionsDetails>();
 
     /// <summary>The server tells what has changed with its next answer.</summary>
-    private void Poke() => _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+    private void Poke() => _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
 
     private static T Open<T>(string screen) where T : Component
     {

@@ -20,7 +20,7 @@ public sealed class AnswerOrderTests : IDisposable
         _server = new AnsweringServer(message =>
         {
             if (message.login != null) return [new() { loginReply = new() }];
-            lock (_asked) _asked.Add(Envelopes.Carried(message).Single().Name);
+            lock (_asked) _asked.Add(Envelopes.GetRequests(message).Single().Name);
             return _answer(message);
         });
         Net.CryptKey = Key;
@@ -313,7 +313,7 @@ public sealed class AnswerOrderTests : IDisposable
         _answer = _ => [sign];
         Buy();
         _app.Step();
-        Assert.True(SpinWait.SpinUntil(() => !Net.IsServersTurn, TimeSpan.FromSeconds(30)));
+        Assert.True(SpinWait.SpinUntil(() => !Net.MustWaitForServer, TimeSpan.FromSeconds(30)));
         _app.Step(30);
         GateKeeper.AppVersion = "";
         Assert.True(_heard.Count == 0, $"{what}: {string.Join(", ", _heard)}");
@@ -420,7 +420,7 @@ public sealed class AnswerOrderTests : IDisposable
         {
             _app.Step();
             // What the server leaves unanswered isn't waited for long.
-            SpinWait.SpinUntil(() => !Net.IsServersTurn, millisecondsTimeout: 20);
+            SpinWait.SpinUntil(() => !Net.MustWaitForServer, millisecondsTimeout: 20);
         }
         Assert.True(condition(), "The awaited never happened");
     }

@@ -45,12 +45,12 @@ public sealed class AnsweringServer : IDisposable
     {
         var received = new ReceiveBuffer();
         string key = "";
-        while (await client.ReceiveAsync(received.Room()) is var count and > 0)
+        while (await client.ReceiveAsync(received.GetMemory()) is var count and > 0)
         {
-            received.Received(count);
-            while (received.TryTake(out Frame frame))
+            received.Advance(count);
+            while (received.TryReadFrame(out Frame frame))
             {
-                if (frame.Command == PackagePing.cmd && AnswersPings) client.Send(PackagePing.Answer());
+                if (frame.Command == PackagePing.cmd && AnswersPings) client.Send(PackagePing.WriteReply());
                 if (frame.Command == PackageLogin.cmd) key = PackageLogin.Read(frame).SessionKey;
                 if (frame.Command != PackageProtobuf.cmd) continue;
                 var request = ProtocolSerializer.Read<ClientMessage>(PackageProtobuf.ReadRequest(frame, key));

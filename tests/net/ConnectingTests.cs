@@ -103,7 +103,7 @@ public sealed class ConnectingTests : IDisposable
             new() { Ip = "nonsense", Port = "1" }, new() { Ip = "127.0.0.1", Port = $"{server.Port}" },
         ];
         Connect(dead);
-        _app.StepUntil(() => Net.Connected, mostSeconds: 6);
+        _app.StepUntil(() => Net.Connected, timeout: 6);
         PlayerContext.ServerSetting.ProxyList = null;
 
         Assert.Equal(server.Port, PlayerContext.ServerSetting.Port);
@@ -115,7 +115,7 @@ public sealed class ConnectingTests : IDisposable
     {
         var server = new ScriptedServer(sends, closes);
         _app.Stepped += () => Assert.True(SpinWait.SpinUntil(
-            () => (Net.Connected || !Net.IsServersTurn) && server.Connections >= _heard.Count("connected".Equals),
+            () => (Net.Connected || !Net.MustWaitForServer) && server.Connections >= _heard.Count("connected".Equals),
             TimeSpan.FromSeconds(30)));
         return server;
     }

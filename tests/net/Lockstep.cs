@@ -10,31 +10,32 @@ internal static class Lockstep
     private static readonly TimeSpan longestFrame = TimeSpan.FromSeconds(30);
 
     /// <summary>Starts a local server. While a test keeps it from sending, it isn't waited for.</summary>
-    public static GameServer Serve(this HeadlessApp app, string saveFile)
+    public static GameServer StartServer(this HeadlessApp app, string saveFile)
     {
         var server = new GameServer(saveFile, time: app.App.Clock, random: new Random(1));
-        app.WaitForOthers(() => server.Faults.BeforeSending != null);
+        app.WaitForBackgroundWork(() => server.Faults.BeforeSending != null);
         return server;
     }
 
     /// <summary>
     /// From now on time goes on when the server has answered and other threads have drawn and read what they do.
     /// </summary>
-    public static void WaitForOthers(this HeadlessApp app, Func<bool>? isServerSilent = null)
+    public static void WaitForBackgroundWork(this HeadlessApp app, Func<bool>? isServerSilent = null)
     {
         app.Stepped += () => Assert.True(SpinWait.SpinUntil(IsOurTurn, longestFrame), "The server, a drawing or a reading never ends");
 
-        bool IsOurTurn() => !Pictures.Busy && ProLoadPrefabMgr.Instance.ProLoadBasePrefabIsAllReady
-            && (isServerSilent?.Invoke() == true || !NetworkManager.Instance.IsServersTurn);
+        bool IsOurTurn() => !Pictures.IsDrawing && ProLoadPrefabMgr.Instance.ProLoadBasePrefabIsAllReady
+            && (isServerSilent?.Invoke() == true || !NetworkManager.Instance.MustWaitForServer);
     }
 
     /// <summary>Runs frames until a condition is met. If that never happens, the test fails with what's on the screen.</summary>
-    public static void Until(this HeadlessApp app, Func<bool> condition)
+    public static void WaitUntil(this HeadlessApp app, Func<bool> condition)
     {
         if (app.StepUntil(condition, LongestWait)) return;
         // The compiler names lambdas after their method: "<MethodName>b__0".
         string picture = Path.Combine(AppContext.BaseDirectory, condition.Method.Name.Trim('<').Split('>')[0] + ".png");
-        app.Snapshot(picture);
-        Assert.Fail($"Timed out waiting for a condition. Screenshot: {picture}\nText on the screen: {app.App.Root.Words()}");
+        app.SaveScreenshot(picture);
+        string text = app.App.Root.VisibleText();
+        Assert.Fail($"Timed out waiting for a condition. Screenshot: {picture}\nText on the screen: {text}");
     }
 }

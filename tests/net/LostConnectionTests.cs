@@ -14,14 +14,14 @@ public sealed class LostConnectionTests : IDisposable
 
     public LostConnectionTests()
     {
-        _game.Server.Edit(game => game.Grow(120));
+        _game.Server.Edit(game => game.SimulateProgress(120));
         // The day's greeting would lie over everything.
         App.Current.Store.SetInt(PlayerPrefsKey.VipLogin, (int)EngineUtil.GetSystemTime());
-        _game.UntilUsable();
+        _game.WaitUntilPlayable();
         _game.App.Step(5);
     }
 
-    private static NewSceneNodeListConfig FirstNode => CampaignPath.Nodes(ConfigDataMgr.Instance, 201010001)[1];
+    private static NewSceneNodeListConfig FirstNode => CampaignRules.GetNodes(ConfigDataMgr.Instance, 201010001)[1];
 
     private static UIManager Screens => UIManager.Instance;
 
@@ -47,7 +47,7 @@ public sealed class LostConnectionTests : IDisposable
             Assert.Equal((screen, true, null), (screen, Screens.IsUIShow(screen), Trouble));
             Screens.CloseUI(screen);
             _game.App.Step(1);
-            Assert.Equal((screen, true), (screen, BootedGame.IsUsable));
+            Assert.Equal((screen, true), (screen, BootedGame.IsPlayable));
         }
     }
 
@@ -70,7 +70,7 @@ public sealed class LostConnectionTests : IDisposable
             var silence = new TaskCompletionSource();
             _game.Server.Faults.BeforeSending = () => silence.Task;
             ask();
-            _game.Until(() => Trouble == "waiting");
+            _game.WaitUntil(() => Trouble == "waiting");
             _game.Server.Faults.BeforeSending = null;
             silence.SetResult();
             _game.App.Step(2);
@@ -84,19 +84,19 @@ public sealed class LostConnectionTests : IDisposable
     {
         int chapter = WorldMap.Instance.IndexToChapterId(0);
         // The server answers, but never this. Nobody waits for it.
-        _game.Server.Faults.Omit = answer => answer.getPveDungeonReply = null;
+        _game.Server.Faults.EditReply = answer => answer.getPveDungeonReply = null;
         _game.Server.Faults.BeforeSending = () => Task.CompletedTask;
         PVEMessage.Instance.SendGetPveDungeon(chapter);
         _game.App.Step(LongOutage);
         Screens.MainUITask!.GoToMap(chapter, dungeonId: -1);
         _game.App.Step(LongOutage);
-        Assert.Equal((true, Words.Of("error_message0003")), (GameSceneMgr.CloudsAreClosed, Trouble));
+        Assert.Equal((true, Localize("error_message0003")), (GameSceneMgr.AreCloudsClosed, Trouble));
     }
 
     [Fact]
     public void An_answer_that_never_comes_covers_no_later_fight()
     {
-        _game.Server.Faults.Omit = answer => answer.getPveDungeonReply = null;
+        _game.Server.Faults.EditReply = answer => answer.getPveDungeonReply = null;
         _game.Server.Faults.BeforeSending = () => Task.CompletedTask;
         PVEMessage.Instance.SendGetPveDungeon(WorldMap.Instance.IndexToChapterId(0));
         _game.App.Step(LongOutage);
@@ -125,7 +125,7 @@ public sealed class LostConnectionTests : IDisposable
         Win();
         if (moment == Moment.Wins) Lose(seconds);
         ConfirmVictory();
-        Assert.Equal(vigor - CampaignPath.VigorOf(FirstNode), PlayerContext.UserBase.PVEStrength);
+        Assert.Equal(vigor - CampaignRules.GetVigorCost(FirstNode), PlayerContext.UserBase.PVEStrength);
     }
 
     [Theory]
@@ -140,10 +140,10 @@ public sealed class LostConnectionTests : IDisposable
         if (asksAgain)
         {
             // That message takes the place of the way out, which comes again.
-            _game.Until(() => BootedGame.Message == Words.Of("error_message0003"));
+            _game.WaitUntil(() => BootedGame.Message == Localize("error_message0003"));
             BootedGame.Box.m_Btn_ok.Click();
         }
-        _game.Until(() => BootedGame.Message != null && BootedGame.Box.m_Btn_okm.Visible);
+        _game.WaitUntil(() => BootedGame.Message != null && BootedGame.Box.m_Btn_okm.Visible);
         // He reads it first.
         _game.App.Step(4);
         (float x, float y) = BootedGame.Box.m_Btn_okm.LocalToGlobal(20, 20);
@@ -159,29 +159,29 @@ public sealed class LostConnectionTests : IDisposable
     {
         int vigor = PlayerContext.UserBase.PVEStrength;
         EnterFight(FirstNode);
-        Faults faults = _game.Server.Faults;
+        NetworkFaults faults = _game.Server.Faults;
         faults.BeforeSending = () => Task.CompletedTask;
-        faults.Omit = answer =>
+        faults.EditReply = answer =>
         {
             if (answer.getPveBattleRewardReply == null) return;
             answer.getPveBattleRewardReply = null;
-            faults.Omit = null;
+            faults.EditReply = null;
         };
         Win();
-        _game.Until(() => BootedGame.Message != null && BootedGame.Box.m_Btn_okm.Visible);
+        _game.WaitUntil(() => BootedGame.Message != null && BootedGame.Box.m_Btn_okm.Visible);
         BootedGame.Box.m_Btn_okm.Click();
         _game.App.Step(3);
         EnterFight(FirstNode);
         Win();
-        _game.Until(() => Screens.IsUIShow(ComDef.PveWinUITask));
-        Assert.Equal(vigor - 2 * CampaignPath.VigorOf(FirstNode), PlayerContext.UserBase.PVEStrength);
+        _game.WaitUntil(() => Screens.IsUIShow(ComDef.PveWinUITask));
+        Assert.Equal(vigor - 2 * CampaignRules.GetVigorCost(FirstNode), PlayerContext.UserBase.PVEStrength);
     }
 
     private void EnterFight(NewSceneNodeListConfig node, double? outage = null)
     {
-        PVEMessage.Instance.SendGetBattleSeed(PveFights.AtNode(node));
+        PVEMessage.Instance.SendGetBattleSeed(PveFights.ForNode(node));
         if (outage is { } seconds) Lose(seconds);
-        _game.Until(() => FightUtil.Session.isInFight && FightUtil.Session.Model.gridType == EMGridType.Select);
+        _game.WaitUntil(() => FightUtil.Session.isInFight && FightUtil.Session.Model.gridType == EMGridType.Select);
     }
 
     /// <summary>Fells one wave after another.</summary>
@@ -196,22 +196,22 @@ public sealed class LostConnectionTests : IDisposable
 
     private void ConfirmVictory()
     {
-        _game.Until(() => Screens.IsUIShow(ComDef.PveWinUITask));
+        _game.WaitUntil(() => Screens.IsUIShow(ComDef.PveWinUITask));
         _game.App.Step(5);
         Assert.Null(Trouble);
         Panel<Common.UI_PveWin>(ComDef.PveWinUITask).m_Confirm.Click();
         _game.App.Step(3);
-        Assert.Equal((false, true), (FightUtil.Session.isInFight, BootedGame.IsUsable));
+        Assert.Equal((false, true), (FightUtil.Session.isInFight, BootedGame.IsPlayable));
     }
 
     /// <summary>The server falls silent for a while, and what it has answered is lost with the connection.</summary>
     private void Lose(double seconds)
     {
         var silence = new TaskCompletionSource();
-        Faults faults = _game.Server.Faults;
+        NetworkFaults faults = _game.Server.Faults;
         faults.BeforeSending = () => silence.Task;
         _game.App.Step(seconds);
-        faults.DropAfter = 0;
+        faults.DisconnectAfterBytes = 0;
         faults.BeforeSending = null;
         silence.SetResult();
     }

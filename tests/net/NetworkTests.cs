@@ -37,7 +37,7 @@ public sealed class NetworkTests : IDisposable
         Net.Send<SellItemReply>(Sell(book, 2), _ => _heard.Add("sold"));
         Net.Send<SellItemReply>(Sell(drink, 1), _ => _heard.Add("sold"), result => _heard.Add($"{result}"));
         Net.Send<SellItemReply>(Sell(book, 1), _ => _heard.Add("sold more"));
-        _game.Until(() => _heard.Count == 5);
+        _game.WaitUntil(() => _heard.Count == 5);
         Assert.Equal(["money", "sold", "FAIL_ITEM_EMPTY", "money", "sold more"], _heard);
     }
 
@@ -46,8 +46,8 @@ public sealed class NetworkTests : IDisposable
     [InlineData(13)]
     public void Frames_may_come_in_pieces(int bytesAtOnce)
     {
-        _game.Server.Faults.BytesAtOnce = bytesAtOnce;
-        Assert.NotEmpty(_game.Ask<GetItemListReply>(new ClientMessage { getItemList = new() }).item!.item);
+        _game.Server.Faults.MaxBytesPerSend = bytesAtOnce;
+        Assert.NotEmpty(_game.Send<GetItemListReply>(new ClientMessage { getItemList = new() }).item!.item);
     }
 
     [Theory]
@@ -57,9 +57,9 @@ public sealed class NetworkTests : IDisposable
     public void Requests_outlive_a_lost_connection_and_are_done_once(int bytesBeforeTheLoss)
     {
         int book = Stack(Book), held = Held(Book);
-        _game.Server.Faults.DropAfter = bytesBeforeTheLoss;
+        _game.Server.Faults.DisconnectAfterBytes = bytesBeforeTheLoss;
         for (int i = 1; i <= 2; i++) Net.Send<SellItemReply>(Sell(book, i), _ => _heard.Add("sold"));
-        _game.Until(() => _heard.Count == 3);
+        _game.WaitUntil(() => _heard.Count == 3);
         // 1002 for a closed socket; 1000 if it was closed before it had read everything.
         Assert.StartsWith("disconnected 100", _heard[0]);
         Assert.Equal(["sold", "sold"], _heard[1..]);
@@ -69,7 +69,7 @@ public sealed class NetworkTests : IDisposable
     [Fact]
     public void A_request_of_any_kind_whose_reply_is_lost_is_done_once()
     {
-        _game.Server.Edit(game => game.Grow(30));
+        _game.Server.Edit(game => game.SimulateProgress(30));
         int changes = 0;
         string before = State(), then = "";
         Net.OnDisconnect += (_, _) => then = State();
@@ -77,10 +77,10 @@ public sealed class NetworkTests : IDisposable
         {
             var message = new ClientMessage();
             kind.Set(message, Ones(kind.Type));
-            _game.Server.Faults.DropAfter = 0;
+            _game.Server.Faults.DisconnectAfterBytes = 0;
             Net.SendProtobufMessage(message);
-            _game.Until(() => _heard.Count > 0);
-            _game.Ask<GetItemListReply>(new ClientMessage { getItemList = new() });
+            _game.WaitUntil(() => _heard.Count > 0);
+            _game.Send<GetItemListReply>(new ClientMessage { getItemList = new() });
             Assert.True(then == State(), $"{kind.Name} was done twice");
             if (then != before) changes++;
             before = then;
@@ -112,9 +112,9 @@ public sealed class NetworkTests : IDisposable
         int book = Stack(Book), held = Held(Book);
         for (int taps = 0; taps < 2; taps++) Net.Send<SellItemReply>(Sell(book, 1), _ => _heard.Add("sold"));
         Net.Send<SellItemReply>(Sell(book, 2), _ => _heard.Add("sold two"));
-        _game.Until(() => _heard.Contains("sold two"));
+        _game.WaitUntil(() => _heard.Contains("sold two"));
         Net.Send<SellItemReply>(Sell(book, 1), _ => _heard.Add("sold again"));
-        _game.Until(() => _heard.Contains("sold again"));
+        _game.WaitUntil(() => _heard.Contains("sold again"));
         Assert.Equal(["sold", "sold two", "sold again"], _heard);
         Assert.Equal(held - 4, Held(Book));
     }
@@ -123,24 +123,24 @@ public sealed class NetworkTests : IDisposable
     public void A_request_without_a_connection_waits_for_one()
     {
         Net.CloseConnection(NetworkManager.NET_ERROR_PROXY_ERROR);
-        Assert.NotNull(_game.Ask<GetItemListReply>(new ClientMessage { getItemList = new() }));
+        Assert.NotNull(_game.Send<GetItemListReply>(new ClientMessage { getItemList = new() }));
         Assert.Empty(_heard);
     }
 
     [Fact]
     public void After_a_kick_out_the_client_comes_back()
     {
-        _game.Server.Faults.KickOut = 2;
-        Assert.NotNull(_game.Ask<GetItemListReply>(new ClientMessage { getItemList = new() }));
+        _game.Server.Faults.KickOutReason = 2;
+        Assert.NotNull(_game.Send<GetItemListReply>(new ClientMessage { getItemList = new() }));
         Assert.Empty(_heard);
     }
 
     [Fact]
     public void After_the_final_kick_out_it_stays_away_and_its_requests_are_lost()
     {
-        _game.Server.Faults.KickOut = 5;
+        _game.Server.Faults.KickOutReason = 5;
         Net.Send<GetItemListReply>(new ClientMessage { getItemList = new() }, _ => { }, result => _heard.Add($"{result}"));
-        _game.Until(() => _heard.Count == 2);
+        _game.WaitUntil(() => _heard.Count == 2);
         _game.App.Step(20);
         Assert.Equal(["disconnected 25", "RESULT_NONE"], _heard);
         Assert.False(Net.Connected);
@@ -161,7 +161,7 @@ public sealed class NetworkTests : IDisposable
 
         _game.Server.Faults.BeforeSending = null;
         answers.SetResult();
-        _game.Until(() => _heard.Count == 5);
+        _game.WaitUntil(() => _heard.Count == 5);
         Assert.Equal("resumed", _heard[^1]);
     }
 
@@ -174,13 +174,13 @@ public sealed class NetworkTests : IDisposable
         _game.App.Step(20);
         _game.Server.Faults.BeforeSending = null;
         slow.SetResult();
-        _game.Until(() => answers == 1);
+        _game.WaitUntil(() => answers == 1);
         Assert.Equal(0, connections);
 
         TaskCompletionSource dead = Silence();
-        _game.Until(() => !Net.Connected);
+        _game.WaitUntil(() => !Net.Connected);
         _game.Server.Faults.BeforeSending = null;
-        _game.Until(() => answers == 2);
+        _game.WaitUntil(() => answers == 2);
         Assert.Equal(1, connections);
         dead.SetResult();
 
@@ -197,7 +197,7 @@ public sealed class NetworkTests : IDisposable
     public void A_restarted_client_finds_the_server_as_it_was()
     {
         int held = Held(Book);
-        _game.Ask<SellItemReply>(Sell(Stack(Book), 1));
+        _game.Send<SellItemReply>(Sell(Stack(Book), 1));
         Singleton.Destroy(false);
         _game.LogIn();
         Assert.Equal(held - 1, Held(Book));
@@ -205,7 +205,7 @@ public sealed class NetworkTests : IDisposable
 
     private static ClientMessage Sell(int stack, int count) => new() { sellItem = new() { itemId = stack, itemNum = count } };
 
-    private List<Item> Bag() => _game.Ask<GetItemListReply>(new ClientMessage { getItemList = new() }).item!.item;
+    private List<Item> Bag() => _game.Send<GetItemListReply>(new ClientMessage { getItemList = new() }).item!.item;
     private int Stack(int item) => Bag().Single(stack => stack.configId == item).instanceId;
     private int Held(int item) => Bag().Single(stack => stack.configId == item).count;
 }

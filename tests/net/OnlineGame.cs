@@ -9,7 +9,7 @@ public sealed class OnlineGame : IDisposable
     public OnlineGame(string? saveFile = null)
     {
         saveFile ??= Path.Combine(App.App.Host.DataFolder, "player.json");
-        Server = App.Serve(saveFile);
+        Server = App.StartServer(saveFile);
         LogIn();
     }
 
@@ -34,29 +34,29 @@ public sealed class OnlineGame : IDisposable
         };
         MessagePublisher.Instance.Subscribe<Server.LoginReply>(reply => User = reply.user);
         Net.Connect();
-        Until(() => User != null);
+        WaitUntil(() => User != null);
     }
 
     /// <summary>Sends a request and waits for its reply, whatever the result.</summary>
-    public TReply Ask<TReply>(ClientMessage request) where TReply : Record, IReply
+    public TReply Send<TReply>(ClientMessage request) where TReply : Record, IReply
     {
         TReply? answer = null;
         void Keep(TReply reply) => answer = reply;
         MessagePublisher.Instance.Subscribe<TReply>(Keep);
         Net.SendProtobufMessage(request);
-        Until(() => answer != null);
+        WaitUntil(() => answer != null);
         MessagePublisher.Instance.Unsubscribe<TReply>(Keep);
         return answer!;
     }
 
     /// <summary>Lets time pass on the server, and the client hear of it.</summary>
-    public void Pass(TimeSpan time)
+    public void AdvanceTime(TimeSpan time)
     {
         Server.Clock.Advance(time);
-        Ask<Server.GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
+        Send<Server.GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
     }
 
-    public void Until(Func<bool> condition) => App.Until(condition);
+    public void WaitUntil(Func<bool> condition) => App.WaitUntil(condition);
 
     public void Dispose()
     {

@@ -22,7 +22,7 @@ public class PackageTests
             PackageLogin.EncodePackage("42", "1", "key", "")
         },
         { "12000000 22000000 06000000 313030303000", PackagePing.EncodePackage("10000") },
-        { "08000000 2e000000", PackagePing.Answer() },
+        { "08000000 2e000000", PackagePing.WriteReply() },
         { "0c000000 19000000 02000000", PackageKickOut.Write(2) },
     };
 

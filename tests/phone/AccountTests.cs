@@ -14,13 +14,13 @@ public sealed class AccountTests : IDisposable
     public AccountTests()
     {
         UIManager.CreteUIMgr().Initlize();
-        Web.AnswerFrom(new ScriptedSite(route =>
+        Web.UseHandler(new ScriptedSite(route =>
         {
             _routes.Add(route["hero/GameCenter/".Length..]);
             return _answer;
         }));
-        PlatformTools.SocialSignIn = done => done(new OutsideAccount("F1", "Freya"));
-        PlatformTools.GameAccountSignIn = done => done(new OutsideAccount("G1", "Gunnar"));
+        PlatformTools.SocialSignIn = done => done(new LinkedAccount("F1", "Freya"));
+        PlatformTools.GameAccountSignIn = done => done(new LinkedAccount("G1", "Gunnar"));
         GameCenterUtil.Instance.GameCenterInit();
         EventManager.AddListener("BindAccount", _ => _changes++);
     }
@@ -58,7 +58,7 @@ public sealed class AccountTests : IDisposable
         BootedGame.Box.m_Btn_ok.Clicked.Raise(default!);
         Until(() => Player.bindFacebookID == "F1");
         Assert.Equal("linkfb", _routes[^1]);
-        Assert.True(_app.App.Host.RestartAsked);
+        Assert.True(_app.App.Host.IsRestartRequested);
     }
 
     [Fact]

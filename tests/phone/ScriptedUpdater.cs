@@ -10,7 +10,7 @@ internal sealed class ScriptedUpdater : IPatchUpdater, IDisposable
     public int Code { get; set; }
     public string Description { get; set; } = "";
     public float Progress { get; set; }
-    public bool IsEndOf { get; set; }
+    public bool IsDownloadFinished { get; set; }
     public bool BinaryUpdated { get; set; }
     public bool HasMissingFiles { get; set; }
     public int ActualBytesDownloaded { get; set; }

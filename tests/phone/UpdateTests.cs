@@ -19,15 +19,16 @@ public sealed class UpdateTests : IDisposable
         {
             // The first run fetches something; after it there is nothing left to do.
             bool first = _updater.Starts == 1;
-            (_updater.Code, _updater.IsEndOf, _updater.ActualBytesDownloaded) = first ? (3, true, 1000) : (4, false, 0);
+            (_updater.Code, _updater.IsDownloadFinished, _updater.ActualBytesDownloaded) =
+                first ? (3, true, 1000) : (4, false, 0);
         };
         using var game = new BootedGame(site: new UpdatingSite());
         GameLogicMgr first = GameLogicMgr.Instance!;
-        game.Until(() => GameLogicMgr.Instance is { IsDownloadDone: true } now && now != first);
+        game.WaitUntil(() => GameLogicMgr.Instance is { IsDownloadDone: true } now && now != first);
         Assert.Equal(2, _updater.Starts);
         // Behind this site stands no game server.
-        game.Until(() => BootedGame.Message != null);
-        Assert.Equal(Words.Of("error_message0003"), BootedGame.Message);
+        game.WaitUntil(() => BootedGame.Message != null);
+        Assert.Equal(Localize("error_message0003"), BootedGame.Message);
         Assert.Equal("UpdateFinish", game.App.App.Store.GetString(PlayerPrefsKey.RestartReason));
     }
 
@@ -36,12 +37,12 @@ public sealed class UpdateTests : IDisposable
     {
         _updater.Code = 7;
         using var game = new BootedGame(site: new UpdatingSite());
-        game.Until(() => BootedGame.Message != null);
+        game.WaitUntil(() => BootedGame.Message != null);
         Assert.Equal(4, _updater.Starts);
-        Assert.Equal(Words.Of("KEY.31072") + "(7)", BootedGame.Message);
+        Assert.Equal(Localize("KEY.31072") + "(7)", BootedGame.Message);
         Assert.False(GameLogicMgr.Instance!.IsDownloadDone);
         _updater.Code = 4;
-        game.Until(() => GameLogicMgr.Instance.IsDownloadDone);
+        game.WaitUntil(() => GameLogicMgr.Instance.IsDownloadDone);
         Assert.Null(BootedGame.Message);
     }
 
@@ -49,10 +50,10 @@ public sealed class UpdateTests : IDisposable
     public void An_update_with_a_notice_waits_for_the_player()
     {
         using var game = new BootedGame(site: new UpdatingSite(notice: "New land!"));
-        game.Until(() => BootedGame.Message != null);
+        game.WaitUntil(() => BootedGame.Message != null);
         Assert.Equal(("New land!", 0), (BootedGame.Message, _updater.Starts));
         BootedGame.Box.m_Btn_okm.Clicked.Raise(default!);
-        game.Until(() => GameLogicMgr.Instance!.IsDownloadDone);
+        game.WaitUntil(() => GameLogicMgr.Instance!.IsDownloadDone);
         Assert.Equal(1, _updater.Starts);
     }
 
@@ -61,7 +62,7 @@ public sealed class UpdateTests : IDisposable
     {
         (_updater.Code, _updater.Description) = (3, "10K/s 1M/2MB");
         using var game = new BootedGame(site: new UpdatingSite(newbie: true));
-        game.Until(() => GameLogicMgr.Instance!.IsDownloadDone);
+        game.WaitUntil(() => GameLogicMgr.Instance!.IsDownloadDone);
         GameLogicMgr.Instance!.OnGuideEnd();
         game.App.Step();
         Assert.True(UI.UIManager.Instance.IsUIShow(ComDef.UpdatePatchUI));
@@ -88,9 +89,9 @@ public sealed class UpdateTests : IDisposable
 
         Node? badge = Enumerable.Range(0, app.App.Root.ChildCount).Select(app.App.Root.ChildAt)
             .FirstOrDefault(node => node is UIPrefab.UI_UIDowningBg);
-        Assert.Equal(code == 3 && end == BgdStatus.Downloading, badge?.Shown == true);
+        Assert.Equal(code == 3 && end == BgdStatus.Downloading, badge?.VisibleInTree == true);
         GameGlobal.Instance.Destroy();
-        Assert.NotEqual(true, badge?.Shown);
+        Assert.NotEqual(true, badge?.VisibleInTree);
     }
 
     [Fact]
@@ -98,11 +99,11 @@ public sealed class UpdateTests : IDisposable
     {
         using var app = new HeadlessApp();
         var speed = new DownloadSpeed();
-        Assert.Equal("D", speed.Tell(0, "0K/s 0M/10.5MB"));
+        Assert.Equal("D", speed.DescribeProgress(0, "0K/s 0M/10.5MB"));
         app.Step(1);
-        Assert.Equal(" 1.1M/s", speed.Tell(0.1f, ""));
+        Assert.Equal(" 1.1M/s", speed.DescribeProgress(0.1f, ""));
         app.Step(0.4);
-        Assert.Equal(" 1.1M/s", speed.Tell(0.5f, ""));
+        Assert.Equal(" 1.1M/s", speed.DescribeProgress(0.5f, ""));
         double[] speeds = [30_000_000, 2_000_000, 1000, 0];
         Assert.Equal(["D", " 1.9M/s", " 1000.0B/s", " 0.0B/s"], speeds.Select(DownloadSpeed.Words));
     }

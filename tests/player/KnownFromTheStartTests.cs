@@ -9,10 +9,10 @@ public sealed class KnownFromTheStartTests : IDisposable
 {
     private readonly PlayerGame _game = new(prepare: game =>
     {
-        game.Grow(days: 30);
+        game.SimulateProgress(days: 30);
         game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR));
         game.Save.User.nicknameUpdateNum = 1;
-        game.NoteToday($"{EASY_BUY_TYPE.PVE_VIGOR}");
+        game.AddToDailyCount($"{EASY_BUY_TYPE.PVE_VIGOR}");
         game.Save.MonthCards[1] = new() { Until = game.Now + GameSession.SecondsPerDay };
     });
 
@@ -22,7 +22,7 @@ public sealed class KnownFromTheStartTests : IDisposable
     public void Everything_that_he_had_is_there_again()
     {
         // The server answers in turn.
-        _game.Online.Ask<Server.GetChatBlacklistReply>(new Client.ClientMessage { getChatBlacklist = new() });
+        _game.Online.Send<Server.GetChatBlacklistReply>(new Client.ClientMessage { getChatBlacklist = new() });
         PlayerContext player = PlayerContext.Instance;
         ActivitiesModel events = player.activitiesModel;
         var known = new Dictionary<string, bool>
@@ -30,7 +30,7 @@ public sealed class KnownFromTheStartTests : IDisposable
             ["price of the next name"] = PlayerContext.UserBase.NicknameUpdateNum == 1,
             ["technologies"] = player.cityData.GetResearchLevelByID(201) > 0,
             ["city"] = player.cityData.m_MainCastleData?.m_Level > 1,
-            ["vigor's next point"] = player.GetRestoreSeconds(Regrowth.Vigor) > 0,
+            ["vigor's next point"] = player.GetSecondsToNextPoint(Regeneration.Vigor) > 0,
             ["skill points"] = PlayerGame.Owned.m_SkillPoint > 0,
             ["what he bought today"] = player.buyModel.GetBuyNumByType(EASY_BUY_TYPE.PVE_VIGOR) == 1,
             ["monthly card"] = player.SweepCardDays() == 1,
@@ -59,15 +59,16 @@ public sealed class KnownFromTheStartTests : IDisposable
     public void Who_plays_on_after_midnight_finds_what_the_new_day_brings()
     {
         PlayerContext player = PlayerContext.Instance;
-        _game.Online.Ask<Server.GetChatBlacklistReply>(new Client.ClientMessage { getChatBlacklist = new() });
-        player.AllianceModuleData.TakeGift();
+        _game.Online.Send<Server.GetChatBlacklistReply>(new Client.ClientMessage { getChatBlacklist = new() });
+        player.AllianceModuleData.ClaimGift();
         player.MissionsModelData.RefreshAllianceMission();
         player.ReloadPvpInfo();
-        _game.Online.Until(() => player.MissionsModelData.AllianceMissionsFreeRefreshCount == 1 && player.arenaData.Endtime > 0);
+        _game.Online.WaitUntil(
+            () => player.MissionsModelData.AllianceMissionsFreeRefreshCount == 1 && player.arenaData.Endtime > 0);
         player.arenaData.isRed = false;
         _game.Online.App.Step(3);
 
-        _game.Online.Pass(TimeSpan.FromDays(1));
+        _game.Online.AdvanceTime(TimeSpan.FromDays(1));
         _game.Online.App.Step(5);
         var isNew = new Dictionary<string, bool>
         {

@@ -14,15 +14,15 @@ public sealed class PlayerGame : IDisposable
         Online = new OnlineGame(saveFile);
         Online.Server.Edit(game =>
         {
-            game.Save.User.newbieHelpConfigId = GuideManager.FinishedRecord(game.Config);
+            game.Save.User.newbieHelpConfigId = GuideManager.GetFinishedRecord(game.Config);
             prepare?.Invoke(game);
         });
         // The day's greeting would cover whatever is tapped.
         App.Current.Store.SetInt(PlayerPrefsKey.VipLogin, (int)EngineUtil.GetSystemTime());
         UIManager.CreteUIMgr().Initlize();
         Player.RegisterServerMessage();
-        MessagePublisher.Instance.RaiseEvent(Online.Ask<LoginReply>(new ClientMessage { login = new() }));
-        Online.Until(() => Player.AllItems.Count > 0 && Player.vipData.m_LoginDays > 0
+        MessagePublisher.Instance.RaiseEvent(Online.Send<LoginReply>(new ClientMessage { login = new() }));
+        Online.WaitUntil(() => Player.AllItems.Count > 0 && Player.vipData.m_LoginDays > 0
             && Owned.GetHeroData().Values.Any(hero => hero.m_FormationList.Count > 0));
     }
 
@@ -32,13 +32,13 @@ public sealed class PlayerGame : IDisposable
     public static DevelopDataMgr Owned => Player.m_DevelopData;
 
     /// <summary>Calls something that asks the server, and waits until its outcome is told.</summary>
-    public void Do(Notice outcome, Action action)
+    public void DoAndWaitFor(GameEvent gameEvent, Action action)
     {
         bool ended = false;
         using var scope = new Scope();
-        EventManager.AddListenerT(outcome, () => ended = true, scope);
+        EventManager.AddListenerT(gameEvent, () => ended = true, scope);
         action();
-        Online.Until(() => ended);
+        Online.WaitUntil(() => ended);
     }
 
     public void Dispose()

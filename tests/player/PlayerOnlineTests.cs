@@ -27,70 +27,71 @@ public sealed class PlayerOnlineTests : IDisposable
     [Fact]
     public void Vigor_comes_back_with_time_up_to_its_top()
     {
-        int top = Player.GetTop(Regrowth.Vigor), cooldown = Regrowth.Vigor.Seconds(ConfigDataMgr.Instance, null);
+        int top = Player.GetCap(Regeneration.Vigor);
+        int cooldown = Regeneration.Vigor.GetSecondsPerPoint(ConfigDataMgr.Instance, null);
         const CURRENCY_TYPE vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
         _game.Online.Server.Edit(game => game.Pay(vigor, game.Amount(vigor) - top + 3));
 
         Comes(top - 3);
-        Assert.InRange(Player.GetRestoreSeconds(Regrowth.Vigor), cooldown - 5, cooldown);
+        Assert.InRange(Player.GetSecondsToNextPoint(Regeneration.Vigor), cooldown - 5, cooldown);
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(2 * cooldown));
         Comes(top - 1);
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(5 * cooldown));
         Comes(top);
-        Assert.Equal(0, Player.GetRestoreSeconds(Regrowth.Vigor));
+        Assert.Equal(0, Player.GetSecondsToNextPoint(Regeneration.Vigor));
 
         void Comes(int amount)
         {
             Player.GetVigorPoint();
-            _game.Online.Until(() => User.PVEStrength == amount);
-            _game.Online.Ask<GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
+            _game.Online.WaitUntil(() => User.PVEStrength == amount);
+            _game.Online.Send<GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
         }
     }
 
     [Fact]
     public void What_was_full_comes_back_from_its_first_use_on()
     {
-        Regrowth[] kinds = [.. Regrowth.All.Where(kind => kind.RestoreType > 0)];
+        Regeneration[] kinds = [.. Regeneration.All.Where(kind => kind.RestoreType > 0)];
         Assert.All(kinds, kind => Assert.Equal("", Player.GetNextPointText(kind)));
-        Assert.Equal(["62/62", "6/6", "3/3"], kinds.Select(kind => Markup.Of(Player.GetVigorText(kind)).Text));
+        Assert.Equal(["62/62", "6/6", "3/3"], kinds.Select(kind => Markup.Parse(Player.GetVigorText(kind)).Text));
         _game.Online.Server.Edit(game =>
         {
-            foreach (Regrowth kind in kinds) game.Pay(kind.Currency, 1);
+            foreach (Regeneration kind in kinds) game.Pay(kind.Currency, 1);
         });
         // Who spends them hears how many are left, and not when the next one comes.
         var left = new CurrencyManager();
         left.currency.AddRange(kinds.Select(
             kind => new Currency { type = kind.Currency, num = Player.GetCurrencyNumById(kind.Currency) - 1 }));
         Player.UpdateCurrencyManager4Server(left);
-        _game.Online.Until(() => kinds.All(kind => Player.GetNextPointText(kind) != ""));
+        _game.Online.WaitUntil(() => kinds.All(kind => Player.GetNextPointText(kind) != ""));
     }
 
     [Fact]
     public void Full_vigor_grows_on_after_a_new_VIP_level()
     {
         const int medal = 1402, medals = 10;
-        int top = Player.GetTop(Regrowth.Vigor);
-        Assert.Equal((top, 0), (User.PVEStrength, Player.GetRestoreSeconds(Regrowth.Vigor)));
+        int top = Player.GetCap(Regeneration.Vigor);
+        Assert.Equal((top, 0), (User.PVEStrength, Player.GetSecondsToNextPoint(Regeneration.Vigor)));
 
         _game.Online.Server.Edit(game => game.GiveItem(medal, medals));
         Player.vipModel.UseExpItem(medal, medals);
-        _game.Online.Until(() => Player.GetRestoreSeconds(Regrowth.Vigor) > 0);
-        Assert.True(Player.GetTop(Regrowth.Vigor) > top);
+        _game.Online.WaitUntil(() => Player.GetSecondsToNextPoint(Regeneration.Vigor) > 0);
+        Assert.True(Player.GetCap(Regeneration.Vigor) > top);
     }
 
     [Fact]
     public void Frames_open_with_what_the_player_reaches()
     {
         HeadItemData[] frames = [.. Player.InfoSettingData.HeadBoxDic.Values.SelectMany(group => group)];
-        HeadItemData earned = frames.First(frame => HeadItemData.Condition(frame.Cfg).By == HeadUnlock.ArenaGrade);
+        HeadItemData earned = frames.First(frame => HeadItemData.GetUnlockCondition(frame.Cfg).By == HeadUnlock.ArenaGrade);
         Assert.False(earned.UnLock);
 
         _game.Online.Server.Edit(game => game.Save.Arena.BestCups = ConfigDataMgr.Instance.GetArenaLevelConfigList()[1].Integral);
         Player.GetVigorPoint();
-        _game.Online.Until(() => earned.UnLock);
-        Assert.DoesNotContain(frames, frame => frame.UnLock && HeadItemData.Condition(frame.Cfg).Level > 2);
+        _game.Online.WaitUntil(() => earned.UnLock);
+        Assert.DoesNotContain(frames, frame => frame.UnLock && HeadItemData.GetUnlockCondition(frame.Cfg).Level > 2);
         Player.InfoSettingData.ChangeHeadBox(earned.ConfigId);
-        _game.Online.Until(() => User.AvatarFrame == earned.ConfigId);
+        _game.Online.WaitUntil(() => User.AvatarFrame == earned.ConfigId);
     }
 
     [Fact]
@@ -107,7 +108,7 @@ public sealed class PlayerOnlineTests : IDisposable
         // What it has cost is known before he goes there.
         _game.Online.Server.Edit(game => LocalServer.ArenaRules.SetCups(game, 321));
         Player.GetVigorPoint();
-        _game.Online.Until(() => (User.Cup, Player.arenaData.Score) == (321, 321));
+        _game.Online.WaitUntil(() => (User.Cup, Player.arenaData.Score) == (321, 321));
     }
 
     [Fact]
@@ -122,13 +123,13 @@ public sealed class PlayerOnlineTests : IDisposable
         Rename("狼"); // A wide letter takes the room of two.
 
         Player.InfoSettingData.ChangeName("X");
-        _game.Online.Ask<GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
+        _game.Online.Send<GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
         Assert.Equal(("狼", 3), (User.Nickname, User.NicknameUpdateNum));
 
         void Rename(string name)
         {
             Player.InfoSettingData.ChangeName(name);
-            _game.Online.Until(() => User.Nickname == name);
+            _game.Online.WaitUntil(() => User.Nickname == name);
         }
     }
 

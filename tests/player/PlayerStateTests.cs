@@ -98,13 +98,13 @@ public sealed class PlayerStateTests : IDisposable
         Player.RegisterServerMessage();
         Hear(nextIn: 5);
         _app.Step(3);
-        Assert.InRange(Player.GetRestoreSeconds(Regrowth.Vigor), 1, 3);
+        Assert.InRange(Player.GetSecondsToNextPoint(Regeneration.Vigor), 1, 3);
         _app.Step(4);
-        Assert.InRange(Player.GetRestoreSeconds(Regrowth.Vigor), 590, 600);
+        Assert.InRange(Player.GetSecondsToNextPoint(Regeneration.Vigor), 590, 600);
         Hear(nextIn: -1); // It has passed on the way here.
-        Assert.InRange(Player.GetRestoreSeconds(Regrowth.Vigor), 590, 600);
+        Assert.InRange(Player.GetSecondsToNextPoint(Regeneration.Vigor), 590, 600);
         Hear(nextIn: 0);
-        Assert.Equal(1, Player.GetRestoreSeconds(Regrowth.Vigor));
+        Assert.Equal(1, Player.GetSecondsToNextPoint(Regeneration.Vigor));
 
         static void Hear(int nextIn)
         {
@@ -138,9 +138,10 @@ public sealed class PlayerStateTests : IDisposable
             SkillPointsCDTimeReduce = 5,
         };
         ConfigDataMgr config = ConfigDataMgr.Instance;
-        Regrowth[] kinds = [Regrowth.Vigor, Regrowth.ArenaTickets, Regrowth.TitanVigor, Regrowth.SkillPoints];
-        Assert.Equal([1, 2, 3, 4], kinds.Select(kind => kind.Top(config, 7, vip) - kind.Top(config, 7, null)));
-        Assert.Equal([0, 0, 0, 5], kinds.Select(kind => kind.Seconds(config, null) - kind.Seconds(config, vip)));
+        Regeneration[] kinds = [Regeneration.Vigor, Regeneration.ArenaTickets, Regeneration.TitanVigor, Regeneration.SkillPoints];
+        Assert.Equal([1, 2, 3, 4], kinds.Select(kind => kind.GetCap(config, 7, vip) - kind.GetCap(config, 7, null)));
+        Assert.Equal([0, 0, 0, 5], kinds.Select(
+            kind => kind.GetSecondsPerPoint(config, null) - kind.GetSecondsPerPoint(config, vip)));
     }
 
     [Fact]

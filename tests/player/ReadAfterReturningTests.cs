@@ -14,15 +14,15 @@ public sealed class ReadAfterReturningTests : IDisposable
     private readonly MainScreenGame _game = new(game =>
     {
         game.Save.World.Seed = 7;
-        game.Grow(days: 30);
+        game.SimulateProgress(days: 30);
         ArenaRules.SetCups(game, 900);
         MissionSave missions = game.Save.Missions;
         // All is done, and of the chests for 10, 20 and 35 points the second waits.
         missions.DailyDone.UnionWith(game.Config.EverydayTaskListConfigs.Value!.Keys);
         (missions.Score, missions.Chests) = (36, [0, 2]);
         (missions.Jobs, missions.JobsDay) = (new() { [1] = 0, [4] = game.Now + 1800 }, game.Today);
-        game.NoteToday("alliance jobs", 2);
-        game.NoteToday("allianceHelp", 60);
+        game.AddToDailyCount("alliance jobs", 2);
+        game.AddToDailyCount("allianceHelp", 60);
         game.Save.Alliance.LastTitan = new()
         {
             result = RESULT.RESULT_SUCCESS, titanState = ALLIANCE_TITAN_STATE.TITAN_DIED, titanLevel = 3, titanMaxHp = 9000,
@@ -39,7 +39,7 @@ public sealed class ReadAfterReturningTests : IDisposable
     [Fact]
     public void His_day_goes_on_where_he_left_it()
     {
-        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.AllianceBossResultUI));
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.AllianceBossResultUI));
         _game.App.Step(1);
         var titan = Panel<UI_Canvas_AllianceBossResult>(ComDef.AllianceBossResultUI);
         Assert.Equal(
@@ -58,8 +58,8 @@ public sealed class ReadAfterReturningTests : IDisposable
         _game.App.Step(1);
         UI_AllianceMissionsPanel jobs = book.m_AllianceMissionsList;
         Assert.Equal("Refreshes left: 3/5", jobs.m_Refresh.Text);
-        Assert.Matches("^Stack wood for the winter .*29:", jobs.m_MissionsList.Item(0)!.Words());
-        Assert.Equal("Mend the nets at the pier Duration: 01:00:00 12 600 1 Later", jobs.m_MissionsList.Item(1)!.Words());
+        Assert.Matches("^Stack wood for the winter .*29:", jobs.m_MissionsList.Item(0)!.VisibleText());
+        Assert.Equal("Mend the nets at the pier Duration: 01:00:00 12 600 1 Later", jobs.m_MissionsList.Item(1)!.VisibleText());
 
         var help = Open<UI_Canvas_AllianceHelp>(ComDef.AllianceHelpUI, page: 0);
         Assert.Equal("60/200", help.m_AllianceCurrency.Text);
@@ -67,7 +67,7 @@ public sealed class ReadAfterReturningTests : IDisposable
         var arena = Open<PVP.UI_ArenaMainPanel>(ComDef.ArenaUI, page: 0);
         Assert.Equal(
             ("900", PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData.alliance!.allianceName, true),
-            (arena.m_Score.Text, arena.m_LianMengName.Text, arena.m_Flag.Shown));
+            (arena.m_Score.Text, arena.m_LianMengName.Text, arena.m_Flag.VisibleInTree));
         UIManager.Instance.CloseUI(ComDef.ArenaUI);
 
         var events = Open<UI_ActivitiesPanel>(ComDef.Activityies, ActivitiesModel.SignInTab);
@@ -76,14 +76,14 @@ public sealed class ReadAfterReturningTests : IDisposable
             5, calendar.m_DailySigninList.m_IconList.Children.Cast<UI_SignCell>().Count(gift => gift.m_ReceivedGroup.Visible));
         Assert.False(calendar.m_Btn_SingIn.Visible);
         Open<UI_ActivitiesPanel>(ComDef.Activityies, ActivitiesModel.CardsTab);
-        string cards = events.Children.OfType<UI_MonthlyCard>().Single().Words();
+        string cards = events.Children.OfType<UI_MonthlyCard>().Single().VisibleText();
         Assert.Contains("3 days left Active", cards);
         Assert.Contains("Spend 1300 more diamonds", cards);
         Open<UI_ActivitiesPanel>(ComDef.Activityies, ActivitiesModel.TabsBefore + 1);
         UI_ActivityAward[] chests =
             [.. events.Children.OfType<UI_RechargeReward>().Single().m_IconList.Children.Cast<UI_ActivityAward>()];
         Assert.All(chests, chest => Assert.Equal("Progress: 350", chest.m_Schedule.Text));
-        Assert.Equal(["Claim", "Go", "Received"], chests.Select(chest => chest.Words().Split(' ')[^1]));
+        Assert.Equal(["Claim", "Go", "Received"], chests.Select(chest => chest.VisibleText().Split(' ')[^1]));
     }
 
     private T Open<T>(string screen, int page) where T : Component

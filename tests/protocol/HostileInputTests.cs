@@ -52,7 +52,7 @@ public sealed class HostileInputTests : IDisposable
             for (int i = 0; i < 3; i++) Receive(buffer, Break(whole[Random.Next(whole.Length)]));
             Try(() =>
             {
-                while (buffer.TryTake(out Frame frame)) ReadByBothSides(frame);
+                while (buffer.TryReadFrame(out Frame frame)) ReadByBothSides(frame);
             });
         }
     }
@@ -60,7 +60,7 @@ public sealed class HostileInputTests : IDisposable
     [Fact]
     public void Frames_come_out_whole_however_the_stream_is_cut()
     {
-        byte[][] frames = [PackagePing.EncodePackage("1000"), PackageKickOut.Write(2), PackagePing.Answer()];
+        byte[][] frames = [PackagePing.EncodePackage("1000"), PackageKickOut.Write(2), PackagePing.WriteReply()];
         byte[] stream = [.. frames.SelectMany(frame => frame)];
         for (int first = 0; first <= stream.Length; first++)
         {
@@ -71,9 +71,9 @@ public sealed class HostileInputTests : IDisposable
                 foreach (byte[] piece in (byte[][])[stream[..first], stream[first..second], stream[second..]])
                 {
                     Receive(buffer, piece);
-                    while (buffer.TryTake(out Frame frame)) commands.Add(frame.Command);
+                    while (buffer.TryReadFrame(out Frame frame)) commands.Add(frame.Command);
                 }
-                Assert.Equal([PackagePing.cmd, PackageKickOut.cmd, PackagePing.AnswerCmd], commands);
+                Assert.Equal([PackagePing.cmd, PackageKickOut.cmd, PackagePing.ReplyCmd], commands);
             }
         }
     }
@@ -91,8 +91,8 @@ public sealed class HostileInputTests : IDisposable
 
     private static void Receive(ReceiveBuffer buffer, byte[] bytes)
     {
-        bytes.CopyTo(buffer.Room());
-        buffer.Received(bytes.Length);
+        bytes.CopyTo(buffer.GetMemory());
+        buffer.Advance(bytes.Length);
     }
 
     private static void ReadByBothSides(Frame frame)

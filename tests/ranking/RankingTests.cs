@@ -28,12 +28,12 @@ public sealed class RankingTests : IDisposable
             game.Save.World.Seed = 7;
             game.Save.User.nationalFlag = Clan;
             foreach (Building building in game.Save.City.Buildings) building.level = 8;
-            ArenaRules.SetCups(game, _cups = game.World.Neighbours[Place - 1].Cups + 1);
+            ArenaRules.SetCups(game, _cups = game.World.Players[Place - 1].Cups + 1);
             (game.Save.Arena.LastCups, game.Save.Arena.BestCups) = (1500, _cups + 50);
         });
         UIManager.Instance.Open(ComDef.RankUITask, push: true);
         _panel = Panel<UI_RankPanel>(ComDef.RankUITask);
-        _game.Online.Until(() => Model.myPersonData != null);
+        _game.Online.WaitUntil(() => Model.myPersonData != null);
         _game.Online.App.Step(0.5);
     }
 
@@ -71,18 +71,19 @@ public sealed class RankingTests : IDisposable
         season.m_PreAwardBtn.Press();
         _game.Online.App.Step(0.5);
         List bands = Panel<UI_RankReward>(ComDef.RankRewardUITask).m_RankRewardList.m_RankRewardList;
-        UI_RankItemChild own = bands.Children.Cast<UI_RankItem>().Select(row => row.m_Child).Single(row => row.m_DiTu1.Shown);
+        UI_RankItemChild own = bands.Children.Cast<UI_RankItem>().Select(row => row.m_Child)
+            .Single(row => row.m_DiTu1.VisibleInTree);
         Assert.Equal("4 - 10", own.m_rank.Text);
         UIManager.Instance.CloseUI(ComDef.RankRewardUITask);
 
         string name = better.m_NameText.Text;
         better.Click();
-        _game.Online.Until(() => PlayerContext.Instance.PlayerInfo.nickname == name);
+        _game.Online.WaitUntil(() => PlayerContext.Instance.PlayerInfo.nickname == name);
         UIManager.Instance.CloseUI(ComDef.PlayerInfoUI);
 
         // In the arena he has the same place.
         UIManager.Instance.Open(ComDef.ArenaUI, push: true);
-        _game.Online.Until(() => PlayerContext.Instance.arenaData.Endtime > 0);
+        _game.Online.WaitUntil(() => PlayerContext.Instance.arenaData.Endtime > 0);
         _game.Online.App.Step();
         var arena = Panel<UI_ArenaMainPanel>(ComDef.ArenaUI);
         Assert.Equal(("4", $"{_cups}"), (arena.m_GlobalRank.Text, arena.m_Score.Text));
@@ -91,17 +92,17 @@ public sealed class RankingTests : IDisposable
     [Fact]
     public void Nobody_has_a_rank_while_the_season_is_settled()
     {
-        _game.Online.Pass(TimeSpan.FromSeconds(Model.SeasonEnd - _game.Online.Server.Clock.Now + 60));
-        _game.Online.Until(() => Model.IsSettling);
+        _game.Online.AdvanceTime(TimeSpan.FromSeconds(Model.SeasonEnd - _game.Online.Server.Clock.Now + 60));
+        _game.Online.WaitUntil(() => Model.IsSettling);
         _game.Online.App.Step(1);
         var season = (UI_AwardPanel)Fighters.m_PersonListComponent.m_List.Item(0)!;
         Assert.StartsWith("Counting ends in 58m", season.m_AwardText3.Text);
         Assert.Equal(
-            (true, Words.Of(Texts.SeasonBeingSettled), Words.Of(Texts.Settling)),
-            (season.m_AwardText3.Shown, season.m_AwardText.Text, Fighters.m_MyRankItem.m_JiesuanText.Text));
+            (true, Localize(Texts.SeasonBeingSettled), Localize(Texts.Settling)),
+            (season.m_AwardText3.VisibleInTree, season.m_AwardText.Text, Fighters.m_MyRankItem.m_JiesuanText.Text));
         Assert.Equal(Above + 3, Fighters.m_PersonListComponent.m_List.ItemCount);
-        _game.Online.Pass(TimeSpan.FromHours(1));
-        _game.Online.Until(() => !Model.IsSettling);
+        _game.Online.AdvanceTime(TimeSpan.FromHours(1));
+        _game.Online.WaitUntil(() => !Model.IsSettling);
         _game.Online.App.Step(1);
         Assert.True(Fighters.m_PersonListComponent.m_List.ItemCount > 50);
     }
@@ -112,17 +113,17 @@ public sealed class RankingTests : IDisposable
         Assert.False(Fighters.m_MyRankItem.m_NoRank.Visible);
         _game.Online.Server.Edit(game => ArenaRules.SetCups(game, 799));
         _panel.m_PersonBtn.Press();
-        _game.Online.Until(() => Model.myPersonData!.cupPoint == 799);
+        _game.Online.WaitUntil(() => Model.myPersonData!.cupPoint == 799);
         _game.Online.App.Step();
         Assert.Equal((true, "800+"), (Fighters.m_MyRankItem.m_NoRank.Visible, Fighters.m_MyRankItem.m_NoRankText.Text));
         var season = (UI_AwardPanel)Fighters.m_PersonListComponent.m_List.Item(0)!;
         Assert.Equal(
-            (false, Words.Of(Texts.CupsForSeasonRewards, 800)), (season.m_AwardList.Visible, season.m_AwardText.Text));
+            (false, Localize(Texts.CupsForSeasonRewards, 800)), (season.m_AwardList.Visible, season.m_AwardText.Text));
 
         // Who waits sees the next ranking as soon as it is worked out.
         _game.Online.Server.Edit(game => ArenaRules.SetCups(game, 900));
-        _game.Online.Pass(TimeSpan.FromMinutes(10));
-        _game.Online.Until(() => Model.myPersonData!.cupPoint == 900);
+        _game.Online.AdvanceTime(TimeSpan.FromMinutes(10));
+        _game.Online.WaitUntil(() => Model.myPersonData!.cupPoint == 900);
     }
 
     [Fact]
@@ -132,14 +133,14 @@ public sealed class RankingTests : IDisposable
         var season = (UI_AwardPanel)list.Item(0)!;
         string left = season.m_TimeText.Text;
         season.m_UpBtn.Press();
-        _game.Online.Until(() => Model.upMyPersonData != null);
+        _game.Online.WaitUntil(() => Model.upMyPersonData != null);
         _game.Online.App.Step();
         Assert.Equal("1500", _panel.m_RankHistoryPanel.m_RankView.m_MyRankItem.m_RankItem.m_CupPointText.Text);
         _panel.m_RankHistoryPanel.m_CloseBtn.Click();
         Assert.Equal((left, "4"), (season.m_TimeText.Text, Fighters.m_MyRankItem.m_RankItem.m_RankText.Text));
 
         Fighters.m_LocalBtn.Press();
-        _game.Online.Until(() => Model.myLocalData != null);
+        _game.Online.WaitUntil(() => Model.myLocalData != null);
         _game.Online.App.Step();
         string flag = PathUtil.GetNationaliteyIconById(Clan);
         UI_RankPersonItem[] clan = [.. list.Children.OfType<UI_RankPersonItem>()];
@@ -148,7 +149,7 @@ public sealed class RankingTests : IDisposable
 
         // Who is in no alliance is led to one.
         _panel.m_AllianceBtn.Press();
-        _game.Online.Until(() => Model.allianceDatas != null);
+        _game.Online.WaitUntil(() => Model.allianceDatas != null);
         _game.Online.App.Step();
         Text way = _panel.m_RankAlliancePanel.m_MyRankItem.m_AddText1;
         (float x, float y) = way.LocalToGlobal(way.Width / 2, way.Height / 2);
@@ -158,9 +159,9 @@ public sealed class RankingTests : IDisposable
 
         AllianceModuleData found = PlayerContext.Instance.AllianceModuleData;
         found.SetAllianceJoin(found.Alliances.First(one => one.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN).allianceId);
-        _game.Online.Until(() => found.haveAlliance);
+        _game.Online.WaitUntil(() => found.haveAlliance);
         _panel.m_AllianceBtn.Press();
-        _game.Online.Until(() => Model.myAllianeData != null);
+        _game.Online.WaitUntil(() => Model.myAllianeData != null);
         _game.Online.App.Step();
         UI_RankAllianceItem[] alliances = [.. _panel.m_RankAlliancePanel.m_List.Children.Cast<UI_RankAllianceItem>().Take(5)];
         int[] cups = [.. alliances.Select(alliance => int.Parse(alliance.m_CupPointText.Text))];
@@ -176,7 +177,7 @@ public sealed class RankingTests : IDisposable
         // Who comes back to the fighters sees how they stand now.
         _game.Online.Server.Edit(game => ArenaRules.SetCups(game, 900));
         _panel.m_PersonBtn.Press();
-        _game.Online.Until(() => Model.myPersonData!.cupPoint == 900);
+        _game.Online.WaitUntil(() => Model.myPersonData!.cupPoint == 900);
         _game.Online.App.Step();
         Assert.Equal("900", Fighters.m_MyRankItem.m_RankItem.m_CupPointText.Text);
     }

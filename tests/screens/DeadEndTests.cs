@@ -53,7 +53,7 @@ public sealed class DeadEndTests : IDisposable
     private static UIManager Screens => UIManager.Instance;
 
     private static IEnumerable<UIWindow> Windows => App.Current.Root.Children.OfType<UIWindow>().Reverse()
-        .Where(window => window.Shown && window.Content is not (MainUI.UI_ResourceLab or Common.UI_TipsPanel));
+        .Where(window => window.VisibleInTree && window.Content is not (MainUI.UI_ResourceLab or Common.UI_TipsPanel));
 
     /// <summary>The topmost panel, and the place that it lies over.</summary>
     private static string Here => $"{NameOf(Windows.First())} {GameSceneMgr.CurState}";
@@ -89,7 +89,7 @@ public sealed class DeadEndTests : IDisposable
         if (player == "late") _game.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 50000));
         // The day's greeting would lie over everything.
         App.Current.Store.SetInt(PlayerPrefsKey.VipLogin, (int)EngineUtil.GetSystemTime());
-        _game.UntilUsable();
+        _game.WaitUntilPlayable();
         Settle();
         // The way to the campaign leads into a chapter: on the open land it is a place that is tapped, not a button.
         WorldMap.Instance.SaveChapterIndexToLocal(0);
@@ -107,7 +107,7 @@ public sealed class DeadEndTests : IDisposable
                 if (_silent.Add(NameOf(locked))) _faults.Add($"{here}: {NameOf(locked)} is grey and doesn't say why");
             _tapped.Add(name);
             // What costs something counts when the player can have seen it.
-            if (target is Button { Costs: true }) Settle();
+            if (target is Button { IgnoresHastyClicks: true }) Settle();
             (string read, int[] purse) = (string.Join('\n', Look().Values), Purse());
             if (Reacts(target, restless)) _quiet.Remove(name);
             else if (_quiet.Add(name)) continue;
@@ -217,7 +217,7 @@ public sealed class DeadEndTests : IDisposable
     /// <summary>What takes a tap in its middle, but for the tab that is open.</summary>
     private static IEnumerable<Node> Targets(Node node)
     {
-        foreach (Node child in node.Children.Where(child => child.Shown))
+        foreach (Node child in node.Children.Where(child => child.VisibleInTree))
         {
             bool isOpen = child is Button { Mode: ButtonMode.Radio, Selected: true }
                 || (child.Parent is List { Selection: Selection.Single } list && list.SelectedIndex == list.IndexOf(child));
@@ -229,7 +229,7 @@ public sealed class DeadEndTests : IDisposable
     /// <summary>Grey buttons in reach that don't say why.</summary>
     private static IEnumerable<Button> Silent(Node node)
     {
-        foreach (Node child in node.Children.Where(child => child.Shown))
+        foreach (Node child in node.Children.Where(child => child.VisibleInTree))
         {
             if (child.Enabled)
             {
@@ -288,7 +288,7 @@ public sealed class DeadEndTests : IDisposable
 
         void Describe(Node node, string path)
         {
-            if (!node.Shown) return;
+            if (!node.VisibleInTree) return;
             look[path] = $"{node.Text}|{node.Icon}|{node.Enabled}|{node.X:0}|{node.Y:0}|{node is Button { Selected: true }}"
                 + (node as List)?.ScrollPosition;
             for (int i = 0; i < node.ChildCount; i++) Describe(node.ChildAt(i), $"{path}/{i}");

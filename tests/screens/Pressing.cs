@@ -6,7 +6,7 @@ internal static class Pressing
     /// <summary>Clicks a button that the player can see.</summary>
     public static void Press(this Node button)
     {
-        Assert.True(button.Shown, $"{button.Name} doesn't show");
+        Assert.True(button.VisibleInTree, $"{button.Name} doesn't show");
         button.Click();
     }
 }

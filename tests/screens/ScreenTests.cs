@@ -122,7 +122,7 @@ public sealed class ScreenTests : IDisposable
         Start(ComDef.ShopUI, push: true);
         Probe chat = Start(ComDef.ChatUI, push: true);
         _app.Step(0.05);
-        Assert.Single(_app.App.Root.Children, child => child != chat.mWindow && child.Shown);
+        Assert.Single(_app.App.Root.Children, child => child != chat.mWindow && child.VisibleInTree);
         _app.Step(0.2);
         Assert.Same(chat.mWindow, Assert.Single(_app.App.Root.Children));
     }
@@ -193,10 +193,10 @@ public sealed class ScreenTests : IDisposable
         Assert.Empty(shown);
 
         // Nor do they come while somebody holds them back.
-        _manager.Popups.Held = () => true;
+        _manager.Popups.IsPaused = () => true;
         _manager.CloseUI(ComDef.SwitchCloudUITask);
         Assert.Empty(shown);
-        _manager.Popups.Held = () => false;
+        _manager.Popups.IsPaused = () => false;
         _manager.TryShowPopup();
         Assert.Equal([ComDef.GiftNoticeTipsUITask], shown);
         _manager.CloseUI(ComDef.GiftNoticeTipsUITask);

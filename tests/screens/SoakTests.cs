@@ -67,7 +67,7 @@ public sealed class SoakTests : IDisposable
     /// <summary>Waits for all that the screens asked: the server answers in turn.</summary>
     private void Answered()
     {
-        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         _game.Online.App.Step();
     }
 }

@@ -32,8 +32,8 @@ public sealed class ProfileTests : IDisposable
         {
             // A double click is no second wish.
             _game.Tap(box.m_Sure);
-            _game.Online.Until(() => !Screens.IsUIShow(ComDef.ChangeNameUITask));
-            _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+            _game.Online.WaitUntil(() => !Screens.IsUIShow(ComDef.ChangeNameUITask));
+            _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
             Assert.Equal((name, null), (User.Nickname, MainScreenGame.Tip));
             Assert.True(Open<UI_NameModify>(ComDef.ChangeNameUITask).m_Pay.Visible);
 
@@ -41,7 +41,7 @@ public sealed class ProfileTests : IDisposable
             box.m_Enter.PlainText = "Eydis";
             box.m_Enter.Focus();
             _game.App.Press(Key.Enter).Step(0.5);
-            _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+            _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
             Assert.Equal(name, User.Nickname);
 
             const CURRENCY_TYPE diamond = CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
@@ -49,7 +49,7 @@ public sealed class ProfileTests : IDisposable
             _game.Online.Server.Edit(game => game.Pay(diamond, game.Amount(diamond) - price));
             PlayerContext.Instance.UpdateCurrency4Server(new Currency { type = diamond, num = price });
             _game.Tap(box.m_Sure);
-            _game.Online.Until(() => User.Nickname == "Eydis");
+            _game.Online.WaitUntil(() => User.Nickname == "Eydis");
             Assert.Equal(0, User.Diamond);
             return;
         }
@@ -74,7 +74,7 @@ public sealed class ProfileTests : IDisposable
         var details = (UI_ItemOperation)picker.m_HeadList.Item(2)!;
         Assert.True(details.m_Select_2.Visible);
         _game.Tap(details.m_Select_2);
-        _game.Online.Until(() => User.Avatar != old);
+        _game.Online.WaitUntil(() => User.Avatar != old);
 
         string picture = PathUtil.GetHeadIconById(User.Avatar);
         Assert.Equal(picture, page.m_PlayerInfo.m_Player.m_Head.m_Head.Url);
@@ -83,7 +83,7 @@ public sealed class ProfileTests : IDisposable
 
         // The way to a locked one is the way to its hero.
         picker.m_HeadList.Children.OfType<UI_HeadGroup>().SelectMany(row => row.Children.OfType<UI_Select>())
-            .First(portrait => portrait.m_Head.m_HeadPicLock.Shown).Press();
+            .First(portrait => portrait.m_Head.m_HeadPicLock.VisibleInTree).Press();
         _game.App.Step(0.5);
         picker.m_HeadList.Children.OfType<UI_ItemOperation>().Single().m_Select.Press();
         Assert.True(Screens.IsUIShow(ComDef.GetItemUITask));
@@ -93,7 +93,7 @@ public sealed class ProfileTests : IDisposable
         old = User.AvatarFrame;
         Choose(row: 1, portrait => !portrait.m_Gou.Visible);
         _game.Tap(((UI_ItemOperation)picker.m_HeadBoxList.Item(2)!).m_Select_2);
-        _game.Online.Until(() => User.AvatarFrame != old);
+        _game.Online.WaitUntil(() => User.AvatarFrame != old);
         // Below the free ones and those of the arena.
         Choose(row: 5, _ => true);
         var locked = (UI_ItemOperation)picker.m_HeadBoxList.Item(6)!;
@@ -118,12 +118,12 @@ public sealed class ProfileTests : IDisposable
         UI_LanguageNtionality picker = page.Children.OfType<UI_LanguageNtionality>().Single();
         _game.Tap(picker.m_Nationality);
         Choose("Clan of the Owl");
-        _game.Online.Until(() => User.NationalFlag == 4);
+        _game.Online.WaitUntil(() => User.NationalFlag == 4);
         Assert.EndsWith("flag-owl", page.m_PlayerInfo.m_Player.m_Flag.Url);
 
         _game.Tap(picker.m_Language);
         Choose("Deutsch");
-        _game.Online.Until(() => _game.App.App.Host.RestartAsked);
+        _game.Online.WaitUntil(() => _game.App.App.Host.IsRestartRequested);
         LocalizationManager.Instance.Init();
         Assert.Equal("de-DE", LocalizationManager.Instance.CurrentLanguage);
 
@@ -162,7 +162,7 @@ public sealed class ProfileTests : IDisposable
         Screens.Open(ComDef.PlayerInfoUI, push: false);
         var card = Panel<PlayerInfo.UI_PlayerInfo>(ComDef.PlayerInfoUI);
         Assert.Equal((false, false), (card.Visible, ((UIWindow)card.Parent!).Modal));
-        _game.Online.Until(() => card.Visible);
+        _game.Online.WaitUntil(() => card.Visible);
         Assert.Equal((User.Nickname, true), (card.m_Board.m_Player.m_Name.Text, card.m_Board.m_Tip.Visible));
         Assert.Equal("Online", card.m_Board.m_Player.m_Time.Text);
         long power = PlayerContext.Instance.formationModel.GetDefaultFormationData().power;
@@ -182,7 +182,7 @@ public sealed class ProfileTests : IDisposable
             (card.m_Board.m_Player.m_RankNumber.Text, card.m_Board.m_Player.m_Cupber.Text, card.m_Board.m_Player.m_Time.Text));
 
         PlayerContext.Instance.GetPlayerInfo(-5, false);
-        _game.Online.Until(() => !Screens.IsUIShow(ComDef.PlayerInfoUI));
+        _game.Online.WaitUntil(() => !Screens.IsUIShow(ComDef.PlayerInfoUI));
         Assert.Equal("This player could not be found.", MainScreenGame.Tip);
     }
 
@@ -202,7 +202,7 @@ public sealed class ProfileTests : IDisposable
         {
             _game.Online.Server.Edit(game => game.Save.Alliance.Position = mine);
             own.GetAllianceInfo(isMy: true, 0);
-            _game.Online.Until(() => own.MyMemberdata?.powerLevel == mine);
+            _game.Online.WaitUntil(() => own.MyMemberdata?.powerLevel == mine);
             Refresh(own.MyAllianceInfoData.alliance!);
             Assert.Equal(offers, string.Join(", ", buttons.Where(button => button.Visible).Select(button => button.Text)));
             Refresh(new Alliance { allianceId = -1 });
@@ -242,12 +242,12 @@ public sealed class ProfileTests : IDisposable
     [Fact]
     public void What_the_server_has_skipped_keeps_no_other_card_or_alliance_away()
     {
-        Faults faults = _game.Online.Server.Faults;
+        NetworkFaults faults = _game.Online.Server.Faults;
         // Nobody can wait for what never comes.
         faults.BeforeSending = () => Task.CompletedTask;
-        faults.Omit = answer => (answer.getPlayerInfoReply, answer.getAllianceInfoReply) = (null, null);
+        faults.EditReply = answer => (answer.getPlayerInfoReply, answer.getAllianceInfoReply) = (null, null);
         Look(User.UserID + 1, 1001);
-        faults.Omit = null;
+        faults.EditReply = null;
         Look(User.UserID, 1002);
         Assert.Equal((User.UserID, 1002), (
             PlayerContext.Instance.PlayerInfo.userId,
@@ -258,19 +258,19 @@ public sealed class ProfileTests : IDisposable
             PlayerContext.Instance.GetPlayerInfo(player, targetIsRobot: false);
             PlayerContext.Instance.AllianceModuleData.GetAllianceInfo(isMy: false, alliance);
             // The server answers in turn.
-            _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+            _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         }
     }
 
     [Fact]
     public void A_card_that_was_closed_before_its_answer_came_isnt_shown_for_the_next_player()
     {
-        Faults faults = _game.Online.Server.Faults;
+        NetworkFaults faults = _game.Online.Server.Faults;
         // Other servers don't say again who was asked for.
-        faults.Omit = answer => answer.getPlayerInfoReply?.userId = 0;
+        faults.EditReply = answer => answer.getPlayerInfoReply?.userId = 0;
         PlayerInfoUITask.Open(User.UserID);
         Screens.CloseUI(ComDef.PlayerInfoUI);
-        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         Assert.False(PlayerContext.Instance.PlayerInfo.IsKnown);
     }
 
@@ -280,13 +280,13 @@ public sealed class ProfileTests : IDisposable
         UI_Set page = Open<UI_Set>(ComDef.PlayerSettingUI);
         int diamonds = User.Diamond;
         Redeem("793");
-        _game.Online.Until(() => User.Diamond == diamonds + 50);
+        _game.Online.WaitUntil(() => User.Diamond == diamonds + 50);
         var gift = (UI_ItemCell2)Assert.Single(Panel<UI_ObtainingItems>(ComDef.ObtainingItems).m_ItemList.Children, cell =>
             ((UI_ItemCell2)cell).m_Btn_ItemCell._configId == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND);
         Assert.Equal("50", gift.m_Btn_ItemCell.m_Count.Text);
         Screens.CloseUI(ComDef.ObtainingItems);
         Redeem("793");
-        _game.Online.Until(() => MainScreenGame.Tip != null);
+        _game.Online.WaitUntil(() => MainScreenGame.Tip != null);
         Assert.Equal(diamonds + 50, User.Diamond);
 
         void Redeem(string code)
@@ -296,7 +296,7 @@ public sealed class ProfileTests : IDisposable
             UI_GiftBag box = page.Children.OfType<UI_GiftBag>().Single();
             box.m_Enter.PlainText = code;
             _game.Tap(box.m_Sure);
-            Assert.False(box.Shown);
+            Assert.False(box.VisibleInTree);
         }
     }
 

@@ -16,7 +16,7 @@ public sealed class ShopTests : IDisposable
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 10_000);
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_PVP_MONEY, 1000);
         game.GiveItem(VipMedal, 3);
-        game.GiveItem(GrowthRules.UniversalFragment, 5);
+        game.GiveItem(ProgressionRules.UniversalFragment, 5);
     });
 
     private static PlayerContext Player => PlayerContext.Instance;
@@ -28,7 +28,7 @@ public sealed class ShopTests : IDisposable
     {
         const int noTab = 7;
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", noTab));
-        _game.Online.Until(() => shop.m_GeneralPanel.m_ShopList.ItemCount > 0);
+        _game.Online.WaitUntil(() => shop.m_GeneralPanel.m_ShopList.ItemCount > 0);
         _game.App.Step(0.5);
         var hourglass = (UI_ShopItem)shop.m_GeneralPanel.m_ShopList.Item(2)!;
         int item = hourglass.m_ItemCell._configId;
@@ -40,12 +40,12 @@ public sealed class ShopTests : IDisposable
         _game.App.Step(0.5);
         for (int i = 1; i < 10; i++) _game.Tap(choice.m_Add);
         _game.Tap(choice.m_BtnUse);
-        Assert.Equal($"Buy this for {10 * price} ?", BootedGame.Box.m_msg.Words());
+        Assert.Equal($"Buy this for {10 * price} ?", BootedGame.Box.m_msg.VisibleText());
         Agree();
-        _game.Online.Until(() => Player.GetItemNumByConfigID(item) == owned + 10);
+        _game.Online.WaitUntil(() => Player.GetItemNumByConfigID(item) == owned + 10);
         Assert.Equal(diamonds - 10 * price, PlayerContext.UserBase.Diamond);
         Assert.Contains("+10", MainScreenGame.Tip);
-        _game.Online.Until(() => hourglass.m_LockGroup.Visible);
+        _game.Online.WaitUntil(() => hourglass.m_LockGroup.Visible);
         Assert.Equal("Sold out", hourglass.m_LockTips.Text);
     }
 
@@ -59,7 +59,7 @@ public sealed class ShopTests : IDisposable
         UI_ShopBuyItemPanel choice = Panel<UI_ShopBuyItemPanel>(ComDef.ShopBuyItemUI);
         Tap(choice.m_SliderNum);
         Tap(choice.m_Add);
-        Assert.Contains("Hero Draw Token Pays for a lucky draw of heroes. 20/37 Amount: 20 5600", choice.Words());
+        Assert.Contains("Hero Draw Token Pays for a lucky draw of heroes. 20/37 Amount: 20 5600", choice.VisibleText());
         Tap(choice.m_buttonClose);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.ShopBuyItemUI));
 
@@ -67,9 +67,9 @@ public sealed class ShopTests : IDisposable
         Choose(rune);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.ShopBuyItemUI));
         Tap(choice.m_BtnUse);
-        Assert.Equal("Buy this for 20000 ?", BootedGame.Box.m_msg.Words());
+        Assert.Equal("Buy this for 20000 ?", BootedGame.Box.m_msg.VisibleText());
         Agree();
-        _game.Online.Until(() => Player.GetItemNumByConfigID(runeOfChange) == 1);
+        _game.Online.WaitUntil(() => Player.GetItemNumByConfigID(runeOfChange) == 1);
         Assert.Equal(0, PlayerContext.UserBase.Coin);
 
         Choose(books);
@@ -93,17 +93,17 @@ public sealed class ShopTests : IDisposable
     {
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
         Tap(shop.m_ArenaBtn);
-        Assert.Contains("Hero Draw Token 2800 Needs Silver", shop.m_ArenaPanel.Words());
-        Assert.Contains("Resets in 11h 59m", shop.m_ArenaPanel.Words());
+        Assert.Contains("Hero Draw Token 2800 Needs Silver", shop.m_ArenaPanel.VisibleText());
+        Assert.Contains("Resets in 11h 59m", shop.m_ArenaPanel.VisibleText());
         Tap(shop.m_AllianceBtn);
-        Assert.Contains("Hero Draw Token 2800 Needs Alliance Hall Lv.10", shop.m_AlliancePanel.Words());
+        Assert.Contains("Hero Draw Token 2800 Needs Alliance Hall Lv.10", shop.m_AlliancePanel.VisibleText());
         Tap(shop.m_AlliancePanel.m_Reset);
         Assert.Equal("Restock this shelf for 20 Alliance Coins?", BootedGame.Message);
         UIManager.Instance.CloseUI(ComDef.PopUpPanel);
         Tap(shop.m_VIPBtn);
         var hours = (UI_ShopItem)shop.m_VIPPanel.m_ShopList.Item(0)!;
         // Chance has chosen one of these prices.
-        Assert.Contains(hours.Words(), (string[])
+        Assert.Contains(hours.VisibleText(), (string[])
         [
             "1h 5 Hourglass 75 Needs VIP 1", "1h 5 Hourglass 60 Needs VIP 1 −20%",
             "1h 5 Hourglass 52 Needs VIP 1 −30%", "1h 5 Hourglass 37 Needs VIP 1 −50%",
@@ -115,16 +115,16 @@ public sealed class ShopTests : IDisposable
         UIManager.Instance.CloseUI(ComDef.VipUI);
         Tap(shop.m_ArenaBtn);
         // Midnight brings new goods to who looks at them.
-        _game.Online.Pass(TimeSpan.FromHours(12));
+        _game.Online.AdvanceTime(TimeSpan.FromHours(12));
         _game.App.Step(5);
-        Assert.Contains("Resets in 23h 59m", shop.m_ArenaPanel.Words());
+        Assert.Contains("Resets in 23h 59m", shop.m_ArenaPanel.VisibleText());
     }
 
     [Fact]
     public void Goods_that_came_anew_while_the_player_chose_are_not_bought_for_the_old_ones()
     {
         Open<UI_ShopPanel>(ComDef.ShopUI);
-        _game.Online.Until(() => Player.shopModel.GroupsOf(EMShopTagType.General).Count > 0);
+        _game.Online.WaitUntil(() => Player.shopModel.GroupsOf(EMShopTagType.General).Count > 0);
         ShopGroupList shop = Player.shopModel.GroupsOf(EMShopTagType.General)[0];
         ShopItemList hourglass = shop.ShopItemList[2], seen = ProtocolSerializer.Clone(hourglass);
         seen.PayNum--;
@@ -151,7 +151,7 @@ public sealed class ShopTests : IDisposable
     public void Who_pays_for_new_goods_twice_before_they_have_come_pays_once()
     {
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", (int)EMShopTagType.Arena));
-        _game.Online.Until(() => shop.m_ArenaPanel.m_ShopList.ItemCount > 0);
+        _game.Online.WaitUntil(() => shop.m_ArenaPanel.m_ShopList.ItemCount > 0);
         var silence = new TaskCompletionSource();
         _game.Online.Server.Faults.BeforeSending = () => silence.Task;
         shop.m_ArenaPanel.m_Reset.Press();
@@ -160,22 +160,22 @@ public sealed class ShopTests : IDisposable
         shop.m_ArenaPanel.m_Reset.Press();
         _game.Online.Server.Faults.BeforeSending = null;
         silence.SetResult();
-        _game.Online.Until(() => Player.shopModel.GroupsOf(EMShopTagType.Arena) is [{ refreshCount: 1 }]);
+        _game.Online.WaitUntil(() => Player.shopModel.GroupsOf(EMShopTagType.Arena) is [{ refreshCount: 1 }]);
         if (UIManager.Instance.IsUIShow(ComDef.PopUpPanel)) Agree();
         _game.App.Step(1);
         Assert.Equal(1000 - 20, Player.GetCurrencyNumById((int)CURRENCY_TYPE.CURRENCY_TYPE_PVP_MONEY));
-        Assert.EndsWith("Restock 40", shop.m_ArenaPanel.Words());
+        Assert.EndsWith("Restock 40", shop.m_ArenaPanel.VisibleText());
     }
 
     [Fact]
     public void Who_cannot_pay_for_new_goods_keeps_the_old_ones()
     {
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", (int)EMShopTagType.Arena));
-        _game.Online.Until(() => shop.m_ArenaPanel.m_ShopList.ItemCount > 0);
+        _game.Online.WaitUntil(() => shop.m_ArenaPanel.m_ShopList.ItemCount > 0);
         _game.Online.Server.Edit(game => game.Save.Currencies.Clear());
         shop.m_ArenaPanel.m_Reset.Press();
         Agree();
-        _game.Online.Until(() => MainScreenGame.Tip == "You cannot afford this.");
+        _game.Online.WaitUntil(() => MainScreenGame.Tip == "You cannot afford this.");
         Assert.NotEmpty(Player.shopModel.GroupsOf(EMShopTagType.Arena));
     }
 
@@ -184,7 +184,7 @@ public sealed class ShopTests : IDisposable
     {
         const CURRENCY_TYPE vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
         Player.vipModel.UseExpItem(VipMedal, 1);
-        _game.Online.Until(() => Player.vipData.m_VIPLevel == 2);
+        _game.Online.WaitUntil(() => Player.vipData.m_VIPLevel == 2);
         _game.App.Step(1);
         UIManager.Instance.CloseUI(ComDef.VipUI);
         foreach ((CURRENCY_TYPE kind, int price, int size, string left) in ((CURRENCY_TYPE, int, int, string)[])
@@ -199,14 +199,14 @@ public sealed class ShopTests : IDisposable
             int diamonds = PlayerContext.UserBase.Diamond;
             Assert.Equal(
                 $"Spend  {price} to get  {size}?Purchases left today: {left}",
-                BootedGame.Box.m_msg.Words());
+                BootedGame.Box.m_msg.VisibleText());
             Agree();
-            _game.Online.Until(() => Player.GetCurrencyNumById((int)kind) > 0);
+            _game.Online.WaitUntil(() => Player.GetCurrencyNumById((int)kind) > 0);
             Assert.Equal((diamonds - price, size), (PlayerContext.UserBase.Diamond, Player.GetCurrencyNumById((int)kind)));
         }
 
         // The next day counts anew.
-        _game.Online.Pass(TimeSpan.FromDays(1));
+        _game.Online.AdvanceTime(TimeSpan.FromDays(1));
         _game.App.Step(10);
         Assert.Equal(0, Player.buyModel.GetBuyNumByType(EASY_BUY_TYPE.PVE_VIGOR));
     }
@@ -218,7 +218,7 @@ public sealed class ShopTests : IDisposable
         int diamonds = PlayerContext.UserBase.Diamond;
         // On a slow line somebody taps twice.
         for (int tap = 0; tap < 2; tap++) Player.vipModel.UseExpItem(VipCoin, count: 0);
-        _game.Online.Until(() => Player.firstChargeModel.IsWaiting);
+        _game.Online.WaitUntil(() => Player.firstChargeModel.IsWaiting);
         _game.App.Step(0.5);
         Assert.Equal(diamonds - 50, PlayerContext.UserBase.Diamond);
         var gift = Open<FirstPay.UI_FirstPayPanel>(ComDef.FirstChargeUI);
@@ -227,19 +227,20 @@ public sealed class ShopTests : IDisposable
         Open<FirstPay.UI_FirstPayPanel>(ComDef.FirstChargeUI);
         int coins = PlayerContext.UserBase.Coin;
         _game.Tap(gift.m_GoToPay);
-        _game.Online.Until(() => !Player.firstChargeModel.IsWaiting);
+        _game.Online.WaitUntil(() => !Player.firstChargeModel.IsWaiting);
         Assert.Equal(coins + 10_000, PlayerContext.UserBase.Coin);
-        Assert.Equal(5 + 10, Player.GetItemNumByConfigID(GrowthRules.UniversalFragment));
+        Assert.Equal(5 + 10, Player.GetItemNumByConfigID(ProgressionRules.UniversalFragment));
 
         var offer = new Server.GetPushGiftReplay { pushGiftList = { new PushGiftList { configId = 2 } } };
         Player.giftNoticeModel.SetServerList(offer);
         var packs = Open<GiftNotice.UI_GiftNoticePanel>(ComDef.GiftNoticeUITask);
         Assert.IsType<GiftNotice.UI_Gift2>(packs.m_List.Item(0));
         Assert.StartsWith(
-            "Heroes' Pack Ends in: 1d −30% 3 Hero Draw Token 20 Universal Fragment 5 Soldier Draw Token 1100", packs.Words());
+            "Heroes' Pack Ends in: 1d −30% 3 Hero Draw Token 20 Universal Fragment 5 Soldier Draw Token 1100",
+            packs.VisibleText());
         Assert.Equal(2, new GiftNoticeModel().GetShowNotice()?.config.PushID);
         var news = Open<GiftNotice.UI_GiftNoticeTips>(ComDef.GiftNoticeTipsUITask);
-        Assert.StartsWith("Heroes' Pack", news.Words());
+        Assert.StartsWith("Heroes' Pack", news.VisibleText());
         _game.Tap(news.m_BtnClose);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.GiftNoticeTipsUITask));
         Player.giftNoticeModel.GetShowNotice()!.serverTime -= 2 * 86400;

@@ -105,7 +105,7 @@ public sealed class ChatTests : IDisposable
     [Fact]
     public void Polling_does_not_close_the_menu_or_scroll_away_from_older_messages()
     {
-        _game.Online.Until(() => Model.GetChatListByChannelId(Hall).Count > 0);
+        _game.Online.WaitUntil(() => Model.GetChatListByChannelId(Hall).Count > 0);
         UI_ChatPanel chat = Open();
         List list = chat.m_WordChat.m_ChatBox;
         for (int i = 0; i < 20; i++) list.ScrollPosition -= 150;
@@ -115,23 +115,23 @@ public sealed class ChatTests : IDisposable
         _game.Tap(read.m_Btn_ChatLeft);
         // The room is polled several times in the meantime.
         _game.App.Step(12);
-        Assert.True(chat.m_Operating.Shown);
+        Assert.True(chat.m_Operating.VisibleInTree);
         _game.App.Press(Key.Escape).Step();
-        Assert.Equal((false, true), (chat.m_Operating.Shown, chat.Shown));
+        Assert.Equal((false, true), (chat.m_Operating.VisibleInTree, chat.VisibleInTree));
 
         int lines = list.ItemCount;
         _game.Online.Server.Clock.Advance(TimeSpan.FromMinutes(30));
-        _game.Online.Until(() => list.ItemCount > lines);
+        _game.Online.WaitUntil(() => list.ItemCount > lines);
         Assert.Equal(place, list.Children.OfType<UI_ChatLeft>().First(row => row.m_msg_l.Text == words).GlobalRect.Top, 1f);
     }
 
     [Fact]
     public void Messages_are_sent_once_and_other_players_can_be_reported_and_blocked()
     {
-        _game.Online.Until(() => Model.GetChatListByChannelId(Hall).Count > 0);
+        _game.Online.WaitUntil(() => Model.GetChatListByChannelId(Hall).Count > 0);
         UI_ChatPanel chat = Open();
         _game.Tap(chat.m_Btn_alliance);
-        Assert.Equal((Words.Of(Texts.JoinAnAllianceFirst), true), (MainScreenGame.Tip, chat.m_WordChat.Shown));
+        Assert.Equal((Localize(Texts.JoinAnAllianceFirst), true), (MainScreenGame.Tip, chat.m_WordChat.VisibleInTree));
         Say("  ");
         Assert.Equal("  ", chat.m_input.Text);
         chat.m_input.PlainText = "";
@@ -140,19 +140,19 @@ public sealed class ChatTests : IDisposable
         Assert.Equal(140, chat.m_input.Text.Length);
         Say("Hello!");
         _game.Tap(chat.m_Btn_Send);
-        _game.Online.Until(() => Own.Any());
+        _game.Online.WaitUntil(() => Own.Any());
         Assert.Equal("Hello!", Assert.Single(Own).chatMessage);
 
         // There's a cooldown between messages.
         Say("Hello?");
-        _game.Online.Until(() => MainScreenGame.Tip?.Contains("write again") == true);
+        _game.Online.WaitUntil(() => MainScreenGame.Tip?.Contains("write again") == true);
         Assert.Single(Own);
         Assert.Equal("Hello?", chat.m_input.Text);
         _game.App.Step(3);
         Say("Hello!!");
         MessagePublisher.Instance.RaiseEvent(new SendChatMessageReply { result = RESULT.CHAT_FAIL_AMOUNT_TOP });
         Assert.Equal("Hello!!", chat.m_input.Text);
-        _game.Online.Until(() => Own.Count() == 2);
+        _game.Online.WaitUntil(() => Own.Count() == 2);
         _game.App.Step(1);
 
         List list = chat.m_WordChat.m_ChatBox;
@@ -170,21 +170,21 @@ public sealed class ChatTests : IDisposable
         Assert.Equal("Choose a reason first.", MainScreenGame.Tip);
         _game.Tap(report.m_Btn_SeriousViolation);
         _game.Tap(report.m_Btn_Report);
-        _game.Online.Until(() => MainScreenGame.Tip == "Report sent. Thank you.");
+        _game.Online.WaitUntil(() => MainScreenGame.Tip == "Report sent. Thank you.");
 
         _game.Tap(other.m_Btn_ChatLeft);
         _game.App.Step(0.5);
         _game.Tap(chat.m_Operating.m_Shield);
         _game.App.Step(0.5);
         _game.Tap(BootedGame.Box.m_Btn_okm);
-        _game.Online.Until(() => MainScreenGame.Tip == "Player blocked.");
+        _game.Online.WaitUntil(() => MainScreenGame.Tip == "Player blocked.");
         _game.Tap(chat.m_Btn_Shield);
-        _game.Online.Until(() => Model.blackList.Count == 1);
+        _game.Online.WaitUntil(() => Model.blackList.Count == 1);
         int blocked = Model.blackList[0].id;
         Assert.Equal(line.userId, blocked);
         Model.GetChatBlacklist();
         Assert.DoesNotContain(
-            _game.Online.Ask<GetChatChannelLogsReply>(new() { getChatChannelLogs = new() { channelId = Hall } }).messageList,
+            _game.Online.Send<GetChatChannelLogsReply>(new() { getChatChannelLogs = new() { channelId = Hall } }).messageList,
             said => said.sender!.id == blocked);
         Assert.Single(Model.blackList);
 
@@ -192,7 +192,7 @@ public sealed class ChatTests : IDisposable
         var silenced = (UI_ShieldItem)chat.Children.OfType<UI_ShieldPanel>().Single().m_List_Shield.Item(0)!;
         Assert.Equal(line.palyerName, silenced.m_Text_PlayerName.Text);
         _game.Tap(silenced.m_Btn_Relieve);
-        _game.Online.Until(() => Model.blackList.Count == 0);
+        _game.Online.WaitUntil(() => Model.blackList.Count == 0);
 
         void Say(string words)
         {
@@ -206,7 +206,7 @@ public sealed class ChatTests : IDisposable
     {
         _game.Online.Server.Edit(game => AllianceRules.Enter(game, game.World.Alliances.First()));
         PlayerContext.Instance.AllianceModuleData.GetAllianceInfo(isMy: true, 0);
-        _game.Online.Until(() => PlayerContext.Instance.AllianceModuleData.haveAlliance);
+        _game.Online.WaitUntil(() => PlayerContext.Instance.AllianceModuleData.haveAlliance);
         UI_ChatPanel chat = Open();
         // The High Table unlocks at level 15.
         Assert.Equal((2, 3), (chat.m_Dropdown_Chat.Items.Count, ChatModel.GetRoomsForLevel(level: 15).Count()));
@@ -225,7 +225,7 @@ public sealed class ChatTests : IDisposable
             _game.App.Step(5);
             chat.m_input.PlainText = words;
             _game.Tap(chat.m_Btn_Send);
-            _game.Online.Until(() => Model.GetChatListByChannelId(room).Exists(line => line.chatMessage == words));
+            _game.Online.WaitUntil(() => Model.GetChatListByChannelId(room).Exists(line => line.chatMessage == words));
             Assert.Contains(Model.GetLoopChatList(), line => line.EndsWith(words));
             _game.Online.Server.Edit(game => Assert.Equal(
                 room, game.Save.Chat.Lines.Single(held => held.Value.Exists(line => line.messageText == words)).Key));
@@ -235,14 +235,14 @@ public sealed class ChatTests : IDisposable
     [Fact]
     public void Tapping_an_avatar_opens_the_players_profile_which_links_to_their_alliance()
     {
-        _game.Online.Until(() => Model.GetChatListByChannelId(Hall).Count > 0);
+        _game.Online.WaitUntil(() => Model.GetChatListByChannelId(Hall).Count > 0);
         List list = Open().m_WordChat.m_ChatBox;
         UI_ChatLeft row = list.Children.OfType<UI_ChatLeft>().Last(row => row.GlobalRect.Bottom < list.GlobalRect.Bottom
             && row.m_name.Text.StartsWith("[color"));
         ChatItemData line = Model.GetChatListByChannelId(Hall).First(line => line.chatMessage == row.m_msg_l.Text);
         Assert.Contains(line.allianceName, row.m_name.Text);
         _game.Tap(row.m_Btn_head_l);
-        _game.Online.Until(() => PlayerContext.Instance.PlayerInfo.IsKnown);
+        _game.Online.WaitUntil(() => PlayerContext.Instance.PlayerInfo.IsKnown);
         _game.App.Step(1);
         UIWindow window = UIManager.Instance.GetTaskBaseByName(ComDef.PlayerInfoUI)!.mWindow!;
         PlayerInfo.UI_Board card = ((PlayerInfo.UI_PlayerInfo)window.Content!).m_Board;
@@ -251,11 +251,11 @@ public sealed class ChatTests : IDisposable
             + $"{card.m_Player.m_Cupber.Text} cups";
         _game.Online.Server.Edit(game =>
         {
-            Neighbour neighbour = game.World.Find(line.userId)!;
-            Assert.Equal($"Level {neighbour.Level}, VIP {neighbour.VipLevel}, {neighbour.Cups} cups", told);
+            SimulatedPlayer player = game.World.Find(line.userId)!;
+            Assert.Equal($"Level {player.Level}, VIP {player.VipLevel}, {player.Cups} cups", told);
         });
         _game.Tap(card.m_AlliancePlayer.m_Flagpic);
-        _game.Online.Until(() =>
+        _game.Online.WaitUntil(() =>
             PlayerContext.Instance.AllianceModuleData.CheckAllianceInfoData.alliance?.allianceName == line.allianceName);
     }
 

@@ -13,10 +13,10 @@ public sealed class MailTests : IDisposable
     private readonly MainScreenGame _game = new(game =>
     {
         game.Save.Letters.Clear();
-        game.Write("chests-left", [new(Diamond, 1)]);
-        game.Write("season-end", [new(Diamond, 10)], "Gold-Plus", "7");
-        game.Write("titan-last-blow", [new(Diamond, 100)], "[b]Freya");
-        game.Write("alliance-joined", [], "Ravens");
+        game.SendMail("chests-left", [new(Diamond, 1)]);
+        game.SendMail("season-end", [new(Diamond, 10)], "Gold-Plus", "7");
+        game.SendMail("titan-last-blow", [new(Diamond, 100)], "[b]Freya");
+        game.SendMail("alliance-joined", [], "Ravens");
     });
 
     private static MailBoxData Model => PlayerContext.Instance.MailBoxData;
@@ -31,10 +31,10 @@ public sealed class MailTests : IDisposable
         int diamonds = PlayerContext.UserBase.Diamond;
 
         MailData news = Find("alliance-joined");
-        Assert.InRange(news.Rest, (news.Config!.Time - 1) * 86400, news.Config.Time * 86400);
+        Assert.InRange(news.SecondsLeft, (news.Config!.Time - 1) * 86400, news.Config.Time * 86400);
         OpenMail("alliance-joined");
         Model.GetMailList();
-        _game.Online.Until(() => Find("alliance-joined") != news);
+        _game.Online.WaitUntil(() => Find("alliance-joined") != news);
         Assert.True(Find("alliance-joined").IsRead);
 
         OpenMail("chests-left");
@@ -48,44 +48,44 @@ public sealed class MailTests : IDisposable
         Assert.Equal((Diamond, "10"), (gift._configId, gift.m_Count.Text));
         // Mail expires by server time, so changing the device's clock has no effect.
         string expiry = letter.m_Expiry.Text;
-        _game.App.App.Clock.Set(TimeSpan.FromDays(-3));
+        _game.App.App.Clock.Shift(TimeSpan.FromDays(-3));
         letter.Refresh();
         Assert.Equal(expiry, letter.m_Expiry.Text);
-        _game.App.App.Clock.Set(TimeSpan.FromDays(3));
-        _game.Online.Until(() => Model.MailList.Count == 3);
+        _game.App.App.Clock.Shift(TimeSpan.FromDays(3));
+        _game.Online.WaitUntil(() => Model.MailList.Count == 3);
         Assert.Equal(diamonds + 1, PlayerContext.UserBase.Diamond);
-        Assert.True(Find("season-end").IsWaiting);
+        Assert.True(Find("season-end").HasUnclaimedRewards);
         AssertReward("1");
 
         // Deleting mail claims the items left in it.
         _game.Tap(letter.m_CancButton);
         _game.App.Step(0.5);
         _game.Tap(BootedGame.Box.m_Btn_ok);
-        _game.Online.Until(() => Model.MailList.Count == 2);
+        _game.Online.WaitUntil(() => Model.MailList.Count == 2);
         Assert.Equal((diamonds + 11, false), (PlayerContext.UserBase.Diamond, letter.Visible));
         AssertReward("10");
 
-        Assert.True(PlayerContext.Instance.News[MainRedPoint.Mail]());
+        Assert.True(PlayerContext.Instance.MainScreenContent[MainScreenBadge.Mail]());
         _game.App.Step(0.5);
-        _game.Online.Server.Faults.Omit = answer => answer.getMailAllReply?.extendResult = RESULT.BAG_FAIL_ISFULL;
+        _game.Online.Server.Faults.EditReply = answer => answer.getMailAllReply?.extendResult = RESULT.BAG_FAIL_ISFULL;
         _game.Tap(box.m_OneKeyGetBtn);
-        _game.Online.Until(() => Model.MailList.TrueForAll(mail => !mail.IsWaiting && mail.IsRead));
+        _game.Online.WaitUntil(() => Model.MailList.TrueForAll(mail => !mail.HasUnclaimedRewards && mail.IsRead));
         Assert.Equal((diamonds + 111, "Your bag is full."), (PlayerContext.UserBase.Diamond, MainScreenGame.Tip));
         AssertReward("100");
-        Assert.False(PlayerContext.Instance.News[MainRedPoint.Mail]());
+        Assert.False(PlayerContext.Instance.MainScreenContent[MainScreenBadge.Mail]());
 
         // Unread mail shows the notification badge even if it has no items.
-        _game.Online.Server.Edit(game => game.Write("alliance-joined", [], "Wolves"));
+        _game.Online.Server.Edit(game => game.SendMail("alliance-joined", [], "Wolves"));
         Model.GetMailList();
-        _game.Online.Until(PlayerContext.Instance.News[MainRedPoint.Mail]);
+        _game.Online.WaitUntil(PlayerContext.Instance.MainScreenContent[MainScreenBadge.Mail]);
         letter.OpenPanel(Model.MailList.Find(mail => !mail.IsRead)!);
-        Assert.False(PlayerContext.Instance.News[MainRedPoint.Mail]());
+        Assert.False(PlayerContext.Instance.MainScreenContent[MainScreenBadge.Mail]());
         // Mail that was read but not claimed can still be claimed with the "claim all" button.
-        _game.Online.Server.Edit(game => game.Write("chests-left", [new(Diamond, 1)]));
+        _game.Online.Server.Edit(game => game.SendMail("chests-left", [new(Diamond, 1)]));
         Model.GetMailList();
-        _game.Online.Until(PlayerContext.Instance.News[MainRedPoint.Mail]);
+        _game.Online.WaitUntil(PlayerContext.Instance.MainScreenContent[MainScreenBadge.Mail]);
         OpenMail("chests-left");
-        _game.Online.Until(() => Find("chests-left").IsRead);
+        _game.Online.WaitUntil(() => Find("chests-left").IsRead);
         _game.App.Step(1);
         Assert.True(box.m_OneKeyGetBtn.Enabled);
 
@@ -125,7 +125,7 @@ public sealed class MailTests : IDisposable
         _game.App.Step(0.5);
         Assert.StartsWith("Some items are still unclaimed.", BootedGame.Message);
         _game.Tap(BootedGame.Box.m_Btn_ok);
-        _game.Online.Until(() => Model.MailList.Count < 4);
+        _game.Online.WaitUntil(() => Model.MailList.Count < 4);
         Assert.Equal(["letter-chests-left", "letter-titan-last-blow"], Model.MailList.Select(mail => mail.Config!.Title).Order());
         Assert.Equal(diamonds + 10, PlayerContext.UserBase.Diamond);
         UIManager.Instance.CloseUI(ComDef.ObtainingItems);
@@ -142,7 +142,7 @@ public sealed class MailTests : IDisposable
             _game.Tap(((UI_MailItem)box.m_ListScro.Item(Model.MailList.IndexOf(Find(kind)))!).m_Choose);
 
         int CountSelected() =>
-            box.m_ListScro.Children.Cast<UI_MailItem>().Count(row => row.m_Choose is { Shown: true, Selected: true });
+            box.m_ListScro.Children.Cast<UI_MailItem>().Count(row => row.m_Choose is { VisibleInTree: true, Selected: true });
     }
 
     [Fact]
@@ -153,17 +153,17 @@ public sealed class MailTests : IDisposable
         Model.GetMailList();
         Model.SetMailRead(letter);
         Model.GetMailReward(letter);
-        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.ObtainingItems));
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.ObtainingItems));
         Assert.NotSame(letter, Find("season-end"));
-        Assert.Equal((false, true), (Find("season-end").IsWaiting, Find("season-end").IsRead));
+        Assert.Equal((false, true), (Find("season-end").HasUnclaimedRewards, Find("season-end").IsRead));
         _game.App.Step(0.5);
         Node read = Assert.Single(box.m_ListScro.Children, row => !((UI_MailItem)row).m_UnReadIcon.Visible);
         Assert.Equal(Find("season-end"), Model.MailList[box.m_ListScro.Children.ToList().IndexOf(read)]);
 
         _game.Online.Server.Clock.Advance(TimeSpan.FromMinutes(1));
-        _game.Online.Server.Edit(game => game.Write("alliance-joined", [], "Wolves"));
+        _game.Online.Server.Edit(game => game.SendMail("alliance-joined", [], "Wolves"));
         Model.GetMailList();
-        _game.Online.Until(() => Model.MailList.Count == 5);
+        _game.Online.WaitUntil(() => Model.MailList.Count == 5);
         Assert.Contains("Wolves", Model.MailList[0].ContentDes);
 
         // The arrows go through the mail in list order.
@@ -183,8 +183,8 @@ public sealed class MailTests : IDisposable
             Assert.Equal((Model.MailList[place].Title, true), (page.m_MailTitle.Text, Model.MailList[place].IsRead));
         }
         Assert.False(page.m_LeftBtn.Visible);
-        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(letter.Rest + 1));
-        _game.Online.Until(() => !Model.MailList.Exists(mail => mail.Mail.mailId == letter.Mail.mailId));
+        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(letter.SecondsLeft + 1));
+        _game.Online.WaitUntil(() => !Model.MailList.Exists(mail => mail.Mail.mailId == letter.Mail.mailId));
     }
 
     [Theory]
@@ -196,7 +196,7 @@ public sealed class MailTests : IDisposable
     public void Mail_uses_the_items_of_its_template_unless_it_has_its_own(int template, string items, int count)
     {
         var mail = new MailData(new Mail { templateId = template, itemList = items });
-        Assert.Equal((count, count > 0), (mail.itemList.Count, mail.IsWaiting));
+        Assert.Equal((count, count > 0), (mail.itemList.Count, mail.HasUnclaimedRewards));
     }
 
     private static MailData Find(string kind) => Model.MailList.Find(mail => mail.Config!.Title == "letter-" + kind)!;
@@ -204,7 +204,7 @@ public sealed class MailTests : IDisposable
     private UI_Canvas_MailBox OpenMailbox()
     {
         UIManager.Instance.Open(ComDef.MailBoxUI, push: true);
-        _game.Online.Until(() => Model.MailList.Count == 4);
+        _game.Online.WaitUntil(() => Model.MailList.Count == 4);
         _game.App.Step(1);
         var box = Panel<UI_Canvas_MailBox>(ComDef.MailBoxUI);
         Assert.False(box.m_NoMail.Visible);

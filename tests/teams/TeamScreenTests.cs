@@ -38,7 +38,7 @@ public sealed class TeamScreenTests : IDisposable
     public TeamScreenTests()
     {
         FormationController.Open();
-        _game.Online.Until(() => FormationController.GetView() != null);
+        _game.Online.WaitUntil(() => FormationController.GetView() != null);
         _game.App.Step(1);
     }
 
@@ -55,16 +55,16 @@ public sealed class TeamScreenTests : IDisposable
         Assert.StartsWith("Already in this team", MainScreenGame.Tip);
         Tap(View.GetHeroItemSelectById(2005)!);
         Assert.Equal(2005, Role(Shown[3]));
-        Assert.Equal(2005, Cards.Single(card => card.m_Select.Shown).Hero!.m_RoleID);
+        Assert.Equal(2005, Cards.Single(card => card.m_Select.VisibleInTree).Hero!.m_RoleID);
         UI_FormationCustomHeroItem plate = ((UI_FormationHeroItem)View.GetHeroItemAdd(3)!.Parent!).m_item;
         Assert.Equal("5", plate.m_LvText.Text);
         Tap(plate.m_ShowIcon);
         Assert.Contains(
             PlayerGame.Owned.GetHeroData()[Shown[3]].m_Name,
-            Panel<Component>(ComDef.CardTipsUITask).Words());
+            Panel<Component>(ComDef.CardTipsUITask).VisibleText());
         UIManager.Instance.CloseUI(ComDef.CardTipsUITask);
         // Nobody stands beside a free place.
-        Assert.False(View.GetSoldierItemAdd(4)!.Shown);
+        Assert.False(View.GetSoldierItemAdd(4)!.VisibleInTree);
 
         // Another kind of picker comes when the first has gone; it offers soldiers of the hero's element.
         Tap(View.GetSoldierItemAdd(0)!);
@@ -75,7 +75,7 @@ public sealed class TeamScreenTests : IDisposable
         var beside = (UI_FormationSoldierItem)View.GetSoldierItemAdd(0)!.Parent!;
         Assert.Single(beside.m_Model.Children);
         Assert.StartsWith(
-            PlayerGame.Owned.GetSoldierData()[Teams.GetSoldierIdByIndex(0)].m_Name + " +", beside.m_PropertyBg.Words());
+            PlayerGame.Owned.GetSoldierData()[Teams.GetSoldierIdByIndex(0)].m_Name + " +", beside.m_PropertyBg.VisibleText());
         Assert.Equal(
             PlayerGame.Owned.GetHeroData()[Shown[0]].m_Element,
             PlayerGame.Owned.GetSoldierData()[Teams.GetSoldierIdByIndex(0)].m_Element);
@@ -85,7 +85,7 @@ public sealed class TeamScreenTests : IDisposable
         Tap(View.GetHeroItemAdd(1)!);
         Assert.Equal((EmFormationOpeation.SelectHero, 1, true), (Teams.currOperation, Teams.currIdnex, View.m_DownBtn.Visible));
         Tap(View.m_DownBtn);
-        Assert.False(((UI_FormationHeroItem)View.GetHeroItemAdd(0)!.Parent!).m_DelectIcon.Shown);
+        Assert.False(((UI_FormationHeroItem)View.GetHeroItemAdd(0)!.Parent!).m_DelectIcon.VisibleInTree);
 
         Tap(View.m_FormationManageBtn);
         var stances = (UI_FormationAdjustView)View.Parent!.Children[^1];
@@ -118,7 +118,7 @@ public sealed class TeamScreenTests : IDisposable
         Assert.True(stances.m_formatinModelPanel.m_Formation_13.Visible);
         Assert.Equal(
             [false, true, false],
-            stances.m_formatinList.Children.Select(stance => ((UI_FormatinPreItem)stance).m_SelectIcon.Shown));
+            stances.m_formatinList.Children.Select(stance => ((UI_FormatinPreItem)stance).m_SelectIcon.VisibleInTree));
         // There heroes change places as well.
         places = stances.m_formatinModelPanel.m_Formation_13;
         ((fromX, fromY), (toX, toY)) = (Middle(places.Child("4")!), Middle(places.Child("0")!));
@@ -126,7 +126,7 @@ public sealed class TeamScreenTests : IDisposable
         changed = [changed[4], .. changed[1..4], 0];
         Assert.Equal(changed, Shown);
 
-        string stance = stances.m_formatinList.Item(1)!.Words();
+        string stance = stances.m_formatinList.Item(1)!.VisibleText();
         Tap(stances.m_SureBtn);
         Assert.Equal(stance, $"{View.m_FormationName.Text} {View.m_FormationAdd1.Text} {View.m_FormationAdd2.Text}");
         // Each hero is seen where he will fight, the third one behind.
@@ -140,7 +140,7 @@ public sealed class TeamScreenTests : IDisposable
         }
         Assert.True(Middle(View.GetHeroItemAdd(2)!).Y < Middle(View.GetHeroItemAdd(1)!).Y);
         Assert.Empty(Teams.GetOperationList());
-        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         Assert.Equal(changed, Shown);
         _game.Online.Server.Edit(game => Assert.Equal(
             (2, Teams.GetCurrFormationData().Team.formation), (game.Save.Teams[0].fid, game.Save.Teams[0].formation)));
@@ -170,7 +170,7 @@ public sealed class TeamScreenTests : IDisposable
         Assert.Empty(((UI_FormationHeroItem)View.GetHeroItemAdd(1)!.Parent!).m_Model.Children);
         // Soldiers of other teams can stand here, too.
         Tap(View.GetSoldierItemAdd(0)!);
-        Assert.Contains("Team\u00A01 +", View.m_SelectSoldierPanelList.Words());
+        Assert.Contains("Team\u00A01 +", View.m_SelectSoldierPanelList.VisibleText());
         int[] soldiers = [Choose(0), Choose(1)];
         Assert.Contains(Teams.GetFormationData(1).GetSoldierByIndex(0), soldiers);
         Tap(View.m_DownBtn);
@@ -191,7 +191,7 @@ public sealed class TeamScreenTests : IDisposable
         Tap(View.m_DefineBtn);
         Assert.StartsWith("This is already your defense team", MainScreenGame.Tip);
         Tap(View.m_SureBtn);
-        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         _game.Online.Server.Edit(game => Assert.Equal(
             (2, 1),
             (game.Save.Teams.Single(team => team.isDefend == IS_DEFEND.DEFEND).orderId,
@@ -228,7 +228,7 @@ public sealed class TeamScreenTests : IDisposable
         StandsFor(card => $"{StarsOf(card.m_StarGroup)}", hero => hero.m_Stars);
 
         Tap(View.GetSoldierItemAdd(1)!);
-        Assert.False(orders.m_Buttons0.Shown);
+        Assert.False(orders.m_Buttons0.VisibleInTree);
         foreach ((Node order, int level, int stars) in (ReadOnlySpan<(Node, int, int)>)[
             (orders.m_Buttons3, 3, 1), (orders.m_Buttons1, 1, 2), (orders.m_Buttons2, 1, 1)])
         {
@@ -248,7 +248,7 @@ public sealed class TeamScreenTests : IDisposable
              soldiers.DistinctBy(card => card.m_RatingIcon.Icon).Count()));
 
         // Whoever was led away from it finds it closed.
-        UIManager.Instance.CloseAllOverMain();
+        UIManager.Instance.CloseAllAboveMainScreen();
         FormationController.Open();
         _game.App.Step(1);
         Assert.Equal((EmFormationOpeation.None, false), (Teams.currOperation, View.m_SelectSoldierPanel.Visible));
@@ -269,8 +269,8 @@ public sealed class TeamScreenTests : IDisposable
         {
             Assert.Equal(
                 ($"{team}", team == 1 ? strength : "0", team == 1, team == 1),
-                (Number, View.m_FightNum.Text, View.m_paging.m_Fights.Shown, View.m_paging.m_Defends.Shown));
-            Assert.Equal((team > 1, team < 5), (View.m_paging.m_Btn1.Shown, View.m_paging.m_Btn2.Shown));
+                (Number, View.m_FightNum.Text, View.m_paging.m_Fights.VisibleInTree, View.m_paging.m_Defends.VisibleInTree));
+            Assert.Equal((team > 1, team < 5), (View.m_paging.m_Btn1.VisibleInTree, View.m_paging.m_Btn2.VisibleInTree));
             if (team < 5) Tap(View.m_paging.m_Btn2);
         }
         // A finger turns them as well, but not while somebody is chosen.
@@ -284,7 +284,7 @@ public sealed class TeamScreenTests : IDisposable
         Tap(View.m_FormationManageBtn);
         var stances = (UI_FormationAdjustView)View.Parent!.Children[^1];
         Tap(stances.m_BackBtn);
-        Assert.False(stances.Shown);
+        Assert.False(stances.VisibleInTree);
         Tap(View.m_SureBtn);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
         FormationController.Open();
@@ -324,27 +324,28 @@ public sealed class TeamScreenTests : IDisposable
     {
         Assert.Equal(
             [false, true, true, true, true],
-            View.m_HeroAssistPanel.Children.Select(place => ((UI_FormationHelpHeroItem)place).m_LockBg.Shown));
-        Assert.Equal("Unlocks at level 20", View.m_HeroAssistPanel.Words());
+            View.m_HeroAssistPanel.Children.Select(place => ((UI_FormationHelpHeroItem)place).m_LockBg.VisibleInTree));
+        Assert.Equal("Unlocks at level 20", View.m_HeroAssistPanel.VisibleText());
         Tap(View.GetAssistHeroItemAdd(1)!);
         Assert.Equal((EmFormationOpeation.None, "Unlocks at level 20"), (Teams.currOperation, MainScreenGame.Tip));
         Tap(View.GetAssistHeroItemAdd(0)!);
         Tap(View.GetAssistHeroItemSelect(0)!);
         HeroDevelopData helper = PlayerGame.Owned.GetHeroData()[Teams.GetHelpHeroIdByIndex(0)];
         UI_FormationSelectHeroItem chosen = View.m_SelectHeroAssistPanelList.Children.Cast<UI_FormationSelectHeroItem>()
-            .Single(card => card.m_Select.Shown);
+            .Single(card => card.m_Select.VisibleInTree);
         Assert.Equal(helper, chosen.Hero);
         // He lends a hundredth of what he can do.
         Assert.Contains($"+{helper.GetPorp(FightPropertyType.Attack)!._value / 100}<", View.m_HelpAdd1.Text);
         Assert.Contains($"+{helper.GetPorp(FightPropertyType.Defense)!._value / 100}<", View.m_HelpAdd2.Text);
         Assert.Contains($"+{helper.GetPorp(FightPropertyType.Life)!._value / 100}<", View.m_HelpAdd3.Text);
         var place = (UI_FormationHelpHeroItem)View.GetAssistHeroItemAdd(0)!.Parent!;
-        Assert.Equal($"{helper.m_Level}", place.m_item.Words());
+        Assert.Equal($"{helper.m_Level}", place.m_item.VisibleText());
         Assert.Equal(
             (chosen.m_item.m_Head.Icon, chosen.m_item.m_ElementIcon.Icon, StarsOf(chosen.m_item.m_StarGroup)),
             (place.m_item.m_Head.Icon, place.m_item.m_ElementIcon.Icon, StarsOf(place.m_item.m_StarGroup)));
         Tap(place.m_DelectIcon);
-        Assert.Equal((0, false, false), (Teams.GetHelpHeroIdByIndex(0), place.m_item.Shown, place.m_DelectIcon.Shown));
+        Assert.Equal((0, false, false), (
+            Teams.GetHelpHeroIdByIndex(0), place.m_item.VisibleInTree, place.m_DelectIcon.VisibleInTree));
         Tap(View.m_DownBtn);
 
         Tap(View.m_paging.m_Btn2);
@@ -356,7 +357,7 @@ public sealed class TeamScreenTests : IDisposable
         Tap(View.m_paging.m_Btn1);
         Tap(View.GetHeroItemAdd(0)!);
         for (int i = 0; i < 3; i++) Tap(((UI_FormationHeroItem)View.GetHeroItemAdd(i)!.Parent!).m_DelectIcon);
-        Assert.Equal("", View.m_ScrollPage.Item(0)!.Words());
+        Assert.Equal("", View.m_ScrollPage.Item(0)!.VisibleText());
         Tap(View.m_DownBtn);
         Tap(View.m_SureBtn);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
@@ -366,7 +367,7 @@ public sealed class TeamScreenTests : IDisposable
         Assert.True(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
     }
 
-    private static int StarsOf(Node group) => group.Children.Count(star => ((UI_FormationStar)star).m_Mark.Shown);
+    private static int StarsOf(Node group) => group.Children.Count(star => ((UI_FormationStar)star).m_Mark.VisibleInTree);
 
     private static int Power(int uid) => PlayerGame.Owned.GetHeroData()[uid].m_Power;
 

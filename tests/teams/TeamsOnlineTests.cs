@@ -37,7 +37,7 @@ public sealed class TeamsOnlineTests : IDisposable
         FormationData team = Teams.GetDefaultFormationData();
         Assert.Equal((2, 2), (team.teamId, team.EmbattleID));
         Assert.Equal([0, heroes[0], 0, 0, heroes[1]], team.heroList);
-        Assert.Equal([1, 4], FightUtil.HeroesOf(team).Select(hero => hero.Stance - 1));
+        Assert.Equal([1, 4], FightUtil.CreateHeroes(team).Select(hero => hero.Stance - 1));
     }
 
     [Fact]
@@ -47,9 +47,9 @@ public sealed class TeamsOnlineTests : IDisposable
         FormationData team = Teams.GetFormationData(1);
         HeroDevelopData helper = PlayerGame.Owned.GetHeroData().Values.First();
         team.UpdateHeroByIndex(team.GetIndexByHeroId(helper.m_Uid), 0);
-        float[] alone = FightUtil.HeroesOf(team)[0].Properties;
+        float[] alone = FightUtil.CreateHeroes(team)[0].Properties;
         team.UpdateHelpHeroByIndex(0, helper.m_Uid);
-        float[] helped = FightUtil.HeroesOf(team)[0].Properties;
+        float[] helped = FightUtil.CreateHeroes(team)[0].Properties;
 
         for (FightPropertyType type = FightPropertyType.Attack; type <= FightPropertyType.Life; type++)
             Assert.Equal(helper.GetPorp(type)!.m_TrueValue / 100, helped[(int)type] - alone[(int)type], 0.01);
@@ -65,7 +65,7 @@ public sealed class TeamsOnlineTests : IDisposable
         Place(hero, 1);
         SoldierDevelopData soldier = PlayerGame.Owned.GetSoldierData().Values.First();
         Teams.GetCurrFormationData().UpdateSoldierByIndex(1, soldier.m_Uid);
-        FightUtil.EnterFight(new FightTarget(EMFightSource.Arena)
+        FightUtil.EnterFight(new FightSetup(EMFightSource.Arena)
         {
             Team = Teams.GetCurrFormationData(), EntryBuffs = [blessing], Enemies = Fights.Entry().tempMonsterList,
             Node = new() { SuggestFighting = Teams.GetCurrFormationData().power / 2 },
@@ -87,7 +87,7 @@ public sealed class TeamsOnlineTests : IDisposable
         List<int> before = [.. Teams.GetFormationData(1).heroList];
         Place(before[0], 4);
         Save(game);
-        game.Online.Until(() => Teams.GetFormationData(1).heroList[4] == 0);
+        game.Online.WaitUntil(() => Teams.GetFormationData(1).heroList[4] == 0);
         Assert.Equal(before, Teams.GetFormationData(1).heroList);
         Assert.NotNull(MainScreenGame.Tip);
     }
@@ -104,6 +104,6 @@ public sealed class TeamsOnlineTests : IDisposable
     private static void Save(PlayerGame game)
     {
         PlayerGame.Player.SetTeamReply();
-        game.Online.Ask<GetHeroSkillCdInfoReply>(new ClientMessage { getHeroSkillCdInfo = new() });
+        game.Online.Send<GetHeroSkillCdInfoReply>(new ClientMessage { getHeroSkillCdInfo = new() });
     }
 }

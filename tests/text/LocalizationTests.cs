@@ -23,7 +23,7 @@ public sealed class LocalizationTests : IDisposable
     public void Values_go_into_a_text_that_has_places_for_them(string text, string expected)
     {
         LocalizationManager.Instance.OnLanguageLoaded("key=" + text);
-        Assert.Equal(expected, Words.Of("key", 5, "Ore"));
+        Assert.Equal(expected, Localize("key", 5, "Ore"));
     }
 
     [Theory]
@@ -41,7 +41,7 @@ public sealed class LocalizationTests : IDisposable
         Assert.Equal("no key", texts.GetString("no key"));
         Assert.Null(texts.GetString(null));
         Assert.Equal(language, texts.CurrentLanguage);
-        Assert.Equal(figures, Words.Of("{0} {1}", 2.5, TimeUtils.GetDate(0, Texts.DayAndTime)));
+        Assert.Equal(figures, Localize("{0} {1}", 2.5, TimeUtils.GetDate(0, Texts.DayAndTime)));
     }
 
     [Theory]
@@ -52,10 +52,10 @@ public sealed class LocalizationTests : IDisposable
     {
         using var app = new App(new Device(_app.App.Host, device), _app.App.Clock, new SilentDevice());
         LocalizationManager.Instance.Init();
-        Assert.Equal(text, Words.Of("PrefabText2"));
+        Assert.Equal(text, Localize("PrefabText2"));
     }
 
-    private sealed class Device(HostFacts host, string language) : HostFacts(host.DataFolder, host.ContentFolder)
+    private sealed class Device(AppHost host, string language) : AppHost(host.DataFolder, host.ContentFolder)
     {
         public override string SystemLanguage => language;
     }

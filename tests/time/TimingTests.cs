@@ -3,7 +3,7 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class TimingTests : IDisposable
 {
-    private static readonly Notice<int> Finished = new();
+    private static readonly GameEvent<int> Finished = new();
 
     private readonly HeadlessApp _app = new(startsAt: new DateTimeOffset(2026, 1, 1, 0, 0, 0, 500, TimeSpan.Zero));
     private readonly List<string> _log = [];
@@ -43,7 +43,7 @@ public sealed class TimingTests : IDisposable
         Assert.Equal(3500, job.m_Time);
         Assert.Equal(100, seen.Count);
 
-        _app.App.Frame(3000); // the computer slept
+        _app.App.RunFrame(3000); // the computer slept
         Assert.Equal(500, job.m_Time);
 
         _app.Step(501);
@@ -82,13 +82,13 @@ public sealed class TimingTests : IDisposable
             Assert.Equal(3600, job.m_Time);
         }
 
-        _app.App.Clock.Set(TimeSpan.FromHours(5));
+        _app.App.Clock.Shift(TimeSpan.FromHours(5));
         _app.Step(10);
-        Assert.Equal((3590, true), (job.m_Time, EngineUtil.IsServerTimeDoubtful));
+        Assert.Equal((3590, true), (job.m_Time, EngineUtil.IsServerTimeUncertain));
 
         EngineUtil.SetServerTime(start + 610);
         _app.Step();
-        Assert.Equal((2990, false), (job.m_Time, EngineUtil.IsServerTimeDoubtful));
+        Assert.Equal((2990, false), (job.m_Time, EngineUtil.IsServerTimeUncertain));
     }
 
     [Fact]
@@ -122,10 +122,10 @@ public sealed class TimingTests : IDisposable
         EngineUtil.SetServerTime(midnight + 4 * hour);
         var reset = new DailyReset(5 * hour, () => asked++);
         _app.Step(2.5);
-        Assert.Equal((0, "00:59:58"), (asked, reset.Left));
+        Assert.Equal((0, "00:59:58"), (asked, reset.TimeLeft));
         EngineUtil.SetServerTime(midnight + 5 * hour);
         _app.Step(5.5);
-        Assert.Equal((1, "23:59:55"), (asked, reset.Left));
+        Assert.Equal((1, "23:59:55"), (asked, reset.TimeLeft));
         EngineUtil.SetServerTime(midnight + 28 * hour);
         _app.Step(5);
         Assert.Equal(1, asked);

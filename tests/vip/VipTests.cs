@@ -33,16 +33,16 @@ public sealed class VipTests : IDisposable
     {
         UI_VIPInfoListPanel levels = Open<UI_VIPView>(ComDef.VipMainUI).m_ListPanel;
         Assert.Equal(15, levels.m_PanelChangeList.ItemCount);
-        string page = Page(2).Words();
+        string page = Page(2).VisibleText();
         Assert.Contains("VIP 2 VIP 3 New Your own builder – Yes", page);
         Assert.Contains("Last minutes free on buildings 7 8 More room for vigor 20 30", page);
         Assert.Contains("Faster research 4% 6%", page);
 
         Take(Page(2).m_LeftChest, Page(2).m_BtnLeftBuy, 130, (AnyFragment, 8), (SoldierToken, 1), (Hour, 3));
-        Assert.Equal((true, false), (Page(2).m_BtnLeftFinished.Shown, Page(2).m_BtnRightFinished.Shown));
+        Assert.Equal((true, false), (Page(2).m_BtnLeftFinished.VisibleInTree, Page(2).m_BtnRightFinished.VisibleInTree));
         Take(Page(2).m_RightChest, Page(2).m_BtnRightBuy, 0,
             (Minutes, 2), (Diamond, 5), (Coins, 2400), (Book, 4), (SweepTicket, 3), (ChangePoints, 12));
-        Assert.Equal((false, false), (Page(2).m_BtnLeftBuy.Shown, Page(2).m_BtnRightBuy.Shown));
+        Assert.Equal((false, false), (Page(2).m_BtnLeftBuy.VisibleInTree, Page(2).m_BtnRightBuy.VisibleInTree));
 
         // The paid chest of a lower level waits for its buyer, but each day has only one for nothing.
         Tap(levels.m_PanelChangeList.Item(0)!);
@@ -53,7 +53,7 @@ public sealed class VipTests : IDisposable
         Tap(levels.m_BtnRight);
         Tap(Page(3).m_BtnLeftBuy);
         Assert.Equal("Needs VIP 3", MainScreenGame.Tip);
-        Assert.True(PopUps.m_Shop.Shown);
+        Assert.True(PopUps.m_Shop.VisibleInTree);
 
         UI_VIPInfoPanelItem Page(int level) => (UI_VIPInfoPanelItem)levels.PageOf(level)!;
     }
@@ -62,7 +62,7 @@ public sealed class VipTests : IDisposable
     public void Points_cost_what_stands_there_and_lead_where_the_player_was_told()
     {
         UI_ShopPanel market = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", (int)EMShopTagType.VIP));
-        Assert.Contains("560/1400", market.Words());
+        Assert.Contains("560/1400", market.VisibleText());
         Tap(market.m_BtnGetVIPPoint);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.VipUI));
         UI_VIPShop shop = PopUps.m_Shop;
@@ -73,16 +73,16 @@ public sealed class VipTests : IDisposable
         Tap(Item(0).m_Buy);
         Agree(50);
         Assert.Equal((660, 0, diamonds - 50), (Player.vipData.m_VIPExp, Owned(Coin), Diamonds));
-        Assert.Contains("660/1400", shop.Words());
+        Assert.Contains("660/1400", shop.VisibleText());
 
         Tap(Item(1).m_ContinuityUse);
         Tap(PopUps.m_Choose.m_SliderNum);
         Tap(PopUps.m_Choose.m_Add);
         Tap(PopUps.m_Choose.m_Minus);
-        Assert.Contains("VIP 2 (17%) VIP 3 (16%) 2/3", PopUps.m_Choose.Words());
+        Assert.Contains("VIP 2 (17%) VIP 3 (16%) 2/3", PopUps.m_Choose.VisibleText());
         Tap(PopUps.m_Choose.m_BtnUse);
         Assert.Equal((1660, 1, 3), (Player.vipData.m_VIPExp, Owned(Medal), Player.vipData.m_VIPLevel));
-        Assert.Contains("VIP 2 VIP 3", PopUps.m_LevelUp.Words());
+        Assert.Contains("VIP 2 VIP 3", PopUps.m_LevelUp.VisibleText());
         Tap(PopUps.m_LevelUp.m_BtnCurrInfo);
         Assert.Equal(2, Panel<UI_VIPView>(ComDef.VipMainUI).m_ListPanel.m_PanelChangeList.SelectedIndex);
 
@@ -108,11 +108,11 @@ public sealed class VipTests : IDisposable
         // The last level is 400 points away, and a medal brings 500.
         _game.Online.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 123_600 - Player.vipData.m_VIPExp));
         Player.GetVIPInfo();
-        _game.Online.Until(() => Player.vipData.m_VIPExp == 123_600);
+        _game.Online.WaitUntil(() => Player.vipData.m_VIPExp == 123_600);
         UI_VIPShop shop = Open<UI_VIPPopUps>(ComDef.VipUI, ("ExpShop", 1)).m_Shop;
         Tap(((UI_VIPPointItem)shop.m_ItemList.Item(1)!).m_ContinuityUse);
         Tap(PopUps.m_Choose.m_Add);
-        Assert.Contains("VIP 15 (MAX) 1/1", PopUps.m_Choose.Words());
+        Assert.Contains("VIP 15 (MAX) 1/1", PopUps.m_Choose.VisibleText());
         Tap(PopUps.m_Choose.m_BtnUse);
         Assert.Equal((15, 2), (Player.vipData.m_VIPLevel, Owned(Medal)));
         Tap(PopUps.m_LevelUp.m_buttonClose);
@@ -134,22 +134,22 @@ public sealed class VipTests : IDisposable
     {
         UI_VIPView vip = Open<UI_VIPView>(ComDef.VipMainUI, ("Open", 1));
         Player.vipModel.UseExpItem(Medal, 3);
-        _game.Online.Until(() => Player.vipData.m_VIPLevel == 3);
+        _game.Online.WaitUntil(() => Player.vipData.m_VIPLevel == 3);
         _game.App.Step(1.5);
         UI_VIPPopUps popUps = Panel<UI_VIPPopUps>(ComDef.VipUI);
         Assert.Equal("VIP 3", popUps.m_LevelUp.m_AfterLevel.Text);
         // The third level brings a builder of the player's own.
-        _game.Online.Until(() => Player.cityData.m_QueueDataMgr.GetVIPUnlockQueueData() is not { m_Islocked: true });
+        _game.Online.WaitUntil(() => Player.cityData.m_QueueDataMgr.GetVIPUnlockQueueData() is not { m_Islocked: true });
         _game.Tap(popUps.m_LevelUp.m_buttonClose);
 
         int diamonds = PlayerContext.UserBase.Diamond;
         vip.m_ListPanel.ShowLevel(3);
         _game.App.Step(0.5);
         _game.Tap(Page().m_BtnRightBuy);
-        _game.Online.Until(() => Page().m_BtnRightFinished.Visible);
+        _game.Online.WaitUntil(() => Page().m_BtnRightFinished.Visible);
         Assert.Equal(diamonds + 5, PlayerContext.UserBase.Diamond);
         // The one that has its price is still there, also when the server tells of both.
-        _game.Online.Ask<Server.SetVipInfoReply>(new Client.ClientMessage { setVipInfo = new() });
+        _game.Online.Send<Server.SetVipInfoReply>(new Client.ClientMessage { setVipInfo = new() });
         _game.App.Step(0.5);
         Assert.Equal((false, true), (Page().m_BtnLeftFinished.Visible, Page().m_BtnRightFinished.Visible));
 
@@ -162,7 +162,7 @@ public sealed class VipTests : IDisposable
         var vip = Open<UI_VIPView>(ComDef.VipMainUI);
         UIManager.Instance.CloseUI(ComDef.VipMainUI);
         Player.vipModel.UseExpItem(Medal, 2);
-        _game.Online.Until(() => Player.vipData.m_VIPLevel == 3);
+        _game.Online.WaitUntil(() => Player.vipData.m_VIPLevel == 3);
         _game.App.Step(0.5);
         Open<UI_VIPView>(ComDef.VipMainUI);
         Assert.Equal("3", vip.m_Level.Text);
@@ -176,15 +176,15 @@ public sealed class VipTests : IDisposable
         // One point more makes the third level, which has a builder of its own.
         _game.Online.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 1399 - Player.vipData.m_VIPExp));
         clock.Advance(untilMidnight - TimeSpan.FromSeconds(5));
-        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         // The server's seconds may turn a little later than the client's.
         clock.Advance(TimeSpan.FromSeconds(-1));
         _game.App.Step(10);
         Assert.Equal((2, 3), (Player.vipData.m_LoginDays, Player.vipData.m_VIPLevel));
         Assert.False(Player.cityData.m_QueueDataMgr.GetVIPUnlockQueueData()!.m_Islocked);
-        Assert.Contains("VIP points today: +70 Days in a row: 2 VIP points tomorrow: +80", PopUps.Words());
+        Assert.Contains("VIP points today: +70 Days in a row: 2 VIP points tomorrow: +80", PopUps.VisibleText());
         Tap(PopUps.m_Points.m_buttonClose);
-        Assert.Contains("VIP 2 VIP 3", PopUps.Words());
+        Assert.Contains("VIP 2 VIP 3", PopUps.VisibleText());
     }
 
     /// <summary>Looks into a chest, takes it, and finds in his bag what he has seen.</summary>
@@ -216,7 +216,7 @@ public sealed class VipTests : IDisposable
     /// <summary>Says yes to a price.</summary>
     private void Agree(int price)
     {
-        Assert.Equal($"Buy this for {price} ?", BootedGame.Box.m_msg.Words());
+        Assert.Equal($"Buy this for {price} ?", BootedGame.Box.m_msg.VisibleText());
         Tap(BootedGame.Box.m_Btn_ok);
     }
 

@@ -104,7 +104,8 @@ public sealed class WidgetsTests : IDisposable
         // What only tells something has one button, in the middle.
         PopUpUtil.OpenPopUp(false, "", "Done.", MessageBoxStyleType.OK, okAction: () => answers.Add("read"));
         var box = BootedGame.Box;
-        Assert.Equal((true, false, false), (box.m_Btn_okm.Shown, box.m_Btn_ok.Shown, box.m_Btn_cancel.Shown));
+        Assert.Equal((true, false, false), (
+            box.m_Btn_okm.VisibleInTree, box.m_Btn_ok.VisibleInTree, box.m_Btn_cancel.VisibleInTree));
         box.m_Btn_okm.Click();
         Assert.Equal("read", answers[^1]);
     }
@@ -116,7 +117,7 @@ public sealed class WidgetsTests : IDisposable
         var paid = new List<int>();
         for (int i = 0; i < 2; i++)
         {
-            PopUpUtil.Ask("Buy?", () => paid.Add(price), about: () => price);
+            PopUpUtil.Confirm("Buy?", () => paid.Add(price), dependsOn: () => price);
             price = 4;
             BootedGame.Box.m_Btn_ok.Click();
         }
@@ -140,7 +141,7 @@ public sealed class WidgetsTests : IDisposable
         int shelf = -1;
         JumpTable.Instance.Register(JumpType.Shop, (to, _) => (shelf = to[0]) >= 0);
         PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
-        Assert.Equal((null, Words.Of(Texts.NotEnoughDiamonds)), (BootedGame.Message, MainScreenGame.Tip));
+        Assert.Equal((null, Localize(Texts.NotEnoughDiamonds)), (BootedGame.Message, MainScreenGame.Tip));
         PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Arena);
         BootedGame.Box.m_Btn_ok.Click();
         Assert.Equal((int)EMShopTagType.Arena, shelf);
@@ -152,17 +153,17 @@ public sealed class WidgetsTests : IDisposable
     [InlineData(true, true, false)]
     public void A_click_beside_a_message_box_closes_it_unless_it_needs_an_answer(bool hidesCross, bool needsAnswer, bool closes)
     {
-        var question = new PopUpPanelParams { Msg = "Sure?", HideCloseBtn = hidesCross, NeedsAnswer = needsAnswer };
+        var question = new PopUpPanelParams { Msg = "Sure?", HideCloseBtn = hidesCross, RequiresChoice = needsAnswer };
         PopUpUtil.OpenPopUp(question);
         BootedGame.Box.m_Btn_Bg.Click();
         Assert.Equal(closes, !Manager.IsUIShow(ComDef.PopUpPanel));
 
         // Escape does the same, but not where a lesson lets the player touch something else alone.
         PopUpUtil.OpenPopUp(question);
-        App.App.Root.TouchOnlyIn = () => new SkiaSharp.SKRect(100, 1200, 200, 1300);
+        App.App.Root.AllowedTouchArea = () => new SkiaSharp.SKRect(100, 1200, 200, 1300);
         App.Step(1).Press(Key.Escape);
         Assert.True(Manager.IsUIShow(ComDef.PopUpPanel));
-        App.App.Root.TouchOnlyIn = null;
+        App.App.Root.AllowedTouchArea = null;
         App.Press(Key.Escape);
         Assert.Equal(closes, !Manager.IsUIShow(ComDef.PopUpPanel));
     }
@@ -221,7 +222,7 @@ public sealed class WidgetsTests : IDisposable
     {
         PopUpUtil.OpenItemOperate(what, PlayerContext.Instance.GetItemByConfigID(1101)!);
         var box = Panel<BackPack.UI_ItemOperatePanel>(ComDef.ItemOperateUI);
-        Assert.Equal(Words.Of(button), box.m_Use.Title);
+        Assert.Equal(Localize(button), box.m_Use.Title);
     }
 
     [Theory]
@@ -233,7 +234,7 @@ public sealed class WidgetsTests : IDisposable
         var asks = new Button { Width = 750, Height = 1334 };
         asks.Clicked.Set(() =>
         {
-            if (question == ComDef.PopUpPanel) PopUpUtil.Ask("Sure?", () => agreed++);
+            if (question == ComDef.PopUpPanel) PopUpUtil.Confirm("Sure?", () => agreed++);
             else PopUpUtil.OpenCityPopUp("", "Sure?", null, () => agreed++);
         });
         App.App.Root.AddAt(asks, 0);
@@ -253,7 +254,7 @@ public sealed class WidgetsTests : IDisposable
         int left = 0;
         PopUpUtil.OpenPopUp(new PopUpPanelParams
         {
-            Msg = "Wait on?", StyleType = MessageBoxStyleType.OK_CANCLE, NeedsAnswer = true, CancleAction = () => left++,
+            Msg = "Wait on?", StyleType = MessageBoxStyleType.OK_CANCLE, RequiresChoice = true, CancleAction = () => left++,
         });
         BootedGame.Box.m_Btn_cancel.Click();
         Assert.Equal((0, "Wait on?"), (left, BootedGame.Message));
@@ -266,7 +267,7 @@ public sealed class WidgetsTests : IDisposable
     public void A_step_is_done_again_and_again_while_its_button_is_held()
     {
         int steps = 0;
-        Shown(new Button { Width = 100, Height = 100 }).SetStep(() => steps++);
+        Shown(new Button { Width = 100, Height = 100 }).SetRepeatingAction(() => steps++);
         App.Click(50, 50);
         Assert.Equal(1, steps);
         App.App.Input.Touch(0, new(50, 50), down: true);
@@ -335,11 +336,11 @@ public sealed class WidgetsTests : IDisposable
     {
         TextInput input = Shown(new TextInput { PlainText = "Åsgard" });
         Text counter = Shown(new Text());
-        Assert.Equal((5, "Åsga", "5/5"), (TextRoom.Keep(input, 5, counter), input.Text, counter.Text));
-        Assert.True(TextRoom.IsClean(input));
+        Assert.Equal((5, "Åsga", "5/5"), (InputLimits.LimitLength(input, 5, counter), input.Text, counter.Text));
+        Assert.True(InputLimits.CheckForbiddenWords(input));
         string forbidden = ConfigDataMgr.Instance.DirtywordsListConfigs.Value!.Values.First().Dirtywords;
         input.PlainText = $"You {forbidden}!";
-        Assert.False(TextRoom.IsClean(input));
+        Assert.False(InputLimits.CheckForbiddenWords(input));
         Assert.DoesNotContain(forbidden, input.Text);
         Assert.True(Manager.IsUIShow(ComDef.TipsPanel));
     }
@@ -361,7 +362,7 @@ public sealed class WidgetsTests : IDisposable
         foreach (int[] teams in (int[][])[[], [2]])
         {
             icon.ShowTeams(teams);
-            Assert.Equal(teams.Length > 0, icon.m_Team.Shown && icon.m_Team.Text.Contains('2'));
+            Assert.Equal(teams.Length > 0, icon.m_Team.VisibleInTree && icon.m_Team.Text.Contains('2'));
         }
     }
 
@@ -390,13 +391,13 @@ public sealed class WidgetsTests : IDisposable
         JumpTable.Instance.Register(JumpType.Shop, (to, _) => (tab = to[0]) >= 0);
 
         rows.First().m_Goto.Click();
-        Assert.Equal(50, PlayerContext.Instance.BackPackData.Followed!.m_Value);
+        Assert.Equal(50, PlayerContext.Instance.BackPackData.TrackedItem!.m_Value);
         rows.Last().m_Goto.Click();
 
         Assert.Equal(0, tab);
         Assert.False(Manager.IsUIShow(ComDef.GetItemUITask));
         // No fight counts what is bought.
-        Assert.Null(PlayerContext.Instance.BackPackData.Followed);
+        Assert.Null(PlayerContext.Instance.BackPackData.TrackedItem);
 
         Manager.Open(ComDef.GetItemUITask, push: false, ("Open", ConfigDataMgr.Instance.GetItemListConfig(1)));
         Assert.True(panel.m_NoChannelTips.Visible);
@@ -417,8 +418,8 @@ public sealed class WidgetsTests : IDisposable
     [Fact]
     public void What_the_player_gets_at_once_he_sees_in_turn_and_each_thing_once()
     {
-        Gains.Show([new Item { configId = 1101, count = 1 }]);
-        Gains.Show([new Item { configId = 1101, count = 2 }, new Item { configId = 1101, count = 3 }]);
+        RewardPopups.Show([new Item { configId = 1101, count = 1 }]);
+        RewardPopups.Show([new Item { configId = 1101, count = 2 }, new Item { configId = 1101, count = 3 }]);
         var page = Panel<UI_ObtainingItems>(ComDef.ObtainingItems);
         Assert.Equal("1", Only());
         page.m_BtnAnywhere.Click();
@@ -436,7 +437,7 @@ public sealed class WidgetsTests : IDisposable
     {
         LocalizationManager.Instance.Init();
         TipsUtil.OpenTips([new Item { configId = 1, count = 15 }, new Item { configId = 2, count = 2400 }], "Yours: ");
-        Assert.Matches(@"^Yours: \D*15\D+2400\D*$", Markup.Of(MainScreenGame.Tip!).Text);
+        Assert.Matches(@"^Yours: \D*15\D+2400\D*$", Markup.Parse(MainScreenGame.Tip!).Text);
         App.Step(5);
         Assert.Null(MainScreenGame.Tip);
     }
@@ -447,7 +448,7 @@ public sealed class WidgetsTests : IDisposable
     public void What_the_player_gets_tells_whether_the_store_is_full(int held, bool isFull)
     {
         PlayerContext player = PlayerContext.Instance;
-        _game.Online.Until(() => player.cityData.m_WarehouseData != null);
+        _game.Online.WaitUntil(() => player.cityData.m_WarehouseData != null);
         const CURRENCY_TYPE food = CURRENCY_TYPE.CURRENCY_TYPE_FOOD;
         player.UpdateCurrencyManager4Server(new CurrencyManager { currency = { new Currency { type = food, num = held } } });
         UI_ResCell cell = Shown(UI_ResCell.CreateInstance());
@@ -491,10 +492,10 @@ public sealed class WidgetsTests : IDisposable
     {
         ProgressBar bar = Shown(new ProgressBar());
         int ended = 0, won = 0;
-        bar.RunLevels(2, 0.3, () => ended++, () => won++);
+        bar.AnimateLevels(2, 0.3, () => ended++, () => won++);
         App.Step(2);
         Assert.Equal((1, 2, 30), (ended, won, Math.Round(bar.Value)));
-        bar.RunLevels(-1, 0.8, () => ended++, () => won++);
+        bar.AnimateLevels(-1, 0.8, () => ended++, () => won++);
         App.Step(2);
         Assert.Equal((2, 2, 80), (ended, won, Math.Round(bar.Value)));
     }
@@ -537,7 +538,7 @@ public sealed class WidgetsTests : IDisposable
         list.ItemCount = 3;
         var turned = new List<int>();
         var pager = new Pager(list) { OnPageChanged = (_, page) => turned.Add(page) };
-        pager.TurnEvery(2, list.Scope);
+        pager.TurnAutomatically(2, list.Scope);
         App.Step(7);
         Assert.Equal([0, 1, 2, 0], turned);
         App.App.Input.Touch(0, new(300, 80), down: true);
@@ -560,14 +561,14 @@ public sealed class WidgetsTests : IDisposable
         Button left = new(), right = new();
         List pages = Shown(new List { Layout = ListLayout.Row, DefaultItem = "ui://BackPack/Btn-Active" });
         pages.SetSize(702, 176);
-        var choice = new Choice<int>(pages, left, right, [10, 20, 30], (page, row) => page.Data = row);
-        choice.Choose(row => row == 20);
-        var chosen = new List<int> { choice.Chosen };
+        var choice = new ItemPicker<int>(pages, left, right, [10, 20, 30], (page, row) => page.Data = row);
+        choice.Select(row => row == 20);
+        var chosen = new List<int> { choice.Selected };
         foreach (Button arrow in (Button[])[right, right, left, left, left])
         {
             arrow.Click();
             App.Step(1);
-            chosen.Add(choice.Chosen);
+            chosen.Add(choice.Selected);
         }
         Assert.Equal([20, 30, 30, 20, 10, 10], chosen);
     }

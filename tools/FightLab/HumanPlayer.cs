@@ -27,7 +27,7 @@ sealed class HumanPlayer(FightModelBase fight)
     private void Tap(FightModel tap)
     {
         ItemCellData? best = fight.Board.Items.Where(item => item.currActive == EMItemActive.Norm && tap.IsEliminate(item))
-            .MaxBy(item => item.IsSpecialType ? fight.comboNum == 2 ? 20 : 0 : Worth(fight.Board.PlainGroup(item)));
+            .MaxBy(item => item.IsSpecialType ? fight.comboNum == 2 ? 20 : 0 : Worth(fight.Board.GetColorGroup(item)));
         if (best is not null) fight.ItemClick(best.key);
         _next = fight.Clock.Now + BetweenTaps;
     }
@@ -38,12 +38,12 @@ sealed class HumanPlayer(FightModelBase fight)
         foreach (ItemCellData one in fight.Board.Items)
         {
             if (!one.IsNormChange) continue;
-            foreach (ItemCellData other in fight.Board.Neighbours(one))
+            foreach (ItemCellData other in fight.Board.GetNeighbors(one))
             {
                 if (!other.IsNormChange || one.Kind == other.Kind) continue;
-                fight.Board.Exchange(one, other);
-                double worth = new[] { one, other }.Select(fight.Board.Lines).Where(line => line.Count >= 3).Sum(Worth);
-                fight.Board.Exchange(one, other);
+                fight.Board.Swap(one, other);
+                double worth = new[] { one, other }.Select(fight.Board.GetLines).Where(line => line.Count >= 3).Sum(Worth);
+                fight.Board.Swap(one, other);
                 if (worth > best.Worth) best = (one, other, worth);
             }
         }

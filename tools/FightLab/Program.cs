@@ -27,7 +27,7 @@ int difficulty = Number("difficulty", 0);
 var team = new LabTeam(heroes, Number("level", 1), Number("quality", 0), Number("stars", 0), helpers);
 ConfigDataMgr config = ConfigDataMgr.Instance;
 IEnumerable<NewSceneNodeListConfig> dailyCopies = config.DailyRaidConfigs.Value!.Values
-    .SelectMany(dungeons => dungeons.Values).SelectMany(raids => raids.Values).Select(FightEntry.AsNode);
+    .SelectMany(dungeons => dungeons.Values).SelectMany(raids => raids.Values).Select(FightEntry.ToNode);
 IEnumerable<NewSceneNodeListConfig> nodes = config.NewSceneNodeListConfigs.Value!.Values.SelectMany(rows => rows.Values)
     .Concat(dailyCopies)
     .Where(node => !options.ContainsKey("dungeon") ? node.DungeonID < 300000000 : node.DungeonID == Number("dungeon", 0))

@@ -17,20 +17,20 @@ sealed class Diary(GameSession game)
     private int _arrived;
     private (int Food, int Ore)? _harvested;
 
-    public void Hear(Happening happening)
+    public void Hear(PlayerEventData data)
     {
-        string? news = happening.Deed switch
+        string? news = data.Event switch
         {
-            Deed.BuildingGrew when happening.Subject == (int)EMBuildingType.MainCastle => $"castle {happening.Amount}",
-            Deed.BuildingGrew when happening.Amount == 1 => "a field",
-            Deed.HeroJoined => $"hero {game.Save.Heroes.Count}",
-            Deed.HeroQuality => $"quality {happening.Amount}",
-            Deed.HeroStar => $"star {happening.Amount}",
-            Deed.ArenaGrade => $"arena grade {happening.Subject}",
-            Deed.VipLevel => $"VIP {happening.Amount}",
-            Deed.PlayerLevel when Opens(happening.Amount) => $"level {happening.Amount}",
-            Deed.NodeWon when (happening.Subject, happening.Amount) == (game.OpenDungeons()[^1].DungeonID, 1) =>
-                $"dungeon {game.OpenDungeons().Count}",
+            PlayerEvent.BuildingCompleted when data.Subject == (int)EMBuildingType.MainCastle => $"castle {data.Amount}",
+            PlayerEvent.BuildingCompleted when data.Amount == 1 => "a field",
+            PlayerEvent.HeroObtained => $"hero {game.Save.Heroes.Count}",
+            PlayerEvent.HeroPromoted => $"quality {data.Amount}",
+            PlayerEvent.HeroStarAdded => $"star {data.Amount}",
+            PlayerEvent.ArenaGradeReached => $"arena grade {data.Subject}",
+            PlayerEvent.VipLevelReached => $"VIP {data.Amount}",
+            PlayerEvent.PlayerLeveledUp when Opens(data.Amount) => $"level {data.Amount}",
+            PlayerEvent.NodeWon when (data.Subject, data.Amount) == (game.GetUnlockedDungeons()[^1].DungeonID, 1) =>
+                $"dungeon {game.GetUnlockedDungeons().Count}",
             _ => null,
         };
         if (news != null) _news.Add((game.Now, news));
@@ -54,8 +54,8 @@ sealed class Diary(GameSession game)
     public void Leave(LabPlayer player)
     {
         List<Hero> team = player.Team;
-        NewSceneNodeListConfig next = game.FarthestNode();
-        int chapter = game.OpenDungeons().Select(dungeon => dungeon.ChapterID).Distinct().Count();
+        NewSceneNodeListConfig next = game.GetFarthestNode();
+        int chapter = game.GetUnlockedDungeons().Select(dungeon => dungeon.ChapterID).Distinct().Count();
         int nodes = game.Save.Campaign.Values.Sum(dungeon => dungeon.Stars.Count);
         string reached = $"{game.Save.User.level,6}{player.Castle,7}{chapter,8}{nodes,6}{game.Save.Heroes.Count,7}"
             + $"{team.Average(hero => hero.qualityLevel),8:f1}{team.Average(hero => hero.starLevel),6:f1}{player.Power,7}"

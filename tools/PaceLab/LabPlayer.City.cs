@@ -16,7 +16,7 @@ sealed partial class LabPlayer
     public int Full(CURRENCY_TYPE resource) => (int)(100L * Has(resource) / Storage);
 
     /// <summary>What the warehouse holds of a resource.</summary>
-    private int Storage => (int)CityRules.Storage(
+    private int Storage => (int)CityRules.GetStorageCapacity(
         (int)CityUtil.GetIntFloat(LevelRow(Warehouse, LevelOf(Warehouse)).Efficacy)[0].m_Key, Bonuses);
 
     private CityBonuses Bonuses => new(Config, technology => Save.City.Technologies.GetValueOrDefault(technology), _game.Vip);
@@ -95,7 +95,7 @@ sealed partial class LabPlayer
         foreach (Building building in Choices())
         {
             CityBuildingLevelUpConfig next = LevelRow((EMBuildingType)building.buildingId, building.level + 1);
-            List<IntInt> price = CityRules.Reduce(next.UpConsume, Bonuses.BuildingCost);
+            List<IntInt> price = CityRules.ApplyReduction(next.UpConsume, Bonuses.BuildingCostReduction);
             if (price.Find(part => Has(part.m_Key) - saved.GetValueOrDefault(part.m_Key) < part.m_Value) is { } lacking)
             {
                 if (!LeadsOn(building) || saved.Count > 0) continue;
@@ -139,8 +139,8 @@ sealed partial class LabPlayer
         if (Castle < 4) return false;
         int Left(IntInt part) => Has(part.m_Key) - part.m_Value;
         IntInt wanted = price.MinBy(Left)!, other = price.MaxBy(Left)!;
-        int unit = CityRules.ExchangeUnit(Config), count = (unit - 1 - Left(wanted)) / unit * unit;
-        if (Left(other) < CityRules.ExchangePrice(Config, count)) return false;
+        int unit = CityRules.GetExchangeUnit(Config), count = (unit - 1 - Left(wanted)) / unit * unit;
+        if (Left(other) < CityRules.GetExchangePrice(Config, count)) return false;
         var request = new SetBuildingMarket();
         request.orderList.Add(new MarketOrder { consumeId = other.m_Key, demandId = wanted.m_Key, count = count });
         return Do(request);
@@ -177,7 +177,7 @@ sealed partial class LabPlayer
             if (camp.endTime > _game.Now || units.Length == 0) continue;
             CityBuildingTrainingCampConfig unit = units[_game.Today % units.Length];
             // Both camps share the people.
-            int count = CityRules.TrainNeeds(Config, unit, Bonuses).Min(need => Has(need.m_Key) / need.m_Value
+            int count = CityRules.GetTrainingCost(Config, unit, Bonuses).Min(need => Has(need.m_Key) / need.m_Value
                 / (need.m_Key == (int)CURRENCY_TYPE_FOOD ? partOfFood : type == SoldierTrainingCamp ? 2 : 1));
             count = Math.Min(count, Math.Max(away / unit.TrainTime, 1));
             if (count > 0) Do(new SetPlayerBuildingWork { instanceId = camp.id, workId = unit.TrainingItem, count = count });

@@ -18,9 +18,9 @@ sealed partial class LabPlayer
     private void Campaign()
     {
         int stars = AllStars;
-        while (_game.FarthestNode() is var node && node.Node > _game.NodesWon(node.DungeonID))
+        while (_game.GetFarthestNode() is var node && node.Node > _game.NodesWon(node.DungeonID))
         {
-            int chapter = CampaignPath.Dungeon(Config, node.DungeonID)!.ChapterID;
+            int chapter = CampaignRules.FindDungeon(Config, node.DungeonID)!.ChapterID;
             string? obstacle = !HasTime ? "time" : !HasVigorFor(node) ? "vigor" : stars == 0 ? "strength" : null;
             if (obstacle != null)
             {
@@ -41,7 +41,7 @@ sealed partial class LabPlayer
 
     private bool HasVigorFor(NewSceneNodeListConfig node)
     {
-        while (Has(CURRENCY_TYPE_VIGOR) < CampaignPath.VigorOf(node))
+        while (Has(CURRENCY_TYPE_VIGOR) < CampaignRules.GetVigorCost(node))
             if (Save.Items.Find(item => RowOf(item).Type == (int)EMPropType.PlayerStrengthProp) is not { } drink
                 || !Do(new UseItem { itemId = drink.instanceId, itemNum = 1 })) return false;
         return true;
@@ -54,7 +54,7 @@ sealed partial class LabPlayer
         {
             DailyRaidRefreshConfig type = Config.DailyRaidRefreshConfigs.Value![copy.dungeonType]!;
             NewSceneNodeListConfig node =
-                FightEntry.AsNode(Config.DailyRaidConfigs.Value![copy.dungeonType]![copy.dungeonID][copy.nodeId]);
+                FightEntry.ToNode(Config.DailyRaidConfigs.Value![copy.dungeonType]![copy.dungeonID][copy.nodeId]);
             if (copy.isPass == PASS_STATUS.STATUS_PASS || !TrialWindow.At(type, Save.DailyCopiesFrom, _game.Now).IsOpen
                 || !HasVigorFor(node)) continue;
             Do(new GetDailyBattleReward { dungeonType = copy.dungeonType, star = Fight(node, MyFighters()) });
@@ -66,7 +66,7 @@ sealed partial class LabPlayer
     {
         NewSceneNodeListConfig[] won =
         [
-            .. CampaignPath.Dungeons(Config).SelectMany(dungeon => CampaignPath.Nodes(Config, dungeon.DungeonID).Values)
+            .. CampaignRules.GetDungeons(Config).SelectMany(dungeon => CampaignRules.GetNodes(Config, dungeon.DungeonID).Values)
                 .Where(node => _game.StarsAt(node.DungeonID, node.Node) == AllStars).Reverse(),
         ];
         int[] fragments = [.. Team.Select(hero => RoleOf(hero).FragmentID)];
@@ -106,13 +106,13 @@ sealed partial class LabPlayer
         Do(new GetPvpInfo());
         while (HasTime && Do(new GetPvpTarget()) && Send(new GetPvp()) is GetPvpReply { result: RESULT.RESULT_SUCCESS } granted)
         {
-            Neighbour opponent = _game.World.Find(Save.Arena.Offer!.UserId)!;
+            SimulatedPlayer opponent = _game.World.Find(Save.Arena.Offer!.UserId)!;
             var stranger = new HeroOwner(Config);
             FighterData[] enemies = [.. opponent.Heroes.Select((hero, place) => Config.Fighters.FromHero(
                 new HeroDevelopData(hero, stranger), place, Stance, new SoldierDevelopData(opponent.Soldiers[place], Config)))];
             List<int> blessing = CityUtil.GetInt(LevelRow(EMBuildingType.Arena, LevelOf(EMBuildingType.Arena)).Efficacy);
             int dungeon = ArenaRanks.Grade(Config, Save.Arena.Cups).Dungeon;
-            NewSceneNodeListConfig place = CampaignPath.Nodes(Config, dungeon).Values.First();
+            NewSceneNodeListConfig place = CampaignRules.GetNodes(Config, dungeon).Values.First();
             Do(new GetPvpReward { pvpId = granted.pvpId, isWin = Fight(place, MyFighters(blessing), enemies) > 0 ? 1 : 0 });
         }
     }
@@ -122,7 +122,7 @@ sealed partial class LabPlayer
         while (HasTime && Has(CURRENCY_TYPE_TITANS_VIGOR) > 0
             && Send<GetAllianceTitanReply>(new GetAllianceTitan()) is { result: RESULT.RESULT_SUCCESS, lastTime: > 0 } titan)
         {
-            NewSceneNodeListConfig place = CampaignPath.Nodes(Config, titan.dungeonId).Values.First();
+            NewSceneNodeListConfig place = CampaignRules.GetNodes(Config, titan.dungeonId).Values.First();
             FighterData enemy = Config.Fighters.FromMonster(
                 Config.GetSceneDungeonMonstersConfig4GroupId(place.MonsterGroupID)[0], (titan.titanHp, titan.titanMaxHp));
             Fight(place, MyFighters(), [enemy]);

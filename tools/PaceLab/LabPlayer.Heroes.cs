@@ -18,23 +18,23 @@ sealed partial class LabPlayer
 
     private RoleListConfig RoleOf(Hero hero) => Config.GetRoleListConfig4ID(hero.mHeroId)!;
 
-    private LevelTrack LevelsOf(Hero hero) => Config.HeroLevels(RoleOf(hero).Rating, hero.qualityLevel);
+    private ExpCurve LevelsOf(Hero hero) => Config.HeroLevels(RoleOf(hero).Rating, hero.qualityLevel);
 
     private void Grow()
     {
         foreach (RoleListConfig role in Config.RoleListConfigs.Value!.Values)
-            if (role.Type == GrowthRules.CollectableHero && !Save.Heroes.Exists(hero => hero.mHeroId == role.RoleID)
-                && _game.ItemCount(role.FragmentID) >= GrowthRules.FragmentsToCompose(Config, role))
+            if (role.Type == ProgressionRules.CollectableHero && !Save.Heroes.Exists(hero => hero.mHeroId == role.RoleID)
+                && _game.ItemCount(role.FragmentID) >= ProgressionRules.GetFragmentsToCompose(Config, role))
                 Do(new SetHeroMerge { mHeroId = role.RoleID });
 
         int[] team = [.. Team.Select(hero => hero.heroId)];
         while (team.Select(id => _game.FindHero(id)!).OrderBy(hero => (hero.qualityLevel, hero.level)).Any(Raise)) { }
         foreach (int id in team)
         {
-            if (IsOpen(GrowthRules.HeroStars)) RaiseStars(id);
-            if (IsOpen(GrowthRules.Draugs)) CareForDraugs(id);
+            if (IsOpen(ProgressionRules.HeroStarsFunction)) RaiseStars(id);
+            if (IsOpen(ProgressionRules.DraugsFunction)) CareForDraugs(id);
         }
-        while (IsOpen(GrowthRules.Skills) && Has(CURRENCY_TYPE_SKILL_POINTS) > 0 && team.Any(LearnSkill)) { }
+        while (IsOpen(ProgressionRules.SkillsFunction) && Has(CURRENCY_TYPE_SKILL_POINTS) > 0 && team.Any(LearnSkill)) { }
         SetTeam(team);
         GrowSoldiers();
     }
@@ -42,15 +42,15 @@ sealed partial class LabPlayer
     /// <summary>Feeds a hero up to the top of its quality, or dresses it for the next one.</summary>
     private bool Raise(Hero hero)
     {
-        LevelTrack levels = LevelsOf(hero);
-        if (hero.level >= levels.Top)
+        ExpCurve levels = LevelsOf(hero);
+        if (hero.level >= levels.MaxLevel)
         {
             if (hero.qualityLevel >= Config.GetTopQualityByRoleId(hero.mHeroId)) return false;
             if (Do(new SetHeroAutoQualityUp { heroId = hero.heroId })) return true;
             Diary.Miss("heroes", Lacking(hero).Select(item => Config.GetItemListConfig(item.m_Key)!.Icon).FirstOrDefault("coins"));
             return false;
         }
-        int need = levels.TopExp - levels.StartOf(hero.level) - hero.exp, payable = Has(CURRENCY_TYPE_MONEY) / 2;
+        int need = levels.MaxExp - levels.GetStartExp(hero.level) - hero.exp, payable = Has(CURRENCY_TYPE_MONEY) / 2;
         var request = new SetHeroLevelUp { heroId = hero.heroId };
         request.itemList.AddRange(Feed(need, payable, row => row.HeroExp));
         if (request.itemList.Count > 0 && Do(request)) return true;
@@ -78,7 +78,7 @@ sealed partial class LabPlayer
     private IEnumerable<IntInt> Lacking(Hero hero)
     {
         List<int> set = CityUtil.GetInt(Config.GetRoleQualityUpConfigByRoleIDQuality(hero.mHeroId, hero.qualityLevel)?.EquipList);
-        return QuickCompose.Lacking(_game.ItemCount, QuickCompose.Fill(Config, _game.ItemCount, set, out _));
+        return QuickCompose.GetMissingItems(_game.ItemCount, QuickCompose.GetCost(Config, _game.ItemCount, set, out _));
     }
 
     private void RaiseStars(int id)
@@ -88,7 +88,7 @@ sealed partial class LabPlayer
             RoleStarUpConfig next = Config.GetRoleStarUpConfigByRoleIDStar(role.RoleID, hero.starLevel + 1)!;
             if (CityUtil.GetFirstIntInt(next.ConsumeList).m_Value > Has(CURRENCY_TYPE_MONEY) / 2) return;
             int missing = next.UpFragment - _game.ItemCount(role.FragmentID);
-            if (missing > _game.ItemCount(GrowthRules.UniversalFragment)) return;
+            if (missing > _game.ItemCount(ProgressionRules.UniversalFragment)) return;
             if (missing > 0) Do(new SetHeroFragment { mHeroId = role.RoleID, exchangeNum = missing });
             if (!Do(new SetHeroStarUp { heroId = id })) return;
         }
@@ -103,7 +103,7 @@ sealed partial class LabPlayer
             CityUtil.GetIntInt(role.AutoSkillList).Where(skill => skill.m_Key <= hero.starLevel).Select(skill => skill.m_Value);
         int skill = known.Prepend(role.ProactiveSkill).MinBy(LevelOf), level = LevelOf(skill);
         EMSkillType type = skill == role.ProactiveSkill ? EMSkillType.ActiveSkill : EMSkillType.PassiveSkill;
-        return level < LevelsOf(hero).Top
+        return level < LevelsOf(hero).MaxLevel
             && Config.GetHeroSkillLevelUpCost(role.Rating, (int)type, level) < Has(CURRENCY_TYPE_MONEY) / CoinsForExtras
             && Do(new SetHeroSkillUp { heroId = id, mSkillId = skill });
 
@@ -143,7 +143,7 @@ sealed partial class LabPlayer
             Warrior[] same = [.. others.Where(other => other.mWarriorId == soldier.mWarriorId).Take(forStar)];
             var star = new SetWarriorStarUp { warriorId = id };
             star.warriorList.AddRange(same);
-            if (forStar > 0 && same.Length == forStar && IsOpen(GrowthRules.SoldierStars) && Do(star)) continue;
+            if (forStar > 0 && same.Length == forStar && IsOpen(ProgressionRules.SoldierStarsFunction) && Do(star)) continue;
             var level = new SetWarriorLevelUp { warriorId = id };
             level.warriorList.AddRange(others.Except(same));
             if (level.warriorList.Count > 0) Do(level);
@@ -169,7 +169,7 @@ sealed partial class LabPlayer
         int[] others = [.. Save.Heroes.OrderByDescending(PowerOf).Select(hero => hero.heroId).Except(heroes)];
         for (int place = 0; place < FormationData.Positions; place++)
         {
-            bool isOpen = Save.User.level >= FormationData.HelperLevels[place];
+            bool isOpen = Save.User.level >= FormationData.HelperUnlockLevels[place];
             team.UpdateHelpHeroByIndex(place, isOpen ? others.ElementAtOrDefault(place) : 0);
         }
         if (team.Team.formation == Save.Teams[0].formation) return;

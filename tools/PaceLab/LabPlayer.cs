@@ -23,11 +23,11 @@ sealed partial class LabPlayer
     {
         _clock = new ServerClock(TimeProvider.System);
         _game = new GameSession(new ConfigDataMgr(), _clock);
-        RuleBook rules = RuleBook.OfAllDomains();
+        RuleBook rules = RuleBook.CreateWithAllDomains();
         _server = new Dispatcher(rules, _game, new SaveFile(Path.Combine(folder, "player.json")));
         Diary = new Diary(_game);
         Ledger = new Ledger(_game);
-        rules.Listen((_, happening) => Diary.Hear(happening));
+        rules.OnPlayerEvent((_, data) => Diary.Hear(data));
     }
 
     public Diary Diary { get; }
@@ -90,10 +90,10 @@ sealed partial class LabPlayer
     private void ClaimMissions()
     {
         foreach (Missions mission in Send<GetAchievementMissionsReply>(new GetAchievementMissions()).missionList.ToArray())
-            if (mission.status == (int)MissionStatus.Done) Do(new MissionAward { instanceId = mission.missionId });
+            if (mission.status == (int)MissionStatus.Completed) Do(new MissionAward { instanceId = mission.missionId });
         List<Missions> saga = Send<GetStoryMissionsReply>(new GetStoryMissions()).missionList;
-        if (saga.Count > 0 && saga.TrueForAll(task => task.status >= (int)MissionStatus.Done)) Do(new StoryMissionAward());
-        List<EverydayTaskBoxListConfig> chests = MissionTerms.Chests(Config, Castle);
+        if (saga.Count > 0 && saga.TrueForAll(task => task.status >= (int)MissionStatus.Completed)) Do(new StoryMissionAward());
+        List<EverydayTaskBoxListConfig> chests = MissionUtil.GetDailyChests(Config, Castle);
         for (int place = 0; place < chests.Count; place++)
             if (chests[place].Integral <= Save.Missions.Score && !Save.Missions.Chests.Contains(place))
                 Do(new ScoreChestExchange { configId = place });
@@ -106,7 +106,7 @@ sealed partial class LabPlayer
             foreach (Welfare task in day.welfareList.Concat(day.activityList).Where(task => day.unLock == 1 && task.status == 0))
             {
                 string goal = Config.NewbieActivityContentTaskConfigs.Value![task.configId]!.Value;
-                if (task.progress >= MissionTerms.Goal(goal)) Do(new GetDaysActivityReward { instanceId = task.instanceId });
+                if (task.progress >= MissionUtil.GetGoal(goal)) Do(new GetDaysActivityReward { instanceId = task.instanceId });
             }
         }
         Do(new GetNewbieActivityReward());
@@ -126,9 +126,9 @@ sealed partial class LabPlayer
         Do(new SetAllianceHelp());
         Do(new GetAllianceTitanReward());
         List<Missions> jobs = Send<GetAllianceMissionsReply>(new GetAllianceMissions()).missionList;
-        foreach (Missions job in jobs.Where(job => job.status == (int)MissionStatus.Done))
+        foreach (Missions job in jobs.Where(job => job.status == (int)MissionStatus.Completed))
             Do(new MissionAward { instanceId = job.missionId });
-        Missions? longest = jobs.Where(job => job.status == (int)MissionStatus.Offered)
+        Missions? longest = jobs.Where(job => job.status == (int)MissionStatus.Available)
             .MaxBy(job => Config.AllianceTaskListConfigs.Value![job.configId]!.FinishTime);
         if (longest != null) Do(new StartAllianceMission { instanceId = longest.missionId });
     }
@@ -141,15 +141,15 @@ sealed partial class LabPlayer
         {
             Do(new Client.LuckyDraw { type = pool, num = 1, is_free = LUCKY_DRAW_IS_FREE.FREE });
             LuckyDrawConfig row = Config.LuckyDrawConfigs.Value[pool]!.Values.First();
-            while (IsWorthIt(pool, LuckyPool.PriceOf(row, 1, _game.ItemCount))
+            while (IsWorthIt(pool, LuckyPool.GetPrice(row, 1, _game.ItemCount))
                 && Do(new Client.LuckyDraw { type = pool, num = 1 })) { }
         }
         foreach (Item item in Save.Items.ToArray())
             if (RowOf(item).Type is (int)ItemBase.ItemType.ResBox or (int)ItemBase.ItemType.Box)
                 Do(new UseItem { itemId = item.instanceId, itemNum = item.count });
         Shop(EMShopTagType.General, offer => IsStore(offer.PayId) && Has(offer.PayId) > Storage * 3 / 4);
-        Shop(EMShopTagType.Arena, offer => offer.itemId != CampaignPath.SweepTicket);
-        Shop(EMShopTagType.Alliance, offer => offer.itemId != CampaignPath.SweepTicket);
+        Shop(EMShopTagType.Arena, offer => offer.itemId != CampaignRules.SweepTicket);
+        Shop(EMShopTagType.Alliance, offer => offer.itemId != CampaignRules.SweepTicket);
 
         bool IsWorthIt(int pool, IntInt price) => !_game.IsCurrency(price.m_Key)
             || pool == LuckyPool.Heroes && Has(CURRENCY_TYPE_DIAMOND) >= reserve + price.m_Value;
@@ -179,7 +179,8 @@ sealed partial class LabPlayer
         var message = new ClientMessage();
         IRecordField field = Envelopes.Requests.First(field => field.Type == request.GetType());
         field.Set(message, request);
-        Record reply = Envelopes.Replies.First(reply => Envelopes.Answered(reply) == field.Number).Get(_server.Answer(message))!;
+        Record reply = Envelopes.Replies.First(
+            reply => Envelopes.GetRequestNumber(reply) == field.Number).Get(_server.Handle(message))!;
         Ledger.Enter(field.Type.Name);
         if (reply is IReply { result: RESULT.RESULT_SUCCESS }) Pass(SecondsOfTap);
         return reply;

@@ -16,7 +16,7 @@ static class ActivityTables
     [
         (Coins, 5000), (1101, 5), (1200, 4), (1007, 5), (Diamonds, 50),
         (Coins, 8000), (1102, 3), (1122, 1), (1001, 2), (1002, 2),
-        (Coins, 12000), (1112, 3), (1201, 2), (GrowthRules.UniversalFragment, 8), (1003, 1),
+        (Coins, 12000), (1112, 3), (1201, 2), (ProgressionRules.UniversalFragment, 8), (1003, 1),
     ];
 
     /// <summary>Diamonds to spend for each chest of a kind, and what lies in it.</summary>
@@ -28,12 +28,12 @@ static class ActivityTables
         ],
         [
             (500, [(Diamonds, 20), (1102, 3), (1200, 5)]), (1000, [(1002, 2), (1201, 2), (Coins, 15000)]),
-            (2500, [(1003, 1), (1103, 1), (GrowthRules.UniversalFragment, 5)]),
-            (5000, [(1003, 2), (Diamonds, 150), (GrowthRules.UniversalFragment, 10)]),
+            (2500, [(1003, 1), (1103, 1), (ProgressionRules.UniversalFragment, 5)]),
+            (5000, [(1003, 2), (Diamonds, 150), (ProgressionRules.UniversalFragment, 10)]),
         ],
         [
-            (2000, [(1003, 1), (1103, 2)]), (6000, [(1003, 2), (GrowthRules.UniversalFragment, 20), (1202, 2)]),
-            (15000, [(1003, 5), (GrowthRules.InheritanceCard, 1), (GrowthRules.UniversalFragment, 40)]),
+            (2000, [(1003, 1), (1103, 2)]), (6000, [(1003, 2), (ProgressionRules.UniversalFragment, 20), (1202, 2)]),
+            (15000, [(1003, 5), (ProgressionRules.InheritanceCard, 1), (ProgressionRules.UniversalFragment, 40)]),
         ],
     ];
 
@@ -78,7 +78,7 @@ static class ActivityTables
             new BuiltInMonthCardConfig
             {
                 ID = 2, CardID = 2, Name = Texts.DailySupplies, PayValue = 2000, Indate = 30,
-                EverydayAward = Cell.List(Cell.Pair(Diamonds, 5), Cell.Pair(GrowthRules.UniversalFragment, 1)),
+                EverydayAward = Cell.List(Cell.Pair(Diamonds, 5), Cell.Pair(ProgressionRules.UniversalFragment, 1)),
             },
             2);
         WriteFirstDays(t);
@@ -132,7 +132,8 @@ static class ActivityTables
             }
             // The old prices are what the shop takes from a new player for the same things.
             WriteOffer(t, day * 10 + 8, offerScore, 36 + 50 * day, 60, (1102, 2 * day), (1200, 5), (1001, 1));
-            WriteOffer(t, day * 10 + 9, offerScore, 360 + 15 * day, 280, (1003, 1), (GrowthRules.UniversalFragment, 4), (1201, day));
+            WriteOffer(t, day * 10 + 9, offerScore, 360 + 15 * day, 280,
+                (1003, 1), (ProgressionRules.UniversalFragment, 4), (1201, day));
         }
         int prize = HeroTables.Heroes.First(hero => hero.Rating == 3).Fragment;
         for (int tier = 0; tier <= 10; tier++)

@@ -164,7 +164,7 @@ static class CampaignTables
                 ID = id, MonsterGroupID = group, Wave = wave, FormationID = layout, PositionSort = place, MonsterID = monster,
                 AvatarScale = grade == 2 ? 12000 : 10000, Grade = grade, SkillLv = 1,
                 ReadyTurns = build == Build.Fierce ? "2|2" : place % 2 == 0 ? "3|2" : "2|3",
-                Attribute = $"1;{build.Attack * strength:0}|2;{build.Defence * strength:0}|3;{build.Life * strength / crowd:0}",
+                Attribute = $"1;{build.Attack * strength:0}|2;{build.Defense * strength:0}|3;{build.Life * strength / crowd:0}",
                 BUFF = "0",
             },
             id);
@@ -196,7 +196,7 @@ static class CampaignTables
 }
 
 /// <summary>What an enemy of the strength 1 can deal and take.</summary>
-sealed record Build(double Attack, double Defence, double Life)
+sealed record Build(double Attack, double Defense, double Life)
 {
     public static readonly Build Fierce = new(260, 15, 800);
     public static readonly Build Sturdy = new(220, 30, 1100);

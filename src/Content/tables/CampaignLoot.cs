@@ -32,7 +32,7 @@ static class CampaignLoot
 
     public static void Write(TableSet t)
     {
-        Row(t, Extras, 1, Cell.Range(CampaignPath.SweepTicket, 1, 1), SweepTicketPercent, shown: 0);
+        Row(t, Extras, 1, Cell.Range(CampaignRules.SweepTicket, 1, 1), SweepTicketPercent, shown: 0);
         Row(t, Extras, 2, "0", 100 - SweepTicketPercent, shown: 0);
         foreach (HeroTables.Hero hero in Heroes) Row(t, hero.Fragment, 1, Cell.Range(hero.Fragment, 1, 2), 1, Featured);
         foreach (CampaignNode node in CampaignTables.Nodes.Where(node => node.Number == 1))

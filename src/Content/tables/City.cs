@@ -65,9 +65,9 @@ static class CityTables
                 AddPlot(t, address++, place, None, shadow, opensAt);
 
         // One builder is always there, one can be rented for three days, one comes with the VIP level.
-        t.Add(new CityBuildingQueueConfig { Sort = 1, Type = CityRules.AlwaysOpen }, 1);
+        t.Add(new CityBuildingQueueConfig { Sort = 1, Type = CityRules.PermanentBuilder }, 1);
         t.Add(new CityBuildingQueueConfig { Sort = 2, Type = 3, UnlockCost = "1;150", UnlockTime = 3 * 86400 }, 2);
-        t.Add(new CityBuildingQueueConfig { Sort = 3, Type = CityRules.ByVip }, 3);
+        t.Add(new CityBuildingQueueConfig { Sort = 3, Type = CityRules.VipBuilder }, 3);
 
         CityLevelTables.Write(t, Kinds.Select(kind => (kind.Type, kind.Picture)));
         CityCampTables.Write(t);

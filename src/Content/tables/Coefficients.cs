@@ -36,7 +36,7 @@ static class CoefficientTables
         ("ArenaEnemyEnergyRoundRecover", 1000), ("MonsterByHarmEnergyRecover", 500), ("MonsterRoundEnergyRecover", 1500),
         ("LifeAndEnergyTransition", 1.25f), ("MaxTreatAddition", 1.8f), ("MinControlProbabilityAdjust", -0.5f),
         ("MaxControlProbabilityAdjust", 0.5f), ("MinEffectProbabilityAdjust", -0.5f), ("MaxEffectProbabilityAdjust", 0.5f),
-        ("DraugRinseConsume", 200), ("ArenaRankingFloor", ArenaRanks.CupsOfPlayer), ("ArenaGamePeriod", 86400),
+        ("DraugRinseConsume", 200), ("ArenaRankingFloor", ArenaRanks.MinPlayerCups), ("ArenaGamePeriod", 86400),
         ("HelpFight1UnlockLv", 15), ("HelpFight2UnlockLv", 20), ("HelpFight3UnlockLv", 25), ("HelpFight4UnlockLv", 30),
         ("HelpFight5UnlockLv", 40), ("AllianceFreeSignBox", ChestTables.AllianceFree),
         ("AlliancePaySignBox", ChestTables.AlliancePaid), ("AlliancePaySignConsume", 50), ("SoldierTop", 200),

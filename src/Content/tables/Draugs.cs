@@ -32,8 +32,8 @@ static class DraugTables
     public static IEnumerable<string> Slots(HeroTables.Hero hero)
     {
         int kind = hero.Role switch { HeroRole.Attacker => 1, HeroRole.Guardian => 2, HeroRole.Healer => 3, _ => 8 };
-        yield return $"{kind};{Id(kind, Math.Min(hero.Rating + 1, TopStar))};{HeroDraugData.FromTheStart};0";
-        foreach (int quality in new[] { 1, 3, 5 }) yield return $"0;0;{HeroDraugData.ByQuality};{quality}";
+        yield return $"{kind};{Id(kind, Math.Min(hero.Rating + 1, TopStar))};{HeroDraugData.UnlockedFromStart};0";
+        foreach (int quality in new[] { 1, 3, 5 }) yield return $"0;0;{HeroDraugData.UnlockedByQuality};{quality}";
     }
 
     private static int Id(int kind, int star) => kind * 10 + star;

@@ -17,7 +17,7 @@ static class FightRuleTables
     /// <summary>The buffs that developers give fighters with the fight's console.</summary>
     private static void WriteTrialBuffs(TableSet t)
     {
-        new SkillWriter(t, 40043000, "rune").With(Attack, 0.2f, bouts: 3).With(Defence, 0.2f, bouts: 3);
+        new SkillWriter(t, 40043000, "rune").With(Attack, 0.2f, bouts: 3).With(Defense, 0.2f, bouts: 3);
         new SkillWriter(t, 40016000, "rune").With(Shield, 0.1f, bouts: 3);
         new SkillWriter(t, 40047000, "rune").With(Weaken, -0.1f, bouts: 3);
     }

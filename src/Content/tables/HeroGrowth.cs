@@ -67,7 +67,7 @@ static class HeroGrowth
 
     private static void WriteQualities(TableSet t, HeroTables.Hero hero)
     {
-        double attack = 0, defence = 0, life = 0;
+        double attack = 0, defense = 0, life = 0;
         for (int quality = 0; quality <= TopQuality; quality++)
         {
             double level = LevelShare * Math.Pow(Steeper, quality);
@@ -77,8 +77,8 @@ static class HeroGrowth
                     RoleID = hero.Id,
                     Quality = quality,
                     InheritRatio = LeastHelp + (MostHelp - LeastHelp) * quality / TopQuality,
-                    AttributeGrow = Bonuses(hero.Attack * level, hero.Defence * level, hero.Life * level),
-                    Attribute = Bonuses(attack, defence, life),
+                    AttributeGrow = Bonuses(hero.Attack * level, hero.Defense * level, hero.Life * level),
+                    Attribute = Bonuses(attack, defense, life),
                     EquipList = Cell.Numbers(EquipmentTables.Set(quality)),
                 },
                 hero.Id, quality);
@@ -86,7 +86,7 @@ static class HeroGrowth
             // What the hero had at its best stays, and a little more comes on top.
             double kept = level * (TopLevels[quality] + 4);
             attack += hero.Attack * kept + EquipmentTables.Total(Attack, quality);
-            defence += hero.Defence * kept + EquipmentTables.Total(Defense, quality);
+            defense += hero.Defense * kept + EquipmentTables.Total(Defense, quality);
             life += hero.Life * kept + EquipmentTables.Total(Life, quality);
         }
     }
@@ -105,7 +105,7 @@ static class HeroGrowth
                 new RoleStarUpConfig
                 {
                     RoleID = hero.Id, Star = star,
-                    Attribute = Bonuses(hero.Attack * share, hero.Defence * share, hero.Life * share),
+                    Attribute = Bonuses(hero.Attack * share, hero.Defense * share, hero.Life * share),
                     UpFragment = upFragments, TotalFragment = fragments, UpConsume = upCoins, TotalConsume = coins,
                     ConsumeList = Cell.Pair((int)Common.CURRENCY_TYPE.CURRENCY_TYPE_MONEY, upCoins),
                 },
@@ -113,6 +113,6 @@ static class HeroGrowth
         }
     }
 
-    private static string Bonuses(double attack, double defence, double life) =>
-        Cell.List(Cell.Flat(Attack, attack), Cell.Flat(Defense, defence), Cell.Flat(Life, life));
+    private static string Bonuses(double attack, double defense, double life) =>
+        Cell.List(Cell.Flat(Attack, attack), Cell.Flat(Defense, defense), Cell.Flat(Life, life));
 }

@@ -48,7 +48,7 @@ static class HeroSkills
                 break;
 
             case (HeroRole.Guardian, 1):
-                skill.With(Taunt, bouts: 2).With(Defence, 0.4f, bouts: 2, on: Buff_MouObj.FriendlySelf)
+                skill.With(Taunt, bouts: 2).With(Defense, 0.4f, bouts: 2, on: Buff_MouObj.FriendlySelf)
                     .Active("WarCry", "skill-taunt", Aim.AllEnemies, 0.8f);
                 break;
             case (HeroRole.Guardian, 2):
@@ -104,15 +104,15 @@ static class HeroSkills
     /// <summary>What the role is good at, shown in the hero's attributes.</summary>
     private static void WriteTalent(SkillWriter skill, HeroRole role)
     {
-        const int attack = 1, defence = 2, life = 3, energy = 32;
+        const int attack = 1, defense = 2, life = 3, energy = 32;
         switch (role)
         {
             case HeroRole.Attacker:
                 skill.Passive("Fury", "skill-rage", $"{attack};1;0.06", $"{attack};1;0.002");
                 break;
             case HeroRole.Guardian:
-                skill.Passive("Stalwart", "skill-drop-shield", $"{defence};1;0.06|{life};1;0.04",
-                    $"{defence};1;0.002|{life};1;0.001");
+                skill.Passive("Stalwart", "skill-drop-shield", $"{defense};1;0.06|{life};1;0.04",
+                    $"{defense};1;0.002|{life};1;0.001");
                 break;
             case HeroRole.Healer:
                 skill.Passive("Vitality", "skill-regenerate", $"{life};1;0.06", $"{life};1;0.002");

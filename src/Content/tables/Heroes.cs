@@ -45,7 +45,7 @@ static class HeroTables
             {
                 RoleID = hero.Id,
                 FragmentID = hero.Fragment,
-                Type = GrowthRules.CollectableHero,
+                Type = ProgressionRules.CollectableHero,
                 ModelID = hero.Id,
                 Rating = hero.Rating,
                 InitialStar = hero.FirstStar,
@@ -60,7 +60,7 @@ static class HeroTables
                 AutoSkillList = Cell.List(Cell.Pair(hero.FirstStar, hero.Skill(3)), Cell.Pair(hero.FirstStar + 2, hero.Skill(4))),
                 RelationList = Cell.Numbers(BondTables.Of(hero)),
                 Attribute = Cell.List(
-                    Cell.Flat(Attack, hero.Attack), Cell.Flat(Defense, hero.Defence), Cell.Flat(Life, hero.Life), hero.Gift),
+                    Cell.Flat(Attack, hero.Attack), Cell.Flat(Defense, hero.Defense), Cell.Flat(Life, hero.Life), hero.Gift),
                 DraugID = Cell.List(DraugTables.Slots(hero)),
             },
             hero.Id);
@@ -96,7 +96,7 @@ static class HeroTables
 
         public double Attack =>
             Worth * (Role switch { HeroRole.Attacker => 130, HeroRole.Controller => 110, HeroRole.Healer => 95, _ => 85 });
-        public double Defence => Worth * (Role == HeroRole.Guardian ? 50 : 32);
+        public double Defense => Worth * (Role == HeroRole.Guardian ? 50 : 32);
         public double Life => Worth * (Role switch { HeroRole.Guardian => 1500, HeroRole.Healer => 1150, _ => 1000 });
 
         /// <summary>What heroes of an element are born with.</summary>

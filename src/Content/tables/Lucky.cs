@@ -65,9 +65,9 @@ static class LuckyTables
         WriteOutput(t, Usual + LuckyPool.Luck,
             (1101, 2, 4, 1600), (1102, 1, 2, 1200), (1111, 2, 4, 1200), (1112, 1, 2, 800),
             (1200, 2, 4, 1500), (1201, 1, 1, 900), (1121, 1, 1, 600), (1301, 1, 2, 900), (1007, 2, 5, 700),
-            (GrowthRules.UniversalFragment, 1, 3, 400), (1002, 1, 1, 150), (1003, 1, 1, 50));
+            (ProgressionRules.UniversalFragment, 1, 3, 400), (1002, 1, 1, 150), (1003, 1, 1, 50));
         WriteOutput(t, Sure + LuckyPool.Luck,
-            (1103, 1, 1, 3000), (1202, 1, 1, 2500), (GrowthRules.UniversalFragment, 4, 8, 3000), (1003, 1, 1, 1500));
+            (1103, 1, 1, 3000), (1202, 1, 1, 2500), (ProgressionRules.UniversalFragment, 4, 8, 3000), (1003, 1, 1, 1500));
     }
 
     private static void WriteSoldiers(TableSet t)
@@ -88,7 +88,7 @@ static class LuckyTables
         [
             .. whole,
             .. all.Select(hero => (hero.Fragment, 8, 16, 6000 / all.Count)),
-            (GrowthRules.UniversalFragment, 3, 6, 1000), (1103, 1, 1, 1000), (1113, 1, 1, 1000),
+            (ProgressionRules.UniversalFragment, 3, 6, 1000), (1103, 1, 1, 1000), (1113, 1, 1, 1000),
         ]);
         WriteOutput(t, sure, [.. whole]);
     }

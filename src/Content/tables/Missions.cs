@@ -97,7 +97,7 @@ static class MissionTables
                 {
                     ID = i + 1, TaskID = i + 1, Name = $"{Text(what, which)}Name", Describe = Text(what, which),
                     Value = Cell.Numbers((int)what, goal, which), Integral = score, Trace = way, Icon = PictureOf(what, which),
-                    PlayerLevel = what == TrialsWon ? TrialWindow.FromLevel : 0,
+                    PlayerLevel = what == TrialsWon ? TrialWindow.UnlockLevel : 0,
                     BuildingLevel = Cell.Pair(Castle, castle), Award = "",
                 },
                 i + 1);
@@ -122,7 +122,7 @@ static class MissionTables
                 Cell.List(Cell.Pair(Coins, coins / 3), Cell.Pair(Hourglass, minutes / 5)),
                 Cell.List(Cell.Pair(Diamonds, 10), Cell.Pair(SoldierToken, 1)),
                 Cell.List(Cell.Pair(Coins, coins / 3), Cell.Pair(Food, resources / 2), Cell.Pair(Ore, resources / 2)),
-                Cell.List(Cell.Pair(Diamonds, 10), Cell.Pair(GrowthRules.UniversalFragment, 1)),
+                Cell.List(Cell.Pair(Diamonds, 10), Cell.Pair(ProgressionRules.UniversalFragment, 1)),
             ];
             for (int i = 0; i < Marks.Length; i++)
             {
@@ -185,7 +185,7 @@ static class MissionTables
                         Award = Cell.List(
                             Cell.Pair(AllianceCoins, (int)(12 * pay)), Cell.Pair(Coins, Cell.Neat(600 * pay)),
                             length >= 3
-                                ? Cell.Pair(GrowthRules.UniversalFragment, length - 2)
+                                ? Cell.Pair(ProgressionRules.UniversalFragment, length - 2)
                                 : Cell.Pair(Hourglass, length + 1)),
                     },
                     id);

@@ -12,10 +12,10 @@ static class PlayerTables
     [
         (108, 3, "FunctionSkills", "icon-scroll"),
         (201, 4, Texts.FiveDayChallenge, "icon-activities"),
-        (GrowthRules.HeroStars, 5, "FunctionHeroStars", "icon-star"),
-        (GrowthRules.SoldierStars, 8, "FunctionSoldierStars", "icon-soldiers"),
+        (ProgressionRules.HeroStarsFunction, 5, "FunctionHeroStars", "icon-star"),
+        (ProgressionRules.SoldierStarsFunction, 8, "FunctionSoldierStars", "icon-soldiers"),
         (106, 10, "FunctionDraugs", "icon-skull"),
-        (GrowthRules.Inheritance, 15, "FunctionInheritance", "rune-inherit"),
+        (ProgressionRules.InheritanceFunction, 15, "FunctionInheritance", "rune-inherit"),
     ];
 
     public static void Write(TableSet t)

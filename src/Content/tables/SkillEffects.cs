@@ -13,7 +13,7 @@ sealed record SkillEffect(string Name, Buff_Fuction Code, string Icon, string Ex
     public static readonly SkillEffect Energy = new("Energy", BuffFucEnergy, "skill-energy-up", Value: OfOwn + "0");
     public static readonly SkillEffect Shield = new("Shield", BuffFucShield, "skill-rune-shield", Value: OfCasterLife, Class: 4);
     public static readonly SkillEffect Attack = Property("Attack", 1, "skill-rage", Class: 11);
-    public static readonly SkillEffect Defence = Property("Defence", 2, "skill-drop-shield", Class: 12);
+    public static readonly SkillEffect Defense = Property("Defence", 2, "skill-drop-shield", Class: 12);
     public static readonly SkillEffect Taunt = new("Taunt", BuffFucSneer, "skill-taunt", Class: 9) { IsHarmful = true };
     public static readonly SkillEffect Dispel = new("Dispel", BuffFucDispel, "skill-sun-heal", Extra: "1");
     public static readonly SkillEffect Immune = new("Immune", BuffFucImmune, "skill-drop-shield", Extra: "1", Class: 15);

@@ -20,7 +20,7 @@ internal sealed class LabelPicture(string look, string text) : DrawnPicture
 
     public override SKRect Frame => _box == null
         ? new SKRect(0, 0, _width + 24, ShoutSize * 1.15f)
-        : new SKRect(0, 0, Math.Max(_width + _box.Inside.Left + _box.Inside.Right, _box.Height), _box.Height);
+        : new SKRect(0, 0, Math.Max(_width + _box.Padding.Left + _box.Padding.Right, _box.Height), _box.Height);
 
     public override void Paint(SKCanvas canvas)
     {
@@ -32,11 +32,11 @@ internal sealed class LabelPicture(string look, string text) : DrawnPicture
         if (letter.Outline > 0)
         {
             paint.IsStroke = true;
-            paint.Color = letter.OutlineColour;
+            paint.Color = letter.OutlineColor;
             canvas.DrawText(text, x, y, SKTextAlign.Left, font, paint);
             paint.IsStroke = false;
         }
-        if (_box != null) paint.Color = letter.Colour;
+        if (_box != null) paint.Color = letter.Color;
         else Theme.SetPaint(paint, look, new SKRect(0, y - letter.Size * .72f, Frame.Right, y));
         canvas.DrawText(text, x, y, SKTextAlign.Left, font, paint);
     }

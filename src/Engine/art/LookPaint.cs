@@ -17,23 +17,23 @@ internal static class LookPaint
     {
         SKPaint paint = _paint ??= new SKPaint();
         paint.Color = SKColors.White.WithAlpha((byte)(Math.Clamp(look.Alpha, 0, 1) * 255 + .5f));
-        paint.ColorFilter = look.Tint == SKColors.White && !look.Greyed && look.Glow <= 0 && look.Dim <= 0 ? null : Filter(look);
+        paint.ColorFilter = look.Tint == SKColors.White && !look.Grayed && look.Glow <= 0 && look.Dim <= 0 ? null : Filter(look);
         return paint;
     }
 
     private static SKColorFilter Filter(in PictureLook look)
     {
-        var key = (look.Tint, look.Greyed, (byte)(Math.Clamp(look.Glow, 0, 1) * 63), (byte)(Math.Clamp(look.Dim, 0, 1) * 63));
+        var key = (look.Tint, look.Grayed, (byte)(Math.Clamp(look.Glow, 0, 1) * 63), (byte)(Math.Clamp(look.Dim, 0, 1) * 63));
         Dictionary<(SKColor, bool, byte, byte), SKColorFilter> filters = _filters ??= [];
         if (filters.TryGetValue(key, out SKColorFilter? filter)) return filter;
         if (filters.Count >= MostFilters) filters.Clear();
         // Without a matrix a large picture takes about half the time in memory.
         return filters[key] = key is (_, false, 0, 0)
             ? SKColorFilter.CreateBlendMode(look.Tint, SKBlendMode.Modulate)
-            : SKColorFilter.CreateColorMatrix(Matrix(look.Tint, look.Greyed, key.Item3 / 63f, key.Item4 / 63f));
+            : SKColorFilter.CreateColorMatrix(Matrix(look.Tint, look.Grayed, key.Item3 / 63f, key.Item4 / 63f));
     }
 
-    private static float[] Matrix(SKColor tint, bool greyed, float glow, float dim)
+    private static float[] Matrix(SKColor tint, bool grayed, float glow, float dim)
     {
         var matrix = new float[20];
         ReadOnlySpan<float> luma = [.3f, .59f, .11f], tints = [tint.Red / 255f, tint.Green / 255f, tint.Blue / 255f],
@@ -42,7 +42,7 @@ internal static class LookPaint
         {
             float keep = tints[row] * (1 - glow) * (1 - dim);
             for (int column = 0; column < 3; column++)
-                matrix[row * 5 + column] = keep * (greyed ? luma[column] * .85f : row == column ? 1 : 0);
+                matrix[row * 5 + column] = keep * (grayed ? luma[column] * .85f : row == column ? 1 : 0);
             matrix[row * 5 + 4] = glow * (1 - dim) + night[row] * dim;
         }
         matrix[18] = tint.Alpha / 255f;

@@ -12,7 +12,7 @@ public abstract class Picture
     public abstract float Height { get; }
 
     /// <summary>The point, in units of the picture, with which it stands on the ground of a scene.</summary>
-    public virtual SKPoint Foot => new(Width / 2, Height);
+    public virtual SKPoint GroundPoint => new(Width / 2, Height);
 
     /// <summary>
     /// The same picture without the drawings of these names that it is composed of, and where they belong in it: for owners

@@ -12,7 +12,7 @@ public readonly record struct PictureLook()
     /// <summary>Multiplied with the picture; white leaves it as it is.</summary>
     public SKColor Tint { get; init; } = SKColors.White;
     public float Alpha { get; init; } = 1;
-    public bool Greyed { get; init; }
+    public bool Grayed { get; init; }
 
     /// <summary>0 to 1: how far the picture is lit towards white (a hit, a mouse over).</summary>
     public float Glow { get; init; }

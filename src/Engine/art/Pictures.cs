@@ -19,35 +19,35 @@ public static class Pictures
     /// Whether some pictures are still being drawn, and what stands in the window lacks them. Wait for it before a new scene is
     /// uncovered.
     /// </summary>
-    public static bool Busy => Sprites.Busy;
+    public static bool IsDrawing => Sprites.IsDrawing;
 
     /// <summary>Whether there is a picture behind a name; any other name gets a tile made from it.</summary>
     public static bool Has(string name) =>
-        Library.Find(name) != null || Library.Alias(name) != null || Wardrobe.Knows(name) || Theme.Has(name);
+        Library.Find(name) != null || Library.Alias(name) != null || Wardrobe.HasOutfit(name) || Theme.Has(name);
 
     /// <summary>
     /// The picture of that name, never null: a drawing (a building as it looks at a level: "castle-7"), a figure's portrait
     /// ("hero-2001"; with ".card", ".medal" or ".whole" behind it on a ground, in a ring, or standing), or a box of the theme.
     /// </summary>
-    /// <param name="colours">Recolours it: "red", "purple", "green", "yellow" or "blue".</param>
-    public static Picture Get(string? name, string? colours = null) =>
-        known.GetOrAdd((name ?? "", colours), key => Make(key.Item1, key.Item2));
+    /// <param name="colors">Recolours it: "red", "purple", "green", "yellow" or "blue".</param>
+    public static Picture Get(string? name, string? colors = null) =>
+        known.GetOrAdd((name ?? "", colors), key => Make(key.Item1, key.Item2));
 
-    private static Picture Make(string name, string? colours)
+    private static Picture Make(string name, string? colors)
     {
         // Some drawings have a form of their own in each colour: "bomb-red".
-        if (colours != null && Library.Find($"{name}-{colours}") is { } own) return new SymbolPicture(own, null);
-        if (Library.Find(name) is { } drawing) return new SymbolPicture(drawing, colours);
+        if (colors != null && Library.Find($"{name}-{colors}") is { } own) return new SymbolPicture(own, null);
+        if (Library.Find(name) is { } drawing) return new SymbolPicture(drawing, colors);
         if (Library.Alias(name) is { } alias)
         {
             string[] parts = alias.Split(' ', 2);
             return parts.ElementAtOrDefault(1) is ['"', .. var text, '"']
                 ? new LabelPicture(parts[0], text)
-                : Get(parts[0], colours ?? parts.ElementAtOrDefault(1));
+                : Get(parts[0], colors ?? parts.ElementAtOrDefault(1));
         }
         // Before the figures: "hero-camp-3" is no hero.
-        if (Stage(name) is { } stage) return Get(stage, colours);
-        if (Wardrobe.Knows(name))
+        if (Stage(name) is { } stage) return Get(stage, colors);
+        if (Wardrobe.HasOutfit(name))
         {
             int dot = name.IndexOf('.');
             if (dot < 0) return new Portrait(name, PortraitKind.Bust);
@@ -57,7 +57,7 @@ public static class Pictures
         if (Theme.Has(name)) return Theme.Get(name).AsPicture();
         // "Lock_2" is a lock; "SkillLock" is something with a lock on it.
         return ArtNames.WordsOf(name).ToArray() is [var word] && TilePicture.SignFor(word) is { } sign
-            ? Get(sign, colours)
+            ? Get(sign, colors)
             : new TilePicture(name);
     }
 

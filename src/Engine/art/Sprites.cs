@@ -28,7 +28,7 @@ internal static class Sprites
     [ThreadStatic] private static bool _inWindow;
 
     /// <summary>Whether other threads still make pixels that the window waits for.</summary>
-    public static bool Busy => Volatile.Read(ref _underWay) > 0 || !finished.IsEmpty;
+    public static bool IsDrawing => Volatile.Read(ref _underWay) > 0 || !finished.IsEmpty;
 
     /// <summary>Pixels for a unit of the canvas.</summary>
     public static float WindowScale => _windowScale > 0 ? _windowScale : 1;
@@ -104,7 +104,7 @@ internal static class Sprites
         }
     }
 
-    /// <summary>Counts as <see cref="Busy"/> until a drawing on another thread ends.</summary>
+    /// <summary>Counts as <see cref="IsDrawing"/> until a drawing on another thread ends.</summary>
     public static T Watch<T>(T drawing) where T : Task
     {
         Interlocked.Increment(ref _underWay);

@@ -4,23 +4,23 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>A drawing of the art files, in its own tones or in others.</summary>
-internal sealed class SymbolPicture(ArtLibrary.Entry drawing, string? colours, string[]? without = null) : DrawnPicture
+internal sealed class SymbolPicture(ArtLibrary.Entry drawing, string? colors, string[]? without = null) : DrawnPicture
 {
     private readonly Lazy<SKRect> _frame = new(() => drawing.Frame.IsEmpty ? Ink(drawing) : drawing.Frame);
     private readonly ConcurrentDictionary<string, (Picture, IReadOnlyList<LoosePart>)> _loosened = new();
 
-    public override string Key => $"{drawing.Id} {colours} {string.Join(' ', without ?? [])}".TrimEnd();
+    public override string Key => $"{drawing.Id} {colors} {string.Join(' ', without ?? [])}".TrimEnd();
     public override SKRect Frame => _frame.Value;
     public override SKRect Reach => drawing.ReachesOver ? Anywhere : Frame;
 
     // Things stand on the ground at 0 0; buildings have a frame around them that leaves room below.
-    public override SKPoint Foot =>
+    public override SKPoint GroundPoint =>
         drawing.Frame.IsEmpty ? new SKPoint(-Frame.Left, -Frame.Top) : new SKPoint(Width / 2, Height * .74f);
 
     public override void Paint(SKCanvas canvas)
     {
         canvas.ClipRect(Reach);
-        drawing.File.Value.Draw(canvas, drawing.Id, colours, without);
+        drawing.File.Value.Draw(canvas, drawing.Id, colors, without);
     }
 
     public override (Picture Body, IReadOnlyList<LoosePart> Parts) Loosen(params string[] names) =>
@@ -30,8 +30,8 @@ internal sealed class SymbolPicture(ArtLibrary.Entry drawing, string? colours, s
             using var recorder = new SKPictureRecorder();
             SKCanvas canvas = recorder.BeginRecording(Frame);
             canvas.Translate(-Frame.Left, -Frame.Top);
-            drawing.File.Value.Draw(canvas, drawing.Id, colours, names, (name, place) => parts.Add(new LoosePart(name, place)));
-            return (parts.Count == 0 ? this : new SymbolPicture(drawing, colours, names), parts);
+            drawing.File.Value.Draw(canvas, drawing.Id, colors, names, (name, place) => parts.Add(new LoosePart(name, place)));
+            return (parts.Count == 0 ? this : new SymbolPicture(drawing, colors, names), parts);
         });
 
     private static SKRect Ink(ArtLibrary.Entry drawing)

@@ -36,12 +36,12 @@ public sealed class Effect : Node
     public bool Running { get; private set; } = true;
 
     /// <summary>It has begun since it came into view.</summary>
-    public bool Played { get; private set; } = true;
+    public bool HasStarted { get; private set; } = true;
 
     public float Speed { get; set; } = 1;
 
     /// <summary>Whether it leaves the tree when it is over.</summary>
-    public bool LeavesAtEnd { get; set; }
+    public bool RemovesItself { get; set; }
 
     public static bool IsNone(string? name) => name is null or "" or "0";
 
@@ -50,7 +50,7 @@ public sealed class Effect : Node
     public static Effect? Show(Node parent, string? name, float x = 0, float y = 0, float scale = 1, Action? ended = null)
     {
         if (IsNone(name)) return null;
-        var effect = new Effect(name!) { LeavesAtEnd = true };
+        var effect = new Effect(name!) { RemovesItself = true };
         effect.SetPosition(x, y);
         effect.SetScale(scale, scale);
         effect._ended = ended;
@@ -65,7 +65,7 @@ public sealed class Effect : Node
         _time = 0;
         _stopping = -1;
         _ended = ended;
-        Running = Played = true;
+        Running = HasStarted = true;
     }
 
     /// <summary>Lets it fade, or ends it at once.</summary>
@@ -79,7 +79,7 @@ public sealed class Effect : Node
     protected override void OnHidden()
     {
         base.OnHidden();
-        Played = false;
+        HasStarted = false;
     }
 
     protected override void OnUpdate(float seconds)
@@ -106,7 +106,7 @@ public sealed class Effect : Node
         Running = false;
         Action? ended = _ended;
         _ended = null;
-        if (LeavesAtEnd) Dispose();
+        if (RemovesItself) Dispose();
         ended?.Invoke();
     }
 }

@@ -16,7 +16,7 @@ internal sealed class Emission
     private readonly uint _seed;
     private readonly SKRect[] _pieces;
     private readonly SKRotationScaleMatrix[] _places;
-    private readonly SKColor[] _colours;
+    private readonly SKColor[] _colors;
 
     public Emission(Emitter emitter, bool loops, uint seed)
     {
@@ -26,7 +26,7 @@ internal sealed class Emission
         _seed = seed;
         _pieces = new SKRect[emitter.Count];
         _places = new SKRotationScaleMatrix[emitter.Count];
-        _colours = new SKColor[emitter.Count];
+        _colors = new SKColor[emitter.Count];
     }
 
     public void Draw(SKCanvas canvas, float time, float alpha)
@@ -43,15 +43,15 @@ internal sealed class Emission
             if (age is < 0 or >= 1)
             {
                 _places[i] = unseen;
-                _colours[i] = SKColors.Transparent;
+                _colors[i] = SKColors.Transparent;
                 continue;
             }
             any = true;
             Place(i, age, pixel, piece);
-            _colours[i] = Colour(age, alpha);
+            _colors[i] = Color(age, alpha);
         }
         if (!any) return;
-        canvas.DrawAtlas(image, _pieces, _places, _colours, SKBlendMode.Modulate, new SKSamplingOptions(SKFilterMode.Linear),
+        canvas.DrawAtlas(image, _pieces, _places, _colors, SKBlendMode.Modulate, new SKSamplingOptions(SKFilterMode.Linear),
             _emitter.Shines ? shining : covering);
     }
 
@@ -83,15 +83,15 @@ internal sealed class Emission
         _places[i] = SKRotationScaleMatrix.CreateDegrees(size * pixel, turn, x, y, piece.Width / 2, piece.Height / 2);
     }
 
-    private SKColor Colour(float age, float alpha)
+    private SKColor Color(float age, float alpha)
     {
         Emitter e = _emitter;
         if (age < e.FadeIn) alpha *= age / e.FadeIn;
         else if (age > 1 - e.FadeOut) alpha *= (1 - age) / e.FadeOut;
-        float place = age * (e.Colours.Length - 1);
-        int at = Math.Min((int)place, e.Colours.Length - 1), next = Math.Min(at + 1, e.Colours.Length - 1);
-        SKColor colour = Tween.Mix(e.Colours[at], e.Colours[next], place - at);
-        return colour.WithAlpha((byte)(colour.Alpha * alpha * e.Alpha));
+        float place = age * (e.Colors.Length - 1);
+        int at = Math.Min((int)place, e.Colors.Length - 1), next = Math.Min(at + 1, e.Colors.Length - 1);
+        SKColor color = Tween.Mix(e.Colors[at], e.Colors[next], place - at);
+        return color.WithAlpha((byte)(color.Alpha * alpha * e.Alpha));
     }
 
     private float Chance(int i, int what)

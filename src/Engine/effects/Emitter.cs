@@ -52,7 +52,7 @@ internal sealed record Emitter(string Shape, int Count = 1)
     public bool Points { get; init; }
 
     /// <summary>Colours over their life; white leaves the shape as it is drawn.</summary>
-    public SKColor[] Colours { get; init; } = [SKColors.White];
+    public SKColor[] Colors { get; init; } = [SKColors.White];
     public float Alpha { get; init; } = 1;
 
     /// <summary>The part of the life in which they appear and vanish.</summary>

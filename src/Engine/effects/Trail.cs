@@ -14,17 +14,17 @@ public sealed class Trail : Node
     private static readonly SKPaint paint = new() { IsAntialias = true, IsStroke = true, StrokeCap = SKStrokeCap.Round };
 
     private readonly Node _head;
-    private readonly (float Time, SKColor Colour)[] _colours;
+    private readonly (float Time, SKColor Color)[] _colors;
     private readonly Vector2[] _points = new Vector2[Points];
     private float _sinceLast;
     private int _count;
 
     /// <param name="head">The node that it follows.</param>
-    /// <param name="colours">Colours at parts of its length, 0 at the head to 1 at the end.</param>
-    public Trail(Node head, params (float Time, SKColor Colour)[] colours)
+    /// <param name="colors">Colours at parts of its length, 0 at the head to 1 at the end.</param>
+    public Trail(Node head, params (float Time, SKColor Color)[] colors)
     {
         _head = head;
-        _colours = colours;
+        _colors = colors;
         Touchable = false;
         SetSize(App.CanvasWidth, App.CanvasHeight);
     }
@@ -53,21 +53,21 @@ public sealed class Trail : Node
         for (int i = _count - 1; i > 0; i--)
         {
             float place = (float)i / Points;
-            SKColor colour = ColourAt(place);
-            paint.Color = colour.WithAlpha((byte)(colour.Alpha * (1 - place) * DrawnLook.Alpha));
+            SKColor color = ColorAt(place);
+            paint.Color = color.WithAlpha((byte)(color.Alpha * (1 - place) * DrawnLook.Alpha));
             paint.StrokeWidth = Thickness * (1 - place);
             canvas.DrawLine(_points[i].X, _points[i].Y, _points[i - 1].X, _points[i - 1].Y, paint);
         }
     }
 
-    private SKColor ColourAt(float place)
+    private SKColor ColorAt(float place)
     {
-        for (int i = 1; i < _colours.Length; i++)
+        for (int i = 1; i < _colors.Length; i++)
         {
-            (float from, SKColor start) = _colours[i - 1];
-            (float to, SKColor end) = _colours[i];
+            (float from, SKColor start) = _colors[i - 1];
+            (float to, SKColor end) = _colors[i];
             if (place < to) return Tween.Mix(start, end, Math.Clamp((place - from) / (to - from), 0, 1));
         }
-        return _colours.Length == 0 ? SKColors.White : _colours[^1].Colour;
+        return _colors.Length == 0 ? SKColors.White : _colors[^1].Color;
     }
 }

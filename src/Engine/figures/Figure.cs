@@ -24,7 +24,7 @@ public sealed class Figure : Node
     public Figure(string name)
     {
         Name = name;
-        _parts = Wardrobe.Dress(name).Parts;
+        _parts = Wardrobe.GetOutfit(name).Parts;
         SetSize(FigurePart.FrameWidth, FigurePart.FrameHeight);
         SetPivot(ground.X / Width, ground.Y / Height, asAnchor: true);
         Touchable = false;
@@ -60,7 +60,7 @@ public sealed class Figure : Node
 
     public void Freeze() => _frozen = true;
 
-    public void GoOn() => _frozen = false;
+    public void Unfreeze() => _frozen = false;
 
     /// <summary>Lets the figure turn to dust.</summary>
     public void Dissolve(float seconds = .8f, Action? ended = null) =>

@@ -23,14 +23,14 @@ internal sealed class Portrait(string name, PortraitKind kind) : DrawnPicture
 {
     private const float Size = 96;
 
-    public override string Key => $"{kind} {Wardrobe.Dress(name).Words}";
+    public override string Key => $"{kind} {Wardrobe.GetOutfit(name).Words}";
     public override SKRect Frame =>
         kind == PortraitKind.Whole ? new(0, 0, FigurePart.FrameWidth, FigurePart.FrameHeight) : new(0, 0, Size, Size);
-    public override SKPoint Foot => kind == PortraitKind.Whole ? new(120, 264) : base.Foot;
+    public override SKPoint GroundPoint => kind == PortraitKind.Whole ? new(120, 264) : base.GroundPoint;
 
     public override void Paint(SKCanvas canvas)
     {
-        Outfit outfit = Wardrobe.Dress(name);
+        Outfit outfit = Wardrobe.GetOutfit(name);
         FigureParts parts = outfit.Parts;
         if (kind == PortraitKind.Whole)
         {
@@ -57,7 +57,7 @@ internal sealed class Portrait(string name, PortraitKind kind) : DrawnPicture
 
     private static void PaintGround(SKCanvas canvas, SKPath frame, string element, SKPaint paint)
     {
-        paint.Color = Theme.Colour("ground-" + element);
+        paint.Color = Theme.Color("ground-" + element);
         canvas.DrawPath(frame, paint);
         using SKShader light = SKShader.CreateRadialGradient(new SKPoint(Size * .35f, Size * .2f), Size * .9f,
             [new SKColor(0xFF, 0xE9, 0xB0, 0xB0), new SKColor(0xFF, 0xE9, 0xB0, 0)], [0, .6f], SKShaderTileMode.Clamp);

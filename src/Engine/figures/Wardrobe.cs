@@ -10,12 +10,12 @@ internal static class Wardrobe
     private static readonly ConcurrentDictionary<string, Outfit> dressed = new();
 
     /// <summary>Whether a name is that of a figure.</summary>
-    public static bool Knows(string name) =>
+    public static bool HasOutfit(string name) =>
         kinds.Any(kind => name.StartsWith(kind) && (name.Length == kind.Length || name[kind.Length] is '-' or '_'));
 
     public static IEnumerable<string> Names => listed.Value.Keys;
 
-    public static Outfit Dress(string name) => dressed.GetOrAdd(name.ToLowerInvariant(), Choose);
+    public static Outfit GetOutfit(string name) => dressed.GetOrAdd(name.ToLowerInvariant(), Choose);
 
     private static Outfit Choose(string name)
     {

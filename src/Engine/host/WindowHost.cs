@@ -13,7 +13,7 @@ namespace VelkGame.Engine;
 /// The game's window: runs an app until it is closed. SDL opens it and reads the hands; Skia draws everything, on the graphics
 /// card or in memory.
 /// </summary>
-public sealed unsafe class WindowHost : HostFacts, IDisposable
+public sealed unsafe class WindowHost : AppHost, IDisposable
 {
     private const string WidthKey = "window.width", HeightKey = "window.height", FullScreenKey = "window.full";
     private const string GraphicsVariable = "VELKGAME_GRAPHICS", Card = "card", Memory = "memory", FailedCard = "failed";
@@ -96,12 +96,12 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
         set => SDL_SetClipboardText(value);
     }
 
-    public override SKRect? TypingPlace
+    public override SKRect? TextInputArea
     {
         set
         {
-            if (value == base.TypingPlace) return;
-            base.TypingPlace = value;
+            if (value == base.TextInputArea) return;
+            base.TextInputArea = value;
             if (value is not { } place)
             {
                 SDL_StopTextInput(_window);
@@ -161,7 +161,7 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
     /// <summary>Runs frames until the window is closed or the game asks to quit.</summary>
     public void Run()
     {
-        while (!QuitAsked) Step();
+        while (!IsQuitRequested) Step();
         RememberWindow();
     }
 
@@ -193,7 +193,7 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
     public void Click(float x, float y) => _input.Click(_canvas.FromCanvas(x, y) / SDL_GetWindowPixelDensity(_window));
 
     /// <summary>Tells the player something in a window of the system, where the game can't draw one.</summary>
-    public void Tell(string text) =>
+    public void ShowMessageBox(string text) =>
         SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, SDL_GetWindowTitle(_window), text, null);
 
     public void Dispose()
@@ -213,10 +213,10 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
     {
         double elapsed = Stopwatch.GetElapsedTime(_frameStart).TotalSeconds;
         _frameStart = Stopwatch.GetTimestamp();
-        App.Frame(elapsed);
+        App.RunFrame(elapsed);
         if (!Unseen) _canvas.Draw(App, WindowPixels);
         App.EndFrame();
-        if (_surface.Lost && !QuitAsked) GoOnInMemory();
+        if (_surface.Lost && !IsQuitRequested) GoOnInMemory();
     }
 
     /// <summary>A card that has failed draws nothing more; the program that starts after this one does without it.</summary>

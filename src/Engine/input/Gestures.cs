@@ -84,7 +84,7 @@ public sealed class Gestures
     private void Begin(Pointer pointer, Root root)
     {
         Vector2 at = pointer.Position;
-        if (!root.Lets(at.X, at.Y) || root.Strays(pointer.Id)) return;
+        if (!root.AllowsTouch(at.X, at.Y) || root.Strays(pointer.Id)) return;
         Node? picked = root.NodeAt(at.X, at.Y);
         var press = new Press(pointer.Id, picked, at);
         _presses.Add(press);
@@ -134,7 +134,7 @@ public sealed class Gestures
             else second ??= press;
         }
         Vector2 mouse = input.Pointers.Count > 0 ? input.Pointers[0].Position : default;
-        if (input.Wheel != 0 && root.Lets(mouse.X, mouse.Y) && !Scene.IsUI(root.NodeAt(mouse.X, mouse.Y)))
+        if (input.Wheel != 0 && root.AllowsTouch(mouse.X, mouse.Y) && !Scene.IsUI(root.NodeAt(mouse.X, mouse.Y)))
         {
             _pinched = root.NodeAt(mouse.X, mouse.Y);
             _wheelLeft += input.Wheel * WheelStep;

@@ -33,7 +33,7 @@ public sealed class KeyValueStore
         {
             EngineLog.Error($"{file} is damaged and put aside; settings start anew", e);
             // Who mistyped a line finds the others there, and the ids by which login sites know his device.
-            Guard.Call(() => SafeFile.PutAside(file), "Putting the settings aside");
+            Guard.Call(() => SafeFile.KeepDamagedFile(file), "Putting the settings aside");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

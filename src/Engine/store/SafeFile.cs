@@ -6,13 +6,13 @@ namespace VelkGame.Engine;
 public static class SafeFile
 {
     /// <summary>What the name of a file ends with while it is being written.</summary>
-    public const string Draft = ".new";
+    public const string TempSuffix = ".new";
 
     public static void Write(string path, ReadOnlySpan<byte> content)
     {
         string folder = Path.GetDirectoryName(Path.GetFullPath(path))!;
         Directory.CreateDirectory(folder);
-        string draft = path + Draft;
+        string draft = path + TempSuffix;
         using (var stream = new FileStream(draft, FileMode.Create, FileAccess.Write))
         {
             stream.Write(content);
@@ -39,7 +39,7 @@ public static class SafeFile
     }
 
     /// <summary>Keeps a damaged file under a name that no later one takes.</summary>
-    public static void PutAside(string path)
+    public static void KeepDamagedFile(string path)
     {
         string date = DateTime.Now.ToString("yyyy-MM-dd-HHmmss-fffffff", CultureInfo.InvariantCulture);
         File.Move(path, $"{path}.damaged-{date}");

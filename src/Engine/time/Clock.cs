@@ -42,7 +42,7 @@ public sealed class Clock : TimeProvider
     }
 
     /// <summary>Sets a stepped clock forward or back, as players do with their computer's. Nothing that runs notices.</summary>
-    public void Set(TimeSpan change) => _steppedFrom += change;
+    public void Shift(TimeSpan change) => _steppedFrom += change;
 
     public override DateTimeOffset GetUtcNow() => _steppedFrom?.AddSeconds(UnscaledTime) ?? base.GetUtcNow();
 

@@ -9,14 +9,14 @@ public sealed record WaitForSeconds(double Seconds, bool Unscaled = false);
 public sealed record WaitForEndOfFrame;
 
 /// <summary>Something that a routine can wait for by asking each frame.</summary>
-public interface IPolled
+public interface IWaitable
 {
     bool Done { get; }
 }
 
 /// <summary>
 /// Work spread over frames. A routine yields what it waits for: null (the next frame), <see cref="WaitForSeconds"/>,
-/// <see cref="WaitForEndOfFrame"/>, a routine, more steps, or an <see cref="IPolled"/> object.
+/// <see cref="WaitForEndOfFrame"/>, a routine, more steps, or an <see cref="IWaitable"/> object.
 /// </summary>
 public sealed class Routines(Clock clock)
 {
@@ -51,7 +51,7 @@ public sealed class Routines(Clock clock)
         {
             WaitForSeconds wait => (wait.Unscaled ? clock.UnscaledTime : clock.FrameTime) >= routine.WakeAt,
             Routine other => other.Done,
-            IPolled polled => polled.Done,
+            IWaitable polled => polled.Done,
             _ => true,
         };
     }

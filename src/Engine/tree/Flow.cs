@@ -42,7 +42,7 @@ public sealed class Flow
                 line = 0;
             }
             if (row) child.MoveTo(x, Beside(child, child.Height, Relations.Middle, Relations.Bottom));
-            else if (Kind == FlowKind.Column) child.MoveTo(Beside(child, child.Width, Relations.Centre, Relations.Right), y);
+            else if (Kind == FlowKind.Column) child.MoveTo(Beside(child, child.Width, Relations.Center, Relations.Right), y);
             else child.MoveTo(x, y);
             line = Math.Max(line, child.Height);
             if (Kind == FlowKind.Column) y += child.Height + Gap;

@@ -34,12 +34,12 @@ internal sealed class LastTap(Root root)
         }
         // Who only missed a button taps again at once.
         Button? come = Around<Button>(root.Touched(_at.X, _at.Y));
-        bool isOther = Around<Window>(target) != Around<Window>(_hit) || _hit is { Shown: false }
+        bool isOther = Around<Window>(target) != Around<Window>(_hit) || _hit is { VisibleInTree: false }
             || (come != null && _hit != null && !_hit.IsInside(come));
         // Who taps on and on doesn't look, whatever he hits in between. Who waits a little between his taps does.
         bool isBlind = _sinceBlind < DoubleClickWithin || _sinceNews < LooksWithin || (isOther && _sinceTap < LooksWithin);
         _sinceBlind = isBlind ? 0 : double.MaxValue;
-        return Around<Button>(target) is { Costs: true } ? isBlind : isOther && _sinceTap < DoubleClickWithin;
+        return Around<Button>(target) is { IgnoresHastyClicks: true } ? isBlind : isOther && _sinceTap < DoubleClickWithin;
     }
 
     /// <param name="pressed">What the finger went down on; it may have gone before the release.</param>

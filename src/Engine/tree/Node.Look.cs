@@ -14,7 +14,7 @@ public partial class Node
 
     /// <summary>Multiplied with the colours of this node and all below it.</summary>
     public SKColor Tint { get; set; } = SKColors.White;
-    public bool Greyed { get; set; }
+    public bool Grayed { get; set; }
 
     /// <summary>The part of the theme that paints this node's box.</summary>
     public Style? Style { get; set; }
@@ -31,19 +31,19 @@ public partial class Node
     /// </summary>
     internal float DrawnAlpha { get; set; } = 1;
 
-    /// <summary>The node's own wish to be seen; see <see cref="Shown"/>.</summary>
+    /// <summary>The node's own wish to be seen; see <see cref="VisibleInTree"/>.</summary>
     public bool Visible
     {
         get;
         set
         {
             field = value;
-            RefreshShown();
+            UpdateVisibleInTree();
         }
     } = true;
 
     /// <summary>Whether it is really seen: it and all above it are visible, hang in a root, and no page hides them.</summary>
-    public bool Shown { get; private set; }
+    public bool VisibleInTree { get; private set; }
 
     /// <summary>What this node is drawn with: its own look and that of all above it.</summary>
     protected PictureLook DrawnLook { get; private set; } = PictureLook.Plain;
@@ -60,9 +60,9 @@ public partial class Node
     private protected void DrawStyle(SKCanvas canvas)
     {
         if (Style == null) return;
-        BoxState state = DrawnLook.Greyed && Style.Has(BoxState.Disabled) ? BoxState.Disabled : BoxState;
+        BoxState state = DrawnLook.Grayed && Style.HasState(BoxState.Disabled) ? BoxState.Disabled : BoxState;
         // A box with a look of its own for this state needs no grey on top.
-        PictureLook look = state == BoxState.Disabled && Style.Has(state) ? DrawnLook with { Greyed = false } : DrawnLook;
+        PictureLook look = state == BoxState.Disabled && Style.HasState(state) ? DrawnLook with { Grayed = false } : DrawnLook;
         Style.Draw(canvas, new SKRect(0, 0, Width, Height), state, look);
     }
 
@@ -84,14 +84,14 @@ public partial class Node
     {
     }
 
-    internal bool HiddenByPage { set { _hiddenByPage = value; RefreshShown(); } }
+    internal bool HiddenByPage { set { _hiddenByPage = value; UpdateVisibleInTree(); } }
 
     /// <summary>What its own flag and its pages say, whatever is above it.</summary>
     internal bool WantsToShow => Visible && !_hiddenByPage;
 
     internal void Update(float seconds)
     {
-        if (!Shown) return;
+        if (!VisibleInTree) return;
         try { OnUpdate(seconds); }
         catch (Exception e) { Report(e); }
         for (int i = 0; i < _children.Count; i++)
@@ -104,7 +104,7 @@ public partial class Node
     }
 
     /// <summary>Draws this node and all below it, its upper left corner at the canvas's origin.</summary>
-    public void DrawAlone(SKCanvas canvas)
+    public void DrawAtOrigin(SKCanvas canvas)
     {
         if (!Matrix3x2.Invert(ToParentMatrix, out Matrix3x2 inverse)) return;
         SKMatrix place = canvas.TotalMatrix;
@@ -115,7 +115,7 @@ public partial class Node
     /// <summary>Whether this node or one below it covers a place, so that nothing behind it is seen there.</summary>
     internal bool Covers(in SKRect place, in Matrix3x2 parent)
     {
-        if (!Shown || Alpha < 1 || DrawnAlpha < 1) return false;
+        if (!VisibleInTree || Alpha < 1 || DrawnAlpha < 1) return false;
         Matrix3x2 matrix = ToParentMatrix * parent;
         SKRect box = Around(new SKRect(0, 0, Width, Height), matrix);
         box.Inflate(0.5f, 0.5f);
@@ -129,14 +129,14 @@ public partial class Node
 
     internal void Draw(SKCanvas canvas, in Matrix3x2 parent, in PictureLook above, in SKRect seen)
     {
-        if (!Shown || Alpha <= 0) return;
+        if (!VisibleInTree || Alpha <= 0) return;
         Matrix3x2 matrix = ToParentMatrix * parent;
         SKRect box = Around(new SKRect(0, 0, Width, Height), matrix);
         if (Clip && !box.IntersectsWith(seen)) return;
 
         DrawnLook = new PictureLook
         {
-            Alpha = above.Alpha * Alpha, Greyed = above.Greyed || Greyed || !Enabled, Tint = above.Tint.Times(Tint)
+            Alpha = above.Alpha * Alpha, Grayed = above.Grayed || Grayed || !Enabled, Tint = above.Tint.Times(Tint)
         };
         int layers = canvas.SaveCount;
         if (DrawnAlpha < 1) PushFadedLayer(canvas);
@@ -193,14 +193,14 @@ public partial class Node
         canvas.SaveLayer(paint);
     }
 
-    private void RefreshShown()
+    private void UpdateVisibleInTree()
     {
         Parent?.OnChildResized();
-        bool shown = WantsToShow && (Parent == null ? this is Root : Parent.Shown);
-        if (shown == Shown) return;
-        Shown = shown;
-        for (int i = 0; i < _children.Count; i++) _children[i].RefreshShown();
-        if (Shown != shown) return;
+        bool shown = WantsToShow && (Parent == null ? this is Root : Parent.VisibleInTree);
+        if (shown == VisibleInTree) return;
+        VisibleInTree = shown;
+        for (int i = 0; i < _children.Count; i++) _children[i].UpdateVisibleInTree();
+        if (VisibleInTree != shown) return;
         if (shown)
         {
             OnShown();

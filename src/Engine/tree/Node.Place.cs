@@ -214,7 +214,7 @@ public partial class Node
     private void KeepSide(float change, bool horizontal)
     {
         bool far = Follows(horizontal ? Relations.Right : Relations.Bottom);
-        if (!far && !Follows(horizontal ? Relations.Centre : Relations.Middle)) return;
+        if (!far && !Follows(horizontal ? Relations.Center : Relations.Middle)) return;
         (float pivot, float scale) = horizontal ? (PivotX, ScaleX) : (PivotY, ScaleY);
         float moved = change * (((far ? 1 : 0.5f) - pivot) * scale + (PivotAsAnchor ? 0 : pivot));
         if (horizontal) X -= moved;
@@ -227,7 +227,7 @@ public partial class Node
         {
             if (Follows(Relations.Width)) Width += change;
             else if (Follows(Relations.Right)) X += change;
-            else if (Follows(Relations.Centre)) X += change / 2;
+            else if (Follows(Relations.Center)) X += change / 2;
         }
         else
         {
@@ -244,7 +244,7 @@ public enum Relations
 {
     None = 0,
     Right = 1,
-    Centre = 2,
+    Center = 2,
     Width = 4,
     Bottom = 8,
     Middle = 16,

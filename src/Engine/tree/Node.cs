@@ -79,7 +79,7 @@ public partial class Node : IDisposable
         child.Parent = this;
         _children.Insert(AllowedIndex(child, index), child);
         OnChildrenChanged();
-        child.RefreshShown();
+        child.UpdateVisibleInTree();
         return child;
     }
 
@@ -141,7 +141,7 @@ public partial class Node : IDisposable
         {
             foreach (Node child in parent._children)
             {
-                if (onlyShown && !child.Shown) continue;
+                if (onlyShown && !child.VisibleInTree) continue;
                 if (child.Name == name) return child;
                 if (child._children.Count > 0) level.Enqueue(child);
             }
@@ -202,7 +202,7 @@ public partial class Node : IDisposable
         _children.Remove(child);
         child.Parent = null;
         OnChildrenChanged();
-        child.RefreshShown();
+        child.UpdateVisibleInTree();
     }
 
     private void Sort(Node child)

@@ -21,7 +21,7 @@ public sealed class Root : Node
     public Listeners<Node> NodeClicked { get; } = new("A click's notice");
 
     /// <summary>While set, only touches inside this place of the canvas get through.</summary>
-    public Func<SKRect>? TouchOnlyIn { get; set; }
+    public Func<SKRect>? AllowedTouchArea { get; set; }
 
     /// <summary>Escape, while no text box and no popup took it.</summary>
     public Listeners<Root> BackPressed { get; } = new("A step back");
@@ -57,7 +57,7 @@ public sealed class Root : Node
             if (pointer.Phase == PointerPhase.Began) touch.Press(pointer.Position.X, pointer.Position.Y);
             if (pointer.Phase == PointerPhase.Ended) touch.Release(pointer.Position.X, pointer.Position.Y);
         }
-        if (Focus is { Shown: false }) Focus = null;
+        if (Focus is { VisibleInTree: false }) Focus = null;
         if (Focus != null) Focus.TakeKeys(input);
         else if (input.WasPressed(Key.Escape))
         {
@@ -86,7 +86,7 @@ public sealed class Root : Node
         Matrix3x2 toCanvas = FromSkia(canvas.TotalMatrix);
         SKRect all = Around(new SKRect(0, 0, Width, Height), toCanvas);
         // A screen hides the city behind it, unless its own ground is still being painted.
-        int lowest = Pictures.Busy ? 0 : Math.Max(ChildCount - 1, 0);
+        int lowest = Pictures.IsDrawing ? 0 : Math.Max(ChildCount - 1, 0);
         while (lowest > 0 && !Children[lowest].Covers(all, toCanvas)) lowest--;
         canvas.Save();
         for (int i = lowest; i < ChildCount; i++) Children[i].Draw(canvas, toCanvas, PictureLook.Plain, all);
@@ -99,13 +99,13 @@ public sealed class Root : Node
     }
 
     /// <summary>Whether a touch at this point gets through. Beside the canvas lies only what has slid out of sight.</summary>
-    internal bool Lets(float x, float y) =>
-        new SKRect(0, 0, Width, Height).Contains(x, y) && TouchOnlyIn?.Invoke().Contains(x, y) != false;
+    internal bool AllowsTouch(float x, float y) =>
+        new SKRect(0, 0, Width, Height).Contains(x, y) && AllowedTouchArea?.Invoke().Contains(x, y) != false;
 
     /// <summary>Whether the press of a finger is a leftover of a double click.</summary>
     internal bool Strays(int finger) => Finger(finger).Strays;
 
-    internal Node? Touched(float x, float y) => Lets(x, y) ? NodeAt(x, y) : null;
+    internal Node? Touched(float x, float y) => AllowsTouch(x, y) ? NodeAt(x, y) : null;
 
     /// <summary>Shows a node below its owner, or above where there is no room, until a press outside of both.</summary>
     public void ShowPopup(Node popup, Node owner)

@@ -29,7 +29,7 @@ public static class NodeTweens
         Tween.To(() => node.Alpha, alpha, seconds, value => node.Alpha = value).OwnedBy(node.Scope);
 
     /// <summary>Shows whole numbers from one to another.</summary>
-    public static Tween Count(this Node node, double from, double to, double seconds) =>
+    public static Tween AnimateNumber(this Node node, double from, double to, double seconds) =>
         Tween.Run(seconds, part => node.Text = $"{Math.Round(from + (to - from) * part)}").OwnedBy(node.Scope);
 
     /// <summary>Lets the size spring; see <see cref="Tween.Punch"/>.</summary>
@@ -40,7 +40,8 @@ public static class NodeTweens
         return Tween.Punch(new Vector2(x, y), seconds, Set, vibrations, elasticity).OwnedBy(node.Scope);
     }
 
-    public static Tween PunchPlace(this Node node, float x, float y, double seconds, int vibrations = 10, float elasticity = 1) =>
+    public static Tween PunchPosition(
+        this Node node, float x, float y, double seconds, int vibrations = 10, float elasticity = 1) =>
         Tween.Punch(new Vector2(x, y), seconds, node.SetOffset, vibrations, elasticity).OwnedBy(node.Scope);
 
     /// <summary>Shakes the node without changing its place; see <see cref="Tween.Shake"/>.</summary>

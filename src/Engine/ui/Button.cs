@@ -11,10 +11,10 @@ public class Button : Label
 
     private string? _plainTitle, _plainIcon;
     private (Controller Controller, int Index)? _page;
-    private Action? _tellWhy;
+    private Action? _showLockReason;
     private bool _pressed, _over;
     private float _press;
-    private double _restsUntil = double.MinValue;
+    private double _ignoreClicksUntil = double.MinValue;
 
     /// <summary>The sound of buttons that name none.</summary>
     public static string DefaultSound { get; set; } = "";
@@ -30,12 +30,12 @@ public class Button : Label
     public float SoundVolume { get; set; } = 1;
 
     /// <summary>Least seconds between two clicks; clicks in between are dropped.</summary>
-    public float RepeatAfter { get; set; }
+    public float ClickInterval { get; set; }
 
     /// <summary>
     /// A click spends something or leads away without a question: it counts only when the player can have seen what he clicks.
     /// </summary>
-    public bool Costs { get; set; }
+    public bool IgnoresHastyClicks { get; set; }
 
     /// <summary>Whether a click changes the choice of a check or radio button by itself.</summary>
     public bool TogglesOnClick { get; set; } = true;
@@ -72,17 +72,17 @@ public class Button : Label
     public Listeners<Button> Changed { get; } = new("A button's change");
 
     /// <summary>Locks the button, or opens it with null. A locked one is grey, and a tap on it only tells why.</summary>
-    public void Lock(Action? tellWhy)
+    public void SetLockReason(Action? explain)
     {
-        _tellWhy = tellWhy;
-        Enabled = tellWhy == null;
+        _showLockReason = explain;
+        Enabled = explain == null;
     }
 
     /// <summary>Drops clicks for so many seconds, because they would be meant for what lay there before.</summary>
-    public void Pause(double seconds) => _restsUntil = App.Current.Clock.UnscaledTime + seconds;
+    public void IgnoreClicks(double seconds) => _ignoreClicksUntil = App.Current.Clock.UnscaledTime + seconds;
 
     /// <summary>Takes the next click at once.</summary>
-    public void EndPause() => _restsUntil = double.MinValue;
+    public void AcceptClicks() => _ignoreClicksUntil = double.MinValue;
 
     protected override BoxState BoxState =>
         !Enabled ? BoxState.Disabled
@@ -112,7 +112,7 @@ public class Button : Label
         ShowState();
     }
 
-    private protected override bool Refuses => !Enabled && _tellWhy != null;
+    private protected override bool Refuses => !Enabled && _showLockReason != null;
 
     private protected override void OnEnabledChanged()
     {
@@ -127,7 +127,7 @@ public class Button : Label
         {
             if (kind != TouchKind.Clicked) return;
             e.Stop();
-            _tellWhy!();
+            _showLockReason!();
             return;
         }
         switch (kind)
@@ -145,12 +145,12 @@ public class Button : Label
 
     private void TakeClick(PointerEvent e)
     {
-        if (App.Current.Clock.UnscaledTime < _restsUntil)
+        if (App.Current.Clock.UnscaledTime < _ignoreClicksUntil)
         {
             e.Stop();
             return;
         }
-        Pause(RepeatAfter);
+        IgnoreClicks(ClickInterval);
         string sound = Sound ?? DefaultSound;
         if (sound != "") App.Current.Sound.Play(Loader.NameIn(sound), SoundVolume);
         if (Mode == ButtonMode.Plain || !TogglesOnClick || (Mode == ButtonMode.Radio && Selected)) return;
@@ -179,7 +179,7 @@ public class Button : Label
     private void ShowState()
     {
         BoxState state = BoxState;
-        ContentOffset = new Vector2(0, Style?.Sink(state) ?? 0);
+        ContentOffset = new Vector2(0, Style?.GetContentOffset(state) ?? 0);
         ShowTextLook(state);
         if (Controller("button") is { PageCount: > 0 } controller)
             controller.SelectedPage = state switch

@@ -22,7 +22,7 @@ public class Graph : Node
     public Node? Content { get; private set; }
 
     /// <summary>Puts a node into the holder; the one that was there leaves.</summary>
-    public void Hold(Node? content)
+    public void SetContent(Node? content)
     {
         Content?.RemoveFromParent();
         Content = content;

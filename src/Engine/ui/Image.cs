@@ -16,7 +16,7 @@ public class Image : Node
     public Picture? Picture { get; set; }
 
     /// <summary>Recolours a picture by its name: "red", "purple", "green", "yellow" or "blue".</summary>
-    public string? Colours
+    public string? Colors
     {
         get;
         set
@@ -44,7 +44,7 @@ public class Image : Node
         set
         {
             _name = value ?? "";
-            Picture = _name == "" ? null : Pictures.Get(Loader.NameIn(_name), Colours);
+            Picture = _name == "" ? null : Pictures.Get(Loader.NameIn(_name), Colors);
         }
     }
 

@@ -40,7 +40,7 @@ public class Label : Component
         if (title == null)
         {
             if (text == "") return;
-            Add(title = _ownTitle = new Text { Name = "title", Align = TextAlign.Centre, Fit = TextFit.Shrink });
+            Add(title = _ownTitle = new Text { Name = "title", Align = TextAlign.Center, Fit = TextFit.Shrink });
             ShowTextLook(BoxState);
         }
         title.SetWords(text, plain);
@@ -62,14 +62,14 @@ public class Label : Component
     // Icon and title stand side by side in the middle of the room that the style leaves them.
     private void ArrangeOwn()
     {
-        SKRect edges = Style?.Inside ?? default;
+        SKRect edges = Style?.Padding ?? default;
         float left = edges.Left, top = edges.Top, width = Width - left - edges.Right, height = Height - top - edges.Bottom;
         float icon = _ownIcon == null ? 0 : MathF.Round(height * IconPart);
         if (_ownTitle != null)
         {
             float before = _ownIcon == null ? 0 : icon + Gap;
             _ownTitle.SetSize(width - before, height);
-            _ownTitle.Align = _ownIcon == null ? TextAlign.Centre : TextAlign.Left;
+            _ownTitle.Align = _ownIcon == null ? TextAlign.Center : TextAlign.Left;
             if (_ownIcon != null) left += Math.Max((width - before - _ownTitle.TextWidth) / 2, 0);
             _ownTitle.SetPosition(left + before, top);
         }

@@ -55,7 +55,7 @@ public static class Motion
             using var recorder = new SKPictureRecorder();
             SKCanvas canvas = recorder.BeginRecording(new SKRect(0, 0, Width * _scale, Height * _scale));
             canvas.Scale(_scale);
-            node.DrawAlone(canvas);
+            node.DrawAtOrigin(canvas);
             _picture = recorder.EndRecording();
         }
 

@@ -35,7 +35,7 @@ public class ProgressBar : Label
     public Style FillStyle { get; set; } = Theme.Get("bar-gold");
 
     /// <summary>The filled part, 0 to 1.</summary>
-    public float Part => Max <= Min ? 0 : (float)Math.Clamp((Value - Min) / (Max - Min), 0, 1);
+    public float FilledPart => Max <= Min ? 0 : (float)Math.Clamp((Value - Min) / (Max - Min), 0, 1);
 
     /// <summary>Runs the bar to a value.</summary>
     public void TweenValue(double value, double seconds, Action? onComplete = null)
@@ -49,9 +49,9 @@ public class ProgressBar : Label
     protected override void OnDraw(SKCanvas canvas)
     {
         base.OnDraw(canvas);
-        float part = Part;
+        float part = FilledPart;
         if (part <= 0) return;
-        SKRect edges = Style?.Inside ?? default;
+        SKRect edges = Style?.Padding ?? default;
         float height = Height - edges.Top - edges.Bottom, room = Width - edges.Left - edges.Right;
         // A round end needs its own width even at the first percent.
         float width = Math.Max(room * part, Math.Min(height, room));
@@ -68,7 +68,7 @@ public class ProgressBar : Label
         field = value;
         if (TitleKind != BarTitle.None) PlainText = TitleKind switch
         {
-            BarTitle.Percent => $"{Math.Round(Part * 100)}%",
+            BarTitle.Percent => $"{Math.Round(FilledPart * 100)}%",
             BarTitle.ValueAndMax => $"{Math.Round(Value)}/{Math.Round(Max)}",
             _ => $"{Math.Round(Value)}"
         };

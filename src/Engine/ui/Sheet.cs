@@ -37,11 +37,11 @@ public static class Sheet
         {
             canvas.Save();
             canvas.Translate(places[i].Left, places[i].Top);
-            components[i].DrawAlone(canvas);
+            components[i].DrawAtOrigin(canvas);
             canvas.Translate(0, -TitleHeight);
             var title = new Text { PlainText = components[i].Name, LookName = "small" };
             App.Current.Root.Add(title);
-            title.DrawAlone(canvas);
+            title.DrawAtOrigin(canvas);
             title.Dispose();
             canvas.Restore();
         }

@@ -21,7 +21,7 @@ public class Slider : ProgressBar
     protected override void OnDrawAbove(SKCanvas canvas)
     {
         base.OnDrawAbove(canvas);
-        float x = Width * Part, y = Height / 2;
+        float x = Width * FilledPart, y = Height / 2;
         Grip.Draw(canvas, new SKRect(x - GripSize / 2, y - GripSize / 2, x + GripSize / 2, y + GripSize / 2),
             _held ? BoxState.Pressed : BoxState, DrawnLook);
     }

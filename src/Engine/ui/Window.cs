@@ -34,7 +34,7 @@ public class Window : Component
     public bool Modal { get; set; }
 
     /// <summary>Comes and goes with a movement, as modal windows always do.</summary>
-    public bool Moves { get; set; }
+    public bool IsAnimated { get; set; }
 
     /// <summary>What lies between a modal window and the rest.</summary>
     public SKColor DimColor { get; set; } = new(0x0D, 0x11, 0x26, 173);
@@ -51,14 +51,14 @@ public class Window : Component
         App.Current.Root.Add(this);
         _dimmed = 0;
         Tween.Run(0.15, part => _dimmed = part).OwnedBy(Scope);
-        if ((Modal || Moves) && _content is { } content) Motion.Open(content);
+        if ((Modal || IsAnimated) && _content is { } content) Motion.Open(content);
     }
 
     /// <summary>Takes the window away at once; what is seen of one that moves fades after it.</summary>
     public void Hide()
     {
         if (!IsShowing) return;
-        if ((Modal || Moves) && Shown) Motion.Close(this);
+        if ((Modal || IsAnimated) && VisibleInTree) Motion.Close(this);
         RemoveFromParent();
     }
 

@@ -76,7 +76,7 @@ public sealed class ActivitiesModel
     }
 
     /// <summary>Whether something waits behind a tab.</summary>
-    public bool HasRedPoint(int tab) => tab switch
+    public bool HasBadge(int tab) => tab switch
     {
         SignInTab => signinStatus == RECEIVE_STATUS.STATUS_UNRECEIVE,
         CardsTab => false,
@@ -87,7 +87,7 @@ public sealed class ActivitiesModel
     };
 
     /// <summary>Whether the main screen's button shows a red point. Page and survey don't call for the player.</summary>
-    public bool GetActivitiesRedPoint() => Enumerable.Range(0, TabsBefore + Link).Any(HasRedPoint);
+    public bool GetActivitiesRedPoint() => Enumerable.Range(0, TabsBefore + Link).Any(HasBadge);
 
     public void Register()
     {
@@ -121,7 +121,7 @@ public sealed class ActivitiesModel
             if (type == Link) fbStatus = reply.status;
             else qaStatus = reply.status;
             TakeTime(type, reply.startTime, reply.endTime, () => Visit(type, URL_ACT.STATUS_LOGIN));
-            if (reply.urlAct == URL_ACT.STATUS_REWARD) Gains.Show(reply.itemList?.item ?? []);
+            if (reply.urlAct == URL_ACT.STATUS_REWARD) RewardPopups.Show(reply.itemList?.item ?? []);
             Tell(EventNameConstant.EventOnRefreshFBAndQAReward, type + TabsBefore);
         }, result => Debug.Log(result));
     }
@@ -146,7 +146,7 @@ public sealed class ActivitiesModel
             Tell(EventNameConstant.EventOnSigninSuc, SignInTab);
             var days = ConfigDataMgr.Instance.BuiltInSignConfigs.Value?.Values;
             if (days?.FirstOrDefault(day => day.Time == signinDayNum) is { } day)
-                Gains.Show(CityUtil.GetItems(day.Award));
+                RewardPopups.Show(CityUtil.GetItems(day.Award));
             signed();
         });
 
@@ -158,7 +158,7 @@ public sealed class ActivitiesModel
             else (moonStatus, moonTime) = (RECEIVE_STATUS.STATUS_RECEIVE, reply.nextTime);
             RemindOfFeasts();
             Tell(EventNameConstant.EventOnGodsStatus, FeastsTab);
-            Gains.Show(
+            RewardPopups.Show(
             [
                 .. reply.itemList?.item ?? [],
                 .. (reply.currencyList?.currency ?? []).Select(gain => new Item { configId = (int)gain.type, count = gain.num }),
@@ -174,7 +174,7 @@ public sealed class ActivitiesModel
             else
                 Debug.LogError("没有找到宝箱 id=" + boxId);
             Tell(EventNameConstant.EventOnRefreshRechargeAct, type + TabsBefore);
-            Gains.Show(CityUtil.GetItems(getRechargeActConfig(type, boxId)?.Award));
+            RewardPopups.Show(CityUtil.GetItems(getRechargeActConfig(type, boxId)?.Award));
         });
 
     private void TakeSignIn(RECEIVE_STATUS status, int days, long next)

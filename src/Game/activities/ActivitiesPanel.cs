@@ -38,7 +38,7 @@ namespace Activities
 
         protected override void OnBuilt()
         {
-            Tabs.FoldsInvisible = true;
+            Tabs.CollapsesInvisible = true;
             Chosen.Changed.Add(_ => Turn());
         }
 
@@ -55,7 +55,7 @@ namespace Activities
             // A kind that is over leads back to the sign-in.
             if (!IsOpen(chosen))
             {
-                ServerMessages.Show(RESULT.ACTIVITY_FAIL_ISEND);
+                ServerMessages.ShowError(RESULT.ACTIVITY_FAIL_ISEND);
                 Chosen.SelectedIndex = ActivitiesModel.SignInTab;
                 return;
             }
@@ -66,8 +66,8 @@ namespace Activities
                 tab.Visible = i != ActivitiesModel.CardsTab && IsOpen(i);
                 tab.m_Title.Text = tabs[i].Title;
                 tab.m_Icon.Url = $"ui://Activities/Tab{tabs[i].Icon}{(i == chosen ? "On" : "")}";
-                tab.m_Red.Visible = Model.HasRedPoint(i);
-                if (i == chosen) FXManager.KeepEffectAtPackage("fx_UI_activity01", tab.m_Effect);
+                tab.m_Red.Visible = Model.HasBadge(i);
+                if (i == chosen) FXManager.EnsureEffectAtPackage("fx_UI_activity01", tab.m_Effect);
                 else FXManager.HideEffectAtPackage(tab.m_Effect);
             }
             ShowPage(chosen);
@@ -106,7 +106,7 @@ namespace VelkGame
     [Screen(ComDef.Activityies, ResourceBar = ResourceLabShowType.NewActivity)]
     public sealed class ActivityiesUITask(string name) : PanelTask<UI_ActivitiesPanel>(name)
     {
-        protected override Node WayOut => panel.m_Back;
+        protected override Node CloseButton => panel.m_Back;
 
         protected override void OnOpened()
         {
@@ -119,7 +119,7 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (ComesBack) Refresh();
+            if (IsReturning) Refresh();
             else panel.Open(GetStructParam<int>("Open"));
         }
 

@@ -15,7 +15,7 @@ public partial class UI_DailySignin : IActivityPage
         m_Btn_Question.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.SignInHelp));
         m_Btn_Received.Clicked.Set(() => TipsUtil.OpenTips(Texts.AlreadySignedIn));
         m_Btn_SingIn.Clicked.Set(() => Model.SignIn(Celebrate));
-        m_DailySigninList.m_IconList.RenderRows<UI_SignCell>((index, cell) =>
+        m_DailySigninList.m_IconList.SetRowRenderer<UI_SignCell>((index, cell) =>
             cell.Show(Gifts[index], StateOf(Gifts[index].Time)));
     }
 
@@ -31,7 +31,7 @@ public partial class UI_DailySignin : IActivityPage
     public void Tick()
     {
         long rest = Model.nextTime - EngineUtil.GetServerTime();
-        if (rest >= 0) m_CountDown.Text = Words.Of(Texts.NextSignInIn, Duration.Clock(rest));
+        if (rest >= 0) m_CountDown.Text = Localize(Texts.NextSignInIn, Duration.Clock(rest));
     }
 
     /// <summary>The day's gift leaves the calendar.</summary>
@@ -61,11 +61,11 @@ public partial class UI_SignCell
     {
         m_ReceivedGroup.Visible = state == SignDay.Done;
         m_Days.Visible = state != SignDay.Done;
-        m_Days.Text = Words.Of(Texts.DayN, gift.Time);
+        m_Days.Text = Localize(Texts.DayN, gift.Time);
         ShowGift(CityUtil.GetFirstIntInt(gift.Award));
         if (state == SignDay.Today) FXManager.ShowEffectAtPackage("fx_UI_everyday01", m_Effect, scale: 1.2f);
         else FXManager.HideEffectAtPackage(m_Effect);
-        if (state != SignDay.Done && gift.IsHint == IsSpecial) FXManager.KeepEffectAtPackage("fx_UI_saoguang01", m_Effect2);
+        if (state != SignDay.Done && gift.IsHint == IsSpecial) FXManager.EnsureEffectAtPackage("fx_UI_saoguang01", m_Effect2);
         else FXManager.HideEffectAtPackage(m_Effect2);
     }
 
@@ -102,7 +102,7 @@ public partial class UI_GiveEnergy : IActivityPage
     {
         take.Visible = status == RECEIVE_STATUS.STATUS_RECEIVABLE;
         box.Visible = time.Visible = !take.Visible;
-        time.Text = Words.Of(Texts.ReadyIn, Duration.Clock(Math.Max(next - EngineUtil.GetServerTime(), 0)));
+        time.Text = Localize(Texts.ReadyIn, Duration.Clock(Math.Max(next - EngineUtil.GetServerTime(), 0)));
     }
 }
 
@@ -143,14 +143,14 @@ public partial class UI_MonthlyCard : IActivityPage
     private static void Show(int card, int spent, int days, string gift, Text prize, Text reminder, Text time, Button shop)
     {
         if (ConfigDataMgr.Instance.BuiltInMonthCardConfigs.Value?[card] is not { } row) return;
-        prize.Text = Words.Of(gift, [.. CityUtil.GetIntInt(row.EverydayAward).Select(item => (object)item.m_Value)]);
+        prize.Text = Localize(gift, [.. CityUtil.GetIntInt(row.EverydayAward).Select(item => (object)item.m_Value)]);
         reminder.Visible = shop.Visible = days == 0;
-        reminder.Text = Words.Of(Texts.SpendMoreDiamonds, row.PayValue - spent);
+        reminder.Text = Localize(Texts.SpendMoreDiamonds, row.PayValue - spent);
         time.Text = days switch
         {
-            0 => Words.Of(Texts.LastsDays, row.Indate),
+            0 => Localize(Texts.LastsDays, row.Indate),
             1 => Texts.LastDay,
-            _ => Words.Of(Texts.DaysLeft, days),
+            _ => Localize(Texts.DaysLeft, days),
         };
     }
 }
@@ -168,7 +168,7 @@ public partial class UI_RechargeReward : IActivityPage
     protected override void OnBuilt()
     {
         m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, helps[_type - 1]));
-        m_IconList.RenderRows<UI_ActivityAward>((index, row) => row.Show(_type, _boxes[index]));
+        m_IconList.SetRowRenderer<UI_ActivityAward>((index, row) => row.Show(_type, _boxes[index]));
     }
 
     public void Refresh(int type)
@@ -193,8 +193,8 @@ public partial class UI_ActivityAward
         BuiltInActivityContentConfig? row = ActivitiesModel.getRechargeActConfig(type, box.boxId);
         List<IntInt> gifts = CityUtil.GetIntInt(row?.Award);
         m_SingleRecharge.Text = row?.Title ?? "";
-        m_Schedule.Text = Words.Of(Texts.ProgressN, box.boxValue);
-        m_IconList.RenderRows<UI_ItemCell>((index, cell) =>
+        m_Schedule.Text = Localize(Texts.ProgressN, box.boxValue);
+        m_IconList.SetRowRenderer<UI_ItemCell>((index, cell) =>
             cell.Refresh(gifts[index].m_Key, gifts[index].m_Value, showCount: true, showName: false));
         m_IconList.ItemCount = gifts.Count;
 
@@ -244,7 +244,7 @@ public partial class UI_FacebookAndQuest : IActivityPage
         m_ItemCell.m_ReceivedGroup.Visible = status == RECEIVE_STATUS.STATUS_RECEIVE;
         m_ItemCell.m_Days.Visible = m_ItemCell.m_Received.Visible = false;
         m_ItemCell.ShowGift(new(Diamonds, ConfigDataMgr.Instance.Coefficient(isSurvey ? "SurveyReward" : "FBReward")));
-        FXManager.KeepEffectAtPackage("fx_UI_saoguang01", m_ItemCell.m_Effect2);
+        FXManager.EnsureEffectAtPackage("fx_UI_saoguang01", m_ItemCell.m_Effect2);
         Tick();
     }
 
@@ -258,6 +258,6 @@ internal static class ActivityTimes
     {
         long rest = PlayerContext.Instance.activitiesModel.endTimeDic.GetValueOrDefault(type) - EngineUtil.GetServerTime();
         text.Visible = rest >= 0;
-        if (rest >= 0) text.Text = Words.Of(Texts.TimeLeft, Duration.Full(rest));
+        if (rest >= 0) text.Text = Localize(Texts.TimeLeft, Duration.Full(rest));
     }
 }

@@ -9,7 +9,7 @@ public sealed partial class PlayerContext
     {
         activitiesModel.Register();
         _ = new DailyReset(afterMidnight: 0, activitiesModel.GetActivityContractStatus);
-        News[MainRedPoint.Events] = activitiesModel.GetActivitiesRedPoint;
+        MainScreenContent[MainScreenBadge.Events] = activitiesModel.GetActivitiesRedPoint;
         SweepCardDays = () => activitiesModel.SurplusDays1;
     }
 }

@@ -14,7 +14,7 @@ public sealed partial class PlayerContext
     private void HearOfFiveDays()
     {
         ServerMessages.On<GetNewbieActivityDataReply>(rookieActivityModel.SetNewbieActivityDataReply);
-        News[MainRedPoint.FiveDays] = rookieActivityModel.IsShowRed;
-        News.FiveDaysEnd = () => rookieActivityModel.endTime;
+        MainScreenContent[MainScreenBadge.FiveDays] = rookieActivityModel.IsShowRed;
+        MainScreenContent.FiveDaysEnd = () => rookieActivityModel.endTime;
     }
 }

@@ -29,7 +29,7 @@ public sealed class RookieActivityModel
 
     public int score { get; private set; }
     public int scoreMax => Claimable;
-    public bool IsRewardTaken { get; private set; }
+    public bool IsRewardClaimed { get; private set; }
     public List<RookieActivityData> activitylist { get; private set; } = [];
 
     /// <summary>A day that is open has something to claim.</summary>
@@ -45,7 +45,7 @@ public sealed class RookieActivityModel
 
     /// <summary>Says why a day can't be entered.</summary>
     public string LockOf(int day) => OpensAt(day) - EngineUtil.GetServerTime() is > 0 and var rest
-        ? Words.Of(Texts.ReadyIn, Duration.Short(rest))
+        ? Localize(Texts.ReadyIn, Duration.Short(rest))
         : nameof(RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT);
 
     public RookieActivityData? GetCurrData() => activitylist.ElementAtOrDefault(currSelectDay - 1);
@@ -70,7 +70,7 @@ public sealed class RookieActivityModel
         endTime = starttime + (times?.ExistTime ?? 0);
         canGetTime = starttime + (times?.GetTime ?? 0);
         score = reply.score;
-        IsRewardTaken = reply.rewardStatus == 1;
+        IsRewardClaimed = reply.rewardStatus == 1;
         activitylist = [.. reply.activityList.Select(day => new RookieActivityData(day))];
         Tell();
     }
@@ -78,8 +78,8 @@ public sealed class RookieActivityModel
     public void Claim(RookieActivityListData task) => Send<GetDaysActivityRewardReply>(
         new() { getDaysActivityReward = new() { instanceId = task.instanceId } }, reply => Take(task, reply.score));
 
-    public void Buy(RookieActivityListData offer) => PopUpUtil.Ask(
-        Words.Of(Texts.AskBuyOffer, CityUtil.GetFirstIntInt(offer.shopConfig?.NewCost).m_Value),
+    public void Buy(RookieActivityListData offer) => PopUpUtil.Confirm(
+        Localize(Texts.AskBuyOffer, CityUtil.GetFirstIntInt(offer.shopConfig?.NewCost).m_Value),
         () => Send<SetDaysSaleReply>(
             new() { setDaysSale = new() { instanceId = offer.instanceId } }, reply => Take(offer, reply.score)),
         Texts.BuyOffer);
@@ -89,8 +89,8 @@ public sealed class RookieActivityModel
         IntInt reward = GetItem4Score();
         Send<GetNewbieActivityRewardReply>(new() { getNewbieActivityReward = new() }, _ =>
         {
-            IsRewardTaken = true;
-            Gains.Show([new Item { configId = reward.m_Key, count = reward.m_Value }]);
+            IsRewardClaimed = true;
+            RewardPopups.Show([new Item { configId = reward.m_Key, count = reward.m_Value }]);
         });
     }
 
@@ -100,7 +100,7 @@ public sealed class RookieActivityModel
         // The list may have come anew since the player tapped.
         foreach (RookieActivityListData present in activitylist.SelectMany(day => day.All))
             present.isGet |= present.instanceId == entry.instanceId;
-        Gains.Show(entry.items);
+        RewardPopups.Show(entry.items);
     }
 
     private static void Tell()

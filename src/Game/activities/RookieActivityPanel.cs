@@ -57,7 +57,7 @@ namespace NoviceActivities
             m_Receive.m_Receive.Text = Texts.ClaimFinalReward;
             m_Receive.Clicked.Set(TakeLastReward);
             m_HeroicFragments.Clicked.Set(ShowPrize);
-            m_RookieList2.RenderRows<UI_Lab>((index, row) => row.Show(_tasks[index]));
+            m_RookieList2.SetRowRenderer<UI_Lab>((index, row) => row.Show(_tasks[index]));
         }
 
         public void Refresh()
@@ -84,8 +84,8 @@ namespace NoviceActivities
             long rest = Model.canGetTime - EngineUtil.GetServerTime();
             m_Time.Text = rest < 1 ? "" : Duration.Full(rest);
             m_Time2.Visible = rest >= 1;
-            m_Receive.Lock(
-                Model.IsRewardTaken ? nameof(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD)
+            m_Receive.SetLockReason(
+                Model.IsRewardClaimed ? nameof(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD)
                 : rest >= 1 ? nameof(RESULT.NEWBIE_ACTIVITY_FAIL_NO_GETTIME) : null);
             if (m_Receive.Enabled) FXManager.ShowEffectAtPackage("fx_UI_xinshou_anniu", m_Receive.m_EffectBg);
             else FXManager.HideEffectAtPackage(m_Receive.m_EffectBg);
@@ -128,7 +128,7 @@ namespace NoviceActivities
         private void TakeLastReward()
         {
             if (Model.score >= Model.scoreMax) Model.TakeLastReward();
-            else PopUpUtil.Ask(Texts.AskTakeFinalReward, Model.TakeLastReward, about: () => Model.IsOver);
+            else PopUpUtil.Confirm(Texts.AskTakeFinalReward, Model.TakeLastReward, dependsOn: () => Model.IsOver);
         }
 
         private void ShowRules()
@@ -171,7 +171,7 @@ namespace NoviceActivities
         {
             _task = task;
             m_Title.Text = task.config?.Describe ?? "";
-            m_RewardsList.m_RewardsList.RenderRows<UI_ItemCell>((index, cell) =>
+            m_RewardsList.m_RewardsList.SetRowRenderer<UI_ItemCell>((index, cell) =>
                 cell.Refresh(index, task.items[index], showCount: true, showName: false));
             m_RewardsList.m_RewardsList.ItemCount = task.items.Count;
             m_isGet.Visible = task.isGet;
@@ -191,12 +191,12 @@ namespace NoviceActivities
         {
             if (_task is not { } task) return;
             bool isDone = task.Progress >= task.configValue;
-            m_Receive.Lock(isDone || m_BtnBlue.Visible ? null : nameof(RESULT.NEWBIE_ACTIVITY_FAIL_NO_FINISH));
-            string colour = isDone ? DevelopTexts.Gain : DevelopTexts.Lacks;
+            m_Receive.SetLockReason(isDone || m_BtnBlue.Visible ? null : nameof(RESULT.NEWBIE_ACTIVITY_FAIL_NO_FINISH));
+            string color = isDone ? DevelopTexts.Gain : DevelopTexts.Lacks;
             m_SpeedOfProgress.Text = task.currType == EmActivityType.Progress
-                ? $"{ColorUtil.AddColorF(Math.Min(task.Progress, task.configValue), colour)}/{task.configValue}"
+                ? $"{ColorUtil.AddColorF(Math.Min(task.Progress, task.configValue), color)}/{task.configValue}"
                 : isDone || task.isGet ? ""
-                : ColorUtil.AddColorF(Duration.Full(task.configValue - task.Progress), colour);
+                : ColorUtil.AddColorF(Duration.Full(task.configValue - task.Progress), color);
         }
     }
 
@@ -214,14 +214,14 @@ namespace NoviceActivities
         {
             int price = CityUtil.GetFirstIntInt(offer.shopConfig?.NewCost).m_Value;
             oldPrice.Text = $"{CityUtil.GetFirstIntInt(offer.shopConfig?.OldCost).m_Value}";
-            goods.RenderRows<UI_ShopListItem>((index, row) => row.SetData(offer.items[index]));
+            goods.SetRowRenderer<UI_ShopListItem>((index, row) => row.SetData(offer.items[index]));
             goods.ItemCount = offer.items.Count;
             buy.m_Buy.Text = offer.isGet ? Texts.Bought : Texts.BuyBargain;
             buy.m_BuyPrice.Text = $"{price}";
             buy.Enabled = !offer.isGet;
             buy.Clicked.Set(() =>
             {
-                if (PlayerContext.HasDiamonds(price)) PlayerContext.Instance.rookieActivityModel.Buy(offer);
+                if (PlayerContext.CheckDiamonds(price)) PlayerContext.Instance.rookieActivityModel.Buy(offer);
             });
         }
     }
@@ -245,8 +245,8 @@ namespace NoviceActivities
             (m_BoxName.Text, m_Title.Text, m_Rule.Text) = (Texts.Rules, Texts.FiveDayChallenge, Texts.HowItWorks);
             (m_Content1.Text, m_Content2.Text, m_Content3.Text) =
                 (Texts.FiveDayChallengeHelp, Texts.WhatYouCanDo, Texts.WhatItBrings);
-            string[] lines = Words.Of(Texts.FiveDayChallengeSummary).Split('|');
-            m_ContentList.RenderRows<UI_ContentLabItem>((index, row) =>
+            string[] lines = Localize(Texts.FiveDayChallengeSummary).Split('|');
+            m_ContentList.SetRowRenderer<UI_ContentLabItem>((index, row) =>
             {
                 string[] parts = lines[index].Split(';');
                 row.m_Content1.Text = parts[0];
@@ -265,7 +265,7 @@ namespace VelkGame
     [Screen(ComDef.RookieActivityUI, ResourceBar = ResourceLabShowType.Lucky)]
     public sealed class RookieActivityUITask(string name) : PanelTask<UI_RookieActivityMinPanel>(name)
     {
-        protected override Node WayOut => panel.m_Back;
+        protected override Node CloseButton => panel.m_Back;
 
         protected override void OnOpened()
         {
@@ -280,7 +280,7 @@ namespace VelkGame
         private void LeaveWhenOver()
         {
             if (!PlayerContext.Instance.rookieActivityModel.IsOver) return;
-            ServerMessages.Show(RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT);
+            ServerMessages.ShowError(RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT);
             Close();
         }
     }

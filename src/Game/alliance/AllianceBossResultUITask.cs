@@ -32,14 +32,14 @@ namespace UIPrefab
                 ConfigDataMgr config = ConfigDataMgr.Instance;
                 TitanLook.Show(this, monster, titan.titanLevel, titan.titanHp, titan.titanMaxHp);
                 m_BossHead.Icon = PathUtil.GetCommonIconURL(config.GetItemListConfig(monster.MonsterID)?.Icon ?? "");
-                m_BossHeadBox.Icon = ElementLook.Frame(config.GetRoleListConfig4ID(monster.MonsterID)?.Element ?? 0);
+                m_BossHeadBox.Icon = ElementLook.GetFrame(config.GetRoleListConfig4ID(monster.MonsterID)?.Element ?? 0);
             }
 
             int place = titan.myRank?.rankNumber ?? 0;
             TitanRankRow.ShowPlace(place, m_Rank1, m_Rank2, m_Rank3, m_Rank4);
             m_InjuryRankText.Text = $"{place}";
             m_InjuryText.Text = $"{titan.myRank?.attackDamage ?? 0}";
-            m_ListScro.RenderRows<UI_InjuryRankItem>((index, row) =>
+            m_ListScro.SetRowRenderer<UI_InjuryRankItem>((index, row) =>
                 TitanRankRow.Show(row, index + 1, titan.titanRank[index], titan.titanLevel));
             m_ListScro.ItemCount = titan.titanRank.Count;
 

@@ -13,9 +13,9 @@ public partial class UI_Panel_AllianceChangeInfo
     private const int Grounds = 1, Signs = 2;
     private const int Languages = 2;
 
-    private Choice<AllianceJoinConditionConfig> _joining = null!, _cups = null!, _level = null!;
-    private Choice<NationalityLanguageSettingConfig> _language = null!;
-    private Choice<AllianceHeadListConfig> _ground = null!, _sign = null!;
+    private ItemPicker<AllianceJoinConditionConfig> _joining = null!, _cups = null!, _level = null!;
+    private ItemPicker<NationalityLanguageSettingConfig> _language = null!;
+    private ItemPicker<AllianceHeadListConfig> _ground = null!, _sign = null!;
     private byte[] _unchanged = [];
     private int _alliance;
 
@@ -55,16 +55,16 @@ public partial class UI_Panel_AllianceChangeInfo
         m_InputAllianceName.PlainText = "";
         ShowNameLength();
         m_InputAllianceDeclaration.Editable = true;
-        m_InputAllianceDeclaration.PlainText = Words.Of(Texts.DefaultAllianceRecruiting);
+        m_InputAllianceDeclaration.PlainText = Localize(Texts.DefaultAllianceRecruiting);
         ShowDeclarationLength();
         ShowPrice();
-        _joining.ChooseAt(0);
-        _cups.ChooseAt(0);
-        _level.ChooseAt(0);
-        _language.Choose(row => row.Sort == PlayerContext.UserBase.Language);
-        _ground.ChooseAt(Random.Shared.Next(ConfigDataMgr.Instance.Coefficient("AllianceHeadRandomTop", 10) - 1));
+        _joining.SelectAt(0);
+        _cups.SelectAt(0);
+        _level.SelectAt(0);
+        _language.Select(row => row.Sort == PlayerContext.UserBase.Language);
+        _ground.SelectAt(Random.Shared.Next(ConfigDataMgr.Instance.Coefficient("AllianceHeadRandomTop", 10) - 1));
         // A flag without a sign is for those who want it.
-        _sign.ChooseAt(Random.Shared.Next(1, Math.Max(_sign.Count - 1, 1)));
+        _sign.SelectAt(Random.Shared.Next(1, Math.Max(_sign.Count - 1, 1)));
         ShowFlag();
     }
 
@@ -77,12 +77,12 @@ public partial class UI_Panel_AllianceChangeInfo
         m_AllianceNameText.PlainText = alliance.allianceName;
         m_InputAllianceDeclaration.PlainText = alliance.allianceMessage;
         ShowDeclarationLength();
-        _joining.Choose(row => row.Value == (int)alliance.joinType);
-        _cups.Choose(row => row.Sort == alliance.joinCup);
-        _level.Choose(row => row.Sort == alliance.joinLevel);
-        _language.Choose(row => row.Sort == alliance.allianceflag);
-        _ground.Choose(row => row.Sort == alliance.flagBG);
-        _sign.Choose(row => row.Sort == alliance.flagDP);
+        _joining.Select(row => row.Value == (int)alliance.joinType);
+        _cups.Select(row => row.Sort == alliance.joinCup);
+        _level.Select(row => row.Sort == alliance.joinLevel);
+        _language.Select(row => row.Sort == alliance.allianceflag);
+        _ground.Select(row => row.Sort == alliance.flagBG);
+        _sign.Select(row => row.Sort == alliance.flagDP);
         ShowFlag();
         (_alliance, _unchanged) = (alliance.allianceId, Written);
     }
@@ -91,17 +91,17 @@ public partial class UI_Panel_AllianceChangeInfo
     public void ShowPrice()
     {
         m_Price.Text = $"{Cost}";
-        m_Price.Color = PlayerContext.UserBase.Diamond < Cost ? Theme.Colour("bad") : SKColors.White;
+        m_Price.Color = PlayerContext.UserBase.Diamond < Cost ? Theme.Color("bad") : SKColors.White;
     }
 
-    private static Choice<AllianceJoinConditionConfig> Condition(int type, List pages, Button left, Button right) => new(
+    private static ItemPicker<AllianceJoinConditionConfig> Condition(int type, List pages, Button left, Button right) => new(
         pages, left, right, ConfigDataMgr.Instance.AllianceJoinConditionConfigs.Value?[type]?.Values,
         (page, row) => ((UI_NormalPageTurnItem)page).Show(
             type != Joining ? $"{row.Value}"
             : row.Value == (int)ALLIANCE_JOIN_TYPE.PUBLIC_JOIN ? Texts.OpenToAll
             : Texts.ByApproval));
 
-    private static Choice<AllianceHeadListConfig> Part(
+    private static ItemPicker<AllianceHeadListConfig> Part(
         int type, List pages, Button left, Button right, Func<int, string> picture) => new(
         pages, left, right, ConfigDataMgr.Instance.AllianceHeadListConfigs.Value?[type]?.Values,
         (page, row) => ((UI_FlagPageTurnItem)page).m_image.Icon = row.Sort == 0 ? "" : picture(row.Sort), grows: true);
@@ -115,50 +115,51 @@ public partial class UI_Panel_AllianceChangeInfo
 
     private void ShowFlag()
     {
-        m_FlagBg.Icon = PathUtil.GetAllianceFlagBg(_ground.Chosen.Sort);
-        m_FlagIcon.Visible = _sign.Chosen.Sort != 0;
-        if (m_FlagIcon.Visible) m_FlagIcon.Icon = PathUtil.GetAllianceFlagIcon(_sign.Chosen.Sort);
+        m_FlagBg.Icon = PathUtil.GetAllianceFlagBg(_ground.Selected.Sort);
+        m_FlagIcon.Visible = _sign.Selected.Sort != 0;
+        if (m_FlagIcon.Visible) m_FlagIcon.Icon = PathUtil.GetAllianceFlagIcon(_sign.Selected.Sort);
     }
 
     private void ShowNameLength() =>
-        m_Gray.Visible = TextRoom.Keep(m_InputAllianceName, LongestName, m_AllianceNameWordNumber) < ShortestName;
+        m_Gray.Visible = InputLimits.LimitLength(m_InputAllianceName, LongestName, m_AllianceNameWordNumber) < ShortestName;
 
     private int ShowDeclarationLength() =>
-        TextRoom.Keep(m_InputAllianceDeclaration, LongestDeclaration, m_AllianceDeclarationWordNumber);
+        InputLimits.LimitLength(m_InputAllianceDeclaration, LongestDeclaration, m_AllianceDeclarationWordNumber);
 
     private void Create()
     {
-        if (!TextRoom.IsClean(m_InputAllianceDeclaration) || !TextRoom.IsClean(m_InputAllianceName)) return;
+        if (!InputLimits.CheckForbiddenWords(m_InputAllianceDeclaration) || !InputLimits.CheckForbiddenWords(m_InputAllianceName))
+            return;
         string name = m_InputAllianceName.Text.Trim();
         if (Encoding.UTF8.GetByteCount(name) < ShortestName)
             TipsUtil.OpenTips(name == "" ? Texts.EnterNameFirst : Texts.AllianceNameLength);
-        else if (PlayerContext.HasDiamonds(Cost))
-            PopUpUtil.Ask(Texts.AskCreateAlliance, Send, Texts.CreateAlliance);
+        else if (PlayerContext.CheckDiamonds(Cost))
+            PopUpUtil.Confirm(Texts.AskCreateAlliance, Send, Texts.CreateAlliance);
 
         void Send()
         {
             SetAllianceCreate form = ProtocolSerializer.As<SetAllianceCreate>(Fill(new()));
             form.allianceName = name;
-            form.allianceNotice = Words.Of(Texts.DefaultAllianceNotice);
+            form.allianceNotice = Localize(Texts.DefaultAllianceNotice);
             Model.SetAllianceCreate(form);
         }
     }
 
     private void Save()
     {
-        if (!TextRoom.IsClean(m_InputAllianceDeclaration)) return;
+        if (!InputLimits.CheckForbiddenWords(m_InputAllianceDeclaration)) return;
         Model.SetAllianceSetup(Fill(Model.Settings()));
     }
 
     private SetAllianceSetup Fill(SetAllianceSetup form)
     {
         form.allianceMessage = m_InputAllianceDeclaration.Text;
-        form.joinType = (ALLIANCE_JOIN_TYPE)_joining.Chosen.Value;
-        form.joinCup = _cups.Chosen.Sort;
-        form.joinLevel = _level.Chosen.Sort;
-        form.allianceFlag = _language.Chosen.Sort;
-        form.flagBG = _ground.Chosen.Sort;
-        form.flagDP = _sign.Chosen.Sort;
+        form.joinType = (ALLIANCE_JOIN_TYPE)_joining.Selected.Value;
+        form.joinCup = _cups.Selected.Sort;
+        form.joinLevel = _level.Selected.Sort;
+        form.allianceFlag = _language.Selected.Sort;
+        form.flagBG = _ground.Selected.Sort;
+        form.flagDP = _sign.Selected.Sort;
         return form;
     }
 }

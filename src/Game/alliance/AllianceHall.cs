@@ -43,7 +43,7 @@ public partial class UI_UIControllerAllianceBaseInfoUI
         if (edits) ShowLength();
     }
 
-    private void ShowLength() => TextRoom.Keep(m_AllianceNotice, LongestNotice, m_AllianceNoticeWordNumber);
+    private void ShowLength() => InputLimits.LimitLength(m_AllianceNotice, LongestNotice, m_AllianceNoticeWordNumber);
 
     /// <summary>Sends a changed notice. An empty one isn't meant, and Escape takes back what was typed.</summary>
     private void SendNotice()
@@ -70,7 +70,7 @@ public partial class UI_UIControllerAllianceMemberUI
     private static AllianceInfoData Own => PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData;
 
     protected override void OnBuilt() =>
-        m_ListScro.RenderRows<UI_AllianceMemberItem>((index, row) => row.Show(Own.allianceMembers[index]));
+        m_ListScro.SetRowRenderer<UI_AllianceMemberItem>((index, row) => row.Show(Own.allianceMembers[index]));
 
     public void Refresh()
     {
@@ -149,8 +149,9 @@ public partial class UI_UIControllerAllianceChatUI
         m_UnreadMessage.Visible = unread > 0;
         m_UnreadMessageCount.Text = $"{unread}";
         List<string> lines = Model.GetLoopChatList2();
-        bool follows = m_scroView.AtBottom;
-        m_scroView.RenderRows<UI_AllianceChatText>((index, row) => Chat.Bubble.ShowTrimmed(row.m_Line, lines[index], row.Width));
+        bool follows = m_scroView.IsAtBottom;
+        m_scroView.SetRowRenderer<UI_AllianceChatText>(
+            (index, row) => Chat.Bubble.ShowTrimmed(row.m_Line, lines[index], row.Width));
         m_scroView.ItemCount = lines.Count;
         if (follows) m_scroView.ScrollToBottom();
     }

@@ -7,7 +7,7 @@ namespace VelkGame
     [Screen(ComDef.AllianceHelpUI, ResourceBar = ResourceLabShowType.Alliance)]
     public sealed class AllianceHelpUITask(string name) : PanelTask<UI_Canvas_AllianceHelp>(name)
     {
-        protected override Node WayOut => panel.m_BackBtn;
+        protected override Node CloseButton => panel.m_BackBtn;
 
         public override void Refresh() => panel.Refresh();
     }
@@ -22,7 +22,7 @@ namespace UIPrefab
         protected override void OnBuilt()
         {
             m_HelpAllBtn.Clicked.Set(() => Model.SetAllianceHelp(0));
-            m_ListScro.RenderRows<UI_AllianceHelpItem>((index, row) => row.Show(Model.AllianceHelps[index]));
+            m_ListScro.SetRowRenderer<UI_AllianceHelpItem>((index, row) => row.Show(Model.AllianceHelps[index]));
         }
 
         public void Refresh()
@@ -44,7 +44,7 @@ namespace UIPrefab
             this.ShowFace(help.avatar, help.avatarFrame);
             m_MemberLevelText.Text = $"{help.userLevel}";
             m_MemberNameText.PlainText = help.userName;
-            m_HelpContent.Text = Words.Of(
+            m_HelpContent.Text = Localize(
                 help.helpType == OfBuilding ? Texts.Upgrading : Texts.Researching,
                 AllianceModuleData.NameOfHelp(help.helpType, help.showId));
             m_HelpProgress.Max = help.maxTimes;

@@ -5,7 +5,7 @@ namespace VelkGame
 {
     /// <summary>An alliance that somebody looks at. Whoever opens it has asked for it; it shows when it arrives.</summary>
     [Screen(ComDef.AllianceInfoUI, Order = 2, Modal = true)]
-    public sealed class AllianceInfoUITask(string name) : AwaitedPanelTask<UI_Canvas_AllianceInfo>(name)
+    public sealed class AllianceInfoUITask(string name) : DeferredPanelTask<UI_Canvas_AllianceInfo>(name)
     {
         protected override void OnOpened()
         {
@@ -14,7 +14,7 @@ namespace VelkGame
             EventManager.AddListener(EventNameConstant.EventCloseAllianceInfo, _ => Close(), Scope);
         }
 
-        protected override void ShowAnswer() => panel.Refresh();
+        protected override void ShowReply() => panel.Refresh();
     }
 }
 
@@ -27,7 +27,7 @@ namespace UIPrefab
 
         private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
 
-        protected override void OnBuilt() => m_ListScro.RenderRows<UI_AllianceMemberItem2>((index, row) =>
+        protected override void OnBuilt() => m_ListScro.SetRowRenderer<UI_AllianceMemberItem2>((index, row) =>
             row.Show(Model.CheckAllianceInfoData.allianceMembers[index]));
 
         public void Refresh()
@@ -60,7 +60,7 @@ namespace UIPrefab
             m_NeedLevel.Text = $"{level}";
             int own = PlayerContext.Instance.arenaData.Score;
             m_NeedCupNum.Text = Model.haveAlliance ? $"{cups}" : $"{own}/{cups}";
-            m_NeedCupNum.Color = Theme.Colour(!Model.haveAlliance && own < cups ? "bad" : "cream");
+            m_NeedCupNum.Color = Theme.Color(!Model.haveAlliance && own < cups ? "bad" : "cream");
         }
     }
 }

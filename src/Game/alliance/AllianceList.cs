@@ -18,7 +18,7 @@ public partial class UI_UIControllerAllianceListUI
         m_SearchBtn.Clicked.Set(Search);
         m_SearchText.Submitted.Add(_ => Search());
         m_ExitAllianceBtn.Clicked.Set(Exit);
-        m_ListScro.RenderRows<UI_AllianceItem>((index, row) => row.Show(Model.Alliances[index], _joins));
+        m_ListScro.SetRowRenderer<UI_AllianceItem>((index, row) => row.Show(Model.Alliances[index], _joins));
     }
 
     /// <param name="joins">The player looks for an alliance to join; else he only looks around.</param>
@@ -49,7 +49,7 @@ public partial class UI_UIControllerAllianceListUI
         (string title, string question, Action leave) = IsAlone
             ? (Texts.Disband, Texts.AskDisband, (Action)Model.SetAllianceRemove)
             : (Texts.Leave, Texts.AskLeaveAlliance, Model.SetAllianceQuit);
-        PopUpUtil.Ask(question, leave, title);
+        PopUpUtil.Confirm(question, leave, title);
     }
 }
 

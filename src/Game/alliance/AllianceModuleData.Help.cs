@@ -38,7 +38,7 @@ public sealed partial class AllianceModuleData
                 DailyRewardCount = reply.dailyRewardCount;
                 ShowHelps(reply.allianceHelpList);
             },
-            ServerMessages.Log);
+            ServerMessages.LogError);
     }
 
     /// <summary>Helps with one thing, or with 0 with all.</summary>
@@ -51,7 +51,7 @@ public sealed partial class AllianceModuleData
             List<Item> gains = [];
             foreach (Currency gain in reply.currencyList?.currency ?? [])
                 gains.Add(new Item { configId = (int)gain.type, count = gain.num });
-            if (gains.Count > 0) TipsUtil.OpenTips(gains, Words.Of(Texts.HelpReward) + " ");
+            if (gains.Count > 0) TipsUtil.OpenTips(gains, Localize(Texts.HelpReward) + " ");
             else if (reply.itemList == null) TipsUtil.OpenTips(Texts.ThanksForYourHelp);
             GetAllianceHelpList();
         },
@@ -62,7 +62,7 @@ public sealed partial class AllianceModuleData
                 RESULT.ALLIANCE_FAIL_HELP_REWARDTOP => Texts.HelpRewardLimit,
                 RESULT.ALLIANCE_FAIL_HELP_WAS => Texts.AlreadyHelped,
                 RESULT.ALLIANCE_FAIL_HELP_TOP => Texts.HelpComplete,
-                _ => ServerMessages.ReasonOf(result),
+                _ => ServerMessages.GetErrorKey(result),
             });
             GetAllianceHelpList();
         });
@@ -76,10 +76,10 @@ public sealed partial class AllianceModuleData
             _gift = [.. (reply.itemList?.item ?? [])
                 .Select(item => ItemBase.CreateItem(item.instanceId, item.configId, item.count)).OfType<ItemBase>()];
         },
-        ServerMessages.Log);
+        ServerMessages.LogError);
 
     /// <summary>Takes the gift and opens it.</summary>
-    public void TakeGift()
+    public void ClaimGift()
     {
         if (!HasGift) return;
         HasGift = false;
@@ -124,7 +124,7 @@ public sealed partial class AllianceModuleData
         if (kind == $"{OfBuilding}") city.UpdateBuildingTime();
         else city.UpdateResearchTime();
         if (!UIManager.Instance.IsShowMainUIInCity(false)) return;
-        TipsUtil.OpenTips(Words.Of(notice.noticeTextId, Markup.Literal(notice.noticeSender), NameOfHelp(kind, id)));
+        TipsUtil.OpenTips(Localize(notice.noticeTextId, Markup.Escape(notice.noticeSender), NameOfHelp(kind, id)));
         SoundManager.Instance.PlayVO($"vo_hey{Random.Shared.Next(1, 11)}");
     }
 }

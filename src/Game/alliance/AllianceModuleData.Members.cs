@@ -39,7 +39,7 @@ public sealed partial class AllianceModuleData
             ApplyJoinMembers = reply.allianceMember;
             EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceApplyJoin);
         },
-        ServerMessages.Log);
+        ServerMessages.LogError);
 
     /// <summary>Answers an application, or with 0 all of them. They go from the list at once.</summary>
     public void SetAllianceJoinAdmin(int userId, ALLIANCE_JOIN_STATE answer)
@@ -91,7 +91,7 @@ public sealed partial class AllianceModuleData
 
     private void Refuse(RESULT result, string closes)
     {
-        ServerMessages.Show(result);
+        ServerMessages.ShowError(result);
         GetAllianceInfo(isMy: true, 0);
         if (result == RESULT.ALLIANCE_FAIL_POWER) EventManager.Brocast(closes);
     }

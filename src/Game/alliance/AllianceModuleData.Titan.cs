@@ -59,7 +59,7 @@ public sealed partial class AllianceModuleData
 
     /// <summary>The row of a Titan's scene.</summary>
     public static NewSceneNodeListConfig? PlaceOf(int dungeonId) =>
-        CampaignPath.Nodes(ConfigDataMgr.Instance, dungeonId).GetValueOrDefault(1);
+        CampaignRules.GetNodes(ConfigDataMgr.Instance, dungeonId).GetValueOrDefault(1);
 
     /// <summary>The monster that a Titan is.</summary>
     public static SceneDungeonMonsterConfig? MonsterOf(int dungeonId) => PlaceOf(dungeonId) is { } place
@@ -78,7 +78,7 @@ public sealed partial class AllianceModuleData
             TakeRanks(reply.titanRank);
             EventManager.Brocast(EventNameConstant.EventOnRefreshAllianceBoss);
         },
-        ServerMessages.Log);
+        ServerMessages.LogError);
 
     public void GetAllianceTitanRank() => NetworkManager.Instance.Send<GetAllianceTitanRankReply>(
         new ClientMessage { getAllianceTitanRank = new() { allianceId = AllianceId } },
@@ -87,7 +87,7 @@ public sealed partial class AllianceModuleData
             TakeRanks(reply.titanRank);
             EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceTitanRank);
         },
-        ServerMessages.Log);
+        ServerMessages.LogError);
 
     /// <summary>Asks how the last Titan ended. If there is news, it waits until the main screen is free.</summary>
     public void GetAllianceTitanReward() => NetworkManager.Instance.Send<GetAllianceTitanRewardReply>(
@@ -108,18 +108,18 @@ public sealed partial class AllianceModuleData
     public void ChallengeTitan()
     {
         if (!CanFightTitan)
-            ServerMessages.Show(RESULT.ALLIANCE_FAIL_TITAN);
+            ServerMessages.ShowError(RESULT.ALLIANCE_FAIL_TITAN);
         else if (PlayerContext.UserBase.TaiTanStrength < 1)
             PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR, false);
         else if (PlayerContext.Instance.formationModel.GetDefaultFormationData().HeroIsNull)
             PopUpUtil.OpenPopUp(false, "", Texts.TeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
         else if (PlaceOf(dungeonId) is { } place && MonsterOf(dungeonId) != null)
-            PveFights.Enter(new FightTarget(EMFightSource.WorldBoss)
+            PveFights.Enter(new FightSetup(EMFightSource.WorldBoss)
             {
                 DungeonId = dungeonId,
                 NodeId = place.Node,
                 Node = place,
-                Enemies = FightEntry.MonstersOf(ConfigDataMgr.Instance, place.MonsterGroupID, (tiTanHp, tiTanMaxHp)),
+                Enemies = FightEntry.CreateMonsters(ConfigDataMgr.Instance, place.MonsterGroupID, (tiTanHp, tiTanMaxHp)),
                 Report = _ => GetAllianceTitanBattle((int)FightUtil.GetMyAllHurtValue, FightUtil.GetAllTiTanHurtList()),
             });
     }
@@ -151,7 +151,7 @@ public sealed partial class AllianceModuleData
             result =>
             {
                 bool isGone = result == RESULT.ALLIANCE_FAIL_TITAN;
-                if (!isGone) ServerMessages.Show(result);
+                if (!isGone) ServerMessages.ShowError(result);
                 if (!FightUtil.FightCopyOver(false)) return;
                 FightUtil.FightContr.ExitFight(false);
                 if (isGone) TellThatHeIsGone();

@@ -43,7 +43,7 @@ public sealed partial class AllianceModuleData
     private int AllianceId => MyAllianceInfoData.alliance?.allianceId ?? 0;
 
     public static string getPositionByPowerLevel(int powerLevel) =>
-        positions.ElementAtOrDefault(powerLevel - Leader) is { } position ? Words.Of(position) : "";
+        positions.ElementAtOrDefault(powerLevel - Leader) is { } position ? Localize(position) : "";
 
     /// <summary>Asks for the player's own alliance, or for another one to look at.</summary>
     public void GetAllianceInfo(bool isMy, int allianceId)
@@ -70,7 +70,7 @@ public sealed partial class AllianceModuleData
             if (isMy && result == RESULT.ALLIANCE_FAIL_NOTJOIN) TakeOwn(new());
             else if (isMy || CheckAllianceInfoData.alliance == null)
                 TipsUtil.OpenTips(
-                    result == RESULT.ALLIANCE_FAIL_NOTFIND ? Texts.AllianceNotFound : ServerMessages.ReasonOf(result));
+                    result == RESULT.ALLIANCE_FAIL_NOTFIND ? Texts.AllianceNotFound : ServerMessages.GetErrorKey(result));
             // Its page waits for it unseen.
             if (!isMy && _lookedAt == allianceId && CheckAllianceInfoData.alliance == null)
                 EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
@@ -115,7 +115,7 @@ public sealed partial class AllianceModuleData
         {
             if (result == RESULT.ALLIANCE_FAIL_APPLYED) Applied(allianceId, Texts.AlreadyApplied);
             else if (result == RESULT.ALLIANCE_FAIL_APPLYTOP) TipsUtil.OpenTips(Texts.ListFull);
-            else ServerMessages.Show(result);
+            else ServerMessages.ShowError(result);
         });
 
     public void SetAllianceCreate(SetAllianceCreate form) =>
@@ -123,7 +123,7 @@ public sealed partial class AllianceModuleData
             new ClientMessage { setAllianceCreate = form }, _ => Arrive(), result =>
             {
                 if (result == RESULT.ALLIANCE_FAIL_NAME) TipsUtil.OpenTips(Texts.NameTaken);
-                else ServerMessages.Show(result);
+                else ServerMessages.ShowError(result);
             });
 
     /// <summary>Leaves the alliance.</summary>
@@ -138,7 +138,7 @@ public sealed partial class AllianceModuleData
     /// Hears what the alliance's new lines tell. Whoever looks at the alliance sees at once who came, went or rose; and the end
     /// of a Titan brings a reward.
     /// </summary>
-    internal void Hear(IReadOnlyCollection<ChatItemData> lines)
+    internal void UpdateFromChat(IReadOnlyCollection<ChatItemData> lines)
     {
         _isDismissed |= lines.Any(line =>
             line.AllianceNews == AllianceMessage.Removed && line.userId == PlayerContext.UserBase.UserID);
@@ -207,7 +207,7 @@ public sealed partial class AllianceModuleData
         MyAllianceInfoData.Take(reply);
         MyMemberdata = MyAllianceInfoData.allianceMembers.Find(member => member.userId == PlayerContext.UserBase.UserID);
         PlayerContext player = PlayerContext.Instance;
-        player.cityModel.AskForHelp = haveAlliance ? AskForHelp : null;
+        player.cityModel.RequestHelp = haveAlliance ? AskForHelp : null;
         if (isNew || !haveAlliance) player.chatModel.ClearChatListById(ChatModel.AllianceRoom);
         if (haveAlliance) AskForTheRest(isNew);
         else ForgetTheRest();

@@ -15,14 +15,14 @@ namespace VelkGame
         {
             panel.Open(Scope, Close);
             Model.GetAllianceInfo(isMy: true, 0);
-            Model.TakeGift();
+            Model.ClaimGift();
             if (Model.haveAlliance) PlayerContext.Instance.chatModel.StartUpdateChatMessage(isAlliance: true);
         }
 
         protected override void StartUpdateView()
         {
             Refresh();
-            if (ComesBack) return;
+            if (IsReturning) return;
             // The talk goes on at its end.
             panel.m_AllianceChatUI.m_scroView.ScrollToBottom();
             // Whoever comes for the Titan without an alliance finds him when he has joined one.

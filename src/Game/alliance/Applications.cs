@@ -13,7 +13,7 @@ public partial class UI_Panel_AllianceApplyToJoin
         // They stay for later.
         m_IgnoreAllBtn.Clicked.Set(() => Visible = false);
         m_AllagreeBtn.Clicked.Set(AgreeToAll);
-        m_ListScro.RenderRows<UI_AllianceApplyToJoinItem>((index, row) => row.Show(Model.ApplyJoinMembers[index]));
+        m_ListScro.SetRowRenderer<UI_AllianceApplyToJoinItem>((index, row) => row.Show(Model.ApplyJoinMembers[index]));
     }
 
     public void Refresh()
@@ -39,7 +39,7 @@ public partial class UI_Panel_AllianceApplyToJoin
 public partial class UI_AllianceApplyToJoinItem : IMemberFace, IVipDigits
 {
     // The next applicant moves up under the finger: a double tap would answer him, too.
-    protected override void OnBuilt() => m_AgreeBtn.RepeatAfter = m_IgnoreBtn.RepeatAfter = 0.3f;
+    protected override void OnBuilt() => m_AgreeBtn.ClickInterval = m_IgnoreBtn.ClickInterval = 0.3f;
 
     public void Show(AllianceMember member)
     {

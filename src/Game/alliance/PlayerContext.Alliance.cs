@@ -15,10 +15,10 @@ public sealed partial class PlayerContext
         MessagePublisher.Instance.Subscribe<GetAllianceInfoReply>(alliance.OnInfo);
         // A new day brings another gift.
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnCheckVIPLogin, alliance.GetAllianceGiftList);
-        News.HelpWanted = () => alliance.CheckAllianceHelpRedPoint;
-        News.Help = () => alliance.SetAllianceHelp(0);
-        News[MainRedPoint.Alliance] = () => alliance.CheckAllianceRedPoint;
-        News.Titan = () => alliance.Titan;
-        News.AskForTitan = alliance.GetAllianceTitan;
+        MainScreenContent.IsHelpWanted = () => alliance.CheckAllianceHelpRedPoint;
+        MainScreenContent.HelpMembers = () => alliance.SetAllianceHelp(0);
+        MainScreenContent[MainScreenBadge.Alliance] = () => alliance.CheckAllianceRedPoint;
+        MainScreenContent.Titan = () => alliance.Titan;
+        MainScreenContent.ReloadTitan = alliance.GetAllianceTitan;
     }
 }

@@ -6,7 +6,7 @@ namespace UIPrefab;
 public partial class UI_UIControllerAllianceBossUI : ITitanLook
 {
     private const float Size = 2.4f;
-    private const string OwnColour = "42CFEB";
+    private const string OwnColor = "42CFEB";
 
     private readonly ThrottledRequest _titan = new(() => Model.GetAllianceTitan());
     private Figure? _figure;
@@ -77,11 +77,11 @@ public partial class UI_UIControllerAllianceBossUI : ITitanLook
             AllianceTitanRank? rank = shown.ElementAtOrDefault(i);
             places[i].Visible = names[i].Visible = damages[i].Visible = rank != null;
             if (rank == null) continue;
-            places[i].Text = Coloured($"{rank.rankNumber}");
-            names[i].Text = Coloured(Markup.Literal(rank.allianceMember?.userName ?? ""));
-            damages[i].Text = Coloured($"{rank.attackDamage}");
+            places[i].Text = Colored($"{rank.rankNumber}");
+            names[i].Text = Colored(Markup.Escape(rank.allianceMember?.userName ?? ""));
+            damages[i].Text = Colored($"{rank.attackDamage}");
 
-            string Coloured(string words) => rank == own ? $"[color=#{OwnColour}]{words}[/color]" : words;
+            string Colored(string words) => rank == own ? $"[color=#{OwnColor}]{words}[/color]" : words;
         }
     }
 }
@@ -102,7 +102,7 @@ internal static class TitanLook
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
         parts.m_BossName.Text = config.GetItemNameByID(titan.MonsterID) ?? "";
-        parts.m_BossColor.Icon = ElementLook.Sign(config.GetRoleListConfig4ID(titan.MonsterID)?.Element ?? 0);
+        parts.m_BossColor.Icon = ElementLook.GetIcon(config.GetRoleListConfig4ID(titan.MonsterID)?.Element ?? 0);
         for (int i = 0; i < parts.m_StarList.ChildCount; i++) parts.m_StarList.ChildAt(i).Visible = i < level;
         hp = Math.Max(hp, 0);
         parts.m_BooldBar.Max = most;

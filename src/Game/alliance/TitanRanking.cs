@@ -12,7 +12,7 @@ public partial class UI_Panel_InjuryStatistics
         m_BackBtn.Clicked.Set(() => Visible = false);
         m_HitReward.Clicked.Set(() => TitanRankRow.Preview(
             ConfigDataMgr.Instance.AllianceBossInfoConfigs.Value?[Model.star]?.KillAward, Texts.VictoryReward));
-        m_ListScro.RenderRows<UI_InjuryRankItem2>((index, row) =>
+        m_ListScro.SetRowRenderer<UI_InjuryRankItem2>((index, row) =>
             TitanRankRow.Show(row, index + 1, Model.AllianceTitanRanks[index], Model.star));
     }
 

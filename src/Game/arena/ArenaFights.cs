@@ -5,15 +5,15 @@ public static class ArenaFights
 {
     private const int MaxBouts = 99;
 
-    public static FightTarget CreateTarget(ArenaOpponent opponent)
+    public static FightSetup CreateTarget(ArenaOpponent opponent)
     {
         PlayerContext player = PlayerContext.Instance;
         ConfigDataMgr config = ConfigDataMgr.Instance;
         int gradeId = Math.Max(player.arenaData.Grade, 1);
         int dungeonId = config.ArenaDanGradingConfigs.Value?[gradeId]?.Dungeon ?? 0;
-        NewSceneNodeListConfig node = CampaignPath.Nodes(config, dungeonId).Values.FirstOrDefault() ?? new();
+        NewSceneNodeListConfig node = CampaignRules.GetNodes(config, dungeonId).Values.FirstOrDefault() ?? new();
 
-        return new FightTarget(EMFightSource.Arena)
+        return new FightSetup(EMFightSource.Arena)
         {
             DungeonId = node.DungeonID,
             NodeId = node.Node,

@@ -3,7 +3,7 @@ using PVP;
 namespace PVP
 {
     /// <summary>Pop-up shown when the player reaches a higher grade.</summary>
-    public partial class UI_Segment : ISelfClosing
+    public partial class UI_Segment : IClosablePanel
     {
         public void Init(Action close) => m_Anywhere.Clicked.Set(() =>
         {
@@ -19,7 +19,7 @@ namespace PVP
 
             m_BaoXiang.Url = $"{ArenaDefine.Preffix}dan_grading_{index}";
             m_RankLevelValue.Text = $"{grade.Integral}+";
-            m_Word1.Text = Words.Of(Texts.PromotedTo, Words.Of(grade.Name));
+            m_Word1.Text = Localize(Texts.PromotedTo, Localize(grade.Name));
             FXManager.ShowEffectAtPackage("fx_UI_JJC_lvlup", m_Middle);
             FXManager.ShowEffectAtPackage("fx_UI_JJC_lvlup2", m_Upper);
         }

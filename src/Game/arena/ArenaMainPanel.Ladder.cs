@@ -30,7 +30,7 @@ public partial class UI_ArenaMainPanel
     private void SetUpLadder()
     {
         List ladder = m_Grade.m_ArenaLevel;
-        ladder.RenderRows<UI_ArenaLevelItem>(ShowGrade);
+        ladder.SetRowRenderer<UI_ArenaLevelItem>(ShowGrade);
         ladder.Scrolled.Add(_ => DoSpecialEffect());
         ladder.DragStarted.Add(() => App.Current.Sound.Play("ui_rank_slide"));
         ladder.ItemCount = ConfigDataMgr.Instance.GetArenaLevelConfigList().Count;

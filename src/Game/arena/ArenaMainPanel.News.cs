@@ -54,7 +54,7 @@ public partial class UI_ArenaMainPanel
 
     private void ShowNext()
     {
-        if (_isShowing || !Shown || _queue.Count == 0) return;
+        if (_isShowing || !VisibleInTree || _queue.Count == 0) return;
 
         _isShowing = true;
         Action showPopUp = _queue.Dequeue();

@@ -10,9 +10,9 @@ public partial class UI_ArenaMainPanel
 
     private void SetUpTeams()
     {
-        m_TeamList.RenderRows<UI_HeroList>((index, item) =>
+        m_TeamList.SetRowRenderer<UI_HeroList>((index, item) =>
             item.Refresh(index, Player.formationModel.GetFormationData(index + 1)));
-        m_TeamList.ItemCount = FormationData.Teams;
+        m_TeamList.ItemCount = FormationData.TeamCount;
         m_TeamList.PageTurned.Add(_ => SelectAttackTeam(m_TeamList.Page + 1));
     }
 
@@ -23,12 +23,12 @@ public partial class UI_ArenaMainPanel
         m_Tab1.Visible = !_isInMain;
         m_TeamList.Visible = !_isInMain;
         if (_isInMain)
-            ShowDefenceTeam();
+            ShowDefenseTeam();
         else
             ShowAttackTeams();
     }
 
-    private void ShowDefenceTeam()
+    private void ShowDefenseTeam()
     {
         FormationData? team = Player.formationModel.GetDefFormationData();
         m_HeroList.Refresh(0, team, defends: true);
@@ -71,7 +71,7 @@ public partial class UI_ArenaMainPanel
     private void ShowPower(int team, int power)
     {
         _team = team;
-        m_TeamText.Text = Words.Of(Texts.Team) + team;
+        m_TeamText.Text = Localize(Texts.Team) + team;
         m_FightPowText.Text = $"{power}";
     }
 }

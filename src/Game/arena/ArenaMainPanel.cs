@@ -33,12 +33,12 @@ public partial class UI_ArenaMainPanel
 
     protected override void OnBuilt()
     {
-        m_Find.RepeatAfter = 0.5f;
+        m_Find.ClickInterval = 0.5f;
         m_Find.Clicked.Set(() => Player.GetPvpTarget(PlayerContext.FindOpponent));
-        m_Change.Costs = true;
+        m_Change.IgnoresHastyClicks = true;
         m_Change.Clicked.Set(OnChangeTargetBtnClick);
-        m_Attack.Costs = true;
-        m_Attack.RepeatAfter = 2;
+        m_Attack.IgnoresHastyClicks = true;
+        m_Attack.ClickInterval = 2;
         m_Attack.Clicked.Set(OnBeginFightBtnClick);
         m_Use.Clicked.Set(() => FormationController.Open(_team, defends: _isInMain));
 
@@ -222,8 +222,8 @@ public partial class UI_ArenaMainPanel
         int end = Arena.seasoning ? Arena.Endtime : Arena.resultEndtime;
         string timeLeft = Duration.Full((int)Math.Max(end - now, 0));
         m_Grade.m_time.Text = Arena.seasoning
-            ? Words.Of(Texts.SeasonEndsIn) + timeLeft
-            : Words.Of(Texts.SettlementEndsIn, timeLeft);
+            ? Localize(Texts.SeasonEndsIn) + timeLeft
+            : Localize(Texts.SettlementEndsIn, timeLeft);
         m_Grade.m_time.Visible = Arena.Endtime > 0;
         m_Grade.m_Resulting.Visible = _isInMain && !Arena.seasoning;
         m_Find.Visible = _isInMain && Arena.seasoning;

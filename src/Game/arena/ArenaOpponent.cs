@@ -14,7 +14,7 @@ public sealed class ArenaOpponent
         Reply = reply;
         IsRevenge = isRevenge;
         _team = FormationData.Create(reply.team ?? new());
-        Heroes = [.. reply.targetDefHeroList.Select(hero => new HeroDevelopData(hero, HeroOwner.Stranger))];
+        Heroes = [.. reply.targetDefHeroList.Select(hero => new HeroDevelopData(hero, HeroOwner.WithoutBonuses))];
     }
 
     public GetPvpTargetReply Reply { get; private set; }

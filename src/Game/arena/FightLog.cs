@@ -4,7 +4,7 @@ using PVP;
 namespace PVP
 {
     /// <summary>The arena's battle log, or the report of attacks while the player was away.</summary>
-    public partial class UI_FightLog : ISelfClosing
+    public partial class UI_FightLog : IClosablePanel
     {
         public const int AllFights = 0;
 
@@ -43,7 +43,7 @@ namespace PVP
         private void Show(IReadOnlyList<PlayerContext.WarLogData> fights)
         {
             m_Tip.Visible = fights.Count == 0;
-            m_LogList.RenderRows<UI_FightLogItem>((index, row) => row.Show(fights[fights.Count - 1 - index]));
+            m_LogList.SetRowRenderer<UI_FightLogItem>((index, row) => row.Show(fights[fights.Count - 1 - index]));
             m_LogList.ItemCount = fights.Count;
         }
     }
@@ -60,8 +60,8 @@ namespace PVP
 
             bool isAttack = log.isAttack != 0;
             bool won = log.isWin != 0;
-            string side = Words.Of(isAttack ? Texts.Attack : Texts.Defense);
-            string reason = Words.Of(log.isRevenge != 0 ? Texts.RevengeAttack : Texts.NormalAttack);
+            string side = Localize(isAttack ? Texts.Attack : Texts.Defense);
+            string reason = Localize(log.isRevenge != 0 ? Texts.RevengeAttack : Texts.NormalAttack);
             m_New.Visible = fight.isNew;
             m_ChangeColor.SelectedPage = won ? "won" : "lost";
             m_State.Text = won ? Texts.Victory : Texts.Defeat;

@@ -33,10 +33,10 @@ public sealed partial class PlayerContext
     /// <summary>Loads the arena data, then opens the arena if the player is still on the same screen.</summary>
     public void GetPvpInfo()
     {
-        UITaskBase? originalScreen = UIManager.Instance.Here;
+        UITaskBase? originalScreen = UIManager.Instance.CurrentScreen;
         LoadPvpInfo(() =>
         {
-            if (UIManager.Instance.Here == originalScreen)
+            if (UIManager.Instance.CurrentScreen == originalScreen)
                 EventManager.Brocast(EventNameConstant.EventOnOpenArenaTask);
         });
     }
@@ -61,7 +61,7 @@ public sealed partial class PlayerContext
             {
                 needChangeTarget = false;
                 EventManager.BrocastT(ComDef.EMArenaEventType.OpenMain);
-                ServerMessages.Show(result);
+                ServerMessages.ShowError(result);
             });
     }
 
@@ -78,8 +78,8 @@ public sealed partial class PlayerContext
             },
             onFailure: result =>
             {
-                ServerMessages.Show(result);
-                PveFights.StayOut();
+                ServerMessages.ShowError(result);
+                PveFights.ShowMapAgain();
             });
     }
 
@@ -112,14 +112,14 @@ public sealed partial class PlayerContext
     /// <summary>Loads the attacker from a battle log entry and opens the arena to take revenge.</summary>
     public void GetPvpRevenge(int pvpId)
     {
-        UITaskBase? originalScreen = UIManager.Instance.Here;
+        UITaskBase? originalScreen = UIManager.Instance.CurrentScreen;
         NetworkManager.Instance.Send<GetPvpRevengeReply>(
             new ClientMessage { getPvpRevenge = new() { pvpId = pvpId } },
             reply =>
             {
                 arenaData.Grade = reply.grade;
                 SetOpponent(ProtocolSerializer.As<GetPvpTargetReply>(reply), isRevenge: true);
-                if (UIManager.Instance.Here != originalScreen) return;
+                if (UIManager.Instance.CurrentScreen != originalScreen) return;
 
                 needChangeTarget = true;
                 EventManager.Brocast(EventNameConstant.EventOnCloseFightLogTask);
@@ -145,12 +145,12 @@ public sealed partial class PlayerContext
     [Subscribes]
     private void RegisterArena()
     {
-        MessagePublisher.Instance.Subscribe<GetDefPvpLogReply>(OnDefenceReport);
+        MessagePublisher.Instance.Subscribe<GetDefPvpLogReply>(OnDefenseReport);
         // The reply also says whether there's a new daily gift.
         EventManager.AddListenerT(
             ComDef.EMVIPEventType.OnCheckVIPLogin,
             () => NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getDefPvpLog = new() }));
-        News[MainRedPoint.Arena] = () => GetArenaRedPoint;
+        MainScreenContent[MainScreenBadge.Arena] = () => GetArenaRedPoint;
     }
 
     private void LoadPvpInfo(Action onLoaded) => NetworkManager.Instance.Send<GetPvpInfoReply>(
@@ -179,7 +179,7 @@ public sealed partial class PlayerContext
     /// <summary>Shows a defeat without gains or losses if the server rejects the result.</summary>
     private void OnResultRejected(RESULT result)
     {
-        ServerMessages.Show(result);
+        ServerMessages.ShowError(result);
         WorldMap.Instance.SetDrop([]);
         arenaData.WinScore = 0;
         arenaData.LoseScore = 0;
@@ -228,7 +228,7 @@ public sealed partial class PlayerContext
         return fights.FindIndex(fight => fight.pvpId == lastId);
     }
 
-    private void OnDefenceReport(GetDefPvpLogReply reply)
+    private void OnDefenseReport(GetDefPvpLogReply reply)
     {
         bool hasNewAttacks = reply.display != 0;
         arenaData.hasNewLog |= hasNewAttacks;

@@ -16,7 +16,7 @@ public partial class UI_ReadyFight
         m_FightPowText.Text = $"{opponent.Power}";
 
         var team = (List)m_Team.Child("List0")!;
-        team.RenderRows<UI_HeroCell>((index, cell) => cell.Refresh(index, opponent.Heroes[index]));
+        team.SetRowRenderer<UI_HeroCell>((index, cell) => cell.Refresh(index, opponent.Heroes[index]));
         team.ItemCount = opponent.Heroes.Count;
     }
 
@@ -49,8 +49,8 @@ public partial class UI_ReadyFight
 
         // Gold means that no cups are at stake.
         m_WinScore.Text = $"+{reply.showWinCup}";
-        m_WinScore.Color = Theme.Colour(reply.showWinCup == 0 ? "gold" : "good");
+        m_WinScore.Color = Theme.Color(reply.showWinCup == 0 ? "gold" : "good");
         m_LoseScore.Text = $"{reply.showLoseCup}";
-        m_LoseScore.Color = Theme.Colour(reply.showLoseCup == 0 ? "gold" : "cream");
+        m_LoseScore.Color = Theme.Color(reply.showLoseCup == 0 ? "gold" : "cream");
     }
 }

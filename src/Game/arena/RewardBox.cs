@@ -3,7 +3,7 @@ using PVP;
 
 namespace PVP
 {
-    public partial class UI_RankRewardTip : ISelfClosing
+    public partial class UI_RankRewardTip : IClosablePanel
     {
         private const int ArenaGift = 0, AllianceGift = 1;
 
@@ -57,7 +57,7 @@ namespace PVP
 
         private void ShowItems(IReadOnlyList<ItemBase> items)
         {
-            m_Middle.m_rewardList.RenderRows<UI_ItemCell>((index, cell) =>
+            m_Middle.m_rewardList.SetRowRenderer<UI_ItemCell>((index, cell) =>
                 cell.Refresh(items[index].ConfigId, items[index].Count, showCount: true, showName: false));
             m_Middle.m_rewardList.ItemCount = items.Count;
         }

@@ -5,7 +5,7 @@ namespace VelkGame;
 /// <summary>Tells what machine the game runs on.</summary>
 public static class DeviceInfo
 {
-    private static HostFacts Host => App.Current.Host;
+    private static AppHost Host => App.Current.Host;
 
     /// <summary>For the log: a line for each fact.</summary>
     public static string GetDeviceInfo()

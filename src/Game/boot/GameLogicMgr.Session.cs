@@ -37,7 +37,7 @@ public sealed partial class GameLogicMgr
     /// <summary>Every reply tells the time, so any request will do after the computer slept or its clock was set.</summary>
     private static void AskForTime()
     {
-        if (EngineUtil.IsServerTimeDoubtful && PlayerContext.UserBase.IsReady && NetworkManager.Instance.Connected)
+        if (EngineUtil.IsServerTimeUncertain && PlayerContext.UserBase.IsReady && NetworkManager.Instance.Connected)
             PlayerContext.Instance.GetVigorPoint();
     }
 
@@ -100,10 +100,10 @@ public sealed partial class GameLogicMgr
     /// <summary>What the player must know when a server ends the session; null where the connection always comes back.</summary>
     private static string? WordsFor(int result) => result switch
     {
-        1 or 2 => Words.Of("KEY.31066"),
-        NetworkManager.NEWER_RESOURCE_VERSION => $"{Words.Of("KEY.31063")}\n{Words.Of("KEY.31011")}",
-        99 => $"{Words.Of("KEY.31069")}\n{Words.Of("KEY.31068")}",
-        NetworkManager.NET_ERROR_ON_KICKOUT or 100 or 101 => $"{Words.Of("KEY.31067")}\n{Words.Of("KEY.31068")}",
+        1 or 2 => Localize("KEY.31066"),
+        NetworkManager.NEWER_RESOURCE_VERSION => $"{Localize("KEY.31063")}\n{Localize("KEY.31011")}",
+        99 => $"{Localize("KEY.31069")}\n{Localize("KEY.31068")}",
+        NetworkManager.NET_ERROR_ON_KICKOUT or 100 or 101 => $"{Localize("KEY.31067")}\n{Localize("KEY.31068")}",
         _ => null,
     };
 
@@ -119,7 +119,7 @@ public sealed partial class GameLogicMgr
         m_uiManager.CloseUI(ComDef.ReConnectUI);
         PopUpUtil.OpenPopUp(_endBox = new PopUpPanelParams
         {
-            Title = "KEY.32027", Msg = words, StyleType = MessageBoxStyleType.OK, HideCloseBtn = true, NeedsAnswer = true,
+            Title = "KEY.32027", Msg = words, StyleType = MessageBoxStyleType.OK, HideCloseBtn = true, RequiresChoice = true,
             OkTitle = "error_message0004", OkAction = restart,
         });
     }
@@ -135,7 +135,7 @@ public sealed partial class GameLogicMgr
     {
         NetworkManager net = NetworkManager.Instance;
         if (!PlayerContext.UserBase.IsReady || !net.Connected) net.ReTryConnect4User();
-        else PlayerContext.Instance.AskForCity();
+        else PlayerContext.Instance.ReloadCity();
     }
 
     private void OnGameServerExpectPackageTimeout()
@@ -161,7 +161,8 @@ public sealed partial class GameLogicMgr
         if (_waitBox != null && m_uiManager.IsUIShow(ComDef.PopUpPanel)) return;
         PopUpUtil.OpenPopUp(_waitBox = new PopUpPanelParams
         {
-            Title = "error_message0002", Msg = "error_message0003", StyleType = MessageBoxStyleType.OK_CANCLE, NeedsAnswer = true,
+            Title = "error_message0002", Msg = "error_message0003", StyleType = MessageBoxStyleType.OK_CANCLE,
+            RequiresChoice = true,
             OkTitle = "error_message0005", OkAction = ReTryConnect, CloseAction = ReTryConnect,
             CancleTitle = "error_message0004", CancleAction = ReStartGame,
         });

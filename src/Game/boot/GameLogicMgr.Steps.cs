@@ -34,14 +34,14 @@ public sealed partial class GameLogicMgr
         GateKeeper.MoveTo(KrDataCenter.Instance.GetLoginURL());
         TrackUtil.LogPixel(ComDef.Pixel_LoginStart);
         KernelEvent.Instance.onWebLogin += OnWebLogin;
-        _loading.SetProgressValue(1, Words.Of(Texts.Loading) + "...");
-        _loading.SetEngineVersion(Words.Of(Texts.Version, GateKeeper.AppVersion));
-        _loading.SetResVersion(Words.Of(Texts.Resources, GateKeeper.ObbVersion));
-        yield return Patience.Until(() => App.Current.Host.MemoryMegabytes >= LeastMemory, () => Texts.StartLowMemory);
+        _loading.SetProgressValue(1, Localize(Texts.Loading) + "...");
+        _loading.SetEngineVersion(Localize(Texts.Version, GateKeeper.AppVersion));
+        _loading.SetResVersion(Localize(Texts.Resources, GateKeeper.ObbVersion));
+        yield return Retry.Until(() => App.Current.Host.MemoryMegabytes >= LeastMemory, () => Texts.StartLowMemory);
     }
 
     private static IEnumerator CheckStorage() =>
-        Patience.Until(() => PlatformTools.NqGetSystemFreeSpace() > LeastStorage, () => Texts.StartLowStorage);
+        Retry.Until(() => PlatformTools.NqGetSystemFreeSpace() > LeastStorage, () => Texts.StartLowStorage);
 
     private IEnumerator LoadLoadingTips()
     {
@@ -81,7 +81,7 @@ public sealed partial class GameLogicMgr
         GameSceneMgr.CloudHold();
         _loading.BringToFront();
         LevelLoader loader = LevelLoader.Instance;
-        yield return Patience.Until(() => loader.isDone, () => loader.Failed ? Texts.StartLevelMissing : null,
+        yield return Retry.Until(() => loader.isDone, () => loader.Failed ? Texts.StartLevelMissing : null,
             () => loader.LoadLevel(City, autoActive: false));
     }
 
@@ -89,7 +89,7 @@ public sealed partial class GameLogicMgr
     private IEnumerator OpenCity()
     {
         double late = App.Current.Clock.UnscaledTime + CityIsLate;
-        yield return Patience.Until(
+        yield return Retry.Until(
             () => _cityStands,
             () => !_serverIsAway && _endBox == null && App.Current.Clock.UnscaledTime > late ? Texts.StartNoCity : null, () =>
             {
@@ -97,7 +97,7 @@ public sealed partial class GameLogicMgr
                 AskForCity();
             });
         // The loading screen stays until the clouds open: they wait for the city's pictures.
-        while (GameSceneMgr.CloudsAreClosed) yield return null;
+        while (GameSceneMgr.AreCloudsClosed) yield return null;
         _loading.FadeOut();
         while (m_uiManager.IsUIShow(ComDef.SwitchCloudUITask)) yield return null;
         App.Current.Sound.Prepare();

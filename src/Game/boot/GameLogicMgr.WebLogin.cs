@@ -32,7 +32,7 @@ public sealed partial class GameLogicMgr
     public IEnumerator EditorWebLogin(string url, double seconds)
     {
         KeyValueStore store = App.Current.Store;
-        WebAnswer answer = Web.Post(url, JsonSerializer.Serialize(new
+        WebReply answer = Web.Post(url, JsonSerializer.Serialize(new
         {
             timeZone = "Asia/Shanghai",
             deviceID = store.GetString(GateKeeper.DeviceIdKey),
@@ -42,12 +42,12 @@ public sealed partial class GameLogicMgr
         // The answer itself holds the session key, so it is never logged.
         if (answer.Error is { } error) Debug.LogError("WebLoginError:" + error);
         else Debug.Log($"The login site answered with {answer.Text.Length} characters");
-        if (!answer.HasCome)
+        if (!answer.HasArrived)
         {
             _loginTrouble = Texts.StartLoginFailed;
             yield break;
         }
-        if (SiteAnswer.Read(answer.Text) is { } site && site.Text("error") == "" && site.Text("deviceID") is { } id)
+        if (SiteReply.Read(answer.Text) is { } site && site.GetText("error") == "" && site.GetText("deviceID") is { } id)
         {
             store.SetString(GateKeeper.DeviceIdKey, id);
             store.Save();
@@ -59,7 +59,7 @@ public sealed partial class GameLogicMgr
     {
         _loading.SetProgressValue(3, Texts.Loading);
         DoDeviceIdLogin(isFirst: true);
-        yield return Patience.Until(() => isWebLoginDone, () => _loginTrouble, () => DoDeviceIdLogin(isFirst: false));
+        yield return Retry.Until(() => isWebLoginDone, () => _loginTrouble, () => DoDeviceIdLogin(isFirst: false));
         // What the player must know of his saved game is read before the city's first lesson covers it.
         while (m_uiManager.IsUIShow(ComDef.PopUpPanel)) yield return null;
     }

@@ -11,7 +11,7 @@ public static class GameSceneMgr
     public static GameSceneState CurState => Place.Instance.Now;
 
     /// <summary>The clouds hide everything, or are closing.</summary>
-    public static bool CloudsAreClosed => Clouds is { IsShow: true, IsOpening: false };
+    public static bool AreCloudsClosed => Clouds is { IsShow: true, IsOpening: false };
 
     private static SwitchCloudUITask? Clouds =>
         UIManager.Instance.GetTaskBaseByName(ComDef.SwitchCloudUITask) as SwitchCloudUITask;

@@ -11,7 +11,7 @@ public static partial class GateKeeper
     public static string DeviceIdKey { get; private set; } = PlayerPrefsKey.LocalDeviceId;
 
     /// <summary>Makes one host the login site of all countries.</summary>
-    public static void UseSite(string host)
+    public static void SetSite(string host)
     {
         DeviceIdKey = $"{PlayerPrefsKey.LocalDeviceId}@{host}";
         foreach (List<string> sites in new[] { SITE_DOMAIN_US, SITE_DOMAIN_CN })

@@ -44,7 +44,7 @@ public static partial class GateKeeper
     public static string PixelUUID { get; private set; } = "";
 
     /// <summary>Who the web side's statistics count: the platform's id, or this device's.</summary>
-    public static string Visitor => PixelUUID != "" ? PixelUUID : GameUtil.GenerateUuid();
+    public static string VisitorId => PixelUUID != "" ? PixelUUID : GameUtil.GenerateUuid();
 
     /// <summary>The version of the installed game data, as the updater reads it.</summary>
     public static string GAME_VERSION => GameVersion != "" ? GameVersion : GameVersion = PlatformTools.Updater.ClientVersion;

@@ -19,7 +19,7 @@ public sealed partial class KernelEvent
         UserBase user = PlayerContext.UserBase;
         int vip = PlayerContext.Instance.vipData.m_VIPLevel;
         string language = LocalizationManager.Instance.CurrentLanguage, server = PlayerContext.ServerSetting.ServerId ?? "";
-        HostFacts host = App.Current.Host;
+        AppHost host = App.Current.Host;
         string device = $"device:{host.DeviceName},mem:{host.MemoryMegabytes},os:{host.SystemName},CPU:{host.ProcessorName}";
         return
         [

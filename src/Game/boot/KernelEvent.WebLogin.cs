@@ -17,14 +17,14 @@ public sealed partial class KernelEvent
         int size = 0;
         // What the site itself didn't write comes from a gateway before it.
         LoginTrouble = Texts.StartLoginFailed;
-        if (SiteAnswer.Read(answer) is { } site)
+        if (SiteReply.Read(answer) is { } site)
         {
             LoginTrouble = Texts.StartLoginRefused;
-            string? error = site.Text("error");
-            if (error == "" && site.Flag("ISSERVERDOWN")) LoginTrouble = "KEY.31069";
+            string? error = site.GetText("error");
+            if (error == "" && site.GetFlag("ISSERVERDOWN")) LoginTrouble = "KEY.31069";
             else if (error != "" && LocalizationManager.Instance.HasKey(error)) LoginTrouble = error!;
             else if (error is { Length: > 0 and <= LongestReason })
-                LoginTrouble = $"{Words.Of(Texts.StartLoginRefused)}\n{Markup.Literal(error)}";
+                LoginTrouble = $"{Localize(Texts.StartLoginRefused)}\n{Markup.Escape(error)}";
             else if (error == "")
             {
                 try
@@ -42,46 +42,46 @@ public sealed partial class KernelEvent
     }
 
     /// <summary>Finds whatever is missing or unreadable, so that a broken answer changes nothing.</summary>
-    private static void Check(SiteAnswer site)
+    private static void Check(SiteReply site)
     {
         foreach (string text in (string[])["sessionKey", "uin", "serverId", "deviceID", "uuid", "ISAUON", "ISLOGON"])
-            site.Needed(text);
-        foreach (string number in (string[])["userId", "newbie", "ISDELJSON"]) site.Number(number);
-        site.Address("serverIP");
-        site.Port("serverPort");
-        site.Proxies("game_server_arr");
-        if (site.Inner("paramSet") is not { } all) throw new FormatException("\"paramSet\" is empty");
-        all.Inner("updateInfo");
+            site.GetRequiredText(text);
+        foreach (string number in (string[])["userId", "newbie", "ISDELJSON"]) site.GetNumber(number);
+        site.GetAddress("serverIP");
+        site.GetPort("serverPort");
+        site.GetProxies("game_server_arr");
+        if (site.GetObject("paramSet") is not { } all) throw new FormatException("\"paramSet\" is empty");
+        all.GetObject("updateInfo");
     }
 
-    private static void OpenSession(SiteAnswer site)
+    private static void OpenSession(SiteReply site)
     {
         ServerSettingComponent session = PlayerContext.ServerSetting;
-        session.Uin = site.Needed("uin");
-        session.SessionId = site.Needed("sessionKey");
-        session.ServerId = site.Needed("serverId");
-        session.Address = site.Needed("serverIP");
-        session.Port = site.Number("serverPort");
-        session.ProxyList = site.Proxies("game_server_arr") ?? session.ProxyList;
-        session.LogEnabled = Logger.Enable = site.Flag("ISLOGON");
-        PlayerContext.UserBase.UserID = site.Number("userId");
+        session.Uin = site.GetRequiredText("uin");
+        session.SessionId = site.GetRequiredText("sessionKey");
+        session.ServerId = site.GetRequiredText("serverId");
+        session.Address = site.GetRequiredText("serverIP");
+        session.Port = site.GetNumber("serverPort");
+        session.ProxyList = site.GetProxies("game_server_arr") ?? session.ProxyList;
+        session.LogEnabled = Logger.Enable = site.GetFlag("ISLOGON");
+        PlayerContext.UserBase.UserID = site.GetNumber("userId");
 
-        GateKeeper.DeviceID = site.Needed("deviceID");
-        GateKeeper.LoginUUID = site.Needed("uuid");
-        GateKeeper.autoUpdateEnabled = site.Flag("ISAUON");
-        GateKeeper.IsNewbie = site.Number("newbie") == 1;
-        GateKeeper.NeedWebSetName |= site.Flag("setPlayerName");
-        if (site.Text("pre_select_room") is { } room) GateKeeper.PreSelectGameRoom = room != "0";
-        if (site.Text("in_guide") != null) GateKeeper.InGuide = site.Flag("in_guide");
+        GateKeeper.DeviceID = site.GetRequiredText("deviceID");
+        GateKeeper.LoginUUID = site.GetRequiredText("uuid");
+        GateKeeper.autoUpdateEnabled = site.GetFlag("ISAUON");
+        GateKeeper.IsNewbie = site.GetNumber("newbie") == 1;
+        GateKeeper.NeedWebSetName |= site.GetFlag("setPlayerName");
+        if (site.GetText("pre_select_room") is { } room) GateKeeper.PreSelectGameRoom = room != "0";
+        if (site.GetText("in_guide") != null) GateKeeper.InGuide = site.GetFlag("in_guide");
         ReadAccounts(site);
     }
 
     private static void MoveTo(string country)
     {
-        KrDataCenter centre = KrDataCenter.Instance;
-        if (country == "" || country == centre.GetCountryCode()) return;
-        centre.CacheCountryCode(country);
-        centre.InitNewCountry();
-        GateKeeper.MoveTo(centre.GetLoginURL());
+        KrDataCenter center = KrDataCenter.Instance;
+        if (country == "" || country == center.GetCountryCode()) return;
+        center.CacheCountryCode(country);
+        center.InitNewCountry();
+        GateKeeper.MoveTo(center.GetLoginURL());
     }
 }

@@ -16,7 +16,7 @@ public sealed partial class KernelEvent : BehaviourSingleton<KernelEvent>
 
     public KernelEvent()
     {
-        HostFacts host = App.Current.Host;
+        AppHost host = App.Current.Host;
         host.FocusChanged += OnFocus;
         _session.OnEnd(() => host.FocusChanged -= OnFocus);
         App.Current.After(SecondsUntilWelcome, () => TrackUtil.LogPixel(ComDef.Pixel_Welcome), _session);

@@ -20,9 +20,9 @@ public static partial class PlatformTools
     /// <summary>Opens a page or a letter; where that isn't possible, the player reads its address.</summary>
     public static void NqOpenUrl(string url)
     {
-        if (App.Current.Host.OpenAddress(url)) return;
+        if (App.Current.Host.OpenUrl(url)) return;
         string address = url.StartsWith("mailto:") ? url[7..].Split('?')[0] : url;
-        PopUpUtil.OpenPopUp(false, "", Words.Of(Texts.CantOpen, Markup.Literal(address)), MessageBoxStyleType.OK);
+        PopUpUtil.OpenPopUp(false, "", Localize(Texts.CantOpen, Markup.Escape(address)), MessageBoxStyleType.OK);
     }
 
     /// <summary>Ends the program and starts it again.</summary>

@@ -15,7 +15,7 @@ public sealed class ProLoadPrefabMgr : Singleton<ProLoadPrefabMgr>
     public IEnumerator ProLoadBasePrefabRes(Action<int, string>? notify)
     {
         notify?.Invoke(75, Texts.ProLoadBasePrefab);
-        return Patience.Until(
+        return Retry.Until(
             () => ProLoadBasePrefabIsAllReady, () => _reading.IsCompleted ? Texts.StartLevelMissing : null,
             () => _reading = Read());
     }

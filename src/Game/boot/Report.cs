@@ -58,7 +58,7 @@ public sealed class Report : ILogger
 
     private void ReportError(string message, string type)
     {
-        if (!App.Running) return;
+        if (!App.IsRunning) return;
         string report = JsonSerializer.Serialize(new
         {
             version, platform = PlatformTools.PlatformName, device_id = App.Current.Host.DeviceId,

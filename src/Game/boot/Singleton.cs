@@ -50,7 +50,7 @@ public static class Singleton
 
     private static void EndWithApp()
     {
-        if (!App.Running || App.Current == _app) return;
+        if (!App.IsRunning || App.Current == _app) return;
         _app = App.Current;
         _app.Host.Quitting += () => Destroy(false);
     }

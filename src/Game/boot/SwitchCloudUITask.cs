@@ -73,7 +73,7 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
         double limit = App.Current.Clock.UnscaledTime + MostSecondsForPictures;
         // What has just appeared asks for its pictures when it is drawn for the first time.
         do yield return new WaitForEndOfFrame();
-        while (Pictures.Busy && App.Current.Clock.UnscaledTime < limit);
+        while (Pictures.IsDrawing && App.Current.Clock.UnscaledTime < limit);
         _closed = false;
         mWindow!.Touchable = false;
         Clouds.m_tMoveOut.Play(() =>

@@ -35,7 +35,7 @@ public static class TrackUtil
     internal static string Address(string type) =>
         $"http://{GateKeeper.SITE_DOMAIN}/pixel.jpg?client=velkgame&os=1&type={type}&is50mClient={Bit(GateKeeper.Is50mClient)}" +
         $"&hd={Bit(GateKeeper.APP_HD_VALUE == 1)}&version={_csVersion}&appVersion={GateKeeper.AppVersion}" +
-        $"&obbVersion={GateKeeper.ObbVersion}&channel={GateKeeper.Channel}&uuid={GateKeeper.Visitor}" +
+        $"&obbVersion={GateKeeper.ObbVersion}&channel={GateKeeper.Channel}&uuid={GateKeeper.VisitorId}" +
         $"&user_id={PlayerContext.UserBase.UserID}&newbie={Bit(GateKeeper.IsNewbie)}" +
         $"&sn={App.Current.Store.GetInt(PlayerPrefsKey.StartNums)}&f=dotnet";
 
@@ -45,7 +45,7 @@ public static class TrackUtil
     {
         Debug.Log("Log Pixel: " + address);
         yield return null;
-        WebAnswer answer = Web.Get(address);
+        WebReply answer = Web.Get(address);
         double retryAt = App.Current.Clock.UnscaledTime + SecondsUntilRetry;
         while (!answer.Done && App.Current.Clock.UnscaledTime < retryAt) yield return new WaitForEndOfFrame();
         if (!answer.Done)

@@ -4,7 +4,7 @@ namespace VelkGame;
 internal static class CampaignJumps
 {
     private static WorldMap Map => WorldMap.Instance;
-    private static bool AreTrialsOpen => PlayerContext.UserBase.Level >= TrialWindow.FromLevel;
+    private static bool AreTrialsOpen => PlayerContext.UserBase.Level >= TrialWindow.UnlockLevel;
 
     public static void Register()
     {
@@ -22,8 +22,9 @@ internal static class CampaignJumps
             Dungeon? dungeon = Map.GetDungeonById(to[0]);
             return GoToMap(dungeon is { unlocked: true }, dungeon?.config.ChapterID ?? 0, to[0]);
         });
-        ObtainWays.Instance.Register(JumpType.Node, way => Describe(way.m_Key2, way.m_Value), way => Ask(way.m_Key2));
-        ObtainWays.Instance.Register(JumpType.Trials, _ => new ObtainWay(Texts.MainDailyTrials, Texts.TrialsOpenTwice, "TrialsChannel")
+        ItemSources.Instance.Register(JumpType.Node, way => Describe(way.m_Key2, way.m_Value), way => Ask(way.m_Key2));
+        ItemSources.Instance.Register(
+            JumpType.Trials, _ => new ItemSource(Texts.MainDailyTrials, Texts.TrialsOpenTwice, "TrialsChannel")
         {
             IsOpen = AreTrialsOpen,
         });
@@ -37,7 +38,7 @@ internal static class CampaignJumps
             return false;
         }
         Ask(dungeonId);
-        NodeDetails.Open(PveFights.AtNode(node.config, isJump: true));
+        NodeDetails.Open(PveFights.ForNode(node.config, isJump: true));
         return true;
     }
 
@@ -51,24 +52,24 @@ internal static class CampaignJumps
     private static bool GoToTrials()
     {
         if (AreTrialsOpen) return UIManager.Instance.MainUITask?.GoTo(MainUITask.Trials) == true;
-        TipsUtil.OpenTips(Words.Of(Texts.ReachPlayerLevel, TrialWindow.FromLevel));
+        TipsUtil.OpenTips(Localize(Texts.ReachPlayerLevel, TrialWindow.UnlockLevel));
         return false;
     }
 
     private static void Ask(int dungeonId) =>
         PVEMessage.Instance.SendGetPveDungeonNode_ex(Map.GetDungeonById(dungeonId)?.config.ChapterID ?? 0, dungeonId);
 
-    private static ObtainWay? Describe(int dungeonId, int nodeId)
+    private static ItemSource? Describe(int dungeonId, int nodeId)
     {
         if (Map.GetNodeById(dungeonId, nodeId) is not { } node || Map.GetDungeonById(dungeonId) is not { } dungeon) return null;
         Chapter chapter = Map.chapterMap[dungeon.config.ChapterID];
         string left = $"[color={(node.time < 1 ? "#F4180C" : "#18E558")}]{node.time}[/color]/{node.config.Time}";
-        return new ObtainWay(
+        return new ItemSource(
             WorldMap.GetChapterNameByConfig(chapter.config), $"{WorldMap.GetDungeonNameByConfig(dungeon.config)} {nodeId}",
             dungeon.config.Icon)
         {
             IsOpen = node.unlocked,
-            RestTimes = node.config.Time > 0 ? Words.Of(Texts.AttemptsLeftN, left) : "",
+            AttemptsLeft = node.config.Time > 0 ? Localize(Texts.AttemptsLeftN, left) : "",
         };
     }
 }

@@ -10,7 +10,7 @@ public sealed partial class PVEMessage
     private const string Report = "abc";
 
     /// <summary>Asks for the fight at a node, and enters it.</summary>
-    public void SendGetBattleSeed(FightTarget target)
+    public void SendGetBattleSeed(FightSetup target)
     {
         GameSceneMgr.CloudHold();
         var request = new GetBattleSeed { chapterId = target.ChapterId, dungeonId = target.DungeonId, nodeId = target.NodeId };
@@ -23,18 +23,18 @@ public sealed partial class PVEMessage
             },
             result =>
             {
-                ServerMessages.Show(result);
-                PveFights.StayOut();
+                ServerMessages.ShowError(result);
+                PveFights.ShowMapAgain();
             });
     }
 
     /// <summary>Tells how a fight at a node ended.</summary>
-    public void SendGetPveBattleReward(FightTarget target, FightOutcome outcome)
+    public void SendGetPveBattleReward(FightSetup target, FightOutcome outcome)
     {
         var request = new GetPveBattleReward
         {
             chapterId = target.ChapterId, dungeonId = target.DungeonId, nodeId = target.NodeId,
-            star = outcome.Reported, warReport = Report,
+            star = outcome.ReportedStars, warReport = Report,
         };
         NetworkManager.Instance.Send<GetPveBattleRewardReply>(
             new ClientMessage { getPveBattleReward = request }, Reward, ShowFailure);
@@ -58,7 +58,7 @@ public sealed partial class PVEMessage
     }
 
     /// <summary>Tells how a fight of the tutorial ended.</summary>
-    public void SendGetPveBattleRewardForNew(FightTarget target, FightOutcome outcome)
+    public void SendGetPveBattleRewardForNew(FightSetup target, FightOutcome outcome)
     {
         var request = new GetPveBattleRewardforNew
         {
@@ -84,7 +84,7 @@ public sealed partial class PVEMessage
     private static void ShowFailure(RESULT result)
     {
         bool isAwaited = FightUtil.FightCopyOver(false);
-        ServerMessages.Show(result);
+        ServerMessages.ShowError(result);
         if (!isAwaited) return;
         FightUtil.fightStart = 0;
         UIManager.Instance.Open(ComDef.PveLoseUITask, push: true);

@@ -72,13 +72,13 @@ public sealed partial class PVEMessage
             reply =>
             {
                 node.time = reply.dayTimes;
-                UIManager.Instance.Open(ComDef.SweepAway, push: false, ("itemlist", SpoilsOf(reply)));
+                UIManager.Instance.Open(ComDef.SweepAway, push: false, ("itemlist", GetLoot(reply)));
                 EventManager.BrocastT(EMPveEventType.Refresh);
             },
             result =>
             {
                 IsSweeping = false;
-                ServerMessages.Show(result);
+                ServerMessages.ShowError(result);
             });
     }
 
@@ -90,7 +90,7 @@ public sealed partial class PVEMessage
     ];
 
     /// <summary>What each sweep brought; after several ones, at last the sum of all.</summary>
-    internal static List<List<Item>> SpoilsOf(GetPveFastRewardReply reply)
+    internal static List<List<Item>> GetLoot(GetPveFastRewardReply reply)
     {
         List<List<Item>> sweeps = [];
         for (int i = 0; i < reply.allItemList.Count; i++)
@@ -110,7 +110,7 @@ public sealed partial class PVEMessage
 
     private static void ShowGains(ItemManager? gains)
     {
-        Gains.Show(gains?.item ?? []);
+        RewardPopups.Show(gains?.item ?? []);
         EventManager.BrocastT(EMPveEventType.Refresh);
     }
 }

@@ -38,7 +38,7 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
             },
             result =>
             {
-                ServerMessages.Show(result);
+                ServerMessages.ShowError(result);
                 Tell();
             });
 

@@ -7,16 +7,16 @@ public sealed partial class PlayerContext
     /// <summary>The days for which sweeps need no tickets; the activities tell when the player has a card for that.</summary>
     public Func<int> SweepCardDays { get; set; } = () => 0;
 
-    public int SweepTickets => BackPackData.GetBackPackItemsCountByConfigId(CampaignPath.SweepTicket);
+    public int SweepTickets => BackPackData.GetBackPackItemsCountByConfigId(CampaignRules.SweepTicket);
 
     /// <summary>Until attempts at nodes come back.</summary>
-    public DailyReset? NewAttempts { get; private set; }
+    public DailyReset? AttemptsReset { get; private set; }
 
     [Subscribes]
     private void RegisterCampaign()
     {
-        NewAttempts = new DailyReset(afterMidnight: 0, PVEMessage.Instance.AskForAttempts);
-        ServerMessages.On<GetPveLastLogReply>(WorldMap.Instance.OpenUpTo, ServerMessages.Show);
+        AttemptsReset = new DailyReset(afterMidnight: 0, PVEMessage.Instance.AskForAttempts);
+        ServerMessages.On<GetPveLastLogReply>(WorldMap.Instance.OpenUpTo, ServerMessages.ShowError);
         CampaignJumps.Register();
     }
 }

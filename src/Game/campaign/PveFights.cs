@@ -5,47 +5,47 @@ public static class PveFights
 {
     /// <summary>The fight at a node of the campaign.</summary>
     /// <param name="isJump">The player came to it from elsewhere and not from the map.</param>
-    public static FightTarget AtNode(NewSceneNodeListConfig node, bool isJump = false)
+    public static FightSetup ForNode(NewSceneNodeListConfig node, bool isJump = false)
     {
-        FightTarget place = At(EMFightSource.WorldMap, node) with { IsJump = isJump };
+        FightSetup place = Create(EMFightSource.WorldMap, node) with { IsJump = isJump };
         return place with { Report = outcome => PVEMessage.Instance.SendGetPveBattleReward(place, outcome) };
     }
 
     /// <summary>A fight of the tutorial at a node: it brings what lies there, and the map stays as it is.</summary>
     /// <param name="heroes">Lent heroes; without them, the player's own team.</param>
-    public static FightTarget AtLesson(NewSceneNodeListConfig node, IReadOnlyList<FighterData>? heroes)
+    public static FightSetup ForTutorial(NewSceneNodeListConfig node, IReadOnlyList<FighterData>? heroes)
     {
-        FightTarget place = At(EMFightSource.Guide, node) with { Heroes = heroes };
+        FightSetup place = Create(EMFightSource.Guide, node) with { Heroes = heroes };
         return place with { Report = outcome => PVEMessage.Instance.SendGetPveBattleRewardForNew(place, outcome) };
     }
 
     /// <summary>The fight at a node of a daily trial.</summary>
-    public static FightTarget AtCopy(DailyRaidConfig raid) => At(EMFightSource.DailyCopy, FightEntry.AsNode(raid)) with
+    public static FightSetup ForTrial(DailyRaidConfig raid) => Create(EMFightSource.DailyCopy, FightEntry.ToNode(raid)) with
     {
         Title = StringUtil.Concate(raid.DungeonName, '|'),
         Report = outcome => PlayerContext.Instance.GetDailyBattleReward(raid.DungeonType, outcome),
     };
 
     /// <summary>Goes into a fight behind closed clouds, which its screen opens.</summary>
-    public static void Enter(FightTarget target)
+    public static void Enter(FightSetup target)
     {
         GameSceneMgr.CloudHold();
         UIManager.ShowResourceLab(false);
         FightUtil.EnterFight(target);
-        if (!FightUtil.Session.isInFight) StayOut();
+        if (!FightUtil.Session.isInFight) ShowMapAgain();
     }
 
     /// <summary>The fight didn't come about: shows again what the clouds hide.</summary>
-    internal static void StayOut()
+    internal static void ShowMapAgain()
     {
         UIManager.ShowResourceLab(true);
         GameSceneMgr.CloudOut(null);
     }
 
-    private static FightTarget At(EMFightSource source, NewSceneNodeListConfig node)
+    private static FightSetup Create(EMFightSource source, NewSceneNodeListConfig node)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
-        NewSceneDungeonListConfig? dungeon = CampaignPath.Dungeon(config, node.DungeonID);
+        NewSceneDungeonListConfig? dungeon = CampaignRules.FindDungeon(config, node.DungeonID);
         NewSceneChapterListConfig? chapter = config.NewSceneChapterListConfigs.Value?[dungeon?.ChapterID ?? 0];
         return new(source)
         {

@@ -63,7 +63,7 @@ public sealed partial class WorldMap
 
     /// <summary>The stars that a star chest (1 to 3) of a dungeon asks for.</summary>
     public int GetDungeonBoxStarByRewardId(int dungeonId, int chest) =>
-        CampaignPath.StarsForChest(GetNodeyListByDungeonId(dungeonId).Count, chest);
+        CampaignRules.GetStarsForChest(GetNodeyListByDungeonId(dungeonId).Count, chest);
 
     public static List<Item> GetDungeonBoxItemsByRewardId(Dungeon dungeon, int chest) =>
         [.. ChestOf(dungeon, chest).Select(ItemOf)];
@@ -80,7 +80,7 @@ public sealed partial class WorldMap
         CityUtil.GetIntInt(node.OutputGroupID).Select(group => Config.GetCommonItemOutputListByID(group.m_Key).Values);
 
     private static IEnumerable<CommonChestOutputConfig> ChestOf(Dungeon dungeon, int chest) =>
-        Config.GetChestOutputByItemID(CampaignPath.StarChest(dungeon.config, chest)).Values;
+        Config.GetChestOutputByItemID(CampaignRules.GetStarChestId(dungeon.config, chest)).Values;
 
     private static Item ItemOf(CommonItemOutputConfig row)
     {

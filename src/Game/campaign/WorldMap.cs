@@ -38,8 +38,9 @@ public sealed partial class WorldMap : Singleton<WorldMap>
         if (_built) return;
         _built = true;
         ConfigDataMgr config = ConfigDataMgr.Instance;
-        foreach (NewSceneChapterListConfig row in CampaignPath.Chapters(config)) chapterMap.Add(row.ChapterID, new Chapter(row));
-        foreach (NewSceneDungeonListConfig row in CampaignPath.Dungeons(config)) dungeonMap.Add(row.ID, new Dungeon(row));
+        foreach (NewSceneChapterListConfig row in CampaignRules.GetChapters(config))
+            chapterMap.Add(row.ChapterID, new Chapter(row));
+        foreach (NewSceneDungeonListConfig row in CampaignRules.GetDungeons(config)) dungeonMap.Add(row.ID, new Dungeon(row));
         foreach (Dictionary<int, NewSceneNodeListConfig> rows in config.NewSceneNodeListConfigs.Value?.Values ?? [])
             foreach (NewSceneNodeListConfig row in rows.Values) nodeyMap.Add(row.ID, new Node(row));
 

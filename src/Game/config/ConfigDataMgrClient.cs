@@ -27,6 +27,6 @@ public static partial class ConfigDataMgrClient
 
     private sealed class ClientTables : Singleton<ClientTables>
     {
-        public ConfigDataMgr Tables { get; } = new() { Words = key => Words.Of(key) };
+        public ConfigDataMgr Tables { get; } = new() { Localize = key => Localize(key) };
     }
 }

@@ -13,7 +13,7 @@ public readonly record struct EventName(string? Text)
 /// <summary>
 /// The game's event bus: models raise an event after their state changed, open screens listen. There are two families.
 /// <see cref="Call"/> listeners get an array of values. The T operations take names that carry nothing, and each
-/// <see cref="Notice{T}"/> with what it carries. A listener ends with its owner.
+/// <see cref="GameEvent{T}"/> with what it carries. A listener ends with its owner.
 /// </summary>
 public static class EventManager
 {
@@ -34,11 +34,11 @@ public static class EventManager
         Add(typeof(Action), name, callback, owner);
 
     /// <summary>Hears a notice whatever it carries.</summary>
-    public static void AddListenerT(Notice notice, Action callback, Scope? owner = null) =>
-        Add(typeof(Action), notice.Name, callback, owner);
+    public static void AddListenerT(GameEvent gameEvent, Action callback, Scope? owner = null) =>
+        Add(typeof(Action), gameEvent.Name, callback, owner);
 
-    public static void AddListenerT<T>(Notice<T> notice, Action<T> callback, Scope? owner = null) =>
-        Add(typeof(Action<T>), notice.Name, callback, owner);
+    public static void AddListenerT<T>(GameEvent<T> gameEvent, Action<T> callback, Scope? owner = null) =>
+        Add(typeof(Action<T>), gameEvent.Name, callback, owner);
 
     public static void RemoveListenerT(EventName name, Action callback) => Remove(typeof(Action), name, callback);
 
@@ -47,10 +47,10 @@ public static class EventManager
         if (!Walk(typeof(Action), name, listener => ((Action)listener)())) NoteUnheard(name);
     }
 
-    public static void BrocastT<T>(Notice<T> notice, T value)
+    public static void BrocastT<T>(GameEvent<T> gameEvent, T value)
     {
-        bool isHeard = Walk(typeof(Action<T>), notice.Name, listener => ((Action<T>)listener)(value));
-        if (!Walk(typeof(Action), notice.Name, listener => ((Action)listener)()) && !isHeard) NoteUnheard(notice.Name);
+        bool isHeard = Walk(typeof(Action<T>), gameEvent.Name, listener => ((Action<T>)listener)(value));
+        if (!Walk(typeof(Action), gameEvent.Name, listener => ((Action)listener)()) && !isHeard) NoteUnheard(gameEvent.Name);
     }
 
     private static void Add(Type family, EventName name, Delegate callback, Scope? owner)
@@ -85,7 +85,7 @@ public static class EventManager
 
     private static bool Walk(Type family, EventName name, Action<Delegate> call)
     {
-        UIManager.RefreshSoon();
+        UIManager.ScheduleRefresh();
         if (!Listeners.TryGetValue((family, name.Text ?? ""), out ListenerList<Delegate>? list)) return false;
         foreach (Delegate listener in list) Guard.Call(call, listener, name.Text!);
         return true;

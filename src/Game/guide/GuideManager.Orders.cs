@@ -15,7 +15,7 @@ public sealed partial class GuideManager
     {
         public string this[int index] => All.ElementAtOrDefault(index) ?? "";
 
-        public int Int(int index) => CellText.Int(this[index]);
+        public int Int(int index) => CellParser.Int(this[index]);
 
         public bool IsOn(int index) => this[index] == "1";
     }
@@ -79,13 +79,13 @@ public sealed partial class GuideManager
         Debug.Log("-- guide 结束时操作 " + strEndType);
         foreach (string order in strEndType.Split('|'))
         {
-            if (Fault(order) is { } fault) Debug.LogError($"-- guide {order}: {fault}");
+            if (FindError(order) is { } fault) Debug.LogError($"-- guide {order}: {fault}");
             else if (Known(order) is { } known) Guard.Call(() => known.Run(new Values(order.Split(';')[1..])), order);
         }
     }
 
     /// <summary>What is wrong with an order; null if it can be carried out.</summary>
-    public static string? Fault(string order)
+    public static string? FindError(string order)
     {
         string[] cells = order.Split(';');
         if (cells[0] == "0") return null;
@@ -94,7 +94,8 @@ public sealed partial class GuideManager
         return known.Screen >= 0 && ScreenAttribute.Find(cells[1 + known.Screen]) == null ? "there is no such screen" : null;
     }
 
-    private static Order? Known(string order) => Orders.GetValueOrDefault((GuideStepEndProcess)CellText.Int(order.Split(';')[0]));
+    private static Order? Known(string order) =>
+        Orders.GetValueOrDefault((GuideStepEndProcess)CellParser.Int(order.Split(';')[0]));
 
     private static T? Shown<T>(string screen) where T : UITaskBase =>
         Screens.GetTaskBaseByName(screen) is T { IsShow: true } task ? task : null;
@@ -115,7 +116,7 @@ public sealed partial class GuideManager
         }
         if (Fight is { } running) running.ExitFight(true);
         bool isOwnTeam = cells.Int(2) != 0;
-        PveFights.Enter(PveFights.AtLesson(node, isOwnTeam ? null : Guests(node)) with { Buttons = cells.Int(3) });
+        PveFights.Enter(PveFights.ForTutorial(node, isOwnTeam ? null : Guests(node)) with { Buttons = cells.Int(3) });
     }
 
     /// <summary>The heroes who are lent at a node.</summary>
@@ -123,7 +124,7 @@ public sealed partial class GuideManager
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
         IEnumerable<SceneDungeonMonsterConfig?> rows =
-            CellText.Parts(node.MyTroops, ';').Select(id => config.SceneDungeonMonsterConfigs.Value?[CellText.Int(id)]);
+            CellParser.Split(node.MyTroops, ';').Select(id => config.SceneDungeonMonsterConfigs.Value?[CellParser.Int(id)]);
         return
         [
             .. rows.OfType<SceneDungeonMonsterConfig>()

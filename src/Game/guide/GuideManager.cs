@@ -28,7 +28,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     private bool _isAway = true;
 
     /// <summary>The record of a player who has learned everything.</summary>
-    public static string FinishedRecord(ConfigDataMgr config) =>
+    public static string GetFinishedRecord(ConfigDataMgr config) =>
         string.Join('|', Routes(config).Select(route => $"{route.Key};{route.Last().ParagraphID};{m_EndKey}"));
 
     /// <summary>Reads the lessons.</summary>
@@ -71,15 +71,15 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     }
 
     /// <summary>The player has done what a button over a building does, with it or from another screen.</summary>
-    public void LearnFrom(EMFunctionBtnType button)
+    public void SkipTutorialFor(EMFunctionBtnType button)
     {
-        foreach (GuideSegment segment in Later()) segment.LearnFrom(button);
+        foreach (GuideSegment segment in Later()) segment.SkipTutorialFor(button);
     }
 
     /// <summary>The player has found out by himself what a lesson would tell; it ends with these words.</summary>
-    public void LearnFrom(string words)
+    public void SkipTutorialFor(string words)
     {
-        foreach (GuideSegment segment in Later()) segment.LearnFrom(words);
+        foreach (GuideSegment segment in Later()) segment.SkipTutorialFor(words);
     }
 
     /// <summary>Remembers a place inside a lesson, at which it can go on.</summary>
@@ -128,7 +128,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     /// <summary>Whether the first steps are still to come, or the player has time for himself or is doing something.</summary>
     internal bool IsBusyFor(GuideSegment segment) => segment.ConfigData.ParagraphRoute != 0
         && (m_RunSegments.ContainsKey(0) || _isAway || App.Current.Clock.UnscaledTime < _restsUntil
-            || City.m_CityView is not { Calm: >= Pause });
+            || City.m_CityView is not { IdleSeconds: >= Pause });
 
     /// <summary>
     /// In the next frame, news that waited may show, and lessons about the city look whether they may begin: first those about what
@@ -160,15 +160,15 @@ public sealed partial class GuideManager : Singleton<GuideManager>
 
     private void Listen()
     {
-        UIManager.Instance.Popups.Held = HasWorkingGuide;
+        UIManager.Instance.Popups.IsPaused = HasWorkingGuide;
         if (App.Current.Store.GetInt(ComDef.GuideTest) != 0)
         {
             App.Current.Updating += WatchTestKey;
             _scope.OnEnd(() => App.Current.Updating -= WatchTestKey);
         }
         App.Current.Every(0.5, Watch, _scope, unscaled: true);
-        App.Current.Root.NodeClicked.Add(LearnFrom);
-        _scope.OnEnd(() => App.Current.Root.NodeClicked.Remove(LearnFrom));
+        App.Current.Root.NodeClicked.Add(SkipTutorialFor);
+        _scope.OnEnd(() => App.Current.Root.NodeClicked.Remove(SkipTutorialFor));
         foreach (string name in (string[])[EventNameConstant.EventOnReshowMainUI, EventNameConstant.EventMainOnTop,
             EventNameConstant.EventMainCastleUpgraded, EventNameConstant.EventOnUpdatePlayerLv])
             EventManager.AddListener(name, _ => LookSoon(), _scope);
@@ -183,9 +183,9 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         }, _scope);
     }
 
-    private void LearnFrom(Node clicked)
+    private void SkipTutorialFor(Node clicked)
     {
-        foreach (GuideSegment segment in Later()) segment.LearnFrom(clicked);
+        foreach (GuideSegment segment in Later()) segment.SkipTutorialFor(clicked);
     }
 
     private GuideSegment[] Later() => [.. m_RunSegments.Values.Where(segment => segment.ConfigData.ParagraphRoute != 0)];
@@ -200,7 +200,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         m_GuideRecords.Clear();
         foreach (string item in record.Split('|', StringSplitOptions.RemoveEmptyEntries))
         {
-            int[] cells = CellText.Ints(item, 3);
+            int[] cells = CellParser.ParseInts(item, 3);
             if (!m_KeyLists.TryGetValue(cells[0], out List<int>? ids)) continue;
             if (ids.Contains(cells[1])) m_GuideRecords[cells[0]] = (cells[1], cells[2]);
             else if (ids.Find(id => id > cells[1]) is > 0 and var next) m_GuideRecords[cells[0]] = (next, 0);

@@ -29,7 +29,7 @@ public sealed partial class GuidePointer(
         tips.m_cAngle.SelectedIndex = Math.Clamp(config.FairyPosition - 1, 0, 2);
         tips.m_cQuick.SelectedPage = config.IfHasNext == 1 ? "next step follows" : "no next step";
         tips.m_AngleLeft.m_Face.Icon = tips.m_AngleRight.m_Face.Icon = GuideTalk.PictureOf((GuideFace)config.HeroExpression);
-        tips.m_Text.Text = InStars.Replace(Words.Of(config.GuideDescription), $"[color={Accent}]$1[/color]");
+        tips.m_Text.Text = InStars.Replace(Localize(config.GuideDescription), $"[color={Accent}]$1[/color]");
         bool isBelow = place is not { } box || box.MidY < Middle;
         // A side that doesn't exist asks for no hand; else it comes from where there is room.
         bool hasHand = config is { IfHasNext: not 1, IndicatingPosition: >= 0 and <= 3 };

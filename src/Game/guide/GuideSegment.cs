@@ -19,7 +19,7 @@ public sealed class GuideSegment
         _ended = ended;
         m_Steps = PhraseSteps(config.GuideContent);
         m_Steps_ClickMode = PhraseSteps(config.GuideContent_ClickMode);
-        m_JumpZone = [.. CellText.Parts(config.JumpPart, '|').Select(zone => CellText.Ints(zone))];
+        m_JumpZone = [.. CellParser.Split(config.JumpPart, '|').Select(zone => CellParser.ParseInts(zone))];
         if (m_Steps.Count == 0) Debug.LogError($"-- guide GuideSegment InitData No Step ! GuideParagraphConfig ID {ID}");
     }
 
@@ -50,10 +50,10 @@ public sealed class GuideSegment
 
     /// <summary>The level of castle or player that it waits for, if any.</summary>
     internal int Level => Type is GuideTriggerType.MainUIShowCityLv or GuideTriggerType.MainUIShowPlayerLv
-        ? CellText.Int(RealConfigValue1) : 0;
+        ? CellParser.Int(RealConfigValue1) : 0;
 
     /// <summary>Its moment lies in a fight of the tutorial.</summary>
-    internal bool WaitsInLesson => IsFight && CellText.Ints(RealConfigValue1) is [(int)EMFightSource.Guide, ..];
+    internal bool WaitsInLesson => IsFight && CellParser.ParseInts(RealConfigValue1) is [(int)EMFightSource.Guide, ..];
 
     private GuideTriggerType Type => (GuideTriggerType)ConfigData.Type;
 
@@ -78,7 +78,7 @@ public sealed class GuideSegment
     public void CheckDoWork()
     {
         if (SegmentState != GuideSegmentState.Check || !UIManager.Instance.IsShowMainUIInCity(true)
-            || GameSceneMgr.CloudsAreClosed || Manager.IsBusyFor(this)) return;
+            || GameSceneMgr.AreCloudsClosed || Manager.IsBusyFor(this)) return;
         if (HasPassed()) StepAllEnd();
         else if (HasCome() && m_Steps is not [GuideStep_UI { Tapped.IsPutAway: true }, ..]) DoWorking();
     }
@@ -131,13 +131,13 @@ public sealed class GuideSegment
     }
 
     /// <summary>A player who does by himself what a waiting lesson would lead him to doesn't need it any more.</summary>
-    internal void LearnFrom(Node clicked) => Learn(last => last.Tapped?.IsAlike(clicked) == true);
+    internal void SkipTutorialFor(Node clicked) => Learn(last => last.Tapped?.IsAlike(clicked) == true);
 
     /// <summary>The same for a button over a building: other ways lead to what it opens, too.</summary>
-    internal void LearnFrom(EMFunctionBtnType button) => Learn(last => last.Tapped?.Is(button) == true);
+    internal void SkipTutorialFor(EMFunctionBtnType button) => Learn(last => last.Tapped?.Is(button) == true);
 
     /// <summary>The same for a lesson that only talks: it ends with these words.</summary>
-    internal void LearnFrom(string words) => Learn(last => last.Words == words);
+    internal void SkipTutorialFor(string words) => Learn(last => last.Words == words);
 
     /// <summary>Stops without having taught anything.</summary>
     public void Clear()
@@ -149,14 +149,14 @@ public sealed class GuideSegment
 
     private static bool IsClickMode => PlayerContext.UserBase.fightOperation == EmOperation.Click;
 
-    private int Plot => CellText.Ints(RealConfigValue1).FirstOrDefault();
+    private int Plot => CellParser.ParseInts(RealConfigValue1).FirstOrDefault();
 
     private BuildingData? BuildingAt => PlayerContext.Instance.cityData.m_BuildingDataDic.Values
         .FirstOrDefault(building => building.m_AddressNumber == Plot);
 
     /// <summary>A 1 behind the plot asks for work that takes so long that it can't be finished for nothing yet.</summary>
     private bool IsTooShort =>
-        CellText.Ints(RealConfigValue1) is [_, 1] && BuildingAt is { Job: null } or { IsFreeToFinish: true };
+        CellParser.ParseInts(RealConfigValue1) is [_, 1] && BuildingAt is { Job: null } or { IsFreeToFinish: true };
 
     private void Learn(Func<GuideStep_UI, bool> isTaught)
     {
@@ -174,8 +174,8 @@ public sealed class GuideSegment
 
     private bool HasCome() => Type switch
     {
-        GuideTriggerType.MainUIShowCityLv => CastleLevel >= CellText.Int(RealConfigValue1),
-        GuideTriggerType.MainUIShowPlayerLv => PlayerContext.UserBase.Level >= CellText.Int(RealConfigValue1),
+        GuideTriggerType.MainUIShowCityLv => CastleLevel >= CellParser.Int(RealConfigValue1),
+        GuideTriggerType.MainUIShowPlayerLv => PlayerContext.UserBase.Level >= CellParser.Int(RealConfigValue1),
         GuideTriggerType.BuildBuilding => BuildingAt is { Job.Kind: EMPropSpeedupType.Building },
         GuideTriggerType.BuildFinish => BuildingAt is { Job: null },
         GuideTriggerType.BuildUpgrading => BuildingAt is { Job.Kind: EMPropSpeedupType.Upgrading } && !IsTooShort,
@@ -192,23 +192,23 @@ public sealed class GuideSegment
         GuideTriggerType.BuildUpgrading => BuildingAt is { Job: null, m_Level: > 1 },
         _ when Manager.After(this) is { Type: GuideTriggerType.BuildBuilding or GuideTriggerType.BuildUpgrading } work
             && (work.HasCome() || work.HasPassed()) => true,
-        _ => IsFight && CellText.Ints(RealConfigValue1) is [(int)EMFightSource.WorldMap, var dungeon, var node, ..]
+        _ => IsFight && CellParser.ParseInts(RealConfigValue1) is [(int)EMFightSource.WorldMap, var dungeon, var node, ..]
             && WorldMap.Instance.IsNodeyUnlocked(dungeon, node + 1),
     };
 
     /// <summary>Starts with the game, whatever its moment, once castle and player have come far enough.</summary>
     private bool StartsDirectly() =>
-        CellText.Parts(ConfigData.IfDirectTrigger, '|') is [var flag, ..] levels && CellText.Int(flag) >= 1
-        && CastleLevel >= CellText.Int(levels.ElementAtOrDefault(1) ?? "")
-        && PlayerContext.UserBase.Level >= CellText.Int(levels.ElementAtOrDefault(2) ?? "");
+        CellParser.Split(ConfigData.IfDirectTrigger, '|') is [var flag, ..] levels && CellParser.Int(flag) >= 1
+        && CastleLevel >= CellParser.Int(levels.ElementAtOrDefault(1) ?? "")
+        && PlayerContext.UserBase.Level >= CellParser.Int(levels.ElementAtOrDefault(2) ?? "");
 
     /// <summary>
     /// Whether the present fight is meant: source;dungeon;node, and the wave where it counts. Dungeon 0 is any.
     /// </summary>
     private bool IsCfgMap(string value, int wave)
     {
-        int[] cells = CellText.Ints(value);
-        FightTarget fight = FightUtil.Session.Target;
+        int[] cells = CellParser.ParseInts(value);
+        FightSetup fight = FightUtil.Session.Target;
         bool anyWave =
             Type is not (GuideTriggerType.PveWaveStart or GuideTriggerType.PveWaveEnd or GuideTriggerType.PveWaveStarted);
         return cells.Length >= 3 && cells[0] == (int)fight.Source
@@ -222,9 +222,9 @@ public sealed class GuideSegment
     private static List<GuideStepBase> PhraseSteps(string content)
     {
         List<GuideStepBase> steps = [];
-        foreach (string item in CellText.Parts(content, '|'))
+        foreach (string item in CellParser.Split(content, '|'))
         {
-            if (CellText.Ints(item) is not [var type, var id]) continue;
+            if (CellParser.ParseInts(item) is not [var type, var id]) continue;
             ConfigDataMgr config = ConfigDataMgr.Instance;
             if (type == (int)GuideStepType.GuideUI && config.GuideForcedClickConfigs.Value?[id] is { } click)
                 steps.Add(new GuideStep_UI(click));

@@ -79,11 +79,12 @@ public sealed class GuideStep_Compose(GuideTalkComposeConfig config) : GuideStep
     {
         Debug.Log($"-- guide 开始启动对话 --> {config.ComposeID}");
         yield return Wait(config.DelayAppearTime);
-        while (GameSceneMgr.CloudsAreClosed) yield return null;
+        while (GameSceneMgr.AreCloudsClosed) yield return null;
         string screen =
             (GuideDialogueType)config.TalkType == GuideDialogueType.PlotDialogue ? ComDef.PlotDialogue : ComDef.SceneDialogue;
         bool isOver = false;
-        var talk = new DialogueUIParam(CellText.Ints(config.ComposeContent, '|'), () => isOver = true, config.IfCloseSelf == 1);
+        var talk = new DialogueUIParam(
+            CellParser.ParseInts(config.ComposeContent, '|'), () => isOver = true, config.IfCloseSelf == 1);
         using var scope = new Scope();
         if (UIManager.Instance.Open(screen, push: screen == ComDef.SceneDialogue, ("param", talk)) != null)
         {

@@ -14,7 +14,7 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     public bool IsMove => type == ChessItem;
 
     /// <summary>Something covers it, or it isn't ready; else it isn't there at all.</summary>
-    public bool IsCovered => _parts.Length > 0 && Array.TrueForAll(_parts, part => part.Shown);
+    public bool IsCovered => _parts.Length > 0 && Array.TrueForAll(_parts, part => part.VisibleInTree);
 
     /// <summary>The game doesn't offer it now: an event may be over.</summary>
     public bool IsPutAway => type == GuideUITargetType.UI && Single() is { Visible: false };
@@ -32,7 +32,7 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         _parts = [.. Parts()];
         foreach (Node part in _parts)
         {
-            if (!part.Shown) return null;
+            if (!part.VisibleInTree) return null;
             SKRect box = part.GlobalRect;
             place = place.IsEmpty ? box : SKRect.Union(place, box);
         }
@@ -98,10 +98,10 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
                 return UIManager.Instance.GetTaskBaseByName(screen) is { IsShow: true } task
                     ? task.GetUIByFunc(way, which) : null;
             case City:
-                int address = CellText.Int(_words[0]);
+                int address = CellParser.Int(_words[0]);
                 return city?.GetBuildingItemByAddress(address) ?? city?.GetAreaItemByAddress(address)?.Child("Base");
             case CityUi when _words is [var place, _, var name, .. var path]:
-                Node? found = city?.GetAreaItemByAddress(CellText.Int(place))?.FindDeep(name);
+                Node? found = city?.GetAreaItemByAddress(CellParser.Int(place))?.FindDeep(name);
                 foreach (string child in path) found = found?.Child(child);
                 return found;
             case GuideUITargetType.Fight:

@@ -150,7 +150,7 @@ namespace Guide
             if (Moved(place, _place)) _restsSince = now;
             _place = place;
             bool isOpen = isWords
-                ? !GameSceneMgr.CloudsAreClosed && !UIManager.Instance.IsUIShow(ComDef.ObtainingItems)
+                ? !GameSceneMgr.AreCloudsClosed && !UIManager.Instance.IsUIShow(ComDef.ObtainingItems)
                     && !UIManager.Instance.IsUIShow(ComDef.PlayerUpgradeUITask)
                 : place != null;
             if (IsPointing && isOpen) Follow();
@@ -163,7 +163,7 @@ namespace Guide
             {
                 if (m_config.UIOpenOperate != "") GuideManager.ProcessEndType(m_config.UIOpenOperate);
                 SetPointing(true);
-                _background.m_BtnSkipSegment.Pause(FirstLook);
+                _background.m_BtnSkipSegment.IgnoreClicks(FirstLook);
                 _pointer.Show(m_config, place);
                 m_t0.Play();
                 Follow();

@@ -55,7 +55,7 @@ namespace Guide
                 if (line == null) Debug.LogError($"-- guide UI_PlotDialogue have no key {_talk.m_DialogueIds[m_CurIdx]}");
             }
 
-            m_Next.Pause(GuideTalk.FirstLook);
+            m_Next.IgnoreClicks(GuideTalk.FirstLook);
             bool isLeft = line.AppearanceType == (int)GuideDialogueAppearanceType.Left;
             Side side = isLeft ? _left : _right;
             (string picture, string name) = GuideTalk.SpeakerOf(line.HeroID, line.HeroExpression) ?? ("", "");
@@ -66,7 +66,7 @@ namespace Guide
             Node bubble = m_MessageBox.m_MessageBox.AddItem(isLeft ? Left : Right);
             m_MessageBox.m_MessageBox.SetIndex(bubble, 0);
             ((Text)bubble.Child("Name")!).Text = name;
-            ((Text)bubble.Child("Text")!).Text = Words.Of(line.TalkText);
+            ((Text)bubble.Child("Text")!).Text = Localize(line.TalkText);
             GuideTalk.Speak(line.AudioID);
         }
 

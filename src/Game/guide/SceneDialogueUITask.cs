@@ -58,7 +58,7 @@ namespace Guide
                 foreach (Node word in m_BlackWord.Children) ((UI_TextComp)word).m_t0.Stop();
                 while (m_CurBlackIdx < m_NarratageWords.Length) AddWords();
                 m_Next.Visible = true;
-                m_Next.Pause(GuideTalk.FirstLook);
+                m_Next.IgnoreClicks(GuideTalk.FirstLook);
             });
         }
 
@@ -86,12 +86,12 @@ namespace Guide
             }
             while (m_Config == null);
 
-            m_Next.Pause(GuideTalk.FirstLook);
+            m_Next.IgnoreClicks(GuideTalk.FirstLook);
             GuideManager.ProcessEndType(m_Config.StartOperate);
             m_Npc1.Visible = m_Npc2.Visible = m_Npc3.Visible = false;
             m_Next.Visible = true;
-            m_Holder1.m_Npc1Holder.Hold(null);
-            m_Holder2.m_Npc2Holder.Hold(null);
+            m_Holder1.m_Npc1Holder.SetContent(null);
+            m_Holder2.m_Npc2Holder.SetContent(null);
             m_Narratage.Visible = m_Config.AppearanceType == Narration;
             if (m_Config.AppearanceType == Narration) Narrate();
             else ShowSpeaker(m_Config);
@@ -102,7 +102,7 @@ namespace Guide
         {
             m_NpcBg.Url = $"ui://Guide/SceneBg{line.SceneID}";
             if (line.IfShock == 1) Shake();
-            string words = Words.Of(line.TalkText);
+            string words = Localize(line.TalkText);
             if (GuideTalk.SpeakerOf(line.HeroID, line.HeroExpression) is not var (picture, name))
             {
                 m_Npc3.m_Text.Text = words;
@@ -114,7 +114,7 @@ namespace Guide
             var figure = new Loader { Url = PathUtil.GetCommonIconURL(picture), Fit = LoaderFit.Inside };
             figure.SetSize(FigureWidth * zoom, FigureHeight * zoom);
             figure.SetPosition(-figure.Width / 2, -figure.Height);
-            (bLeft ? m_Holder1.m_Npc1Holder : m_Holder2.m_Npc2Holder).Hold(figure);
+            (bLeft ? m_Holder1.m_Npc1Holder : m_Holder2.m_Npc2Holder).SetContent(figure);
             (Text title, Text text) = bLeft ? (m_Npc1.m_Name, m_Npc1.m_Text) : (m_Npc2.m_Name, m_Npc2.m_Text);
             title.Text = name;
             text.Text = words;
@@ -148,7 +148,7 @@ namespace Guide
         private UI_TextComp AddWords()
         {
             var words = (UI_TextComp)m_BlackWord.AddItem();
-            words.Title = Words.Of(m_NarratageWords[m_CurBlackIdx++]);
+            words.Title = Localize(m_NarratageWords[m_CurBlackIdx++]);
             return words;
         }
 

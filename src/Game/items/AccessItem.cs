@@ -18,18 +18,18 @@ public sealed class AccessItem(UI_AccessCell packageItem)
     }
 
     /// <summary>Asks anew for the attempts that are left.</summary>
-    public void RefreshDungonTimes() => ObtainWays.Instance.Ask(_data);
+    public void RefreshDungonTimes() => ItemSources.Instance.Load(_data);
 
     public void Refresh()
     {
-        ObtainWay? way = ObtainWays.Instance.Describe(_data);
+        ItemSource? way = ItemSources.Instance.Describe(_data);
         packageItem.m_Name.Text = way?.Name ?? "";
         packageItem.m_Desc.Text = way?.Describe ?? "";
         packageItem.m_BG1.Url = way == null ? "" : PathUtil.GetCommonIconURL(way.Picture);
         packageItem.m_Goto.Visible = way is { IsOpen: true };
         packageItem.m_Unopened.Visible = way is not { IsOpen: true };
-        packageItem.m_RestTimes.Visible = way is { IsOpen: true, RestTimes: not "" };
-        packageItem.m_RestTimes.Text = way?.RestTimes ?? "";
+        packageItem.m_RestTimes.Visible = way is { IsOpen: true, AttemptsLeft: not "" };
+        packageItem.m_RestTimes.Text = way?.AttemptsLeft ?? "";
     }
 
     private void Go(IntInt wanted, EMGetItemChannel channel)
@@ -43,9 +43,9 @@ public sealed class AccessItem(UI_AccessCell packageItem)
         }
         PlayerContext player = PlayerContext.Instance;
         // Only a fight counts it.
-        player.BackPackData.Followed = _data.m_Key1 != (int)JumpType.Node ? null
+        player.BackPackData.TrackedItem = _data.m_Key1 != (int)JumpType.Node ? null
             : new IntIntInt(wanted.m_Key, player.cityData.GetItemCurrCount(wanted.m_Key), wanted.m_Value);
-        if (manager.MainUITask is { } main) main.MakeRoomFor(Follow);
+        if (manager.MainUITask is { } main) main.HideMenusFor(Follow);
         else Follow();
 
         void Follow() => VelkUtil.Goto($"{_data.m_Key1};{_data.m_Key2};{_data.m_Value}");

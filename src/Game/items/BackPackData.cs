@@ -21,7 +21,7 @@ public sealed class BackPackData
     public int selectIndex { get; set; }
 
     /// <summary>What the player set out to get, how many were there and how many are needed: sweeps show the progress.</summary>
-    public IntIntInt? Followed { get; set; }
+    public IntIntInt? TrackedItem { get; set; }
 
     public List<ItemBase> AllItemList => PlayerContext.Instance.GetBagItemList4Type(ItemBase.BagType.BackPack);
 
@@ -49,7 +49,7 @@ public sealed class BackPackData
         if (item.ConfigId == ChangeOfPlay) return 1;
         if (!int.TryParse(item.Config.Value, out int worth) || worth < 1) return item.Count;
         if (ConfigDataMgr.Instance.GetVIPExpBuyDic().Values.Any(row => row.ItemID == item.ConfigId))
-            return Math.Min(item.Count, PlayerContext.Instance.vipData.PiecesToTop(worth));
+            return Math.Min(item.Count, PlayerContext.Instance.vipData.GetItemsToMaxLevel(worth));
         if (item.Config.Type != (int)EMPropType.PlayerStrengthProp) return item.Count;
         UserBase user = PlayerContext.UserBase;
         int top = ConfigDataMgr.Instance.PlayerLevelUpConfigs.Value?[user.Level]?.StaminaSaveTop ?? int.MaxValue;
@@ -68,11 +68,11 @@ public sealed class BackPackData
 
     private static void Spend(int instanceId, int count) => NetworkManager.Instance.Send<UseItemReply>(
         new ClientMessage { useItem = new() { itemId = instanceId, itemNum = count } },
-        reply => Gains.Show(reply.item),
+        reply => RewardPopups.Show(reply.item),
         result =>
         {
             if (result == Common.RESULT.ADD_FAIL_VIGOR_MAX) TipsUtil.OpenTips(Texts.VigorFull);
-            else ServerMessages.Show(result);
+            else ServerMessages.ShowError(result);
         });
 
     public void SellItem(int instanceId, int count, int configId) => NetworkManager.Instance.Send<SellItemReply>(
@@ -80,7 +80,7 @@ public sealed class BackPackData
         _ =>
         {
             int price = (ConfigDataMgr.Instance.GetItemListConfig(configId)?.Price ?? 0) * count;
-            TipsUtil.OpenTips(Words.Of(Texts.SoldForCoins, price));
+            TipsUtil.OpenTips(Localize(Texts.SoldForCoins, price));
         },
-        ServerMessages.Log);
+        ServerMessages.LogError);
 }

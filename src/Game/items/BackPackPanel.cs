@@ -83,7 +83,7 @@ public partial class UI_BackPack
         Dictionary<int, BannerManageListConfig> group = ConfigDataMgr.Instance.BannerManageListConfigs.Value?[BannerGroup] ?? [];
         BannerManageListConfig[] banners = [.. group.Values.OrderBy(banner => banner.Sort)];
         m_LoopActiveLabList.ItemCount = banners.Length;
-        m_LoopActiveList.RenderRows<UI_Btn_Active>((index, row) =>
+        m_LoopActiveList.SetRowRenderer<UI_Btn_Active>((index, row) =>
         {
             row.m_Banner.Url = URLOf(banners[index].Banner);
             row.Clicked.Set(() => VelkUtil.Goto(banners[index].ClickFeedback));

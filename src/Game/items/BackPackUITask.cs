@@ -11,7 +11,7 @@ public sealed class BackPackUITask(string name) : PanelTask<UI_BackPack>(name)
     protected override void OnOpened()
     {
         panel.m_Back.Clicked.Set(Close);
-        panel.Banners.TurnEvery(BannerSeconds, Scope);
+        panel.Banners.TurnAutomatically(BannerSeconds, Scope);
     }
 
     protected override void StartUpdateView() => panel.Open();

@@ -13,7 +13,7 @@ namespace Common
         public void OpenPanel(ItemListConfig config, int needNum, EMGetItemChannel channel)
         {
             _config = config;
-            m_ItemName.Text = CardOf.NameOf(config);
+            m_ItemName.Text = ItemTexts.GetName(config);
             m_ItemShuoming.Text = config.Describe;
             InitItemGroup(config, needNum, channel);
             Refresh();
@@ -33,7 +33,7 @@ namespace Common
             List<IntIntInt> ways = CityUtil.GetIntIntInt(config.Output);
             m_NoChannelTips.Visible = ways.Count == 0;
             _itemList.Clear();
-            m_GetItemList.RenderRows<Develop.UI_AccessCell>((index, row) =>
+            m_GetItemList.SetRowRenderer<Develop.UI_AccessCell>((index, row) =>
             {
                 var way = new AccessItem(row);
                 way.InitItem(new IntInt(config.ItemID, needNum), ways[index], channel);
@@ -53,7 +53,7 @@ namespace VelkGame
     [Screen(ComDef.GetItemUITask, Modal = true)]
     public sealed class GetItemUITask(string name) : PanelTask<UI_AccessPanel>(name)
     {
-        protected override Node WayOut => panel.m_buttonClose;
+        protected override Node CloseButton => panel.m_buttonClose;
 
         protected override void StartUpdateView()
         {

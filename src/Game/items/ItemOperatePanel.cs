@@ -3,7 +3,7 @@ using BackPack;
 namespace BackPack
 {
     /// <summary>Asks how many pieces to use or sell.</summary>
-    public partial class UI_ItemOperatePanel : ISelfClosing
+    public partial class UI_ItemOperatePanel : IClosablePanel
     {
         public const int Sell = 0, Use = 1;
 
@@ -22,8 +22,8 @@ namespace BackPack
         protected override void OnBuilt()
         {
             m_Use.Clicked.Set(OnClickConfirm);
-            m_BtnMinus.SetStep(() => Choose(_count - 1));
-            m_BtnAdd.SetStep(() => Choose(_count + 1));
+            m_BtnMinus.SetRepeatingAction(() => Choose(_count - 1));
+            m_BtnAdd.SetRepeatingAction(() => Choose(_count + 1));
             m_ProgressSlider.Changed.Set(() => ShowCount((int)(m_ProgressSlider.Value * _most)));
             m_ProgressSlider.GripReleased.Set(() => Choose(_count));
         }
@@ -43,7 +43,7 @@ namespace BackPack
             _held = data.Count;
             _sells = Type == Sell;
             m_itemcell.Refresh(data.ConfigId, data.Count, showCount: false, showName: false);
-            m_ItemName.Text = CardOf.NameOf(data.Config);
+            m_ItemName.Text = ItemTexts.GetName(data.Config);
             m_ItemShuoming.Text = data.Config.Describe;
             m_BoxName.Text = _sells ? Texts.SellItem : Texts.UseItem;
             m_Use.Title = _sells ? Texts.Sell : Texts.Use;
@@ -57,7 +57,7 @@ namespace BackPack
             _most = _sells ? _item!.Count : BackPackData.UsefulCount(_item!);
             ShowCount(Math.Clamp(count, 0, _most));
             m_ProgressSlider.Value = (double)_count / Math.Max(_most, 1);
-            m_Use.Lock(_most > 0 ? null : Texts.MaximumReached);
+            m_Use.SetLockReason(_most > 0 ? null : Texts.MaximumReached);
         }
 
         private void ShowCount(int count)

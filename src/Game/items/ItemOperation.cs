@@ -22,7 +22,7 @@ public partial class UI_ItemOperation
         _item = data;
         ItemListConfig config = data.Config;
         m_Arrow.X = index * CellDistance + FirstArrow;
-        m_Name.Text = CardOf.NameOf(config);
+        m_Name.Text = ItemTexts.GetName(config);
         m_Text.Text = config.Describe;
         m_Text2.Visible = config.OutputText != "0";
         m_Text2.Text = config.OutputText;
@@ -30,7 +30,7 @@ public partial class UI_ItemOperation
         m_Btn_Use.Visible = config.IsUsed == 1;
         m_Btn_Sell.Visible = config.IsUsed == 1 && config.Price != 0;
         m_Btn_Sell2.Visible = config.IsUsed != 1 && config.Price != 0;
-        _showCard = CardOf.Opener(config);
+        _showCard = ItemTexts.GetCardOpener(config);
         m_Btn_Info.Visible = _showCard != null;
         float text = m_Text.Y + m_Text.Height + (m_Text2.Visible ? m_Text2.Height : 0);
         Height = Math.Max(text, m_Buttons.Y + m_Buttons.Height) + Margin;

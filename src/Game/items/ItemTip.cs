@@ -12,8 +12,8 @@ namespace ItemTip
         /// <summary>Tells about an item; heroes, soldiers and their fragments also have a card.</summary>
         public void Show(ItemListConfig item)
         {
-            _showCard = CardOf.Opener(item);
-            Fill(CardOf.NameOf(item), item.Describe, item.OutputText == "0" ? "" : item.OutputText, "", item.Star);
+            _showCard = ItemTexts.GetCardOpener(item);
+            Fill(ItemTexts.GetName(item), item.Describe, item.OutputText == "0" ? "" : item.OutputText, "", item.Star);
         }
 
         public void ShowString(string sTitle, string sContent, string? number)

@@ -2,7 +2,7 @@ using Common;
 
 namespace Common
 {
-    public partial class UI_ObtainingItems : ISelfClosing
+    public partial class UI_ObtainingItems : IClosablePanel
     {
         private const int PerLine = 5, MostLines = 4;
 

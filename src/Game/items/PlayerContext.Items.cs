@@ -60,11 +60,11 @@ public sealed partial class PlayerContext
     public List<ItemBase> GetBagItemList4Type(ItemBase.BagType type) => AllItems.FindAll(i => i.Config.BagType == (int)type);
 
     /// <summary>What a player chose for a request, as counts by instance id; stacks that are gone are left out.</summary>
-    public List<Item> ChosenItems(Dictionary<int, int> counts) =>
+    public List<Item> GetSelectedItems(Dictionary<int, int> counts) =>
         [.. from choice in counts
             let held = AllItems.Find(i => i.InstanceId == choice.Key)
             where held != null
-            select held.Part(choice.Value)];
+            select held.ToItem(choice.Value)];
 
     /// <summary>The items that give a hero experience besides the ones made for it.</summary>
     public List<ItemBase> GetHeroExpItem() =>
@@ -85,7 +85,7 @@ public sealed partial class PlayerContext
     }
 
     /// <summary>Whether the player has so many diamonds. If not, he is told so.</summary>
-    public static bool HasDiamonds(int price)
+    public static bool CheckDiamonds(int price)
     {
         if (UserBase.Diamond >= price) return true;
         PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
@@ -93,7 +93,7 @@ public sealed partial class PlayerContext
     }
 
     /// <summary>Says how much of a currency the player lacks for a price, and shows where it can be got.</summary>
-    public void TellLack(int currency, long price)
+    public void ShowMissingCurrency(int currency, long price)
     {
         if (currency == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND)
         {

@@ -26,7 +26,7 @@ public partial class UI_LuckTurnView
 
     protected override void OnBuilt()
     {
-        m_RepBtn.Costs = true;
+        m_RepBtn.IgnoresHastyClicks = true;
         m_OneKeyBtn.Clicked.Set(() =>
         {
             if (_turnsAll) return;

@@ -38,14 +38,15 @@ public sealed class LuckyData
     /// <summary>Everything that can be drawn, with its chance in any draw.</summary>
     public List<LuckyPreData> preList => field ??=
     [
-        .. LuckyPreData.Of(configData.UsualOutput, LuckyPool.SureEvery - 1).Concat(LuckyPreData.Of(configData.SpecialOutput, 1))
+        .. LuckyPreData.Of(configData.UsualOutput, LuckyPool.GuaranteedDrawInterval - 1)
+            .Concat(LuckyPreData.Of(configData.SpecialOutput, 1))
             .Concat(LuckyPreData.Of(configData.TenOutput, 1)).GroupBy(entry => entry.itemListConfig.ItemID)
             .Select(entries => entries.First() with { Chance = entries.Sum(entry => entry.Chance) }),
     ];
 
     public UVector2 GetDiscount(int draws)
     {
-        IntInt price = LuckyPool.PriceOf(configData, draws, PlayerContext.Instance.GetItemNumByConfigID);
+        IntInt price = LuckyPool.GetPrice(configData, draws, PlayerContext.Instance.GetItemNumByConfigID);
         return new(price.m_Key, price.m_Value);
     }
 
@@ -94,6 +95,6 @@ public sealed record LuckyPreData(ItemListConfig itemListConfig, int minNum, int
         foreach (CommonItemOutputConfig row in rows)
             if (CityUtil.GetIntIntInt(row.ItemNumber) is [var item, ..]
                 && ConfigDataMgr.Instance.GetItemListConfig(item.m_Key1) is { } config)
-                yield return new(config, item.m_Key2, item.m_Value, row.Weight / all * draws / LuckyPool.SureEvery);
+                yield return new(config, item.m_Key2, item.m_Value, row.Weight / all * draws / LuckyPool.GuaranteedDrawInterval);
     }
 }

@@ -3,7 +3,7 @@ using Lucky;
 namespace Lucky
 {
     /// <summary>All that a pool may bring, each with its chance.</summary>
-    public partial class UI_LuckyPreView : ISelfClosing
+    public partial class UI_LuckyPreView : IClosablePanel
     {
         public void Init(Action close) => m_CloseBtn.Clicked.Set(close);
 
@@ -14,20 +14,20 @@ namespace Lucky
             m_Btn0.Visible = heroes.Count > 0;
             m_Btn1.Visible = soldiers.Count > 0;
             m_BtnsC1.SelectedPage = heroes.Count > 0 ? "heroes" : soldiers.Count > 0 ? "soldiers" : "items";
-            m_List0.RenderRows<UI_HeroItem>((index, row) =>
+            m_List0.SetRowRenderer<UI_HeroItem>((index, row) =>
             {
                 Develop.UI_HeroCard card = row.m_Hero;
                 HeroDevelopData hero = heroes[index].heroDevelopData!;
                 card.Refresh(hero, shown => CardTips.UI_CardTipsPanel.Open(shown, "", null));
                 card.m_HeroCard.m_Level.Text = Chance(heroes[index]);
             });
-            m_List1.RenderRows<UI_SoldierItem>((index, row) =>
+            m_List1.SetRowRenderer<UI_SoldierItem>((index, row) =>
             {
                 SoldierDevelopData soldier = soldiers[index].soldierDevelopData!;
                 row.m_soldier.Refresh(soldier, () => CardTips.UI_CardTipsPanel.Open(soldier));
                 row.m_soldier.m_Level.Text = Chance(soldiers[index]);
             });
-            m_List2.RenderRows<UI_Propitem>((index, row) =>
+            m_List2.SetRowRenderer<UI_Propitem>((index, row) =>
             {
                 Common.UI_ItemCell cell = row.m_Item;
                 cell.Refresh(items[index].itemListConfig.ItemID, 0, showCount: true, showName: false);

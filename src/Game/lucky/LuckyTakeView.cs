@@ -16,7 +16,7 @@ public partial class UI_LuckyTakeView
     {
         _sky = new(m_Turntable);
         m_PreViewBtn.Clicked.Set(() => UIManager.Instance.Open(ComDef.LuckyPreUITask, push: false));
-        m_BuyBtn1.Costs = m_BuyBtn10.Costs = true;
+        m_BuyBtn1.IgnoresHastyClicks = m_BuyBtn10.IgnoresHastyClicks = true;
         m_BuyBtn1.Clicked.Set(() => Bought(1));
         m_BuyBtn10.Clicked.Set(() => Bought(10));
         m_SkipToggle.Selected = Model.isSkip;
@@ -48,7 +48,7 @@ public partial class UI_LuckyTakeView
     {
         if (Model.currData is not { } pool) return;
         m_PoolTitle.Text = pool.configData.Name;
-        m_Buy1TextDesc.Text = Words.Of(pool.configData.SpecialDescribe, pool.num);
+        m_Buy1TextDesc.Text = Localize(pool.configData.SpecialDescribe, pool.num);
         m_Buy10TextDesc.Text = pool.configData.TenDescribe;
         m_FreeIcon.Visible = pool.IsFree;
         m_ConsumeIcon_1.Visible = m_ConsumeText_1.Visible = !pool.IsFree;

@@ -76,7 +76,7 @@ namespace UIPrefab
             UVector2 price = pool.GetDiscount(count);
             bool spendsDiamonds = !pool.IsOver && !IsFree(pool, count) && price.x == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND
                 && PlayerContext.UserBase.Diamond >= price.y;
-            if (spendsDiamonds) PopUpUtil.Ask(Words.Of(Texts.AskDraw, price.y), () => Buy(pool, count), ok: Texts.Confirm);
+            if (spendsDiamonds) PopUpUtil.Confirm(Localize(Texts.AskDraw, price.y), () => Buy(pool, count), ok: Texts.Confirm);
             else Buy(pool, count);
         }
 
@@ -88,7 +88,7 @@ namespace UIPrefab
             if (_cards.Visible) ShowPool();
             if (pool.IsOver)
             {
-                ServerMessages.Show(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
+                ServerMessages.ShowError(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
                 return;
             }
             bool isFree = IsFree(pool, count);
@@ -140,7 +140,7 @@ namespace UIPrefab
             // At once: another message may take the place of this one, which nobody answers then.
             ShowPool();
             PopUpUtil.OpenPopUp(
-                false, Texts.NoticeOfResult, ServerMessages.ReasonOf(result), MessageBoxStyleType.OK, Texts.Ok);
+                false, Texts.NoticeOfResult, ServerMessages.GetErrorKey(result), MessageBoxStyleType.OK, Texts.Ok);
         }
     }
 }
@@ -159,7 +159,7 @@ namespace VelkGame
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) =>
             funcStrEx == "LuckyItem" && int.TryParse(paramStr, out int index) ? panel.m_view.m_LuckyItemList.Item(index) : null;
 
-        protected override Node WayOut => panel.m_view.m_Back;
+        protected override Node CloseButton => panel.m_view.m_Back;
 
         protected override void OnGameObjectCreate()
         {

@@ -17,15 +17,15 @@ public partial class UI_LuckyView
 
     protected override void OnBuilt()
     {
-        m_myListComponent.RenderRows<UI_LuckyBannerItem>((index, row) => row.Show(Banners[index]));
-        m_LuckyItemList.RenderRows<UI_LuckyItem>((index, row) =>
+        m_myListComponent.SetRowRenderer<UI_LuckyBannerItem>((index, row) => row.Show(Banners[index]));
+        m_LuckyItemList.SetRowRenderer<UI_LuckyItem>((index, row) =>
         {
             LuckyData pool = Pools[index];
             row.Show(pool);
             row.Clicked.Set(() => Chosen(pool));
         });
         _pager = new(m_myListComponent) { OnPageChanged = (_, page) => m_toggleListComponent.SelectedIndex = page };
-        _pager.TurnEvery(SecondsPerBanner, Scope);
+        _pager.TurnAutomatically(SecondsPerBanner, Scope);
     }
 
     /// <summary>Each has its place, in whatever order the server tells of them: lessons lead there.</summary>
@@ -69,9 +69,9 @@ public partial class UI_LuckyItem
         m_Bg.Icon = PathUtil.GetCommonIconURL(row.Banner);
         FXManager.ShowEffectAtPackage(row.BannerEffect, m_Effect, scale: 1.6f);
         m_PoolName.Text = row.Name;
-        m_ElementIcon.Icon = ElementLook.Sign(row.Element);
+        m_ElementIcon.Icon = ElementLook.GetIcon(row.Element);
         // One picture may stand in braces within the words.
-        string[] words = Words.Of(row.Describe).Split('{', '}');
+        string[] words = Localize(row.Describe).Split('{', '}');
         m_DescBefore.Text = words[0];
         m_SSRIcon.Visible = words.Length > 1;
         if (words.Length > 1) m_SSRIcon.Icon = PathUtil.GetCommonIconURL(words[1]);
@@ -89,7 +89,7 @@ public partial class UI_LuckyItem
         int rest = isWeekly ? _pool.specialCardCd : _pool.free_cd;
         m_Free.Visible = _pool.IsFree;
         m_FreeBg.Visible = rest > 0;
-        m_TimeText.Text = Words.Of(isWeekly ? Texts.EndsIn : Texts.FreeDrawIn) + " " + Duration.Short(rest);
+        m_TimeText.Text = Localize(isWeekly ? Texts.EndsIn : Texts.FreeDrawIn) + " " + Duration.Short(rest);
     }
 }
 
@@ -110,7 +110,7 @@ public partial class UI_LuckyBannerItem
         m_HeroName.Text = ConfigDataMgr.Instance.GetItemNameByID(role) ?? "";
         Clicked.Set(() =>
         {
-            string praise = Words.Of(Texts.FeaturedHint);
+            string praise = Localize(Texts.FeaturedHint);
             if (PlayerContext.Instance.m_DevelopData.GetHero4RoleId(role, out HeroDevelopData? owned))
                 CardTips.UI_CardTipsPanel.Open(owned, praise, null);
             else if (role > 0)

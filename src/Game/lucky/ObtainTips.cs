@@ -4,7 +4,7 @@ using UIPrefab;
 namespace UIPrefab
 {
     /// <summary>Somebody new steps forward, or what came with him lies in a row.</summary>
-    public partial class UI_LuckyObtainTips : ISelfClosing
+    public partial class UI_LuckyObtainTips : IClosablePanel
     {
         private const double SecondsToShowOff = 1.6;
         private const float FigureSize = 2.2f;
@@ -30,7 +30,7 @@ namespace UIPrefab
                 bool isKnown = card.type == EMLuckyItemType.Hero_Debris;
                 m_Words.Text = isKnown ? Texts.HeroFragments : Texts.LuckyNewHero;
                 m_HeroText.Text = isKnown
-                    ? Words.Of(Texts.FragmentCount,
+                    ? Localize(Texts.FragmentCount,
                         ColorUtil.AddColorF(card.serverItem.count, "EDD897"))
                     : DevelopTexts.Voice(hero, "Drawn");
                 Greet(hero);
@@ -59,7 +59,7 @@ namespace UIPrefab
         public void Show(IReadOnlyList<LuckyTurnData> cards)
         {
             Begin(isHero: false, isSoldier: false);
-            m_items.RenderRows<UI_LuckyRwardItem>((index, cell) =>
+            m_items.SetRowRenderer<UI_LuckyRwardItem>((index, cell) =>
             {
                 cell.m_itemCell.Refresh(
                     cards[index].serverItem.configId, cards[index].serverItem.count, showCount: true, showName: false);
@@ -91,7 +91,7 @@ namespace UIPrefab
             if (hero.m_ModelListConfig is not { } model) return;
             _figure = new Figure(model.ResourceUI);
             _figure.SetScale(FigureSize, FigureSize);
-            m_Model.Hold(_figure);
+            m_Model.SetContent(_figure);
             _figure.Play("Ui");
             SoundManager.Instance.PlayVO(model.ShowVoice);
         }

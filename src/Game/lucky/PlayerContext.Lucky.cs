@@ -12,7 +12,7 @@ public sealed partial class PlayerContext
     [Subscribes]
     private void HearOfLuckyDraws()
     {
-        News[MainRedPoint.LuckyDraw] = luckyModel.IsShowRed;
+        MainScreenContent[MainScreenBadge.LuckyDraw] = luckyModel.IsShowRed;
         ServerMessages.On<GetLuckyDrawInfoReply>(reply =>
         {
             luckyModel.SetLuckyDrawInfo(reply);

@@ -14,7 +14,7 @@ public sealed class MainPopupQueue(Func<bool> mainScreenIsFree)
     private ActionShowUI? _current;
 
     /// <summary>Holds the queue back, for example while the tutorial leads the player.</summary>
-    public Func<bool> Held { get; set; } = () => false;
+    public Func<bool> IsPaused { get; set; } = () => false;
 
     /// <summary>
     /// What comes again while it waits or shows, as each day's report does while nobody looks, is shown once, as it is then.
@@ -34,7 +34,7 @@ public sealed class MainPopupQueue(Func<bool> mainScreenIsFree)
 
     public void TryShow()
     {
-        while (!_opening && m_CurPopUI == null && _mainPopupQueue.Count > 0 && mainScreenIsFree() && !Held())
+        while (!_opening && m_CurPopUI == null && _mainPopupQueue.Count > 0 && mainScreenIsFree() && !IsPaused())
         {
             ActionShowUI next = _mainPopupQueue[0].Call;
             _mainPopupQueue.RemoveAt(0);
@@ -54,7 +54,7 @@ public sealed class MainPopupQueue(Func<bool> mainScreenIsFree)
         App.Current.Post(TryShow);
     }
 
-    internal void Closed(UITaskBase task)
+    internal void OnScreenClosed(UITaskBase task)
     {
         if (task == m_CurPopUI) CloseMainPopup();
         else if (task.Name is ComDef.GuideUI or ComDef.SwitchCloudUITask) TryShow();

@@ -16,14 +16,14 @@ public partial class UI_MainUI
     {
         Lines.Virtual = true;
         Lines.Loop = true;
-        Lines.RenderRows<UI_ChatItem>(Write);
+        Lines.SetRowRenderer<UI_ChatItem>(Write);
         Lines.ItemCount = m_LastChats.Length;
     }
 
     private void UpdateNowChat()
     {
         if (!isShow) return;
-        IReadOnlyList<string> lines = Player.News.ChatLines();
+        IReadOnlyList<string> lines = Player.MainScreenContent.ChatLines();
         // The room is asked again and again: without news the older lines have their turn.
         if (_lastChatTimer != null && lines.SequenceEqual(m_LastChatsData)) return;
         if (lines.Count > 0) m_LastChatsData = lines;

@@ -8,7 +8,7 @@ public partial class UI_MainUI
     private const int EventsFromLevel = 5;
 
     /// <summary>A counter of points that come back.</summary>
-    private sealed record Counter(UI_TicketNumberItem Item, Regrowth Kind);
+    private sealed record Counter(UI_TicketNumberItem Item, Regeneration Kind);
 
     private Counter[] _counters = [];
 
@@ -46,9 +46,9 @@ public partial class UI_MainUI
     {
         _counters =
         [
-            new(m_Ticket0, Regrowth.Vigor),
-            new(m_Ticket1, Regrowth.ArenaTickets),
-            new(m_Ticket2, Regrowth.TitanVigor),
+            new(m_Ticket0, Regeneration.Vigor),
+            new(m_Ticket1, Regeneration.ArenaTickets),
+            new(m_Ticket2, Regeneration.TitanVigor),
         ];
         foreach (Counter counter in _counters)
         {
@@ -67,7 +67,7 @@ public partial class UI_MainUI
     {
         foreach (Counter counter in _counters)
         {
-            int top = Player.GetTop(counter.Kind);
+            int top = Player.GetCap(counter.Kind);
             UI_Number number = counter.Item.m_Number1;
             number.m_Number.Text = Player.GetVigorText(counter.Kind);
             number.Value = top > 0 ? Player.GetCurrencyNumById(counter.Kind.Currency) * 100.0 / top : 100;
@@ -91,7 +91,7 @@ public partial class UI_MainUI
         m_Sports.Visible = m_Ticket1.Visible = arena;
         m_Ticket2.Visible = Player.cityData.m_AllianceHallData is { m_BuildingLockState: not EMBuildingLockState.Locked };
         m_OperationalActivities.Visible = User.Level >= EventsFromLevel;
-        m_DailyCopy.Visible = User.Level >= TrialWindow.FromLevel;
+        m_DailyCopy.Visible = User.Level >= TrialWindow.UnlockLevel;
         // The trials take the corner while it is free.
         m_DailyCopy.X = arena ? m_Sports.X - m_DailyCopy.Width - 4 : m_Sports.X;
         ArrangeEntries();
@@ -121,14 +121,14 @@ public partial class UI_MainUI
 
     private void UpdateChapter()
     {
-        if (Player.News.Chapter() is not ({ } title, var progress)) return;
+        if (Player.MainScreenContent.Chapter() is not ({ } title, var progress)) return;
         m_Story.m_Title.Text = title;
         m_Story.m_Story.Text = progress;
     }
 
     private void UpdateAllianceHelpBtn()
     {
-        bool wanted = Player.News.HelpWanted();
+        bool wanted = Player.MainScreenContent.IsHelpWanted();
         if (wanted) FXManager.ShowEffectAtPackage("fx_UI_help", m_AllianceHelp.m_HelpFxHolder);
         m_AllianceHelp.Visible = wanted;
     }
@@ -136,7 +136,7 @@ public partial class UI_MainUI
     /// <summary>Shows how long new players have for their five days.</summary>
     private void UpdateRookieActivity()
     {
-        long rest = Player.News.FiveDaysEnd() - EngineUtil.GetServerTime();
+        long rest = Player.MainScreenContent.FiveDaysEnd() - EngineUtil.GetServerTime();
         bool shows = rest > 0 && User.Level >= PathUtil.GetFunctionUnlockLvById(RookieActivityModel.Function);
         if (shows) m_SevenDay.m_Time.Text = Duration.Short(rest);
         if (m_SevenDay.Visible == shows) return;

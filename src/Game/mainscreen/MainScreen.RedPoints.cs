@@ -3,7 +3,7 @@ namespace MainUI;
 // The red points: which node shows a feature's news.
 public partial class UI_MainUI
 {
-    private sealed record Point(MainRedPoint News, Node Node);
+    private sealed record Point(MainScreenBadge News, Node Node);
 
     private Point[] _points = [];
 
@@ -13,26 +13,26 @@ public partial class UI_MainUI
         UI_BtnTeam2 second = m_MainBoard.m_BtnTeam2;
         _points =
         [
-            new(MainRedPoint.Story, m_Story.m_Read),
-            new(MainRedPoint.Missions, first.m_Task.m_Read),
-            new(MainRedPoint.Alliance, first.m_Union.m_Read),
-            new(MainRedPoint.Bag, first.m_Goods.m_Read),
-            new(MainRedPoint.Heroes, first.m_Hero.m_Read),
-            new(MainRedPoint.Mail, second.m_Mail.m_Read),
-            new(MainRedPoint.Player, m_Player.m_Read),
-            new(MainRedPoint.Vip, m_Player.m_BtnVIP.m_RedVIP),
-            new(MainRedPoint.FiveDays, m_SevenDay.m_Read),
-            new(MainRedPoint.LuckyDraw, m_PickingCard.m_Btn2.m_Read),
-            new(MainRedPoint.Events, m_OperationalActivities.m_Read),
-            new(MainRedPoint.Arena, m_Sports.m_Read),
+            new(MainScreenBadge.Story, m_Story.m_Read),
+            new(MainScreenBadge.Missions, first.m_Task.m_Read),
+            new(MainScreenBadge.Alliance, first.m_Union.m_Read),
+            new(MainScreenBadge.Bag, first.m_Goods.m_Read),
+            new(MainScreenBadge.Heroes, first.m_Hero.m_Read),
+            new(MainScreenBadge.Mail, second.m_Mail.m_Read),
+            new(MainScreenBadge.Player, m_Player.m_Read),
+            new(MainScreenBadge.Vip, m_Player.m_BtnVIP.m_RedVIP),
+            new(MainScreenBadge.FiveDays, m_SevenDay.m_Read),
+            new(MainScreenBadge.LuckyDraw, m_PickingCard.m_Btn2.m_Read),
+            new(MainScreenBadge.Events, m_OperationalActivities.m_Read),
+            new(MainScreenBadge.Arena, m_Sports.m_Read),
             // Without an offer there is no entry either.
-            new(MainRedPoint.Offers, m_GiftNoticeIcon),
+            new(MainScreenBadge.Offers, m_GiftNoticeIcon),
         ];
     }
 
     private void RefreshRedPoints()
     {
-        foreach (Point point in _points) point.Node.Visible = PlayerContext.Instance.News[point.News]();
+        foreach (Point point in _points) point.Node.Visible = PlayerContext.Instance.MainScreenContent[point.News]();
         RefreshMenuRedPoint();
         ArrangeEntries();
     }

@@ -8,14 +8,14 @@ public partial class UI_MainUI
     /// <summary>Shows the Titan while it is there.</summary>
     public void ShowBossBtn(bool bshow)
     {
-        _titan = bshow ? Player.News.Titan() : null;
+        _titan = bshow ? Player.MainScreenContent.Titan() : null;
         m_BtnBoss.Visible = _titan != null && _titan.EndTime > EngineUtil.GetServerTime();
         if (!m_BtnBoss.Visible) return;
         UpdateTitanTime();
         if (ConfigDataMgr.Instance.GetRoleListConfig4ID(_titan!.RoleId) is not { } monster) return;
         m_BtnBoss.m_Boss.m_Head.Url = PathUtil.GetCommonIconURL(monster.Head);
-        m_BtnBoss.m_Boss.m_ElementFr.Url = ElementLook.Frame(monster.Element);
-        m_BtnBoss.m_Boss.m_ElementIcon.Url = ElementLook.Sign(monster.Element);
+        m_BtnBoss.m_Boss.m_ElementFr.Url = ElementLook.GetFrame(monster.Element);
+        m_BtnBoss.m_Boss.m_ElementIcon.Url = ElementLook.GetIcon(monster.Element);
     }
 
     private void UpdateBossBtn()
@@ -30,6 +30,6 @@ public partial class UI_MainUI
         m_BtnBoss.m_Time.Text = Duration.Clock(rest);
         if (rest > 0) return;
         m_BtnBoss.Visible = false;
-        Player.News.AskForTitan();
+        Player.MainScreenContent.ReloadTitan();
     }
 }

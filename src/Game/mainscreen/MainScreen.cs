@@ -24,7 +24,8 @@ public partial class UI_MainUI
 
     protected override void OnBuilt()
     {
-        foreach (List list in (List[])[m_RightUp.m_List1, m_RightUp.m_List2, m_Player.m_TicketNumber]) list.FoldsInvisible = true;
+        foreach (List list in (List[])[m_RightUp.m_List1, m_RightUp.m_List2, m_Player.m_TicketNumber])
+            list.CollapsesInvisible = true;
         m_BtnMap.Visible = false;
         m_BtnBoss.Visible = false;
         m_MainBoard.m_Menu.Clicked.Set(TurnBoard);

@@ -49,7 +49,7 @@ public sealed partial class MainUITask
     public void EventOnGuildBtnClick()
     {
         if (Player.cityData.m_AllianceHallData is { m_BuildingLockState: EMBuildingLockState.Locked } hall)
-            TipsUtil.OpenTips(Words.Of(Texts.HallOpensAtCastleLevel, hall.m_UnlockLevel));
+            TipsUtil.OpenTips(Localize(Texts.HallOpensAtCastleLevel, hall.m_UnlockLevel));
         else OpenScreen(ComDef.AllianceUI);
     }
 
@@ -62,7 +62,7 @@ public sealed partial class MainUITask
             door.Button.Clicked.Set(() => OpenScreen(door.Screen, door.Slides, parameter: door.Parameter));
         panel.m_MainBoard.m_BtnTeam1.m_Union.Clicked.Set(EventOnGuildBtnClick);
         panel.m_Sports.Clicked.Set(EventOnArenaBtnClick);
-        panel.m_AllianceHelp.Clicked.Set(() => Player.News.Help());
+        panel.m_AllianceHelp.Clicked.Set(() => Player.MainScreenContent.HelpMembers());
         panel.m_MainBoard.m_Fight.Clicked.Set(WhenStill(EventOnPveBtnClick));
         panel.m_MainBoard.m_BackHome.Clicked.Set(WhenStill(EventOnCityBtnClick));
         panel.m_DailyCopy.Clicked.Set(EventOnDailyCopy);
@@ -82,7 +82,7 @@ public sealed partial class MainUITask
     {
         if (UIManager.Instance.MainUITask is not { panel.MenuPlaying: false } main) return;
         (string, object?)[] parameters = parameter is { } named ? [(named.Key, named.Value())] : [];
-        if (slides && ScreenAttribute.Find(screen) != null) main.MakeRoomFor(Open);
+        if (slides && ScreenAttribute.Find(screen) != null) main.HideMenusFor(Open);
         else Open();
 
         void Open() => UIManager.Instance.Open(screen, push: true, mode, parameters);

@@ -28,22 +28,22 @@ public sealed partial class MainUITask
         public Type? Task { get; init; } = ScreenAttribute.Find(Screen);
 
         /// <summary>The server has told what is there.</summary>
-        public required Func<bool> IsKnown { get; init; }
+        public required Func<bool> IsLoaded { get; init; }
 
         /// <summary>The request for that.</summary>
-        public required Func<Client.ClientMessage> Question { get; init; }
+        public required Func<Client.ClientMessage> Request { get; init; }
     }
 
     internal static readonly Place Campaign = new(
         ComDef.PVEUITask, GoPve, AtPve, GameSceneMgr.BeginGoPve, GameSceneMgr.OnAtPve, HasOverview: true)
     {
-        IsKnown = () => WorldMap.Instance.IsReady, Question = () => new() { getPveLastLog = new() },
+        IsLoaded = () => WorldMap.Instance.IsReady, Request = () => new() { getPveLastLog = new() },
     };
     internal static readonly Place Trials = new(
         ComDef.DailyCopyUITask, GoDailyCopy, AtDailyCopy, GameSceneMgr.BeginGoDailyCopy, GameSceneMgr.OnAtDailyCopy,
         HasOverview: false)
     {
-        IsKnown = () => Player.DailyCopyMgr.HasInited, Question = () => new() { getDailyDungeon = new() },
+        IsLoaded = () => Player.DailyCopyMgr.HasInited, Request = () => new() { getDailyDungeon = new() },
     };
 
     /// <summary>The way that the clouds haven't covered yet; null between the ways.</summary>
@@ -106,19 +106,19 @@ public sealed partial class MainUITask
     {
         if (place.Task == null)
         {
-            TipsUtil.OpenNotYet();
+            TipsUtil.OpenNotAvailable();
             return false;
         }
-        if (!place.IsKnown())
+        if (!place.IsLoaded())
         {
-            NetworkManager.Instance.SendProtobufMessage(place.Question());
+            NetworkManager.Instance.SendProtobufMessage(place.Request());
             TipsUtil.OpenTips(Texts.MapNotReady);
             return false;
         }
         // Whoever is there already only leaves the screens that lie over the map.
         bool isThere = GameSceneMgr.CurState == place.There;
         if (!isThere && !place.Begin()) return false;
-        UIManager.Instance.CloseAllOverMain();
+        UIManager.Instance.CloseAllAboveMainScreen();
         // Some of them had hidden the ways back.
         panel.ShowHideCityBtn(true, isThere && Map is { ShowsOverview: false });
         if (!isThere)
@@ -127,7 +127,7 @@ public sealed partial class MainUITask
             _closing = place;
             _show = _atHome = null;
             isInCity = false;
-            Player.cityModel.LetGo();
+            Player.cityModel.ClearSelection();
             BuildCameraController.Instance?.RemoveGestures();
             GameSceneMgr.CloudIn(() => Covered(place));
         }

@@ -43,7 +43,7 @@ namespace VelkGame
         /// <summary>
         /// Slides the menus out for the screen that a step opens; when none came, they return. On a map that is only the board.
         /// </summary>
-        public void MakeRoomFor(Action step)
+        public void HideMenusFor(Action step)
         {
             HideMenuAndBottom();
             step();
@@ -98,7 +98,7 @@ namespace VelkGame
             Scope panelScope = panel.Scope;
             _builders.InitQueue(panel.GetBuildQueueItem, panelScope);
             EventManager.AddListener(EventNameConstant.EventOnMainFunctionAni, _ => UpdateView(), panelScope);
-            EventManager.AddListenerT(CityNotice.BuildingEmptied, FlyResources, panelScope);
+            EventManager.AddListenerT(CityEvents.ResourcesCollected, FlyResources, panelScope);
             App.Current.After(CloudsOpenAfter, OpenClouds, panelScope);
         }
 

@@ -14,13 +14,13 @@ public sealed class MenuSlide
         Playing = false;
         Action[] steps = [.. _waiting];
         _waiting.Clear();
-        foreach (Action step in steps) Guard.Call(step, "after the menu's slide");
+        foreach (Action action in steps) Guard.Call(action, "after the menu's slide");
     }
 
     /// <summary>Runs the step now, or when the slide has ended.</summary>
-    public void WhenStill(Action step)
+    public void RunWhenDone(Action action)
     {
-        if (Playing) _waiting.Add(step);
-        else step();
+        if (Playing) _waiting.Add(action);
+        else action();
     }
 }

@@ -12,12 +12,12 @@ public partial class UI_ResourceLab
 
     private static readonly Chip[] Chips =
     [
-        new((int)CURRENCY_TYPE_VIGOR, () => Player.GetVigorText(Regrowth.Vigor), row => row.Energy),
-        new((int)CURRENCY_TYPE_TITANS_VIGOR, () => Player.GetVigorText(Regrowth.TitanVigor), row => row.AllianceTicket),
+        new((int)CURRENCY_TYPE_VIGOR, () => Player.GetVigorText(Regeneration.Vigor), row => row.Energy),
+        new((int)CURRENCY_TYPE_TITANS_VIGOR, () => Player.GetVigorText(Regeneration.TitanVigor), row => row.AllianceTicket),
         new((int)CURRENCY_TYPE_UNION_MONEY, () => CityUtil.GetFixedResourcesNum(User.AllianceCoin), row => row.AllianceCoin),
-        new((int)CURRENCY_TYPE_ARENA_TICKET, () => Player.GetVigorText(Regrowth.ArenaTickets), row => row.ArenaPoint),
+        new((int)CURRENCY_TYPE_ARENA_TICKET, () => Player.GetVigorText(Regeneration.ArenaTickets), row => row.ArenaPoint),
         new((int)CURRENCY_TYPE_PVP_MONEY, () => CityUtil.GetFixedResourcesNum(User.ArenaCoin), row => row.ArenaCoin),
-        new(0, () => CityUtil.GetFixedResourcesNum(Player.News.MissionScore()), row => row.PointCoin, "icon-star"),
+        new(0, () => CityUtil.GetFixedResourcesNum(Player.MainScreenContent.MissionScore()), row => row.PointCoin, "icon-star"),
         new((int)CURRENCY_TYPE_MONEY, () => CityUtil.GetFixedResourcesNum(User.Coin), row => row.Gold),
         new((int)CURRENCY_TYPE_DIAMOND, () => CityUtil.GetFixedResourcesNum(User.Diamond), row => row.Diamond),
     ];
@@ -56,7 +56,7 @@ public partial class UI_ResourceLab
             Explains(_stores[i], _stores[i], (int)kind, () => GetSNumber(kind));
         }
 
-        m_ResList.FoldsInvisible = true;
+        m_ResList.CollapsesInvisible = true;
         m_ResList.ItemCount = Chips.Length;
         for (int i = 0; i < Chips.Length; i++) Fill((UI_Diamond)m_ResList.ChildAt(i), Chips[i].Item, Chips[i].Picture);
         Fill(m_Ticket, SweepTicket);
@@ -75,7 +75,7 @@ public partial class UI_ResourceLab
     {
         chip.m_Diamond.Url = picture ?? PathUtil.GetIconURLById(item);
         chip.m_Add.Visible = false;
-        Regrowth? points = Regrowth.All.FirstOrDefault(kind => (int)kind.Currency == item);
+        Regeneration? points = Regeneration.All.FirstOrDefault(kind => (int)kind.Currency == item);
         Explains(chip.m_DiamondBtn, chip, item, points == null ? null : () => Player.GetNextPointText(points));
     }
 

@@ -22,7 +22,7 @@ public sealed class UIControllerLobby
             queueItemListNew.Add(item);
             item.InitItem(builder, Model.OnClickUnlockQueue, OnClickBusy, OnClickIdle, Model.OnClickFreeBtn);
         }
-        EventManager.AddListenerT(CityNotice.WorkShortened, building => ItemOf(building)?.SetFlash(), scope);
+        EventManager.AddListenerT(CityEvents.JobSpedUp, building => ItemOf(building)?.SetFlash(), scope);
     }
 
     public void Refresh() => queueItemListNew.ForEach(item => item.Refresh());

@@ -113,7 +113,7 @@ public abstract class MapCamera : Node
     public void LookAt(Vector3 point)
     {
         _flight?.Dispose();
-        Stand(Facing(point));
+        MoveTo(GetPositionFacing(point));
     }
 
     protected virtual void OnTap(Gesture tap)
@@ -136,39 +136,39 @@ public abstract class MapCamera : Node
         if (_climb is { Running: true } || MathF.Abs(_height - Distance) < 0.1f) return;
         Vector3 before = WorldCamera.ToGround(_pinched);
         _height += (Distance - _height) * Math.Min(1, seconds * PinchSpeed);
-        Stand(Place);
+        MoveTo(Place);
         Vector3 way = before - WorldCamera.ToGround(_pinched);
-        Stand(Place + new Vector2(way.X, way.Z));
+        MoveTo(Place + new Vector2(way.X, way.Z));
     }
 
     /// <summary>Where it must stand so that a point of the ground is in the middle.</summary>
-    protected Vector2 Facing(Vector3 point) => new(point.X, point.Z - Ahead * Distance);
+    protected Vector2 GetPositionFacing(Vector3 point) => new(point.X, point.Z - Ahead * Distance);
 
-    protected void Stand(Vector2 place) => WorldCamera.Position = _limits.Clamp(place, _height);
+    protected void MoveTo(Vector2 place) => WorldCamera.Position = _limits.Clamp(place, _height);
 
     /// <summary>Takes a height at once.</summary>
-    protected void Rise(float height)
+    protected void SetHeight(float height)
     {
         _climb?.Dispose();
         _height = Distance = height;
     }
 
-    protected void Climb(float height)
+    protected void AnimateHeight(float height)
     {
         Distance = height;
         _climb?.Dispose();
         _climb = Tween.To(_height, height, FlightSeconds, value =>
         {
             _height = value;
-            Stand(Place);
+            MoveTo(Place);
         }).Ease(Ease.OutCubic).OwnedBy(Scope);
     }
 
-    protected void Fly(Vector2 to, Ease ease, Action? callback)
+    protected void FlyTo(Vector2 to, Ease ease, Action? callback)
     {
         _flight?.Dispose();
         _isAwaited = callback != null;
-        _flight = Tween.To(Place, to, FlightSeconds, Stand).Ease(ease).OnComplete(() => callback?.Invoke()).OwnedBy(Scope);
+        _flight = Tween.To(Place, to, FlightSeconds, MoveTo).Ease(ease).OnComplete(() => callback?.Invoke()).OwnedBy(Scope);
     }
 
     private void OnTouchStart(Gesture touch)
@@ -189,7 +189,7 @@ public abstract class MapCamera : Node
             ? Vector2.Distance(touch.Position, _now) < TrembleUnits : touch.Position == _now;
         if (rests) return;
         _touch = NewTouchStatus.Moving;
-        Stand(Place + GroundWay(_now, touch.Position));
+        MoveTo(Place + GroundWay(_now, touch.Position));
         _now = touch.Position;
     }
 
@@ -198,7 +198,7 @@ public abstract class MapCamera : Node
     {
         Vector2 way = GroundWay(_last, touch.Position);
         if (_touch == NewTouchStatus.Moving && touch.Fingers == 1 && way != default)
-            Fly(Place + way * SwipeFactor, Ease.OutQuad, null);
+            FlyTo(Place + way * SwipeFactor, Ease.OutQuad, null);
         _touch = NewTouchStatus.None;
     }
 

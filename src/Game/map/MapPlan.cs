@@ -42,13 +42,13 @@ public sealed record MapPlan(
     }
 
     /// <param name="Name">For whoever reads the plan.</param>
-    /// <param name="Centre">Where the eye flies to.</param>
+    /// <param name="Center">Where the eye flies to.</param>
     /// <param name="Places">Those of its dungeons, as x and z.</param>
     /// <param name="Polygon">Its corners.</param>
     /// <param name="Mist">The clouds over it while it is locked, as x, z and scale.</param>
-    public sealed record Region(string Name, float[] Centre, float[][] Places, float[][] Polygon, float[][] Mist)
+    public sealed record Region(string Name, float[] Center, float[][] Places, float[][] Polygon, float[][] Mist)
     {
-        public Vector3 Middle => new(Centre[0], 0, Centre[1]);
+        public Vector3 Middle => new(Center[0], 0, Center[1]);
 
         /// <summary>Whether a point of the ground lies in it.</summary>
         public bool Contains(Vector3 point)

@@ -28,15 +28,15 @@ public sealed class PVECamera : MapCamera
     public void LocateTo(Vector3 place, Action? arrived = null)
     {
         _before ??= Middle;
-        Climb(_view.Near);
-        Fly(Facing(place), Ease.OutCubic, arrived);
+        AnimateHeight(_view.Near);
+        FlyTo(GetPositionFacing(place), Ease.OutCubic, arrived);
     }
 
     /// <summary>Stands at a place at once.</summary>
     public void Locate(Vector3 place)
     {
         _before ??= Middle;
-        Rise(_view.Near);
+        SetHeight(_view.Near);
         LookAt(place);
     }
 
@@ -44,8 +44,8 @@ public sealed class PVECamera : MapCamera
     public void LocateBack(Action? arrived = null, Vector3? over = null)
     {
         if (_before is not { } before) return;
-        Climb(_view.Far);
-        Fly(Facing(over ?? before), Ease.OutCubic, () =>
+        AnimateHeight(_view.Far);
+        FlyTo(GetPositionFacing(over ?? before), Ease.OutCubic, () =>
         {
             _before = null;
             arrived?.Invoke();

@@ -11,7 +11,7 @@ public partial class UI_AllianceMissionsPanel
 
     protected override void OnBuilt()
     {
-        m_MissionsList.RenderRows<UI_MissionsItem>((index, row) => row.UpdateItem(nowlist[index]));
+        m_MissionsList.SetRowRenderer<UI_MissionsItem>((index, row) => row.UpdateItem(nowlist[index]));
         m_Btn_Refresh.Clicked.Set(RefreshBtnOnClick);
         m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.AllianceMissionsHelp));
         m_AddUnionTip.m_AddUnion.Clicked.Set(() => UIManager.Instance.Open(ComDef.AllianceUI, push: true));
@@ -24,9 +24,9 @@ public partial class UI_AllianceMissionsPanel
         m_AddUnionTip.Visible = !isIn;
         bool isShut = PlayerContext.Instance.cityData.m_AllianceHallData is { m_BuildingLockState: EMBuildingLockState.Locked };
         // The jump tells when the hall opens.
-        m_AddUnionTip.m_AddUnion.Lock(isShut ? () => VelkUtil.Goto(JumpType.Alliance) : null);
+        m_AddUnionTip.m_AddUnion.SetLockReason(isShut ? () => VelkUtil.Goto(JumpType.Alliance) : null);
         int most = MissionsModelData.GetMaxRefreshCount(), left = most - Model.AllianceMissionsFreeRefreshCount;
-        m_Refresh.Text = Words.Of(Texts.RefreshesLeft, left > 0 ? $"{left}" : ColorUtil.AddColorF(left, "ff0000"), most);
+        m_Refresh.Text = Localize(Texts.RefreshesLeft, left > 0 ? $"{left}" : ColorUtil.AddColorF(left, "ff0000"), most);
         nowlist = [.. Model.SortList3()];
         m_MissionsList.ItemCount = nowlist.Length;
         m_MissionsList.Visible = m_Refresh_2.Visible = isIn && nowlist.Length > 0;
@@ -36,8 +36,8 @@ public partial class UI_AllianceMissionsPanel
 
     public void Tick()
     {
-        string left = Model.NewJobs!.Left;
-        m_Refresh_2.Text = Words.Of(Texts.NewMissionsIn, left);
+        string left = Model.NewJobs!.TimeLeft;
+        m_Refresh_2.Text = Localize(Texts.NewMissionsIn, left);
         m_Titok.m_Number.Text = left;
         foreach (UI_MissionsItem row in m_MissionsList.Children.OfType<UI_MissionsItem>()) row.Tick();
     }
@@ -52,9 +52,9 @@ public partial class UI_AllianceMissionsPanel
         }
         int price =
             CityUtil.GetFirstIntInt(ConfigDataMgr.Instance.GetTimeConsumeConfigByTimes(used + 1)?.AllianceTaskRefresh).m_Value;
-        PopUpUtil.Ask(Words.Of(Texts.AskRefreshMissions, price), () =>
+        PopUpUtil.Confirm(Localize(Texts.AskRefreshMissions, price), () =>
         {
-            if (PlayerContext.HasDiamonds(price)) Model.RefreshAllianceMission();
-        }, ok: Texts.Confirm, about: () => (Model.NewJobs!.Day, Model.AllianceMissionsFreeRefreshCount));
+            if (PlayerContext.CheckDiamonds(price)) Model.RefreshAllianceMission();
+        }, ok: Texts.Confirm, dependsOn: () => (Model.NewJobs!.Day, Model.AllianceMissionsFreeRefreshCount));
     }
 }

@@ -21,7 +21,7 @@ public partial class UI_DailyMissionsPanel
 
     protected override void OnBuilt()
     {
-        m_MissionsList.RenderRows<UI_MissionsItem>((index, row) => row.UpdateItem(nowlist[index]));
+        m_MissionsList.SetRowRenderer<UI_MissionsItem>((index, row) => row.UpdateItem(nowlist[index]));
         for (int i = 0; i < Boxes.Length; i++)
         {
             int place = i;
@@ -49,8 +49,8 @@ public partial class UI_DailyMissionsPanel
 
     public void Tick()
     {
-        string left = Model.NewDay!.Left;
-        m_RefreshAfter.Text = Words.Of(Texts.NewMissionsIn, left);
+        string left = Model.NewDay!.TimeLeft;
+        m_RefreshAfter.Text = Localize(Texts.NewMissionsIn, left);
         m_Titok.m_Number.Text = left;
     }
 
@@ -65,7 +65,7 @@ public partial class UI_DailyMissionsPanel
 
         void Show(float part)
         {
-            m_MyScores.Text = Words.Of(Texts.ScoreN, (int)(from + (to - from) * part));
+            m_MyScores.Text = Localize(Texts.ScoreN, (int)(from + (to - from) * part));
             m_LineLight.Fill = fillFrom + (fillTo - fillFrom) * part;
         }
     }

@@ -6,14 +6,14 @@ namespace VelkGame
     [Screen(ComDef.FunctionalMissionsUI, ResourceBar = ResourceLabShowType.Missions)]
     public sealed class FunctionalMissionsUITask(string name) : PanelTask<UI_FunctionMissionsPanel>(name)
     {
-        protected override Node WayOut => panel.m_Back;
+        protected override Node CloseButton => panel.m_Back;
 
         protected override void OnOpened() => App.Current.Every(1, panel.Tick, Scope);
 
         protected override void StartUpdateView()
         {
             // Who names no page finds the one that he left.
-            if (!ComesBack) panel.m_Task_btn.SelectedIndex = GetStructParam("Tag", panel.m_Task_btn.SelectedIndex);
+            if (!IsReturning) panel.m_Task_btn.SelectedIndex = GetStructParam("Tag", panel.m_Task_btn.SelectedIndex);
             Refresh();
         }
 
@@ -54,7 +54,7 @@ namespace MissionsUI
         private MissionsDataItem[] nowlist = [];
 
         protected override void OnBuilt() =>
-            m_MissionsList.RenderRows<UI_MissionsItem>((index, row) => row.UpdateItem(nowlist[index]));
+            m_MissionsList.SetRowRenderer<UI_MissionsItem>((index, row) => row.UpdateItem(nowlist[index]));
 
         public void Refresh()
         {

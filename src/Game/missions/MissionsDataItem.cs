@@ -47,13 +47,13 @@ public sealed class MissionsDataItem
     public static MissionsDataItem CreateStoryMissionsDataItem(StageTaskSubListConfig row, Missions record) =>
         new(MissionType.Story, record, row.Award)
         {
-            Describe = row.Describe, Trace = row.Trace, Goal = MissionTerms.Goal(row.Value),
+            Describe = row.Describe, Trace = row.Trace, Goal = MissionUtil.GetGoal(row.Value),
         };
 
     public static MissionsDataItem CreateDailyMissionsDataItem(EverydayTaskListConfig row, Missions record) =>
         new(MissionType.Daily, record, "")
         {
-            Name = row.Name, Describe = row.Describe, Icon = row.Icon, Trace = row.Trace, Goal = MissionTerms.Goal(row.Value),
+            Name = row.Name, Describe = row.Describe, Icon = row.Icon, Trace = row.Trace, Goal = MissionUtil.GetGoal(row.Value),
             Integral = row.Integral,
             VipLevel = row.VipLevel, PlayerLevel = row.PlayerLevel, BuildingLevel = row.BuildingLevel,
         };
@@ -61,7 +61,7 @@ public sealed class MissionsDataItem
     public static MissionsDataItem CreateAchievementMissionsDataItem(GloryTaskSubListConfig row, Missions record) =>
         new(MissionType.Achievement, record, row.Award)
         {
-            Name = row.Title, Describe = row.Describe, Icon = row.Icon, Trace = row.Trace, Goal = MissionTerms.Goal(row.Value),
+            Name = row.Title, Describe = row.Describe, Icon = row.Icon, Trace = row.Trace, Goal = MissionUtil.GetGoal(row.Value),
             VipLevel = row.VipLevel, PlayerLevel = row.PlayerLevel, BuildingLevel = row.BuildingLevel,
         };
 

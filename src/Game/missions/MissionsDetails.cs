@@ -36,12 +36,12 @@ public partial class UI_MissionsDetails
             Model.MissionAward(missionsItem);
         });
         m_Start.Clicked.Set(() => Model.StartAllianceMission(missionsItem));
-        m_ItemRewards.RenderRows<UI_ItemCell>((index, cell) =>
+        m_ItemRewards.SetRowRenderer<UI_ItemCell>((index, cell) =>
             cell.Refresh(index, missionsItem.itemList[index], showCount: true, showName: true));
-        UIManager.Instance.Follow(() => Show(missionsItem), Scope);
+        UIManager.Instance.SubscribeToRefresh(() => Show(missionsItem), Scope);
         App.Current.Every(1, () =>
         {
-            if (missionsItem is { Job: not null, Status: Doing })
+            if (missionsItem is { Job: not null, Status: InProgress })
                 UI_MissionsItem.ShowJob(m_MissionsGroup1.m_TaskExperience, missionsItem);
         }, Scope);
     }
@@ -55,19 +55,20 @@ public partial class UI_MissionsDetails
         m_MissionsGroup1.Show(item);
         m_EquipmentAttribute.Text = isDaily ? Texts.Progress : Texts.Rewards;
         m_Tip.Visible = m_Tip2.Visible = isDaily;
-        m_Tip.Text = Words.Of(Texts.CompletedOf, item.Progress, item.Goal);
-        m_Tip2.Text = Words.Of(Texts.ScoreOfMission, item.Status >= Done ? item.Integral : 0, item.Integral);
+        m_Tip.Text = Localize(Texts.CompletedOf, item.Progress, item.Goal);
+        m_Tip2.Text = Localize(Texts.ScoreOfMission, item.Status >= Completed ? item.Integral : 0, item.Integral);
         m_ItemRewards.Visible = !isDaily;
         m_ItemRewards.ItemCount = item.itemList.Count;
 
-        bool canEnd = job != null && item.Status < Done && MissionsModelData.EndsJobsAtOnce;
+        bool canEnd = job != null && item.Status < Completed && MissionsModelData.EndsJobsAtOnce;
         m_AutoSuc.Visible = canEnd;
-        m_Receive.Visible = !isDaily && item.Status == Done;
+        m_Receive.Visible = !isDaily && item.Status == Completed;
         // A great deed keeps its way when its reward is taken.
         m_Ok.Visible =
-            job == null && (isDaily ? item.Status < Done : item.Status != Done) && MissionsModelData.CanGoTo(item.Trace);
-        m_Start.Visible = job != null && item.Status == Offered && !canEnd && Model.CheckMissionsNoDoing();
-        m_GoOn.Visible = job != null && item.Status == Doing && !canEnd;
+            job == null && (isDaily ? item.Status < Completed : item.Status != Completed)
+                && MissionsModelData.CanGoTo(item.Trace);
+        m_Start.Visible = job != null && item.Status == Available && !canEnd && Model.CheckMissionsNoDoing();
+        m_GoOn.Visible = job != null && item.Status == InProgress && !canEnd;
     }
 
     private void CloseUI() => _window.Dispose();
@@ -80,11 +81,11 @@ public partial class UI_MissionsGroup1
         m_TaskIcon.Url = PathUtil.GetCommonIconURL(item.Icon);
         m_MyScores.Text = item.Job != null ? item.Describe : MissionsModelData.GetMissionsProgressText(item);
         m_StarLv.ItemCount = item.Job?.Star ?? 0;
-        m_CompletionTime.Visible = item.Job != null && item.Status == Offered;
+        m_CompletionTime.Visible = item.Job != null && item.Status == Available;
         m_TaskExperience.Visible = !m_CompletionTime.Visible;
         m_TaskExperience.m_Experience.Text = "";
         if (item.Job != null) m_CompletionTime.Text = UI_MissionsItem.DurationOf(item.Job);
-        if (item.Job != null && item.Status == Doing)
+        if (item.Job != null && item.Status == InProgress)
         {
             UI_MissionsItem.ShowJob(m_TaskExperience, item);
             return;

@@ -13,7 +13,7 @@ public partial class UI_MissionsItem
     private static MissionsModelData Model => PlayerContext.Instance.MissionsModelData;
 
     /// <summary>How long a job takes.</summary>
-    internal static string DurationOf(AllianceTaskListConfig job) => Words.Of(Texts.Duration,
+    internal static string DurationOf(AllianceTaskListConfig job) => Localize(Texts.Duration,
         ColorUtil.AddColorF(
             Duration.Clock(job.FinishTime, hours: job.FinishTime >= 3600), Gold));
 
@@ -34,10 +34,10 @@ public partial class UI_MissionsItem
             else TipsUtil.OpenTips(MissionsModelData.GetMissionsUnLockText(_missionsDataItem));
         });
         // It takes hours, in which no other can begin.
-        m_Start.Costs = true;
+        m_Start.IgnoresHastyClicks = true;
         m_Start.Clicked.Set(() => Model.StartAllianceMission(_missionsDataItem));
         // It leads away: who claims one deed after the other taps on without looking.
-        m_GoTo.Costs = true;
+        m_GoTo.IgnoresHastyClicks = true;
         m_GoTo.Clicked.Set(() => VelkUtil.Goto(_missionsDataItem.Trace, ComDef.FunctionalMissionsUI));
         m_AutoSuc.Clicked.Set(() => Model.MissionAward(_missionsDataItem));
         m_Receive.Clicked.Set(() => Model.MissionAward(_missionsDataItem));
@@ -50,29 +50,29 @@ public partial class UI_MissionsItem
         _missionsDataItem = item;
         bool isOpen = MissionsModelData.CheckMissionUnLock(item), isJob = item.Job != null;
         bool isDaily = item.missionsType == MissionType.Daily;
-        bool isOver = item.Status == Received || (isDaily && item.Status == Done);
+        bool isOver = item.Status == Claimed || (isDaily && item.Status == Completed);
         m_TaskIcon.Url = PathUtil.GetCommonIconURL(item.Icon);
-        m_TaskIcon.Greyed = !isOpen;
+        m_TaskIcon.Grayed = !isOpen;
         m_Lock.Visible = !isOpen;
         m_MissionsDes.Text = isJob ? item.Describe : MissionsModelData.GetMissionsProgressText(item);
-        m_look.SelectedPage = !isOpen ? "locked" : isOver ? "done" : item.Status == Done ? "ready"
-            : isJob && item.Status == Offered && !MissionsModelData.EndsJobsAtOnce && !Model.CheckMissionsNoDoing()
+        m_look.SelectedPage = !isOpen ? "locked" : isOver ? "done" : item.Status == Completed ? "ready"
+            : isJob && item.Status == Available && !MissionsModelData.EndsJobsAtOnce && !Model.CheckMissionsNoDoing()
                 ? "waiting" : "plain";
 
         m_Reward1.Visible = isDaily;
         m_Reward1.m_title.Text = Texts.Score;
-        m_Reward1.m_Des.Text = Words.Of(Texts.PlusN, item.Integral);
+        m_Reward1.m_Des.Text = Localize(Texts.PlusN, item.Integral);
         m_Reward2.Visible = !isDaily;
         m_Reward2.Show(item.itemList);
 
-        bool canClaim = isOpen && !isDaily && item.Status == Done;
-        bool canEnd = isJob && item.Status < Done && MissionsModelData.EndsJobsAtOnce;
+        bool canClaim = isOpen && !isDaily && item.Status == Completed;
+        bool canEnd = isJob && item.Status < Completed && MissionsModelData.EndsJobsAtOnce;
         m_Receive.Visible = canClaim;
         m_AutoSuc.Visible = canEnd;
-        m_Start.Visible = isJob && item.Status == Offered && !canEnd && Model.CheckMissionsNoDoing();
-        m_GoOn.Visible = m_BtnFast.Visible = isJob && item.Status == Doing && !canEnd;
-        m_GoTo.Visible = !isJob && item.Status < Done && (!isOpen || MissionsModelData.CanGoTo(item.Trace));
-        m_GoTo.Lock(isOpen ? null : LeadToLock);
+        m_Start.Visible = isJob && item.Status == Available && !canEnd && Model.CheckMissionsNoDoing();
+        m_GoOn.Visible = m_BtnFast.Visible = isJob && item.Status == InProgress && !canEnd;
+        m_GoTo.Visible = !isJob && item.Status < Completed && (!isOpen || MissionsModelData.CanGoTo(item.Trace));
+        m_GoTo.SetLockReason(isOpen ? null : LeadToLock);
         m_Received.Visible = isOpen && isOver;
         m_Received.Text = isDaily ? Texts.Done : Texts.Received;
         ShowJobOrProgress(isOpen, isSame);
@@ -80,14 +80,14 @@ public partial class UI_MissionsItem
 
     public void Tick()
     {
-        if (_missionsDataItem is { Job: not null, Status: Doing }) ShowJob(m_MissionsExperience, _missionsDataItem);
+        if (_missionsDataItem is { Job: not null, Status: InProgress }) ShowJob(m_MissionsExperience, _missionsDataItem);
     }
 
     private void ShowJobOrProgress(bool isOpen, bool isSame)
     {
         MissionsDataItem item = _missionsDataItem;
         AllianceTaskListConfig? job = item.Job;
-        m_CompletionTime.Visible = job != null && item.Status == Offered;
+        m_CompletionTime.Visible = job != null && item.Status == Available;
         m_MissionsExperience.Visible = !m_CompletionTime.Visible;
         m_MissionsExperience.m_Experience.Text = isOpen ? "" : MissionsModelData.GetMissionsUnLockText(item);
         m_MissionsExperience.m_Experience_2.Text = "";
@@ -99,15 +99,15 @@ public partial class UI_MissionsItem
             // Only a bar that has grown since the player last looked moves. What the day asks no more of him shows so at once.
             float progress = (float)item.Progress / item.Goal;
             if (isSame && progress == item.lastProgress) return;
-            bool isOver = item is { missionsType: MissionType.Daily, Status: Done };
+            bool isOver = item is { missionsType: MissionType.Daily, Status: Completed };
             m_MissionsExperience.Value = progress > item.lastProgress && !isOver ? 0 : progress;
             item.lastProgress = progress;
             m_MissionsExperience.TweenValue(progress, 1.5);
             return;
         }
         m_CompletionTime.Text = DurationOf(job);
-        if (item.Status == Doing) ShowJob(m_MissionsExperience, item);
-        else if (item.Status == Done)
+        if (item.Status == InProgress) ShowJob(m_MissionsExperience, item);
+        else if (item.Status == Completed)
         {
             m_MissionsExperience.Value = 1;
             m_MissionsExperience.m_Experience_2.Text = Texts.Complete;
@@ -126,9 +126,9 @@ public partial class UI_MissionsItem
     private void OnClickFastBtn()
     {
         MissionsDataItem job = _missionsDataItem;
-        int price = MissionTerms.PriceOfHaste(job.Job!, job.missions.progress - EngineUtil.GetServerTime());
-        if (PlayerContext.HasDiamonds(price))
-            PopUpUtil.Ask(Words.Of(Texts.AskFinishMission, price), () => Model.SpeedAllianceMission(job));
+        int price = MissionUtil.GetFinishPrice(job.Job!, job.missions.progress - EngineUtil.GetServerTime());
+        if (PlayerContext.CheckDiamonds(price))
+            PopUpUtil.Confirm(Localize(Texts.AskFinishMission, price), () => Model.SpeedAllianceMission(job));
     }
 }
 

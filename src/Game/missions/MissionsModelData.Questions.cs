@@ -9,8 +9,8 @@ public sealed partial class MissionsModelData
 {
     private const int ShareOfChest = 8;
 
-    private static readonly MissionStatus[] deedOrder = [Done, Doing, Offered, Received],
-        dailyOrder = [Doing, Offered, Done, Received];
+    private static readonly MissionStatus[] deedOrder = [Completed, InProgress, Available, Claimed],
+        dailyOrder = [InProgress, Available, Completed, Claimed];
 
     /// <summary>In the order of <see cref="EMBuildingType"/>.</summary>
     private static readonly string[] buildingLevels =
@@ -22,7 +22,7 @@ public sealed partial class MissionsModelData
 
     /// <summary>The chests of the day for the player's castle.</summary>
     private static List<EverydayTaskBoxListConfig> Chests =>
-        MissionTerms.Chests(Config, Player.cityData.m_MainCastleData?.m_Level ?? 1);
+        MissionUtil.GetDailyChests(Config, Player.cityData.m_MainCastleData?.m_Level ?? 1);
 
     public EverydayTaskBoxListConfig? GetBoxCfgByIndex(int index) => Chests.ElementAtOrDefault(index);
 
@@ -48,12 +48,13 @@ public sealed partial class MissionsModelData
 
     /// <summary>All tasks of the chapter are done, and its reward wasn't taken.</summary>
     public bool CheckChapterDone() =>
-        StoryMissionsList.Count > 0 && StoryMissionsList.TrueForAll(mission => mission.Status >= Done) && !IsSagaTold;
+        StoryMissionsList.Count > 0 && StoryMissionsList.TrueForAll(mission => mission.Status >= Completed) && !IsSagaTold;
 
     /// <summary>The name of the chapter, and which one it is with how much of it is done.</summary>
     public (string Title, string Progress) GetChapterText() => GetNowMissionsGroup() is { } chapter
         ? (chapter.Name,
-            $"{Words.Of(chapter.Title)} ({StoryMissionsList.Count(mission => mission.Status >= Done)}/{StoryMissionsList.Count})")
+            $"{Localize(chapter.Title)} " +
+            $"({StoryMissionsList.Count(mission => mission.Status >= Completed)}/{StoryMissionsList.Count})")
         : default;
 
     /// <summary>Whether the player can do a mission yet. The first requirement that a row names decides.</summary>
@@ -80,13 +81,13 @@ public sealed partial class MissionsModelData
     {
         string color = CheckMissionUnLock(mission) ? "edd897" : "ff922d";
         string progress = $"({CityUtil.GetFixedResourcesNum(mission.Progress)}/{CityUtil.GetFixedResourcesNum(mission.Goal)})";
-        return $"{Words.Of(mission.Describe)} {ColorUtil.AddColorF(progress, color)}";
+        return $"{Localize(mission.Describe)} {ColorUtil.AddColorF(progress, color)}";
     }
 
     public static bool CanGoTo(string param) => param is not ("" or "0") && !param.StartsWith("0;");
 
     /// <summary>An alliance's job can begin, because none runs.</summary>
-    public bool CheckMissionsNoDoing() => !AllianceMissionsList.Exists(job => job.Status == Doing);
+    public bool CheckMissionsNoDoing() => !AllianceMissionsList.Exists(job => job.Status == InProgress);
 
     public static int GetMaxRefreshCount() => Config.Coefficient("AllianceTaskRefreshCount");
 
@@ -107,17 +108,18 @@ public sealed partial class MissionsModelData
 
     /// <summary>The alliance's jobs: those that are done come first.</summary>
     public IEnumerable<MissionsDataItem> SortList3() =>
-        AllianceMissionsList.OrderBy(job => job.Status switch { Done => 0, Doing => 1, _ => 2 });
+        AllianceMissionsList.OrderBy(job => job.Status switch { Completed => 0, InProgress => 1, _ => 2 });
 
-    public bool CheckStoryMissionsRedPoint() => CheckChapterDone() || StoryMissionsList.Exists(mission => mission.Status == Done);
+    public bool CheckStoryMissionsRedPoint() =>
+        CheckChapterDone() || StoryMissionsList.Exists(mission => mission.Status == Completed);
 
     public bool CheckDailyMissionsRedPoint() =>
         Enumerable.Range(0, GetDailyMissionsBoxStage()).Any(chest => !CheckBoxReceived(chest));
 
     public bool CheckAchievementMissionsRedPoint() =>
-        AchievementMissionsList.Exists(mission => mission.Status == Done && CheckMissionUnLock(mission));
+        AchievementMissionsList.Exists(mission => mission.Status == Completed && CheckMissionUnLock(mission));
 
-    public bool CheckAllianceMissionsRedPoint() => AllianceMissionsList.Exists(job => job.Status == Done || EndsJobsAtOnce);
+    public bool CheckAllianceMissionsRedPoint() => AllianceMissionsList.Exists(job => job.Status == Completed || EndsJobsAtOnce);
 
     public bool CheckFunctionMissionsRedPoint() =>
         CheckDailyMissionsRedPoint() || CheckAchievementMissionsRedPoint() || CheckAllianceMissionsRedPoint();

@@ -45,9 +45,9 @@ public sealed partial class MissionsModelData
         reply =>
         {
             ReceivedBoxList.Add(reply.configId);
-            if (GetBoxCfgByIndex(reply.configId) is { } chest) Gains.Show(CityUtil.GetItems(chest.Award));
+            if (GetBoxCfgByIndex(reply.configId) is { } chest) RewardPopups.Show(CityUtil.GetItems(chest.Award));
             Tell(EventNameConstant.EventOnRefreshDailyMissions);
-        }, ServerMessages.Log);
+        }, ServerMessages.LogError);
 
     /// <summary>Claims the reward of a mission. With some VIP levels an alliance's job needn't be done for that.</summary>
     public void MissionAward(MissionsDataItem mission) => NetworkManager.Instance.Send<MissionAwardReply>(
@@ -55,14 +55,14 @@ public sealed partial class MissionsModelData
         _ =>
         {
             // Where the next step of a great deed has come with the same answer, it has taken this one's place.
-            mission.Status = Received;
+            mission.Status = Claimed;
             if (mission.missionsType == MissionType.Alliance)
                 AllianceMissionsList.RemoveAll(job => job.missions.missionId == mission.missions.missionId);
             Tell(EventOf(mission.missionsType));
             // A line and no box: there may be more to claim.
-            TipsUtil.OpenTips(mission.itemList, Words.Of(Texts.YouReceived) + " ");
+            TipsUtil.OpenTips(mission.itemList, Localize(Texts.YouReceived) + " ");
         },
-        ServerMessages.Log);
+        ServerMessages.LogError);
 
     /// <summary>Claims the reward of the chapter and turns the page.</summary>
     public void StoryMissionsAward() => NetworkManager.Instance.Send<StoryMissionAwardReply>(
@@ -73,15 +73,15 @@ public sealed partial class MissionsModelData
             List<Item> gained =
             [
                 .. GetMissionsGroupItemListByConfigId(),
-                .. StoryMissionsList.Where(mission => mission.Status == Done).SelectMany(mission => mission.itemList),
+                .. StoryMissionsList.Where(mission => mission.Status == Completed).SelectMany(mission => mission.itemList),
             ];
             int claimed = chapterConfigId;
             chapterConfigId = GetNowMissionsGroup()?.NextGroupID ?? claimed;
             IsSagaTold = chapterConfigId == claimed;
             UpdateStoryMissionsData(reply.missionList);
             EventManager.Brocast(EventNameConstant.EventOnRefreshNewChapter);
-            Gains.Show(gained);
-        }, ServerMessages.Log);
+            RewardPopups.Show(gained);
+        }, ServerMessages.LogError);
 
     public void RefreshAllianceMission() => NetworkManager.Instance.Send<RefreshAllianceMissionReply>(
         new ClientMessage { refreshAllianceMission = new() { userId = PlayerContext.UserBase.UserID } },
@@ -95,13 +95,13 @@ public sealed partial class MissionsModelData
         _ =>
         {
             job.missions.progress = (int)EngineUtil.GetServerTime() + job.Job!.FinishTime;
-            job.Status = Doing;
+            job.Status = InProgress;
             Tell(EventNameConstant.EventOnRefreshAllianceMissions);
         });
 
     public void SpeedAllianceMission(MissionsDataItem job) => NetworkManager.Instance.Send<SpeedAllianceMissionReply>(
         new ClientMessage { speedAllianceMission = new() { instanceId = job.missions.missionId } },
-            _ => AllianceMissionComplete(job), ServerMessages.Log);
+            _ => AllianceMissionComplete(job), ServerMessages.LogError);
 
     public void ClearAllianceMissions()
     {
@@ -143,9 +143,9 @@ public sealed partial class MissionsModelData
             if (reply.type != (int)MissionType.Daily) return;
             Score = reply.score;
             if (DailyMissionsList.Find(item => item.missions.missionId == reply.instanceId) is { } mission)
-                mission.Status = Received;
+                mission.Status = Claimed;
             Tell(EventNameConstant.EventOnRefreshDailyMissions);
-            TipsUtil.OpenTips(Words.Of(Texts.ScoreN, Score));
+            TipsUtil.OpenTips(Localize(Texts.ScoreN, Score));
         });
     }
 
@@ -153,13 +153,13 @@ public sealed partial class MissionsModelData
     private void EndJob()
     {
         long now = EngineUtil.GetServerTime();
-        if (AllianceMissionsList.Find(job => job.Status == Doing && job.missions.progress < now) is { } job)
+        if (AllianceMissionsList.Find(job => job.Status == InProgress && job.missions.progress < now) is { } job)
             AllianceMissionComplete(job);
     }
 
     private static void AllianceMissionComplete(MissionsDataItem job)
     {
-        job.Status = Done;
+        job.Status = Completed;
         Tell(EventNameConstant.EventOnRefreshAllianceMissions);
     }
 
@@ -172,7 +172,7 @@ public sealed partial class MissionsModelData
                     row, records.Find(record => record.configId == row.TaskID) ?? new() { configId = row.TaskID })),
         ];
         if (StoryMissionsList.Count == 0) Debug.LogError($"The saga has no chapter {chapterConfigId}");
-        foreach (MissionsDataItem done in StoryMissionsList.Where(mission => mission.Status == Done)) Track(done);
+        foreach (MissionsDataItem done in StoryMissionsList.Where(mission => mission.Status == Completed)) Track(done);
         Tell(EventNameConstant.EventOnRefreshStroyMissions);
     }
 
@@ -182,7 +182,7 @@ public sealed partial class MissionsModelData
         AllianceMissionsList =
         [
             .. Rows(Config.AllianceTaskListConfigs, records, MissionsDataItem.CreateAllianceMissionsDataItem)
-                .Where(job => job.Status < Received),
+                .Where(job => job.Status < Claimed),
         ];
         Tell(EventNameConstant.EventOnRefreshAllianceMissions);
     }
@@ -219,11 +219,11 @@ public sealed partial class MissionsModelData
         }
         MissionsDataItem item = list[place];
         bool isOther = item.missions.configId != record.configId;
-        bool isNews = record.status == (int)Done && (item.Status != Done || isOther);
+        bool isNews = record.status == (int)Completed && (item.Status != Completed || isOther);
         if (isOther && Deed(record) is { } next) item = list[place] = next;
         if (item.missions.missionId == 0) item.missions.missionId = record.missionId;
         (item.missions.status, item.missions.progress) = (record.status, record.progress);
-        if (item.Status == Received && item.missionsType == MissionType.Alliance) list.RemoveAt(place);
+        if (item.Status == Claimed && item.missionsType == MissionType.Alliance) list.RemoveAt(place);
         return isNews ? item : null;
     }
 

@@ -8,9 +8,9 @@ public sealed partial class PlayerContext
     private void HearOfMissions()
     {
         MissionsModelData.Register();
-        News[MainRedPoint.Story] = MissionsModelData.CheckStoryMissionsRedPoint;
-        News[MainRedPoint.Missions] = MissionsModelData.CheckFunctionMissionsRedPoint;
-        News.Chapter = MissionsModelData.GetChapterText;
-        News.MissionScore = () => MissionsModelData.Score;
+        MainScreenContent[MainScreenBadge.Story] = MissionsModelData.CheckStoryMissionsRedPoint;
+        MainScreenContent[MainScreenBadge.Missions] = MissionsModelData.CheckFunctionMissionsRedPoint;
+        MainScreenContent.Chapter = MissionsModelData.GetChapterText;
+        MainScreenContent.MissionScore = () => MissionsModelData.Score;
     }
 }

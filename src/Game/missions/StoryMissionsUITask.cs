@@ -8,7 +8,7 @@ namespace VelkGame
     [Screen(ComDef.StoryMissionsUI, ResourceBar = ResourceLabShowType.Hide)]
     public sealed class StoryMissionsUITask(string name) : PanelTask<UI_StoryMissionsPanel>(name)
     {
-        protected override Node WayOut => panel.m_closeButton;
+        protected override Node CloseButton => panel.m_closeButton;
 
         public override void Refresh() => panel.Refresh();
 
@@ -31,7 +31,8 @@ namespace MissionsUI
         {
             List rewards = m_ItemRewards.m_ItemRewards;
             rewards.Scrolled.Add(() => TipsUtil.CloseItemTips());
-            m_StoryMissionsList.RenderRows<UI_StoryMissionsItem>((index, row) => row.UpdateItem(Model.StoryMissionsList[index]));
+            m_StoryMissionsList.SetRowRenderer<UI_StoryMissionsItem>(
+                (index, row) => row.UpdateItem(Model.StoryMissionsList[index]));
             m_CollectAll.Clicked.Set(Model.StoryMissionsAward);
         }
 
@@ -44,7 +45,7 @@ namespace MissionsUI
             m_Name.Text = chapter.Name;
             m_Text.Text = chapter.Describe;
             List<Item> rewards = Model.GetMissionsGroupItemListByConfigId();
-            m_ItemRewards.m_ItemRewards.RenderRows<UI_ItemCell>((index, cell) => cell.Refresh(
+            m_ItemRewards.m_ItemRewards.SetRowRenderer<UI_ItemCell>((index, cell) => cell.Refresh(
                 rewards[index].configId, rewards[index].count, showCount: true, showName: false,
                 showSwapEffect: chapter.IsHint == index + 1));
             m_ItemRewards.m_ItemRewards.ItemCount = rewards.Count;
@@ -55,7 +56,7 @@ namespace MissionsUI
             m_StoryMissionsList.ItemCount = Model.StoryMissionsList.Count;
             m_CollectAll.Visible = !Model.IsSagaTold;
             if (chapter.NextGroupID == chapter.ID) m_CollectAll.Title = Texts.Claim;
-            m_CollectAll.Lock(isDone ? null : Texts.StoryUnfinished);
+            m_CollectAll.SetLockReason(isDone ? null : Texts.StoryUnfinished);
             if (isDone) FXManager.ShowEffectAtPackage("fx_ui_InstangFinish2", m_Effect);
             else FXManager.HideEffectAtPackage(m_Effect);
         }
@@ -65,14 +66,14 @@ namespace MissionsUI
     {
         public void UpdateItem(MissionsDataItem item)
         {
-            m_DoOrUndo.m_Finished.Visible = item.Status >= Done;
+            m_DoOrUndo.m_Finished.Visible = item.Status >= Completed;
             m_Des.Text = MissionsModelData.GetMissionsProgressText(item);
             m_Reward.Visible = item.itemList.Count > 0;
             if (item.itemList is [var reward, ..])
                 (m_Reward.m_Icon.Url, m_Reward.m_Mineral.Text) = (PathUtil.GetIconURLById(reward.configId), $"{reward.count}");
-            m_Received.Visible = item.Status == Received;
-            m_Receive.Visible = item.Status == Done;
-            m_GoTo.Visible = item.Status < Done && MissionsModelData.CanGoTo(item.Trace);
+            m_Received.Visible = item.Status == Claimed;
+            m_Receive.Visible = item.Status == Completed;
+            m_GoTo.Visible = item.Status < Completed && MissionsModelData.CanGoTo(item.Trace);
             m_GoTo.Clicked.Set(() => VelkUtil.Goto(item.Trace, ComDef.StoryMissionsUI));
             m_Receive.Clicked.Set(() => PlayerContext.Instance.MissionsModelData.MissionAward(item));
         }

@@ -66,10 +66,10 @@ public sealed class Connection : IDisposable
     public int Receive()
     {
         if (!_socket.Poll(0, SelectMode.SelectRead)) return -1;
-        int count = _socket.Receive(_received.Room().Span, SocketFlags.None, out SocketError error);
+        int count = _socket.Receive(_received.GetMemory().Span, SocketFlags.None, out SocketError error);
         if (error == SocketError.WouldBlock) return -1;
         if (error != SocketError.Success) throw new SocketException((int)error);
-        _received.Received(count);
+        _received.Advance(count);
         AskedAt = null;
         return count;
     }
@@ -77,7 +77,7 @@ public sealed class Connection : IDisposable
     /// <summary>Whether all has been sent and nothing has come.</summary>
     public bool IsQuiet => _toSend.Count == 0 && !_socket.Poll(0, SelectMode.SelectRead);
 
-    public bool TryTake(out Frame frame) => _received.TryTake(out frame);
+    public bool TryTake(out Frame frame) => _received.TryReadFrame(out frame);
 
     public void Dispose() => _socket.Dispose();
 }

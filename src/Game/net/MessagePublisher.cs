@@ -34,7 +34,7 @@ public sealed class MessagePublisher : Singleton<MessagePublisher>
         }
         foreach (IRecordField field in Envelopes.Replies)
             if (field.Get(message) is { } carried) RaiseEvent(carried);
-        UIManager.RefreshSoon();
+        UIManager.ScheduleRefresh();
         return true;
     }
 

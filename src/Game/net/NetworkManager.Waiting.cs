@@ -18,7 +18,7 @@ public sealed partial class NetworkManager
     public event Action? OnExpectPackageResume;
 
     /// <summary>Whether only the server can go on: it is being dialled, or owes an answer and hasn't sent anything.</summary>
-    public bool IsServersTurn => _attempt is { Ended: false }
+    public bool MustWaitForServer => _attempt is { Ended: false }
         || (_connection is { IsQuiet: true } connection
             && (connection.AskedAt != null || _pending.All.Any(request => request.SentOn == connection)));
 

@@ -23,7 +23,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     public bool firstConnect { get; private set; } = true;
 
     /// <summary>Whether nothing at all has come since the server was asked for something.</summary>
-    public bool IsSilent => _connection?.AskedAt != null;
+    public bool IsAwaitingReply => _connection?.AskedAt != null;
 
     public void SendLoginMessage(string userid, string server, string sessionKey, string version) =>
         _connection?.Send(PackageLogin.EncodePackage(userid, server, sessionKey, version));
@@ -48,7 +48,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
                 if (!PlayerContext.HasTakenHoldings(reply)) PlayerContext.Instance.TakeHoldings(reply);
                 onReply(reply);
             }
-            else (onFailure ?? ServerMessages.Show)(reply?.result ?? withoutReply);
+            else (onFailure ?? ServerMessages.ShowError)(reply?.result ?? withoutReply);
         });
 
     /// <summary>Sends what has no reply yet to a new connection, oldest first. The login must have gone before.</summary>
@@ -101,7 +101,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     /// </summary>
     private int StampTime(ClientMessage message)
     {
-        int kind = Envelopes.Carried(message).FirstOrDefault()?.Number ?? 0;
+        int kind = Envelopes.GetRequests(message).FirstOrDefault()?.Number ?? 0;
         return _lastTimes[kind] = Math.Max((int)EngineUtil.GetSystemTime(), _lastTimes.GetValueOrDefault(kind) + 1);
     }
 

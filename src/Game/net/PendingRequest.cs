@@ -8,7 +8,7 @@ namespace VelkGame;
 internal sealed class PendingRequest(
     ClientMessage message, byte mode, int time, Type? wantedReply, Action<Record?, RESULT>? onEnd)
 {
-    private readonly IRecordField[] _carried = [.. Envelopes.Carried(message)];
+    private readonly IRecordField[] _carried = [.. Envelopes.GetRequests(message)];
     private readonly byte[] _content = ProtocolSerializer.Write(message);
     private readonly Type? _wantedReply = wantedReply;
     private readonly object? _topic = message switch
@@ -42,7 +42,7 @@ internal sealed class PendingRequest(
     public bool PassedOver => SkippedOn.Contains(SentOn);
 
     /// <summary>Whether the player asked for it: chat and stamina are asked for in the background.</summary>
-    public bool IsPlayers { get; } = Envelopes.Carried(message).Any(
+    public bool IsPlayers { get; } = Envelopes.GetRequests(message).Any(
         carried => carried.Get(message) is not (GetChatChannelLogs or SendChatMessage or GetVigorPoint));
 
     /// <summary>
@@ -51,7 +51,7 @@ internal sealed class PendingRequest(
     /// </summary>
     public bool HoldsPlayer { get; private set; } = message is
         { getBattleSeed: not null } or { getPvp: not null } or { luckyDraw: not null } or { setHeroDraugRinse: not null }
-        || (message.getPveDungeon != null && GameSceneMgr.CloudsAreClosed);
+        || (message.getPveDungeon != null && GameSceneMgr.AreCloudsClosed);
 
     /// <summary>The server has spoken since, so nobody waits any longer for a sign of it.</summary>
     public bool HadSign { get; set; }

@@ -42,7 +42,8 @@ internal sealed class PendingRequests
 
     /// <summary>The server has spoken: only who can't do anything goes on waiting, unless it is his answer.</summary>
     public void EndWait(ServerMessage sign) => _requests.ForEach(request => request.HadSign = !request.HoldsPlayer
-        || Envelopes.Replies.Any(field => field.Get(sign) is { } reply && request.IsAnsweredBy(reply, Envelopes.Answered(field))));
+        || Envelopes.Replies.Any(
+            field => field.Get(sign) is { } reply && request.IsAnsweredBy(reply, Envelopes.GetRequestNumber(field))));
 
     /// <summary>
     /// Ends the requests that an envelope answers; an error that comes alone refuses the next one. Replies may come in another
@@ -56,7 +57,7 @@ internal sealed class PendingRequests
         {
             if (field.Get(envelope) is not { } reply) continue;
             errorAlone &= reply == envelope.errorInfo;
-            int number = Envelopes.Answered(field);
+            int number = Envelopes.GetRequestNumber(field);
             if (Next(_requests.Where(request => request.IsAnsweredBy(reply, number))) is not { } request) continue;
             if (request.Take(reply)) ended.Add(request);
         }

@@ -5,7 +5,7 @@ using Common;
 namespace VelkGame;
 
 /// <summary>An account outside the game, as its service names it.</summary>
-public sealed record OutsideAccount(string Id, string Name);
+public sealed record LinkedAccount(string Id, string Name);
 
 /// <summary>What the links to both kinds of outside accounts share: asking the login site, and telling the player.</summary>
 public abstract class AccountLinks<T> : Singleton<T> where T : AccountLinks<T>, new()
@@ -24,7 +24,7 @@ public abstract class AccountLinks<T> : Singleton<T> where T : AccountLinks<T>, 
 
     /// <param name="member">The name under which the site expects the account.</param>
     /// <param name="done">Gets the answer; null if there is none.</param>
-    private protected void Ask(string url, string member, string account, Action<SiteAnswer?> done)
+    private protected void Ask(string url, string member, string account, Action<SiteReply?> done)
     {
         var request = new JsonObject { ["deviceID"] = GateKeeper.DeviceID, ["uuid"] = GateKeeper.LoginUUID, [member] = account };
         App.Current.Routines.Start(Wait(Web.Post(url, request.ToJsonString()), done), _session);
@@ -35,10 +35,10 @@ public abstract class AccountLinks<T> : Singleton<T> where T : AccountLinks<T>, 
     /// <summary>The account page shows what is linked now.</summary>
     protected static void Changed() => EventManager.Brocast(BindAccount);
 
-    private static IEnumerator Wait(WebAnswer answer, Action<SiteAnswer?> done)
+    private static IEnumerator Wait(WebReply answer, Action<SiteReply?> done)
     {
         yield return answer;
         if (answer.Error is { } error) Debug.LogError("Web login exception:" + error);
-        done(answer.Error == null ? SiteAnswer.Read(answer.Text) : null);
+        done(answer.Error == null ? SiteReply.Read(answer.Text) : null);
     }
 }

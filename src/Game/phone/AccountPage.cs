@@ -39,17 +39,17 @@ public partial class UI_AccountBinding
         m_ChangeAccountUI.m_BindGoogle.Clicked.Set(
             () => WarnWithoutLink(GameAccount.GameCenterChangeAccount, GameAccount.BindGameCenter));
         m_ChangeAccountUI.m_BindFacebook.Clicked.Set(Friends.BindFaceBook);
-        UIManager.Instance.Follow(RefreshBindUI, Scope);
+        UIManager.Instance.SubscribeToRefresh(RefreshBindUI, Scope);
     }
 
     private void RefreshBindUI()
     {
         bool hasGameAccounts = PlatformTools.GameAccountSignIn != null, hasFriends = PlatformTools.SocialSignIn != null;
         m_Text.Text = hasGameAccounts || hasFriends ? Texts.AccountsText : Nowhere;
-        m_BindGoogle.Lock(hasGameAccounts ? null : Nowhere);
-        m_BindFacebook.Lock(hasFriends ? null : Nowhere);
+        m_BindGoogle.SetLockReason(hasGameAccounts ? null : Nowhere);
+        m_BindFacebook.SetLockReason(hasFriends ? null : Nowhere);
         foreach (Button other in (Button[])[m_ChangeAccount, m_RestartGame])
-            other.Lock(hasGameAccounts || hasFriends ? null : Nowhere);
+            other.SetLockReason(hasGameAccounts || hasFriends ? null : Nowhere);
         m_BindGoogle.m_BindingTag.Visible = Player.bindGoogleOrAppleID != "";
         m_BindFacebook.m_BindingTag.Visible = Player.bindFacebookID != "";
         m_ChangeAccountUI.m_BindGoogle.Enabled = hasGameAccounts && !Player.SDKLogin;

@@ -16,7 +16,7 @@ internal sealed partial class DownloadSpeed
     private double? _total;
     private string _last = Unknown;
 
-    public string Tell(float progress, string description)
+    public string DescribeProgress(float progress, string description)
     {
         double now = App.Current.Clock.FrameTime;
         if (_total == null)

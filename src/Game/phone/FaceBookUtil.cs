@@ -19,8 +19,8 @@ public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
 
     public void UnBindFacebook() => Ask(GateKeeper.GAMECENTER_FACEBOOK_UNLINK_URL, Account, Player.bindFacebookID, answer =>
     {
-        if (answer is { Success: true }) Bind("");
-        Tell(answer is { Success: true } ? Texts.AccountUnlinked : Texts.AccountNotUnlinked);
+        if (answer is { IsSuccess: true }) Bind("");
+        Tell(answer is { IsSuccess: true } ? Texts.AccountUnlinked : Texts.AccountNotUnlinked);
     });
 
     private static void Bind(string account)
@@ -29,18 +29,19 @@ public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
         Changed();
     }
 
-    private void OnChecked(SiteAnswer? answer)
+    private void OnChecked(SiteReply? answer)
     {
-        if (answer is { Success: true })
+        if (answer is { IsSuccess: true })
         {
             if (Player.bindFacebookID == "") Tell(Texts.AccountLinked);
             Bind(Player.LoginFacebookID);
         }
-        else if (answer?.Text("error") == LinkedElsewhere)
+        else if (answer?.GetText("error") == LinkedElsewhere)
         {
-            string question = Words.Of(Texts.AskMoveAccount,
-                answer.Text("linkedAccountLevel") ?? "Unknown", Markup.Literal(answer.Text("linkedAccountName") ?? "Unknown"));
-            PopUpUtil.Ask(question, LinkFacebook);
+            string question = Localize(Texts.AskMoveAccount,
+                answer.GetText("linkedAccountLevel") ?? "Unknown",
+                Markup.Escape(answer.GetText("linkedAccountName") ?? "Unknown"));
+            PopUpUtil.Confirm(question, LinkFacebook);
         }
         else Tell(Texts.AccountNotLinked);
     }
@@ -48,7 +49,7 @@ public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
     /// <summary>Goes over to the player that the account leads to.</summary>
     private void LinkFacebook() => Ask(GateKeeper.GAMECENTER_FACEBOOK_LINK_URL, Account, Player.LoginFacebookID, answer =>
     {
-        if (answer is not { Success: true })
+        if (answer is not { IsSuccess: true })
         {
             Tell(Texts.AccountNotLinked);
             return;

@@ -17,8 +17,8 @@ public sealed class GameCenterUtil : AccountLinks<GameCenterUtil>
 
     public void UnBindGameCenter() => Ask(GateKeeper.GAMECENTER_UNLINK_URL, Account, Player.bindGoogleOrAppleID, answer =>
     {
-        if (answer is { Success: true }) Bind("");
-        Tell(answer is { Success: true } ? Texts.AccountUnlinked : Texts.AccountNotUnlinked);
+        if (answer is { IsSuccess: true }) Bind("");
+        Tell(answer is { IsSuccess: true } ? Texts.AccountUnlinked : Texts.AccountNotUnlinked);
     });
 
     /// <summary>Starts the game again with the player that the linked account leads to.</summary>
@@ -27,7 +27,7 @@ public sealed class GameCenterUtil : AccountLinks<GameCenterUtil>
         string user = $"{PlayerContext.UserBase.UserID}";
         Ask(GateKeeper.RESTART_URL, Account, user, answer =>
         {
-            if (answer is { Success: true }) GameUtil.RestartGame(true, "");
+            if (answer is { IsSuccess: true }) GameUtil.RestartGame(true, "");
             else Tell("KEY.31070");
         });
     }
@@ -49,8 +49,8 @@ public sealed class GameCenterUtil : AccountLinks<GameCenterUtil>
         if (!Player.SDKLogin) Tell(Texts.AccountNotLinked);
         else if (_binds) Ask(GateKeeper.GAMECENTER_LOGIN_CHECK_URL, Account, Player.LoginGoogleOrAppleID, answer =>
         {
-            if (answer is { Success: true }) Bind(Player.LoginGoogleOrAppleID);
-            Tell(answer is { Success: true } ? Texts.AccountLinked : Texts.AccountNotLinked);
+            if (answer is { IsSuccess: true }) Bind(Player.LoginGoogleOrAppleID);
+            Tell(answer is { IsSuccess: true } ? Texts.AccountLinked : Texts.AccountNotLinked);
         });
     }
 }

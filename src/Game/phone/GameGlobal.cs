@@ -91,9 +91,9 @@ public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
     {
         int code = Updater.Code;
         float progress = Updater.Progress;
-        if (code == 4 || progress >= 1 || code == 3 && Updater.IsEndOf) bgdStatus = BgdStatus.Finishing;
+        if (code == 4 || progress >= 1 || code == 3 && Updater.IsDownloadFinished) bgdStatus = BgdStatus.Finishing;
         else if (code >= 5) bgdStatus = BgdStatus.Retry;
-        else if (code == 3) UI_UIDowningBg.SettingInfos(progress, _speed.Tell(progress, Updater.Description));
+        else if (code == 3) UI_UIDowningBg.SettingInfos(progress, _speed.DescribeProgress(progress, Updater.Description));
         if (bgdStatus != BgdStatus.Downloading) UI_UIDowningBg.SetHidorSHow(false);
     }
 }

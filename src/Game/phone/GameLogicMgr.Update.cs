@@ -30,7 +30,7 @@ public sealed partial class GameLogicMgr
         {
             TrackUtil.LogPixel($"{ComDef.Pixel_StorageFull}_{free}_{needed}");
             Debug.LogWarning($"The update needs {needed} MB, {free} MB are free");
-            _updateTrouble = Words.Of("KEY.31414", needed);
+            _updateTrouble = Localize("KEY.31414", needed);
             return;
         }
         if (is_retry) GateKeeper.MoveTo(KrDataCenter.Instance.GetNextLoginURL());
@@ -52,7 +52,7 @@ public sealed partial class GameLogicMgr
         if (GateKeeper.autoUpdateEnabled && s_needUpdate || GateKeeper.Is50mClient)
         {
             StartUpdate();
-            IEnumerator update = Patience.Until(() => _updateEnded, () => _updateTrouble, () => DoUpdate(is_retry: true));
+            IEnumerator update = Retry.Until(() => _updateEnded, () => _updateTrouble, () => DoUpdate(is_retry: true));
             if (!GateKeeper.IsNewbie) yield return update;
             else App.Current.Routines.Start(update, _session);
         }
@@ -66,7 +66,7 @@ public sealed partial class GameLogicMgr
         else PopUpUtil.OpenPopUp(new PopUpPanelParams
         {
             Title = Texts.GameUpdate, Msg = updateNotice, StyleType = MessageBoxStyleType.OK,
-            HideCloseBtn = true, NeedsAnswer = true,
+            HideCloseBtn = true, RequiresChoice = true,
             OkAction = () => DoUpdate(is_retry: false),
         });
     }
@@ -82,7 +82,8 @@ public sealed partial class GameLogicMgr
             ShowUpdateTip();
         }
         else if (code >= 5) OnUpdateFailed(code);
-        else if (code == 4 || code == 3 && Updater.IsEndOf) OnUpdateEnd(fetched: code == 3 && Updater.ActualBytesDownloaded > 0);
+        else if (code == 4 || code == 3 && Updater.IsDownloadFinished)
+            OnUpdateEnd(fetched: code == 3 && Updater.ActualBytesDownloaded > 0);
     }
 
     private void ShowUpdate(int percent, string description)
@@ -96,7 +97,7 @@ public sealed partial class GameLogicMgr
         Debug.LogError($"The update failed with the code {code}");
         isUpdateRunning = false;
         if (++autoUpdateRetryNums <= QuietRetries) DoUpdate(is_retry: true);
-        else _updateTrouble = $"{Words.Of("KEY.31072")}({code})";
+        else _updateTrouble = $"{Localize("KEY.31072")}({code})";
     }
 
     private void OnUpdateEnd(bool fetched)

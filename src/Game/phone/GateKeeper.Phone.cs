@@ -24,7 +24,7 @@ public static partial class GateKeeper
 
     /// <summary>Tells the updater who asks.</summary>
     public static string getPixelParam =>
-        $"&hd={APP_HD_VALUE}&appVersion={AppVersion}&obbVersion={ObbVersion}&channel={Channel}&uuid={Visitor}";
+        $"&hd={APP_HD_VALUE}&appVersion={AppVersion}&obbVersion={ObbVersion}&channel={Channel}&uuid={VisitorId}";
 
     public static string PushToken { get; set; } = "";
 

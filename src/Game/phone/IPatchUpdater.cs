@@ -1,7 +1,7 @@
 namespace VelkGame;
 
 /// <summary>
-/// Brings new game data to this device. Codes: below 3 it works, 3 it downloads until <see cref="IsEndOf"/>, 4 there is nothing
+/// Brings new game data to this device. Codes: below 3 it works, 3 it downloads until <see cref="IsDownloadFinished"/>, 4 there is nothing
 /// to do, 5 and more it failed.
 /// </summary>
 public interface IPatchUpdater
@@ -15,7 +15,7 @@ public interface IPatchUpdater
     float Progress { get; }
 
     /// <summary>The download has come to its end.</summary>
-    bool IsEndOf { get; }
+    bool IsDownloadFinished { get; }
 
     /// <summary>The program itself must be replaced.</summary>
     bool BinaryUpdated { get; }
@@ -49,7 +49,7 @@ public sealed class NothingToUpdate : IPatchUpdater
     public int Code => 4;
     public string Description => "";
     public float Progress => 1;
-    public bool IsEndOf => true;
+    public bool IsDownloadFinished => true;
     public bool BinaryUpdated => false;
     public bool HasMissingFiles => false;
     public int ActualBytesDownloaded => 0;

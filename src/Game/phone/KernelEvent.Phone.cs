@@ -19,37 +19,37 @@ public sealed partial class KernelEvent
         if (token != null) GateKeeper.PushToken = token.Replace(" ", "");
     }
 
-    private static void ReadAccounts(SiteAnswer site)
+    private static void ReadAccounts(SiteReply site)
     {
         PlayerContext player = PlayerContext.Instance;
-        player.bindFacebookID = site.Text("facebookID") ?? player.bindFacebookID;
-        if (site.Text("game_center_id") is { Length: > 0 } account) player.bindGoogleOrAppleID = account;
-        player.TovarinAccount = SiteAnswer.Read(site.Text("third_bind") ?? "")?.Text("100") ?? player.TovarinAccount;
+        player.bindFacebookID = site.GetText("facebookID") ?? player.bindFacebookID;
+        if (site.GetText("game_center_id") is { Length: > 0 } account) player.bindGoogleOrAppleID = account;
+        player.TovarinAccount = SiteReply.Read(site.GetText("third_bind") ?? "")?.GetText("100") ?? player.TovarinAccount;
     }
 
     /// <summary>Finds out whether new game data must come first, and from where.</summary>
-    private static (bool Need, string? Notice, int Size) ReadUpdate(SiteAnswer site)
+    private static (bool Need, string? Notice, int Size) ReadUpdate(SiteReply site)
     {
-        SiteAnswer all = site.Inner("paramSet")!;
+        SiteReply all = site.GetObject("paramSet")!;
         bool need = false;
         string? notice = null;
         int size = 0;
-        if (all.Inner("updateInfo") is { } update)
+        if (all.GetObject("updateInfo") is { } update)
         {
-            need = update.Text("needUpdate") != "0" || PlatformTools.Updater.HasMissingFiles;
-            GateKeeper.NeedBinaryUpdate = need && update.Flag("binaryUpdate");
-            if (need) notice = update.Text("update_notice");
-            if (need && update.Text("latest_version") != null && update.Text("active_file_nums") is { } files)
+            need = update.GetText("needUpdate") != "0" || PlatformTools.Updater.HasMissingFiles;
+            GateKeeper.NeedBinaryUpdate = need && update.GetFlag("binaryUpdate");
+            if (need) notice = update.GetText("update_notice");
+            if (need && update.GetText("latest_version") != null && update.GetText("active_file_nums") is { } files)
             {
-                size = update.Size("file_size");
+                size = update.GetSize("file_size");
                 App.Current.Store.SetString(PlayerPrefsKey.UpdateFileNums, files);
                 App.Current.Store.Save();
             }
         }
-        if (all.Text("user_country") is { } country) MoveTo(country.ToLowerInvariant());
-        if (site.Number("ISDELJSON") is 1 or 2)
+        if (all.GetText("user_country") is { } country) MoveTo(country.ToLowerInvariant());
+        if (site.GetNumber("ISDELJSON") is 1 or 2)
         {
-            PlatformTools.Updater.DeleteJsonFile(site.Number("ISDELJSON"));
+            PlatformTools.Updater.DeleteJsonFile(site.GetNumber("ISDELJSON"));
             need = true;
         }
         ReadPackage(site);
@@ -57,22 +57,22 @@ public sealed partial class KernelEvent
         return (need, notice, size);
     }
 
-    private static void ReadPackage(SiteAnswer site)
+    private static void ReadPackage(SiteReply site)
     {
-        GateKeeper.ApkDownloadUrl = site.Text("apkDownloadUrl") ?? "";
-        GateKeeper.ApkVersion = site.Text("apkVersion") ?? "";
-        GateKeeper.ApkMd5 = site.Text("apkMd5") ?? "";
-        GateKeeper.ApkSize = site.Size("apkSize");
+        GateKeeper.ApkDownloadUrl = site.GetText("apkDownloadUrl") ?? "";
+        GateKeeper.ApkVersion = site.GetText("apkVersion") ?? "";
+        GateKeeper.ApkMd5 = site.GetText("apkMd5") ?? "";
+        GateKeeper.ApkSize = site.GetSize("apkSize");
         if (GateKeeper.ApkDownloadUrl == "" || GateKeeper.ApkVersion == "") return;
         PlatformTools.Updater.Create(
             GateKeeper.CHECK_VERSION_URL + "&incoming_app_version=" + GateKeeper.ApkVersion, GateKeeper.getPixelParam);
     }
 
     /// <summary>The largest size ever heard counts: the site names less when part of the files are here.</summary>
-    private static void ReadOptionalSize(SiteAnswer site)
+    private static void ReadOptionalSize(SiteReply site)
     {
-        if (site.Text("optional_file_size") is not { } said) return;
-        int size = site.Size("optional_file_size"), known = App.Current.Store.GetInt(PlayerPrefsKey.BgDoptional_file_size);
+        if (site.GetText("optional_file_size") is not { } said) return;
+        int size = site.GetSize("optional_file_size"), known = App.Current.Store.GetInt(PlayerPrefsKey.BgDoptional_file_size);
         if (size == 0 && said != "0") GateKeeper.OptionalSize = 0;
         else if (size <= known || size < GateKeeper.OptionalSize)
             GateKeeper.OptionalSize = Math.Max(GateKeeper.OptionalSize, known);

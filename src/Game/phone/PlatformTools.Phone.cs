@@ -9,10 +9,10 @@ public static partial class PlatformTools
     /// <summary>
     /// Signs the player in at the social network, and answers null without an account; null where there is no such network.
     /// </summary>
-    public static Action<Action<OutsideAccount?>>? SocialSignIn { get; set; }
+    public static Action<Action<LinkedAccount?>>? SocialSignIn { get; set; }
 
     /// <summary>The same for the platform's own game accounts.</summary>
-    public static Action<Action<OutsideAccount?>>? GameAccountSignIn { get; set; }
+    public static Action<Action<LinkedAccount?>>? GameAccountSignIn { get; set; }
 
     /// <summary>"WIFI" for a connection that costs nothing by the megabyte.</summary>
     public static string NqGetNetworkType() => "WIFI";

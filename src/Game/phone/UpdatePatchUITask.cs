@@ -20,7 +20,7 @@ public sealed class UpdatePatchUITask(string name) : PanelTask<UI_PopUpPanel>(na
     }
 
     private void ShowProgress() =>
-        panel.m_msg.Text = $"{Words.Of(Texts.DownloadingNewGameData)} \n {PlatformTools.Updater.Description}";
+        panel.m_msg.Text = $"{Localize(Texts.DownloadingNewGameData)} \n {PlatformTools.Updater.Description}";
 }
 
 public static partial class PopUpUtil

@@ -3,7 +3,7 @@ using Common;
 
 namespace PlayerInfo;
 
-public partial class UI_PlayerInfo : ISelfClosing
+public partial class UI_PlayerInfo : IClosablePanel
 {
     private Action _close = () => { };
 
@@ -43,8 +43,8 @@ public partial class UI_PlayerInfo : ISelfClosing
     private static void Ask(string title, string question, Action<int> confirmed)
     {
         (int id, string name) = (model.userId, model.nickname);
-        string text = Words.Of(question, Markup.Literal(name));
-        PopUpUtil.Ask(text, () => confirmed(id), title);
+        string text = Localize(question, Markup.Escape(name));
+        PopUpUtil.Confirm(text, () => confirmed(id), title);
     }
 
     private void OnClickAllianceBtn()
@@ -85,7 +85,7 @@ public partial class UI_FormationListItem
         {
             UI_FormationCardItem card = cardList[slot];
             HeroDevelopData? hero = player.heroList.Find(other => other.order == slot) is { } sent
-                ? new(sent, player.userId == PlayerContext.UserBase.UserID ? HeroOwner.Player : HeroOwner.Stranger) : null;
+                ? new(sent, player.userId == PlayerContext.UserBase.UserID ? HeroOwner.Player : HeroOwner.WithoutBonuses) : null;
             SoldierDevelopData? soldier = player.warriorList.Find(other => other.order == slot) is { } bound
                 ? new(bound, ConfigDataMgr.Instance) : null;
             card.Refresh(hero, soldier);

@@ -15,7 +15,7 @@ public sealed partial class PlayerContext
     public void RaiseServerDataReady() => EventOnServerDataReady?.Invoke();
 
     /// <summary>Asks again for both lists of the city, when they stayed away.</summary>
-    public void AskForCity()
+    public void ReloadCity()
     {
         NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getPlayerBuildings = new() });
         NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getBuildingQueue = new() { userId = UserBase.UserID } });
@@ -36,7 +36,7 @@ public sealed partial class PlayerContext
         InfoSettingData.UpdateAvatarFrameUnlockList();
         InitCurrencyManager(user.currencyManager);
         global::Common.Common.Instance.Initialize();
-        AskForEverything(UserBase.UserID);
+        LoadPlayerData(UserBase.UserID);
         GuideManager.Instance.InitCurrentCompleteID(UserBase.UserID, UserBase.GuideRecords);
     }
 
@@ -44,7 +44,7 @@ public sealed partial class PlayerContext
     /// Asks for the rest of the player's state. Where a line only sends the request, the feature takes the reply by its type;
     /// a feature that does more puts its own call here.
     /// </summary>
-    internal void AskForEverything(int userId)
+    internal void LoadPlayerData(int userId)
     {
         Ask(new() { getBuildingAcademy = new() { userId = userId } });
         Ask(new() { getPlayerBuildings = new() });

@@ -80,7 +80,7 @@ public sealed partial class PlayerContext
     private void OnNotice(SystemNoticeReply notice)
     {
         if (notice.noticeType != NOTICE_TYPE.NOTICE_NONE) return;
-        TipsUtil.OpenTips(Words.Of(notice.noticeTextId, [.. notice.noticeInfo.Split(':').Select(Markup.Literal)]));
+        TipsUtil.OpenTips(Localize(notice.noticeTextId, [.. notice.noticeInfo.Split(':').Select(Markup.Escape)]));
         arenaData.isRed = arenaData.hasNewLog = true;
         EventManager.Brocast(EventNameConstant.EventOnRefreshArenaRedPoint);
     }

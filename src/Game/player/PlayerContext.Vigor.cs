@@ -10,23 +10,23 @@ public sealed partial class PlayerContext
     /// <summary>Seconds after which the client asks again when it hasn't heard of the next point.</summary>
     private const int SecondsUntilAskedAgain = 600;
 
-    private readonly Dictionary<Regrowth, TimeEvent> _vigorTimes = [];
+    private readonly Dictionary<Regeneration, TimeEvent> _vigorTimes = [];
 
     /// <summary>The amount up to which a kind of points comes back to this player.</summary>
-    public int GetTop(Regrowth kind) => kind.Top(ConfigDataMgr.Instance, UserBase.Level, vipData.m_CurrLevelConfig);
+    public int GetCap(Regeneration kind) => kind.GetCap(ConfigDataMgr.Instance, UserBase.Level, vipData.m_CurrLevelConfig);
 
     /// <summary>Seconds until the next point of vigor; 0 when it is full.</summary>
-    public int GetRestoreSeconds(Regrowth kind) =>
+    public int GetSecondsToNextPoint(Regeneration kind) =>
         Lacks(kind) && _vigorTimes.TryGetValue(kind, out TimeEvent? due) ? due.m_Time : 0;
 
     /// <summary>When the next point comes back; nothing while the player is full.</summary>
-    public string GetNextPointText(Regrowth kind) =>
-        GetRestoreSeconds(kind) is > 0 and int seconds ? Words.Of(Texts.MainNextPoint, Duration.Full(seconds)) : "";
+    public string GetNextPointText(Regeneration kind) =>
+        GetSecondsToNextPoint(kind) is > 0 and int seconds ? Localize(Texts.MainNextPoint, Duration.Full(seconds)) : "";
 
     /// <summary>How much the player has of points that come back, and up to which amount they do; green above that.</summary>
-    public string GetVigorText(Regrowth kind)
+    public string GetVigorText(Regeneration kind)
     {
-        int amount = GetCurrencyNumById(kind.Currency), top = GetTop(kind);
+        int amount = GetCurrencyNumById(kind.Currency), top = GetCap(kind);
         return $"{StringUtil.ColorPackageText(amount > top ? "00FF00" : "FFFFFF", $"{amount}")}/{top}";
     }
 
@@ -37,26 +37,26 @@ public sealed partial class PlayerContext
     private void RegisterVigor()
     {
         ServerMessages.On<GetVigorPointReply>(OnVigorTimes);
-        foreach (Regrowth kind in Regrowth.All.Where(kind => kind.RestoreType > 0))
+        foreach (Regeneration kind in Regeneration.All.Where(kind => kind.RestoreType > 0))
             EventManager.AddListener(kind.Currency.ToString(), _ => AskIfUsed(kind));
         // A new level, also of VIP, raises the top, so that points come back which were all there.
         EventManager.AddListener(EventNameConstant.EventOnUpdatePlayerLv, _ =>
         {
-            if (UserBase.IsReady) AskIfUsed(Regrowth.Vigor);
+            if (UserBase.IsReady) AskIfUsed(Regeneration.Vigor);
         });
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, GetVigorPoint);
     }
 
-    private bool Lacks(Regrowth kind) => GetCurrencyNumById(kind.Currency) < GetTop(kind);
+    private bool Lacks(Regeneration kind) => GetCurrencyNumById(kind.Currency) < GetCap(kind);
 
-    private void AskIfUsed(Regrowth kind)
+    private void AskIfUsed(Regeneration kind)
     {
         if (Lacks(kind)) GetVigorPoint();
     }
 
     private void OnVigorTimes(GetVigorPointReply reply)
     {
-        foreach (Regrowth kind in Regrowth.All)
+        foreach (Regeneration kind in Regeneration.All)
         {
             if (reply.restoreList.Find(restore => restore.type == kind.RestoreType) is not { } restore) continue;
             int seconds = (int)(restore.nextTime - EngineUtil.GetServerTime());
@@ -65,7 +65,7 @@ public sealed partial class PlayerContext
         }
     }
 
-    private void AskAfter(int seconds, Regrowth kind)
+    private void AskAfter(int seconds, Regeneration kind)
     {
         if (_vigorTimes.Remove(kind, out TimeEvent? old)) TimeEventManager.Instance.RemoveEvent(old.m_Key);
         TimeEvent due = _vigorTimes[kind] = TimeEventManager.Instance.CreateTimeEvent(seconds);

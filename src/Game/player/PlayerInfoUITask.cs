@@ -4,7 +4,7 @@ namespace VelkGame;
 
 /// <summary>The card of another player. It shows when the profile that was asked for arrives.</summary>
 [Screen(ComDef.PlayerInfoUI, Order = 2, Modal = true)]
-public sealed class PlayerInfoUITask(string name) : AwaitedPanelTask<UI_PlayerInfo>(name)
+public sealed class PlayerInfoUITask(string name) : DeferredPanelTask<UI_PlayerInfo>(name)
 {
     /// <summary>Asks for a player's profile and opens the card.</summary>
     public static void Open(int userId, bool isRobot = false)
@@ -19,5 +19,5 @@ public sealed class PlayerInfoUITask(string name) : AwaitedPanelTask<UI_PlayerIn
         Scope.OnEnd(PlayerContext.Instance.ForgetPlayerInfo);
     }
 
-    protected override void ShowAnswer() => panel.Refresh();
+    protected override void ShowReply() => panel.Refresh();
 }

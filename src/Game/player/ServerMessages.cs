@@ -13,14 +13,14 @@ public static class ServerMessages
         MessagePublisher.Instance.Subscribe<TReply>(reply =>
         {
             if (reply.result == RESULT.RESULT_SUCCESS) handler(reply);
-            else (onFailure ?? Log)(reply.result);
+            else (onFailure ?? LogError)(reply.result);
         });
 
-    public static void Log(RESULT result) => Debug.LogError(result);
+    public static void LogError(RESULT result) => Debug.LogError(result);
 
     /// <summary>Tells the player why the server refused.</summary>
-    public static void Show(RESULT result) => TipsUtil.OpenTips(ReasonOf(result));
+    public static void ShowError(RESULT result) => TipsUtil.OpenTips(GetErrorKey(result));
 
     /// <summary>The key of a refusal's words. A newer server may have reasons that have none here.</summary>
-    public static string ReasonOf(RESULT result) => $"{(Enum.IsDefined(result) ? result : RESULT.RESULT_FAIL)}";
+    public static string GetErrorKey(RESULT result) => $"{(Enum.IsDefined(result) ? result : RESULT.RESULT_FAIL)}";
 }

@@ -46,7 +46,8 @@ public sealed class RankModel
 
     /// <param name="season">0 or less for the present one.</param>
     public void GetWorldRank(int season) => NetworkManager.Instance.Send<GetWorldRankReply>(
-        new ClientMessage { getWorldRank = new() { SeasonId = Math.Max(season, 0) } }, SetWorldRankReply, ServerMessages.Log);
+        new ClientMessage { getWorldRank = new() { SeasonId = Math.Max(season, 0) } }, SetWorldRankReply,
+        ServerMessages.LogError);
 
     public void GetLocalRank() => NetworkManager.Instance.Send<GetLocalRankReply>(
         new ClientMessage { getLocalRank = new() },
@@ -55,7 +56,7 @@ public sealed class RankModel
             localPersonDatas = reply.rankList;
             myLocalData = reply.myRank ?? new();
         },
-        ServerMessages.Log);
+        ServerMessages.LogError);
 
     public void GetAllianceRank() => NetworkManager.Instance.Send<GetAllianceRankReply>(
         new ClientMessage { getAllianceRank = new() },
@@ -64,7 +65,7 @@ public sealed class RankModel
             allianceDatas = reply.rankList;
             myAllianeData = reply.myAllianceRank;
         },
-        ServerMessages.Log);
+        ServerMessages.LogError);
 
     private void SetWorldRankReply(GetWorldRankReply reply)
     {

@@ -3,7 +3,7 @@ using Common;
 namespace Rank;
 
 /// <summary>The rankings: fighters of the world and of the player's clan, and alliances.</summary>
-public partial class UI_RankPanel : ISelfClosing
+public partial class UI_RankPanel : IClosablePanel
 {
     private static RankModel Model => PlayerContext.Instance.rankModel;
 
@@ -109,7 +109,7 @@ public partial class UI_RankAlliancePanel
     protected override void OnBuilt()
     {
         m_NamePanel.m_Text2.Text = Texts.AllianceOfRanking;
-        m_List.RenderRows<UI_RankAllianceItem>((index, row) => row.Show(Model.allianceDatas![index]));
+        m_List.SetRowRenderer<UI_RankAllianceItem>((index, row) => row.Show(Model.allianceDatas![index]));
         m_List.SetUpPaging(m_GoUpBtn, m_GoDownBtn, leastItems: 7);
         m_MyRankItem.Visible = false;
     }

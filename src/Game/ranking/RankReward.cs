@@ -4,7 +4,7 @@ using PVP;
 namespace PVP
 {
     /// <summary>What each grade and each place of the arena is worth; the player's own are marked.</summary>
-    public partial class UI_RankReward : ISelfClosing
+    public partial class UI_RankReward : IClosablePanel
     {
         public const int GradePage = 0, RankPage = 1;
 
@@ -26,13 +26,13 @@ namespace PVP
             PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
             List<ArenaDanGradingConfig> grades = ConfigDataMgr.Instance.GetArenaLevelConfigList();
             List gradeList = m_LevelRewardList.m_LevelRewardList;
-            gradeList.RenderRows<UI_LevlItem>((index, row) => row.Show(grades[index], isOwn: index + 1 == arena.Grade));
+            gradeList.SetRowRenderer<UI_LevlItem>((index, row) => row.Show(grades[index], isOwn: index + 1 == arena.Grade));
             gradeList.ItemCount = grades.Count;
 
             IReadOnlyList<ArenaRankingConfig> bands = ConfigDataMgr.Instance.GetArenaRankingBands();
             ArenaRankingConfig? own = arena.IsRanked ? ConfigDataMgr.Instance.GetArenaRankingBand(arena.GlobalRank) : null;
             List rankList = m_RankRewardList.m_RankRewardList;
-            rankList.RenderRows<UI_RankItem>((index, row) => row.m_Child.Show(index, bands[index], bands[index] == own));
+            rankList.SetRowRenderer<UI_RankItem>((index, row) => row.m_Child.Show(index, bands[index], bands[index] == own));
             rankList.ItemCount = bands.Count;
         }
 
@@ -97,7 +97,7 @@ namespace VelkGame
         public static void ShowAward(this List list, string? award, int hint, bool showName)
         {
             List<ItemBase> items = VelkUtil.GetItem4ConfigStr(award);
-            list.RenderRows<UI_ItemCell>((index, cell) => cell.Refresh(
+            list.SetRowRenderer<UI_ItemCell>((index, cell) => cell.Refresh(
                 items[index].ConfigId, items[index].Count, showCount: true, showName, showSwapEffect: index + 1 == hint));
             list.ItemCount = items.Count;
         }

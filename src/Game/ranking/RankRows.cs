@@ -28,7 +28,7 @@ public partial class UI_RankPersonItem
         m_NameText.PlainText = fighter.playerName;
         RankChange.Show(fighter.rankChange, m_Up, m_Down, m_UpOrDwonText);
         m_AllianceText.PlainText = fighter.allianceName == ""
-            ? Words.Of(Texts.NoAlliance) : $"{Words.Of(Texts.Alliance)}: {fighter.allianceName}";
+            ? Localize(Texts.NoAlliance) : $"{Localize(Texts.Alliance)}: {fighter.allianceName}";
         m_CupPointText.Text = $"{fighter.cupPoint}";
         m_LevelText.Text = $"{fighter.playerLevel}";
         m_FlagIcon.Url = fighter.flagId > 0 ? PathUtil.GetNationaliteyIconById(fighter.flagId) : "";
@@ -42,7 +42,7 @@ public partial class UI_RankAllianceItem
     public void Show(AllianceRankList alliance)
     {
         LocalizationManager texts = LocalizationManager.Instance;
-        bool isRanked = alliance.rank != 0 && alliance.cupPoint >= ArenaRanks.CupsOfAlliance;
+        bool isRanked = alliance.rank != 0 && alliance.cupPoint >= ArenaRanks.MinAllianceCups;
         string? medal = isRanked ? PathUtil.GetMedal(alliance.rank) : null;
         m_Bg.Visible = true;
         m_Bg2.Visible = isRanked;
@@ -74,7 +74,7 @@ public partial class UI_MyPersonItem
         m_JiesuanText.Text = me.rank < 0 ? Texts.NotRanked : Texts.Settling;
         bool isRanked = me.rank != 0 && ArenaRanks.HasRank(me.cupPoint);
         m_NoRank.Visible = isKnown && !isRanked;
-        m_NoRankText.Text = $"{ArenaRanks.CupsOfPlayer}+";
+        m_NoRankText.Text = $"{ArenaRanks.MinPlayerCups}+";
         m_Notext.Text = Texts.ToEnterTheRanking;
         if (!isKnown) return;
         m_RankItem.Show(me);
@@ -91,7 +91,7 @@ public partial class UI_MyAllianceItem
     protected override void OnBuilt()
     {
         m_AddText.Text = Texts.NotInAlliance;
-        m_AddText1.Text = $"<a href='join'>{Words.Of(Texts.JoinOneNow)}</a>";
+        m_AddText1.Text = $"<a href='join'>{Localize(Texts.JoinOneNow)}</a>";
         m_AddText1.LinkClicked.Set(() => UIManager.Instance.Open(ComDef.AllianceUI, push: true));
     }
 
@@ -101,11 +101,11 @@ public partial class UI_MyAllianceItem
         bool isOpen = (PlayerContext.Instance.cityData.m_MainCastleData?.m_Level ?? 0) >= opens;
         Visible = true;
         m_AddText2.Visible = !isOpen;
-        m_AddText2.Text = Words.Of(Texts.HallOpensAtCastleLevel, opens);
+        m_AddText2.Text = Localize(Texts.HallOpensAtCastleLevel, opens);
         m_AddText.Visible = m_AddText1.Visible = isOpen && own == null;
         m_MyRankText.Visible = m_RankItem.Visible = isOpen && own != null;
-        m_NoRank.Visible = isOpen && own != null && (own.rank == 0 || own.cupPoint < ArenaRanks.CupsOfAlliance);
-        m_NoRankText.Text = $"{ArenaRanks.CupsOfAlliance}+";
+        m_NoRank.Visible = isOpen && own != null && (own.rank == 0 || own.cupPoint < ArenaRanks.MinAllianceCups);
+        m_NoRankText.Text = $"{ArenaRanks.MinAllianceCups}+";
         m_Notext.Text = Texts.ToEnterTheRanking;
         if (!isOpen || own == null) return;
         m_RankItem.Show(own);
@@ -146,7 +146,7 @@ public partial class UI_AwardPanel
         m_AwardText.Visible = !isRanked;
         m_AwardText.Text = !isKnown ? Texts.YouHaveNoRankYet
             : isSettling ? Texts.SeasonBeingSettled
-            : Words.Of(Texts.CupsForSeasonRewards, ArenaRanks.CupsOfPlayer);
+            : Localize(Texts.CupsForSeasonRewards, ArenaRanks.MinPlayerCups);
         ShowTime();
     }
 
@@ -155,7 +155,7 @@ public partial class UI_AwardPanel
         if (_isHistory) return;
         long now = EngineUtil.GetServerTime();
         m_TimeText.Text = Duration.Full(Math.Max(Model.SeasonEnd - now, 0));
-        m_AwardText3.Text = Words.Of(Texts.SettlementEndsIn, Duration.Full(Math.Max(Model.seasonSettlementEndtime - now, 0)));
+        m_AwardText3.Text = Localize(Texts.SettlementEndsIn, Duration.Full(Math.Max(Model.seasonSettlementEndtime - now, 0)));
     }
 }
 
@@ -167,6 +167,6 @@ internal static class RankChange
         up.Visible = change > 0;
         down.Visible = change < 0;
         text.Text = change switch { > 0 => $"+{change}", < 0 => $"{change}", _ => "" };
-        text.Color = Theme.Colour(change > 0 ? "good" : "bad");
+        text.Color = Theme.Color(change > 0 ? "good" : "bad");
     }
 }

@@ -56,7 +56,7 @@ public sealed class JumpTable : Singleton<JumpTable>
         if (!_jumps.TryGetValue((JumpType)fields[0], out Jump? jump))
         {
             Debug.LogError("未知的跳转参数===========" + param);
-            TipsUtil.OpenNotYet();
+            TipsUtil.OpenNotAvailable();
         }
         else if (jump(new JumpArguments(fields), closeUI) && closeUI != null)
         {

@@ -9,7 +9,7 @@ namespace Common
         None = 2,
     }
 
-    public partial class UI_PopUpPanel : ISelfClosing
+    public partial class UI_PopUpPanel : IClosablePanel
     {
         internal const float Margin = 32, ButtonRow = 96, CheckRow = 64;
 
@@ -21,14 +21,14 @@ namespace Common
         protected override void OnBuilt()
         {
             // Nobody agrees to what he can't have read yet: what asks may lie where this button comes.
-            m_Btn_ok.Costs = true;
+            m_Btn_ok.IgnoresHastyClicks = true;
             m_Btn_ok.Clicked.Add(() => Answer(_params.OkAction));
             m_Btn_okm.Clicked.Add(() => Answer(_params.OkAction));
             m_Btn_cancel.Clicked.Add(() => Answer(_params.CancleAction));
             m_closeButton.Clicked.Add(() => Answer(_params.CloseAction));
             m_Btn_Bg.Clicked.Add(() =>
             {
-                if (!_params.NeedsAnswer) Answer(_params.CloseAction);
+                if (!_params.RequiresChoice) Answer(_params.CloseAction);
             });
         }
 
@@ -44,7 +44,7 @@ namespace Common
             m_Btn_ok.Title = m_Btn_okm.Title = Or(request.OkTitle, Texts.BoxOk);
             m_Btn_cancel.Title = Or(request.CancleTitle, Texts.BoxCancel);
             // Such a box comes by itself, where the player may be tapping, and this button gives something up.
-            if (request.NeedsAnswer) m_Btn_cancel.Pause(FirstLook);
+            if (request.RequiresChoice) m_Btn_cancel.IgnoreClicks(FirstLook);
             m_closeButton.Visible = !request.HideCloseBtn;
             m_TitleBg.Style = Theme.Get(request.HideCloseBtn ? "title-bar" : "title-bar-close");
             FitBox(m_Box, m_msg, request.StyleType == MessageBoxStyleType.None ? Margin : Margin + ButtonRow);
@@ -66,14 +66,14 @@ namespace Common
         }
     }
 
-    public partial class UI_PopUpWithSkip : ISelfClosing
+    public partial class UI_PopUpWithSkip : IClosablePanel
     {
         private PopUpPanelParams _params = new();
         private Action _close = () => { };
 
         protected override void OnBuilt()
         {
-            m_Btn_ok.Costs = m_BtnCheck.Costs = true;
+            m_Btn_ok.IgnoresHastyClicks = m_BtnCheck.IgnoresHastyClicks = true;
             m_Btn_ok.Clicked.Add(() => Answer(_params.OkAction));
             m_Btn_cancel.Clicked.Add(() => Answer(_params.CancleAction));
             m_closeButton.Clicked.Add(() => Answer(_params.CancleAction));
@@ -111,7 +111,7 @@ namespace VelkGame
         public string? Msg { get; init; }
 
         /// <summary>The text as it is later; null ends the question.</summary>
-        public Func<string?>? MsgNow { get; init; }
+        public Func<string?>? GetCurrentMsg { get; init; }
         public MessageBoxStyleType StyleType { get; init; }
         public string? OkTitle { get; init; }
         public Action? OkAction { get; init; }
@@ -121,7 +121,7 @@ namespace VelkGame
         public bool HideCloseBtn { get; init; }
 
         /// <summary>Only the buttons close it, not a click beside it.</summary>
-        public bool NeedsAnswer { get; init; }
+        public bool RequiresChoice { get; init; }
     }
 
     /// <summary>The message box. A second request takes the place of the first.</summary>
@@ -140,7 +140,7 @@ namespace VelkGame
 
         public override void Refresh()
         {
-            if (GetClassParam<PopUpPanelParams>("params") is not { MsgNow: { } now }) return;
+            if (GetClassParam<PopUpPanelParams>("params") is not { GetCurrentMsg: { } now }) return;
             if (now() is { } words) panel.m_msg.Text = words;
             else Close();
         }
@@ -153,7 +153,7 @@ namespace VelkGame
         // What lies above and below the text, and how high the panel gets before the text scrolls.
         private const float Frame = 128, Highest = 1000;
 
-        protected override Node WayOut => panel.m_closeButton;
+        protected override Node CloseButton => panel.m_closeButton;
 
         protected override void StartUpdateView()
         {

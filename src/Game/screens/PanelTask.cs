@@ -3,7 +3,7 @@ using System.Reflection;
 namespace VelkGame.UI;
 
 /// <summary>A panel with buttons that close its screen.</summary>
-public interface ISelfClosing
+public interface IClosablePanel
 {
     /// <summary>Gets the way out, once, before the panel shows.</summary>
     void Init(Action close);
@@ -25,8 +25,8 @@ public abstract class PanelTask<TPanel> : UITaskBase where TPanel : Component, I
 
     protected TPanel panel => (TPanel)mainFPanel!;
 
-    /// <summary>What the player taps to close the screen, where the panel isn't <see cref="ISelfClosing"/>.</summary>
-    protected virtual Node? WayOut => null;
+    /// <summary>What the player taps to close the screen, where the panel isn't <see cref="IClosablePanel"/>.</summary>
+    protected virtual Node? CloseButton => null;
 
     protected override Component? PackageCreatePanel() => TPanel.CreateInstance();
 
@@ -34,8 +34,8 @@ public abstract class PanelTask<TPanel> : UITaskBase where TPanel : Component, I
     {
         mWindow!.SortingOrder = _screen?.Order ?? 0;
         mWindow.Modal = _screen?.Modal ?? false;
-        WayOut?.Clicked.Set(Close);
-        if (mainFPanel is ISelfClosing withWayOut) withWayOut.Init(Close);
+        CloseButton?.Clicked.Set(Close);
+        if (mainFPanel is IClosablePanel withWayOut) withWayOut.Init(Close);
         mWindow.Show();
     }
 }

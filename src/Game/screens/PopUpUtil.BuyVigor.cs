@@ -15,7 +15,7 @@ public static partial class PopUpUtil
             Debug.LogError($"There is no pack of currency {id}");
             return;
         }
-        if (player.GetCurrencyNumById(id) >= player.GetTop(pack.Kind))
+        if (player.GetCurrencyNumById(id) >= player.GetCap(pack.Kind))
         {
             TipsUtil.OpenTips(pack.Type switch
             {
@@ -36,7 +36,7 @@ public static partial class PopUpUtil
         string title = texts.Format(Texts.Get, texts.GetString(item?.Name ?? ""));
         string question = texts.Format(Texts.AskSpendToGet,
             config.GetItemListConfig(price.m_Key)?.Icon, price.m_Value, item?.Icon, size, left, most);
-        Ask(question, () =>
+        Confirm(question, () =>
         {
             if (player.GetCurrencyNumById(price.m_Key) < price.m_Value) OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
             // An earlier purchase has come through, or a new day has begun: this price no longer holds.

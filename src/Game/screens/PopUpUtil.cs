@@ -22,21 +22,21 @@ public static partial class PopUpUtil
     /// <summary>Asks before something happens.</summary>
     /// <param name="ok">What the button says that agrees.</param>
     /// <param name="cancel">What the other one says.</param>
-    /// <param name="about">What the offer and its price depend on: if it has changed meanwhile, a yes buys nothing.</param>
-    public static void Ask(
-        string question, Action agreed, string title = "", string ok = Texts.Ok, string cancel = Texts.Cancel,
-        Action? refused = null, Func<object?>? about = null)
+    /// <param name="dependsOn">What the offer and its price depend on: if it has changed meanwhile, a yes buys nothing.</param>
+    public static void Confirm(
+        string message, Action onConfirm, string title = "", string ok = Texts.Ok, string cancel = Texts.Cancel,
+        Action? onCancel = null, Func<object?>? dependsOn = null)
     {
-        object? asked = about?.Invoke();
-        OpenPopUp(false, title, question, MessageBoxStyleType.OK_CANCLE, ok, () =>
+        object? before = dependsOn?.Invoke();
+        OpenPopUp(false, title, message, MessageBoxStyleType.OK_CANCLE, ok, () =>
         {
-            if (Equals(about?.Invoke(), asked)) agreed();
-            else ServerMessages.Show(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
-        }, cancel, refused);
+            if (Equals(dependsOn?.Invoke(), before)) onConfirm();
+            else ServerMessages.ShowError(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
+        }, cancel, onCancel);
     }
 
     /// <summary>Tells the player something, from whatever thread.</summary>
-    public static void Tell(string text) =>
+    public static void ShowMessage(string text) =>
         App.Current.Post(() => OpenPopUp(false, "", text, MessageBoxStyleType.OK));
 
     /// <summary>Closes a message box if it still stands; another one in its place stays.</summary>
@@ -60,7 +60,7 @@ public static partial class PopUpUtil
         UIManager.Instance.Open(ComDef.PopUpPanelWithSkipUITask, push: false, ("params", new PopUpPanelParams
         {
             Title = title, Msg = msg, StyleType = MessageBoxStyleType.OK_CANCLE,
-            OkTitle = okTitle, OkAction = okAction, CancleTitle = cancleTitle, MsgNow = msgNow,
+            OkTitle = okTitle, OkAction = okAction, CancleTitle = cancleTitle, GetCurrentMsg = msgNow,
         }));
     }
 
@@ -81,6 +81,6 @@ public static partial class PopUpUtil
             TipsUtil.OpenTips(Texts.NotEnoughDiamonds);
             return;
         }
-        Ask(Texts.AskOpenShop, () => VelkUtil.Goto(JumpType.Shop, toNum), Texts.ToTheShop, Texts.Confirm);
+        Confirm(Texts.AskOpenShop, () => VelkUtil.Goto(JumpType.Shop, toNum), Texts.ToTheShop, Texts.Confirm);
     }
 }

@@ -40,7 +40,7 @@ internal static class ScreenJumps
     private static bool IsOpen(BuildingData? building)
     {
         if (building is not { m_BuildingLockState: EMBuildingLockState.Locked }) return true;
-        TipsUtil.OpenTips(Words.Of(OpensLater, building.m_UnlockLevel, building.m_BuildingName));
+        TipsUtil.OpenTips(Localize(OpensLater, building.m_UnlockLevel, building.m_BuildingName));
         return false;
     }
 

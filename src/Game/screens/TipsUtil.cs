@@ -12,21 +12,22 @@ public static class TipsUtil
     public static void OpenTips(string word, bool fromPackage = false)
     {
         App.Current.Sound.Play("ui_inaccessible2");
-        Float(word);
+        OpenFloatingText(word);
     }
 
     /// <summary>The same for things that the player got.</summary>
     public static void OpenTips(List<Item> itemList, string head, bool fromPackage = false)
     {
         App.Current.Sound.Play("ui_reward-simple");
-        Float(SetTipsWords(head, itemList));
+        OpenFloatingText(SetTipsWords(head, itemList));
     }
 
     /// <summary>Locks a button with the words that a tap on it brings; null opens it.</summary>
-    public static void Lock(this Button button, string? why) => button.Lock(why == null ? null : () => OpenTips(why));
+    public static void SetLockReason(this Button button, string? reason) =>
+        button.SetLockReason(reason == null ? null : () => OpenTips(reason));
 
     /// <summary>Says that a part of the game can't be entered yet.</summary>
-    public static void OpenNotYet() => OpenTips(Texts.NotOpenYet);
+    public static void OpenNotAvailable() => OpenTips(Texts.NotOpenYet);
 
     public static void OpenHelpTips(string title, string msg, bool fromPackage = false) =>
         UIManager.Instance.Open(ComDef.HelpPanel, push: false, ("BoxName", title), ("msg", msg));
@@ -68,11 +69,11 @@ public static class TipsUtil
         else UIManager.Instance.Open(ComDef.LuckyObtainTipsUITask, push, ("card", card), ("cards", cards), ("closed", closed));
     }
 
-    private static void Float(string word) => UIManager.Instance.Open(ComDef.TipsPanel, push: false, ("word", word));
+    private static void OpenFloatingText(string word) => UIManager.Instance.Open(ComDef.TipsPanel, push: false, ("word", word));
 
     private static string SetTipsWords(string head, List<Item> items)
     {
-        string entry = Words.Of(Texts.RewardEntry);
+        string entry = Localize(Texts.RewardEntry);
         return head + string.Concat(items.Select(item =>
             string.Format(entry, ConfigDataMgr.Instance.GetItemIconByID(item.configId), item.count)));
     }

@@ -7,12 +7,12 @@ public sealed partial class UIManager
     {
         for (int i = root.ChildCount - 1; i >= 0; i--)
         {
-            if (root.ChildAt(i) is not UIWindow { Shown: true } window) continue;
+            if (root.ChildAt(i) is not UIWindow { VisibleInTree: true } window) continue;
             if (WayOut(window) is { } button)
             {
                 // What a finger couldn't reach, a key can't either: the tutorial may have locked it.
                 (float x, float y) = button.LocalToGlobal(button.Width / 2, button.Height / 2);
-                if (root.TouchOnlyIn?.Invoke().Contains(x, y) == false) return;
+                if (root.AllowedTouchArea?.Invoke().Contains(x, y) == false) return;
                 Node? touched = root.NodeAt(x, y);
                 if (touched?.IsInside(button) == true) button.Click();
                 // Help that covers its screen ends with a click on it.
@@ -20,10 +20,10 @@ public sealed partial class UIManager
                 return;
             }
             if (!window.Modal && root.NodeAt(1, 1)?.IsInside(window) != true) continue;
-            if (root.TouchOnlyIn?.Invoke().Contains(1, 1) != false) Beside(root, window).Click();
+            if (root.AllowedTouchArea?.Invoke().Contains(1, 1) != false) Beside(root, window).Click();
             return;
         }
-        if (root.TouchOnlyIn == null) Instance.MainUITask?.LeaveMap();
+        if (root.AllowedTouchArea == null) Instance.MainUITask?.LeaveMap();
     }
 
     /// <summary>
@@ -42,7 +42,7 @@ public sealed partial class UIManager
     /// </summary>
     private static Button? WayOut(Node node, Button? button = null)
     {
-        if (!node.Shown) return null;
+        if (!node.VisibleInTree) return null;
         if (node is Button { Enabled: true } inner) button = inner;
         bool isClose = node is Common.UI_CloseBlue { Name: "Confirm" }
             || (node == button && (node.Name == "BackBtn" || node.Name.Contains("close", StringComparison.OrdinalIgnoreCase)));

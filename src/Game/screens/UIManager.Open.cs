@@ -11,7 +11,7 @@ public sealed partial class UIManager
     {
         if (ScreenAttribute.Find(screen) is { } type)
             return StartUITask(new UIIntentCustom(screen, type, mode).SetParams(parameters), push);
-        TipsUtil.OpenNotYet();
+        TipsUtil.OpenNotAvailable();
         return null;
     }
 

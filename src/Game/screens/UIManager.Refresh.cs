@@ -10,7 +10,7 @@ public sealed partial class UIManager
     /// Something of the player's state has changed: all open screens show it, once, when the updates of the frame are through.
     /// What a countdown changes late in a frame shows in the next.
     /// </summary>
-    internal static void RefreshSoon()
+    internal static void ScheduleRefresh()
     {
         if (m_instance is not { _stateChanged: false } manager) return;
         manager._stateChanged = true;
@@ -18,7 +18,7 @@ public sealed partial class UIManager
     }
 
     /// <summary>Refreshes what is no screen of its own, too: a scene, or a panel that somebody lays over his screen.</summary>
-    public void Follow(Action refresh, Scope owner)
+    public void SubscribeToRefresh(Action refresh, Scope owner)
     {
         _followers.Add(refresh);
         owner.OnEnd(() => _followers.Remove(refresh));

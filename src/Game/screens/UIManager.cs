@@ -101,7 +101,7 @@ public sealed partial class UIManager
         UITaskBase? oldTop = RunTop;
         bool popped = m_RunUITasks.RemoveAll(task => task == nowUITask) > 0;
         RemoveFromLists(nowUITask);
-        nowUITask.Moves = popped && nowUITask.Name != ComDef.MainUI;
+        nowUITask.IsAnimated = popped && nowUITask.Name != ComDef.MainUI;
         nowUITask.Pause();
         nowUITask.OnCloseUI();
         if (nowUITask.HasFailed) nowUITask.Stop();
@@ -110,18 +110,18 @@ public sealed partial class UIManager
         if (popped && top == null) RefreshResourceLabShow(ResourceLabShowType.Hide);
         if (popped && top != null && top != oldTop)
         {
-            top.Moves = false;
+            top.IsAnimated = false;
             top.Resume(top.Intent);
             ResumePopupsOver(top);
         }
         if (top != null) ApplyResourceBar(top);
         CheckStack(before);
-        Popups.Closed(nowUITask);
+        Popups.OnScreenClosed(nowUITask);
         CloseWaiting();
     }
 
     /// <summary>Takes away all screens over the main one.</summary>
-    public void CloseAllOverMain()
+    public void CloseAllAboveMainScreen()
     {
         // Those below first: a covered screen doesn't come back between.
         foreach (UITaskBase task in m_RunUITasks.SkipWhile(task => task.Name != ComDef.MainUI).Skip(1).ToArray()) CloseUI(task);
@@ -139,16 +139,16 @@ public sealed partial class UIManager
         var before = new MainScreenState(this);
         m_RunUITasks.RemoveAt(m_RunUITasks.Count - 1);
         RemoveFromLists(old);
-        old.Moves = true;
+        old.IsAnimated = true;
         old.Pause();
         ClosePopupsOver(old);
         UITaskBase top = m_RunUITasks[^1];
-        top.Moves = false;
+        top.IsAnimated = false;
         top.Resume(null);
         ResumePopupsOver(top);
         ApplyResourceBar(top);
         CheckStack(before);
-        Popups.Closed(old);
+        Popups.OnScreenClosed(old);
         CloseWaiting();
         return top;
     }
@@ -171,11 +171,11 @@ public sealed partial class UIManager
     /// Where the player is: the page on top, or the map behind the main screen; nowhere while clouds lead him away. What comes with
     /// an answer opens only where he asked for it: on a slow line it would fall into a fight.
     /// </summary>
-    public UITaskBase? Here
+    public UITaskBase? CurrentScreen
     {
         get
         {
-            if (GameSceneMgr.CloudsAreClosed) return null;
+            if (GameSceneMgr.AreCloudsClosed) return null;
             // The sign that the server is late lies over the page.
             UITaskBase? page = m_RunUITasks.FindLast(task => !task.IsTransparent);
             return page?.Name == ComDef.MainUI ? m_LowUITasks.LastOrDefault(page) : page;
@@ -233,7 +233,7 @@ public sealed partial class UIManager
     {
         CloseAllConflictUITask(task.Name);
         Place(task, push);
-        task.Moves = push && task.Name != ComDef.MainUI;
+        task.IsAnimated = push && task.Name != ComDef.MainUI;
         bool done;
         switch (task.State)
         {
@@ -280,7 +280,7 @@ public sealed partial class UIManager
             if (RunTop is { } old && old.Name != ComDef.MainUI && !task.IsTransparent)
             {
                 if (old.mWindow is { } covered) Motion.Cover(covered);
-                old.Moves = false;
+                old.IsAnimated = false;
                 old.Pause();
                 foreach (UITaskBase popup in PopupsOver(old))
                     if (popup.mWindow!.IsShowing) popup.Pause();

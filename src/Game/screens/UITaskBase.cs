@@ -20,7 +20,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
     protected Component? mainFPanel;
 
     /// <summary>The player returns to what he was told or has chosen here before; nobody has sent him anew.</summary>
-    protected bool ComesBack { get; private set; }
+    protected bool IsReturning { get; private set; }
 
     public UIIntent? Intent => m_intent;
 
@@ -54,7 +54,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
     internal bool HasFailed { get; private set; }
 
     /// <summary>The next coming or going is one that the player sees: not the screen that was below another one.</summary>
-    internal bool Moves { private get; set; }
+    internal bool IsAnimated { private get; set; }
 
     public int GetSortingOrder() => mWindow?.SortingOrder ?? 0;
 
@@ -91,7 +91,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
         Open(intent);
         if (m_GOCreated && mWindow != null)
         {
-            mWindow.Moves = Moves;
+            mWindow.IsAnimated = IsAnimated;
             mWindow.Show();
         }
         return StartUpdatePipeLine(intent);
@@ -110,7 +110,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
         _open = false;
         Scope.Dispose();
         if (mWindow == null) return;
-        mWindow.Moves = Moves;
+        mWindow.IsAnimated = IsAnimated;
         mWindow.Hide();
     }
 
@@ -182,7 +182,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
         else if (!_creating)
         {
             _creating = true;
-            UIManager.Instance.MenuSlide.WhenStill(() => OrLeave(CreateView));
+            UIManager.Instance.MenuSlide.RunWhenDone(() => OrLeave(CreateView));
         }
         return true;
     }
@@ -197,7 +197,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
             HasFailed = true;
             // Whoever opens it may still be hiding what lies below.
             App.Current.Post(Close);
-            if (Name != ComDef.TipsPanel) ServerMessages.Show(Common.RESULT.RESULT_FAIL);
+            if (Name != ComDef.TipsPanel) ServerMessages.ShowError(Common.RESULT.RESULT_FAIL);
         }
     }
 
@@ -217,11 +217,11 @@ public partial class UITaskBase(string name) : TaskBase(name)
             UIManager.Instance.CloseUI(this);
             return;
         }
-        ComesBack = m_intent == null || m_intent == _visited;
+        IsReturning = m_intent == null || m_intent == _visited;
         _visited = m_intent ?? _visited;
         if (!_told)
         {
-            if (!ComesBack) BeginAtTop(mainFPanel!);
+            if (!IsReturning) BeginAtTop(mainFPanel!);
             OnOpened();
         }
         _told = true;
@@ -244,7 +244,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
         IsPackageUI = mainFPanel != null;
         mainFPanel ??= CreateTemplate();
         if (mainFPanel == null) return;
-        mWindow = new UIWindow(mainFPanel) { Moves = Moves };
+        mWindow = new UIWindow(mainFPanel) { IsAnimated = IsAnimated };
         OnGameObjectCreate();
         m_GOCreated = true;
         UpdateView();

@@ -39,7 +39,7 @@ public static class VelkUtil
     {
         string amount = CityUtil.GetFixedResourcesNum(Math.Abs(value));
         text.Text = value switch { > 0 => "+" + amount, < 0 => "-" + amount, _ => amount };
-        text.Color = Theme.Colour(value switch { > 0 => "good", < 0 => "bad", _ => "gold" });
+        text.Color = Theme.Color(value switch { > 0 => "good", < 0 => "bad", _ => "gold" });
     }
 
     /// <summary>How long ago a moment of the server's time was; its date when that is four days or more.</summary>
@@ -59,7 +59,7 @@ public static class VelkUtil
             : span.Hours >= 1 ? (span.Hours, Texts.HoursAgo)
             : span.Minutes >= 1 ? (span.Minutes, Texts.MinutesAgo)
             : (span.Seconds, Texts.SecondsAgo);
-        return largest.Count < 1 ? "" : Words.Of(largest.Unit, largest.Count);
+        return largest.Count < 1 ? "" : Localize(largest.Unit, largest.Count);
     }
 
     /// <summary>The name of an arena grade; grades beyond either end take the nearest.</summary>
@@ -67,7 +67,7 @@ public static class VelkUtil
     {
         List<ArenaDanGradingConfig> grades = ConfigDataMgr.Instance.GetArenaLevelConfigList();
         return grades.Count == 0
-            ? "" : Words.Of(grades[Math.Clamp(grade - 1, 0, grades.Count - 1)].Name);
+            ? "" : Localize(grades[Math.Clamp(grade - 1, 0, grades.Count - 1)].Name);
     }
 
     /// <summary>The class of a name, with or without its namespace.</summary>

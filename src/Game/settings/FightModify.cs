@@ -16,7 +16,7 @@ namespace VelkGame
 
 namespace Set
 {
-    public partial class UI_FightModify : ISelfClosing
+    public partial class UI_FightModify : IClosablePanel
     {
         /// <summary>Runs when the player has changed the way.</summary>
         public Action? Changed { get; set; }

@@ -52,7 +52,7 @@ public partial class UI_HeadPicModify
         });
         EventManager.AddListener(EventNameConstant.EventOnRefreshAvatar, _ => Refresh(), Scope);
         // The way to a locked portrait leads back here.
-        UIManager.Instance.Follow(Fill, Scope);
+        UIManager.Instance.SubscribeToRefresh(Fill, Scope);
     }
 
     private void Fill()
@@ -131,10 +131,10 @@ public partial class UI_ItemOperation
         bool used = IsUsed(item, isFrame);
         ItemListConfig? row = ConfigDataMgr.Instance.ItemListConfigs.Value?[item.ConfigId];
         m_Name.Text = row is { Name: not "" } ? row.Name : group;
-        m_Text.Text = StringUtil.ColorPackageText("d6d5d5", row == null ? Condition(item) : Words.Of(row.Describe));
+        m_Text.Text = StringUtil.ColorPackageText("d6d5d5", row == null ? Condition(item) : Localize(row.Describe));
         Height = Math.Max(Lowest, m_Text.Y + m_Text.Height + Margin);
         m_Select.Visible = !item.UnLock;
-        m_Select.Lock(() =>
+        m_Select.SetLockReason(() =>
         {
             // A portrait comes with its hero.
             if (row != null) PlayerContext.Instance.developModel.OpenGetItem(item.ConfigId, need: 1);
@@ -150,10 +150,10 @@ public partial class UI_ItemOperation
     }
 
     /// <summary>Tells what the player must reach for it.</summary>
-    private static string Condition(HeadItemData item) => HeadItemData.Condition(item.Cfg) switch
+    private static string Condition(HeadItemData item) => HeadItemData.GetUnlockCondition(item.Cfg) switch
     {
-        (HeadUnlock.ArenaGrade, var grade) => Words.Of(Texts.FrameOfArena, VelkUtil.GetGradeName(grade)),
-        (HeadUnlock.VipLevel, var level) => Words.Of(Texts.FrameOfVip, level),
+        (HeadUnlock.ArenaGrade, var grade) => Localize(Texts.FrameOfArena, VelkUtil.GetGradeName(grade)),
+        (HeadUnlock.VipLevel, var level) => Localize(Texts.FrameOfVip, level),
         _ => "",
     };
 }

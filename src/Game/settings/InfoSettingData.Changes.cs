@@ -52,7 +52,7 @@ public sealed partial class InfoSettingData
 
     public void GetCdKeyReward(string code) => NetworkManager.Instance.Send<GetCdkeyRewardReply>(
         new ClientMessage { getCdkeyReward = new() { cdkey = code } },
-        reply => Gains.Show(reply.itemList?.item ?? []));
+        reply => RewardPopups.Show(reply.itemList?.item ?? []));
 
     private static void Change<TReply>(ClientMessage request, string changed, Action<TReply> apply)
         where TReply : Record, IReply =>

@@ -20,23 +20,23 @@ public sealed partial class InfoSettingData
 
     public List<InfoData> InfoList =>
     [
-        new(Words.Of(Texts.PlayerId), $"{User.UserID}"),
-        new(Words.Of(Texts.CastleLevel), $"{Player.cityData.m_MainCastleData?.m_Level ?? 1}"),
-        new(Words.Of(Texts.Heroes), $"{Player.m_DevelopData.GetHeroCount()}"),
-        new(Words.Of(Texts.DefensePower), $"{Player.formationModel.GetDefFormationData()?.power ?? 0}"),
+        new(Localize(Texts.PlayerId), $"{User.UserID}"),
+        new(Localize(Texts.CastleLevel), $"{Player.cityData.m_MainCastleData?.m_Level ?? 1}"),
+        new(Localize(Texts.Heroes), $"{Player.m_DevelopData.GetHeroCount()}"),
+        new(Localize(Texts.DefensePower), $"{Player.formationModel.GetDefFormationData()?.power ?? 0}"),
         new(
-            Words.Of(Texts.Alliance),
-            Player.AllianceModuleData.MyAllianceInfoData.alliance?.allianceName ?? Words.Of(Texts.None)),
+            Localize(Texts.Alliance),
+            Player.AllianceModuleData.MyAllianceInfoData.alliance?.allianceName ?? Localize(Texts.None)),
     ];
 
     /// <summary>The player's standing in the arena.</summary>
     public List<InfoData> InfoList2 =>
     [
-        new(Words.Of(Texts.ArenaLeague), VelkUtil.GetGradeName(Player.arenaData.Grade)),
-        new(Words.Of(Texts.Cups), $"{User.Cup}", icon: true),
-        new(Words.Of(Texts.BestCups), $"{User.Cup_history}", icon: true),
-        new(Words.Of(Texts.Rank), Place(Player.arenaData.IsRanked ? Player.arenaData.GlobalRank : 0)),
-        new(Words.Of(Texts.BestRank), Place(User.Rank_best)),
+        new(Localize(Texts.ArenaLeague), VelkUtil.GetGradeName(Player.arenaData.Grade)),
+        new(Localize(Texts.Cups), $"{User.Cup}", icon: true),
+        new(Localize(Texts.BestCups), $"{User.Cup_history}", icon: true),
+        new(Localize(Texts.Rank), Place(Player.arenaData.IsRanked ? Player.arenaData.GlobalRank : 0)),
+        new(Localize(Texts.BestRank), Place(User.Rank_best)),
     ];
 
     /// <summary>Who has never fought there has no place.</summary>

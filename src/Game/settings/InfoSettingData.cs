@@ -12,10 +12,10 @@ public sealed partial class InfoSettingData
     private static ConfigDataMgr Config => ConfigDataMgr.Instance;
 
     /// <summary>Heads by group.</summary>
-    public Dictionary<int, List<HeadItemData>> HeadDic => field ??= Catalogue(Head);
+    public Dictionary<int, List<HeadItemData>> HeadDic => field ??= Catalog(Head);
 
     /// <summary>Frames by group.</summary>
-    public Dictionary<int, List<HeadItemData>> HeadBoxDic => field ??= Catalogue(HeadItemData.Frame);
+    public Dictionary<int, List<HeadItemData>> HeadBoxDic => field ??= Catalog(HeadItemData.Frame);
 
     /// <summary>Unlocks what the server says the player has; nothing of it counts as new.</summary>
     public void UpdateAvatarFrameUnlockList()
@@ -66,12 +66,12 @@ public sealed partial class InfoSettingData
 
     public int getUpLevelExp() => getLevelExp(PlayerContext.UserBase.Level);
 
-    private static Dictionary<int, List<HeadItemData>> Catalogue(int type) =>
+    private static Dictionary<int, List<HeadItemData>> Catalog(int type) =>
         (Config.PlayerHeadConfigs.Value?.Values ?? []).Where(row => row.Type == type)
             .GroupBy(row => row.classify, row => new HeadItemData(row)).ToDictionary(group => group.Key, group => group.ToList());
 
-    private static HeadItemData? Item(Dictionary<int, List<HeadItemData>> catalogue, int id) =>
-        catalogue.Values.SelectMany(group => group).FirstOrDefault(item => item.ConfigId == id);
+    private static HeadItemData? Item(Dictionary<int, List<HeadItemData>> catalog, int id) =>
+        catalog.Values.SelectMany(group => group).FirstOrDefault(item => item.ConfigId == id);
 
     private static NationalityLanguageSettingConfig? Setting(int type, int sort) =>
         Config.getLanguageOrNationalByType(type)?.GetValueOrDefault(sort);

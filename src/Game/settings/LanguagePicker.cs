@@ -25,7 +25,7 @@ public partial class UI_LanguageNtionality
     {
         m_c1.Changed.Add(Refresh);
         m_BtnBack.Clicked.Set(() => Visible = false);
-        m_LanguageList.RenderRows<UI_SelectFlag>((index, cell) =>
+        m_LanguageList.SetRowRenderer<UI_SelectFlag>((index, cell) =>
         {
             NationalityLanguageSettingConfig row = cfgList[index];
             bool used = row.Sort == (ShowsLanguages ? PlayerContext.UserBase.Language : PlayerContext.UserBase.NationalFlag);
@@ -39,7 +39,7 @@ public partial class UI_LanguageNtionality
                 else OnClickItem(row);
             });
         });
-        UIManager.Instance.Follow(() => m_LanguageList.ItemCount = cfgList.Count, Scope);
+        UIManager.Instance.SubscribeToRefresh(() => m_LanguageList.ItemCount = cfgList.Count, Scope);
     }
 
     private void OnClickItem(NationalityLanguageSettingConfig row)

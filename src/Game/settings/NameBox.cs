@@ -1,6 +1,6 @@
 namespace Set;
 
-public partial class UI_NameModify : ISelfClosing
+public partial class UI_NameModify : IClosablePanel
 {
     private int _price;
 
@@ -17,7 +17,7 @@ public partial class UI_NameModify : ISelfClosing
             if (_price == 0) OnClickConfirm();
             else m_Enter.Unfocus();
         });
-        m_Enter.Prompt = Words.Of(Texts.EnterANewName);
+        m_Enter.Placeholder = Localize(Texts.EnterANewName);
         EventManager.AddListener(EventNameConstant.EventOnRefreshName, _ => close(), Scope);
     }
 
@@ -42,7 +42,7 @@ public partial class UI_NameModify : ISelfClosing
             TipsUtil.OpenTips(Texts.WordsNotAllowed);
             m_Enter.PlainText = Config.ReplaceDirtyWords(name);
         }
-        else if (!NameRules.Fits(name)) TipsUtil.OpenTips(Texts.PlayerNameLength);
+        else if (!NameRules.IsValid(name)) TipsUtil.OpenTips(Texts.PlayerNameLength);
         else if (_price > User.Diamond) TipsUtil.OpenTips(Texts.NotEnoughDiamondsForName);
         else PlayerContext.Instance.InfoSettingData.ChangeName(name);
     }

@@ -19,7 +19,7 @@ namespace VelkGame
 
 namespace Set
 {
-    public partial class UI_Set : ISelfClosing
+    public partial class UI_Set : IClosablePanel
     {
         public void Init(Action close)
         {

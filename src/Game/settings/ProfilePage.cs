@@ -14,8 +14,8 @@ public partial class UI_PlayerInfo
         m_Player.m_Btn_ModifyName.Clicked.Set(() => UIManager.Instance.Open(ComDef.ChangeNameUITask, push: false));
         m_DetailedInf.m_Accounts.Clicked.Set(Opens(page, UI_AccountBinding.CreateInstance, accounts => accounts.Refresh()));
         m_DetailedInf.m_Invite.Clicked.Set(() => TipsUtil.OpenTips(Texts.InvitingNotPossible));
-        m_DetailedInf.m_ListLab1.RenderRows<UI_InfoContent>((index, row) => row.UpdateCell(Settings.InfoList[index]));
-        m_DetailedInf.m_ListLab2.RenderRows<UI_InfoContent>((index, row) => row.UpdateCell(Settings.InfoList2[index]));
+        m_DetailedInf.m_ListLab1.SetRowRenderer<UI_InfoContent>((index, row) => row.UpdateCell(Settings.InfoList[index]));
+        m_DetailedInf.m_ListLab2.SetRowRenderer<UI_InfoContent>((index, row) => row.UpdateCell(Settings.InfoList2[index]));
     }
 
     public void Refresh()

@@ -9,9 +9,9 @@ public partial class UI_Setting
     public void Init()
     {
         m_Net.Text = Texts.GameInformation;
-        m_Right.Text = Words.Of(Texts.GameResources, GateKeeper.GameVersion);
-        m_Number.Text = Words.Of(Texts.AppVersion, GateKeeper.AppVersion);
-        m_PushList.RenderRows<UI_PushItem>((index, row) => row.UpdateCell(Settings.PushList[index]));
+        m_Right.Text = Localize(Texts.GameResources, GateKeeper.GameVersion);
+        m_Number.Text = Localize(Texts.AppVersion, GateKeeper.AppVersion);
+        m_PushList.SetRowRenderer<UI_PushItem>((index, row) => row.UpdateCell(Settings.PushList[index]));
         m_PushList.ItemCount = Settings.PushList.Count;
         if (m_PushList.ItemCount == 0) HideTabs();
         m_Btn_ContactUs.Clicked.Set(KernelEvent.ShowZendeskTicket);
@@ -71,8 +71,8 @@ public partial class UI_BasicSetting
         if (IsLow == (level == QualityLevel.Low)) return;
         QualityUtil.SetQualityLevel(level);
         MarkQuality();
-        string name = Words.Of(level == QualityLevel.Low ? Texts.Low : Texts.High);
-        TipsUtil.OpenTips(Words.Of(Texts.GraphicsQuality, name));
+        string name = Localize(level == QualityLevel.Low ? Texts.Low : Texts.High);
+        TipsUtil.OpenTips(Localize(Texts.GraphicsQuality, name));
     }
 
     private void MarkQuality()

@@ -22,7 +22,7 @@ public sealed class BuyModel
             EventManager.BrocastT(ComDef.EMPveEventType.Refresh);
         },
         result => TipsUtil.OpenTips(
-            result == RESULT.ADD_FAIL_VIGOR_MAX ? Texts.VigorFull : ServerMessages.ReasonOf(result)));
+            result == RESULT.ADD_FAIL_VIGOR_MAX ? Texts.VigorFull : ServerMessages.GetErrorKey(result)));
 
     public int GetBuyNumByType(EASY_BUY_TYPE type) => buyList.Find(entry => entry.type == type)?.buyNum ?? 0;
 

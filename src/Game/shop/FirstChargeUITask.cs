@@ -6,7 +6,7 @@ using Server;
 namespace FirstPay
 {
     /// <summary>The gift for the first diamonds that the player spends: what lies in it, and the way to it.</summary>
-    public partial class UI_FirstPayPanel : ISelfClosing
+    public partial class UI_FirstPayPanel : IClosablePanel
     {
         private const int Places = 4;
 
@@ -35,7 +35,7 @@ namespace FirstPay
             m_Title.Text = Texts.FirstPurchaseGift;
             m_Worth.Text = Texts.SpendDiamondsOnce;
             m_GoToPay.Title = Model.m_FirstChargeState == FirstChargeModel.NothingSpent ? Texts.ToTheShop : Texts.ClaimMail;
-            m_Item.m_ItemList.RenderRows<UI_ItemCell>((index, cell) =>
+            m_Item.m_ItemList.SetRowRenderer<UI_ItemCell>((index, cell) =>
                 cell.Refresh(index, items.ElementAtOrDefault(index), showCount: true, showName: false));
             m_Item.m_ItemList.ItemCount = Places;
             FXManager.ShowEffectAtPackage("fx_UI_FirstPay", m_Effect);
@@ -64,7 +64,7 @@ namespace VelkGame
 
         public bool IsWaiting => m_FirstChargeState == Waits;
 
-        public List<Item> Content => VIPModel.ContentOf(ConfigDataMgr.Instance.Coefficient("FirstPayChest"));
+        public List<Item> Content => VIPModel.GetChestItems(ConfigDataMgr.Instance.Coefficient("FirstPayChest"));
 
         /// <summary>Takes over the state that comes with the player's record; a record may leave it out.</summary>
         public void SaveFirstChargeData(int state)
@@ -79,7 +79,7 @@ namespace VelkGame
             reply =>
             {
                 SaveFirstChargeData(Claimed);
-                Gains.Show(reply.itemList?.item ?? Content);
+                RewardPopups.Show(reply.itemList?.item ?? Content);
             });
     }
 }

@@ -29,7 +29,7 @@ namespace GiftNotice
             m_ShopListItem.m_ItemCell.Refresh(0, item, showCount: false, showName: false);
             m_ShopListItem.m_Num.Text = $"{item.count}";
             m_ShopListItem.m_Name.Text =
-                ConfigDataMgr.Instance.GetItemListConfig(item.configId) is { } config ? CardOf.NameOf(config) : "";
+                ConfigDataMgr.Instance.GetItemListConfig(item.configId) is { } config ? ItemTexts.GetName(config) : "";
         }
     }
 
@@ -48,7 +48,7 @@ namespace GiftNotice
         public static void Show(this IGiftPack pack, GiftNoticeData notice)
         {
             if (pack is UI_Gift2) pack.m_Name.Text = notice.config.Name;
-            pack.m_List.RenderRows<UI_ItemGift>((index, cell) => cell.Show(notice.itemList[index]));
+            pack.m_List.SetRowRenderer<UI_ItemGift>((index, cell) => cell.Show(notice.itemList[index]));
             pack.m_List.ItemCount = notice.itemList.Count;
             pack.m_Off20.Visible = notice.config.Discount == 8000;
             pack.m_Off30.Visible = notice.config.Discount == 7000;
@@ -63,13 +63,13 @@ namespace GiftNotice
 
         public static void ShowTime(this IGiftPack pack, GiftNoticeData notice)
         {
-            string label = Words.Of(Texts.EndsIn);
+            string label = Localize(Texts.EndsIn);
             pack.m_ResetColdDown.Text = $"[color=#9bb8c9]{label}:[/color] {Duration.Full(notice.time)}";
         }
     }
 
     /// <summary>All packs that are offered now.</summary>
-    public partial class UI_GiftNoticePanel : ISelfClosing
+    public partial class UI_GiftNoticePanel : IClosablePanel
     {
         private List<GiftNoticeData> _shown = [];
         private Action _close = () => { };
@@ -99,7 +99,7 @@ namespace GiftNotice
     }
 
     /// <summary>Announces a pack.</summary>
-    public partial class UI_GiftNoticeTips : ISelfClosing
+    public partial class UI_GiftNoticeTips : IClosablePanel
     {
         private GiftNoticeData? _shown;
         private Action _close = () => { };

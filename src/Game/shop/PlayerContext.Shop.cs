@@ -14,6 +14,6 @@ public sealed partial class PlayerContext
     private void HearOfGifts()
     {
         giftNoticeModel.Register();
-        News[MainRedPoint.Offers] = () => giftNoticeModel.GetShowNotice() != null;
+        MainScreenContent[MainScreenBadge.Offers] = () => giftNoticeModel.GetShowNotice() != null;
     }
 }

@@ -4,7 +4,7 @@ using Shop;
 namespace Shop
 {
     /// <summary>Asks how many of an offer to buy.</summary>
-    public partial class UI_ShopBuyItemPanel : ISelfClosing
+    public partial class UI_ShopBuyItemPanel : IClosablePanel
     {
         private const int Most = 99, NoLimit = -1;
         private const string Short = "E84955", Enough = "FFFFFF";
@@ -27,8 +27,8 @@ namespace Shop
 
         protected override void OnBuilt()
         {
-            m_Add.SetStep(() => Choose(_count + 1));
-            m_Minus.SetStep(() => Choose(_count - 1));
+            m_Add.SetRepeatingAction(() => Choose(_count + 1));
+            m_Minus.SetRepeatingAction(() => Choose(_count - 1));
             m_SliderNum.Changed.Set(() => Choose((int)Math.Ceiling(m_SliderNum.Value * _total)));
             m_BtnUse.Clicked.Set(Buy);
         }
@@ -40,7 +40,7 @@ namespace Shop
             _count = 1;
             ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(offer.itemId);
             m_Title.Text = Texts.Buy;
-            m_Name.Text = config == null ? "" : CardOf.NameOf(config);
+            m_Name.Text = config == null ? "" : ItemTexts.GetName(config);
             m_Desc.Text = config?.Describe ?? "";
             m_ItemCell.Refresh(offer.itemId, offer.itemNum, showCount: true, showName: false);
             m_StarList.ShowStars(config?.Star ?? 0);
@@ -60,22 +60,22 @@ namespace Shop
         {
             _count = Math.Clamp(count, 0, _total);
             m_CurrNum.Text = $"{_count}/{_total}";
-            m_itemNum.Text = Words.Of(Texts.Amount, _offer.itemNum * _count);
+            m_itemNum.Text = Localize(Texts.Amount, _offer.itemNum * _count);
             m_SliderNum.Value = _total == 0 ? 0 : (double)_count / _total;
             bool isShort = Owned < Price;
-            if (isShort || _total == 0) m_BtnUse.Lock(TellLack);
-            else m_BtnUse.Lock(_count > 0 ? null : Texts.ChooseFirst);
+            if (isShort || _total == 0) m_BtnUse.SetLockReason(TellLack);
+            else m_BtnUse.SetLockReason(_count > 0 ? null : Texts.ChooseFirst);
             m_BtnUse.m_Lock.Visible = !m_BtnUse.Enabled;
             m_Price.Text = $"[color=#{(isShort ? Short : Enough)}]{Price}[/color]";
         }
 
-        private void TellLack() => PlayerContext.Instance.TellLack(_offer.PayId, Math.Max(Price, _offer.PayNum));
+        private void TellLack() => PlayerContext.Instance.ShowMissingCurrency(_offer.PayId, Math.Max(Price, _offer.PayNum));
 
         private void Buy()
         {
             int count = _count;
-            string question = Words.Of(Texts.BuyThisFor, Price, ConfigDataMgr.Instance.GetItemIconByID(_offer.PayId));
-            PopUpUtil.Ask(question, () =>
+            string question = Localize(Texts.BuyThisFor, Price, ConfigDataMgr.Instance.GetItemIconByID(_offer.PayId));
+            PopUpUtil.Confirm(question, () =>
             {
                 _close();
                 Bought(count);

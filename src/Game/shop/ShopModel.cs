@@ -26,7 +26,7 @@ public sealed class ShopModel
         void Refuse(RESULT result)
         {
             refused?.Invoke();
-            ServerMessages.Show(result);
+            ServerMessages.ShowError(result);
         }
     }
 
@@ -37,7 +37,7 @@ public sealed class ShopModel
         LocalizationManager texts = LocalizationManager.Instance;
         string money = texts.GetString(ConfigDataMgr.Instance.GetItemListConfig(price.m_Key)?.Name ?? "");
         string question = texts.Format(Texts.AskRefreshGoods, price.m_Value, money);
-        PopUpUtil.Ask(question, () => Renew(tab), about: () => GroupsOf(tab).FirstOrDefault()?.refreshTime);
+        PopUpUtil.Confirm(question, () => Renew(tab), dependsOn: () => GroupsOf(tab).FirstOrDefault()?.refreshTime);
     }
 
     private void Renew(EMShopTagType tab)
@@ -50,7 +50,7 @@ public sealed class ShopModel
             result =>
             {
                 _groups.TryAdd(tab, goods!);
-                ServerMessages.Show(result);
+                ServerMessages.ShowError(result);
             });
     }
 
@@ -65,7 +65,7 @@ public sealed class ShopModel
             || (present.itemId, present.itemNum, present.PayId, present.PayNum)
                 != (offer.itemId, offer.itemNum, offer.PayId, offer.PayNum))
         {
-            ServerMessages.Show(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
+            ServerMessages.ShowError(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
             return;
         }
         NetworkManager.Instance.Send<BuyItemReply>(
@@ -75,12 +75,12 @@ public sealed class ShopModel
             },
             _ =>
             {
-                TipsUtil.OpenTips(Words.Of(
+                TipsUtil.OpenTips(Localize(
                     Texts.RewardEntry, ConfigDataMgr.Instance.GetItemIconByID(offer.itemId), offer.itemNum * count));
                 if (Present() is { maxBuyNum: > 0 } bought) bought.maxBuyNum = Math.Max(bought.maxBuyNum - count, 0);
             },
             result => TipsUtil.OpenTips(
-                result == RESULT.RESOURCE_FAIL_MAX ? Texts.StorageFullForPurchase : ServerMessages.ReasonOf(result)));
+                result == RESULT.RESOURCE_FAIL_MAX ? Texts.StorageFullForPurchase : ServerMessages.GetErrorKey(result)));
 
         ShopItemList? Present() =>
             GroupsOf(tab).FirstOrDefault(shop => shop.shopId == shopId)?.ShopItemList
@@ -88,7 +88,7 @@ public sealed class ShopModel
     }
 
     /// <summary>What the player lacks for an offer; success when it is open.</summary>
-    public static RESULT LockOf(ShopItemList offer) => ShopLock.Of(
+    public static RESULT LockOf(ShopItemList offer) => ShopLock.GetLockReason(
         offer, PlayerContext.Instance.vipData.m_VIPLevel, PlayerContext.Instance.arenaData.Grade,
         PlayerContext.Instance.cityData.GetBuildingLevelByType);
 }

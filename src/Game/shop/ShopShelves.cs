@@ -29,7 +29,7 @@ public partial class UI_ShopListItem
                where tab != EMShopTagType.VIP || offer.vipLevel <= vip + LevelsAhead
                select (shop.shopId, offer),
         ];
-        m_ShopList.RenderRows<UI_ShopItem>((index, row) =>
+        m_ShopList.SetRowRenderer<UI_ShopItem>((index, row) =>
         {
             row.Show(offers[index].Offer, () => Choose(offers[index].Shop, offers[index].Offer));
             // The last shelf goes on to the wall.
@@ -51,7 +51,7 @@ public partial class UI_ShopListItem
         long end = Model.GroupsOf(_tab).Select(shop => (long)shop.refreshTime).DefaultIfEmpty().Min();
         m_renewal.SelectedPage = _tab != EMShopTagType.General && end > 0 ? "timed" : "never";
         long rest = end - EngineUtil.GetServerTime();
-        m_ResetColdDown.Text = Words.Of(Texts.ResetsIn, Duration.Full(Math.Max(rest, 0)));
+        m_ResetColdDown.Text = Localize(Texts.ResetsIn, Duration.Full(Math.Max(rest, 0)));
         if (end == 0 || rest > -Grace || _asked == end) return;
         _asked = end;
         Model.GetShop(_tab);
@@ -60,7 +60,7 @@ public partial class UI_ShopListItem
     private void Choose(int shop, ShopItemList offer)
     {
         if (PlayerContext.Instance.GetCurrencyNumById(offer.PayId) < offer.PayNum)
-            PlayerContext.Instance.TellLack(offer.PayId, offer.PayNum);
+            PlayerContext.Instance.ShowMissingCurrency(offer.PayId, offer.PayNum);
         else
             UIManager.Instance.Open(ComDef.ShopBuyItemUI, push: false, ("tab", _tab), ("shop", shop), ("offer", offer));
     }
@@ -76,15 +76,15 @@ public partial class UI_ShopItem
     {
         RESULT missing = ShopModel.LockOf(offer);
         bool isOpen = missing == RESULT.RESULT_SUCCESS && offer.maxBuyNum != SoldOut;
-        m_ItemName.Text = ConfigDataMgr.Instance.GetItemListConfig(offer.itemId) is { } item ? CardOf.NameOf(item) : "";
+        m_ItemName.Text = ConfigDataMgr.Instance.GetItemListConfig(offer.itemId) is { } item ? ItemTexts.GetName(item) : "";
         m_ItemCell.Refresh(offer.itemId, offer.itemNum, showCount: true, showName: false);
         m_DiscountGroup.Visible = offer.off < WholePrice;
         m_DiscountInfo.Text = $"−{100 - Math.Round(offer.off / 100.0)}%";
         m_Limit.Visible = isOpen && offer.maxBuyNum != NoLimit;
-        m_Limit.Text = Words.Of(Texts.OffersLeft, offer.maxBuyNum);
+        m_Limit.Text = Localize(Texts.OffersLeft, offer.maxBuyNum);
         m_LockGroup.Visible = !isOpen;
         m_LockTips.Text = isOpen ? "" : offer.maxBuyNum == SoldOut ? Texts.SoldOut
-            : Words.Of(Texts.Needs, Reason(offer, missing));
+            : Localize(Texts.Needs, Reason(offer, missing));
 
         bool canPay = PlayerContext.Instance.GetCurrencyNumById(offer.PayId) >= offer.PayNum;
         bool isForDiamonds = offer.PayId == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
@@ -95,7 +95,7 @@ public partial class UI_ShopItem
         m_Btn_Shop.Clicked.Set(isOpen ? buy : () =>
         {
             TipsUtil.OpenTips(m_LockTips.Text);
-            if (missing == RESULT.VIP_FAIL_LEVEL_NO_ENOUGH) VelkUtil.Goto(VipStanding.ToPoints);
+            if (missing == RESULT.VIP_FAIL_LEVEL_NO_ENOUGH) VelkUtil.Goto(VipProgress.PointShopJump);
         });
     }
 

@@ -5,7 +5,7 @@ using Shop;
 namespace Shop
 {
     /// <summary>The market: a tab for each kind of money, and one for diamonds.</summary>
-    public partial class UI_ShopPanel : ISelfClosing
+    public partial class UI_ShopPanel : IClosablePanel
     {
         private const int BannerGroup = 3;
         private const double BannerSeconds = 5;
@@ -43,7 +43,7 @@ namespace Shop
         public void Open(Scope scope)
         {
             _asked.Clear();
-            _banners!.TurnEvery(BannerSeconds, scope);
+            _banners!.TurnAutomatically(BannerSeconds, scope);
         }
 
         /// <param name="tab">None, or any number without a tab, for the one that was shown last.</param>
@@ -65,7 +65,7 @@ namespace Shop
             else m_DiamondPanel.Show(Model.Packs);
             m_VIPGroup.Visible = _tab == EMShopTagType.VIP;
             if (!m_VIPGroup.Visible) return;
-            VipStanding.Show(m_JiangBei, m_Level, m_VIPPointProgress, m_VIPPointProgress.m_CurrPoint);
+            VipProgress.Show(m_JiangBei, m_Level, m_VIPPointProgress, m_VIPPointProgress.m_CurrPoint);
             FXManager.ShowEffectAtPackage("fx_UI_VIP_anniu", m_graphBtn);
         }
 
@@ -79,7 +79,7 @@ namespace Shop
             BannerManageListConfig[] banners =
                 ConfigDataMgr.Instance.BannerManageListConfigs.Value?[BannerGroup]?.Values.ToArray() ?? [];
             m_LoopActiveLabList.ItemCount = banners.Length;
-            m_LoopActiveList.RenderRows<UI_Btn_Active>((index, row) =>
+            m_LoopActiveList.SetRowRenderer<UI_Btn_Active>((index, row) =>
             {
                 row.m_Banner.Url = "ui://BackPack/" + banners[index].Banner;
                 row.Clicked.Set(() => VelkUtil.Goto(banners[index].ClickFeedback));
@@ -104,7 +104,7 @@ namespace Shop
         public void Show(IReadOnlyList<DiamondShopItemList> packs)
         {
             m_state.SelectedPage = packs.Count == 0 ? "empty" : "packs";
-            m_ItemList.RenderRows<UI_GemsItem>((index, row) => row.Show(packs[index]));
+            m_ItemList.SetRowRenderer<UI_GemsItem>((index, row) => row.Show(packs[index]));
             m_ItemList.ItemCount = packs.Count;
         }
     }
@@ -162,7 +162,7 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            EMShopTagType tab = ComesBack ? EMShopTagType.None : (EMShopTagType)GetStructParam("Tag", (int)EMShopTagType.None);
+            EMShopTagType tab = IsReturning ? EMShopTagType.None : (EMShopTagType)GetStructParam("Tag", (int)EMShopTagType.None);
             // Whoever lacks diamonds sees the goods first; where diamonds come from is a tap away.
             panel.ShowTab(tab == EMShopTagType.Diamond ? EMShopTagType.General : tab);
         }

@@ -8,7 +8,7 @@ public enum EMChatLine { Other, Own, Date, News, Ranking }
 /// <summary>A chat message or date separator, ready for display.</summary>
 public sealed class ChatItemData
 {
-    private const string Green = "18e558", Blue = "32cefe", Grey = "98976e";
+    private const string Green = "18e558", Blue = "32cefe", Gray = "98976e";
 
     private static readonly string wideGap = new(' ', 15);
 
@@ -66,7 +66,7 @@ public sealed class ChatItemData
             userId = sender.id, messageId = message.messageId, messageTime = message.messageTime,
             avatar = sender.avatar, avatarFrame = sender.avatarFrame, playerLv = sender.level,
             alliancePower = position, allianceName = sender.allianceName, palyerName = sender.name,
-            titleStr = FormatTag(group) + Markup.Literal(sender.name),
+            titleStr = FormatTag(group) + Markup.Escape(sender.name),
             chatMessage = message.messageType switch
             {
                 MESSAGE_TYPE.MSG_ALLIANCE => FormatAllianceMessage(news, message),
@@ -83,7 +83,7 @@ public sealed class ChatItemData
     public static ChatItemData CreateTimeChatItemData(long time) => new()
     {
         type = EMChatLine.Date, messageTime = time,
-        chatMessage = Words.Of("-- {0} --", TimeUtils.GetDate(time, Texts.DayAndTime)),
+        chatMessage = Localize("-- {0} --", TimeUtils.GetDate(time, Texts.DayAndTime)),
     };
 
     /// <summary>Creates the greeting at the top of a room.</summary>
@@ -92,20 +92,20 @@ public sealed class ChatItemData
 
     /// <summary>Colors a name green if it's the player's own, blue otherwise.</summary>
     public static string PlayerNameAddColor(string name) => name == "" ? ""
-        : ColorUtil.AddColorF(Markup.Literal(name), name == PlayerContext.UserBase.Nickname ? Green : Blue);
+        : ColorUtil.AddColorF(Markup.Escape(name), name == PlayerContext.UserBase.Nickname ? Green : Blue);
 
     /// <summary>Formats the message for chat previews, such as the one on the main screen.</summary>
     /// <param name="showRank">Whether to show the sender's rank in the alliance instead of the alliance's name.</param>
     public string FormatForPreview(bool showRank)
     {
-        string system = Words.Of(Texts.System);
+        string system = Localize(Texts.System);
         if (!IsTalk) return $"{ColorUtil.AddColorF(system + ": ", "d1c186")}{chatMessage}";
-        string name = ColorUtil.AddColorF(Markup.Literal(palyerName) + ": ", type == EMChatLine.Own ? Green : Blue);
-        return FormatTag(showRank ? alliancePower : allianceName) + name + Markup.Literal(chatMessage);
+        string name = ColorUtil.AddColorF(Markup.Escape(palyerName) + ": ", type == EMChatLine.Own ? Green : Blue);
+        return FormatTag(showRank ? alliancePower : allianceName) + name + Markup.Escape(chatMessage);
     }
 
     private static string FormatTag(string group) =>
-        string.IsNullOrWhiteSpace(group) ? "" : ColorUtil.AddColorF(Markup.Literal($"[{group}] "), Grey);
+        string.IsNullOrWhiteSpace(group) ? "" : ColorUtil.AddColorF(Markup.Escape($"[{group}] "), Gray);
 
     /// <summary>Returns the number at the end of a text key such as "AllianceMessage_12"; 0 if there is none.</summary>
     private static int ParseAllianceMessageNumber(ChatMessageInfo message) =>
@@ -121,10 +121,10 @@ public sealed class ChatItemData
         {
             case AllianceMessage.LastBlow:
                 UserSummary hero = message.toUser ?? new();
-                return texts.Format(key, Markup.Literal(hero.allianceName), PlayerNameAddColor(hero.name));
+                return texts.Format(key, Markup.Escape(hero.allianceName), PlayerNameAddColor(hero.name));
             case AllianceMessage.Gift when message.messageData.Split('|') is [var gift, var item]:
                 return texts.Format(
-                    key, name, ColorUtil.AddColorF(Markup.Literal(gift), Green), $"+{CityUtil.GetFirstIntInt(item).m_Value}");
+                    key, name, ColorUtil.AddColorF(Markup.Escape(gift), Green), $"+{CityUtil.GetFirstIntInt(item).m_Value}");
             case AllianceMessage.Gift:
                 return "";
             default:

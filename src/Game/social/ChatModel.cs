@@ -87,7 +87,7 @@ public sealed class ChatModel
         // recognise the duplicate if it was the last one it received.
         refreshChatMessage = App.Current.Every(circleTime, () =>
         {
-            if (!NetworkManager.Instance.IsSilent) GetChatChannelLogs(NowChannelId);
+            if (!NetworkManager.Instance.IsAwaitingReply) GetChatChannelLogs(NowChannelId);
         }, Player.Session);
     }
 
@@ -113,7 +113,7 @@ public sealed class ChatModel
         {
             StartUpdateChatMessage();
             TipsUtil.OpenTips(Texts.PlayerBlocked);
-        }, ServerMessages.Log);
+        }, ServerMessages.LogError);
 
     public void GetChatBlacklist() =>
         NetworkManager.Instance.SendProtobufMessage(
@@ -125,7 +125,7 @@ public sealed class ChatModel
         {
             blackList.RemoveAll(player => player.id == reply.removeUserId);
             StartUpdateChatMessage();
-        }, ServerMessages.Log);
+        }, ServerMessages.LogError);
 
     /// <param name="reportOption">The reason, from 1 to 4.</param>
     public void ReportChatMessage(int userId, int reportOption, int reportMessageId) =>
@@ -134,7 +134,7 @@ public sealed class ChatModel
         {
             reportChatMessage = new() { reportUserId = userId, reportOption = reportOption, reportMessageId = reportMessageId },
         },
-        _ => TipsUtil.OpenTips(Texts.ReportSentThankYou), ServerMessages.Log);
+        _ => TipsUtil.OpenTips(Texts.ReportSentThankYou), ServerMessages.LogError);
 
     /// <summary>Adds new messages to a room, with a date after each long pause.</summary>
     public void UpdateChatList(GetChatChannelLogsReply reply)
@@ -155,7 +155,7 @@ public sealed class ChatModel
         }
         EventManager.Brocast(EventNameConstant.EventOnRefreshNowChat);
         if (reply.channelId != AllianceRoom) return;
-        Player.AllianceModuleData.Hear(news);
+        Player.AllianceModuleData.UpdateFromChat(news);
         EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceChat);
     }
 
@@ -207,11 +207,11 @@ public sealed class ChatModel
                 EventManager.Brocast(EventNameConstant.EventOnChatAmountTop);
                 break;
             case RESULT.CHAT_FAIL_SEND_SOON:
-                TipsUtil.OpenTips(Words.Of(Texts.ChatAgainIn, reply.banTime));
+                TipsUtil.OpenTips(Localize(Texts.ChatAgainIn, reply.banTime));
                 EventManager.Brocast(EventNameConstant.EventOnChatSendSoon);
                 break;
             default:
-                ServerMessages.Show(reply.result);
+                ServerMessages.ShowError(reply.result);
                 break;
         }
     }

@@ -16,7 +16,7 @@ public partial class UI_ReportPanel
     {
         Visible = true;
         itemData = line;
-        m_ReportingPlayers.Text = Words.Of(Texts.Report, Markup.Literal(line.palyerName));
+        m_ReportingPlayers.Text = Localize(Texts.Report, Markup.Escape(line.palyerName));
         m_ChatContent.Update(line, onTap: null);
     }
 
@@ -59,7 +59,7 @@ public partial class UI_ShieldPanel
     {
         m_Btn_Close.Clicked.Set(() => Visible = false);
         m_List_Shield.Virtual = true;
-        m_List_Shield.RenderRows<UI_ShieldItem>((index, row) => row.UpdateItem(Model.blackList[index]));
+        m_List_Shield.SetRowRenderer<UI_ShieldItem>((index, row) => row.UpdateItem(Model.blackList[index]));
     }
 
     public void Refresh()

@@ -15,7 +15,7 @@ namespace VelkGame
 namespace Chat
 {
     /// <summary>The tabs for chat rooms and alliance chat, with a shared input field.</summary>
-    public partial class UI_ChatPanel : ISelfClosing
+    public partial class UI_ChatPanel : IClosablePanel
     {
         private UI_ShieldPanel? shieldPanel;
         private UI_ReportPanel? reportPanel;
@@ -85,7 +85,7 @@ namespace Chat
         private void ShowRooms()
         {
             ChatroomListConfig[] rooms = [.. ChatModel.GetRoomsForLevel(PlayerContext.UserBase.Level)];
-            m_Dropdown_Chat.Items = [.. rooms.Select(room => Words.Of(room.Name))];
+            m_Dropdown_Chat.Items = [.. rooms.Select(room => Localize(room.Name))];
             m_Dropdown_Chat.Values = [.. rooms.Select(room => $"{room.RoomID}")];
             m_Dropdown_Chat.Value = $"{Model.NowChannelId}";
             if (ShowsAlliance && !PlayerContext.Instance.AllianceModuleData.haveAlliance)
@@ -103,7 +103,7 @@ namespace Chat
             shieldPanel?.Refresh();
             // Polling refreshes the panel even if there are no new messages.
             if (Lines.ItemCount == Model.GetChatListByChannelId(Room).Count) return;
-            bool follows = Lines.AtBottom;
+            bool follows = Lines.IsAtBottom;
             ShowMessages();
             if (follows) Lines.ScrollToBottom();
             ChangeBtnBottom();
@@ -116,7 +116,7 @@ namespace Chat
             if (ShowsAlliance) Model.lastMessageId = Model.GetMessageIdByChannelId(ChatModel.AllianceRoom);
         }
 
-        private void ChangeBtnBottom() => m_Btn_Bottom.Visible = !Lines.AtBottom;
+        private void ChangeBtnBottom() => m_Btn_Bottom.Visible = !Lines.IsAtBottom;
 
         private void SetUpList(List list, Func<int> room)
         {
@@ -159,7 +159,7 @@ namespace Chat
             CloseOperation();
             int userId = data!.userId;
             PopUpUtil.OpenPopUp(
-                false, Texts.Notice, Words.Of(Texts.AskBlockPlayer, Markup.Literal(data.palyerName)),
+                false, Texts.Notice, Localize(Texts.AskBlockPlayer, Markup.Escape(data.palyerName)),
                 MessageBoxStyleType.OK, Texts.Block, () => Model.SetChatBlacklist(userId));
         }
 

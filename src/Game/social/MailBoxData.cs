@@ -12,7 +12,7 @@ public sealed class MailBoxData
     /// <summary>All mail, in display order.</summary>
     public List<MailData> MailList { get; private set; } = [];
 
-    public bool CheckMailBoxRedPoint() => MailList.Exists(mail => mail.IsWaiting || (showRedPoint && !mail.IsRead));
+    public bool CheckMailBoxRedPoint() => MailList.Exists(mail => mail.HasUnclaimedRewards || (showRedPoint && !mail.IsRead));
 
     /// <summary>Sorts by date, newest first. At the same time, mail with items comes first, then mail that was read.</summary>
     public static int SortMoreCondition(MailData a, MailData b) =>
@@ -40,7 +40,7 @@ public sealed class MailBoxData
         new ClientMessage { getMailReward = new() { mailId = mail.Mail.mailId } },
         reply =>
         {
-            Gains.Show(reply.itemList);
+            RewardPopups.Show(reply.itemList);
             GetCurrentEntry(mail).Mail.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
             if (mail.GoesWhenClaimed) Remove([mail]);
             else NotifyChanged();
@@ -52,7 +52,7 @@ public sealed class MailBoxData
         new ClientMessage { getMailAll = new() },
         reply =>
         {
-            Gains.Show(reply.itemList);
+            RewardPopups.Show(reply.itemList);
             if (reply.extendResult == RESULT.BAG_FAIL_ISFULL) ShowError(reply.extendResult);
             GetMailList();
         },
@@ -61,13 +61,13 @@ public sealed class MailBoxData
     /// <summary>Deletes mail, after claiming any items left in it.</summary>
     public void DeleteMail(IReadOnlyCollection<MailData> mails)
     {
-        var request = new DeleteMail { isReward = mails.Any(mail => mail.IsWaiting) ? 1 : 0 };
+        var request = new DeleteMail { isReward = mails.Any(mail => mail.HasUnclaimedRewards) ? 1 : 0 };
         request.delMailIds.AddRange(mails.Select(mail => mail.Mail.mailId));
         NetworkManager.Instance.Send<DeleteMailReply>(
             new ClientMessage { deleteMail = request },
             reply =>
             {
-                Gains.Show(reply.itemList);
+                RewardPopups.Show(reply.itemList);
                 Remove(mails);
             },
             ShowError);
@@ -95,7 +95,7 @@ public sealed class MailBoxData
     private static void ShowError(RESULT result)
     {
         if (result == RESULT.BAG_FAIL_ISFULL) TipsUtil.OpenTips(Texts.YourBagIsFull);
-        else ServerMessages.Show(result);
+        else ServerMessages.ShowError(result);
     }
 
     private static void NotifyChanged()

@@ -15,17 +15,17 @@ namespace VelkGame
         /// <summary>Whether any mail is shown. The tutorial waits for this.</summary>
         public bool HasMailItem => GetUIByFuncEx("MailItem", "0") != null;
 
-        protected override Node WayOut => panel.m_BackBtn;
+        protected override Node CloseButton => panel.m_BackBtn;
 
         protected override void OnOpened()
         {
             Model.showRedPoint = false;
             EventManager.Brocast(EventNameConstant.EventOnRefreshMailBoxRedPoint);
-            panel.Banners.TurnEvery(BannerSeconds, Scope);
+            panel.Banners.TurnAutomatically(BannerSeconds, Scope);
             App.Current.Every(AgeSeconds, () =>
             {
                 Refresh();
-                if (Model.MailList.Exists(mail => mail.Rest == 0)) Model.GetMailList();
+                if (Model.MailList.Exists(mail => mail.SecondsLeft == 0)) Model.GetMailList();
             }, Scope);
         }
 
@@ -61,7 +61,7 @@ namespace UIPrefab
 
         protected override void OnBuilt()
         {
-            m_ListScro.RenderRows<UI_MailItem>((index, row) =>
+            m_ListScro.SetRowRenderer<UI_MailItem>((index, row) =>
                 row.UpdateCell(Mails[index], _manages, m_UICtr_MailInfo.OpenPanel));
             m_OneKeyGetBtn.Clicked.Set(() => Model.GetMailAll());
             m_SetBtn.Clicked.Set(() => SetManageMode(true));
@@ -85,7 +85,8 @@ namespace UIPrefab
             _manages &= Mails.Count > 0;
             m_NoMail.Visible = Mails.Count == 0;
             m_OneKeyGetBtn.Visible = m_SetBtn.Visible = !_manages && Mails.Count > 0;
-            m_OneKeyGetBtn.Lock(Mails.Exists(mail => mail.IsWaiting || !mail.IsRead) ? null : Texts.NothingToClaim);
+            m_OneKeyGetBtn.SetLockReason(
+                Mails.Exists(mail => mail.HasUnclaimedRewards || !mail.IsRead) ? null : Texts.NothingToClaim);
             m_SelectAllBtn.Visible = m_DeleteBtn.Visible = m_CancesBtn.Visible = _manages;
             m_ListScro.ItemCount = Mails.Count;
             if (m_UICtr_MailInfo.Visible) m_UICtr_MailInfo.Refresh();
@@ -101,8 +102,8 @@ namespace UIPrefab
         }
 
         /// <summary>Asks for confirmation before deleting mail, with a warning if it has unclaimed items.</summary>
-        internal static void ConfirmDelete(IReadOnlyCollection<MailData> mails, Action onConfirm) => PopUpUtil.Ask(
-            mails.Any(mail => mail.IsWaiting) ? Texts.DeleteMailWithItems : Texts.DeleteTheSelectedMail, () =>
+        internal static void ConfirmDelete(IReadOnlyCollection<MailData> mails, Action onConfirm) => PopUpUtil.Confirm(
+            mails.Any(mail => mail.HasUnclaimedRewards) ? Texts.DeleteMailWithItems : Texts.DeleteTheSelectedMail, () =>
             {
                 Model.DeleteMail(mails);
                 onConfirm();
@@ -112,7 +113,7 @@ namespace UIPrefab
         {
             BannerManageListConfig[] banners =
                 ConfigDataMgr.Instance.BannerManageListConfigs.Value?[BannerGroup]?.Values.ToArray() ?? [];
-            m_LoopActive.RenderRows<UI_Active>((index, row) =>
+            m_LoopActive.SetRowRenderer<UI_Active>((index, row) =>
             {
                 row.m_ActiveImg.Url = "ui://BackPack/" + banners[index].Banner;
                 row.m_ActiveBtn.Clicked.Set(() => VelkUtil.Goto(banners[index].ClickFeedback));
@@ -128,7 +129,7 @@ namespace UIPrefab
         {
             m_ReadBg.Visible = m_ReadIcon.Visible = mail.IsRead;
             m_UnReadBg.Visible = m_UnReadIcon.Visible = !mail.IsRead;
-            m_ReceiveIcon.Visible = mail.IsWaiting;
+            m_ReceiveIcon.Visible = mail.HasUnclaimedRewards;
             m_Title.Text = Texts.Mail;
             m_Content.Text = mail.Title;
             // Show at least one second, because the text is empty for shorter times.
@@ -158,7 +159,7 @@ namespace UIPrefab
             m_CancButton.Clicked.Set(() => UI_Canvas_MailBox.ConfirmDelete([data], () => Visible = false));
             m_ConfirmButton.Clicked.Set(() => Model.GetMailReward(data));
             m_BtnText.Text = Texts.Delete;
-            m_Items.RenderRows<Common.UI_ItemCell>((index, cell) =>
+            m_Items.SetRowRenderer<Common.UI_ItemCell>((index, cell) =>
             {
                 cell.m_IsShowTips = true;
                 cell.Refresh(data.itemList[index].configId, data.itemList[index].count, showCount: true, showName: false);
@@ -183,10 +184,10 @@ namespace UIPrefab
             m_MailTitle.Text = data.Title;
             m_MailContenText.Text = data.ContentDes;
             m_Time.Text = TimeUtils.GetDate(data.Mail.dateline, Texts.DateAndSeconds);
-            m_Expiry.Text = Words.Of(Texts.ExpiresIn, Duration.Short(data.Rest));
+            m_Expiry.Text = Localize(Texts.ExpiresIn, Duration.Short(data.SecondsLeft));
             m_Line.Visible = m_BottomText.Visible = m_ScrollItem.Visible = m_ConfirmButton.Visible = data.IsEnclosure;
-            m_ConfirmButton.Lock(data.IsWaiting ? null : Texts.NothingToClaim);
-            m_BtnText2.Text = data.IsWaiting ? Texts.ClaimMail : Texts.Claimed;
+            m_ConfirmButton.SetLockReason(data.HasUnclaimedRewards ? null : Texts.NothingToClaim);
+            m_BtnText2.Text = data.HasUnclaimedRewards ? Texts.ClaimMail : Texts.Claimed;
             m_Items.ItemCount = data.itemList.Count;
         }
 

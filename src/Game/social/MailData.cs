@@ -13,8 +13,8 @@ public sealed class MailData
         string items = mail.itemList.Trim();
         if (mail.mailClass == MAIL_CLASS.MAIL_CUSTOM)
         {
-            Title = Markup.Literal(mail.title);
-            ContentDes = Markup.Literal(mail.text);
+            Title = Markup.Escape(mail.title);
+            ContentDes = Markup.Escape(mail.text);
         }
         else
         {
@@ -39,7 +39,7 @@ public sealed class MailData
     public List<Item> itemList { get; }
 
     /// <summary>Seconds until the mail expires.</summary>
-    public long Rest => long.TryParse(Mail.delTime, out long end) ? Math.Max(end - EngineUtil.GetServerTime(), 0) : 0;
+    public long SecondsLeft => long.TryParse(Mail.delTime, out long end) ? Math.Max(end - EngineUtil.GetServerTime(), 0) : 0;
 
     /// <summary>Whether it's selected for deletion.</summary>
     public bool IsChoose { get; set; }
@@ -48,11 +48,11 @@ public sealed class MailData
     public bool IsRead => Mail.isRead == READ_STATUS.STATUS_READ;
 
     /// <summary>Whether it has unclaimed items.</summary>
-    public bool IsWaiting => Mail.isReward == RECEIVE_STATUS.STATUS_UNRECEIVE;
+    public bool HasUnclaimedRewards => Mail.isReward == RECEIVE_STATUS.STATUS_UNRECEIVE;
 
     /// <summary>Whether it is deleted once its items are claimed.</summary>
     public bool GoesWhenClaimed => Config?.IsDestory == 1;
 
     private static string FormatText(string? key, string arguments) =>
-        key == null ? "" : Words.Of(key, [.. arguments.Split('-').Select(Markup.Literal)]);
+        key == null ? "" : Localize(key, [.. arguments.Split('-').Select(Markup.Escape)]);
 }

@@ -9,13 +9,13 @@ public sealed partial class PlayerContext
     private void SubscribeToChat()
     {
         chatModel.Register();
-        News.ChatLines = chatModel.GetLoopChatList;
+        MainScreenContent.ChatLines = chatModel.GetLoopChatList;
     }
 
     [Subscribes]
     private void SubscribeToMail()
     {
         MailBoxData.Register();
-        News[MainRedPoint.Mail] = MailBoxData.CheckMailBoxRedPoint;
+        MainScreenContent[MainScreenBadge.Mail] = MailBoxData.CheckMailBoxRedPoint;
     }
 }

@@ -16,7 +16,7 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
     public EmSortType currSortType { get; set; } = EmSortType.rating;
 
     public Dictionary<int, FormationData> formationList { get; } =
-        Enumerable.Range(1, FormationData.Teams).ToDictionary(id => id, FormationData.Create);
+        Enumerable.Range(1, FormationData.TeamCount).ToDictionary(id => id, FormationData.Create);
 
     /// <summary>The levels of each stance, lowest first.</summary>
     public Dictionary<int, List<FormationPreData>> preFormationList => field ??= FormationPreData.All(config, researchLevel);
@@ -124,7 +124,7 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
 
     /// <summary>A stance at the level that the player's research has reached; null for an unknown stance.</summary>
     public FormationPreData? GetFormationPreData(int stance) =>
-        FormationPreData.Reached(preFormationList, stance);
+        FormationPreData.FindUnlocked(preFormationList, stance);
 
     public List<FormationPreData> GetPreFormationList() =>
         [.. preFormationList.Keys.Select(GetFormationPreData).OfType<FormationPreData>()];

@@ -11,7 +11,7 @@ public sealed partial class PlayerContext
     public FormationModel formationModel => field ??= new(ConfigDataMgr.Instance, id => cityData.GetResearchLevelByID(id));
 
     public void GetTeamList() => NetworkManager.Instance.Send<Server.GetTeamListReply>(
-        new ClientMessage { getTeamList = new() }, TakeTeams, ServerMessages.Log);
+        new ClientMessage { getTeamList = new() }, TakeTeams, ServerMessages.LogError);
 
     /// <summary>
     /// Saves the changed teams. They are shown again when the server has them, because an older list may have come meanwhile.
@@ -19,7 +19,7 @@ public sealed partial class PlayerContext
     /// </summary>
     public void SetTeamReply() => SaveTeams(refused: result =>
     {
-        ServerMessages.Show(result);
+        ServerMessages.ShowError(result);
         GetTeamList();
     });
 
@@ -36,7 +36,7 @@ public sealed partial class PlayerContext
         if (formationModel.GetFormationList().Exists(team => team.isFightTeam)) return;
         formationModel.SetFightTeam(1);
         // A server that refuses it would send the same teams again, and so on without end.
-        SaveTeams(refused: ServerMessages.Log);
+        SaveTeams(refused: ServerMessages.LogError);
     }
 
     private void SaveTeams(Action<RESULT> refused)

@@ -8,11 +8,11 @@ public static class StringUtil
     public static string? GetClassByIndex(int index) => index is >= 1 and <= 3 ? GetDiffByIndex(index) : null;
 
     /// <summary>The name of a difficulty: 0 to 4.</summary>
-    public static string? GetDiffByIndex(int index) => index is >= 0 and <= 4 ? Words.Of($"attack{100002 + index}") : null;
+    public static string? GetDiffByIndex(int index) => index is >= 0 and <= 4 ? Localize($"attack{100002 + index}") : null;
 
     /// <summary>The texts of several keys, one after another; pieces that are no keys stand as they are.</summary>
     public static string Concate(string? origin, char separator) =>
-        string.Concat((origin ?? "").Split(separator).Select(Words.Of));
+        string.Concat((origin ?? "").Split(separator).Select(Localize));
 
     /// <summary>The longest beginning of the text that fits the number of UTF-8 bytes.</summary>
     public static string CutByteString(string? str, int len)

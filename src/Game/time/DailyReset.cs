@@ -4,7 +4,7 @@ namespace VelkGame;
 public sealed class DailyReset
 {
     /// <summary>Seconds to wait after the reset, in case the server's clock is slightly behind.</summary>
-    private const int Patience = 2;
+    private const int ResetDelay = 2;
 
     private readonly int _afterMidnight;
 
@@ -19,12 +19,12 @@ public sealed class DailyReset
         {
             // The server time isn't known before login.
             if (!PlayerContext.UserBase.IsReady) return;
-            DateTime day = TimeUtils.GetDateTimeBySeconds(EngineUtil.GetServerTime() - afterMidnight - Patience).Date;
+            DateTime day = TimeUtils.GetDateTimeBySeconds(EngineUtil.GetServerTime() - afterMidnight - ResetDelay).Date;
             if (Day != default && day != Day) onReset();
             Day = day;
         }, PlayerContext.Instance.Session);
     }
 
     /// <summary>Time until the next reset, as hh:mm:ss.</summary>
-    public string Left => Duration.Clock((long)TimeUtils.RefreshCountDown(_afterMidnight));
+    public string TimeLeft => Duration.Clock((long)TimeUtils.RefreshCountDown(_afterMidnight));
 }

@@ -28,6 +28,6 @@ public static class Duration
         return string.Join(' ', units.SkipWhile(unit => unit.Count == 0).Take(maxUnits)
             .Where(unit => unit.Count > 0).Select(unit => FormatUnit(unit.Count, unit.Unit)));
 
-        static string FormatUnit(long count, string unit) => count + Words.Of(unit);
+        static string FormatUnit(long count, string unit) => count + Localize(unit);
     }
 }

@@ -14,10 +14,10 @@ public static class EngineUtil
     /// <summary>
     /// Whether the server time may be wrong, because the device's clock was changed or the computer slept since the last reply.
     /// </summary>
-    public static bool IsServerTimeDoubtful =>
+    public static bool IsServerTimeUncertain =>
         Math.Abs((Now - LastWord.Device - Clock.GetElapsedTime(LastWord.Timestamp)).TotalSeconds) > Tolerance;
 
-    private static TimeProvider Clock => App.Running ? App.Current.Clock : TimeProvider.System;
+    private static TimeProvider Clock => App.IsRunning ? App.Current.Clock : TimeProvider.System;
 
     private static DateTimeOffset Now => Clock.GetUtcNow();
 

@@ -36,7 +36,7 @@ public sealed class TimeEvent(int key, int time)
 
     /// <summary>Raises the event <paramref name="key"/> when the countdown reaches the time point.</summary>
     public void AddAction(int timePoint, Enum key) => AddAction(timePoint, () => EventManager.BrocastT(key));
-    public void AddAction<T>(int timePoint, Notice<T> key, T value) =>
+    public void AddAction<T>(int timePoint, GameEvent<T> key, T value) =>
         AddAction(timePoint, () => EventManager.BrocastT(key, value));
 
     public void AddAction(int timePoint, Action action) => _timePointActions.Add((timePoint, action));
@@ -63,7 +63,7 @@ public sealed class TimeEvent(int key, int time)
         var due = _timePointActions.FindAll(bound => bound.Point >= m_Time);
         _timePointActions.RemoveAll(bound => bound.Point >= m_Time);
         foreach ((int point, Action action) in due) Guard.Call(action, $"Countdown point {point}");
-        if (due.Count > 0) UIManager.RefreshSoon();
+        if (due.Count > 0) UIManager.ScheduleRefresh();
         foreach (Action<int> action in _updateActions) Guard.Call(action, m_Time, "A countdown's update");
     }
 }

@@ -15,7 +15,7 @@ public static class TimeUtilsClient
 
         /// <summary>Formats a timestamp in the player's language.</summary>
         /// <param name="format">Text key of the date format, such as <see cref="Texts.DayAndTime"/>.</param>
-        public static string GetDate(long s, string format) => TimeUtils.GetDateTimeBySeconds(s).ToString(Words.Of(format));
+        public static string GetDate(long s, string format) => TimeUtils.GetDateTimeBySeconds(s).ToString(Localize(format));
 
         /// <summary>
         /// Returns the seconds until the next daily reset, which is <paramref name="refreshTime"/> seconds after midnight. At the

@@ -15,10 +15,10 @@ public sealed class VIPDataMgr
     public int m_TopVipLevel { get; private set; }
 
     /// <summary>How many items worth so many points lead to the highest level.</summary>
-    public int PiecesToTop(int worth)
+    public int GetItemsToMaxLevel(int pointsPerItem)
     {
         int top = ConfigDataMgr.Instance.VipPrivilegeConfigs.Value?.Values.LastOrDefault()?.TotalExp ?? 0;
-        return (int)Math.Ceiling(Math.Max(top - m_VIPExp, 0) / (double)Math.Max(worth, 1));
+        return (int)Math.Ceiling(Math.Max(top - m_VIPExp, 0) / (double)Math.Max(pointsPerItem, 1));
     }
 
     public int m_LoginDays { get; private set; }

@@ -19,16 +19,16 @@ public sealed class VIPModel
     public void UseExpItem(int itemId, int count) => NetworkManager.Instance.Send<SetVipExpReply>(
         new ClientMessage { setVipExp = new() { configId = itemId, count = count } },
         // Whoever subscribed to new points shows them. To have a reply of its own keeps a second tap from buying again.
-        _ => { }, ServerMessages.Log);
+        _ => { }, ServerMessages.LogError);
 
     /// <summary>Asks before it buys an item, whose points count at once.</summary>
-    public void BuyExpItem(int itemId, IntInt price) => PopUpUtil.Ask(
-        Words.Of(Texts.BuyThisFor, price.m_Value, ConfigDataMgr.Instance.GetItemIconByID(price.m_Key)),
-        () => UseExpItem(itemId, 0), ok: Texts.Confirm, about: () => Data.PiecesToTop(worth: 1) > 0);
+    public void BuyExpItem(int itemId, IntInt price) => PopUpUtil.Confirm(
+        Localize(Texts.BuyThisFor, price.m_Value, ConfigDataMgr.Instance.GetItemIconByID(price.m_Key)),
+        () => UseExpItem(itemId, 0), ok: Texts.Confirm, dependsOn: () => Data.GetItemsToMaxLevel(pointsPerItem: 1) > 0);
 
     /// <summary>Asks before it buys the paid chest of a level.</summary>
-    public void GetBuyChest(int level, int price) => PopUpUtil.Ask(
-        Words.Of(Texts.BuyThisFor, price, ConfigDataMgr.Instance.GetItemIconByID(Diamond)),
+    public void GetBuyChest(int level, int price) => PopUpUtil.Confirm(
+        Localize(Texts.BuyThisFor, price, ConfigDataMgr.Instance.GetItemIconByID(Diamond)),
         () => NetworkManager.Instance.Send<GetVipLevelGiftReply>(
             new ClientMessage { getVipLevelGift = new() { vipLevel = level } },
             _ => OnGetChest(level, isFree: false)),
@@ -39,7 +39,7 @@ public sealed class VIPModel
         _ => OnGetChest(level, isFree: true));
 
     /// <summary>What lies in a chest.</summary>
-    public static List<Item> ContentOf(int chest) =>
+    public static List<Item> GetChestItems(int chest) =>
         [.. ConfigDataMgr.Instance.GetChestOutputByItemID(chest).Values.SelectMany(row => CityUtil.GetItems(row.ItemID))];
 
     /// <summary>Greets the player on the first visit of a day with the points that it brought.</summary>
@@ -61,9 +61,9 @@ public sealed class VIPModel
                 EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPLevelChanged);
             }
             App.Current.After(1, ShowLoginPanel, Player.Session);
-        }, ServerMessages.Show);
+        }, ServerMessages.ShowError);
         // Points also come unasked, from missions and other rewards.
-        ServerMessages.On<SetVipExpReply>(reply => AddVIPExp(reply.vipExp, reply.vipLevel), ServerMessages.Show);
+        ServerMessages.On<SetVipExpReply>(reply => AddVIPExp(reply.vipExp, reply.vipLevel), ServerMessages.ShowError);
     }
 
     /// <summary>Takes over the player's new points. A new level acts at once, and is announced.</summary>
@@ -79,7 +79,7 @@ public sealed class VIPModel
             EventManager.Brocast(EventNameConstant.EventOnRefreshVIPRedPoint);
             EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPLevelChanged);
         }
-        TipsUtil.OpenTips(Words.Of(Texts.VipPointsGained, gained));
+        TipsUtil.OpenTips(Localize(Texts.VipPointsGained, gained));
         EventManager.BrocastT(ComDef.EMVIPEventType.OnUpdateExp);
         EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPExpChanged);
     }
@@ -87,7 +87,7 @@ public sealed class VIPModel
     private static void OnGetChest(int level, bool isFree)
     {
         if (ConfigDataMgr.Instance.GetVIPLevelConfigByLevel(level) is not { } row) return;
-        Gains.Show(ContentOf(isFree ? row.EverydayBox : row.PayBox));
+        RewardPopups.Show(GetChestItems(isFree ? row.EverydayBox : row.PayBox));
         Data.ChangeLevelChestState(level, isFree);
         EventManager.Brocast(EventNameConstant.EventOnRefreshVIPRedPoint);
     }

@@ -76,10 +76,10 @@ namespace VIP
             m_Title.Text = Texts.LoginPoints;
             m_Tips.Text = Texts.LoginPointsHelp;
             m_Level.Text = $"{vip.m_VIPLevel}";
-            m_JiangBei.m_LevelBG.Icon = VipStanding.Crown(vip.m_VIPLevel);
-            m_PointGet.Text = Words.Of(
+            m_JiangBei.m_LevelBG.Icon = VipProgress.Crown(vip.m_VIPLevel);
+            m_PointGet.Text = Localize(
                 Texts.VipPointsToday, $"[color=#5B9F44]{ConfigDataMgr.Instance.GetVIPExpByDays(days)}[/color]");
-            VipStanding.ShowDays(m_LoginDays, m_TomorrowPoint);
+            VipProgress.ShowDays(m_LoginDays, m_TomorrowPoint);
             FXManager.ShowEffectAtPackage("fx_UI_VIPlvlup", m_graph, scale: 2);
             FXManager.ShowEffectAtPackage("fx_UI_VIP_liuguang", m_JiangBei.m_EffectBG);
         }
@@ -95,7 +95,7 @@ namespace VIP
             m_Level.Text = $"{now}";
             m_BeforeLevel.Text = $"VIP {before}";
             m_AfterLevel.Text = $"VIP {now}";
-            m_JiangBei.m_LevelBG.Icon = VipStanding.Crown(now);
+            m_JiangBei.m_LevelBG.Icon = VipProgress.Crown(now);
             FXManager.ShowEffectAtPackage("fx_UI_VIPlvlup", m_graph, scale: 2.5f);
             FXManager.ShowEffectAtPackage("fx_UI_VIP_liuguang", m_JiangBei.m_EffectBG);
         }
@@ -108,7 +108,7 @@ namespace VIP
         public void Refresh(string title, IReadOnlyList<IntInt> items, int best, bool isClaimed)
         {
             m_Title.Text = title;
-            m_ChestInfo.m_ChestInfoList.RenderRows<UI_ChestInfoItem>((index, line) =>
+            m_ChestInfo.m_ChestInfoList.SetRowRenderer<UI_ChestInfoItem>((index, line) =>
                 line.Show(items[index], items[index].m_Key == best));
             m_ChestInfo.m_ChestInfoList.ItemCount = items.Count;
             m_ChestInfo.m_ChestInfoList.ScrollToTop();

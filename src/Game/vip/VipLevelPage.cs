@@ -19,7 +19,7 @@ public partial class UI_VIPInfoPanelItem
         m_NextLevel.Text = isTop ? Texts.ComingSoon : $"VIP {level + 1}";
 
         List<Privilege> privileges = Privilege.Of(row, isTop ? null : Config.GetVIPLevelConfigByLevel(level + 1));
-        m_InfoItemList.RenderRows<UI_VIPInfoItem>((index, line) => line.Show(privileges[index]));
+        m_InfoItemList.SetRowRenderer<UI_VIPInfoItem>((index, line) => line.Show(privileges[index]));
         m_InfoItemList.ItemCount = privileges.Count;
 
         IntInt state = Player.vipData.m_VIPChestState.GetValueOrDefault(level) ?? new(VIPDataMgr.Locked, VIPDataMgr.Locked);
@@ -38,7 +38,7 @@ public partial class UI_VIPInfoPanelItem
         m_BtnLeftBuy.m_Lock.Visible = state == VIPDataMgr.Locked;
         m_BtnLeftBuy.Clicked.Set(() =>
         {
-            if (PlayerContext.HasDiamonds(row.PayBoxPrice)) Player.vipModel.GetBuyChest(level, row.PayBoxPrice);
+            if (PlayerContext.CheckDiamonds(row.PayBoxPrice)) Player.vipModel.GetBuyChest(level, row.PayBoxPrice);
         });
         ShowDone(m_BtnLeftFinished, Texts.Bought, state);
     }
@@ -57,11 +57,11 @@ public partial class UI_VIPInfoPanelItem
     }
 
     /// <summary>Each level has a daily chest of its own, so one below the player's is locked, too.</summary>
-    private static void LockUntil(int level, Button open, int state) => open.Lock(state == VIPDataMgr.Open ? null : () =>
+    private static void LockUntil(int level, Button open, int state) => open.SetLockReason(state == VIPDataMgr.Open ? null : () =>
     {
         int own = Player.vipData.m_VIPLevel;
-        TipsUtil.OpenTips(Words.Of(level > own ? Texts.Needs : Texts.VipOwnChest, $"VIP {Math.Max(level, own)}"));
-        if (level > own) VelkUtil.Goto(VipStanding.ToPoints);
+        TipsUtil.OpenTips(Localize(level > own ? Texts.Needs : Texts.VipOwnChest, $"VIP {Math.Max(level, own)}"));
+        if (level > own) VelkUtil.Goto(VipProgress.PointShopJump);
     });
 
     /// <summary>The chest with a light of its own, and the best of what lies in it.</summary>
@@ -98,7 +98,7 @@ public partial class UI_VIPInfoPanelItem
         _ => "fx_UI_BoxGlow01",
     };
 
-    private static string OfLevel(string key, int level) => Words.Of(key, $"[color=#e7c13f]{level}[/color]");
+    private static string OfLevel(string key, int level) => Localize(key, $"[color=#e7c13f]{level}[/color]");
 }
 
 /// <summary>A line of a level's page.</summary>
@@ -139,7 +139,7 @@ public partial class UI_VIPInfoItem
         m_New.Visible = m_None.Visible = line.IsNew;
         m_Point.Visible = m_Curr.Visible = !line.IsNew;
         m_Name.Text = line.Name;
-        m_Name.Color = Theme.Colour(line.IsNew ? "cream" : "quiet");
+        m_Name.Color = Theme.Color(line.IsNew ? "cream" : "quiet");
         m_Curr.Text = line.Value;
         m_UpGroup.Visible = line.Changes;
         m_NextNoChange.Visible = !line.Changes;

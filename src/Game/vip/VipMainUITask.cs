@@ -3,7 +3,7 @@ using VIP;
 namespace VIP
 {
     /// <summary>The player's VIP level, and a page for each level with what it grants.</summary>
-    public partial class UI_VIPView : ISelfClosing
+    public partial class UI_VIPView : IClosablePanel
     {
         public void Init(Action close) => m_Back.Clicked.Set(close);
 
@@ -15,8 +15,8 @@ namespace VIP
 
         public void Refresh()
         {
-            VipStanding.Show(m_JiangBei, m_Level, m_VIPPointProgress, m_VIPPointProgress.m_CurrPoint);
-            VipStanding.ShowDays(m_ContinuityLogin, m_TomorrowCanGet);
+            VipProgress.Show(m_JiangBei, m_Level, m_VIPPointProgress, m_VIPPointProgress.m_CurrPoint);
+            VipProgress.ShowDays(m_ContinuityLogin, m_TomorrowCanGet);
             FXManager.ShowEffectAtPackage("fx_UI_VIP_anniu", m_graphBtn);
             m_ListPanel.Refresh();
         }
@@ -29,8 +29,8 @@ namespace VIP
 
         protected override void OnBuilt()
         {
-            m_InfoPanelList.RenderRows<UI_VIPInfoPanelItem>((index, page) => page.Show(index + 1));
-            m_PanelChangeList.RenderRows<UI_VIPPanelChangeItem>((index, tab) => tab.Show(index + 1));
+            m_InfoPanelList.SetRowRenderer<UI_VIPInfoPanelItem>((index, page) => page.Show(index + 1));
+            m_PanelChangeList.SetRowRenderer<UI_VIPPanelChangeItem>((index, tab) => tab.Show(index + 1));
             _pages = new Pager(m_InfoPanelList)
             {
                 OnPageChanged = (_, page) =>
@@ -63,7 +63,7 @@ namespace VIP
             VIPDataMgr vip = PlayerContext.Instance.vipData;
             bool isReached = vip.m_VIPLevel >= level;
             m_TextOn.Text = m_TextInLv.Text = m_TextOutLv.Text = $"{level}";
-            m_Crown.Url = VipStanding.Crown(level);
+            m_Crown.Url = VipProgress.Crown(level);
             m_Current.Visible = m_TextInLv.Visible = isReached;
             m_TextOutLv.Visible = !isReached;
             m_HasCanGet.Visible = vip.m_VIPChestState.GetValueOrDefault(level)?.m_Value == VIPDataMgr.Open;

@@ -18,17 +18,17 @@ public partial class UI_VIPShop
     protected override void OnBuilt()
     {
         m_BtnInfo.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.VipPointsHelp));
-        m_ItemList.RenderRows<UI_VIPPointItem>((index, line) => line.Show(Rows[index], Chosen, OfferShop));
+        m_ItemList.SetRowRenderer<UI_VIPPointItem>((index, line) => line.Show(Rows[index], Chosen, OfferShop));
     }
 
     public void Refresh()
     {
-        VipStanding.Show(m_JiangBei, m_Level, m_VIPPointProgress, m_VIPPointProgress.m_CurrPoint);
-        VipStanding.ShowDays(m_ContinuityLogin, m_TomorrowCanGet);
+        VipProgress.Show(m_JiangBei, m_Level, m_VIPPointProgress, m_VIPPointProgress.m_CurrPoint);
+        VipProgress.ShowDays(m_ContinuityLogin, m_TomorrowCanGet);
         m_ItemList.ItemCount = Rows.Length;
     }
 
-    private void OfferShop() => PopUpUtil.Ask(Texts.AskOpenShopForPoints, () =>
+    private void OfferShop() => PopUpUtil.Confirm(Texts.AskOpenShopForPoints, () =>
     {
         Left();
         VelkUtil.Goto(ToTheShop);
@@ -50,7 +50,7 @@ public partial class UI_VIPPointItem
         m_ItemDesc.Text = config?.Describe ?? "";
         m_Value.Text = config?.Value ?? "";
         m_Icon.Url = PathUtil.GetIconURLById(row.ItemID);
-        string label = Words.Of(Texts.OwnedOf);
+        string label = Localize(Texts.OwnedOf);
         m_CurrNum.Text = $"{label} [color=#{(owned > 0 ? White : Short)}]{owned}[/color]";
         m_Buy.Visible = owned == 0;
         m_Use.Visible = owned > 0;
@@ -61,11 +61,11 @@ public partial class UI_VIPPointItem
             if (CanPay()) Player.vipModel.BuyExpItem(row.ItemID, price);
             else lacks();
         });
-        m_Use.Costs = true;
+        m_Use.IgnoresHastyClicks = true;
         m_Use.Clicked.Set(() => Player.vipModel.UseExpItem(row.ItemID, 1));
         m_ContinuityUse.Clicked.Set(() => choose(row.ItemID));
         foreach (Button button in (Button[])[m_Buy, m_Use, m_ContinuityUse])
-            button.Lock(Player.vipData.PiecesToTop(worth: 1) > 0 ? null : Texts.MaximumReached);
+            button.SetLockReason(Player.vipData.GetItemsToMaxLevel(pointsPerItem: 1) > 0 ? null : Texts.MaximumReached);
 
         bool CanPay() => Player.GetCurrencyNumById(price.m_Key) >= price.m_Value;
     }
@@ -80,8 +80,8 @@ public partial class UI_VIPExpItemChoose
 
     protected override void OnBuilt()
     {
-        m_Add.SetStep(() => Choose(_count + 1));
-        m_Minus.SetStep(() => Choose(_count - 1));
+        m_Add.SetRepeatingAction(() => Choose(_count + 1));
+        m_Minus.SetRepeatingAction(() => Choose(_count - 1));
         m_SliderNum.Changed.Set(() => Choose((int)Math.Ceiling(m_SliderNum.Value * _most)));
         m_BtnUse.Clicked.Set(() =>
         {
@@ -109,7 +109,7 @@ public partial class UI_VIPExpItemChoose
         int owned = PlayerContext.Instance.GetItemNumByConfigID(_item);
         m_CurrNum.Text = $"{owned}";
         // Points beyond the highest level are worth nothing.
-        _most = Math.Min(owned, PlayerContext.Instance.vipData.PiecesToTop(_points));
+        _most = Math.Min(owned, PlayerContext.Instance.vipData.GetItemsToMaxLevel(_points));
         Choose(_count);
     }
 
@@ -119,7 +119,7 @@ public partial class UI_VIPExpItemChoose
         _count = Math.Clamp(count, 0, _most);
         m_CurrNum_2.Text = $"{_count}/{_most}";
         m_SliderNum.Value = _most == 0 ? 0 : (double)_count / _most;
-        m_BtnUse.Lock(_count > 0 ? null : Texts.ChooseFirst);
+        m_BtnUse.SetLockReason(_count > 0 ? null : Texts.ChooseFirst);
 
         bool isTop = vip.m_VIPLevel == vip.m_TopVipLevel;
         m_BeforeExp.Visible = m_Arrow.Visible = m_AfterExp.Visible = !isTop;

@@ -34,7 +34,7 @@ public abstract class CountedItem
     public void InitTotalCount(int count)
     {
         m_TotalCount = count;
-        CountText.Text = Coloured(count, count == 0 ? Red : White);
+        CountText.Text = Colored(count, count == 0 ? Red : White);
     }
 
     /// <summary>Nothing is chosen; the rest follows the player's stack.</summary>
@@ -66,8 +66,8 @@ public abstract class CountedItem
     }
 
     // Long numbers need a line each.
-    private static string OutOf(int part, string colour, int whole) =>
-        Coloured(part, colour) + ($"{part}{whole}".Length > ShortCount ? "\n/" : "/") + Coloured(whole, White);
+    private static string OutOf(int part, string color, int whole) =>
+        Colored(part, color) + ($"{part}{whole}".Length > ShortCount ? "\n/" : "/") + Colored(whole, White);
 
-    private static string Coloured(int number, string colour) => $"[color={colour}]{number}[/color]";
+    private static string Colored(int number, string color) => $"[color={color}]{number}[/color]";
 }

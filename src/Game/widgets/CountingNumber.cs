@@ -13,7 +13,7 @@ internal sealed class CountingNumber(Text text)
     {
         if (counts && value == _shown) return;
         _count?.Dispose();
-        if (counts && text.Shown) _count = text.Count(_shown, value, Seconds);
+        if (counts && text.VisibleInTree) _count = text.AnimateNumber(_shown, value, Seconds);
         else text.Text = $"{value}";
         _shown = value;
     }

@@ -61,15 +61,15 @@ public sealed class FXManager : Singleton<FXManager>
         }
         var old = packageGraph.Content as Effect;
         Effect effect = Instance.GetEffect(sname, packageGraph, x, y, scale)!;
-        packageGraph.Hold(effect);
+        packageGraph.SetContent(effect);
         Instance.RecycleEffect(old);
         return effect;
     }
 
     /// <summary>Shows an effect that belongs to a state: a single one plays once whenever it comes into view.</summary>
-    public static void KeepEffectAtPackage(string name, Graph holder)
+    public static void EnsureEffectAtPackage(string name, Graph holder)
     {
-        if (holder.Content is not Effect { Played: true } shown || shown.Name != name) ShowEffectAtPackage(name, holder);
+        if (holder.Content is not Effect { HasStarted: true } shown || shown.Name != name) ShowEffectAtPackage(name, holder);
     }
 
     /// <summary>Hides the effect of a holder; it stays there for the next time.</summary>

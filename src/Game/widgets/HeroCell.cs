@@ -39,9 +39,9 @@ public partial class UI_HeroCell
     {
         m_Card.Visible = true;
         m_Add.Visible = m_Quality.Visible = m_HeroLevel.Visible = m_IsFragment.Visible = false;
-        m_Ground.Color = ElementLook.Ground(element);
+        m_Ground.Color = ElementLook.GetBackgroundColor(element);
         m_Head.Url = PathUtil.GetCommonIconURL(icon);
-        m_ElementFr.Url = ElementLook.Frame(element);
+        m_ElementFr.Url = ElementLook.GetFrame(element);
         m_HeroStarList.ShowStars(stars);
     }
 }

@@ -40,7 +40,7 @@ public partial class UI_ItemCell
 
     public void HideShowSwapEffect(bool showOrHide)
     {
-        if (showOrHide) FXManager.KeepEffectAtPackage("fx_UI_saoguang01", m_SwapEffect);
+        if (showOrHide) FXManager.EnsureEffectAtPackage("fx_UI_saoguang01", m_SwapEffect);
         else FXManager.HideEffectAtPackage(m_SwapEffect);
     }
 
@@ -64,7 +64,7 @@ public partial class UI_ItemCell
         m_IsShowTips = true;
         ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(configId);
         m_Item.Url = PathUtil.GetIconURLById(configId);
-        m_ItemName.Text = config == null ? "" : CardOf.NameOf(config);
+        m_ItemName.Text = config == null ? "" : ItemTexts.GetName(config);
         m_Count.Text = count.ToString();
         m_Count.Visible = showCount;
         m_ItemName.Visible = showName;

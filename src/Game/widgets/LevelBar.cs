@@ -11,7 +11,7 @@ public static class LevelBar
     /// <param name="levels">Below zero for lost ones.</param>
     /// <param name="part">How much of the present level is done, 0 to 1.</param>
     /// <param name="full">Runs with each level that was won.</param>
-    public static void RunLevels(this ProgressBar bar, int levels, double part, Action? ended = null, Action? full = null)
+    public static void AnimateLevels(this ProgressBar bar, int levels, double part, Action? ended = null, Action? full = null)
     {
         levels = Math.Clamp(levels, -MostLevels, MostLevels);
         double whole = bar.Max - bar.Min;
@@ -25,7 +25,7 @@ public static class LevelBar
         {
             bar.Value = up ? bar.Min : bar.Max;
             if (up) full?.Invoke();
-            bar.RunLevels(up ? levels - 1 : levels + 1, part, ended, full);
+            bar.AnimateLevels(up ? levels - 1 : levels + 1, part, ended, full);
         });
     }
 }

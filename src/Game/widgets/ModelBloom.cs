@@ -10,10 +10,10 @@ public sealed class ModelBloom : Node
     private readonly Node _model;
     private readonly SKPaint _light = new();
 
-    public ModelBloom(Node model, SKColor colour, float blurSize = 6)
+    public ModelBloom(Node model, SKColor color, float blurSize = 6)
     {
         _model = model;
-        _light.ImageFilter = SKImageFilter.CreateDropShadowOnly(0, 0, blurSize, blurSize, colour);
+        _light.ImageFilter = SKImageFilter.CreateDropShadowOnly(0, 0, blurSize, blurSize, color);
         Touchable = false;
     }
 
@@ -21,7 +21,7 @@ public sealed class ModelBloom : Node
     {
         if (QualityUtil.QualityLevel == QualityLevel.Low) return;
         canvas.SaveLayer(new SKRect(-Room, -Room, _model.Width + Room, _model.Height + Room), _light);
-        _model.DrawAlone(canvas);
+        _model.DrawAtOrigin(canvas);
         canvas.Restore();
     }
 

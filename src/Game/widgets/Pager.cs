@@ -50,10 +50,10 @@ public sealed class Pager
     }
 
     /// <summary>Turns on every few seconds, but never while the player holds the pages.</summary>
-    public void TurnEvery(double seconds, Scope scope) => App.Current.After(seconds, () =>
+    public void TurnAutomatically(double seconds, Scope scope) => App.Current.After(seconds, () =>
     {
         if (!_dragged && _list.PageCount > 1) TurnRight();
-        TurnEvery(seconds, scope);
+        TurnAutomatically(seconds, scope);
     }, scope);
 
     private void Report()

@@ -56,7 +56,7 @@ public static class PathUtil
         Icon(ConfigDataMgr.Instance.NationalityLanguageSettingConfigs.Value?[type]?.GetValueOrDefault(id)?.Icon,
             $"NationalityLanguageSettingConfigs type = {type} has no id {id}");
 
-    private static string Element(int? element) => element == null ? "" : ElementLook.Frame(element.Value);
+    private static string Element(int? element) => element == null ? "" : ElementLook.GetFrame(element.Value);
 
     private static string Icon(string? name, string missing)
     {

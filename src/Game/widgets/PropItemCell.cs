@@ -39,7 +39,7 @@ public partial class UI_PropItemCell
         m_ItemBtn.Touchable = onClickItem != null;
         m_ItemBtn.Refresh(configId, count, showCount: count != 0, showName: false);
         bool ofHero = config.Type == (int)ItemBase.ItemType.HeroPart;
-        m_FragmentBox.Url = ofHero ? ElementLook.Frame(ElementOfFragment(config.ItemID)) : "";
+        m_FragmentBox.Url = ofHero ? ElementLook.GetFrame(ElementOfFragment(config.ItemID)) : "";
     }
 
     private static int ElementOfFragment(int fragmentId) =>

@@ -29,7 +29,7 @@ public partial class UI_ResCell
         m_ShuLiang.Text = (playAnim ? 0 : item.count).ToString();
         if (playAnim) _count = VelkUtil.PlayTextAnim2(item.count, m_ShuLiang, CountSeconds);
         m_CangKuMan.Visible = full;
-        m_ShuLiang.Color = m_Preffix.Color = full ? Theme.Colour("bad") : SKColors.White;
+        m_ShuLiang.Color = m_Preffix.Color = full ? Theme.Color("bad") : SKColors.White;
 
         m_ResBar.Visible = limit > 0;
         m_ResBar.m_Number1.Text = "";

@@ -6,9 +6,9 @@ public partial class UI_HeroIcon
     {
         m_NewGroup.Visible = m_TeamGroup.Visible = m_NoHeroMask.Visible = false;
         m_Ground.Visible = true;
-        m_Ground.Color = ElementLook.Ground(hero.m_Element);
+        m_Ground.Color = ElementLook.GetBackgroundColor(hero.m_Element);
         m_Icon.Url = PathUtil.GetCommonIconURL(hero.m_RoleListConfig.Head);
-        m_Element.Url = ElementLook.Frame(hero.m_Element);
+        m_Element.Url = ElementLook.GetFrame(hero.m_Element);
         m_Rating.Url = PathUtil.GetSSRURL(hero.m_Rating + "_l");
         UpdateLevel(hero.m_Level);
         UpdateQuality(hero.m_Quality);
@@ -53,9 +53,9 @@ public partial class UI_SoldierIcon
     public void Refresh(SoldierDevelopData soldier)
     {
         m_Ground.Visible = m_Bg.Visible = true;
-        m_Ground.Color = ElementLook.Ground(soldier.m_Element);
+        m_Ground.Color = ElementLook.GetBackgroundColor(soldier.m_Element);
         m_Icon.Url = PathUtil.GetCommonIconURL(soldier.m_HeadSprite);
-        m_Element.Url = ElementLook.Frame(soldier.m_Element);
+        m_Element.Url = ElementLook.GetFrame(soldier.m_Element);
         m_Rating.Url = PathUtil.GetSSRURL(soldier.m_Rating + "_l");
         m_Level.Text = soldier.m_Level.ToString();
         m_StarList.ShowStars(soldier.m_Stars);
@@ -81,10 +81,10 @@ public partial class UI_MonsterCell
     {
         int id = monsters[index].MonsterID;
         int element = ConfigDataMgr.Instance.GetRoleListConfig4ID(id)?.Element ?? 0;
-        m_Ground.Color = ElementLook.Ground(element);
+        m_Ground.Color = ElementLook.GetBackgroundColor(element);
         m_Head.Url = PathUtil.GetIconURLById(id);
-        m_ElementFr.Url = ElementLook.Frame(element);
-        m_ElementIcon.Url = ElementLook.Sign(element);
+        m_ElementFr.Url = ElementLook.GetFrame(element);
+        m_ElementIcon.Url = ElementLook.GetIcon(element);
         m_BossIcon.Visible = index == 0;
         float scale = index == 0 ? 1 : Follower;
         SetScale(scale, scale);

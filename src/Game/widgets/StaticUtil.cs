@@ -18,7 +18,7 @@ public static class StaticUtil
         if (go is Button button)
         {
             button.Sound = name;
-            button.RepeatAfter = interval;
+            button.ClickInterval = interval;
             button.Clicked.Set(call);
             return;
         }
@@ -40,14 +40,14 @@ public static class StaticUtil
     }
 
     /// <summary>Lets a button do its step at each tap, and again and again while a finger holds it.</summary>
-    public static void SetStep(this Button button, Action step)
+    public static void SetRepeatingAction(this Button button, Action action)
     {
-        button.Clicked.Set(step);
-        button.Held.Set(step);
+        button.Clicked.Set(action);
+        button.Held.Set(action);
     }
 
     /// <summary>Lets a button take the next click at once.</summary>
-    public static void ClearButtonInterval(Button go) => go.EndPause();
+    public static void ClearButtonInterval(Button go) => go.AcceptClicks();
 
     /// <summary>Shows the picture of an attribute in the colour of an element.</summary>
     public static void SetPropertIcon(Image loader, string icon, int element) =>
@@ -56,6 +56,6 @@ public static class StaticUtil
     public static void SetPropertIcon_path(Image loader, string path, int element)
     {
         loader.Icon = path;
-        loader.Colours = ElementLook.Colours(element);
+        loader.Colors = ElementLook.GetPalette(element);
     }
 }

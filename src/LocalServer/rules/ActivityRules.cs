@@ -76,13 +76,13 @@ internal static class ActivityRules
             IsKind((int)request.boxType) ? ListChests(game, (int)request.boxType) : new() { result = RESULT.RESULT_FAIL_PARAM });
         rules.On<GetActivityDiamondReward, GetActivityDiamondRewardReply>(OpenChest);
         rules.On<GetUrlReward, GetUrlRewardReply>(Visit);
-        rules.Listen((game, happening) =>
+        rules.OnPlayerEvent((game, data) =>
         {
-            if (happening is { Deed: Deed.Spent, Subject: (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND })
-                CountSpent(game, happening.Amount);
+            if (data is { Event: PlayerEvent.CurrencySpent, Subject: (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND })
+                CountSpent(game, data.Amount);
         });
-        rules.OnTime(BringGifts);
-        rules.OnTime(game =>
+        rules.OnTimePassed(BringGifts);
+        rules.OnTimePassed(game =>
         {
             for (int type = 1; type <= Weeks.Length; type++) Season(game, type);
         });
@@ -170,9 +170,9 @@ internal static class ActivityRules
             int before = card.LastGift > game.Today ? game.Today - 1 : Math.Max(card.LastGift, end - row.Indate - 1);
             if (last <= before) continue;
             card.LastGift = last;
-            game.Write(
+            game.SendMail(
                 "card-gift", Enumerable.Repeat(CityUtil.GetIntInt(row.EverydayAward), last - before).SelectMany(gift => gift),
-                GameSession.Named(row.Name));
+                GameSession.MarkAsTextKey(row.Name));
         }
     }
 
@@ -203,11 +203,11 @@ internal static class ActivityRules
     {
         int number = game.Today / (Weeks[type - 1] * 7);
         if (game.Save.ChestSeasons.TryGetValue(type, out ChestSeason? season) && season.Number == number) return season;
-        game.SendLeft(
+        game.SendUnclaimedRewards(
             "event-chests-left",
             Chests(game, type).Where(row => season?.Spent >= int.Parse(row.Value) && !season.Opened.Contains(row.Sort))
                 .Select(row => row.Award),
-            GameSession.Named(kinds[type - 1]));
+            GameSession.MarkAsTextKey(kinds[type - 1]));
         return game.Save.ChestSeasons[type] = new() { Number = number };
     }
 

@@ -16,12 +16,13 @@ internal static class AllianceGiftRules
         {
             result = RESULT.RESULT_SUCCESS, itemList = Items(game), giftLevel = Stars(game),
             status = game.Save.Alliance.Own == null ? RECEIVE_STATUS.STATUS_UNRECEIVE
-                : game.DoneToday(Gift) == 0 ? RECEIVE_STATUS.STATUS_RECEIVABLE : RECEIVE_STATUS.STATUS_RECEIVE,
+                : game.GetDailyCount(Gift) == 0 ? RECEIVE_STATUS.STATUS_RECEIVABLE : RECEIVE_STATUS.STATUS_RECEIVE,
         });
         rules.On<GetAllianceGift, GetAllianceGiftReply>((game, _) =>
         {
-            if (game.Save.Alliance.Own == null || game.DoneToday(Gift) > 0) return new() { result = RESULT.ALLIANCE_FAIL_GIFT };
-            game.NoteToday(Gift);
+            if (game.Save.Alliance.Own == null || game.GetDailyCount(Gift) > 0)
+                return new() { result = RESULT.ALLIANCE_FAIL_GIFT };
+            game.AddToDailyCount(Gift);
             ItemManager items = Items(game);
             game.Give(items.item.Select(item => new IntInt(item.configId, item.count)));
             return new() { result = RESULT.RESULT_SUCCESS, itemList = items, giftLevel = Stars(game) };

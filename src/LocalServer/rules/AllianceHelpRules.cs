@@ -26,12 +26,12 @@ internal static class AllianceHelpRules
 
     public static void Register(RuleBook rules)
     {
-        rules.OnTime(HelpPlayer);
-        rules.OnTime(TellRequests);
+        rules.OnTimePassed(HelpPlayer);
+        rules.OnTimePassed(TellRequests);
         rules.On<GetAllianceHelpList, GetAllianceHelpListReply>((game, _) =>
         {
             var reply =
-                new GetAllianceHelpListReply { result = RESULT.RESULT_SUCCESS, dailyRewardCount = game.DoneToday(Reward) };
+                new GetAllianceHelpListReply { result = RESULT.RESULT_SUCCESS, dailyRewardCount = game.GetDailyCount(Reward) };
             reply.allianceHelpList.AddRange(Open(game).Select(help => Describe(game, help)));
             game.KnownHelps = [.. reply.allianceHelpList.Select(help => help.helpId)];
             return reply;
@@ -57,12 +57,12 @@ internal static class AllianceHelpRules
     }
 
     /// <summary>What members want help with and the player hasn't given it for.</summary>
-    private static IEnumerable<(int Id, Neighbour Member, int Given)> Open(GameSession game)
+    private static IEnumerable<(int Id, SimulatedPlayer Member, int Given)> Open(GameSession game)
     {
-        var dice = new Dice(game.Save.World.Seed);
+        var dice = new SeededDice(game.Save.World.Seed);
         // One begins an hour before noon, so that who comes home then finds somebody to help.
         int watch = (game.Now + Watch / 4) / Watch, begin = watch * Watch - Watch / 4;
-        foreach (Neighbour member in AllianceMembers.Others(game))
+        foreach (SimulatedPlayer member in AllianceMembers.Others(game))
         {
             int id = watch % 5000 * 10000 + member.Id % 10000, asked = begin + dice.Roll(id, "time", Watch / 2);
             int given = (game.Now - asked) / Pace;
@@ -71,10 +71,10 @@ internal static class AllianceHelpRules
         }
     }
 
-    private static AllianceHelp Describe(GameSession game, (int Id, Neighbour Member, int Given) help)
+    private static AllianceHelp Describe(GameSession game, (int Id, SimulatedPlayer Member, int Given) help)
     {
-        (int id, Neighbour member, int given) = help;
-        var dice = new Dice(game.Save.World.Seed);
+        (int id, SimulatedPlayer member, int given) = help;
+        var dice = new SeededDice(game.Save.World.Seed);
         bool isBuilding = dice.Roll(id, "what") < 0.7;
         IReadOnlyList<int> things = isBuilding
             ? [.. game.Config.CityBuildingBuildConfigs.Value!.Keys] : [.. game.Config.CityBuildingAcademyConfigs.Value!.Keys];
@@ -97,15 +97,15 @@ internal static class AllianceHelpRules
             return new() { result = wasPlayer ? RESULT.ALLIANCE_FAIL_HELP_WAS : RESULT.ALLIANCE_FAIL_HELP_TOP };
         }
         // What was asked for in the watch before is over.
-        if (game.DoneToday(Reward) == 0) game.Save.Alliance.Helped.Clear();
+        if (game.GetDailyCount(Reward) == 0) game.Save.Alliance.Helped.Clear();
         foreach (int id in helped) game.Save.Alliance.Helped.Add(id);
-        game.Report(Deed.Helped, amount: helped.Length);
+        game.Report(PlayerEvent.Helped, amount: helped.Length);
 
-        int left = game.Config.AllianceHelpTop - game.DoneToday(Reward);
+        int left = game.Config.AllianceHelpTop - game.GetDailyCount(Reward);
         int gain = Math.Min(helped.Length * game.Config.Coefficient("AllianceHelpGetAllianceCurrency"), left);
         var reply = new SetAllianceHelpReply { result = RESULT.RESULT_SUCCESS };
         if (gain <= 0) return reply;
-        game.NoteToday(Reward, gain);
+        game.AddToDailyCount(Reward, gain);
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY, gain);
         reply.currencyList = new();
         reply.currencyList.currency.Add(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY, num = gain });
@@ -130,10 +130,10 @@ internal static class AllianceHelpRules
         AllianceSave alliance = game.Save.Alliance;
         if (alliance.Wanted.Count == 0) return;
         var city = new City(game);
-        var dice = new Dice(game.Save.World.Seed);
+        var dice = new SeededDice(game.Save.World.Seed);
         List<int> hall = city.Find(EMBuildingType.AllianceHall) is { } building
             ? CityUtil.GetInt(city.Row(building, building.level)?.Efficacy) : [];
-        IReadOnlyList<Neighbour> members = AllianceMembers.Others(game);
+        IReadOnlyList<SimulatedPlayer> members = AllianceMembers.Others(game);
         int most = Math.Min(hall.FirstOrDefault(), members.Count);
         foreach (HelpWanted wanted in alliance.Wanted.ToArray())
         {
@@ -143,7 +143,7 @@ internal static class AllianceHelpRules
             while (!(isOver = given >= most || helped == null || helped.endTime <= game.Now)
                 && wanted.Asked + (given + 1) * (60 + dice.Roll(wanted.Asked, "help", 300)) <= game.Now)
             {
-                Neighbour friend = members[(wanted.Asked + given++) % members.Count];
+                SimulatedPlayer friend = members[(wanted.Asked + given++) % members.Count];
                 helped!.startTime -= hall[1];
                 helped.endTime -= hall[1];
                 bool isResearch = helped.buildingId == (int)EMBuildingType.ResearchInstitute && helped.workId != 0;

@@ -11,7 +11,7 @@ internal static class AllianceJobRules
 
     public static void Register(RuleBook rules)
     {
-        rules.OnTime(game =>
+        rules.OnTimePassed(game =>
         {
             // What began while a computer's clock stood ahead holds the others up no longer than it takes.
             foreach ((int job, int end) in game.Save.Missions.Jobs.ToArray())
@@ -21,19 +21,23 @@ internal static class AllianceJobRules
         {
             if (game.Save.Alliance.Own == null) return new() { result = RESULT.RESULT_SUCCESS };
             if (game.Save.Missions.JobsDay != game.Today) Offer(game);
-            var reply = new GetAllianceMissionsReply { result = RESULT.RESULT_SUCCESS, useFreeNum = game.DoneToday(Refreshed) };
+            var reply = new GetAllianceMissionsReply
+            {
+                result = RESULT.RESULT_SUCCESS,
+                useFreeNum = game.GetDailyCount(Refreshed),
+            };
             reply.missionList.AddRange(Describe(game));
             return reply;
         });
         rules.On<RefreshAllianceMission, RefreshAllianceMissionReply>((game, _) =>
         {
             if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
-            int used = game.DoneToday(Refreshed);
+            int used = game.GetDailyCount(Refreshed);
             if (used >= game.Config.Coefficient("AllianceTaskRefreshCount"))
                 return new() { result = RESULT.MISSION_FAIL_REFRESH_NO_ENOUGH };
             if (!game.Pay(CityUtil.GetIntInt(game.Config.GetTimeConsumeConfigByTimes(used + 1)?.AllianceTaskRefresh)))
                 return new() { result = RESULT.PAY_FAIL_COST };
-            game.NoteToday(Refreshed);
+            game.AddToDailyCount(Refreshed);
             Offer(game);
             var reply = new RefreshAllianceMissionReply { result = RESULT.RESULT_SUCCESS, useFreeNum = used + 1 };
             reply.missionList.AddRange(Describe(game));
@@ -55,7 +59,7 @@ internal static class AllianceJobRules
             int job = request.instanceId - MissionRules.NumberOf(MissionType.Alliance, 0);
             int left = game.Save.Missions.Jobs.GetValueOrDefault(job) - game.Now;
             if (left <= 0) return new() { result = RESULT.MISSION_FAIL_STATUS };
-            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, MissionTerms.PriceOfHaste(Row(game, job), left)))
+            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, MissionUtil.GetFinishPrice(Row(game, job), left)))
                 return new() { result = RESULT.PAY_FAIL_COST };
             game.Save.Missions.Jobs[job] = game.Now;
             return new() { result = RESULT.RESULT_SUCCESS, instanceId = request.instanceId, configId = job };
@@ -82,7 +86,8 @@ internal static class AllianceJobRules
         foreach (int job in save.Jobs.Where(job => job.Value == 0).Select(job => job.Key).ToArray()) save.Jobs.Remove(job);
         List<AllianceTaskListConfig> others =
             [.. game.Config.AllianceTaskListConfigs.Value!.Values.Where(row => !save.Jobs.ContainsKey(row.TaskID))];
-        while (save.Jobs.Count < (game.Vip?.AllianceTaskShowNumber ?? 0) && game.Draw(others, row => row.Weight) is { } drawn)
+        while (save.Jobs.Count < (game.Vip?.AllianceTaskShowNumber ?? 0)
+            && game.PickByWeight(others, row => row.Weight) is { } drawn)
         {
             others.Remove(drawn);
             save.Jobs[drawn.TaskID] = 0;
@@ -93,7 +98,8 @@ internal static class AllianceJobRules
     {
         missionId = MissionRules.NumberOf(MissionType.Alliance, job.Key), configId = job.Key, type = (int)MissionType.Alliance,
         progress = job.Value,
-        status = (int)(job.Value == 0 ? MissionStatus.Offered : job.Value > game.Now ? MissionStatus.Doing : MissionStatus.Done),
+        status = (int)(job.Value == 0 ? MissionStatus.Available
+            : job.Value > game.Now ? MissionStatus.InProgress : MissionStatus.Completed),
     });
 
     private static AllianceTaskListConfig Row(GameSession game, int job) => game.Config.AllianceTaskListConfigs.Value![job]!;

@@ -50,7 +50,7 @@ internal static class AllianceLife
         if (game.World.FindAlliance(id) is not { } found) return;
         if (found.Members.Count >= AllianceMembers.Most(game))
         {
-            game.Write("alliance-refused", [], found.Name);
+            game.SendMail("alliance-refused", [], found.Name);
             return;
         }
         AllianceRules.Enter(game, found);
@@ -64,26 +64,26 @@ internal static class AllianceLife
     private static void Attract(GameSession game, int watch)
     {
         AllianceSave alliance = game.Save.Alliance;
-        var dice = new Dice(game.Save.World.Seed);
+        var dice = new SeededDice(game.Save.World.Seed);
         int members = AllianceMembers.Others(game).Count + 1;
         if (members < SmallAlliance ? false : dice.Roll(watch, "joins") > Comes) return;
         if (members >= AllianceMembers.Most(game) || alliance.Applicants.Count >= MostApplicants) return;
-        Neighbour[] free =
+        SimulatedPlayer[] free =
         [
-            .. game.World.NearPower(game.Power).Take(300).Where(near =>
-                near is { Alliance: null, GaveUp: false } && !alliance.Applicants.Contains(near.Id)
+            .. game.World.GetPlayersNearPower(game.Power).Take(300).Where(near =>
+                near is { Alliance: null, HasQuit: false } && !alliance.Applicants.Contains(near.Id)
                 && AllianceRules.Fits(game.Config, alliance.Own!, near.Level, near.Cups)).Take(12),
         ];
         if (free.Length == 0) return;
-        Neighbour one = dice.Pick(watch, "who", free);
-        if (alliance.Own!.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN) Take(game, one.Id);
+        SimulatedPlayer one = dice.Pick(watch, "who", free);
+        if (alliance.Own!.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN) AddMember(game, one.Id);
         else alliance.Applicants.Add(one.Id);
     }
 
-    public static void Take(GameSession game, int userId)
+    public static void AddMember(GameSession game, int userId)
     {
         game.Save.Alliance.Applicants.Remove(userId);
-        game.Save.World.Move(userId, game.Save.Alliance.Own!.allianceId);
+        game.Save.World.MoveToAlliance(userId, game.Save.Alliance.Own!.allianceId);
         game.Save.Alliance.Positions[userId] = AllianceMembers.Newest;
         AllianceMembers.Announce(game, AllianceMessage.Joined, userId);
     }
@@ -93,7 +93,7 @@ internal static class AllianceLife
         const int watchesOfDay = Day / Watch;
         if (game.Save.Alliance.Position != AllianceMembers.Leader || watch % watchesOfDay != 0) return;
         if (AllianceMembers.Others(game) is not [.., var last]) return;
-        game.Save.World.Move(last.Id, 0);
+        game.Save.World.MoveToAlliance(last.Id, 0);
         AllianceMembers.Announce(game, AllianceMessage.Left, last.Id);
     }
 

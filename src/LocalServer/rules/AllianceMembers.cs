@@ -10,11 +10,11 @@ internal static class AllianceMembers
     public static int Most(GameSession game) => game.Config.AllianceMemberTop;
 
     /// <summary>The others in the player's alliance.</summary>
-    public static IReadOnlyList<Neighbour> Others(GameSession game) =>
+    public static IReadOnlyList<SimulatedPlayer> Others(GameSession game) =>
         game.Save.Alliance.Own is { } own ? game.World.FindAlliance(own.allianceId)?.Members ?? [] : [];
 
     /// <summary>Somebody's rank in his alliance. Where the player leads, nobody else does.</summary>
-    public static int PositionOf(GameSession game, Neighbour member)
+    public static int PositionOf(GameSession game, SimulatedPlayer member)
     {
         AllianceSave alliance = game.Save.Alliance;
         if (alliance.Own == null || member.Alliance?.Id != alliance.Own.allianceId) return member.AlliancePosition;
@@ -37,7 +37,7 @@ internal static class AllianceMembers
         ];
     }
 
-    public static AllianceMember Describe(GameSession game, Neighbour member) => new()
+    public static AllianceMember Describe(GameSession game, SimulatedPlayer member) => new()
     {
         userId = member.Id, userName = member.Name, userLevel = member.Level, vipLevel = member.VipLevel,
         powerLevel = PositionOf(game, member), userCup = member.Cups, avatar = member.Avatar, avatarFrame = member.AvatarFrame,
@@ -45,7 +45,7 @@ internal static class AllianceMembers
     };
 
     /// <summary>Somebody as he speaks.</summary>
-    public static UserSummary Summarize(GameSession game, Neighbour speaker)
+    public static UserSummary Summarize(GameSession game, SimulatedPlayer speaker)
     {
         UserSummary summary = speaker.Summary;
         summary.alliancePower = PositionOf(game, speaker);
@@ -69,5 +69,5 @@ internal static class AllianceMembers
 
     /// <param name="userId">Whom it is about; 0 for nobody.</param>
     public static void Announce(GameSession game, AllianceMessage message, int userId) =>
-        game.Report(Deed.AllianceNews, (int)message, userId);
+        game.Report(PlayerEvent.AllianceNews, (int)message, userId);
 }

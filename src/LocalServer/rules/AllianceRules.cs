@@ -17,8 +17,8 @@ internal static class AllianceRules
 
     public static void Register(RuleBook rules)
     {
-        rules.OnTime(AllianceLife.CatchUp);
-        rules.GrowWith(Grow, step: 2);
+        rules.OnTimePassed(AllianceLife.CatchUp);
+        rules.OnSimulateProgress(Grow, step: 2);
         rules.On<GetAllianceInfo, GetAllianceInfoReply>(Tell);
         rules.On<GetAllianceList, GetAllianceListReply>(List);
         rules.On<SetAllianceCreate, SetAllianceCreateReply>(Found);
@@ -29,7 +29,7 @@ internal static class AllianceRules
         rules.On<GetAllianceJoinList, GetAllianceJoinListReply>((game, _) =>
         {
             var reply = new GetAllianceJoinListReply { result = RESULT_SUCCESS };
-            reply.allianceMember.AddRange(game.Save.Alliance.Applicants.Select(game.World.Find).OfType<Neighbour>()
+            reply.allianceMember.AddRange(game.Save.Alliance.Applicants.Select(game.World.Find).OfType<SimulatedPlayer>()
                 .Select(applicant => AllianceMembers.Describe(game, applicant)));
             return reply;
         });
@@ -42,8 +42,8 @@ internal static class AllianceRules
     }
 
     /// <summary>Makes the player a member of an alliance of neighbours.</summary>
-    public static void Enter(GameSession game, WorldAlliance alliance) =>
-        Belong(game, alliance.Describe(game.Language), AllianceMembers.Newest, AllianceMessage.Joined);
+    public static void Enter(GameSession game, SimulatedAlliance alliance) =>
+        Belong(game, alliance.ToMessage(game.Language), AllianceMembers.Newest, AllianceMessage.Joined);
 
     /// <summary>Whether somebody fulfils the conditions of an alliance.</summary>
     public static bool Fits(ConfigDataMgr config, Alliance alliance, int level, int cups) =>
@@ -60,9 +60,9 @@ internal static class AllianceRules
     {
         // The others keep pace with the player, who has just grown.
         game.Save.World.Changes++;
-        Enter(game, Joinable(game, game.World.Alliances).First());
+        Enter(game, GetJoinableAlliances(game, game.World.Alliances).First());
         game.Save.Alliance.Joined = game.Now - days * GameSession.SecondsPerDay;
-        game.Save.Alliance.Titan = Titan.Come(game, level: 3);
+        game.Save.Alliance.Titan = Titan.CreateTitan(game, level: 3);
     }
 
     private static GetAllianceInfoReply Tell(GameSession game, GetAllianceInfo request)
@@ -82,9 +82,9 @@ internal static class AllianceRules
         return reply;
     }
 
-    private static Alliance Describe(GameSession game, WorldAlliance alliance)
+    private static Alliance Describe(GameSession game, SimulatedAlliance alliance)
     {
-        Alliance record = alliance.Describe(game.Language);
+        Alliance record = alliance.ToMessage(game.Language);
         if (game.Save.Alliance.Applied.ContainsKey(alliance.Id)) record.joinState = ALLIANCE_MY_STATE.STATE_APPLY;
         return record;
     }
@@ -93,11 +93,11 @@ internal static class AllianceRules
     private static GetAllianceListReply List(GameSession game, GetAllianceList request)
     {
         string name = request.allianceName.Trim();
-        IEnumerable<WorldAlliance> found =
+        IEnumerable<SimulatedAlliance> found =
             game.World.Alliances.Where(alliance => alliance.Id != game.Save.Alliance.Own?.allianceId);
         if (name != "")
             found = found.Where(alliance => alliance.Name.Contains(name, StringComparison.OrdinalIgnoreCase)).Take(Page);
-        else if (request.canJoin != 0) found = Joinable(game, found).Take(Page);
+        else if (request.canJoin != 0) found = GetJoinableAlliances(game, found).Take(Page);
         else found = found.Skip(request.page * Page).Take(Page);
         var reply = new GetAllianceListReply { result = RESULT_SUCCESS };
         reply.allianceList.AddRange(found.Select(alliance => Describe(game, alliance)));
@@ -105,9 +105,10 @@ internal static class AllianceRules
     }
 
     /// <summary>Where everybody is known by name comes first, then those whose members are about as far as the player.</summary>
-    public static IEnumerable<WorldAlliance> Joinable(GameSession game, IEnumerable<WorldAlliance> alliances) => alliances
+    public static IEnumerable<SimulatedAlliance> GetJoinableAlliances(
+        GameSession game, IEnumerable<SimulatedAlliance> alliances) => alliances
         .Where(alliance => alliance.Members.Count < AllianceMembers.Most(game)
-            && Fits(game.Config, alliance.Describe(game.Language), game.Save.User.level, game.Save.Arena.Cups))
+            && Fits(game.Config, alliance.ToMessage(game.Language), game.Save.User.level, game.Save.Arena.Cups))
         .OrderByDescending(alliance => alliance.Leader.Character != null)
         .ThenBy(alliance =>
             Math.Abs(alliance.Members.Average(member => member.Level) - game.Save.User.level) - alliance.Members.Count / 5);
@@ -153,7 +154,7 @@ internal static class AllianceRules
         SetAllianceJoinReply Refuse(RESULT result) => new() { result = result, allianceId = request.allianceId };
         if (alliance.Own != null) return Refuse(ALLIANCE_FAIL_JOINED);
         if (game.World.FindAlliance(request.allianceId) is not { } found) return Refuse(ALLIANCE_FAIL_NOTFIND);
-        Alliance record = found.Describe(game.Language);
+        Alliance record = found.ToMessage(game.Language);
         if (found.Members.Count >= AllianceMembers.Most(game)) return Refuse(ALLIANCE_FAIL_PEOPLETOP);
         if (game.Save.Arena.Cups < game.Config.GetJoinCondition(1, record.joinCup)) return Refuse(ALLIANCE_FAIL_CUP);
         if (game.Save.User.level < game.Config.GetJoinCondition(2, record.joinLevel)) return Refuse(ALLIANCE_FAIL_LEVEL);
@@ -190,7 +191,7 @@ internal static class AllianceRules
         if (AllianceMembers.Others(game).Count == 0) return Dissolve(game);
         AllianceMembers.Announce(game, AllianceMessage.Left, game.Save.User.userId);
         TitanRules.Leave(game);
-        foreach (Neighbour member in AllianceMembers.Others(game))
+        foreach (SimulatedPlayer member in AllianceMembers.Others(game))
             game.Save.World.Ranks[member.Id] = AllianceMembers.PositionOf(game, member);
         game.Save.World.Changes++;
         game.Save.Alliance = new AllianceSave();
@@ -220,7 +221,7 @@ internal static class AllianceRules
             return RESULT_SUCCESS;
         }
         if (AllianceMembers.Others(game).Count + 1 + answered.Length > AllianceMembers.Most(game)) return ACCOUNT_FAIL_LENGTH;
-        foreach (int id in answered) AllianceLife.Take(game, id);
+        foreach (int id in answered) AllianceLife.AddMember(game, id);
         return RESULT_SUCCESS;
     }
 
@@ -262,7 +263,7 @@ internal static class AllianceRules
     private static RESULT Remove(GameSession game, int userId)
     {
         if (Command(game, userId, out _) is var result and not RESULT_SUCCESS) return result;
-        game.Save.World.Move(userId, 0);
+        game.Save.World.MoveToAlliance(userId, 0);
         AllianceMembers.Announce(game, AllianceMessage.Removed, userId);
         return RESULT_SUCCESS;
     }

@@ -38,32 +38,32 @@ internal static class ArenaFightRules
 
         // Searching again returns the same opponent, because getting a different one costs tickets.
         ArenaSave arena = game.Save.Arena;
-        IEnumerable<Neighbour> candidates = GetCandidates(game);
-        Neighbour? previous = isChange ? null : candidates.FirstOrDefault(candidate => candidate.Id == arena.Found);
-        Neighbour opponent = previous ?? PickOpponent(game, candidates);
+        IEnumerable<SimulatedPlayer> candidates = GetCandidates(game);
+        SimulatedPlayer? previous = isChange ? null : candidates.FirstOrDefault(candidate => candidate.Id == arena.Found);
+        SimulatedPlayer opponent = previous ?? PickOpponent(game, candidates);
         arena.Found = opponent.Id;
         return CreateOffer(game, opponent, revenge: 0);
     }
 
     /// <summary>Returns players of suitable power, best match first.</summary>
-    private static IEnumerable<Neighbour> GetCandidates(GameSession game)
+    private static IEnumerable<SimulatedPlayer> GetCandidates(GameSession game)
     {
         int power = game.Power;
-        if (game.Save.Arena.Fights < EasyFights) return game.World.NearPower(power / 2).Take(20);
+        if (game.Save.Arena.Fights < EasyFights) return game.World.GetPlayersNearPower(power / 2).Take(20);
 
         ArenaDanGradingConfig grade = ArenaRules.Grade(game);
         int minPower = power * grade.SearchLow / 100;
         int maxPower = power * grade.SearchUpper / 100;
-        return game.World.NearPower((minPower + maxPower) / 2)
-            .Where(neighbour => neighbour.Power >= minPower && neighbour.Power <= maxPower);
+        return game.World.GetPlayersNearPower((minPower + maxPower) / 2)
+            .Where(player => player.Power >= minPower && player.Power <= maxPower);
     }
 
     /// <summary>Picks one of the best matches. Nobody repeats before all others have come up.</summary>
-    private static Neighbour PickOpponent(GameSession game, IEnumerable<Neighbour> candidates)
+    private static SimulatedPlayer PickOpponent(GameSession game, IEnumerable<SimulatedPlayer> candidates)
     {
         int? lastId = game.Save.Arena.Offer?.UserId;
-        Neighbour[] others = [.. candidates.Where(other => other.Id != lastId).Take(10).OrderBy(other => other.Id)];
-        if (others.Length == 0) return game.World.NearPower(game.Power).First();
+        SimulatedPlayer[] others = [.. candidates.Where(other => other.Id != lastId).Take(10).OrderBy(other => other.Id)];
+        if (others.Length == 0) return game.World.GetPlayersNearPower(game.Power).First();
 
         return Array.Find(others, other => other.Id > lastId) ?? others[0];
     }
@@ -73,7 +73,7 @@ internal static class ArenaFightRules
         if (ArenaRules.IsSettling(game)) return Refuse(RESULT.PVP_FAIL_SEASON_NOSTART);
 
         PvpLog? attack = game.Save.Arena.Log.Find(fight => fight.pvpId == request.pvpId && fight.isShowRevenge != 0);
-        Neighbour? attacker = game.World.Find(attack?.UserInfo?.id ?? 0);
+        SimulatedPlayer? attacker = game.World.Find(attack?.UserInfo?.id ?? 0);
         if (attacker == null) return Refuse(RESULT.PVP_FAIL_NO_FIND_USER);
 
         GetPvpTargetReply offer = CreateOffer(game, attacker, revenge: request.pvpId);
@@ -90,7 +90,7 @@ internal static class ArenaFightRules
 
     /// <summary>Makes a neighbor the current opponent and returns what's at stake.</summary>
     /// <param name="revenge">ID of the fight that the player is taking revenge for; 0 if it's a normal attack.</param>
-    private static GetPvpTargetReply CreateOffer(GameSession game, Neighbour opponent, int revenge)
+    private static GetPvpTargetReply CreateOffer(GameSession game, SimulatedPlayer opponent, int revenge)
     {
         ArenaSave arena = game.Save.Arena;
         ArenaDanGradingConfig grade = ArenaRules.Grade(game);
@@ -110,8 +110,8 @@ internal static class ArenaFightRules
             targetCup = opponent.Cups,
             targetGrade = ArenaRanks.Grade(game.Config, opponent.Cups).DanGrading,
             targetRank = game.RankOf(opponent),
-            targetFlagBG = opponent.Alliance?.Ground ?? 1,
-            targetFlagDP = opponent.Alliance?.Sign ?? 0,
+            targetFlagBG = opponent.Alliance?.FlagBackground ?? 1,
+            targetFlagDP = opponent.Alliance?.FlagSymbol ?? 0,
             team = opponent.Team,
             showAddFood = plunder,
             showAddOre = GetOre(plunder),
@@ -173,9 +173,9 @@ internal static class ArenaFightRules
         if (won && avenged != null)
             avenged.isShowRevenge = 0;
 
-        Neighbour opponent = game.World.Find(offer.UserId)!;
+        SimulatedPlayer opponent = game.World.Find(offer.UserId)!;
         LogAttack(game, offer, opponent, pvpId, won, gainedCups);
-        game.Report(Deed.ArenaFought, won ? 1 : 0);
+        game.Report(PlayerEvent.ArenaFought, won ? 1 : 0);
 
         // The player can attack the same opponent again, with new stakes.
         (int win, int lose) = ArenaCups.AtStake(ArenaRules.Grade(game), mine: arena.Cups, theirs: opponent.Cups);
@@ -216,7 +216,7 @@ internal static class ArenaFightRules
             : ArenaCups.AfterDefeat(ArenaRules.Grade(game), oldCups, offer.LoseCups);
         int gain = newCups - oldCups;
 
-        game.Save.World.Gain(offer.UserId, -gain);
+        game.Save.World.AddCups(offer.UserId, -gain);
         game.Save.World.Changes++;
         ArenaRules.SetCups(game, newCups);
         return (gain, isProtected);
@@ -234,7 +234,7 @@ internal static class ArenaFightRules
     }
 
     private static void LogAttack(
-        GameSession game, ArenaOffer offer, Neighbour opponent, int pvpId, bool won, int gainedCups)
+        GameSession game, ArenaOffer offer, SimulatedPlayer opponent, int pvpId, bool won, int gainedCups)
     {
         int food = won ? offer.Plunder : 0;
         ArenaRules.AddToLog(game, new PvpLog

@@ -7,20 +7,20 @@ namespace VelkGame.LocalServer;
 /// <summary>Server rules for the arena's cups, ranks, seasons and battle log.</summary>
 internal static class ArenaRules
 {
-    /// <summary>Key of the daily gift for <see cref="GameSession.DoneToday"/>.</summary>
+    /// <summary>Key of the daily gift for <see cref="GameSession.GetDailyCount"/>.</summary>
     private const string GiftKey = "arenaGift";
 
     private const int MaxLogEntries = 100;
 
     public static void Register(RuleBook rules)
     {
-        rules.GrowWith(Grow, step: 2);
-        rules.OnTime(EndSeason);
-        rules.OnTime(game => ArenaDefence.CatchUp(game, game.Now));
-        rules.OnTime(UpdateRank);
+        rules.OnSimulateProgress(Grow, step: 2);
+        rules.OnTimePassed(EndSeason);
+        rules.OnTimePassed(game => ArenaDefense.CatchUp(game, game.Now));
+        rules.OnTimePassed(UpdateRank);
         rules.On<GetPvpInfo, GetPvpInfoReply>((game, _) => GetInfo(game));
         rules.On<GetPvpLog, GetPvpLogReply>((game, _) => GetLog(game));
-        rules.On<GetDefPvpLog, GetDefPvpLogReply>((game, _) => GetDefenceReport(game));
+        rules.On<GetDefPvpLog, GetDefPvpLogReply>((game, _) => GetDefenseReport(game));
     }
 
     public static ArenaDanGradingConfig Grade(GameSession game) => ArenaRanks.Grade(game.Config, game.Save.Arena.Cups);
@@ -42,7 +42,7 @@ internal static class ArenaRules
 
         int newGrade = Grade(game).DanGrading;
         if (newGrade > oldGrade)
-            game.Report(Deed.ArenaGrade, newGrade);
+            game.Report(PlayerEvent.ArenaGradeReached, newGrade);
     }
 
     /// <summary>Saves a current or past rank if it's the player's best so far.</summary>
@@ -84,7 +84,7 @@ internal static class ArenaRules
     /// <summary>Gives the player the cups and battle log of someone who has played for this many days.</summary>
     private static void Grow(GameSession game, int days)
     {
-        int cups = Growth.Cups(days);
+        int cups = TypicalProgress.Cups(days);
         game.Save.Arena.LastCups = cups;
         SetCups(game, cups);
         AddSampleFights(game);
@@ -94,7 +94,7 @@ internal static class ArenaRules
     {
         const int interval = 7200;
         game.Save.Arena.Told = game.Now;
-        Neighbour[] opponents = [.. game.World.NearPower(game.Power).Take(8)];
+        SimulatedPlayer[] opponents = [.. game.World.GetPlayersNearPower(game.Power).Take(8)];
 
         for (int i = 0; i < opponents.Length; i++)
         {
@@ -129,12 +129,12 @@ internal static class ArenaRules
             arena.Defended = game.Now;
         }
 
-        bool hasGift = game.DoneToday(GiftKey) == 0;
+        bool hasGift = game.GetDailyCount(GiftKey) == 0;
         if (hasGift)
         {
             string gift = ArenaRanks.DailyGift(game.Config, Grade(game).DanGrading);
             game.Give(CityUtil.GetIntInt(gift));
-            game.NoteToday(GiftKey);
+            game.AddToDailyCount(GiftKey);
         }
 
         return new()
@@ -160,7 +160,7 @@ internal static class ArenaRules
     }
 
     /// <summary>Returns the attacks that the player hasn't been notified of yet.</summary>
-    private static GetDefPvpLogReply GetDefenceReport(GameSession game)
+    private static GetDefPvpLogReply GetDefenseReport(GameSession game)
     {
         ArenaSave arena = game.Save.Arena;
         PvpLog[] attacks = [.. arena.Log.Where(fight => fight.isAttack == 0 && fight.createtime > arena.Told)];
@@ -168,7 +168,7 @@ internal static class ArenaRules
         if (hasAttacks)
             arena.Told = attacks[^1].createtime;
 
-        bool hasGift = arena.Season != 0 && game.DoneToday(GiftKey) == 0;
+        bool hasGift = arena.Season != 0 && game.GetDailyCount(GiftKey) == 0;
         var reply = new GetDefPvpLogReply
         {
             result = RESULT.RESULT_SUCCESS,
@@ -189,21 +189,21 @@ internal static class ArenaRules
 
         // Include attacks from before the season ended, even if the player was offline.
         int end = new ArenaSeason(arena.Season).End;
-        ArenaDefence.CatchUp(game, end);
+        ArenaDefense.CatchUp(game, end);
 
         ArenaDanGradingConfig grade = Grade(game);
-        string gradeName = GameSession.Named(grade.Name);
+        string gradeName = GameSession.MarkAsTextKey(grade.Name);
         List<IntInt> rewards = CityUtil.GetIntInt(grade.Award);
         if (ArenaRanks.HasRank(arena.Cups))
         {
             int rank = game.WorldAt(end).RankOf(arena.Cups);
             UpdateBestRank(game, rank);
             rewards.AddRange(CityUtil.GetIntInt(game.Config.GetArenaRankingBand(rank)?.Award));
-            game.Write("season-end", rewards, gradeName, $"{rank}");
+            game.SendMail("season-end", rewards, gradeName, $"{rank}");
         }
         else
         {
-            game.Write("season-end-unranked", rewards, gradeName);
+            game.SendMail("season-end-unranked", rewards, gradeName);
         }
 
         arena.Season = currentSeason.Id;

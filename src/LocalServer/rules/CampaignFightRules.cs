@@ -22,7 +22,7 @@ internal static class CampaignFightRules
         if (game.FindOpenNode(request.dungeonId, request.nodeId) is not { } node)
             return new() { result = RESULT.FAIL_NOT_UNLOCK };
         if (node.Time > 0 && game.AttemptsLeft(node) == 0) return new() { result = RESULT.RESULT_FAIL_TIMES };
-        if (game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) < CampaignPath.VigorOf(node))
+        if (game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) < CampaignRules.GetVigorCost(node))
             return new() { result = RESULT.PAY_FAIL_RESOURCE };
         return new()
         {
@@ -44,23 +44,23 @@ internal static class CampaignFightRules
             result = RESULT.RESULT_SUCCESS, star = Math.Clamp(request.star, 0, MostStars), dayTimes = game.AttemptsLeft(node),
         };
         if (reply.star == 0) return reply;
-        if (game.PayFights(node, 1) is not RESULT.RESULT_SUCCESS and var refusal) return new() { result = refusal };
+        if (game.PayForFights(node, 1) is not RESULT.RESULT_SUCCESS and var refusal) return new() { result = refusal };
 
         reply.dayTimes = game.AttemptsLeft(node);
         reply.itemList = new();
         reply.itemList.item.AddRange(game.GiveDrops(node));
-        List<int> stars = game.DungeonProgress(node.DungeonID).Stars;
+        List<int> stars = game.GetDungeonProgress(node.DungeonID).Stars;
         if (node.Node <= stars.Count)
         {
             stars[node.Node - 1] = Math.Max(stars[node.Node - 1], reply.star);
         }
         else
         {
-            List<NewSceneDungeonListConfig> before = game.OpenDungeons();
+            List<NewSceneDungeonListConfig> before = game.GetUnlockedDungeons();
             stars.Add(reply.star);
             NameOpened(game, node, before, reply);
         }
-        game.Report(Deed.NodeWon, node.DungeonID, node.Node);
+        game.Report(PlayerEvent.NodeWon, node.DungeonID, node.Node);
         return reply;
     }
 
@@ -68,8 +68,8 @@ internal static class CampaignFightRules
     private static void NameOpened(
         GameSession game, NewSceneNodeListConfig node, List<NewSceneDungeonListConfig> before, GetPveBattleRewardReply reply)
     {
-        if (CampaignPath.Nodes(game.Config, node.DungeonID).ContainsKey(node.Node + 1)) reply.unlockNodeID = node.Node + 1;
-        List<NewSceneDungeonListConfig> open = game.OpenDungeons();
+        if (CampaignRules.GetNodes(game.Config, node.DungeonID).ContainsKey(node.Node + 1)) reply.unlockNodeID = node.Node + 1;
+        List<NewSceneDungeonListConfig> open = game.GetUnlockedDungeons();
         if (open.Count == before.Count) return;
         reply.unlockDungeonID = open[^1].DungeonID;
         reply.unlockNodeID = 1;
@@ -79,7 +79,7 @@ internal static class CampaignFightRules
     /// <summary>The tutorial's fights cost nothing and open nothing.</summary>
     private static GetPveBattleRewardforNewReply RewardLesson(GameSession game, GetPveBattleRewardforNew request)
     {
-        if (CampaignPath.Nodes(game.Config, request.dungeonId).GetValueOrDefault(request.nodeId) is not { } node)
+        if (CampaignRules.GetNodes(game.Config, request.dungeonId).GetValueOrDefault(request.nodeId) is not { } node)
             return new() { result = RESULT.RESULT_FAIL_PARAM };
         var reply = new GetPveBattleRewardforNewReply
         {

@@ -9,13 +9,13 @@ internal static class CampaignListRules
 {
     public static void Register(RuleBook rules)
     {
-        rules.GrowWith(Grow);
+        rules.OnSimulateProgress(Grow);
         rules.On<GetPveLastLog, GetPveLastLogReply>((game, _) =>
         {
-            NewSceneNodeListConfig last = game.FarthestNode();
+            NewSceneNodeListConfig last = game.GetFarthestNode();
             return new()
             {
-                result = RESULT.RESULT_SUCCESS, chapterId = CampaignPath.Dungeon(game.Config, last.DungeonID)!.ChapterID,
+                result = RESULT.RESULT_SUCCESS, chapterId = CampaignRules.FindDungeon(game.Config, last.DungeonID)!.ChapterID,
                 dungeonId = last.DungeonID, nodeId = last.Node,
             };
         });
@@ -28,19 +28,19 @@ internal static class CampaignListRules
     private static void Grow(GameSession game, int days)
     {
         const int mostStars = 3;
-        int last = Growth.Dungeon(days);
-        foreach ((int place, NewSceneDungeonListConfig dungeon) in CampaignPath.Dungeons(game.Config).Take(last).Index())
+        int last = TypicalProgress.FarthestDungeon(days);
+        foreach ((int place, NewSceneDungeonListConfig dungeon) in CampaignRules.GetDungeons(game.Config).Take(last).Index())
         {
-            int nodes = CampaignPath.Nodes(game.Config, dungeon.DungeonID).Count;
+            int nodes = CampaignRules.GetNodes(game.Config, dungeon.DungeonID).Count;
             IEnumerable<int> stars = Enumerable.Range(1, nodes).Select(node => node % 4 == 0 ? mostStars - 1 : mostStars);
-            game.DungeonProgress(dungeon.DungeonID).Stars = [.. stars.Take(place + 1 < last ? nodes : nodes / 2)];
+            game.GetDungeonProgress(dungeon.DungeonID).Stars = [.. stars.Take(place + 1 < last ? nodes : nodes / 2)];
         }
     }
 
     private static GetPveChapterReply ListChapters(GameSession game, GetPveChapter request)
     {
         var reply = new GetPveChapterReply { result = RESULT.RESULT_SUCCESS };
-        foreach (int chapter in game.OpenDungeons().Select(dungeon => dungeon.ChapterID).Distinct())
+        foreach (int chapter in game.GetUnlockedDungeons().Select(dungeon => dungeon.ChapterID).Distinct())
             reply.chapterList.Add(new PveChapter { sort = reply.chapterList.Count + 1, chapterID = chapter });
         return reply;
     }
@@ -48,7 +48,8 @@ internal static class CampaignListRules
     private static GetPveDungeonReply ListDungeons(GameSession game, GetPveDungeon request)
     {
         var reply = new GetPveDungeonReply { result = RESULT.RESULT_SUCCESS, chapterID = request.chapterId };
-        foreach (NewSceneDungeonListConfig dungeon in game.OpenDungeons().Where(open => open.ChapterID == request.chapterId))
+        foreach (NewSceneDungeonListConfig dungeon in game.GetUnlockedDungeons()
+            .Where(open => open.ChapterID == request.chapterId))
         {
             reply.dungeonList.Add(new PveDungeon
             {
@@ -66,7 +67,7 @@ internal static class CampaignListRules
         {
             result = RESULT.RESULT_SUCCESS, chapterID = request.chapterId, dungeonID = request.dungeonId,
         };
-        foreach (NewSceneNodeListConfig node in CampaignPath.Nodes(game.Config, request.dungeonId).Values)
+        foreach (NewSceneNodeListConfig node in CampaignRules.GetNodes(game.Config, request.dungeonId).Values)
         {
             if (game.FindOpenNode(request.dungeonId, node.Node) == null) break;
             bool isWon = node.Node <= game.NodesWon(request.dungeonId);

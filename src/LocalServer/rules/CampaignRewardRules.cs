@@ -19,16 +19,16 @@ internal static class CampaignRewardRules
 
     private static GetPveStarRewardReply OpenChest(GameSession game, GetPveStarReward request)
     {
-        if (CampaignPath.Dungeon(game.Config, request.dungeonId) is not { } dungeon || request.rewardId is < 1 or > 3)
+        if (CampaignRules.FindDungeon(game.Config, request.dungeonId) is not { } dungeon || request.rewardId is < 1 or > 3)
             return new() { result = RESULT.RESULT_FAIL_PARAM };
         switch (game.ChestState(request.dungeonId, request.rewardId))
         {
             case RECEIVE_STATUS.STATUS_RECEIVE: return new() { result = RESULT.SCENE_FAIL_REWARD_RECEIVED };
             case RECEIVE_STATUS.STATUS_UNRECEIVE: return new() { result = RESULT.SCENE_FAIL_REWARD_CONDITION };
         }
-        game.DungeonProgress(request.dungeonId).Chests.Add(request.rewardId);
+        game.GetDungeonProgress(request.dungeonId).Chests.Add(request.rewardId);
         var reply = new GetPveStarRewardReply { result = RESULT.RESULT_SUCCESS, itemList = new() };
-        int content = CampaignPath.StarChest(dungeon, request.rewardId);
+        int content = CampaignRules.GetStarChestId(dungeon, request.rewardId);
         reply.itemList.item.AddRange(
             game.Give(game.Config.GetChestOutputByItemID(content).Values.Select(row => CityUtil.GetFirstIntInt(row.ItemID))));
         return reply;
@@ -43,7 +43,7 @@ internal static class CampaignRewardRules
             case RECEIVE_STATUS.STATUS_RECEIVE: return new() { result = RESULT.SCENE_FAIL_REWARD_RECEIVED };
             case RECEIVE_STATUS.STATUS_UNRECEIVE: return new() { result = RESULT.SCENE_FAIL_REWARD_CONDITION };
         }
-        game.DungeonProgress(node.DungeonID).Awards.Add(node.Node);
+        game.GetDungeonProgress(node.DungeonID).Awards.Add(node.Node);
         var reply = new GetPveNodeRewardReply
         {
             result = RESULT.RESULT_SUCCESS, itemList = new(), chapterID = request.chapterId, dungeonID = request.dungeonId,
@@ -59,8 +59,9 @@ internal static class CampaignRewardRules
         if (game.FindOpenNode(request.dungeonId, request.nodeId) is not { } node
             || game.StarsAt(node.DungeonID, node.Node) < StarsToSweep) return new() { result = RESULT.FAIL_NOT_UNLOCK };
         if (request.times is < 1 or > MostSweeps) return new() { result = RESULT.RESULT_FAIL_PARAM };
-        if (game.PayFights(node, request.times) is not RESULT.RESULT_SUCCESS and var refusal) return new() { result = refusal };
-        if (game.Save.SweepCardUntil <= game.Now && !game.TakeItem(CampaignPath.SweepTicket, request.times))
+        if (game.PayForFights(node, request.times) is not RESULT.RESULT_SUCCESS and var refusal)
+            return new() { result = refusal };
+        if (game.Save.SweepCardUntil <= game.Now && !game.RemoveItem(CampaignRules.SweepTicket, request.times))
             return new() { result = RESULT.PAY_FAIL_ITEM };
 
         var reply = new GetPveFastRewardReply { result = RESULT.RESULT_SUCCESS, dayTimes = game.AttemptsLeft(node) };
@@ -74,7 +75,7 @@ internal static class CampaignRewardRules
             reply.allItemList.Add(items);
             reply.allCurrencyList.Add(currencies);
         }
-        game.Report(Deed.Swept, node.DungeonID, request.times);
+        game.Report(PlayerEvent.Swept, node.DungeonID, request.times);
         return reply;
     }
 
@@ -83,10 +84,10 @@ internal static class CampaignRewardRules
         if (game.FindOpenNode(request.dungeonId, request.nodeId) is not { Time: > 0 } node)
             return new() { result = RESULT.RESULT_FAIL_PARAM };
         if (game.AttemptsLeft(node) > 0) return new() { result = RESULT.SCENE_FAIL_RESET_UNEMPTY };
-        int times = game.DoneToday(GameSession.Resets(node));
+        int times = game.GetDailyCount(GameSession.Resets(node));
         if (times >= (game.Vip?.DungeonResetTime ?? 0)) return new() { result = RESULT.SCENE_FAIL_RESET_TOPS };
-        if (!game.Pay([CampaignPath.ResetPrice(game.Config)])) return new() { result = RESULT.PAY_FAIL_COST };
-        game.NoteToday(GameSession.Resets(node));
+        if (!game.Pay([CampaignRules.GetResetPrice(game.Config)])) return new() { result = RESULT.PAY_FAIL_COST };
+        game.AddToDailyCount(GameSession.Resets(node));
         return new()
         {
             result = RESULT.RESULT_SUCCESS, chapterId = request.chapterId, dungeonId = request.dungeonId, nodeId = request.nodeId,

@@ -27,17 +27,17 @@ public sealed class DungeonProgress
 // How far the player has come in the campaign.
 public sealed partial class GameSession
 {
-    public DungeonProgress DungeonProgress(int dungeonId)
+    public DungeonProgress GetDungeonProgress(int dungeonId)
     {
         if (!Save.Campaign.TryGetValue(dungeonId, out DungeonProgress? progress)) Save.Campaign[dungeonId] = progress = new();
         return progress;
     }
 
     /// <summary>The dungeons that the player can enter, in their order: all that were won, and the one after them.</summary>
-    public List<NewSceneDungeonListConfig> OpenDungeons()
+    public List<NewSceneDungeonListConfig> GetUnlockedDungeons()
     {
         List<NewSceneDungeonListConfig> open = [];
-        foreach (NewSceneDungeonListConfig dungeon in CampaignPath.Dungeons(Config))
+        foreach (NewSceneDungeonListConfig dungeon in CampaignRules.GetDungeons(Config))
         {
             open.Add(dungeon);
             if (!IsWon(dungeon.DungeonID)) break;
@@ -46,22 +46,22 @@ public sealed partial class GameSession
     }
 
     /// <summary>The farthest node that the player can fight at: the next one to win, or the last of all.</summary>
-    public NewSceneNodeListConfig FarthestNode()
+    public NewSceneNodeListConfig GetFarthestNode()
     {
-        int dungeon = OpenDungeons()[^1].DungeonID;
-        IReadOnlyDictionary<int, NewSceneNodeListConfig> nodes = CampaignPath.Nodes(Config, dungeon);
+        int dungeon = GetUnlockedDungeons()[^1].DungeonID;
+        IReadOnlyDictionary<int, NewSceneNodeListConfig> nodes = CampaignRules.GetNodes(Config, dungeon);
         return nodes[Math.Min(NodesWon(dungeon) + 1, nodes.Count)];
     }
 
     /// <summary>The row of a node that the player can fight at; null for any other.</summary>
     public NewSceneNodeListConfig? FindOpenNode(int dungeonId, int nodeId) =>
-        OpenDungeons().Exists(dungeon => dungeon.DungeonID == dungeonId) && nodeId <= NodesWon(dungeonId) + 1
-            ? CampaignPath.Nodes(Config, dungeonId).GetValueOrDefault(nodeId)
+        GetUnlockedDungeons().Exists(dungeon => dungeon.DungeonID == dungeonId) && nodeId <= NodesWon(dungeonId) + 1
+            ? CampaignRules.GetNodes(Config, dungeonId).GetValueOrDefault(nodeId)
             : null;
 
     public int NodesWon(int dungeonId) => Save.Campaign.GetValueOrDefault(dungeonId)?.Stars.Count ?? 0;
 
-    private bool IsWon(int dungeonId) => NodesWon(dungeonId) >= CampaignPath.Nodes(Config, dungeonId).Count;
+    private bool IsWon(int dungeonId) => NodesWon(dungeonId) >= CampaignRules.GetNodes(Config, dungeonId).Count;
 
     /// <summary>The most stars that the player has won at a node.</summary>
     public int StarsAt(int dungeonId, int nodeId) =>
@@ -71,7 +71,7 @@ public sealed partial class GameSession
 
     public RECEIVE_STATUS ChestState(int dungeonId, int chest) => State(
         Save.Campaign.GetValueOrDefault(dungeonId)?.Chests.Contains(chest) == true,
-        StarsIn(dungeonId) >= CampaignPath.StarsForChest(CampaignPath.Nodes(Config, dungeonId).Count, chest));
+        StarsIn(dungeonId) >= CampaignRules.GetStarsForChest(CampaignRules.GetNodes(Config, dungeonId).Count, chest));
 
     /// <summary>How it stands with the award for the first victory at a node.</summary>
     public RECEIVE_STATUS AwardState(NewSceneNodeListConfig node) => State(
@@ -83,13 +83,13 @@ public sealed partial class GameSession
 
     /// <summary>Fights that are left at a node today; 0 also for nodes without a limit.</summary>
     public int AttemptsLeft(NewSceneNodeListConfig node) =>
-        Math.Max(node.Time * (1 + DoneToday(Resets(node))) - DoneToday(Fights(node)), 0);
+        Math.Max(node.Time * (1 + GetDailyCount(Resets(node))) - GetDailyCount(Fights(node)), 0);
 
     /// <summary>Takes what fights at a node cost.</summary>
-    public RESULT PayFights(NewSceneNodeListConfig node, int times)
+    public RESULT PayForFights(NewSceneNodeListConfig node, int times)
     {
         if (node.Time > 0 && AttemptsLeft(node) < times) return RESULT.RESULT_FAIL_TIMES;
-        if (node.Time > 0) NoteToday(Fights(node), times);
+        if (node.Time > 0) AddToDailyCount(Fights(node), times);
         IEnumerable<IntInt> price = CityUtil.GetIntInt(node.Consume).Select(part => new IntInt(part.m_Key, part.m_Value * times));
         return Pay(price) ? RESULT.RESULT_SUCCESS : RESULT.PAY_FAIL_RESOURCE;
     }
@@ -99,7 +99,7 @@ public sealed partial class GameSession
     [
         .. Give(CityUtil.GetIntInt(node.InevitableDrop)),
         .. CityUtil.GetIntInt(node.OutputGroupID).SelectMany(group =>
-            Enumerable.Range(0, group.m_Value).SelectMany(_ => GiveOutput(group.m_Key))),
+            Enumerable.Range(0, group.m_Value).SelectMany(_ => GiveRandomItem(group.m_Key))),
     ];
 
     internal static string Fights(NewSceneNodeListConfig node) => $"node {node.DungeonID}.{node.Node}";

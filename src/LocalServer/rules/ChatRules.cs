@@ -45,8 +45,8 @@ internal static class ChatRules
 
     public static void Register(RuleBook rules)
     {
-        rules.StartWith("chat", game => game.Save.Chat.Began = game.Now - Day);
-        rules.OnTime(game =>
+        rules.OnNewPlayer("chat", game => game.Save.Chat.Began = game.Now - Day);
+        rules.OnTimePassed(game =>
         {
             // What a computer's clock said that was set back since then would hide all that follows.
             ChatSave chat = game.Save.Chat;
@@ -54,9 +54,9 @@ internal static class ChatRules
             foreach (List<ChatMessageInfo> lines in chat.Lines.Values)
                 lines.RemoveAll(line => line.messageTime > game.Now + Memory);
         });
-        rules.Listen((game, happening) =>
+        rules.OnPlayerEvent((game, data) =>
         {
-            if (happening.Deed == Deed.AllianceNews) Tell(game, (AllianceMessage)happening.Subject, happening.Amount);
+            if (data.Event == PlayerEvent.AllianceNews) Tell(game, (AllianceMessage)data.Subject, data.Amount);
         });
         rules.AfterRequests(TellAlliance);
         rules.On<GetChatChannelLogs, GetChatChannelLogsReply>((game, request) =>
@@ -72,7 +72,7 @@ internal static class ChatRules
         {
             var reply = new GetChatBlacklistReply { result = RESULT.RESULT_SUCCESS };
             reply.chatBlackList.AddRange(
-                game.Save.Chat.Blocked.Select(game.World.Find).OfType<Neighbour>().Select(one => one.Summary));
+                game.Save.Chat.Blocked.Select(game.World.Find).OfType<SimulatedPlayer>().Select(one => one.Summary));
             return reply;
         });
         rules.On<RemoveChatBlacklist, RemoveChatBlacklistReply>((game, request) => new()
@@ -157,13 +157,13 @@ internal static class ChatRules
         if (Refusal(game, room) is { } refusal) return new() { result = refusal };
         if (string.IsNullOrWhiteSpace(request.message) || request.message.Length > MostLetters)
             return new() { result = RESULT.RESULT_FAIL };
-        if (game.DoneToday(Said) >= most) return new() { result = RESULT.CHAT_FAIL_AMOUNT_TOP };
+        if (game.GetDailyCount(Said) >= most) return new() { result = RESULT.CHAT_FAIL_AMOUNT_TOP };
         int last = game.Save.Chat.Lines.Values.SelectMany(lines => lines)
             .Where(line => IsOwn(game, line)).Select(line => line.messageTime).DefaultIfEmpty().Max();
         int wait = last + Pause - game.Now;
         if (wait is > 0 and <= Pause) return new() { result = RESULT.CHAT_FAIL_SEND_SOON, banTime = wait };
 
-        game.NoteToday(Said);
+        game.AddToDailyCount(Said);
         ChatMessageInfo line = Keep(game, room, new ChatMessageInfo
         {
             messageText = game.Config.ReplaceDirtyWords(request.message), sender = Myself(game),
@@ -192,12 +192,12 @@ internal static class ChatRules
         return row.ConditionValue > game.Save.User.level ? RESULT.CHAT_FAIL_CHANNEL_LEVEL : null;
     }
 
-    private static IEnumerable<Neighbour> SpeakersOf(GameSession game, int room)
+    private static IEnumerable<SimulatedPlayer> SpeakersOf(GameSession game, int room)
     {
         if (room == AllianceRoom) return AllianceMembers.Others(game);
         int level = game.Config.ChatroomListConfigs.Value!.Values.First(row => row.RoomID == room).ConditionValue;
-        return game.World.Neighbours.Where(one =>
-            !one.GaveUp && one.Level >= level && (room != BeginnersRoom || one.Level <= BeginnersLevel));
+        return game.World.Players.Where(one =>
+            !one.HasQuit && one.Level >= level && (room != BeginnersRoom || one.Level <= BeginnersLevel));
     }
 
     private static UserSummary Myself(GameSession game)

@@ -7,7 +7,7 @@ namespace VelkGame.LocalServer;
 /// What others say in a room. It follows from the seed and the time, so a player who comes back finds the same talk.
 /// </summary>
 /// <param name="speakers">Those who may say something there.</param>
-internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyCollection<Neighbour> speakers)
+internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyCollection<SimulatedPlayer> speakers)
 {
     /// <summary>In each such time somebody may say something, and somebody else may answer.</summary>
     private const int Turn = 240;
@@ -20,7 +20,7 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
     /// <summary>Where fewer sit there is less to hear.</summary>
     private const int Company = 10;
 
-    private static readonly WordBook book = new("chat.txt");
+    private static readonly WorldTextFile book = new("chat.txt");
 
     private static readonly string[] topics =
         ["won", "lost", "new hero", "asks for help", "thanks", "small talk", "small talk", "jokes"];
@@ -28,7 +28,7 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
     /// <summary>What only friends talk about.</summary>
     private static readonly string[] allianceTopics = [.. topics, "titan hit", "titan hit"];
 
-    private readonly Dice _dice = new(game.Save.World.Seed + room);
+    private readonly SeededDice _dice = new(game.Save.World.Seed + room);
 
     /// <summary>What was said after one moment and until another.</summary>
     public IEnumerable<ChatMessageInfo> Between(int after, int until)
@@ -50,7 +50,7 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
     {
         if (_dice.Roll(turn, "speaks") >= Speaks * Math.Min(speakers.Count, Company) / Company) yield break;
         int time = turn * Turn + _dice.Roll(turn, "when", Turn);
-        Neighbour speaker = Somebody(turn, "who");
+        SimulatedPlayer speaker = Somebody(turn, "who");
         if (_dice.Roll(turn, "known") < KnownByName && speakers.Any(one => one.Character != null))
         {
             speaker = Somebody(turn, "known", speakers.Where(one => one.Character != null));
@@ -65,7 +65,7 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
 
     private ChatMessageInfo Answer(int turn, string topic, int time, string answered)
     {
-        Neighbour speaker = Somebody(turn, "answers", speakers.Where(one => one.Name != answered));
+        SimulatedPlayer speaker = Somebody(turn, "answers", speakers.Where(one => one.Name != answered));
         string words = Say(turn, "answers to " + topic, speaker).Replace("{answered}", answered);
         return Line(speaker, words, time + QuickestAnswer + _dice.Roll(turn, "hurry", SlowestAnswer - QuickestAnswer));
     }
@@ -79,22 +79,22 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
     }
 
     /// <summary>Who it is stays the same when others come.</summary>
-    private Neighbour Somebody(int turn, string role, IEnumerable<Neighbour>? among = null) =>
+    private SimulatedPlayer Somebody(int turn, string role, IEnumerable<SimulatedPlayer>? among = null) =>
         (among ?? speakers).MaxBy(one => one.Joined <= turn * Turn ? _dice.Roll(one.Id, $"{role}{turn}") : -1)!;
 
-    private string Say(int turn, string topic, Neighbour speaker)
+    private string Say(int turn, string topic, SimulatedPlayer speaker)
     {
         // One line after another, so that none comes again soon.
         IReadOnlyList<string[]> lines = book[topic];
         string[] line = lines[turn % lines.Count];
-        return Fill(new Words(line[0], line[1]), turn, speaker);
+        return Fill(new LocalizedText(line[0], line[1]), turn, speaker);
     }
 
-    private string Fill(Words words, int turn, Neighbour speaker) =>
+    private string Fill(LocalizedText words, int turn, SimulatedPlayer speaker) =>
         Place().Replace(words.In(game.Language), place => Find(place.Groups[1].Value, turn, speaker) ?? place.Value);
 
     /// <summary>What somebody would name at a place of a line; null for a place that isn't his.</summary>
-    private string? Find(string place, int turn, Neighbour speaker)
+    private string? Find(string place, int turn, SimulatedPlayer speaker)
     {
         ConfigDataMgr config = game.Config;
         Hero hero = _dice.Pick(turn, "hero", speaker.Heroes);
@@ -106,9 +106,9 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
             "level" => $"{Math.Max(speaker.Level / 10 * 10, 5)}",
             "damage" => $"{Titan.DamageOf(speaker.Power) / 1000 * 1000}",
             "player" => Somebody(turn, "other").Name,
-            "building" => game.Text(_dice.Pick(turn, place, [.. config.CityBuildingBuildConfigs.Value!.Values]).Name),
+            "building" => game.Localize(_dice.Pick(turn, place, [.. config.CityBuildingBuildConfigs.Value!.Values]).Name),
             "item" => NameOf(_dice.Pick(turn, place, [.. config.EquipListConfigs.Value!.Keys])),
-            "place" => game.Text(_dice.Pick(turn, place, [.. KnownDungeons()]).Name),
+            "place" => game.Localize(_dice.Pick(turn, place, [.. KnownDungeons()]).Name),
             "monster" => NameOf(_dice.Pick(turn, place, [.. config.SceneDungeonMonsterConfigs.Value!.Values]).MonsterID),
             _ => null,
         };
@@ -120,9 +120,9 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
         .SelectMany(chapter => game.Config.NewSceneDungeonListConfigs.Value![chapter]!.Values);
 
     private string NameOf(int itemId) =>
-        string.Concat((game.Config.GetItemListConfig(itemId)?.Name ?? "").Split('|').Select(game.Text));
+        string.Concat((game.Config.GetItemListConfig(itemId)?.Name ?? "").Split('|').Select(game.Localize));
 
-    private ChatMessageInfo Line(Neighbour speaker, string words, int time) => new()
+    private ChatMessageInfo Line(SimulatedPlayer speaker, string words, int time) => new()
     {
         messageId = game.Save.Chat.IdAt(time), messageText = words, messageTime = time,
         sender = AllianceMembers.Summarize(game, speaker),

@@ -22,11 +22,11 @@ internal sealed class City
         if (Find(EMBuildingType.Market) is { } market && market.endWork <= Now)
         {
             market.workCount = 0;
-            market.endWork = Now + CityRules.UntilMarketReset(TimeUtils.GetDateTimeBySeconds(Now));
+            market.endWork = Now + CityRules.GetSecondsToMarketReset(TimeUtils.GetDateTimeBySeconds(Now));
         }
         foreach (CityBuildingQueueConfig row in game.Config.CityBuildingQueueConfigs.Value!.Values)
-            if (row.Type == CityRules.AlwaysOpen
-                || row.Type == CityRules.ByVip && game.Vip is { PrivilegeCityBuildingSwitch: > 0 }) OpenBuilder(row.ID, 0);
+            if (row.Type == CityRules.PermanentBuilder
+                || row.Type == CityRules.VipBuilder && game.Vip is { PrivilegeCityBuildingSwitch: > 0 }) OpenBuilder(row.ID, 0);
     }
 
     /// <summary>What ends until then is over.</summary>
@@ -62,14 +62,15 @@ internal sealed class City
     public int Room(CURRENCY_TYPE resource)
     {
         long limit = resource == CURRENCY_TYPE.CURRENCY_TYPE_POPULACE
-            ? CityRules.PopulationWithoutHouses + OfType(EMBuildingType.Citizenhouse)
+            ? CityRules.BasePopulationLimit + OfType(EMBuildingType.Citizenhouse)
                 .Sum(house => CityUtil.GetFirstIntInt(Row(house, house.level)?.Efficacy).m_Value)
-            : CityRules.Storage(Warehouse?.m_Key ?? 0, Bonuses);
+            : CityRules.GetStorageCapacity(Warehouse?.m_Key ?? 0, Bonuses);
         return (int)Math.Max(0, limit - _game.Amount(resource));
     }
 
     /// <summary>How much of each resource nobody can take away.</summary>
-    public int Protected => Warehouse is { } storage ? (int)((storage.m_Value + Bonuses.SafeStorage) * storage.m_Key) : 0;
+    public int ProtectedAmount =>
+        Warehouse is { } storage ? (int)((storage.m_Value + Bonuses.ProtectedStorageBonus) * storage.m_Key) : 0;
 
     /// <summary>What the warehouse holds, and which share of that it protects.</summary>
     private IntFloat? Warehouse => Find(EMBuildingType.Warehouse) is { } warehouse
@@ -101,11 +102,11 @@ internal sealed class City
             case BUILDING_STATUS.BUILDING_STATUS_CREATE:
                 building.level = 1;
                 building.startWork = end;
-                _game.Report(Deed.BuildingGrew, building.buildingId, building.level);
+                _game.Report(PlayerEvent.BuildingCompleted, building.buildingId, building.level);
                 break;
             case BUILDING_STATUS.BUILDING_STATUS_UPDATE:
                 building.level++;
-                _game.Report(Deed.BuildingGrew, building.buildingId, building.level);
+                _game.Report(PlayerEvent.BuildingCompleted, building.buildingId, building.level);
                 break;
             case BUILDING_STATUS.BUILDING_STATUS_REMOVE:
                 Buildings.Remove(building);
@@ -154,7 +155,7 @@ internal sealed class City
         if (building.buildingId == (int)EMBuildingType.ResearchInstitute)
         {
             int level = Save.Technologies[building.workId] = CityResearchRules.LevelOf(_game, building.workId) + 1;
-            _game.Report(Deed.Researched, building.workId, level);
+            _game.Report(PlayerEvent.Researched, building.workId, level);
             building.workId = 0;
             building.workStatus = WORK_STATUS.WORK_STATUS_NONE;
         }

@@ -9,10 +9,10 @@ internal static class CityBuildingRules
 {
     public static void Register(RuleBook rules)
     {
-        rules.StartWith("city", Found);
-        rules.GrowWith(Grow);
+        rules.OnNewPlayer("city", Found);
+        rules.OnSimulateProgress(Grow);
         // A job that is over counts for missions, whether or not somebody turns to the city.
-        rules.OnTime(game => _ = new City(game));
+        rules.OnTimePassed(game => _ = new City(game));
         rules.On<GetPlayerBuildings, GetPlayerBuildingsReply>((game, _) =>
         {
             var reply = new GetPlayerBuildingsReply { result = RESULT.RESULT_SUCCESS };
@@ -48,7 +48,7 @@ internal static class CityBuildingRules
     /// <summary>As many buildings as the castle allows, nearly as high as the castle, and people in half of the houses.</summary>
     private static void Grow(GameSession game, int days)
     {
-        int castle = Growth.Castle(days);
+        int castle = TypicalProgress.CastleLevel(days);
         List<Building> buildings = game.Save.City.Buildings;
         Dictionary<int, int> limits = game.Config.GetLimitBuildingNum(castle);
         foreach (CityBuildingBaseConfig plot in game.Config.CityBuildingBaseConfigs.Value!.Values)
@@ -96,7 +96,7 @@ internal static class CityBuildingRules
         if (game.Config.CityBuildingQueueConfigs.Value?[request.queueId] is not { } row)
             return new() { result = RESULT.RESULT_FAIL_PARAM };
         bool isOpen = city.Builders.Any(builder => builder.queueId == row.ID);
-        if (row.Type == CityRules.ByVip ? !isOpen : isOpen) return new() { result = RESULT.BUILDING_FAIL_STATUS };
+        if (row.Type == CityRules.VipBuilder ? !isOpen : isOpen) return new() { result = RESULT.BUILDING_FAIL_STATUS };
         int until = row.UnlockTime > 0 ? game.Now + row.UnlockTime : 0;
         if (!isOpen)
         {
@@ -144,16 +144,17 @@ internal static class CityBuildingRules
         if (city.Row(building, building.level + 1) is not { } row) return RESULT.BUILDING_FAIL_CONFIG_TOP;
         if (!CityUtil.GetIntInt(row.UpCondition).All(need => city.LevelOf((EMBuildingType)need.m_Key) >= need.m_Value))
             return RESULT.BUILDING_FAIL_LEVEL;
-        if (!game.Pay(CityRules.Reduce(row.UpConsume, city.Bonuses.BuildingCost))) return RESULT.BUILDING_FAIL_RESOURCE;
+        if (!game.Pay(CityRules.ApplyReduction(row.UpConsume, city.Bonuses.BuildingCostReduction)))
+            return RESULT.BUILDING_FAIL_RESOURCE;
         if (instantly)
         {
-            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, CityRules.InstantPrice(row, city.Bonuses)))
+            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, CityRules.GetInstantUpgradePrice(row, city.Bonuses)))
                 return RESULT.PAY_FAIL_COST;
             city.Start(building, job, 0);
             city.Finish(building);
             return RESULT.RESULT_SUCCESS;
         }
-        return city.Start(building, job, CityRules.Reduce(row.UpTime, city.Bonuses.BuildingTime))
+        return city.Start(building, job, CityRules.ApplyReduction(row.UpTime, city.Bonuses.BuildingTimeReduction))
             ? RESULT.RESULT_SUCCESS
             : RESULT.BUILDING_FAIL_QUEUE;
     }
@@ -176,7 +177,7 @@ internal static class CityBuildingRules
         if (city.Find(request.instanceId) is not { status: BUILDING_STATUS.BUILDING_STATUS_UPDATE } building)
             return new() { result = RESULT.BUILDING_FAIL_STATUS };
         city.Clear(building);
-        game.Give(CityRules.Reduce(city.Row(building, building.level + 1)!.UpConsume, city.Bonuses.BuildingCost)
+        game.Give(CityRules.ApplyReduction(city.Row(building, building.level + 1)!.UpConsume, city.Bonuses.BuildingCostReduction)
             .Select(cost => new IntInt(cost.m_Key, cost.m_Value / 2)));
         return new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building };
     }
@@ -199,7 +200,7 @@ internal static class CityBuildingRules
             ? city.Row(building, building.level)!.PayDismantle
             : city.Row(building, building.level + 1)!.PayFinish;
         // What the player sees as free has to be free.
-        int price = CityRules.FinishPrice(
+        int price = CityRules.GetFinishPrice(
             fullPrice, building.endTime - city.Now, building.endTime - building.startTime, city.Bonuses.FreeTime);
         RESULT result = CitySpeedUps.Apply(game, city, building, request.payType, request.itemList, price,
             EMPropType.ConstructionSpeedupProp, out int seconds);

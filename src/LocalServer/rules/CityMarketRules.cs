@@ -22,11 +22,11 @@ internal static class CityMarketRules
                     or (CURRENCY_TYPE.CURRENCY_TYPE_ORE, CURRENCY_TYPE.CURRENCY_TYPE_FOOD))
                 || order.count < 1 || order.count > limit - market.workCount) return new() { result = RESULT.RESULT_FAIL_PARAM };
             if (order.count > city.Room(wanted)) return new() { result = RESULT.RESOURCE_FAIL_MAX };
-            if (!game.Pay(given, CityRules.ExchangePrice(game.Config, order.count)))
+            if (!game.Pay(given, CityRules.GetExchangePrice(game.Config, order.count)))
                 return new() { result = RESULT.PAY_FAIL_RESOURCE };
             game.Give(wanted, order.count);
             market.workCount += order.count;
-            game.Report(Deed.Traded, order.demandId, order.count);
+            game.Report(PlayerEvent.Traded, order.demandId, order.count);
         }
         return new() { result = RESULT.RESULT_SUCCESS, balance = limit - market.workCount };
     }

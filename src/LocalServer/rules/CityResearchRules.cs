@@ -9,7 +9,7 @@ internal static class CityResearchRules
 {
     public static void Register(RuleBook rules)
     {
-        rules.GrowWith(Grow);
+        rules.OnSimulateProgress(Grow);
         rules.On<GetBuildingAcademy, GetBuildingAcademyReply>((game, _) =>
         {
             var city = new City(game);
@@ -31,7 +31,7 @@ internal static class CityResearchRules
     private static void Grow(GameSession game, int days)
     {
         int[] technologies = [.. game.Config.CityBuildingAcademyConfigs.Value!.Keys];
-        for (int level = 0; level < Growth.Technologies(days); level++)
+        for (int level = 0; level < TypicalProgress.TechnologyLevels(days); level++)
         {
             int id = technologies[level % technologies.Length];
             game.Save.City.Technologies[id] = LevelOf(game, id) + 1;
@@ -52,17 +52,18 @@ internal static class CityResearchRules
             || CityUtil.GetIntInt(technology.PreconditionNode).Exists(need => LevelOf(game, need.m_Key) < need.m_Value))
             return new() { result = RESULT.BUILDING_FAIL_LEVEL };
         CityBuildingAcademyScienceLevelUpConfig row = game.Config.GetAcademyLevelupConfigByIdLv(id, level)!;
-        if (!game.Pay(CityRules.Reduce(row.CurrencyConsume, city.Bonuses.ResearchCost)))
+        if (!game.Pay(CityRules.ApplyReduction(row.CurrencyConsume, city.Bonuses.ResearchCostReduction)))
             return new() { result = RESULT.BUILDING_FAIL_RESOURCE };
 
-        int seconds = CityRules.Reduce(row.ResearchTime, city.Bonuses.ResearchTime);
+        int seconds = CityRules.ApplyReduction(row.ResearchTime, city.Bonuses.ResearchTimeReduction);
         academy.workId = id;
         academy.workStatus = WORK_STATUS.WORK_STATUS_PROGRESS;
         academy.startTime = game.Now;
         academy.endTime = game.Now + seconds;
         if (request.isSkip == 1)
         {
-            int price = CityRules.WorkPrice(row.MomentFinishConsume, seconds, seconds, city.Bonuses.ResearchTime);
+            int price = CityRules.GetWorkFinishPrice(
+                row.MomentFinishConsume, seconds, seconds, city.Bonuses.ResearchTimeReduction);
             if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price)) return new() { result = RESULT.PAY_FAIL_COST };
             city.Finish(academy);
         }
@@ -76,8 +77,8 @@ internal static class CityResearchRules
             return new() { result = RESULT.BUILDING_FAIL_STATUS };
         int id = academy.workId;
         CityBuildingAcademyScienceLevelUpConfig row = game.Config.GetAcademyLevelupConfigByIdLv(id, LevelOf(game, id))!;
-        int price = CityRules.WorkPrice(row.MomentFinishConsume, academy.endTime - game.Now,
-            CityRules.Reduce(row.ResearchTime, city.Bonuses.ResearchTime), city.Bonuses.ResearchTime);
+        int price = CityRules.GetWorkFinishPrice(row.MomentFinishConsume, academy.endTime - game.Now,
+            CityRules.ApplyReduction(row.ResearchTime, city.Bonuses.ResearchTimeReduction), city.Bonuses.ResearchTimeReduction);
         RESULT result = CitySpeedUps.Apply(game, city, academy, request.payType, request.itemList, price,
             EMPropType.ResearchSpeedupProp, out int seconds);
         return new() { result = result, science = Describe(game, city, id), upspeedTime = seconds };

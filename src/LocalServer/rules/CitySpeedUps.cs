@@ -27,10 +27,10 @@ internal static class CitySpeedUps
             {
                 if (game.Config.ItemListConfigs.Value?[item.configId] is not { } row
                     || (EMPropType)row.Type != EMPropType.CommonSpeedupProp && (EMPropType)row.Type != kind
-                    || !game.TakeItem(item.configId, item.count)) return RESULT.PAY_FAIL_ITEM;
+                    || !game.RemoveItem(item.configId, item.count)) return RESULT.PAY_FAIL_ITEM;
                 seconds = (int)Math.Min(rest, seconds + (long)CityUtil.GetInt(row.Value)[0] * item.count);
             }
-            game.Report(Deed.SpedUp, amount: seconds / 60);
+            game.Report(PlayerEvent.SpedUp, amount: seconds / 60);
         }
         // The whole time stays what it was, for it makes the price of the rest.
         building.startTime -= seconds;

@@ -28,7 +28,7 @@ internal static class CityWorkRules
         if (unit.UnlockLv > camp.level) return new() { result = RESULT.BUILDING_FAIL_LEVEL };
         if (camp.workCount > 0 && camp.workId != request.workId) return new() { result = RESULT.WORK_FAIL_REWARD };
         for (int i = 0; i < request.count; i++)
-            if (!game.Pay(CityRules.TrainNeeds(game.Config, unit, city.Bonuses)))
+            if (!game.Pay(CityRules.GetTrainingCost(game.Config, unit, city.Bonuses)))
                 return new() { result = RESULT.WORK_FAIL_RESOURCE };
 
         if (camp.endTime == 0) camp.startTime = camp.endTime = game.Now;
@@ -50,7 +50,7 @@ internal static class CityWorkRules
         if (city.Find(request.instanceId) is not { workStatus: WORK_STATUS.WORK_STATUS_PROGRESS } camp
             || game.Config.GetTrainingCampConfigByTypeItemID(camp.buildingId, camp.workId) is not { } unit)
             return new() { result = RESULT.WORK_FAIL_EMPTY };
-        game.Give(CityRules.TrainNeeds(game.Config, unit, city.Bonuses));
+        game.Give(CityRules.GetTrainingCost(game.Config, unit, city.Bonuses));
         bool wasLast = Unfinished(city, camp, unit) == 1;
         camp.workCount--;
         if (wasLast)
@@ -72,8 +72,8 @@ internal static class CityWorkRules
             || game.Config.GetTrainingCampConfigByTypeItemID(camp.buildingId, camp.workId) is not { } unit)
             return new() { result = RESULT.BUILDING_FAIL_STATUS };
         var type = (EMBuildingType)camp.buildingId;
-        int price = CityRules.WorkPrice(
-            unit.MomentTrainConsume, camp.endTime - game.Now, unit.TrainTime, city.Bonuses.TrainTime(type));
+        int price = CityRules.GetWorkFinishPrice(
+            unit.MomentTrainConsume, camp.endTime - game.Now, unit.TrainTime, city.Bonuses.GetTrainingTimeReduction(type));
         RESULT result = CitySpeedUps.Apply(game, city, camp, request.payType, request.itemList, price,
             type == HeroTrainingCamp ? EMPropType.HeroTrainSpeedupProp : EMPropType.SoldierTrainSpeedupProp, out int seconds);
         return new() { result = result, UpspeedTime = seconds };
@@ -114,7 +114,8 @@ internal static class CityWorkRules
             total += taken;
             building.startWork = taken == made ? game.Now : StartOf(made - taken, building.startWork);
 
-            int MadeSince(int start) => CityRules.Made(city.Row(building, building.level)!, type, city.Bonuses, now - start,
+            int MadeSince(int start) => CityRules.GetProduction(
+                city.Row(building, building.level)!, type, city.Bonuses, now - start,
                 Math.Min(now, building.endPower) - Math.Max(start, building.startPower));
 
             // The latest start that explains an amount: a full building has stood still for a while.
@@ -131,7 +132,7 @@ internal static class CityWorkRules
         }
         game.Give(resource, total);
         gained.Add(new Item { configId = (int)resource, count = total });
-        if (total > 0) game.Report(Deed.Collected, (int)resource, total);
+        if (total > 0) game.Report(PlayerEvent.ResourceCollected, (int)resource, total);
         return RESULT.RESULT_SUCCESS;
     }
 
@@ -142,10 +143,10 @@ internal static class CityWorkRules
             || game.Config.GetTrainingCampConfigByTypeItemID(type, camp.workId) is not { } unit) return RESULT.WORK_FAIL_EMPTY;
         int unfinished = Unfinished(city, camp, unit);
         if (camp.workCount == unfinished) return RESULT.WORK_FAIL_EMPTY;
-        for (; camp.workCount > unfinished; camp.workCount--) gained.AddRange(game.GiveOutput(unit.OutputID));
+        for (; camp.workCount > unfinished; camp.workCount--) gained.AddRange(game.GiveRandomItem(unit.OutputID));
         // A great unit takes the time of several plain ones, and counts as many.
         int times = unit.TrainTime / game.Config.GetTrainingDicByType(type).Values.Min(plain => plain.TrainTime);
-        foreach (Item trained in gained) game.Report(Deed.Trained, trained.configId, times);
+        foreach (Item trained in gained) game.Report(PlayerEvent.Trained, trained.configId, times);
         if (unfinished == 0) EndBatch(camp);
         return RESULT.RESULT_SUCCESS;
     }
@@ -155,9 +156,9 @@ internal static class CityWorkRules
     {
         if (city.Find(AdvBuilding) is not { } stage || stage.endWork > city.Now) return RESULT.WORK_FAIL_TIMEOUT;
         IntIntInt reward = CityUtil.GetIntIntInt(city.Row(stage, stage.level)!.Efficacy)[0];
-        for (int i = 0; i < reward.m_Value; i++) gained.AddRange(game.GiveOutput(reward.m_Key2));
+        for (int i = 0; i < reward.m_Value; i++) gained.AddRange(game.GiveRandomItem(reward.m_Key2));
         stage.endWork = game.Now + reward.m_Key1;
-        game.Report(Deed.SongHeard);
+        game.Report(PlayerEvent.SongHeard);
         return RESULT.RESULT_SUCCESS;
     }
 
@@ -176,12 +177,12 @@ internal static class CityWorkRules
     }
 
     private static int UnitTime(City city, CityBuildingTrainingCampConfig unit) =>
-        Math.Max(1, CityRules.Reduce(unit.TrainTime, city.Bonuses.TrainTime((EMBuildingType)unit.Type)));
+        Math.Max(1, CityRules.ApplyReduction(unit.TrainTime, city.Bonuses.GetTrainingTimeReduction((EMBuildingType)unit.Type)));
 
     /// <summary>The units still to train, the one in progress included.</summary>
     private static int Unfinished(City city, Building camp, CityBuildingTrainingCampConfig unit) =>
         camp.workStatus == WORK_STATUS.WORK_STATUS_PROGRESS
-            ? CityRules.Unfinished(camp.endTime - city.Now, UnitTime(city, unit), camp.workCount)
+            ? CityRules.GetUnfinishedCount(camp.endTime - city.Now, UnitTime(city, unit), camp.workCount)
             : 0;
 
     private static void EndBatch(Building camp)

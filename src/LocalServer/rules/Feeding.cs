@@ -13,7 +13,7 @@ internal static class Feeding
         foreach (Item item in items)
         {
             int id = game.Save.Items.Find(held => held.instanceId == item.instanceId)?.configId ?? 0;
-            if (item.count < 1 || game.Config.ItemListConfigs.Value?[id] is not { } row || !game.TakeItem(id, item.count))
+            if (item.count < 1 || game.Config.ItemListConfigs.Value?[id] is not { } row || !game.RemoveItem(id, item.count))
                 return false;
             sum += (long)worth(row) * item.count;
         }
@@ -25,12 +25,12 @@ internal static class Feeding
     /// The level and the experience within it after a gain, for which the player pays in coins; null if there are too few.
     /// </summary>
     /// <param name="top">A lower level that is the top for now.</param>
-    public static (int Level, int Exp)? Grow(GameSession game, LevelTrack levels, int level, int exp, int gain, int? top = null)
+    public static (int Level, int Exp)? Grow(GameSession game, ExpCurve levels, int level, int exp, int gain, int? top = null)
     {
-        int before = levels.StartOf(level) + exp;
-        int after = levels.Add(before, gain, top);
-        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, levels.Price(before, after))) return null;
+        int before = levels.GetStartExp(level) + exp;
+        int after = levels.AddExp(before, gain, top);
+        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, levels.GetPrice(before, after))) return null;
         int reached = levels.LevelAt(after);
-        return (reached, after - levels.StartOf(reached));
+        return (reached, after - levels.GetStartExp(reached));
     }
 }

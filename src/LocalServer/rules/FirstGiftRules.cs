@@ -11,9 +11,9 @@ internal static class FirstGiftRules
 
     public static void Register(RuleBook rules)
     {
-        rules.Listen((game, happening) =>
+        rules.OnPlayerEvent((game, data) =>
         {
-            if (happening is not { Deed: Deed.Spent, Subject: (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND }) return;
+            if (data is not { Event: PlayerEvent.CurrencySpent, Subject: (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND }) return;
             if (game.Save.User.firstpayReward == NothingSpent) Set(game, Waits);
         });
         rules.On<GetFirstPayReward, GetFirstPayRewardReply>((game, _) =>

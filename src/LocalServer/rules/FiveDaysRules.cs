@@ -34,8 +34,8 @@ internal static class FiveDaysRules
 
     public static void Register(RuleBook rules)
     {
-        rules.StartWith("first days", game => game.Save.FirstDay = game.Now);
-        rules.OnTime(game =>
+        rules.OnNewPlayer("first days", game => game.Save.FirstDay = game.Now);
+        rules.OnTimePassed(game =>
         {
             int away = game.Now - game.Save.LastSeen;
             if (away is > 0 and <= LongestPause) game.Save.SecondsPlayed += away;
@@ -123,11 +123,11 @@ internal static class FiveDaysRules
     {
         if (game.Save.AreFirstDaysOver || !AreOver(game)) return;
         game.Save.AreFirstDaysOver = true;
-        game.SendLeft("challenge-gifts", game.Config.NewbieActivityContentTaskConfigs.Value!.Values
+        game.SendUnclaimedRewards("challenge-gifts", game.Config.NewbieActivityContentTaskConfigs.Value!.Values
             .Where(task => IsReached(game, task) && game.Save.FirstDaysTaken.Add(task.TaskID)).Select(task => task.Award));
         if (game.Save.HasFirstPrize || Score(game) is not (> 0 and var score)) return;
         game.Save.HasFirstPrize = true;
-        game.Write("challenge-prize", PrizeFor(game, score), $"{score}");
+        game.SendMail("challenge-prize", PrizeFor(game, score), $"{score}");
     }
 
     private static List<IntInt> PrizeFor(GameSession game, int score)
@@ -151,7 +151,7 @@ internal static class FiveDaysRules
         ?? game.Config.NewbieActivityContentCommodityConfigs.Value?[id]?.Integral ?? 0);
 
     private static int Progress(GameSession game, NewbieActivityContentTaskConfig task) =>
-        MissionCounts.Of(game, (MissionKind)CityUtil.GetFirstIntInt(task.Value).m_Key, which: 0);
+        MissionCounts.GetCount(game, (MissionKind)CityUtil.GetFirstIntInt(task.Value).m_Key, which: 0);
 
     private static Welfare Describe(GameSession game, int id, int progress) =>
         new() { instanceId = id, configId = id, progress = progress, status = game.Save.FirstDaysTaken.Contains(id) ? Taken : 0 };

@@ -8,7 +8,7 @@ internal static class FrameRules
     public static void Register(RuleBook rules)
     {
         // Before a request too, so that a login already tells of them.
-        rules.OnTime(Unlock);
+        rules.OnTimePassed(Unlock);
         rules.AfterRequests(Unlock);
     }
 
@@ -18,8 +18,8 @@ internal static class FrameRules
         List<avatarFrameUnlockList> owned = game.Save.User.avatarFrameUnlockList;
         avatarFrameUnlockList[] earned =
         [
-            .. from frame in Open(game.Config, game.Save.Arena.BestCups, game.Vip?.VipLevel ?? 0)
-               where HeadItemData.Condition(frame).By != HeadUnlock.Free
+            .. from frame in GetUnlockedFrames(game.Config, game.Save.Arena.BestCups, game.Vip?.VipLevel ?? 0)
+               where HeadItemData.GetUnlockCondition(frame).By != HeadUnlock.Free
                    && !owned.Exists(unlocked => unlocked.avatarId == frame.HeadID)
                select new avatarFrameUnlockList { avatarId = frame.HeadID },
         ];
@@ -28,13 +28,13 @@ internal static class FrameRules
     }
 
     /// <summary>The frames that somebody with such cups and such a VIP level has.</summary>
-    public static IEnumerable<PlayerHeadConfig> Open(ConfigDataMgr config, int bestCups, int vip)
+    public static IEnumerable<PlayerHeadConfig> GetUnlockedFrames(ConfigDataMgr config, int bestCups, int vip)
     {
         int grade = ArenaRanks.Grade(config, bestCups).DanGrading;
         return
             from head in config.PlayerHeadConfigs.Value!.Values
             where head.Type == HeadItemData.Frame
-            let condition = HeadItemData.Condition(head)
+            let condition = HeadItemData.GetUnlockCondition(head)
             where condition.By switch
             {
                 HeadUnlock.Free => true,

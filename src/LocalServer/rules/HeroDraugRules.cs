@@ -23,7 +23,7 @@ internal static class HeroDraugRules
     /// </summary>
     public static void PassOn(GameSession game, Hero giver, Hero receiver)
     {
-        foreach (Draug draug in giver.draugList) Refund(game, game.Config.DraugLevels.StartOf(draug.level) + draug.exp);
+        foreach (Draug draug in giver.draugList) Refund(game, game.Config.DraugLevels.GetStartExp(draug.level) + draug.exp);
         List<IntIntIntInt> slots = Slots(game.Config, giver);
         foreach (Draug draug in giver.draugList.FindAll(draug => !IsOwn(slots[draug.grid])))
         {
@@ -40,7 +40,7 @@ internal static class HeroDraugRules
     /// <summary>Gives back the coins and essences for some experience, in as few pieces as can be.</summary>
     private static void Refund(GameSession game, int exp)
     {
-        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, game.Config.DraugLevels.Price(0, exp));
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, game.Config.DraugLevels.GetPrice(0, exp));
         List<ItemListConfig> essences = game.Config.GetItemListByType((int)EMPanelPropItemType.DraugExpItem);
         foreach (ItemListConfig essence in essences.OrderByDescending(item => item.DraugExp))
         {
@@ -59,7 +59,7 @@ internal static class HeroDraugRules
     {
         if (game.FindHero(request.heroId) is not { } hero) return new() { result = RESULT.FAIL_HERO_EMPTY };
         if (Find(game, hero, request.gridId) is not { } draug) return new() { result = RESULT.FAIL_DRAUG_EMPTY };
-        int top = HeroRules.Levels(game, hero).Top;
+        int top = HeroRules.Levels(game, hero).MaxLevel;
         if (draug.level >= top) return new() { result = RESULT.UP_FAIL_IVMAX };
         if (!Feeding.Use(game, request.itemList, item => item.DraugExp, out int gain))
             return new() { result = RESULT.PAY_FAIL_ITEM };
@@ -67,7 +67,7 @@ internal static class HeroDraugRules
         if (Feeding.Grow(game, game.Config.DraugLevels, draug.level, draug.exp, gain, top) is not { } grown)
             return new() { result = RESULT.PAY_FAIL_COST };
         (draug.level, draug.exp) = grown;
-        game.Report(Deed.DraugLevel, hero.mHeroId, draug.level);
+        game.Report(PlayerEvent.DraugLeveledUp, hero.mHeroId, draug.level);
         return new()
         {
             result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, gridId = request.gridId,
@@ -80,26 +80,27 @@ internal static class HeroDraugRules
         if (game.FindHero(request.heroId) is not { } hero) return new() { result = RESULT.FAIL_HERO_EMPTY };
         if (Slots(game.Config, hero).ElementAtOrDefault(request.gridId) is not { } slot || IsOwn(slot))
             return new() { result = RESULT.RESULT_FAIL_PARAM };
-        if (slot.m_Key3 == HeroDraugData.ByQuality && hero.qualityLevel < slot.m_Value)
+        if (slot.m_Key3 == HeroDraugData.UnlockedByQuality && hero.qualityLevel < slot.m_Value)
             return new() { result = RESULT.FAIL_DRAUG_UNLOCK };
-        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, game.Config.GetDraugRinseCostByTimes(game.DoneToday(Draws) + 1)))
+        int cost = game.Config.GetDraugRinseCostByTimes(game.GetDailyCount(Draws) + 1);
+        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, cost))
             return new() { result = RESULT.FAIL_RINSE_WHERE_NO_ENOUGH };
 
         Draug? held = Find(game, hero, request.gridId);
         int star = held == null ? 0 : game.Config.GetDraugConfigByID(held.mDraugId)?.Star ?? 0;
-        int newStar = game.Draw(game.Config.RoleDraugRinseConfigs.Value![star]!.Values, row => row.Weight)!.FutureStar;
-        RoleDraugListConfig drawn = game.Draw(
+        int newStar = game.PickByWeight(game.Config.RoleDraugRinseConfigs.Value![star]!.Values, row => row.Weight)!.FutureStar;
+        RoleDraugListConfig drawn = game.PickByWeight(
             [.. game.Config.RoleDraugListConfigs.Value!.Values.Where(row => row.Star == newStar)], row => row.Weight)!;
 
-        game.NoteToday(Draws);
-        game.Report(Deed.DraugRinsed);
+        game.AddToDailyCount(Draws);
+        game.Report(PlayerEvent.DraugRinsed);
         var draug = new Draug
         {
             draugId = game.NewId(), mDraugId = drawn.DraugID, grid = request.gridId,
             level = held?.level ?? 1, exp = held?.exp ?? 0,
         };
         game.Save.OfferedDraug = new(hero.heroId, draug);
-        return new() { result = RESULT.RESULT_SUCCESS, draug = draug, rinseNum = game.DoneToday(Draws) };
+        return new() { result = RESULT.RESULT_SUCCESS, draug = draug, rinseNum = game.GetDailyCount(Draws) };
     }
 
     private static RESULT Keep(GameSession game, int draugId)
@@ -107,7 +108,7 @@ internal static class HeroDraugRules
         if (game.Save.OfferedDraug is not { } offer || offer.Draug.draugId != draugId
             || game.FindHero(offer.HeroId) is not { } hero)
             return RESULT.FAIL_DRAUG_EMPTY;
-        game.NotePower();
+        game.UpdateTopPower();
         // Since the new one answered, the old draug may have been fed, or passed on to another hero.
         Draug? old = Find(game, hero, offer.Draug.grid);
         (offer.Draug.level, offer.Draug.exp) = (old?.level ?? 1, old?.exp ?? 0);

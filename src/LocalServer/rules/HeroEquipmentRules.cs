@@ -30,9 +30,9 @@ internal static class HeroEquipmentRules
         int itemId = game.Save.Items.Find(item => item.instanceId == request.itemId)?.configId ?? 0;
         if (itemId == 0 || Slots(game.Config, hero).ElementAtOrDefault(request.gridId - 1) != itemId)
             return RESULT.FAIL_EQUIP_CONFIG_DIFF;
-        game.TakeItem(itemId, 1);
+        game.RemoveItem(itemId, 1);
         hero.equipList.Add(new Equip { orderId = request.gridId, configId = itemId });
-        game.Report(Deed.Equipped, itemId);
+        game.Report(PlayerEvent.Equipped, itemId);
         return RESULT.RESULT_SUCCESS;
     }
 
@@ -46,7 +46,7 @@ internal static class HeroEquipmentRules
         HashSet<(int, int)> named = Sums(request.itemList.Select(item => (item.configId, item.count)));
         for (int count = 1; count <= MostAtOnce; count++)
         {
-            List<IntInt> needed = QuickCompose.Ingredients(game.Config, game.ItemCount, request.mItemId, count, out int coins);
+            List<IntInt> needed = QuickCompose.GetIngredients(game.Config, game.ItemCount, request.mItemId, count, out int coins);
             if (!named.SetEquals(Sums(needed.Select(item => (item.m_Key, item.m_Value))))) continue;
             if (!game.Pay(needed)) return RESULT.FAIL_COMPOUND_ITEM_NO_ENOUGH;
             if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins)) return RESULT.PAY_FAIL_COST;

@@ -12,8 +12,8 @@ internal static class HeroRules
 {
     public static void Register(RuleBook rules)
     {
-        rules.StartWith("heroes", GiveFirst, step: 2);
-        rules.GrowWith(Grow);
+        rules.OnNewPlayer("heroes", GiveFirst, step: 2);
+        rules.OnSimulateProgress(Grow);
         rules.On<GetHeroList, GetHeroListReply>((game, _) =>
         {
             var reply = new GetHeroListReply { result = RESULT.RESULT_SUCCESS };
@@ -39,11 +39,12 @@ internal static class HeroRules
         const int present = 3;
         RoleListConfig[] first =
         [
-            .. game.Config.RoleListConfigs.Value!.Values.Where(role => role is { Type: GrowthRules.CollectableHero, Rating: 1 }),
+            .. game.Config.RoleListConfigs.Value!.Values.Where(
+                role => role is { Type: ProgressionRules.CollectableHero, Rating: 1 }),
         ];
         foreach (RoleListConfig role in first.Take(present)) game.GiveHero(role.RoleID);
         foreach (RoleListConfig role in first.Skip(present))
-            game.GiveItem(role.FragmentID, GrowthRules.FragmentsToCompose(game.Config, role));
+            game.GiveItem(role.FragmentID, ProgressionRules.GetFragmentsToCompose(game.Config, role));
 
         FormationData team = FormationData.Create(game.Save.Teams[0]);
         for (int i = 0; i < game.Save.Heroes.Count; i++)
@@ -64,14 +65,15 @@ internal static class HeroRules
         RoleListConfig[] known =
         [
             .. game.Config.RoleListConfigs.Value!.Values.Where(
-                role => role.Type == GrowthRules.CollectableHero && role.Rating <= Growth.Rating(days)),
+                role => role.Type == ProgressionRules.CollectableHero && role.Rating <= TypicalProgress.MaxRating(days)),
         ];
         FormationData team = FormationData.Create(game.Save.Teams[0]);
         for (int i = 0; i < known.Length; i++)
         {
             Hero? held = game.Save.Heroes.Find(hero => hero.mHeroId == known[i].RoleID);
             if (held != null) game.Save.Heroes.Remove(held);
-            Hero hero = Growth.Hero(game.Config, held?.heroId ?? game.NewId(), known[i], days, Math.Max(most - less * i, less));
+            Hero hero = TypicalProgress.CreateHero(
+                game.Config, held?.heroId ?? game.NewId(), known[i], days, Math.Max(most - less * i, less));
             foreach (Draug draug in hero.draugList) draug.draugId = game.NewId();
             game.Save.Heroes.Add(hero);
             if (i < team.heroList.Count) team.UpdateHeroByIndex(i, hero.heroId);
@@ -82,8 +84,8 @@ internal static class HeroRules
     private static SetHeroLevelUpReply LevelUp(GameSession game, SetHeroLevelUp request)
     {
         if (game.FindHero(request.heroId) is not { } hero) return new() { result = RESULT.FAIL_HERO_EMPTY };
-        LevelTrack levels = Levels(game, hero);
-        if (hero.level >= levels.Top) return new() { result = RESULT.UP_FAIL_IVMAX };
+        ExpCurve levels = Levels(game, hero);
+        if (hero.level >= levels.MaxLevel) return new() { result = RESULT.UP_FAIL_IVMAX };
         if (!Feeding.Use(game, request.itemList, item => item.HeroExp, out int gain))
             return new() { result = RESULT.PAY_FAIL_ITEM };
 
@@ -91,25 +93,25 @@ internal static class HeroRules
             return new() { result = RESULT.PAY_FAIL_COST };
         int before = hero.level;
         (hero.level, hero.exp) = grown;
-        if (hero.level > before) game.Report(Deed.HeroLevel, hero.mHeroId, hero.level - before);
+        if (hero.level > before) game.Report(PlayerEvent.HeroLeveledUp, hero.mHeroId, hero.level - before);
         return new() { result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, level = hero.level };
     }
 
     private static RESULT QualityUp(GameSession game, int heroId, bool fast)
     {
         if (game.FindHero(heroId) is not { } hero) return RESULT.FAIL_HERO_EMPTY;
-        if (hero.level < Levels(game, hero).Top) return RESULT.FAIL_HERO_NOT_UPMAX;
+        if (hero.level < Levels(game, hero).MaxLevel) return RESULT.FAIL_HERO_NOT_UPMAX;
         if (hero.qualityLevel >= game.Config.GetTopQualityByRoleId(hero.mHeroId)) return RESULT.UP_FAIL_IVMAX;
         List<int> missing = HeroEquipmentRules.EmptySlots(game.Config, hero);
         if (missing.Count > 0)
         {
             if (!fast) return RESULT.FAIL_EQUIP_NO_ENOUGH;
-            List<IntInt> items = QuickCompose.Fill(game.Config, game.ItemCount, missing, out int coins);
+            List<IntInt> items = QuickCompose.GetCost(game.Config, game.ItemCount, missing, out int coins);
             if (!game.Pay(items)) return RESULT.FAIL_EQUIP_NO_ENOUGH;
             if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins)) return RESULT.PAY_FAIL_COST;
         }
         Restart(hero, hero.qualityLevel + 1);
-        game.Report(Deed.HeroQuality, hero.mHeroId, hero.qualityLevel);
+        game.Report(PlayerEvent.HeroPromoted, hero.mHeroId, hero.qualityLevel);
         return RESULT.RESULT_SUCCESS;
     }
 
@@ -120,21 +122,21 @@ internal static class HeroRules
         if (hero.starLevel >= role.TopStar) return new() { result = RESULT.UP_FAIL_IVMAX };
         RoleStarUpConfig now = game.Config.GetRoleStarUpConfigByRoleIDStar(role.RoleID, hero.starLevel)!;
         RoleStarUpConfig next = game.Config.GetRoleStarUpConfigByRoleIDStar(role.RoleID, hero.starLevel + 1)!;
-        if (!game.TakeItem(role.FragmentID, next.TotalFragment - now.TotalFragment))
+        if (!game.RemoveItem(role.FragmentID, next.TotalFragment - now.TotalFragment))
             return new() { result = RESULT.FAIL_FRAGMENT_NO_ENOUGH };
         if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, CityUtil.GetFirstIntInt(next.ConsumeList).m_Value))
             return new() { result = RESULT.PAY_FAIL_COST };
         hero.starLevel++;
-        game.Report(Deed.HeroStar, hero.mHeroId, hero.starLevel);
+        game.Report(PlayerEvent.HeroStarAdded, hero.mHeroId, hero.starLevel);
         return new() { result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, starLevel = hero.starLevel };
     }
 
     private static SetHeroMergeReply Compose(GameSession game, SetHeroMerge request)
     {
-        if (game.Config.GetRoleListConfig4ID(request.mHeroId) is not { Type: GrowthRules.CollectableHero } role)
+        if (game.Config.GetRoleListConfig4ID(request.mHeroId) is not { Type: ProgressionRules.CollectableHero } role)
             return new() { result = RESULT.RESULT_FAIL_PARAM };
         if (game.HasHero(role.RoleID)) return new() { result = RESULT.FAIL_HERO_EXIST };
-        if (!game.TakeItem(role.FragmentID, GrowthRules.FragmentsToCompose(game.Config, role)))
+        if (!game.RemoveItem(role.FragmentID, ProgressionRules.GetFragmentsToCompose(game.Config, role)))
             return new() { result = RESULT.FAIL_FRAGMENT_NO_ENOUGH };
         return new() { result = RESULT.RESULT_SUCCESS, hero = game.GiveHero(role.RoleID) };
     }
@@ -145,8 +147,8 @@ internal static class HeroRules
             return RESULT.RESULT_FAIL_PARAM;
         RoleListConfig role = game.Config.GetRoleListConfig4ID(request.mHeroId)!;
         long price = (long)request.exchangeNum * role.MagnaFragment;
-        if (price > game.ItemCount(GrowthRules.UniversalFragment)) return RESULT.FAIL_FRAGMENT_NO_ENOUGH;
-        game.TakeItem(GrowthRules.UniversalFragment, (int)price);
+        if (price > game.ItemCount(ProgressionRules.UniversalFragment)) return RESULT.FAIL_FRAGMENT_NO_ENOUGH;
+        game.RemoveItem(ProgressionRules.UniversalFragment, (int)price);
         game.GiveItem(role.FragmentID, request.exchangeNum);
         return RESULT.RESULT_SUCCESS;
     }
@@ -163,23 +165,23 @@ internal static class HeroRules
         if (receiver.qualityLevel > game.Config.Coefficient("InheritQualityTop1"))
             return new() { result = RESULT.FAIL_HERO_TO_EXTEND_QUALITY };
         if (giver.qualityLevel <= receiver.qualityLevel) return new() { result = RESULT.FAIL_HERO_EXTEND_QUALITY };
-        if (!game.TakeItem(GrowthRules.InheritanceCard, game.Config.Coefficient("InheritingItemConsume")) &&
+        if (!game.RemoveItem(ProgressionRules.InheritanceCard, game.Config.Coefficient("InheritingItemConsume")) &&
             !game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, game.Config.Coefficient("InheritConsume")))
             return new() { result = RESULT.PAY_FAIL_COST };
 
-        game.NotePower();
+        game.UpdateTopPower();
         foreach (Equip worn in giver.equipList.Concat(receiver.equipList)) game.GiveItem(worn.configId, 1);
         int quality = Math.Min(giver.qualityLevel, game.Config.Coefficient("InheritQualityTop"));
         int level = giver.level;
         bool isWhole = quality == giver.qualityLevel;
         Restart(receiver, quality);
-        receiver.level = isWhole ? Math.Min(level, Levels(game, receiver).Top) : Levels(game, receiver).Top;
+        receiver.level = isWhole ? Math.Min(level, Levels(game, receiver).MaxLevel) : Levels(game, receiver).MaxLevel;
         HeroDraugRules.PassOn(game, giver, receiver);
         Restart(giver, quality: 0);
         return new() { result = RESULT.RESULT_SUCCESS, hero1 = giver, hero2 = receiver };
     }
 
-    internal static LevelTrack Levels(GameSession game, Hero hero) =>
+    internal static ExpCurve Levels(GameSession game, Hero hero) =>
         game.Config.HeroLevels(game.Config.GetRoleListConfig4ID(hero.mHeroId)!.Rating, hero.qualityLevel);
 
     private static void Restart(Hero hero, int quality)

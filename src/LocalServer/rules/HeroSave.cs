@@ -26,14 +26,14 @@ public sealed partial class GameSession
         if (Config.GetRoleListConfig4ID(roleId) is not { } role) return null;
         if (HasHero(roleId))
         {
-            GiveItem(role.FragmentID, GrowthRules.FragmentsToCompose(Config, role));
+            GiveItem(role.FragmentID, ProgressionRules.GetFragmentsToCompose(Config, role));
             return null;
         }
         var hero = new Hero { heroId = NewId(), mHeroId = roleId, starLevel = role.InitialStar };
         Save.Heroes.Add(hero);
         Envelope.updateHeroReply ??= new() { result = RESULT.RESULT_SUCCESS };
         Envelope.updateHeroReply.heroList.Add(hero);
-        Report(Deed.HeroJoined, roleId);
+        Report(PlayerEvent.HeroObtained, roleId);
         return hero;
     }
 

@@ -16,9 +16,9 @@ internal static class HeroSkillRules
         {
             result = RESULT.RESULT_SUCCESS,
             skillPoints = game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS),
-            skillPointsCd = game.SecondsToNext(Regrowth.SkillPoints),
-            skillPointBuyNum = game.DoneToday(Purchases),
-            rinseNum = game.DoneToday(HeroDraugRules.Draws),
+            skillPointsCd = game.GetSecondsToNextPoint(Regeneration.SkillPoints),
+            skillPointBuyNum = game.GetDailyCount(Purchases),
+            rinseNum = game.GetDailyCount(HeroDraugRules.Draws),
         });
         rules.On<BuySkillPoint, BuySkillPointReply>(Buy);
     }
@@ -34,7 +34,7 @@ internal static class HeroSkillRules
 
         Skill? skill = hero.skillList.Find(known => known.configId == request.mSkillId);
         int level = skill?.level ?? 1;
-        if (level >= HeroRules.Levels(game, hero).Top) return new() { result = RESULT.FAIL_HERO_SKILL_UPMAX };
+        if (level >= HeroRules.Levels(game, hero).MaxLevel) return new() { result = RESULT.FAIL_HERO_SKILL_UPMAX };
         EMSkillType type = isActive ? EMSkillType.ActiveSkill : EMSkillType.PassiveSkill;
         if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS, 1)) return new() { result = RESULT.UP_FAIL_SKILL_POINTS };
         if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, game.Config.GetHeroSkillLevelUpCost(role.Rating, (int)type, level)))
@@ -42,20 +42,20 @@ internal static class HeroSkillRules
 
         if (skill is null) hero.skillList.Add(skill = new Skill { skillId = game.NewId(), configId = request.mSkillId });
         skill.level = level + 1;
-        game.Report(Deed.HeroSkill, hero.mHeroId, skill.level);
+        game.Report(PlayerEvent.HeroSkillUpgraded, hero.mHeroId, skill.level);
         return new()
         {
             result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, mSkillId = request.mSkillId, skillLevel = skill.level,
             skillPoints = game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS),
-            skillPointsCd = game.SecondsToNext(Regrowth.SkillPoints),
+            skillPointsCd = game.GetSecondsToNextPoint(Regeneration.SkillPoints),
         };
     }
 
     private static BuySkillPointReply Buy(GameSession game, BuySkillPoint request)
     {
-        int price = GrowthRules.SkillPointPrice(game.Config, game.DoneToday(Purchases) + 1);
+        int price = ProgressionRules.GetSkillPointPrice(game.Config, game.GetDailyCount(Purchases) + 1);
         if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price)) return new() { result = RESULT.PAY_FAIL_COST };
-        game.NoteToday(Purchases);
+        game.AddToDailyCount(Purchases);
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS, game.Config.Coefficient("SkillPointsBuyPackNum"));
         return new() { result = RESULT.RESULT_SUCCESS, skillPoint = game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS) };
     }

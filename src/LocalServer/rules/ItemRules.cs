@@ -9,8 +9,8 @@ internal static class ItemRules
 {
     public static void Register(RuleBook rules)
     {
-        rules.StartWith("items", StartValues.Give);
-        rules.GrowWith(StartValues.Fill);
+        rules.OnNewPlayer("items", StartValues.Give);
+        rules.OnSimulateProgress(StartValues.Fill);
         rules.On<GetItemList, GetItemListReply>(List);
         rules.On<UseItem, UseItemReply>(Use);
         rules.On<SellItem, SellItemReply>(Sell);
@@ -27,7 +27,7 @@ internal static class ItemRules
     {
         if (Find(game, request.itemId, out int id) is not { IsUsed: 1 } item) return new() { result = RESULT.FAIL_ITEM_EMPTY };
         if (game.Save.User.level < item.UseLevel) return new() { result = RESULT.FAIL_USE_LEVEL_NOT_ENOUGH };
-        if (request.itemNum < 1 || !game.TakeItem(id, request.itemNum)) return new() { result = RESULT.PAY_FAIL_ITEM };
+        if (request.itemNum < 1 || !game.RemoveItem(id, request.itemNum)) return new() { result = RESULT.PAY_FAIL_ITEM };
 
         var reply = new UseItemReply { result = RESULT.RESULT_SUCCESS, configId = id };
         for (int i = 0; i < request.itemNum; i++) Merge(reply.item, game.Give(Content(game, item)));
@@ -40,7 +40,7 @@ internal static class ItemRules
     private static SellItemReply Sell(GameSession game, SellItem request)
     {
         if (Find(game, request.itemId, out int id) is not { Price: > 0 } item) return new() { result = RESULT.FAIL_ITEM_EMPTY };
-        if (request.itemNum < 1 || !game.TakeItem(id, request.itemNum)) return new() { result = RESULT.PAY_FAIL_ITEM };
+        if (request.itemNum < 1 || !game.RemoveItem(id, request.itemNum)) return new() { result = RESULT.PAY_FAIL_ITEM };
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, (int)Math.Min((long)item.Price * request.itemNum, int.MaxValue));
         return new() { result = RESULT.RESULT_SUCCESS };
     }
@@ -65,7 +65,7 @@ internal static class ItemRules
             case (int)ItemBase.ItemType.Box:
                 return [.. Chest().SelectMany(row => CityUtil.GetIntInt(row.ItemID))];
             case (int)ItemBase.ItemType.RandomBox or (int)ItemBase.ItemType.SelectBox:
-                return CityUtil.GetIntInt(game.Draw(Chest(), row => row.Weight)?.ItemID);
+                return CityUtil.GetIntInt(game.PickByWeight(Chest(), row => row.Weight)?.ItemID);
             default:
                 bool bringsPoints = game.Config.GetVIPExpBuyDic().Values.Any(row => row.ItemID == item.ItemID);
                 return bringsPoints ? [new IntInt((int)CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, int.Parse(item.Value))] : [];

@@ -9,7 +9,7 @@ internal static class LoginRules
 {
     public static void Register(RuleBook rules)
     {
-        rules.StartWith("player", game => game.Save.User = new User
+        rules.OnNewPlayer("player", game => game.Save.User = new User
         {
             userId = 100001, nickname = "Jarl", nicknameUpdateNum = 0, level = 1,
             avatar = 101, avatarFrame = 201, nationalFlag = 1,
@@ -27,7 +27,7 @@ internal static class LoginRules
         {
             user.currencyManager.currency.Add(new Currency { type = type, num = game.Amount(type) });
             // The client reads the user only once, and news may have been lost with the connection before this one.
-            game.Tell(type);
+            game.PushCurrency(type);
         }
         return new LoginReply { result = RESULT.RESULT_SUCCESS, user = user };
     }

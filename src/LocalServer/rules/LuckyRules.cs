@@ -18,12 +18,13 @@ public sealed class PoolState
     public int Draws { get; set; }
 
     /// <summary>Draws the next card. The first one in the hall of heroes, to which a lesson leads, is somebody new.</summary>
-    public IntInt Next(GameSession game, LuckyDrawConfig pool)
+    public IntInt DrawCard(GameSession game, LuckyDrawConfig pool)
     {
         bool isFirst = ++Draws == 1 && pool.Type == LuckyPool.Heroes;
-        if (isFirst && game.DrawOutput(int.Parse(pool.SpecialOutput), item => !game.HasHero(item)) is { m_Key: > 0 } somebody)
+        if (isFirst && game.PickRandomItem(int.Parse(pool.SpecialOutput), item => !game.HasHero(item)) is { m_Key: > 0 } somebody)
             return somebody;
-        return game.DrawOutput(int.Parse(Draws % LuckyPool.SureEvery == 0 ? pool.SpecialOutput : pool.UsualOutput));
+        return game.PickRandomItem(
+            int.Parse(Draws % LuckyPool.GuaranteedDrawInterval == 0 ? pool.SpecialOutput : pool.UsualOutput));
     }
 }
 
@@ -54,15 +55,15 @@ internal static class LuckyRules
             if (request.num != 1 || row.FreeCD == 0 || FreeIn(game, row) > 0) return new() { result = RESULT.RESULT_FAIL_TIMES };
             pool.FreeAt = game.Now + row.FreeCD;
         }
-        else if (!game.Pay([LuckyPool.PriceOf(row, request.num, game.ItemCount)]))
+        else if (!game.Pay([LuckyPool.GetPrice(row, request.num, game.ItemCount)]))
         {
             return new() { result = RESULT.PAY_FAIL_COST };
         }
 
         var reply = new LuckyDrawReply { result = RESULT.RESULT_SUCCESS };
-        for (int i = 0; i < request.num; i++) reply.itemList.Add(Give(game, pool.Next(game, row)));
+        for (int i = 0; i < request.num; i++) reply.itemList.Add(Give(game, pool.DrawCard(game, row)));
         reply.luckyDraw = Describe(game, request.type);
-        game.Report(Deed.Drawn, request.type, request.num);
+        game.Report(PlayerEvent.CardsDrawn, request.type, request.num);
         return reply;
     }
 
@@ -74,7 +75,7 @@ internal static class LuckyRules
             game.Give([drawn]);
             return new() { configId = drawn.m_Key, count = drawn.m_Value };
         }
-        int fragments = GrowthRules.FragmentsToCompose(game.Config, role);
+        int fragments = ProgressionRules.GetFragmentsToCompose(game.Config, role);
         game.GiveItem(role.FragmentID, fragments);
         return new() { configId = role.FragmentID, count = fragments, isHero = IS_HERO.THIS_HERO };
     }
@@ -86,7 +87,7 @@ internal static class LuckyRules
         int element = Row(game, LuckyPool.Weekly)!.Element;
         var reply = new GetServiceConfReply { result = RESULT.RESULT_SUCCESS };
         reply.dynamicList.AddRange(game.Config.RoleListConfigs.Value!.Values
-            .Where(role => role.Type == GrowthRules.CollectableHero && role.Element == element)
+            .Where(role => role.Type == ProgressionRules.CollectableHero && role.Element == element)
             .OrderByDescending(role => role.Rating).Take(most)
             .Select(role => new Dynamic { configId = Banner, configVal = role.RoleID }));
         return reply;
@@ -96,7 +97,7 @@ internal static class LuckyRules
     {
         type = type, sort = Row(game, type)!.Sort,
         freeCd = FreeIn(game, Row(game, type)!),
-        num = LuckyPool.SureEvery - State(game, type).Draws % LuckyPool.SureEvery,
+        num = LuckyPool.GuaranteedDrawInterval - State(game, type).Draws % LuckyPool.GuaranteedDrawInterval,
         specialCardCd = (Week - game.Today % Week) * GameSession.SecondsPerDay
             - (game.Now + GameSession.TimeZone) % GameSession.SecondsPerDay,
     };

@@ -62,7 +62,7 @@ internal static class MailRules
         reply.mailList.AddRange(Readable(game).Select(letter =>
         {
             // They are sent with hyphens between them, so none may hold one.
-            string with = string.Join('-', letter.With.Select(part => game.Filling(part).Replace('-', '\u2010')));
+            string with = string.Join('-', letter.With.Select(part => game.LocalizeArgument(part).Replace('-', '\u2010')));
             return new Mail
             {
                 mailId = letter.Id, mailType = (MAIL_TYPE)Row(game, letter).MailType, templateId = Row(game, letter).ID,

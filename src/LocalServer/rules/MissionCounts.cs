@@ -16,22 +16,22 @@ public sealed partial class PlayerSave
 /// <summary>Counts what missions ask for, in one place.</summary>
 internal static class MissionCounts
 {
-    public static void Register(RuleBook rules) => rules.Listen((game, happening) =>
+    public static void Register(RuleBook rules) => rules.OnPlayerEvent((game, data) =>
     {
-        if (happening.Deed == Deed.Collected)
+        if (data.Event == PlayerEvent.ResourceCollected)
         {
-            var resource = (CURRENCY_TYPE)happening.Subject;
-            game.Save.Collected[resource] = Sum(game.Save.Collected.GetValueOrDefault(resource), happening.Amount);
+            var resource = (CURRENCY_TYPE)data.Subject;
+            game.Save.Collected[resource] = Sum(game.Save.Collected.GetValueOrDefault(resource), data.Amount);
         }
-        (MissionKind Kind, int Amount) counted = Read(game, happening);
+        (MissionKind Kind, int Amount) counted = Read(game, data);
         if (counted.Amount > 0)
             game.Save.Done[counted.Kind] = Sum(game.Save.Done.GetValueOrDefault(counted.Kind), counted.Amount);
-        if (happening is { Deed: Deed.ArenaFought, Subject: 1 })
+        if (data is { Event: PlayerEvent.ArenaFought, Subject: 1 })
             game.Save.Done[MissionKind.ArenaWon] = game.Save.Done.GetValueOrDefault(MissionKind.ArenaWon) + 1;
     });
 
     /// <param name="which">The type of buildings, the resource or the chapter, where the kind asks for one.</param>
-    public static int Of(GameSession game, MissionKind kind, int which)
+    public static int GetCount(GameSession game, MissionKind kind, int which)
     {
         PlayerSave save = game.Save;
         IEnumerable<Building> buildings = save.City.Buildings.Where(building => which == 0 || building.buildingId == which);
@@ -40,7 +40,7 @@ internal static class MissionCounts
             MissionKind.BuildingLevel => buildings.Max(building => (int?)building.level) ?? 0,
             MissionKind.Buildings => buildings.Count(building => building.level > 0),
             MissionKind.NodesWon => save.Campaign.Values.Sum(dungeon => dungeon.Stars.Count),
-            MissionKind.ChaptersDone => CampaignPath.Chapters(game.Config)
+            MissionKind.ChaptersDone => CampaignRules.GetChapters(game.Config)
                 .Where((_, place) => which == 0 || which == place + 1).Count(chapter => IsDone(game, chapter)),
             MissionKind.Stars => save.Campaign.Values.Sum(dungeon => dungeon.Stars.Sum()),
             MissionKind.Heroes => save.Heroes.Count,
@@ -63,39 +63,39 @@ internal static class MissionCounts
             ? Math.Max(hero.level, game.Config.GetTopLevelByRatingQuality(role.Rating, hero.qualityLevel - 1))
             : hero.level;
 
-    private static (MissionKind Kind, int Amount) Read(GameSession game, Happening happening) => happening.Deed switch
+    private static (MissionKind Kind, int Amount) Read(GameSession game, PlayerEventData data) => data.Event switch
     {
-        Deed.BuildingGrew => (MissionKind.BuildingsGrown, 1),
-        Deed.HeroLevel => (MissionKind.HeroLevels, happening.Amount),
-        Deed.HeroQuality => (MissionKind.HeroQualities, 1),
-        Deed.HeroStar => (MissionKind.HeroStars, 1),
-        Deed.HeroSkill => (MissionKind.SkillLevels, 1),
-        Deed.Trained when game.Config.GetItemListConfig(happening.Subject)?.Type == (int)ItemBase.ItemType.Soldier =>
-            (MissionKind.SoldiersTrained, happening.Amount),
-        Deed.Trained => (MissionKind.HeroesCalled, happening.Amount),
-        Deed.SoldierStar => (MissionKind.SoldierStars, 1),
-        Deed.Drawn => (MissionKind.CardsDrawn, happening.Amount),
-        Deed.Researched => (MissionKind.Researched, 1),
-        Deed.Traded => (MissionKind.Traded, happening.Amount),
-        Deed.SongHeard => (MissionKind.SongsHeard, 1),
-        Deed.ArenaFought => (MissionKind.ArenaFought, 1),
-        Deed.AllianceNews when (AllianceMessage)happening.Subject is AllianceMessage.Joined or AllianceMessage.Founded
-            && happening.Amount == game.Save.User.userId && !game.Save.Done.ContainsKey(MissionKind.InAlliance) =>
+        PlayerEvent.BuildingCompleted => (MissionKind.BuildingsGrown, 1),
+        PlayerEvent.HeroLeveledUp => (MissionKind.HeroLevels, data.Amount),
+        PlayerEvent.HeroPromoted => (MissionKind.HeroQualities, 1),
+        PlayerEvent.HeroStarAdded => (MissionKind.HeroStars, 1),
+        PlayerEvent.HeroSkillUpgraded => (MissionKind.SkillLevels, 1),
+        PlayerEvent.Trained when game.Config.GetItemListConfig(data.Subject)?.Type == (int)ItemBase.ItemType.Soldier =>
+            (MissionKind.SoldiersTrained, data.Amount),
+        PlayerEvent.Trained => (MissionKind.HeroesCalled, data.Amount),
+        PlayerEvent.SoldierStarAdded => (MissionKind.SoldierStars, 1),
+        PlayerEvent.CardsDrawn => (MissionKind.CardsDrawn, data.Amount),
+        PlayerEvent.Researched => (MissionKind.Researched, 1),
+        PlayerEvent.Traded => (MissionKind.Traded, data.Amount),
+        PlayerEvent.SongHeard => (MissionKind.SongsHeard, 1),
+        PlayerEvent.ArenaFought => (MissionKind.ArenaFought, 1),
+        PlayerEvent.AllianceNews when (AllianceMessage)data.Subject is AllianceMessage.Joined or AllianceMessage.Founded
+            && data.Amount == game.Save.User.userId && !game.Save.Done.ContainsKey(MissionKind.InAlliance) =>
             (MissionKind.InAlliance, 1),
-        Deed.Helped => (MissionKind.Helped, happening.Amount),
-        Deed.TitanFought => (MissionKind.TitanFought, 1),
-        Deed.MissionDone when happening.Subject == (int)MissionType.Daily => (MissionKind.MissionsDone, 1),
-        Deed.DailyWon => (MissionKind.TrialsWon, 1),
-        Deed.Equipped => (MissionKind.ItemsWorn, 1),
-        Deed.NodeWon => (MissionKind.BattlesWon, 1),
-        Deed.Swept => (MissionKind.Swept, happening.Amount),
-        Deed.SpedUp => (MissionKind.MinutesSaved, happening.Amount),
+        PlayerEvent.Helped => (MissionKind.Helped, data.Amount),
+        PlayerEvent.TitanFought => (MissionKind.TitanFought, 1),
+        PlayerEvent.MissionCompleted when data.Subject == (int)MissionType.Daily => (MissionKind.MissionsDone, 1),
+        PlayerEvent.TrialWon => (MissionKind.TrialsWon, 1),
+        PlayerEvent.Equipped => (MissionKind.ItemsWorn, 1),
+        PlayerEvent.NodeWon => (MissionKind.BattlesWon, 1),
+        PlayerEvent.Swept => (MissionKind.Swept, data.Amount),
+        PlayerEvent.SpedUp => (MissionKind.MinutesSaved, data.Amount),
         _ => (default, 0),
     };
 
     private static bool IsDone(GameSession game, NewSceneChapterListConfig chapter) =>
         game.Config.NewSceneDungeonListConfigs.Value?[chapter.ChapterID]?.Keys
-            .All(dungeon => game.NodesWon(dungeon) >= CampaignPath.Nodes(game.Config, dungeon).Count) == true;
+            .All(dungeon => game.NodesWon(dungeon) >= CampaignRules.GetNodes(game.Config, dungeon).Count) == true;
 
     private static int Sum(int held, int more) => (int)Math.Min((long)held + more, int.MaxValue);
 }

@@ -14,7 +14,7 @@ internal static class MissionRules
 
     public static void Register(RuleBook rules)
     {
-        rules.GrowWith(Grow, step: 3);
+        rules.OnSimulateProgress(Grow, step: 3);
         rules.AfterRequests(Follow);
         rules.On<GetStoryMissions, GetStoryMissionsReply>((game, _) =>
         {
@@ -75,14 +75,14 @@ internal static class MissionRules
         save.Done[MissionKind.BattlesWon] = 2 * save.Done[MissionKind.NodesWon];
         foreach ((int number, Dictionary<int, GloryTaskSubListConfig> chain) in game.Config.GloryTaskSubListConfigs.Value)
         {
-            if (chain.Values.LastOrDefault(step => Progress(game, step.Value) >= MissionTerms.Goal(step.Value)) is { } step)
+            if (chain.Values.LastOrDefault(step => Progress(game, step.Value) >= MissionUtil.GetGoal(step.Value)) is { } step)
                 save.Missions.Steps[number] = step.TaskID;
         }
         while (TurnPage(game).result == RESULT.RESULT_SUCCESS) { }
 
         BeginDay(game);
         foreach ((int mission, EverydayTaskListConfig row) in game.Config.EverydayTaskListConfigs.Value!)
-            if (mission % 2 == 1) save.Missions.Before[mission] -= MissionTerms.Goal(row.Value);
+            if (mission % 2 == 1) save.Missions.Before[mission] -= MissionUtil.GetGoal(row.Value);
     }
 
     private static IEnumerable<Missions> Story(GameSession game) => Tasks(game).Select(task => Describe(
@@ -102,15 +102,16 @@ internal static class MissionRules
         return game.Config.EverydayTaskListConfigs.Value!.Values.Select(row => Describe(
             MissionType.Daily, row.TaskID, row.TaskID,
             save.DailyDone.Contains(row.TaskID)
-                ? MissionTerms.Goal(row.Value)
+                ? MissionUtil.GetGoal(row.Value)
                 : Progress(game, row.Value) - save.Before.GetValueOrDefault(row.TaskID),
             row.Value, isTaken: false));
     }
 
     private static Missions Describe(MissionType type, int mission, int row, int progress, string value, bool isTaken)
     {
-        int goal = MissionTerms.Goal(value);
-        MissionStatus status = isTaken ? MissionStatus.Received : progress >= goal ? MissionStatus.Done : MissionStatus.Doing;
+        int goal = MissionUtil.GetGoal(value);
+        MissionStatus status = isTaken ? MissionStatus.Claimed
+            : progress >= goal ? MissionStatus.Completed : MissionStatus.InProgress;
         return new Missions
         {
             missionId = NumberOf(type, mission), configId = row, type = (int)type, status = (int)status,
@@ -121,7 +122,7 @@ internal static class MissionRules
     private static int Progress(GameSession game, string value)
     {
         List<int> parts = CityUtil.GetInt(value);
-        return MissionCounts.Of(game, (MissionKind)parts[0], parts.ElementAtOrDefault(2));
+        return MissionCounts.GetCount(game, (MissionKind)parts[0], parts.ElementAtOrDefault(2));
     }
 
     /// <summary>Finishes what is done, and tells what has changed.</summary>
@@ -131,11 +132,11 @@ internal static class MissionRules
         BeginDay(game);
         MissionSave save = game.Save.Missions;
         int score = save.Score;
-        Missions[] done = [.. Daily(game).Where(mission => mission.status == (int)MissionStatus.Done)];
+        Missions[] done = [.. Daily(game).Where(mission => mission.status == (int)MissionStatus.Completed)];
         foreach (Missions mission in done.Where(mission => save.DailyDone.Add(mission.configId)))
         {
             save.Score += game.Config.EverydayTaskListConfigs.Value![mission.configId]!.Integral;
-            game.Report(Deed.MissionDone, (int)MissionType.Daily);
+            game.Report(PlayerEvent.MissionCompleted, (int)MissionType.Daily);
         }
         Missions[] changed = [.. Daily(game).Concat(Deeds(game)).Concat(Story(game)).Where(mission =>
             game.ToldMissions.TryGetValue(mission.missionId, out Missions? told)
@@ -151,7 +152,7 @@ internal static class MissionRules
     {
         MissionSave save = game.Save.Missions;
         if (save.Day == game.Today) return;
-        game.SendLeft("chests-left", Chests(game)
+        game.SendUnclaimedRewards("chests-left", Chests(game)
             .Where((chest, place) => chest.Integral <= save.Score && !save.Chests.Contains(place)).Select(chest => chest.Award));
         save.Day = game.Today;
         save.Score = 0;
@@ -190,7 +191,7 @@ internal static class MissionRules
         if (game.Config.GloryTaskSubListConfigs.Value?[chain] == null || IsOver(game, chain))
             return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
         GloryTaskSubListConfig step = StepOf(game, chain);
-        if (Progress(game, step.Value) < MissionTerms.Goal(step.Value)) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
+        if (Progress(game, step.Value) < MissionUtil.GetGoal(step.Value)) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
         game.Save.Missions.Steps[chain] = step.NextTaskID;
         return Award(game, MissionType.Achievement, chain, step.TaskID, step.Award);
     }
@@ -198,7 +199,7 @@ internal static class MissionRules
     private static MissionAwardReply ClaimTask(GameSession game, int id)
     {
         if (Tasks(game).FirstOrDefault(task => task.TaskID == id) is not { } task
-            || Progress(game, task.Value) < MissionTerms.Goal(task.Value))
+            || Progress(game, task.Value) < MissionUtil.GetGoal(task.Value))
             return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
         return game.Save.Missions.TasksTaken.Add(id)
             ? Award(game, MissionType.Story, id, id, task.Award)
@@ -208,7 +209,7 @@ internal static class MissionRules
     internal static MissionAwardReply Award(GameSession game, MissionType type, int mission, int row, string award)
     {
         game.Give(CityUtil.GetIntInt(award));
-        game.Report(Deed.MissionDone, (int)type);
+        game.Report(PlayerEvent.MissionCompleted, (int)type);
         return new()
         {
             result = RESULT.RESULT_SUCCESS, type = (int)type, instanceId = NumberOf(type, mission), configId = row,
@@ -221,7 +222,7 @@ internal static class MissionRules
     {
         MissionSave save = game.Save.Missions;
         if (save.IsSagaTold) return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
-        if (Tasks(game).Any(task => Progress(game, task.Value) < MissionTerms.Goal(task.Value)))
+        if (Tasks(game).Any(task => Progress(game, task.Value) < MissionUtil.GetGoal(task.Value)))
             return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
         foreach (StageTaskSubListConfig task in Tasks(game).Where(task => !save.TasksTaken.Contains(task.TaskID)).ToArray())
             ClaimTask(game, task.TaskID);
@@ -251,5 +252,6 @@ internal static class MissionRules
     }
 
     private static List<EverydayTaskBoxListConfig> Chests(GameSession game) =>
-        MissionTerms.Chests(game.Config, MissionCounts.Of(game, MissionKind.BuildingLevel, (int)EMBuildingType.MainCastle));
+        MissionUtil.GetDailyChests(
+            game.Config, MissionCounts.GetCount(game, MissionKind.BuildingLevel, (int)EMBuildingType.MainCastle));
 }

@@ -19,28 +19,28 @@ internal static class OccasionRules
 
     public static void Register(RuleBook rules)
     {
-        rules.StartWith("letters", game => game.Write("welcome", [], game.Save.User.nickname), step: 2);
-        rules.OnTime(Celebrate);
-        rules.Listen((game, happening) =>
+        rules.OnNewPlayer("letters", game => game.SendMail("welcome", [], game.Save.User.nickname), step: 2);
+        rules.OnTimePassed(Celebrate);
+        rules.OnPlayerEvent((game, data) =>
         {
-            switch (happening.Deed)
+            switch (data.Event)
             {
-                case Deed.CameBack when happening.Subject >= LongAbsence:
-                    game.Write("welcome-back", [], game.Save.User.nickname);
+                case PlayerEvent.DailyLogin when data.Subject >= LongAbsence:
+                    game.SendMail("welcome-back", [], game.Save.User.nickname);
                     break;
-                case Deed.PlayerLevel:
-                    if (happening.Amount % LevelsPerLetter == 0) game.Write("player-level", [], $"{happening.Amount}");
-                    if (happening.Amount == LevelOfReaders) game.Write("old-grim", []);
+                case PlayerEvent.PlayerLeveledUp:
+                    if (data.Amount % LevelsPerLetter == 0) game.SendMail("player-level", [], $"{data.Amount}");
+                    if (data.Amount == LevelOfReaders) game.SendMail("old-grim", []);
                     break;
-                case Deed.BuildingGrew when happening.Subject == (int)EMBuildingType.MainCastle:
-                    if (happening.Amount == game.Config.GetBuildingUnlockLevelByID((int)EMBuildingType.AllianceHall))
+                case PlayerEvent.BuildingCompleted when data.Subject == (int)EMBuildingType.MainCastle:
+                    if (data.Amount == game.Config.GetBuildingUnlockLevelByID((int)EMBuildingType.AllianceHall))
                         Invite(game);
                     break;
-                case Deed.NodeWon:
-                    TellOfChapter(game, happening.Subject, happening.Amount);
+                case PlayerEvent.NodeWon:
+                    TellOfChapter(game, data.Subject, data.Amount);
                     break;
-                case Deed.AllianceNews when happening.Amount == game.Save.User.userId:
-                    TellOfAlliance(game, (AllianceMessage)happening.Subject);
+                case PlayerEvent.AllianceNews when data.Amount == game.Save.User.userId:
+                    TellOfAlliance(game, (AllianceMessage)data.Subject);
                     break;
             }
         });
@@ -55,31 +55,32 @@ internal static class OccasionRules
             string festival = $"{kind} {today.Year}";
             if (since is < 0 or >= FestivalDays || game.Save.LastFestival == festival) continue;
             game.Save.LastFestival = festival;
-            game.Write(kind, []);
+            game.SendMail(kind, []);
         }
     }
 
     /// <summary>The hall has opened: others hope that the player sits down with them.</summary>
     private static void Invite(GameSession game)
     {
-        if (game.Save.Alliance.Own == null && AllianceRules.Joinable(game, game.World.Alliances).FirstOrDefault() is { } host)
-            game.Write("alliance-invitation", [], host.Leader.Name, host.Name);
+        if (game.Save.Alliance.Own == null
+            && AllianceRules.GetJoinableAlliances(game, game.World.Alliances).FirstOrDefault() is { } host)
+            game.SendMail("alliance-invitation", [], host.Leader.Name, host.Name);
     }
 
     private static void TellOfAlliance(GameSession game, AllianceMessage message)
     {
-        if (message == AllianceMessage.Joined) game.Write("alliance-joined", [], game.Save.Alliance.Own!.allianceName);
-        if (message == AllianceMessage.LastBlow) game.Write("titan-last-blow", [], game.Save.User.nickname);
+        if (message == AllianceMessage.Joined) game.SendMail("alliance-joined", [], game.Save.Alliance.Own!.allianceName);
+        if (message == AllianceMessage.LastBlow) game.SendMail("titan-last-blow", [], game.Save.User.nickname);
     }
 
     /// <summary>Tuva colours in each chapter when its last node is won.</summary>
     private static void TellOfChapter(GameSession game, int dungeonId, int node)
     {
-        if (CampaignPath.Dungeon(game.Config, dungeonId) is not { } dungeon
-            || CampaignPath.Nodes(game.Config, dungeonId).ContainsKey(node + 1)
-            || CampaignPath.Dungeons(game.Config).Last(other => other.ChapterID == dungeon.ChapterID) != dungeon
+        if (CampaignRules.FindDungeon(game.Config, dungeonId) is not { } dungeon
+            || CampaignRules.GetNodes(game.Config, dungeonId).ContainsKey(node + 1)
+            || CampaignRules.GetDungeons(game.Config).Last(other => other.ChapterID == dungeon.ChapterID) != dungeon
             || !game.Save.PaintedChapters.Add(dungeon.ChapterID)) return;
         NewSceneChapterListConfig chapter = game.Config.NewSceneChapterListConfigs.Value![dungeon.ChapterID]!;
-        game.Write("chapter-finished", [], GameSession.Named(chapter.Name));
+        game.SendMail("chapter-finished", [], GameSession.MarkAsTextKey(chapter.Name));
     }
 }

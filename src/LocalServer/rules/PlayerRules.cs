@@ -55,7 +55,7 @@ internal static class PlayerRules
     /// <summary>The first name is free.</summary>
     private static RESULT Rename(GameSession game, string name)
     {
-        if (!NameRules.Fits(name)) return RESULT.ACCOUNT_FAIL_LENGTH;
+        if (!NameRules.IsValid(name)) return RESULT.ACCOUNT_FAIL_LENGTH;
         User user = game.Save.User;
         if (name == user.nickname) return RESULT.ACCOUNT_FAIL_NAME_SAME;
         // Those who talk with each other can be told apart.
@@ -71,7 +71,7 @@ internal static class PlayerRules
     private static RESULT Show(GameSession game, int headId, Action<User> show)
     {
         if (game.Config.GetPlayerHeadConfig(headId) is not { } head) return RESULT.RESULT_FAIL_PARAM;
-        bool has = HeadItemData.Condition(head).By == HeadUnlock.Free
+        bool has = HeadItemData.GetUnlockCondition(head).By == HeadUnlock.Free
             || game.Save.User.avatarFrameUnlockList.Exists(unlocked => unlocked.avatarId == headId)
             || game.HasHero(headId);
         if (!has) return RESULT.FAIL_AVATAR_FRAME_NOT_GET;
@@ -82,10 +82,10 @@ internal static class PlayerRules
     private static GetVigorPointReply TellVigor(GameSession game, GetVigorPoint request)
     {
         var reply = new GetVigorPointReply { result = RESULT.RESULT_SUCCESS };
-        foreach (Regrowth kind in Regrowth.All.Where(kind => kind.RestoreType > 0))
+        foreach (Regeneration kind in Regeneration.All.Where(kind => kind.RestoreType > 0))
         {
-            int seconds = game.SecondsToNext(kind);
-            game.Tell(kind.Currency);
+            int seconds = game.GetSecondsToNextPoint(kind);
+            game.PushCurrency(kind.Currency);
             reply.restoreList.Add(new Restore
             {
                 type = kind.RestoreType, value = game.Amount(kind.Currency), nextTime = seconds > 0 ? game.Now + seconds : 0,
@@ -98,8 +98,8 @@ internal static class PlayerRules
     {
         User user = game.Save.User;
         if (request.userId != user.userId)
-            return game.World.Find(request.userId) is { } neighbour
-                ? Describe(game, neighbour)
+            return game.World.Find(request.userId) is { } player
+                ? Describe(game, player)
                 : new() { result = RESULT.RESULT_FAIL_PARAM };
         var reply = new GetPlayerInfoReply
         {
@@ -108,11 +108,11 @@ internal static class PlayerRules
             vipLevel = game.Vip?.VipLevel ?? 0, isOnline = 1,
             alliancePowerLevel = game.Save.Alliance.Position, AllianceInfo = AllianceMembers.Own(game),
         };
-        FormationData defence = game.Save.Teams.Select(FormationData.Create).First(team => team.isDefend);
-        for (int place = 0; place < defence.heroList.Count; place++)
+        FormationData defense = game.Save.Teams.Select(FormationData.Create).First(team => team.isDefend);
+        for (int place = 0; place < defense.heroList.Count; place++)
         {
-            if (game.FindHero(defence.heroList[place]) is { } hero) reply.heroList.Add(At(hero, copy => copy.order = place));
-            if (game.Save.Soldiers.Find(held => held.warriorId == defence.soldierList[place]) is { } soldier)
+            if (game.FindHero(defense.heroList[place]) is { } hero) reply.heroList.Add(At(hero, copy => copy.order = place));
+            if (game.Save.Soldiers.Find(held => held.warriorId == defense.soldierList[place]) is { } soldier)
                 reply.warriorList.Add(At(soldier, copy => copy.order = place));
         }
         return reply;
@@ -125,28 +125,28 @@ internal static class PlayerRules
         }
     }
 
-    private static GetPlayerInfoReply Describe(GameSession game, Neighbour neighbour)
+    private static GetPlayerInfoReply Describe(GameSession game, SimulatedPlayer player)
     {
         var reply = new GetPlayerInfoReply
         {
-            result = RESULT.RESULT_SUCCESS, userId = neighbour.Id, nickname = neighbour.Name, avatar = neighbour.Avatar,
-            avatarFrame = neighbour.AvatarFrame, level = neighbour.Level, cup = neighbour.Cups, rank = game.RankOf(neighbour),
-            vipLevel = neighbour.VipLevel, isOnline = neighbour.Away == 0 ? 1 : 0, offline = LastHere(game, neighbour),
-            alliancePowerLevel = AllianceMembers.PositionOf(game, neighbour),
-            AllianceInfo = neighbour.Alliance?.Describe(game.Language),
+            result = RESULT.RESULT_SUCCESS, userId = player.Id, nickname = player.Name, avatar = player.Avatar,
+            avatarFrame = player.AvatarFrame, level = player.Level, cup = player.Cups, rank = game.RankOf(player),
+            vipLevel = player.VipLevel, isOnline = player.SecondsOffline == 0 ? 1 : 0, offline = LastHere(game, player),
+            alliancePowerLevel = AllianceMembers.PositionOf(game, player),
+            AllianceInfo = player.Alliance?.ToMessage(game.Language),
         };
-        for (int place = 0; place < neighbour.Heroes.Count; place++)
+        for (int place = 0; place < player.Heroes.Count; place++)
         {
-            neighbour.Heroes[place].order = neighbour.Soldiers[place].order = place;
-            reply.heroList.Add(neighbour.Heroes[place]);
-            reply.warriorList.Add(neighbour.Soldiers[place]);
+            player.Heroes[place].order = player.Soldiers[place].order = place;
+            reply.heroList.Add(player.Heroes[place]);
+            reply.warriorList.Add(player.Soldiers[place]);
         }
         return reply;
     }
 
     /// <summary>When somebody last played. Who wrote something or attacked the player was there.</summary>
-    private static int LastHere(GameSession game, Neighbour neighbour) =>
-        game.Save.Arena.Log.Where(fight => fight.isAttack == 0 && fight.UserInfo?.id == neighbour.Id)
-            .Select(fight => fight.createtime).Append(ChatRules.LastWrote(game, neighbour.Id))
-            .Append(game.Now - neighbour.Away).Max();
+    private static int LastHere(GameSession game, SimulatedPlayer player) =>
+        game.Save.Arena.Log.Where(fight => fight.isAttack == 0 && fight.UserInfo?.id == player.Id)
+            .Select(fight => fight.createtime).Append(ChatRules.LastWrote(game, player.Id))
+            .Append(game.Now - player.SecondsOffline).Max();
 }

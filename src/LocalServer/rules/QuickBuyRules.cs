@@ -13,7 +13,7 @@ internal static class QuickBuyRules
         {
             var reply = new EasyBuyInfoReply { result = RESULT.RESULT_SUCCESS };
             foreach (VigorPack pack in VigorPack.All)
-                reply.easyBuyList.Add(new() { type = pack.Type, buyNum = game.DoneToday($"{pack.Type}") });
+                reply.easyBuyList.Add(new() { type = pack.Type, buyNum = game.GetDailyCount($"{pack.Type}") });
             return reply;
         });
         rules.On<EasyBuy, EasyBuyReply>(Buy);
@@ -23,14 +23,14 @@ internal static class QuickBuyRules
     {
         if (VigorPack.All.FirstOrDefault(pack => pack.Type == request.type) is not { } pack)
             return Refuse(RESULT.RESULT_FAIL_PARAM);
-        int top = pack.Kind.Top(game.Config, game.Save.User.level, game.Vip);
+        int top = pack.Kind.GetCap(game.Config, game.Save.User.level, game.Vip);
         if (game.Amount(pack.Kind.Currency) >= top) return Refuse(RESULT.ADD_FAIL_VIGOR_MAX);
-        int bought = game.DoneToday($"{pack.Type}");
+        int bought = game.GetDailyCount($"{pack.Type}");
         if (game.Vip is not { } vip || bought >= pack.Most(vip)) return Refuse(RESULT.FAIL_MAX_BUY);
         CommonTimeConsumeConfig costs = game.Config.GetTimeConsumeConfigByTimes(bought + 1)!;
         if (!game.Pay(CityUtil.GetIntInt(pack.Price(costs)))) return Refuse(RESULT.PAY_FAIL_COST);
 
-        game.NoteToday($"{pack.Type}");
+        game.AddToDailyCount($"{pack.Type}");
         game.Give(pack.Kind.Currency, game.Config.Coefficient(pack.Size));
         return new() { result = RESULT.RESULT_SUCCESS, type = request.type, buyNum = bought + 1 };
     }

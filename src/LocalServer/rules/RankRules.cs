@@ -16,7 +16,7 @@ internal static class RankRules
         {
             var reply = new GetLocalRankReply { result = RESULT.RESULT_SUCCESS };
             int clan = game.Save.User.nationalFlag;
-            reply.myRank = Fill(reply.rankList, game, game.World, game.Save.Arena.Cups, neighbour => neighbour.Flag == clan);
+            reply.myRank = Fill(reply.rankList, game, game.World, game.Save.Arena.Cups, player => player.Flag == clan);
             return reply;
         });
         rules.On<GetAllianceRank, GetAllianceRankReply>((game, _) => TellAlliances(game));
@@ -45,7 +45,8 @@ internal static class RankRules
     }
 
     /// <summary>Lists the first ones, with the player at his place, and gives the player's own row.</summary>
-    private static RankList Fill(List<RankList> ranks, GameSession game, World world, int cups, Func<Neighbour, bool> counts)
+    private static RankList Fill(
+        List<RankList> ranks, GameSession game, World world, int cups, Func<SimulatedPlayer, bool> counts)
     {
         User user = game.Save.User;
         var me = new RankList
@@ -53,15 +54,15 @@ internal static class RankRules
             userId = user.userId, playerName = user.nickname, playerLevel = user.level, cupPoint = cups,
             flagId = user.nationalFlag, playerAvatar = user.avatar, playerAvatarFrame = user.avatarFrame,
             allianceName = game.Save.Alliance.Own?.allianceName ?? "",
-            rank = 1 + world.Neighbours.Count(neighbour => neighbour.Cups > cups && counts(neighbour)),
+            rank = 1 + world.Players.Count(player => player.Cups > cups && counts(player)),
             BastCupPoint = game.Save.Arena.BestCups, BastRank = game.Save.Arena.BestRank,
         };
-        foreach (Neighbour neighbour in world.Neighbours.Where(counts).Take(Shown))
+        foreach (SimulatedPlayer player in world.Players.Where(counts).Take(Shown))
             ranks.Add(new RankList
             {
-                userId = neighbour.Id, playerName = neighbour.Name, playerLevel = neighbour.Level, cupPoint = neighbour.Cups,
-                allianceName = neighbour.Alliance?.Name ?? "", flagId = neighbour.Flag, playerAvatar = neighbour.Avatar,
-                playerAvatarFrame = neighbour.AvatarFrame,
+                userId = player.Id, playerName = player.Name, playerLevel = player.Level, cupPoint = player.Cups,
+                allianceName = player.Alliance?.Name ?? "", flagId = player.Flag, playerAvatar = player.Avatar,
+                playerAvatarFrame = player.AvatarFrame,
             });
         if (me.rank <= Shown) ranks.Insert(me.rank - 1, me);
         for (int i = 0; i < ranks.Count; i++) ranks[i].rank = i + 1;
@@ -70,7 +71,7 @@ internal static class RankRules
         int gained = game.Save.Arena.Log.Where(fight => fight.createtime > before.Now && fight.createtime < world.Now + Update)
             .Sum(fight => fight.addCup);
         Dictionary<int, int> old = Places(
-            before.Neighbours.Where(counts).Select(neighbour => (neighbour.Id, neighbour.Cups))
+            before.Players.Where(counts).Select(player => (player.Id, player.Cups))
                 .Prepend((me.userId, cups - gained)));
         foreach (RankList row in ranks.Append(me)) row.rankChange = old.GetValueOrDefault(row.userId, row.rank) - row.rank;
         return me;
@@ -85,13 +86,13 @@ internal static class RankRules
             seasonOverline = ArenaSeason.At(game.Now).End - game.Now,
         };
         Alliance? own = AllianceMembers.Own(game);
-        WorldAlliance[] others = [.. world.Alliances.Where(alliance => alliance.Id != own?.allianceId)];
+        SimulatedAlliance[] others = [.. world.Alliances.Where(alliance => alliance.Id != own?.allianceId)];
         List<AllianceRankList> ranks = reply.rankList;
         ranks.AddRange(others.Take(Shown).Select(alliance => new AllianceRankList
         {
             allianceId = alliance.Id, allianceName = alliance.Name, playerName = alliance.Leader.Name, cupPoint = alliance.Cups,
             alliancePeople = alliance.Members.Count, flagId = alliance.Leader.Flag,
-            flagBG = alliance.Ground, flagDP = alliance.Sign,
+            flagBG = alliance.FlagBackground, flagDP = alliance.FlagSymbol,
         }));
         IEnumerable<(int Id, int Cups)> standings = before.Alliances.Select(alliance => (alliance.Id, alliance.Cups));
         if (own != null)

@@ -64,7 +64,7 @@ internal static class ShopRules
         if (request.itemNum < 1 || offer.maxBuyNum != NoLimit && offer.maxBuyNum < request.itemNum)
             return new() { result = RESULT.SHOP_FAIL_BUYITEM_NUM };
         int grade = ArenaRanks.Grade(game.Config, game.Save.Arena.Cups).DanGrading;
-        RESULT refusal = ShopLock.Of(offer, game.Vip?.VipLevel ?? 0, grade, BuildingLevel);
+        RESULT refusal = ShopLock.GetLockReason(offer, game.Vip?.VipLevel ?? 0, grade, BuildingLevel);
         if (refusal != RESULT.RESULT_SUCCESS) return new() { result = refusal };
         long price = (long)offer.PayNum * request.itemNum, count = (long)offer.itemNum * request.itemNum;
         if (price > int.MaxValue || count > int.MaxValue || !game.Pay([new IntInt(offer.PayId, (int)price)]))
@@ -72,7 +72,7 @@ internal static class ShopRules
 
         if (offer.maxBuyNum != NoLimit) offer.maxBuyNum -= request.itemNum;
         game.Give([new IntInt(offer.itemId, (int)count)]);
-        game.Report(Deed.Bought, tab, request.itemNum);
+        game.Report(PlayerEvent.ItemBought, tab, request.itemNum);
         return new() { result = RESULT.RESULT_SUCCESS };
 
         int BuildingLevel(int type) => game.Save.City.Buildings
@@ -100,8 +100,8 @@ internal static class ShopRules
         {
             List<ShopItemConfig> reached = [.. goods.Values.Where(row => row.PlayerLevel <= game.Save.User.level)];
             int level = reached.Select(row => row.PlayerLevel).DefaultIfEmpty().Max();
-            if (game.Draw(reached.FindAll(row => row.PlayerLevel == level), row => row.Weight) is not { } drawn) continue;
-            int off = game.Draw(CityUtil.GetIntInt(drawn.Discount), rate => rate.m_Value)?.m_Key ?? WholePrice;
+            if (game.PickByWeight(reached.FindAll(row => row.PlayerLevel == level), row => row.Weight) is not { } drawn) continue;
+            int off = game.PickByWeight(CityUtil.GetIntInt(drawn.Discount), rate => rate.m_Value)?.m_Key ?? WholePrice;
             IntInt item = CityUtil.GetFirstIntInt(drawn.ItemNum), price = CityUtil.GetFirstIntInt(drawn.Cost);
             shelf.Offers.Add(new ShopItemList
             {

@@ -9,8 +9,8 @@ internal static class SoldierRules
 {
     public static void Register(RuleBook rules)
     {
-        rules.StartWith("soldiers", GiveFirst);
-        rules.GrowWith(Grow);
+        rules.OnNewPlayer("soldiers", GiveFirst);
+        rules.OnSimulateProgress(Grow);
         rules.On<GetWarriorList, GetWarriorListReply>((game, _) =>
         {
             var reply = new GetWarriorListReply { result = RESULT.RESULT_SUCCESS };
@@ -35,8 +35,8 @@ internal static class SoldierRules
         FormationData team = FormationData.Create(game.Save.Teams[0]);
         foreach (SoldierListConfig kind in game.Config.SoldierListConfigs.Value!.Values)
         {
-            if (kind.Rating > Growth.Rating(days)) continue;
-            Warrior soldier = Growth.Soldier(game.Config, game.NewId(), kind, days);
+            if (kind.Rating > TypicalProgress.MaxRating(days)) continue;
+            Warrior soldier = TypicalProgress.CreateSoldier(game.Config, game.NewId(), kind, days);
             game.Save.Soldiers.Add(soldier);
             game.GiveSoldier(kind.SoldierID, recruits);
             if (kind.Element <= team.soldierList.Count) team.UpdateSoldierByIndex(kind.Element - 1, soldier.warriorId);
@@ -47,16 +47,17 @@ internal static class SoldierRules
     private static SetWarriorLevelUpReply LevelUp(GameSession game, SetWarriorLevelUp request)
     {
         if (Find(game, request.warriorId) is not { } soldier) return new() { result = RESULT.FAIL_WARRIOR_NO_FOUND };
-        LevelTrack levels = game.Config.SoldierLevels(Row(game, soldier).Rating);
-        if (soldier.level >= levels.Top) return new() { result = RESULT.UP_FAIL_IVMAX };
+        ExpCurve levels = game.Config.SoldierLevels(Row(game, soldier).Rating);
+        if (soldier.level >= levels.MaxLevel) return new() { result = RESULT.UP_FAIL_IVMAX };
         if (!TakeOthers(game, soldier, request.warriorList, out List<Warrior> others, out RESULT refusal))
             return new() { result = refusal };
 
-        int gain = others.Sum(other => GrowthRules.SoldierWorth(game.Config, Row(game, other), other.level, other.starLevel));
+        int gain = others.Sum(
+            other => ProgressionRules.GetExpFromSoldier(game.Config, Row(game, other), other.level, other.starLevel));
         if (Feeding.Grow(game, levels, soldier.level, soldier.exp, gain) is not { } grown)
             return new() { result = RESULT.PAY_FAIL_COST };
         (soldier.level, soldier.exp) = grown;
-        game.Report(Deed.SoldierLevel, soldier.mWarriorId, soldier.level);
+        game.Report(PlayerEvent.SoldierLeveledUp, soldier.mWarriorId, soldier.level);
         return new()
         {
             result = RESULT.RESULT_SUCCESS, instanceId = soldier.warriorId, configId = soldier.mWarriorId,
@@ -75,7 +76,7 @@ internal static class SoldierRules
             return new() { result = RESULT.FAIL_WARRIOR_NO_ENOUGH };
         if (!game.Pay(CityUtil.GetIntInt(next.ConsumeList))) return new() { result = RESULT.PAY_FAIL_COST };
         soldier.starLevel++;
-        game.Report(Deed.SoldierStar, soldier.mWarriorId, soldier.starLevel);
+        game.Report(PlayerEvent.SoldierStarAdded, soldier.mWarriorId, soldier.starLevel);
         return new()
         {
             result = RESULT.RESULT_SUCCESS, instanceId = soldier.warriorId, configId = soldier.mWarriorId,

@@ -41,18 +41,18 @@ internal static class StartValues
     {
         const int currencyOfDay = 20_000, itemsOfDay = 3;
         User user = game.Save.User;
-        user.level = Math.Max(user.level, Growth.Level(days));
+        user.level = Math.Max(user.level, TypicalProgress.Level(days));
         foreach ((int id, ItemListConfig item) in game.Config.ItemListConfigs.Value!)
         {
             if (item.Type is (int)ItemBase.ItemType.Hero or (int)ItemBase.ItemType.Soldier) continue;
             if (!game.IsCurrency(id)) game.GiveItem(id, itemsOfDay * days);
             else if (IsHoarded((CURRENCY_TYPE)id)) game.Give((CURRENCY_TYPE)id, currencyOfDay * days);
         }
-        int vip = Growth.Vip(days);
+        int vip = TypicalProgress.VipLevel(days);
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP,
             game.Config.VipPrivilegeConfigs.Value!.Values.FirstOrDefault(row => row.VipLevel == vip)?.TotalExp ?? 0);
 
-        static bool IsHoarded(CURRENCY_TYPE currency) => Regrowth.All.All(kind => kind.Currency != currency)
+        static bool IsHoarded(CURRENCY_TYPE currency) => Regeneration.All.All(kind => kind.Currency != currency)
             && currency is not (CURRENCY_TYPE.CURRENCY_TYPE_EXP or CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP
                 or CURRENCY_TYPE.CURRENCY_TYPE_POPULACE);
     }

@@ -15,8 +15,8 @@ internal static class TeamRules
 {
     public static void Register(RuleBook rules)
     {
-        rules.StartWith("teams", game =>
-            game.Save.Teams = [.. Enumerable.Range(1, FormationData.Teams).Select(id => FormationData.Create(id).Team)]);
+        rules.OnNewPlayer("teams", game =>
+            game.Save.Teams = [.. Enumerable.Range(1, FormationData.TeamCount).Select(id => FormationData.Create(id).Team)]);
         rules.On<GetTeamList, GetTeamListReply>((game, _) =>
         {
             var reply = new GetTeamListReply { result = RESULT.RESULT_SUCCESS };

@@ -72,7 +72,7 @@ internal sealed class Titan
     /// A new Titan. Members fight him one and a half times on average, so the first ones fall by themselves, and the strongest
     /// only if everybody tries.
     /// </summary>
-    public static TitanSave Come(GameSession game, int level)
+    public static TitanSave CreateTitan(GameSession game, int level)
     {
         AllianceBossInfoConfig row = game.Config.AllianceBossInfoConfigs.Value![level]!;
         List<int> dungeons = CityUtil.GetInt(row.DungeonList);
@@ -80,7 +80,7 @@ internal sealed class Titan
         {
             Day = game.Today, Level = level, Dungeon = dungeons[game.Today % dungeons.Count],
             Strength = AllianceMembers.Others(game).ToDictionary(member => member.Id, member => DamageOf(member.Power)),
-            IsOver = game.DoneToday(Fought) > 0,
+            IsOver = game.GetDailyCount(Fought) > 0,
         };
         double fights = 1.05 + 0.15 * level;
         save.MaxHp = (int)(fights * (save.Strength.Values.Sum() + DamageOf(game.Power)));
@@ -106,7 +106,7 @@ internal sealed class Titan
 
     private IEnumerable<TitanBlow> OfMembers()
     {
-        var dice = new Dice(_game.Save.World.Seed + Save.Day);
+        var dice = new SeededDice(_game.Save.World.Seed + Save.Day);
         foreach ((int id, int strength) in Save.Strength)
         {
             int fights = dice.Roll(id, "fights") switch { < 0.15 => 0, < 0.5 => 1, < 0.9 => 2, _ => 3 };

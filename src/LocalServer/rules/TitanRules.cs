@@ -9,7 +9,7 @@ internal static class TitanRules
 {
     public static void Register(RuleBook rules)
     {
-        rules.OnTime(game =>
+        rules.OnTimePassed(game =>
         {
             if (game.Save.Alliance.Own != null) Watch(game);
         });
@@ -47,7 +47,7 @@ internal static class TitanRules
     private static void SendReward(GameSession game)
     {
         if (game.Save.Alliance.LastTitan is not { } last) return;
-        game.Write(last.titanState == ALLIANCE_TITAN_STATE.TITAN_DIED ? "titan-fallen" : "titan-escaped",
+        game.SendMail(last.titanState == ALLIANCE_TITAN_STATE.TITAN_DIED ? "titan-fallen" : "titan-escaped",
             last.itemList!.item.Select(item => new IntInt(item.configId, item.count)),
             $"{last.myRank!.attackDamage}", $"{last.myRank.rankNumber}");
     }
@@ -56,11 +56,11 @@ internal static class TitanRules
     private static Titan Watch(GameSession game)
     {
         AllianceSave alliance = game.Save.Alliance;
-        alliance.Titan ??= Titan.Come(game, game.Save.World.TitanLevels.GetValueOrDefault(alliance.Own!.allianceId, 1));
+        alliance.Titan ??= Titan.CreateTitan(game, game.Save.World.TitanLevels.GetValueOrDefault(alliance.Own!.allianceId, 1));
         var titan = new Titan(game, alliance.Titan);
         if (!titan.IsHere && !alliance.Titan.IsOver) Settle(game, titan);
         if (alliance.Titan.Day == game.Today) return titan;
-        alliance.Titan = Titan.Come(game, Math.Clamp(alliance.Titan.Level + (titan.IsDead ? 1 : -1), 1, Titan.TopLevel));
+        alliance.Titan = Titan.CreateTitan(game, Math.Clamp(alliance.Titan.Level + (titan.IsDead ? 1 : -1), 1, Titan.TopLevel));
         AllianceMembers.Announce(game, AllianceMessage.TitanCame, 0);
         return new Titan(game, alliance.Titan);
     }
@@ -88,7 +88,7 @@ internal static class TitanRules
         IEnumerable<IntInt> rewards = CityUtil.GetIntInt(game.Config.GetTitanRankAward(titan.Save.Level, mine.rankNumber));
         if (titan.IsDead)
             rewards = rewards.Concat(CityUtil.GetIntInt(game.Config.AllianceBossInfoConfigs.Value![titan.Save.Level]!.KillAward));
-        result.itemList.item.AddRange(GameSession.Together(rewards));
+        result.itemList.item.AddRange(GameSession.CombineItems(rewards));
         SendReward(game);
         game.Save.Alliance.LastTitan = result;
     }
@@ -123,8 +123,8 @@ internal static class TitanRules
                 return new() { result = RESULT.ALLIANCE_FAIL_TITAN_VIGOR };
             int taken = (int)Math.Clamp(damage, 0, titan.Hp);
             titan.Save.Blows.Add(new TitanBlow(game.Save.User.userId, game.Now, taken));
-            game.NoteToday(Titan.Fought);
-            game.Report(Deed.TitanFought, titan.Save.Level, taken);
+            game.AddToDailyCount(Titan.Fought);
+            game.Report(PlayerEvent.TitanFought, titan.Save.Level, taken);
             titan = new Titan(game, titan.Save);
             if (titan.IsDead) Settle(game, titan);
         }

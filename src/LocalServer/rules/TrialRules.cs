@@ -32,7 +32,7 @@ internal static class TrialRules
     public static void Register(RuleBook rules)
     {
         // Yesterday's, so that the first day has all its openings.
-        rules.StartWith("daily copies", game => game.Save.DailyCopiesFrom = Yesterday(game));
+        rules.OnNewPlayer("daily copies", game => game.Save.DailyCopiesFrom = Yesterday(game));
         rules.On<GetDailyDungeon, GetDailyDungeonReply>(List);
         rules.On<GetDailyBattleReward, GetDailyBattleRewardReply>(Reward);
     }
@@ -66,7 +66,7 @@ internal static class TrialRules
     {
         if (copy.NodeId > 1 || copy.IsPassed) return;
         const int middle = 3, stage = 10;
-        int power = game.FarthestNode().SuggestFighting;
+        int power = game.GetFarthestNode().SuggestFighting;
         int suited = game.Config.DailyRaidConfigs.Value![type.DungeonType]!.LastOrDefault(dungeon =>
             dungeon.Key % stage == copy.DungeonId % stage && dungeon.Value[middle].SuggestFighting <= power).Key;
         if (suited != 0) copy.DungeonId = suited;
@@ -81,13 +81,13 @@ internal static class TrialRules
         if (request.star <= 0) return new() { result = RESULT.RESULT_SUCCESS };
 
         Dictionary<int, DailyRaidConfig> nodes = game.Config.DailyRaidConfigs.Value![type.DungeonType]![copy.DungeonId];
-        NewSceneNodeListConfig node = FightEntry.AsNode(nodes[copy.NodeId]);
-        if (game.PayFights(node, 1) is not RESULT.RESULT_SUCCESS and var refusal) return new() { result = refusal };
+        NewSceneNodeListConfig node = FightEntry.ToNode(nodes[copy.NodeId]);
+        if (game.PayForFights(node, 1) is not RESULT.RESULT_SUCCESS and var refusal) return new() { result = refusal };
         var reply = new GetDailyBattleRewardReply { result = RESULT.RESULT_SUCCESS, star = WholeVictory, itemList = new() };
         reply.itemList.item.AddRange(game.GiveDrops(node));
         if (nodes.ContainsKey(copy.NodeId + 1)) copy.NodeId++;
         else copy.IsPassed = true;
-        game.Report(Deed.DailyWon, type.DungeonType);
+        game.Report(PlayerEvent.TrialWon, type.DungeonType);
         return reply;
     }
 

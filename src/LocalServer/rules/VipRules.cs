@@ -36,10 +36,10 @@ internal static class VipRules
     }
 
     /// <summary>Tells of new points; a new level acts at once.</summary>
-    public static SetVipExpReply TellPoints(GameSession game, int levelBefore)
+    public static SetVipExpReply GetPointsReply(GameSession game, int levelBefore)
     {
         int level = Level(game);
-        if (level > levelBefore) game.Report(Deed.VipLevel, amount: level);
+        if (level > levelBefore) game.Report(PlayerEvent.VipLevelReached, amount: level);
         return new()
         {
             result = RESULT.RESULT_SUCCESS, vipLevel = level, vipExp = game.Amount(CURRENCY_TYPE_VIP_EXP),
@@ -81,7 +81,7 @@ internal static class VipRules
         // A clock that was set back brings no new day.
         if (away < 0) return;
         game.Save.LoginDays = away <= 1 ? game.Save.LoginDays + 1 : 1;
-        game.Report(Deed.CameBack, away);
+        game.Report(PlayerEvent.DailyLogin, away);
         game.Save.FirstVipLevelToday = level;
         game.Save.DailyChests.Clear();
         game.Give(CURRENCY_TYPE_VIP_EXP, game.Config.GetVIPExpByDays(game.Save.LoginDays));
@@ -94,7 +94,7 @@ internal static class VipRules
         if (row is null || request.count < 0) return new() { result = RESULT.RESULT_FAIL_PARAM };
         if (request.count == 0 && !game.Pay([CityUtil.GetFirstIntInt(row.Consume)]))
             return new() { result = RESULT.PAY_FAIL_COST };
-        if (!game.TakeItem(request.configId, request.count)) return new() { result = RESULT.PAY_FAIL_ITEM };
+        if (!game.RemoveItem(request.configId, request.count)) return new() { result = RESULT.PAY_FAIL_ITEM };
         long points = Math.Max(request.count, 1) * long.Parse(game.Config.GetItemListConfig(request.configId)!.Value);
         game.Give(CURRENCY_TYPE_VIP_EXP, (int)Math.Min(points, int.MaxValue));
         return game.Envelope.setVipExpReply!;

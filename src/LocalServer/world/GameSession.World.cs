@@ -38,10 +38,10 @@ public sealed class WorldSave
     /// <summary>Counts the changes that others must notice at once.</summary>
     public int Changes { get; set; }
 
-    public void Gain(int userId, int cups) => CupsGained[userId] = CupsGained.GetValueOrDefault(userId) + cups;
+    public void AddCups(int userId, int cups) => CupsGained[userId] = CupsGained.GetValueOrDefault(userId) + cups;
 
     /// <summary>Somebody goes to an alliance, or with 0 leaves his.</summary>
-    public void Move(int userId, int allianceId)
+    public void MoveToAlliance(int userId, int allianceId)
     {
         Homes[userId] = allianceId;
         Ranks.Remove(userId);
@@ -58,10 +58,10 @@ public sealed partial class PlayerSave
 public sealed partial class GameSession
 {
     /// <summary>Others are looked at anew after so many seconds.</summary>
-    private const int Moment = 600;
+    private const int WorldUpdateSeconds = 600;
 
     /// <summary>Others wait for who was away for more days, or whose computer showed a wrong date.</summary>
-    private const int Leap = 180;
+    private const int MaxDaysAway = 180;
 
     private Population? _population;
     private World? _world;
@@ -70,7 +70,7 @@ public sealed partial class GameSession
     private (WorldSave?, int) _worldFrom;
 
     /// <summary>A neighbour's rank as the ranking has it, where the player stands, too: before those with as many cups.</summary>
-    public int RankOf(Neighbour neighbour) => neighbour.Rank + (Save.Arena.Cups >= neighbour.Cups ? 1 : 0);
+    public int RankOf(SimulatedPlayer player) => player.Rank + (Save.Arena.Cups >= player.Cups ? 1 : 0);
 
     /// <summary>The other players as they are now.</summary>
     public World World
@@ -78,7 +78,7 @@ public sealed partial class GameSession
         get
         {
             // Nobody gets younger while a computer's clock is set back.
-            int moment = Math.Max(Now, Save.World.LastDay * SecondsPerDay - TimeZone) / Moment * Moment;
+            int moment = Math.Max(Now, Save.World.LastDay * SecondsPerDay - TimeZone) / WorldUpdateSeconds * WorldUpdateSeconds;
             (WorldSave, int) from = (Save.World, Save.World.Changes);
             if (_world?.Now != moment || from != _worldFrom) _world = WorldAt(moment);
             _worldFrom = from;
@@ -91,7 +91,7 @@ public sealed partial class GameSession
         .OrderDescending().Take(FormationData.Positions).Sum();
 
     /// <summary>Call it before heroes get weaker: friends who keep pace with the player don't.</summary>
-    public void NotePower() => Save.World.TopPower = Math.Max(Power, Save.World.TopPower);
+    public void UpdateTopPower() => Save.World.TopPower = Math.Max(Power, Save.World.TopPower);
 
     /// <summary>For the player's own heroes, when the server works them out.</summary>
     public HeroOwner HeroOwner => new SavedOwner(this);
@@ -99,16 +99,17 @@ public sealed partial class GameSession
     /// <summary>The other players as they were at another time.</summary>
     public World WorldAt(int time)
     {
-        if (_population?.Began != Save.World.Began) _population = new Population(new Dice(Save.World.Seed), Save.World.Began);
+        if (_population?.Began != Save.World.Began)
+            _population = new Population(new SeededDice(Save.World.Seed), Save.World.Began);
         return new World(Config, _population, Save.World, time, Math.Max(Power, Save.World.TopPower));
     }
 
     /// <summary>After a leap of the time the others are as far beside the player as before.</summary>
-    internal void KeepWorldToTheClock()
+    internal void AdjustWorldToClock()
     {
         WorldSave world = Save.World;
         int passed = Today - world.LastDay;
-        if (world.LastDay != 0 && Math.Abs(passed) > Leap)
+        if (world.LastDay != 0 && Math.Abs(passed) > MaxDaysAway)
         {
             world.Began += passed * SecondsPerDay;
             Save.Alliance.Joined += passed * SecondsPerDay;
@@ -131,7 +132,7 @@ public sealed partial class GameSession
             where effect != null
             select new IntIntFloat(effect.m_Key2, effect.m_Key3, effect.m_Value);
 
-        public override int? StarsOf(int roleId) =>
+        public override int? GetStars(int roleId) =>
             game.Save.Heroes.Where(hero => hero.mHeroId == roleId).Max(hero => (int?)hero.starLevel);
     }
 }

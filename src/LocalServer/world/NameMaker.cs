@@ -1,7 +1,7 @@
 namespace VelkGame.LocalServer;
 
 /// <summary>Makes names of players, each only once.</summary>
-internal sealed class NameMaker(WordBook book, Dice dice, IEnumerable<string> taken)
+internal sealed class NameMaker(WorldTextFile book, SeededDice dice, IEnumerable<string> taken)
 {
     private const int Longest = 14;
 

@@ -4,7 +4,8 @@ namespace VelkGame.LocalServer;
 
 /// <summary>A player whom the realm knows by name, and what he or she likes to say.</summary>
 /// <param name="Strength">Beside the one who plays.</param>
-public sealed record Character(string Name, string Clan, double Strength, Words About, IReadOnlyList<Words> Sayings);
+public sealed record Character(
+    string Name, string Clan, double Strength, LocalizedText About, IReadOnlyList<LocalizedText> Sayings);
 
 /// <summary>What stays the same about another player.</summary>
 /// <param name="Joined">When he began to play, on the server's clock.</param>
@@ -13,7 +14,7 @@ public sealed record Character(string Name, string Clan, double Strength, Words 
 internal sealed record Person(int Id, string Name, int Clan, int Joined, double Pace, int Home, Character? Character);
 
 /// <summary>What stays the same about an alliance.</summary>
-internal sealed record Banner(int Id, string Name, Words Declaration, int Ground, int Sign);
+internal sealed record Banner(int Id, string Name, LocalizedText Declaration, int Ground, int Sign);
 
 /// <summary>Everybody who will ever play here, drawn from a seed.</summary>
 internal sealed class Population
@@ -31,19 +32,19 @@ internal sealed class Population
     private const int ClubMembers = 20;
 
     private static readonly string[] Clans = ["wolf", "bear", "stag", "owl", "ship", "oak", "peak", "whale"];
-    private static readonly WordBook Book = new("people.txt");
+    private static readonly WorldTextFile Book = new("people.txt");
 
-    private readonly Dice _dice;
+    private readonly SeededDice _dice;
 
     /// <param name="began">When the one who plays began.</param>
-    public Population(Dice dice, int began)
+    public Population(SeededDice dice, int began)
     {
         _dice = dice;
         Began = began;
         Banners =
         [
             .. Book["alliances"].Select((line, i) => new Banner(
-                FirstAlliance + i, line[0], new Words(line[1], line[2]),
+                FirstAlliance + i, line[0], new LocalizedText(line[1], line[2]),
                 1 + dice.Roll(i, "ground", 10), 1 + dice.Roll(i, "sign", 14))),
         ];
         Character[] characters = [.. Book["neighbours"].Aggregate(new List<Character>(), Read)];
@@ -69,11 +70,12 @@ internal sealed class Population
         if (line[0] == "who")
         {
             double strength = double.Parse(line[3], CultureInfo.InvariantCulture);
-            characters.Add(new Character(line[1], line[2], strength, new Words(line[4], line[5]), new List<Words>()));
+            characters.Add(new Character(
+                line[1], line[2], strength, new LocalizedText(line[4], line[5]), new List<LocalizedText>()));
         }
         else
         {
-            ((List<Words>)characters[^1].Sayings).Add(new Words(line[1], line[2]));
+            ((List<LocalizedText>)characters[^1].Sayings).Add(new LocalizedText(line[1], line[2]));
         }
         return characters;
     }

@@ -3,9 +3,9 @@ namespace VelkGame;
 /// <summary>Grades and ranking requirements, based on cups.</summary>
 public static class ArenaRanks
 {
-    public const int CupsOfPlayer = 800, CupsOfAlliance = 8000;
+    public const int MinPlayerCups = 800, MinAllianceCups = 8000;
 
-    public static bool HasRank(int cups) => cups >= CupsOfPlayer;
+    public static bool HasRank(int cups) => cups >= MinPlayerCups;
 
     /// <summary>Returns the grade for a number of cups, or an empty grade with number 0 if there are too few.</summary>
     public static ArenaDanGradingConfig Grade(ConfigDataMgr config, int cups) =>

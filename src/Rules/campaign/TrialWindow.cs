@@ -9,7 +9,7 @@ namespace VelkGame;
 public readonly record struct TrialWindow(int Openings, bool IsOpen, int SecondsToChange)
 {
     /// <summary>The player's level that opens the way to the copies.</summary>
-    public const int FromLevel = 12;
+    public const int UnlockLevel = 12;
 
     /// <param name="start">The moment from which the first cycle is counted.</param>
     public static TrialWindow At(DailyRaidRefreshConfig refresh, long start, long now)

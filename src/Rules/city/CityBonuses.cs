@@ -12,52 +12,52 @@ public sealed class CityBonuses(ConfigDataMgr config, Func<int, int> technologyL
     /// <summary>A building job may be ended for free in its last seconds; so many of them.</summary>
     public int FreeTime => vip?.CityBuildingFreeTime ?? 0;
 
-    public float BuildingTime => Reduction(11);
-    public float BuildingCost => Reduction(12);
-    public float ResearchTime => Reduction(19) + (vip?.TechStudySpeedAdd ?? 0) / VipUnit;
-    public float ResearchCost => Reduction(20);
+    public float BuildingTimeReduction => GetReduction(11);
+    public float BuildingCostReduction => GetReduction(12);
+    public float ResearchTimeReduction => GetReduction(19) + (vip?.TechStudySpeedAdd ?? 0) / VipUnit;
+    public float ResearchCostReduction => GetReduction(20);
 
     /// <summary>The share by which the warehouse holds more.</summary>
-    public float Storage => Effect(9);
+    public float StorageBonus => GetEffect(9);
 
     /// <summary>The share of the stock that the warehouse protects on top of its own.</summary>
-    public float SafeStorage => Effect(10);
+    public float ProtectedStorageBonus => GetEffect(10);
 
-    public float TrainTime(EMBuildingType camp) => camp switch
+    public float GetTrainingTimeReduction(EMBuildingType camp) => camp switch
     {
-        EMBuildingType.HeroTrainingCamp => Reduction(15) + (vip?.HeroDrillSpeedAdd ?? 0) / VipUnit,
-        EMBuildingType.SoldierTrainingCamp => Reduction(17) + (vip?.SoldierDrillSpeedAdd ?? 0) / VipUnit,
+        EMBuildingType.HeroTrainingCamp => GetReduction(15) + (vip?.HeroDrillSpeedAdd ?? 0) / VipUnit,
+        EMBuildingType.SoldierTrainingCamp => GetReduction(17) + (vip?.SoldierDrillSpeedAdd ?? 0) / VipUnit,
         _ => 0,
     };
 
-    public float TrainCost(EMBuildingType camp) => camp switch
+    public float GetTrainingCostReduction(EMBuildingType camp) => camp switch
     {
-        EMBuildingType.HeroTrainingCamp => Reduction(16),
-        EMBuildingType.SoldierTrainingCamp => Reduction(18),
+        EMBuildingType.HeroTrainingCamp => GetReduction(16),
+        EMBuildingType.SoldierTrainingCamp => GetReduction(18),
         _ => 0,
     };
 
     /// <summary>What a resource building makes more than its level says.</summary>
-    public float Output(EMBuildingType type) => type switch
+    public float GetOutputBonus(EMBuildingType type) => type switch
     {
-        EMBuildingType.Farmland => Effect(1) + (vip?.CroplandOutputAdd ?? 0) / VipUnit,
-        EMBuildingType.Mine => Effect(3) + (vip?.MineOutputAdd ?? 0) / VipUnit,
+        EMBuildingType.Farmland => GetEffect(1) + (vip?.CroplandOutputAdd ?? 0) / VipUnit,
+        EMBuildingType.Mine => GetEffect(3) + (vip?.MineOutputAdd ?? 0) / VipUnit,
         _ => 0,
     };
 
     /// <summary>What a resource building holds more than its level says.</summary>
-    public float Capacity(EMBuildingType type) => type switch
+    public float GetCapacityBonus(EMBuildingType type) => type switch
     {
-        EMBuildingType.Farmland => Effect(5),
-        EMBuildingType.Mine => Effect(7),
-        EMBuildingType.Citizenhouse => Effect(8),
+        EMBuildingType.Farmland => GetEffect(5),
+        EMBuildingType.Mine => GetEffect(7),
+        EMBuildingType.Citizenhouse => GetEffect(8),
         _ => 0,
     };
 
-    private float Reduction(int property) => MathF.Abs(Effect(property));
+    private float GetReduction(int property) => MathF.Abs(GetEffect(property));
 
     /// <summary>The effect of the first city technology that has the property at its current level.</summary>
-    private float Effect(int property)
+    private float GetEffect(int property)
     {
         foreach (CityBuildingAcademyConfig technology in config.CityBuildingAcademyConfigs.Value?.Values ?? [])
         {

@@ -5,28 +5,28 @@ public partial class ConfigDataMgr
 {
     private const string HatchingBuff = "16";
 
-    private readonly Dictionary<(int Rating, int Quality), LevelTrack> _heroLevels = [];
-    private readonly Dictionary<int, LevelTrack> _soldierLevels = [];
-    private LevelTrack? _draugLevels;
+    private readonly Dictionary<(int Rating, int Quality), ExpCurve> _heroLevels = [];
+    private readonly Dictionary<int, ExpCurve> _soldierLevels = [];
+    private ExpCurve? _draugLevels;
 
     /// <summary>The levels of a hero, which start anew with each quality.</summary>
-    public LevelTrack HeroLevels(int rating, int quality)
+    public ExpCurve HeroLevels(int rating, int quality)
     {
-        if (_heroLevels.TryGetValue((rating, quality), out LevelTrack? track)) return track;
+        if (_heroLevels.TryGetValue((rating, quality), out ExpCurve? track)) return track;
         Dictionary<int, RoleLevelUpConfig>? rows = Find(Find(RoleLevelUpConfigs, rating), quality);
         return _heroLevels[(rating, quality)] =
             Track(rows?.Values, row => new(row.TotalExp, row.UpExp, row.TotalCurrency, row.UpCurrency));
     }
 
-    public LevelTrack SoldierLevels(int rating)
+    public ExpCurve SoldierLevels(int rating)
     {
-        if (_soldierLevels.TryGetValue(rating, out LevelTrack? track)) return track;
+        if (_soldierLevels.TryGetValue(rating, out ExpCurve? track)) return track;
         return _soldierLevels[rating] = Track(
             Find(SoldierLevelUpConfigs, rating)?.Values,
             row => new(row.TotalExp, row.UpExp, row.TotalCurrency, row.UpCurrency));
     }
 
-    public LevelTrack DraugLevels => _draugLevels ??=
+    public ExpCurve DraugLevels => _draugLevels ??=
         Track(RoleDraugFrameUpConfigs.Value?.Values, row => new(row.TotalExp, row.UpExp, row.TotalGold, row.UpGold));
 
     public RoleLevelUpConfig? GetRoleLevelupConfigByRatingQualityLevel(int rating, int quality, int level) =>
@@ -34,7 +34,7 @@ public partial class ConfigDataMgr
 
     public int GetRoleLevelByRatingQualityExp(int rating, int quality, int exp) => HeroLevels(rating, quality).LevelAt(exp);
 
-    public int GetTopLevelByRatingQuality(int rating, int quality) => HeroLevels(rating, quality).Top;
+    public int GetTopLevelByRatingQuality(int rating, int quality) => HeroLevels(rating, quality).MaxLevel;
 
     public RoleQualityUpConfig? GetRoleQualityUpConfigByRoleIDQuality(int roleId, int quality) =>
         Find(Find(RoleQualityUpConfigs, roleId), quality);
@@ -74,7 +74,7 @@ public partial class ConfigDataMgr
 
     public int GetSoldierLevelByRatingExp(int rating, int exp) => SoldierLevels(rating).LevelAt(exp);
 
-    public int GetSoldierTopLevelByRating(int rating) => SoldierLevels(rating).Top;
+    public int GetSoldierTopLevelByRating(int rating) => SoldierLevels(rating).MaxLevel;
 
     public SoldierStarUpConfig? GetSoldierStarUpConfigBySoldierIDStar(int soldierId, int stars) =>
         Find(Find(SoldierStarUpConfigs, soldierId), stars);
@@ -115,5 +115,5 @@ public partial class ConfigDataMgr
         return found;
     }
 
-    private static LevelTrack Track<T>(IEnumerable<T>? rows, Func<T, LevelStep> step) => new([.. (rows ?? []).Select(step)]);
+    private static ExpCurve Track<T>(IEnumerable<T>? rows, Func<T, LevelStep> step) => new([.. (rows ?? []).Select(step)]);
 }

@@ -22,7 +22,7 @@ public partial class ConfigDataMgr
     public string GetConfigName4ItemId(int itemId)
     {
         if (!_itemNames.TryGetValue(itemId, out string? name))
-            _itemNames[itemId] = name = string.Concat((GetItemListConfig(itemId)?.Name ?? "").Split('|').Select(Words));
+            _itemNames[itemId] = name = string.Concat((GetItemListConfig(itemId)?.Name ?? "").Split('|').Select(Localize));
         return name;
     }
 

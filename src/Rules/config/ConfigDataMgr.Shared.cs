@@ -46,5 +46,5 @@ public partial class ConfigDataMgr
     public Dictionary<int, NationalityLanguageSettingConfig>? getLanguageOrNationalByType(int type) =>
         Find(NationalityLanguageSettingConfigs, type);
 
-    public string GetLanguageSetting(string key) => Words(key);
+    public string GetLanguageSetting(string key) => Localize(key);
 }

@@ -28,7 +28,7 @@ public partial class ConfigDataMgr
     public bool AllDataLoaded { get; internal set; }
 
     /// <summary>Gives the words of a key, for whoever shows the tables to a player.</summary>
-    public Func<string, string> Words { get; init; } = key => key;
+    public Func<string, string> Localize { get; init; } = key => key;
 
     public BattleParameter battlePar { get; } = new();
 

@@ -6,7 +6,7 @@ public static class FightEntry
     private const int DifficultyByPower = 4;
 
     /// <summary>The easiest is as far below 0.</summary>
-    public const int HardestDifficulty = 5;
+    public const int MaxDifficulty = 5;
 
     /// <param name="power">The team's power; the further it lies from the node's, the more the board makes up for it.</param>
     /// <param name="difficulty">What the server adds.</param>
@@ -16,13 +16,13 @@ public static class FightEntry
         IReadOnlyList<FighterData>? enemies = null, int? maxBout = null)
     {
         difficulty = Math.Clamp(
-            difficulty + GetClientDifficulty(config, node.SuggestFighting, power), -HardestDifficulty, HardestDifficulty);
+            difficulty + GetClientDifficulty(config, node.SuggestFighting, power), -MaxDifficulty, MaxDifficulty);
         SceneDifficultyLevelConfig? level = config.GetSceneDifficultyLevelConfig4ID(difficulty);
         return new FightEnterData
         {
             mapid = node.ChessboardInitialize,
             heroList = heroes,
-            tempMonsterList = enemies ?? MonstersOf(config, node.MonsterGroupID),
+            tempMonsterList = enemies ?? CreateMonsters(config, node.MonsterGroupID),
             maxBout = maxBout ?? node.BoutRestrict,
             Difficulty = difficulty,
             ModPro_1 = level?.ModPro_1 ?? "0",
@@ -36,7 +36,7 @@ public static class FightEntry
     }
 
     /// <summary>A daily trial is fought like a node.</summary>
-    public static NewSceneNodeListConfig AsNode(DailyRaidConfig raid) => new()
+    public static NewSceneNodeListConfig ToNode(DailyRaidConfig raid) => new()
     {
         DungeonID = raid.DungeonID, Node = raid.Node, BoutRestrict = raid.BoutRestrict, MonsterGroupID = raid.MonsterGroupID,
         SuggestFighting = raid.SuggestFighting, ChessboardInitialize = raid.ChessboardInitialize,
@@ -48,7 +48,7 @@ public static class FightEntry
 
     /// <summary>The monsters of a group in the order of the table.</summary>
     /// <param name="hitPoints">What a Titan has left, and its maximum.</param>
-    public static IReadOnlyList<FighterData> MonstersOf(
+    public static IReadOnlyList<FighterData> CreateMonsters(
         ConfigDataMgr config, int group, (float Current, float Max)? hitPoints = null) =>
         [.. config.GetSceneDungeonMonstersConfig4GroupId(group).AsEnumerable().Reverse()
             .Select(row => config.Fighters.FromMonster(row, hitPoints))];

@@ -19,7 +19,7 @@ public sealed class FighterFactory(ConfigDataMgr config)
             float own = hero.GetPorp(type)?.m_TrueValue ?? 0;
             float rate = (soldier?.GetPropRate(type) ?? 0) + (stance?.GetPropRate(position + 1, type) ?? 0);
             float flat = (soldier?.GetPropValue(type) ?? 0) + (stance?.GetPropValue(position + 1, type) ?? 0);
-            if (type <= FightPropertyType.Life) flat += FormationData.HelpOf(helpers ?? [], type) / 10000f;
+            if (type <= FightPropertyType.Life) flat += FormationData.GetHelperBonus(helpers ?? [], type) / 10000f;
             properties[(int)type] = flat + (own + own * rate);
         }
         return Place(stance?.config.FormationID ?? 12, position + 1, null) with
@@ -84,15 +84,15 @@ public sealed class FighterFactory(ConfigDataMgr config)
     private FighterData Place(int layout, int stance, string? readyTurns)
     {
         FormationCoordinateConfig? place = config.FormationCoordinateConfigs.Value?[layout]?.GetValueOrDefault(stance);
-        int[] at = CellText.Ints(place?.Coordinate, 2);
-        int[] turns = CellText.Ints(string.IsNullOrEmpty(readyTurns) ? place?.ReadyTurns : readyTurns, '|');
+        int[] at = CellParser.ParseInts(place?.Coordinate, 2);
+        int[] turns = CellParser.ParseInts(string.IsNullOrEmpty(readyTurns) ? place?.ReadyTurns : readyTurns, '|');
         return new FighterData
         {
             Stance = stance,
             Row = at[0],
             Column = at[1],
             Skewing = place?.PositionSkewing ?? 0,
-            StrikeColumns = CellText.Ints(place?.SufferAttackRange, '|'),
+            StrikeColumns = CellParser.ParseInts(place?.SufferAttackRange, '|'),
             ReadyTurns = turns.Length == 0 ? [1] : turns,
         };
     }

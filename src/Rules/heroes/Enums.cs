@@ -127,22 +127,22 @@ public enum EMNumberShow
 /// </summary>
 public static class EMDevelopEventType
 {
-    public static readonly Notice<HeroDevelopData> OnUpdateHero_Exp = new();
-    public static readonly Notice<(HeroDevelopData Hero, bool IsNew)> OnUpdateHero_Star = new();
-    public static readonly Notice<HeroDevelopData> OnUpdateHero_Quality = new();
-    public static readonly Notice<HeroDevelopData> OnUpdateHero_Level = new();
-    public static readonly Notice<(int Hero, HeroSkillData Skill)> OnUpdateHero_SkillLevel = new();
-    public static readonly Notice<(int Hero, HeroSkillData Skill)> OnUpdateHero_SkillUnlock = new();
-    public static readonly Notice<int> OnClickDraug = new();
-    public static readonly Notice<(int Hero, HeroDraugData Slot)> OnUpdateHero_DraugAddExp = new();
-    public static readonly Notice<(int Hero, HeroDraugData Slot)> OnUpdateHero_DraugLevelUp = new();
-    public static readonly Notice<(int Hero, HeroDraugData Slot)> OnUpdateHero_DraugUnlock = new();
-    public static readonly Notice<(int Hero, HeroDraugData Slot)> OnUpdateHero_DraugInfo = new();
-    public static readonly Notice<SoldierDevelopData> OnUpdateSoldier_Exp = new();
-    public static readonly Notice<(SoldierDevelopData Soldier, bool IsNew)> OnUpdateSoldier_Star = new();
-    public static readonly Notice<SoldierDevelopData> OnUpdateSoldier_Level = new();
-    public static readonly Notice<int> OnSkillPointAdded = new();
-    public static readonly Notice<int> OnChecKFragmentNum = new();
+    public static readonly GameEvent<HeroDevelopData> OnUpdateHero_Exp = new();
+    public static readonly GameEvent<(HeroDevelopData Hero, bool IsNew)> OnUpdateHero_Star = new();
+    public static readonly GameEvent<HeroDevelopData> OnUpdateHero_Quality = new();
+    public static readonly GameEvent<HeroDevelopData> OnUpdateHero_Level = new();
+    public static readonly GameEvent<(int Hero, HeroSkillData Skill)> OnUpdateHero_SkillLevel = new();
+    public static readonly GameEvent<(int Hero, HeroSkillData Skill)> OnUpdateHero_SkillUnlock = new();
+    public static readonly GameEvent<int> OnClickDraug = new();
+    public static readonly GameEvent<(int Hero, HeroDraugData Slot)> OnUpdateHero_DraugAddExp = new();
+    public static readonly GameEvent<(int Hero, HeroDraugData Slot)> OnUpdateHero_DraugLevelUp = new();
+    public static readonly GameEvent<(int Hero, HeroDraugData Slot)> OnUpdateHero_DraugUnlock = new();
+    public static readonly GameEvent<(int Hero, HeroDraugData Slot)> OnUpdateHero_DraugInfo = new();
+    public static readonly GameEvent<SoldierDevelopData> OnUpdateSoldier_Exp = new();
+    public static readonly GameEvent<(SoldierDevelopData Soldier, bool IsNew)> OnUpdateSoldier_Star = new();
+    public static readonly GameEvent<SoldierDevelopData> OnUpdateSoldier_Level = new();
+    public static readonly GameEvent<int> OnSkillPointAdded = new();
+    public static readonly GameEvent<int> OnChecKFragmentNum = new();
 
     /// <summary>Something may have made a star or a better piece possible.</summary>
     public const string OnCheckHeroSoldierState = nameof(OnCheckHeroSoldierState);

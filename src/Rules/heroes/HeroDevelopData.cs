@@ -6,7 +6,7 @@ namespace VelkGame;
 /// </summary>
 public sealed partial class HeroDevelopData
 {
-    private LevelTrack _levels = new([]);
+    private ExpCurve _levels = new([]);
 
     /// <summary>A hero at the start of its growth: one that is only shown (uid -1 or 0) or was just composed.</summary>
     public HeroDevelopData(int uid, RoleListConfig role, HeroOwner owner) : this(owner, uid, role, dungeonConfig: null)
@@ -91,10 +91,10 @@ public sealed partial class HeroDevelopData
     /// <summary>All experience since level 1 of this quality.</summary>
     public int m_Exp { get; private set; } = -1;
 
-    public int m_TopLevel => _levels.Top;
-    public int m_TopLevelExp => _levels.TopExp;
-    public int m_LevelStartExp => _levels.StartOf(m_Level);
-    public int m_LevelUpExp => _levels.EndOf(m_Level);
+    public int m_TopLevel => _levels.MaxLevel;
+    public int m_TopLevelExp => _levels.MaxExp;
+    public int m_LevelStartExp => _levels.GetStartExp(m_Level);
+    public int m_LevelUpExp => _levels.GetEndExp(m_Level);
     public bool AtTopLevel => m_Level >= m_TopLevel;
 
     public RoleLevelUpConfig? m_LevelUpConfig => Config.GetRoleLevelupConfigByRatingQualityLevel(m_Rating, m_Quality, m_Level);
@@ -128,7 +128,7 @@ public sealed partial class HeroDevelopData
 
     public void AddExp(int exp)
     {
-        if (!AtTopLevel) SetExp(_levels.Add(m_Exp, exp));
+        if (!AtTopLevel) SetExp(_levels.AddExp(m_Exp, exp));
     }
 
     /// <param name="fast">The equipment that is missing was made and used up at once.</param>
@@ -168,7 +168,7 @@ public sealed partial class HeroDevelopData
         if (quality != m_Quality) SetQuality(quality);
         if (stars != m_Stars) SetStars(stars);
         if (level != m_Level) SetLevel(level);
-        SetExp(_levels.StartOf(level) + exp);
+        SetExp(_levels.GetStartExp(level) + exp);
     }
 
     /// <summary>A new quality starts at level 1 with empty equipment slots, before anything else follows from it.</summary>
@@ -195,7 +195,7 @@ public sealed partial class HeroDevelopData
         foreach (HeroSkillData skill in m_SkillList) skill.TryUnlockSkill(stars);
         if (!IsBuilt) return;
         UpdateProp();
-        m_Owner.Hear(EMDevelopEventType.OnUpdateHero_Star, (this, true));
+        m_Owner.Notify(EMDevelopEventType.OnUpdateHero_Star, (this, true));
     }
 
     private void SetLevel(int level)
@@ -212,14 +212,14 @@ public sealed partial class HeroDevelopData
         Announce(EMDevelopEventType.OnUpdateHero_Exp);
     }
 
-    private void Changed(Notice<HeroDevelopData> change)
+    private void Changed(GameEvent<HeroDevelopData> change)
     {
         if (IsBuilt) UpdateProp();
         Announce(change);
     }
 
-    private void Announce(Notice<HeroDevelopData> change)
+    private void Announce(GameEvent<HeroDevelopData> change)
     {
-        if (IsBuilt) m_Owner.Hear(change, this);
+        if (IsBuilt) m_Owner.Notify(change, this);
     }
 }

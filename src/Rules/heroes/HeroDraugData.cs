@@ -4,7 +4,7 @@ namespace VelkGame;
 public sealed class HeroDraugData
 {
     /// <summary>How a slot opens, by the third number of its item in the hero's row.</summary>
-    public const int FromTheStart = 0, ByQuality = 1;
+    public const int UnlockedFromStart = 0, UnlockedByQuality = 1;
 
     private readonly HeroDevelopData _hero;
     private readonly int _ownDraug;
@@ -67,22 +67,22 @@ public sealed class HeroDraugData
     public int m_TopLevel => _hero.m_TopLevel;
     public int m_CurrLvExp { get; private set; }
     public int m_TotalExp => m_LevelStartExp + m_CurrLvExp;
-    public int m_LevelStartExp => Config.DraugLevels.StartOf(m_Level);
-    public int m_LevelUpExp => Config.DraugLevels.EndOf(m_Level);
+    public int m_LevelStartExp => Config.DraugLevels.GetStartExp(m_Level);
+    public int m_LevelUpExp => Config.DraugLevels.GetEndExp(m_Level);
     public RoleDraugFrameUpConfig? m_LevelUpConfig => Config.GetDraugFrameLevelConfigByLevel(m_Level);
 
     /// <summary>What the draug gives at its level; nothing while the slot is empty.</summary>
     public List<IntIntFloat> m_LevelPropList { get; private set; } = [];
 
     /// <summary>Whether a quality is the one that opens the slot.</summary>
-    public bool OpensAt(int quality) => m_UnlockType == ByQuality && m_UnlockValue == quality;
+    public bool IsUnlockedBy(int quality) => m_UnlockType == UnlockedByQuality && m_UnlockValue == quality;
 
     /// <summary>Takes over what the server knows of the slot; null if nobody has come into it.</summary>
     public void Take(Common.Draug? draug)
     {
         int id = draug?.mDraugId ?? _ownDraug;
         _currDraug = id == 0 ? null : Config.GetDraugConfigByID(id);
-        m_UnlockState = _currDraug != null || m_UnlockType == FromTheStart ? EMDraugLockState.Unlocked
+        m_UnlockState = _currDraug != null || m_UnlockType == UnlockedFromStart ? EMDraugLockState.Unlocked
             : Reaches(_hero.m_Quality) ? EMDraugLockState.NeedUnlock : EMDraugLockState.Locked;
         UpdateDraugLevel(draug?.exp ?? 0, draug?.level ?? 1);
         Announce(EMDevelopEventType.OnUpdateHero_DraugInfo);
@@ -123,12 +123,12 @@ public sealed class HeroDraugData
         {
             ReadBonus();
             _hero.UpdateProp();
-            _hero.m_Owner.Hear(EMDevelopEventType.OnUpdateHero_DraugLevelUp, (m_HeroUID, this));
+            _hero.m_Owner.Notify(EMDevelopEventType.OnUpdateHero_DraugLevelUp, (m_HeroUID, this));
         }
         Announce(EMDevelopEventType.OnUpdateHero_DraugAddExp);
     }
 
-    private bool Reaches(int quality) => m_UnlockType == ByQuality && quality >= m_UnlockValue;
+    private bool Reaches(int quality) => m_UnlockType == UnlockedByQuality && quality >= m_UnlockValue;
 
     private bool Announces => _isBuilt && _hero.IsBuilt;
 
@@ -137,8 +137,8 @@ public sealed class HeroDraugData
             ? []
             : CityUtil.GetIntIntFloat(Config.GetDraugLevelConfigByIDLevel(m_DraugID, m_Level)?.Attribute);
 
-    private void Announce(Notice<(int, HeroDraugData)> change)
+    private void Announce(GameEvent<(int, HeroDraugData)> change)
     {
-        if (Announces) _hero.m_Owner.Hear(change, (m_HeroUID, this));
+        if (Announces) _hero.m_Owner.Notify(change, (m_HeroUID, this));
     }
 }

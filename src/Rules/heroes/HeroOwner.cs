@@ -12,7 +12,7 @@ public class HeroOwner(ConfigDataMgr config)
     public virtual IEnumerable<IntIntFloat> Research => [];
 
     /// <summary>The most stars that a hero of a kind has; null without one.</summary>
-    public virtual int? StarsOf(int roleId) => null;
+    public virtual int? GetStars(int roleId) => null;
 
     /// <summary>Whether the player hasn't looked at the hero yet.</summary>
     public virtual bool IsNew(int uid) => false;
@@ -20,7 +20,7 @@ public class HeroOwner(ConfigDataMgr config)
     /// <summary>
     /// Hears how a hero changes, with what the change is about. Only the one who plays has screens that show it.
     /// </summary>
-    public virtual void Hear<T>(Notice<T> change, T what)
+    public virtual void Notify<T>(GameEvent<T> change, T what)
     {
     }
 }

@@ -37,7 +37,7 @@ public sealed class HeroRelationData(HeroDevelopData hero, int relationId)
         int lowest = TopStars;
         foreach (int roleId in CityUtil.GetInt(m_Config?.Value))
         {
-            if (hero.m_Owner.StarsOf(roleId) is not { } stars) return -1;
+            if (hero.m_Owner.GetStars(roleId) is not { } stars) return -1;
             lowest = Math.Min(lowest, stars);
         }
         return lowest;

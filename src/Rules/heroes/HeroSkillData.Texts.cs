@@ -2,8 +2,8 @@ namespace VelkGame;
 
 public sealed partial class HeroSkillData
 {
-    private const string NumberColour = "FFFF33";
-    private const string NameColour = "FFCC00";
+    private const string NumberColor = "FFFF33";
+    private const string NameColor = "FFCC00";
 
     public string m_Name => Text(config.Name);
     public string m_Desc => Text(config.Describe);
@@ -36,34 +36,34 @@ public sealed partial class HeroSkillData
     /// <param name="isWidget">Chooses the markup with angle brackets.</param>
     public string GetSkillDesc(bool isWidget)
     {
-        string Colour(string text, string colour) => ColorUtil.AddColor(text, colour, isWidget);
+        string Color(string text, string color) => ColorUtil.AddColor(text, color, isWidget);
 
         List<string> own = [];
         if (m_Desc != "-")
         {
-            own.Add(Colour(m_Desc, "FFFFFF")
-                .Replace("{0}", Colour(Fixed(m_BaseHurtRate) + "%", NumberColour))
-                .Replace("{1}", Colour("+" + m_BaseHurtValue, NumberColour)));
+            own.Add(Color(m_Desc, "FFFFFF")
+                .Replace("{0}", Color(Fixed(m_BaseHurtRate) + "%", NumberColor))
+                .Replace("{1}", Color("+" + m_BaseHurtValue, NumberColor)));
         }
 
         PropertySums props = m_PropDic;
         if (own.Count > 0 && props.Types.Count > 0) own.Add("");
         foreach (FightPropertyType type in props.Types)
         {
-            string name = Colour(Config.GetDevelopPropNameByType((int)type), NameColour) + " ";
+            string name = Color(Config.GetDevelopPropNameByType((int)type), NameColor) + " ";
             string line = "";
-            if (props.Flat(type) != 0) line += name + Colour("+" + Whole(props.Flat(type)), NumberColour);
-            if (props.Rate(type) != 0) line += name + Colour("+" + Percent(props.Rate(type)), NumberColour);
+            if (props.Flat(type) != 0) line += name + Color("+" + Whole(props.Flat(type)), NumberColor);
+            if (props.Rate(type) != 0) line += name + Color("+" + Percent(props.Rate(type)), NumberColor);
             own.Add(line);
         }
 
         IEnumerable<string> buffs = from buff in Buffs()
             let text = Text(buff.Describe)
             where text != "-"
-            select Colour(text, NameColour)
+            select Color(text, NameColor)
                 .Replace("{0}", General(MathF.Abs((buff.BasePro + buff.LvUpPro * Steps(buff.LvProSpan)) * 100)) + "%")
-                .Replace("{1}", Colour(
-                    BuffValue(buff, MathF.Abs(buff.BaseVal + buff.LvUpVal * Steps(buff.LvValSpan)), Whole), NumberColour));
+                .Replace("{1}", Color(
+                    BuffValue(buff, MathF.Abs(buff.BaseVal + buff.LvUpVal * Steps(buff.LvValSpan)), Whole), NumberColor));
 
         return string.Join("\n\n", new[] { string.Join('\n', own), string.Join('\n', buffs) }.Where(part => part != ""));
     }

@@ -80,8 +80,8 @@ public sealed partial class HeroSkillData
     /// <summary>Tells open screens that the level, or the highest one, changed.</summary>
     public void AnnounceLevel() => Announce(EMDevelopEventType.OnUpdateHero_SkillLevel);
 
-    private void Announce(Notice<(int, HeroSkillData)> change)
+    private void Announce(GameEvent<(int, HeroSkillData)> change)
     {
-        if (_hero.IsBuilt) _hero.m_Owner.Hear(change, (m_HeroUID, this));
+        if (_hero.IsBuilt) _hero.m_Owner.Notify(change, (m_HeroUID, this));
     }
 }

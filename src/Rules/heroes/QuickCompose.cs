@@ -7,7 +7,7 @@ public static class QuickCompose
     /// The items, in the order of the recipes, that go into <paramref name="count"/> of an item. The item itself is always
     /// taken apart; one of its parts only if fewer are held than this branch needs.
     /// </summary>
-    public static List<IntInt> Ingredients(ConfigDataMgr config, Func<int, int> held, int itemId, int count, out int coins)
+    public static List<IntInt> GetIngredients(ConfigDataMgr config, Func<int, int> held, int itemId, int count, out int coins)
     {
         coins = 0;
         if (config.GetEquipmentComposeConfigByID(itemId) is not { } recipe) return [new(itemId, count)];
@@ -24,14 +24,14 @@ public static class QuickCompose
                 result.Add(new(part.m_Key, needed));
                 continue;
             }
-            result.AddRange(Ingredients(config, held, part.m_Key, needed, out int partCoins));
+            result.AddRange(GetIngredients(config, held, part.m_Key, needed, out int partCoins));
             coins += count * partCoins;
         }
         return result;
     }
 
     /// <summary>What it takes to have one of each item: those that are held, and the ingredients of the others.</summary>
-    public static List<IntInt> Fill(ConfigDataMgr config, Func<int, int> held, IEnumerable<int> itemIds, out int coins)
+    public static List<IntInt> GetCost(ConfigDataMgr config, Func<int, int> held, IEnumerable<int> itemIds, out int coins)
     {
         List<IntInt> result = [];
         coins = 0;
@@ -42,14 +42,14 @@ public static class QuickCompose
                 result.Add(new(itemId, 1));
                 continue;
             }
-            result.AddRange(Ingredients(config, held, itemId, 1, out int itemCoins));
+            result.AddRange(GetIngredients(config, held, itemId, 1, out int itemCoins));
             coins += itemCoins;
         }
         return result;
     }
 
     /// <summary>What is missing to have all of these items, each kind once.</summary>
-    public static List<IntInt> Lacking(Func<int, int> held, IEnumerable<IntInt> items) =>
+    public static List<IntInt> GetMissingItems(Func<int, int> held, IEnumerable<IntInt> items) =>
         [.. from item in items
             group item.m_Value by item.m_Key into kind
             let missing = kind.Sum() - held(kind.Key)

@@ -5,7 +5,7 @@ public sealed class SoldierDevelopData
 {
     private const int Unreachable = int.MaxValue;
 
-    private readonly LevelTrack _levels;
+    private readonly ExpCurve _levels;
 
     /// <summary>A soldier at the start of its growth.</summary>
     public SoldierDevelopData(int uid, SoldierListConfig config, ConfigDataMgr tables)
@@ -51,10 +51,10 @@ public sealed class SoldierDevelopData
     /// <summary>All experience since level 1.</summary>
     public int m_Exp { get; private set; }
 
-    public int m_TopLevel => _levels.Top;
-    public int m_TopLevelExp => _levels.TopExp;
-    public int m_LevelStartExp => _levels.StartOf(m_Level);
-    public int m_LevelUpExp => _levels.EndOf(m_Level);
+    public int m_TopLevel => _levels.MaxLevel;
+    public int m_TopLevelExp => _levels.MaxExp;
+    public int m_LevelStartExp => _levels.GetStartExp(m_Level);
+    public int m_LevelUpExp => _levels.GetEndExp(m_Level);
     public bool AtTopLevel => m_Level >= m_TopLevel;
 
     public SoldierLevelUpConfig? m_LevelUpConfig => Config.GetSoldierLevelupConfigByRatingLevel(m_Rating, m_Level);
@@ -70,7 +70,7 @@ public sealed class SoldierDevelopData
     public List<int> m_FormationList { get; internal set; } = [];
 
     /// <summary>The experience that another soldier gets for consuming this one.</summary>
-    public int FurnishExp => GrowthRules.SoldierWorth(Config, m_SoldierListConfig, m_Level, m_Stars);
+    public int FurnishExp => ProgressionRules.GetExpFromSoldier(Config, m_SoldierListConfig, m_Level, m_Stars);
 
     public int StarUpSameSoldierNeeds => m_NextStarUpConfig?.SoldierConsume ?? Unreachable;
     public string StarUpConsume => m_NextStarUpConfig?.ConsumeList ?? "";
@@ -85,7 +85,7 @@ public sealed class SoldierDevelopData
     /// <returns>Whether it got any.</returns>
     public bool AddExp(int exp)
     {
-        int total = _levels.Add(m_Exp, exp);
+        int total = _levels.AddExp(m_Exp, exp);
         if (AtTopLevel || total == m_Exp) return false;
         m_Exp = total;
         if (_levels.LevelAt(total) is var level && level != m_Level)
@@ -137,7 +137,7 @@ public sealed class SoldierDevelopData
     private void Grow(int stars, int level, int exp)
     {
         m_Stars = stars;
-        m_Exp = _levels.StartOf(level) + exp;
+        m_Exp = _levels.GetStartExp(level) + exp;
         m_Level = _levels.LevelAt(m_Exp);
         UpdateProp();
     }

@@ -26,7 +26,7 @@ public sealed class ItemBase
     public string[] values => field ??= Config.Value.Split(';');
 
     /// <summary>Some of the stack, as requests name it.</summary>
-    public Common.Item Part(int count) => new() { instanceId = InstanceId, configId = ConfigId, count = count };
+    public Common.Item ToItem(int count) => new() { instanceId = InstanceId, configId = ConfigId, count = count };
 
     /// <summary>Whether both are the same stack; entries of reward lists all look the same here.</summary>
     public bool Equals(ItemBase? item) => item is not null && item.InstanceId == InstanceId;

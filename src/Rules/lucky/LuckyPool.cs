@@ -7,7 +7,7 @@ public static class LuckyPool
     public const int Luck = 1, Soldiers = 2, Heroes = 3, Weekly = 4;
 
     /// <summary>Each tenth draw of a pool comes from the table in which only great things lie.</summary>
-    public const int SureEvery = 10;
+    public const int GuaranteedDrawInterval = 10;
 
     /// <summary>Tokens pay single draws only.</summary>
     private const int MostForTokens = 9;
@@ -16,7 +16,7 @@ public static class LuckyPool
 
     /// <summary>What draws cost: a token if one pays, else the plain price, with its discount for ten.</summary>
     /// <param name="held">Tells how many of an item the player has.</param>
-    public static IntInt PriceOf(LuckyDrawConfig pool, int draws, Func<int, int> held)
+    public static IntInt GetPrice(LuckyDrawConfig pool, int draws, Func<int, int> held)
     {
         IntInt token = CityUtil.GetFirstIntInt(pool.PriorityConsume), price = CityUtil.GetFirstIntInt(pool.UsualCommon);
         if (draws <= MostForTokens && token.m_Key > 0 && held(token.m_Key) >= token.m_Value * draws)

@@ -63,20 +63,20 @@ public enum MissionKind
 public enum MissionType { Daily = 1, Achievement = 2, Alliance = 3, Story = 4 }
 
 /// <summary>How it stands with a mission.</summary>
-public enum MissionStatus { Offered = 1, Doing = 2, Done = 3, Received = 4 }
+public enum MissionStatus { Available = 1, InProgress = 2, Completed = 3, Claimed = 4 }
 
 /// <summary>What the client and the server must see in the same way.</summary>
-public static class MissionTerms
+public static class MissionUtil
 {
     /// <summary>The diamonds that end an alliance's job at once.</summary>
-    public static int PriceOfHaste(AllianceTaskListConfig job, long secondsLeft) =>
+    public static int GetFinishPrice(AllianceTaskListConfig job, long secondsLeft) =>
         (int)MathF.Ceiling((float)job.FinishDim / job.FinishTime * secondsLeft);
 
     /// <summary>How much a mission asks for.</summary>
-    public static int Goal(string value) => Math.Max(CityUtil.GetFirstIntInt(value).m_Value, 1);
+    public static int GetGoal(string value) => Math.Max(CityUtil.GetFirstIntInt(value).m_Value, 1);
 
     /// <summary>The chests of a day for a castle.</summary>
-    public static List<EverydayTaskBoxListConfig> Chests(ConfigDataMgr config, int castle)
+    public static List<EverydayTaskBoxListConfig> GetDailyChests(ConfigDataMgr config, int castle)
     {
         IEnumerable<Dictionary<int, EverydayTaskBoxListConfig>> bands = config.EverydayTaskBoxListConfigs.Value?.Values ?? [];
         Dictionary<int, EverydayTaskBoxListConfig>? fitting =

@@ -21,12 +21,13 @@ public static class Envelopes
             .OrderBy(field => HandedOutLast.Contains(field.Number)),
     ];
 
-    public static IEnumerable<IRecordField> Carried(ClientMessage message) => Requests.Where(field => field.Get(message) != null);
+    public static IEnumerable<IRecordField> GetRequests(ClientMessage message) =>
+        Requests.Where(field => field.Get(message) != null);
 
     /// <summary>
     /// The number of the request that a reply answers. No request has the number of what the server sends on its own.
     /// </summary>
-    public static int Answered(IRecordField reply) => reply.Number switch
+    public static int GetRequestNumber(IRecordField reply) => reply.Number switch
     {
         2 => 0, // an error; the device's description, which has this number as a request, is answered by 7
         7 => 2,

@@ -21,12 +21,12 @@ public static class PackageLogin
 /// <summary>Keeps a silent connection alive.</summary>
 public static class PackagePing
 {
-    public const int cmd = 34, AnswerCmd = 46;
+    public const int cmd = 34, ReplyCmd = 46;
 
     /// <param name="time">The client's Unix time in milliseconds.</param>
     public static byte[] EncodePackage(string time) => new FrameWriter(cmd).Text(time).Done();
 
-    public static byte[] Answer() => new FrameWriter(AnswerCmd).Done();
+    public static byte[] WriteReply() => new FrameWriter(ReplyCmd).Done();
 }
 
 /// <summary>The server ends the connection.</summary>

@@ -8,8 +8,8 @@ public sealed class ReceiveBuffer
     private byte[] _bytes = new byte[Step];
     private int _start, _end;
 
-    /// <summary>Where the next bytes go; never empty. Tell <see cref="Received"/> how many came.</summary>
-    public Memory<byte> Room()
+    /// <summary>Where the next bytes go; never empty. Tell <see cref="Advance"/> how many came.</summary>
+    public Memory<byte> GetMemory()
     {
         if (_start > 0)
         {
@@ -22,10 +22,10 @@ public sealed class ReceiveBuffer
         return _bytes.AsMemory(_end);
     }
 
-    public void Received(int count) => _end += count;
+    public void Advance(int count) => _end += count;
 
-    /// <summary>Takes the next whole frame out. It is valid until <see cref="Room"/> is called.</summary>
-    public bool TryTake(out Frame frame)
+    /// <summary>Takes the next whole frame out. It is valid until <see cref="GetMemory"/> is called.</summary>
+    public bool TryReadFrame(out Frame frame)
     {
         if (!Frame.TryRead(_bytes.AsSpan(_start.._end), out frame, out int length)) return false;
         _start += length;

@@ -8,13 +8,13 @@ public sealed class HeadItemData(PlayerHeadConfig cfg)
 
     public PlayerHeadConfig Cfg { get; } = cfg;
     public int ConfigId => Cfg.HeadID;
-    public bool UnLock { get; set; } = Condition(cfg).By == HeadUnlock.Free;
+    public bool UnLock { get; set; } = GetUnlockCondition(cfg).By == HeadUnlock.Free;
 
     /// <summary>Unlocked since the player last looked.</summary>
     public bool IsNew { get; set; }
 
     /// <summary>What a player needs for it, and how much of that.</summary>
-    public static (HeadUnlock By, int Level) Condition(PlayerHeadConfig cfg)
+    public static (HeadUnlock By, int Level) GetUnlockCondition(PlayerHeadConfig cfg)
     {
         List<int> unlock = CityUtil.GetInt(cfg.Unlock);
         return ((HeadUnlock)unlock.ElementAtOrDefault(0), unlock.ElementAtOrDefault(1));

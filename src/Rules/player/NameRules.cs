@@ -8,5 +8,5 @@ public static class NameRules
     /// <summary>The length of a name; what isn't ASCII takes twice the room.</summary>
     public static int Count(string name) => name.Sum(letter => letter < 128 ? 1 : 2);
 
-    public static bool Fits(string name) => Count(name) is >= Shortest and <= Longest && !name.Any(char.IsControl);
+    public static bool IsValid(string name) => Count(name) is >= Shortest and <= Longest && !name.Any(char.IsControl);
 }

@@ -6,7 +6,7 @@ namespace VelkGame;
 public static class ShopLock
 {
     /// <summary>The first thing that is missing, as the server calls it; success when the offer is open.</summary>
-    public static RESULT Of(ShopItemList offer, int vipLevel, int arenaGrade, Func<int, int> buildingLevel)
+    public static RESULT GetLockReason(ShopItemList offer, int vipLevel, int arenaGrade, Func<int, int> buildingLevel)
     {
         IntInt building = CityUtil.GetFirstIntInt(offer.building);
         return vipLevel < offer.vipLevel ? RESULT.VIP_FAIL_LEVEL_NO_ENOUGH

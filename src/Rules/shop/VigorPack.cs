@@ -7,16 +7,16 @@ namespace VelkGame;
 /// </summary>
 /// <param name="Size">The coefficient with the points of a pack.</param>
 public sealed record VigorPack(
-    EASY_BUY_TYPE Type, Regrowth Kind, string Size,
+    EASY_BUY_TYPE Type, Regeneration Kind, string Size,
     Func<CommonTimeConsumeConfig, string> Price, Func<VipPrivilegeConfig, int> Most)
 {
     public static readonly IReadOnlyList<VigorPack> All =
     [
-        new(EASY_BUY_TYPE.PVE_VIGOR, Regrowth.Vigor, "PlayerStaminaBuyPackNum",
+        new(EASY_BUY_TYPE.PVE_VIGOR, Regeneration.Vigor, "PlayerStaminaBuyPackNum",
             costs => costs.PVEStaminaBuy, vip => vip.PVEStaminaBuyTime),
-        new(EASY_BUY_TYPE.PVP_VIGOR, Regrowth.ArenaTickets, "ArenaStaminaBuyPackNum",
+        new(EASY_BUY_TYPE.PVP_VIGOR, Regeneration.ArenaTickets, "ArenaStaminaBuyPackNum",
             costs => costs.PVPStaminaBuy, vip => vip.PVPStaminaBuyTime),
-        new(EASY_BUY_TYPE.ALLIANCE_BOSS_VIGOR, Regrowth.TitanVigor, "AllianceBossStaminaBuyPackNum",
+        new(EASY_BUY_TYPE.ALLIANCE_BOSS_VIGOR, Regeneration.TitanVigor, "AllianceBossStaminaBuyPackNum",
             costs => costs.TitanStaminaBuy, vip => vip.TitanStaminaBuyTime),
     ];
 }

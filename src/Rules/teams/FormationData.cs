@@ -5,12 +5,12 @@ namespace VelkGame;
 /// <summary>One of the player's five teams, or an opponent's: who stands where, with which soldier, in which stance.</summary>
 public sealed class FormationData
 {
-    public const int Teams = 5;
+    public const int TeamCount = 5;
     public const int Positions = 5;
     private const int ItemPositions = 3;
 
     /// <summary>The player's levels that open the places of helpers.</summary>
-    public static readonly int[] HelperLevels = [15, 20, 25, 30, 40];
+    public static readonly int[] HelperUnlockLevels = [15, 20, 25, 30, 40];
 
     private readonly Dictionary<int, int> _soldierOfHero = [];
     private Team _serverTeam = new();
@@ -138,7 +138,7 @@ public sealed class FormationData
     /// <summary>
     /// What helpers pass on to each fighter of their team, in ten-thousandths: a small share of what they can do.
     /// </summary>
-    public static long HelpOf(IEnumerable<HeroDevelopData> helpers, FightPropertyType type) => helpers.Sum(helper =>
+    public static long GetHelperBonus(IEnumerable<HeroDevelopData> helpers, FightPropertyType type) => helpers.Sum(helper =>
         (long)((helper.GetPorp(type)?.m_TrueValue ?? 0) * (helper.m_QualityUpConfig?.InheritRatio ?? 0)));
 
     /// <summary>The soldiers that can fight beside heroes of an element.</summary>

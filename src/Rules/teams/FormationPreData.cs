@@ -33,7 +33,7 @@ public sealed class FormationPreData
         .GroupBy(stance => stance.embattleID).ToDictionary(levels => levels.Key, levels => levels.ToList());
 
     /// <summary>A stance at the level that research has reached; null for an unknown stance.</summary>
-    public static FormationPreData? Reached(Dictionary<int, List<FormationPreData>> stances, int stance) =>
+    public static FormationPreData? FindUnlocked(Dictionary<int, List<FormationPreData>> stances, int stance) =>
         stances.GetValueOrDefault(stance) is { } levels ? levels.FindLast(level => level.isUnLock) ?? levels[0] : null;
 
     public bool isUnLock => _researchLevel(scienceId) >= scienceLevel;

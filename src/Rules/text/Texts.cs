@@ -157,7 +157,7 @@ public static class Texts
     public const string Battle = "PrefabText746";
     public const string BronzeStarChest = "PrefabText280";
     public const string Campaign = "PrefabText403";
-    public const string DefenceTeamNeedsHero = "PrefabText1032";
+    public const string DefenseTeamNeedsHero = "PrefabText1032";
     public const string Difficulty = "PrefabText580";
     public const string ElementsHelp = "PrefabText1215";
     public const string EmptyTeam = "PrefabText1031";

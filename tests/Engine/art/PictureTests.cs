@@ -38,7 +38,7 @@ public sealed class PictureTests
         {
             string look = target.Split(' ')[0];
             // Letters stand on a box or are filled with a paint; asking for an unknown paint throws.
-            if (target.Contains('"') && !Theme.Has(look)) Theme.Colour(look);
+            if (target.Contains('"') && !Theme.Has(look)) Theme.Color(look);
             else if (!Pictures.Has(look)) missing.Add($"{name} = {target}");
         }
         foreach ((string name, string words) in ArtNames.ReadLines(Path.Combine(ArtLibrary.Folder, "figures.txt")))
@@ -77,14 +77,14 @@ public sealed class PictureTests
     }
 
     [Fact]
-    public void Colours_and_looks_change_the_pixels_only()
+    public void Colors_and_looks_change_the_pixels_only()
     {
         using SKBitmap red = Pixels.Of(Pictures.Get("orb", "red"), 80), blue = Pixels.Of(Pictures.Get("orb", "blue"), 80);
         Assert.True(red.GetPixel(26, 40) is { } warm && warm.Red > warm.Blue);
         Assert.True(blue.GetPixel(26, 40) is { } cold && cold.Blue > cold.Red);
 
-        using SKBitmap grey = Pixels.Of(Pictures.Get("icon-flame"), 64, new PictureLook { Greyed = true });
-        Assert.All(grey.Pixels.Where(pixel => pixel.Alpha == 255), pixel => Assert.InRange(pixel.Red - pixel.Blue, -2, 2));
+        using SKBitmap gray = Pixels.Of(Pictures.Get("icon-flame"), 64, new PictureLook { Grayed = true });
+        Assert.All(gray.Pixels.Where(pixel => pixel.Alpha == 255), pixel => Assert.InRange(pixel.Red - pixel.Blue, -2, 2));
         using SKBitmap lit = Pixels.Of(Pictures.Get("icon-flame"), 64, new PictureLook { Glow = 1 });
         Assert.All(lit.Pixels.Where(pixel => pixel.Alpha == 255), pixel => Assert.True(pixel.Red > 250 && pixel.Blue > 250));
     }

@@ -36,11 +36,11 @@ public sealed class ThemeTests
     }
 
     [Fact]
-    public void Texts_take_colours_and_outlines()
+    public void Texts_take_colors_and_outlines()
     {
         TextLook look = Theme.Text("label gold over-scene");
         Assert.Equal((24, 900, 6), (look.Size, look.Weight, look.Outline));
-        Assert.Equal(Theme.Colour("gold"), look.Colour);
+        Assert.Equal(Theme.Color("gold"), look.Color);
         Assert.NotEqual(Theme.Get("button-blue").Text(), Theme.Get("button-blue").Text(BoxState.Disabled));
     }
 }

@@ -54,7 +54,7 @@ public sealed class FigureTests : IDisposable
         _app.Step(.1);
         using SKBitmap frozen = Draw();
         Assert.True(Pixels.Same(before, frozen));
-        figure.GoOn();
+        figure.Unfreeze();
         _app.Step(.1);
         using SKBitmap after = Draw();
         Assert.False(Pixels.Same(before, after));
@@ -82,11 +82,12 @@ public sealed class FigureTests : IDisposable
         name => Assert.NotEmpty(new Figure(name).Children));
 
     [Fact]
-    public void A_colour_behind_a_name_dresses_the_figure_in_that_element()
+    public void A_color_behind_a_name_dresses_the_figure_in_that_element()
     {
         Assert.Equal(("red", "purple", "green"),
-            (Wardrobe.Dress("monster-wolf").Element, Wardrobe.Dress("monster-wolf-purple").Element, Wardrobe.Dress("hero-77-leaf").Element));
-        Assert.Equal(Wardrobe.Dress("monster-wolf").Head, Wardrobe.Dress("monster-wolf-purple").Head);
+            (Wardrobe.GetOutfit("monster-wolf").Element, Wardrobe.GetOutfit("monster-wolf-purple").Element,
+                Wardrobe.GetOutfit("hero-77-leaf").Element));
+        Assert.Equal(Wardrobe.GetOutfit("monster-wolf").Head, Wardrobe.GetOutfit("monster-wolf-purple").Head);
     }
 
     private Figure Show()

@@ -15,21 +15,21 @@ public sealed class DataFolderTests
         {
             Environment.SetEnvironmentVariable(variable, folder);
             string own = Path.Combine(folder, program), copy = Path.Combine(Path.GetTempPath(), program);
-            Assert.Equal((own, true), (HostFacts.FindDataFolder(program, out bool lasts), lasts));
+            Assert.Equal((own, true), (AppHost.FindDataFolder(program, out bool lasts), lasts));
 
             // Nobody makes folders there.
             Environment.SetEnvironmentVariable(variable, "/proc/data");
-            Assert.Equal((copy, false), (HostFacts.FindDataFolder(program, out lasts), lasts));
+            Assert.Equal((copy, false), (AppHost.FindDataFolder(program, out lasts), lasts));
 
             // Where a folder lies in the way of the first file, the player goes on with what he has.
             Environment.SetEnvironmentVariable(variable, folder);
             Directory.CreateDirectory(Path.Combine(own, "trial"));
             File.WriteAllText(Path.Combine(own, "player.json"), "saved");
-            Assert.Equal((copy, false), (HostFacts.FindDataFolder(program, out lasts), lasts));
+            Assert.Equal((copy, false), (AppHost.FindDataFolder(program, out lasts), lasts));
             Assert.Equal("saved", File.ReadAllText(Path.Combine(copy, "player.json")));
             // What he does there isn't undone by the next start.
             File.WriteAllText(Path.Combine(copy, "player.json"), "later");
-            HostFacts.FindDataFolder(program, out _);
+            AppHost.FindDataFolder(program, out _);
             Assert.Equal("later", File.ReadAllText(Path.Combine(copy, "player.json")));
         }
         finally

@@ -67,7 +67,7 @@ public sealed class GesturesTests : IDisposable
         _app.Click(550, 150);
         Assert.Equal(["click", "over UI"], _log);
         _log.Clear();
-        _app.App.Root.TouchOnlyIn = () => new SkiaSharp.SKRect(90, 90, 210, 210);
+        _app.App.Root.AllowedTouchArea = () => new SkiaSharp.SKRect(90, 90, 210, 210);
         _app.Click(300, 800).Click(550, 150).Click(150, 150);
         Assert.Equal(["start house", "up 1", "tap house"], _log);
     }

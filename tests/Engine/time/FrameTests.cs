@@ -30,7 +30,7 @@ public sealed class FrameTests : IDisposable
         Assert.Equal(200, steps);
 
         // Nothing rushes on when the computer has slept.
-        _app.App.Frame(3600);
+        _app.App.RunFrame(3600);
         Assert.InRange(clock.FrameTime, 4, 5);
     }
 

@@ -12,7 +12,7 @@ public sealed class RoutinesTests : IDisposable
 
     private Routine Start(IEnumerator steps, Scope? owner = null, bool now = true) => _app.App.Routines.Start(steps, owner, now);
 
-    private sealed class Flag : IPolled
+    private sealed class Flag : IWaitable
     {
         public bool Done { get; set; }
     }

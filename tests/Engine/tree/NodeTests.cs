@@ -63,15 +63,15 @@ public sealed class NodeTests : IDisposable
         Node child = parent.Add(new Node());
         child.Appeared.Add(() => appeared++);
 
-        Assert.False(child.Shown);
+        Assert.False(child.VisibleInTree);
         Root.Add(parent);
         parent.Visible = false;
         child.Visible = false;
         parent.Visible = true;
         child.Visible = true;
-        Assert.True(child.Shown);
+        Assert.True(child.VisibleInTree);
         parent.Remove(child);
-        Assert.Equal((false, 2), (child.Shown, appeared));
+        Assert.Equal((false, 2), (child.VisibleInTree, appeared));
     }
 
     [Theory]
@@ -100,7 +100,7 @@ public sealed class NodeTests : IDisposable
         var panel = new Node { Width = 100, Height = 100 };
         Node right = panel.Add(new Node { X = 80, Width = 10, Relations = Relations.Right | Relations.Bottom });
         Node low = panel.Add(new Node { Y = 80, Height = 10, Relations = Relations.Bottom });
-        Node middle = panel.Add(new Node { X = 45, Width = 10, Relations = Relations.Centre });
+        Node middle = panel.Add(new Node { X = 45, Width = 10, Relations = Relations.Center });
         Node wide = panel.Add(new Node { X = 10, Width = 80, Relations = Relations.Stretch, Height = 50 });
         panel.SetSize(200, 140);
         Assert.Equal((180, 40), (right.X, right.Y));
@@ -118,7 +118,7 @@ public sealed class NodeTests : IDisposable
         var panel = new Node { Width = 200, Height = 200 };
         Node part = panel.Add(new Node { PivotAsAnchor = anchored, X = 50, Y = 50, Width = 40, Height = 40 });
         part.SetScale(scale, scale);
-        part.Relations = Relations.Centre | Relations.Bottom;
+        part.Relations = Relations.Center | Relations.Bottom;
         var before = part.GlobalRect;
         part.SetSize(100, 80);
         var after = part.GlobalRect;
@@ -247,7 +247,7 @@ public sealed class NodeTests : IDisposable
 
         SKColor At(int x)
         {
-            using SKBitmap drawn = Pixels.Draw(200, 100, panel.DrawAlone);
+            using SKBitmap drawn = Pixels.Draw(200, 100, panel.DrawAtOrigin);
             return drawn.GetPixel(x, 50);
         }
     }

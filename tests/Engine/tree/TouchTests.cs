@@ -85,7 +85,7 @@ public sealed class TouchTests : IDisposable
     public void A_button_that_costs_something_waits_until_the_player_can_have_seen_it(bool costs, string clicked)
     {
         Button second = Add("second"), first = Add("first");
-        second.Costs = costs;
+        second.IgnoresHastyClicks = costs;
         first.Clicked.Add(() => first.Visible = false);
         _app.Click(50, 50);
         _app.Step(0.5);
@@ -111,7 +111,7 @@ public sealed class TouchTests : IDisposable
     [Fact]
     public void Who_taps_on_and_on_does_not_reach_what_costs_something_by_way_of_its_edge()
     {
-        var button = new Button { X = 50, Width = 100, Height = 100, Costs = true };
+        var button = new Button { X = 50, Width = 100, Height = 100, IgnoresHastyClicks = true };
         button.Clicked.Add(() => _log.Add("button"));
         Box("page", Root, size: 300).Add(button);
         Node above = Box("above", Root, size: 300);
@@ -131,7 +131,7 @@ public sealed class TouchTests : IDisposable
     public void A_button_that_costs_something_and_comes_late_waits_until_the_player_can_have_seen_it()
     {
         Box("page", Root, size: 300);
-        var button = new Button { Width = 100, Height = 100, Costs = true, Visible = false };
+        var button = new Button { Width = 100, Height = 100, IgnoresHastyClicks = true, Visible = false };
         button.Clicked.Add(() => _log.Add("button"));
         Root.Add(button);
         _app.Click(50, 50);
@@ -151,7 +151,7 @@ public sealed class TouchTests : IDisposable
     public void Who_missed_a_button_that_costs_something_reaches_it_with_the_next_tap(float released)
     {
         Node page = Box("page", Root, size: 300);
-        var button = new Button { X = 100, Width = 100, Height = 100, Costs = true };
+        var button = new Button { X = 100, Width = 100, Height = 100, IgnoresHastyClicks = true };
         button.Clicked.Add(e =>
         {
             e.Stop();
@@ -252,7 +252,7 @@ public sealed class TouchTests : IDisposable
         Box("b", Root, 200);
         Node? told = null;
         Root.NodeClicked.Add(node => told = node);
-        Root.TouchOnlyIn = () => new SKRect(200, 0, 300, 100);
+        Root.AllowedTouchArea = () => new SKRect(200, 0, 300, 100);
         _app.Click(10, 10);
         Assert.Null(told);
         _app.Click(210, 10);

@@ -134,7 +134,7 @@ public sealed class TweenTests : IDisposable
         Assert.Equal((100, 0), (node.X, node.Y));
         var text = new Text();
         parent.Add(text);
-        text.Count(10, 20, 1);
+        text.AnimateNumber(10, 20, 1);
         _app.Step(1.1);
         Assert.Equal("20", text.Text);
         node.MoveTo(0, 0, 1);

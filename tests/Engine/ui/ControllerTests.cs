@@ -30,17 +30,17 @@ public sealed class ControllerTests : IDisposable
         int changes = 0;
         tab.Changed.Add(() => changes++);
 
-        Assert.True(both.Shown);
+        Assert.True(both.VisibleInTree);
         tab.SelectedPage = "all skills";
-        Assert.False(both.Shown);
+        Assert.False(both.VisibleInTree);
         Assert.True(both.Visible);
         tab.SelectedIndex = 2;
         tab.SelectedIndex = 2;
         tab.SelectedIndex = 7;
-        Assert.True(both.Shown);
+        Assert.True(both.VisibleInTree);
         Assert.Equal((50f, "#ffff0000"), (dot.X, dot.Color.ToString()));
         free.SelectedIndex = 4;
-        Assert.False(both.Shown);
+        Assert.False(both.VisibleInTree);
         tab.SelectedIndex = 0;
         Assert.Equal((20f, "#ff112233"), (dot.X, dot.Color.ToString()));
         tab.SelectedIndex = 1;

@@ -58,7 +58,7 @@ public sealed class ListTests : IDisposable
         Assert.InRange(_list.ChildCount, 4, 6);
         Assert.Null(_list.Item(0));
         _list.ScrollToBottom();
-        Assert.True(_list.AtBottom);
+        Assert.True(_list.IsAtBottom);
         Assert.Equal("996 997 998 999", Seen());
         _list.ItemCount = 2;
         _app.Step();
@@ -154,7 +154,7 @@ public sealed class ListTests : IDisposable
             _app.Drag(100, 300, 100, 150, frames: 2).Step(3);
             Assert.InRange(_list.ScrollPosition, 0, 1590);
         }
-        Assert.True(_list.AtBottom);
+        Assert.True(_list.IsAtBottom);
     }
 
     [Fact]
@@ -235,7 +235,7 @@ public sealed class ListTests : IDisposable
         Assert.Equal([other, Row, other], Kinds());
 
         // Few rows may stand in the middle: here 290 of 400 are taken.
-        _list.Centred = true;
+        _list.Centered = true;
         _app.Step();
         Assert.Equal(55, _list.Item(0)!.Y);
 
@@ -262,7 +262,7 @@ public sealed class ListTests : IDisposable
         _app.Step(1);
         Assert.InRange(_list.ScrollPosition, 100, 300);
         _app.Drag(315, 60, 315, 399);
-        Assert.True(_list.AtBottom);
+        Assert.True(_list.IsAtBottom);
         _app.Drag(315, 399, 315, 0);
         Assert.Equal(0, _list.ScrollPosition);
     }
@@ -278,7 +278,7 @@ public sealed class ListTests : IDisposable
         Assert.Equal(4, _list.PageCount);
         var dots = new List { DefaultItem = Row, Layout = ListLayout.Row, X = 0, Y = 500, Width = 700, Height = 100 };
         _app.App.Root.Add(dots);
-        _list.Dots = dots;
+        _list.PageDots = dots;
         int told = 0;
         _list.PageTurned.Add(list => told = list.Page);
         _app.Drag(250, 50, 150, 50, frames: 6).Step(1);
@@ -320,7 +320,7 @@ public sealed class ListTests : IDisposable
     public void A_grid_breaks_its_lines_and_folds_what_is_hidden()
     {
         _list.Layout = ListLayout.Grid;
-        _list.FoldsInvisible = true;
+        _list.CollapsesInvisible = true;
         _list.RowGap = _list.ColumnGap = 0;
         _list.ItemRenderer = (_, item) => item.SetSize(100, 50);
         _list.ItemCount = 7;

@@ -22,13 +22,13 @@ public sealed class TextTests : IDisposable
     [InlineData("<a href='mail:1'>go</a>", "go", "0:mail:1 2:")]
     public void Both_dialects_of_markup_are_read_and_the_rest_is_text(string source, string text, string pieces)
     {
-        Markup markup = Markup.Of(source);
+        Markup markup = Markup.Parse(source);
         Assert.Equal(text, markup.Text);
         Assert.Equal(pieces, string.Join(' ', markup.Pieces.Select(piece => $"{piece.Start}:{Describe(piece.Style)}")));
-        Assert.Equal(source, Markup.Of(source, plain: true).Text);
+        Assert.Equal(source, Markup.Parse(source, plain: true).Text);
 
         static string Describe(TextStyle style) =>
-            $"{style.Colour}{(style.Size > 0 ? style.Size : null)}{style.Link}"
+            $"{style.Color}{(style.Size > 0 ? style.Size : null)}{style.Link}"
             + (style.Picture is { } picture ? $"{picture.Width}x{picture.Height}" : "");
     }
 
@@ -37,7 +37,7 @@ public sealed class TextTests : IDisposable
     public void What_players_typed_among_other_words_is_no_markup()
     {
         const string name = "[b]<size=90>\u001B<br/>[x]";
-        Markup markup = Markup.Of($"<b>{Markup.Literal(name)}</b>!");
+        Markup markup = Markup.Parse($"<b>{Markup.Escape(name)}</b>!");
         Assert.Equal("[b]<size=90><br/>[x]!", markup.Text);
         Assert.Equal([0, markup.Text.Length - 1], markup.Pieces.Select(piece => piece.Start));
     }
@@ -98,12 +98,12 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void Words_are_drawn_in_their_colours_and_on_their_side()
+    public void Words_are_drawn_in_their_colors_and_on_their_side()
     {
         var text = new Text { Fit = TextFit.Wrap, Align = TextAlign.Right, Text = "[color=#FF0000]HHH[/color]" };
         text.SetSize(300, 40);
         _app.App.Root.Add(text);
-        using SKBitmap drawn = Pixels.Draw(300, 40, text.DrawAlone);
+        using SKBitmap drawn = Pixels.Draw(300, 40, text.DrawAtOrigin);
         Assert.Contains(SKColors.Red, drawn.Pixels);
         Assert.All(drawn.Pixels.Where((_, i) => i % 300 < 150), pixel => Assert.Equal(0, pixel.Alpha));
     }
@@ -143,7 +143,7 @@ public sealed class TextTests : IDisposable
     {
         string text = string.Concat(Enumerable.Repeat(piece, 60_000 / piece.Length));
         TimeSpan begun = Environment.CpuUsage.TotalTime;
-        using var block = new TextBlock(new ShapedText(Markup.Of(text, plain), 24, 500), 600, TextAlign.Left, 1.4f);
+        using var block = new TextBlock(new ShapedText(Markup.Parse(text, plain), 24, 500), 600, TextAlign.Left, 1.4f);
         Assert.InRange(block.CaretAt(text.Length, text, 30).Bottom, block.Height - 1, block.Height + 1);
         Assert.InRange((Environment.CpuUsage.TotalTime - begun).TotalSeconds, 0, 2);
     }
@@ -228,15 +228,15 @@ public sealed class TextTests : IDisposable
     [Fact]
     public void An_empty_box_says_what_it_is_for_and_one_that_only_tells_takes_no_keys()
     {
-        var input = new TextInput { Width = 300, Height = 64, Prompt = "Name" };
+        var input = new TextInput { Width = 300, Height = 64, Placeholder = "Name" };
         _app.App.Root.Add(input);
         Assert.Equal(new Text { Text = "Name" }.TextWidth, input.TextWidth);
         _app.Click(150, 30);
-        Assert.Equal((0, input.GlobalRect), (input.TextWidth, _app.App.Host.TypingPlace));
+        Assert.Equal((0, input.GlobalRect), (input.TextWidth, _app.App.Host.TextInputArea));
         _app.Type("one\ntwo");
         Assert.Equal("one two", input.Text);
         _app.Click(600, 600);
-        Assert.Null(_app.App.Host.TypingPlace);
+        Assert.Null(_app.App.Host.TextInputArea);
         input.Text = "";
         input.Editable = false;
         _app.Step(1).Click(150, 30).Type("a");

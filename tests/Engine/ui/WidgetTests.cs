@@ -35,14 +35,14 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void A_button_drops_clicks_that_come_too_soon()
     {
-        var button = Show(new Button { RepeatAfter = 1 });
+        var button = Show(new Button { ClickInterval = 1 });
         int clicks = 0;
         button.Clicked.Add(() => clicks++);
         _app.Click(10, 10).Click(10, 10);
         Assert.Equal(1, clicks);
         _app.Step(1).Click(10, 10);
         Assert.Equal(2, clicks);
-        button.Pause(3);
+        button.IgnoreClicks(3);
         _app.Step(2).Click(10, 10);
         Assert.Equal(2, clicks);
         _app.Step(1).Click(10, 10);
@@ -56,7 +56,7 @@ public sealed class WidgetTests : IDisposable
         var heard = new List<string>();
         button.Clicked.Add(() => heard.Add("click"));
         button.Held.Add(() => heard.Add("held"));
-        button.Lock(() => heard.Add("why"));
+        button.SetLockReason(() => heard.Add("why"));
         _app.Click(10, 10);
         _app.App.Input.Touch(0, new(10, 10), down: true);
         _app.Step(1.5);
@@ -65,7 +65,7 @@ public sealed class WidgetTests : IDisposable
         _app.App.Input.Touch(0, new(10, 10), down: false);
         _app.Step();
 
-        button.Lock(null);
+        button.SetLockReason(null);
         _app.Click(10, 10);
         Assert.Equal(["why", "click"], heard);
     }
@@ -93,9 +93,9 @@ public sealed class WidgetTests : IDisposable
         Style gold = Theme.Get("button-gold");
         var button = Show(new Button { Style = gold, Text = "Go" });
         button.Enabled = false;
-        Assert.Equal(gold.Text(BoxState.Disabled).Colour, ((Text)button.Child("title")!).Color);
+        Assert.Equal(gold.Text(BoxState.Disabled).Color, ((Text)button.Child("title")!).Color);
         button.Enabled = true;
-        Assert.Equal(gold.Text().Colour, ((Text)button.Child("title")!).Color);
+        Assert.Equal(gold.Text().Color, ((Text)button.Child("title")!).Color);
     }
 
     [Fact]
@@ -154,7 +154,7 @@ public sealed class WidgetTests : IDisposable
     public void A_picture_fills_its_box_from_where_it_is_told(FillFrom from, float part, string quarters)
     {
         var image = Show(new Loader { Url = "gem", FillFrom = from, Fill = part }, 100, 100);
-        using SKBitmap drawn = Pixels.Draw(100, 100, image.DrawAlone);
+        using SKBitmap drawn = Pixels.Draw(100, 100, image.DrawAtOrigin);
         Assert.Equal(quarters, $"{At(30, 30)}{At(70, 30)} {At(30, 70)}{At(70, 70)}");
 
         int At(int x, int y) => drawn.GetPixel(x, y).Alpha > 0 ? 1 : 0;

@@ -12,8 +12,8 @@ internal static class SvgPaints
         paint.Shader = null;
         if (!value.StartsWith("url(#"))
         {
-            if (!SKColor.TryParse(value, out SKColor colour)) return false;
-            paint.Color = colour.WithAlpha((byte)MathF.Round(colour.Alpha * opacity));
+            if (!SKColor.TryParse(value, out SKColor color)) return false;
+            paint.Color = color.WithAlpha((byte)MathF.Round(color.Alpha * opacity));
             return true;
         }
         if (file.Find(value[5..^1]) is not { } gradient) return false;
@@ -36,23 +36,23 @@ internal static class SvgPaints
             place = place.PreConcat(SvgTransform.Parse(transform.Value));
 
         XElement[] stops = [.. gradient.Elements()];
-        var colours = new SKColor[stops.Length];
+        var colors = new SKColor[stops.Length];
         var offsets = new float[stops.Length];
         for (int i = 0; i < stops.Length; i++)
         {
-            SKColor colour = SKColor.Parse(stops[i].Attribute("stop-color")?.Value ?? "#000");
-            colours[i] = colour.WithAlpha((byte)MathF.Round(SvgShapes.Length(stops[i], "stop-opacity", 1) * 255));
+            SKColor color = SKColor.Parse(stops[i].Attribute("stop-color")?.Value ?? "#000");
+            colors[i] = color.WithAlpha((byte)MathF.Round(SvgShapes.Length(stops[i], "stop-opacity", 1) * 255));
             offsets[i] = SvgShapes.Length(stops[i], "offset", 0);
         }
 
         if (gradient.Name.LocalName == "radialGradient")
         {
-            var centre = new SKPoint(SvgShapes.Length(gradient, "cx", .5f), SvgShapes.Length(gradient, "cy", .5f));
-            return SKShader.CreateRadialGradient(centre, SvgShapes.Length(gradient, "r", .5f), colours, offsets,
+            var center = new SKPoint(SvgShapes.Length(gradient, "cx", .5f), SvgShapes.Length(gradient, "cy", .5f));
+            return SKShader.CreateRadialGradient(center, SvgShapes.Length(gradient, "r", .5f), colors, offsets,
                 SKShaderTileMode.Clamp, place);
         }
         var from = new SKPoint(SvgShapes.Length(gradient, "x1", 0), SvgShapes.Length(gradient, "y1", 0));
         var to = new SKPoint(SvgShapes.Length(gradient, "x2", 1), SvgShapes.Length(gradient, "y2", 0));
-        return SKShader.CreateLinearGradient(from, to, colours, offsets, SKShaderTileMode.Clamp, place);
+        return SKShader.CreateLinearGradient(from, to, colors, offsets, SKShaderTileMode.Clamp, place);
     }
 }

@@ -37,7 +37,7 @@ public sealed class Style
         if (attributes.TryGetValue("inside", out string? inside))
         {
             var edges = ThemeFile.Edges(inside);
-            Inside = new SKRect(edges.Left, edges.Top, edges.Right, edges.Bottom ?? 0);
+            Padding = new SKRect(edges.Left, edges.Top, edges.Right, edges.Bottom ?? 0);
         }
         foreach (BoxState state in Enum.GetValues<BoxState>())
             if (attributes.TryGetValue(state.ToString().ToLowerInvariant(), out string? other) && other != "")
@@ -53,15 +53,15 @@ public sealed class Style
     public bool Solid { get; }
 
     /// <summary>The room (not a place) that it keeps at its left, top, right and bottom around what lies on it.</summary>
-    public SKRect Inside { get; }
+    public SKRect Padding { get; }
 
     /// <summary>Whether it looks like another style in this state.</summary>
-    public bool Has(BoxState state) => _others[(int)state] != null;
+    public bool HasState(BoxState state) => _others[(int)state] != null;
 
     public TextLook Text(BoxState state = BoxState.Normal) => _others[(int)state]?.Text() ?? _text;
 
     /// <summary>How far what lies on the box moves down in this state.</summary>
-    public float Sink(BoxState state) => state == BoxState.Pressed ? _sink : 0;
+    public float GetContentOffset(BoxState state) => state == BoxState.Pressed ? _sink : 0;
 
     public void Draw(SKCanvas canvas, SKRect box, BoxState state = BoxState.Normal) =>
         Draw(canvas, box, state, PictureLook.Plain);

@@ -32,7 +32,7 @@ public static class Theme
         texts.GetOrAdd(name, _ => file.Value.Text(name) ?? Instead("text", name, file.Value.Text("text")!));
 
     /// <summary>A colour of the theme by name.</summary>
-    public static SKColor Colour(string name) => file.Value.Colour(name);
+    public static SKColor Color(string name) => file.Value.Color(name);
 
     /// <summary>Lets a paint draw a place in a colour or gradient of the theme.</summary>
     internal static void SetPaint(SKPaint paint, string name, SKRect place) => file.Value.Paint(name).Set(paint, place);

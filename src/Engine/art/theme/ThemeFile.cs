@@ -17,10 +17,10 @@ internal sealed class ThemeFile
             string name = entry.Attribute("name")!.Value;
             switch (entry.Name.LocalName)
             {
-                case "colour": _paints[name] = new ThemePaint(SKColor.Parse(entry.Attribute("value")!.Value)); break;
+                case "color": _paints[name] = new ThemePaint(SKColor.Parse(entry.Attribute("value")!.Value)); break;
                 case "paint": _paints[name] = Gradient(entry); break;
                 case "text":
-                    _texts[name] = new TextLook(Number(entry, "size"), (int)Number(entry, "weight"), Colour("cream"));
+                    _texts[name] = new TextLook(Number(entry, "size"), (int)Number(entry, "weight"), Color("cream"));
                     break;
                 case "style": _styles[name] = entry; break;
             }
@@ -39,7 +39,7 @@ internal sealed class ThemeFile
         foreach (string word in words.Skip(1))
         {
             if (word is "outlined" or "over-scene") look = look with { Outline = word == "outlined" ? 4 : 6 };
-            else if (_paints.ContainsKey(word) || SKColor.TryParse(word, out _)) look = look with { Colour = Colour(word) };
+            else if (_paints.ContainsKey(word) || SKColor.TryParse(word, out _)) look = look with { Color = Color(word) };
             else return null;
         }
         return look;
@@ -108,7 +108,7 @@ internal sealed class ThemeFile
         };
     }
 
-    public SKColor Colour(string name) => Paint(name).Colours[0];
+    public SKColor Color(string name) => Paint(name).Colors[0];
 
     public ThemePaint Paint(string text)
     {
@@ -121,7 +121,7 @@ internal sealed class ThemeFile
     {
         string[][] stops = [.. entry.Attribute("stops")!.Value.Split(',', StringSplitOptions.TrimEntries)
             .Select(stop => stop.Split(' '))];
-        return new ThemePaint([.. stops.Select(stop => Colour(stop[0]))], [.. stops.Select(stop => SvgInk.Number(stop[1]))],
+        return new ThemePaint([.. stops.Select(stop => Color(stop[0]))], [.. stops.Select(stop => SvgInk.Number(stop[1]))],
             entry.Attribute("across") != null, entry.Attribute("round") != null);
     }
 

@@ -22,7 +22,7 @@ internal sealed class LayoutComponent
             {
                 case "name" or "id": break;
                 case "size":
-                    (_width, _height) = reader.Read(attribute, Words.Size);
+                    (_width, _height) = reader.Read(attribute, AttributeParser.Size);
                     break;
                 default: reader.AddSetting(_settings, attribute); break;
             }
@@ -32,7 +32,8 @@ internal sealed class LayoutComponent
             switch (child.Name.LocalName)
             {
                 case "controller":
-                    _controllers.Add(((string)child.Attribute("name")!, Words.List((string?)child.Attribute("pages") ?? "")));
+                    _controllers.Add(
+                        ((string)child.Attribute("name")!, AttributeParser.List((string?)child.Attribute("pages") ?? "")));
                     break;
                 case "transition": _transitions.Add(new LayoutTransition(child, reader)); break;
                 default: _children.Add(new LayoutNode(child, reader)); break;

@@ -43,7 +43,7 @@ internal sealed class LayoutNode
             switch (attribute.Name.LocalName)
             {
                 case "name": break;
-                case "scale": _scale = reader.Read(attribute, Words.Number); break;
+                case "scale": _scale = reader.Read(attribute, AttributeParser.Number); break;
                 case "at": _place = reader.Read(attribute, text => new Place(text)); break;
                 case "item": _settings.Add(new ListItem(reader.Address(attribute.Value))); break;
                 case "page": _buttonPage = reader.Read(attribute, PageRules.Page); break;

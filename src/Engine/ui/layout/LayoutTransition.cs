@@ -64,7 +64,7 @@ internal sealed class LayoutTransition
 
     private void ReadKeys(XElement element, LayoutReader reader, string of, double time)
     {
-        Ease ease = element.Attribute("ease") is { } named ? reader.Read(named, Words.Choice<Ease>) : Ease.OutQuad;
+        Ease ease = element.Attribute("ease") is { } named ? reader.Read(named, AttributeParser.Choice<Ease>) : Ease.OutQuad;
         var settings = new List<Setting>();
         foreach (XAttribute attribute in element.Attributes())
             if (attribute.Name.LocalName is not ("t" or "of" or "ease")) reader.AddSetting(settings, attribute);

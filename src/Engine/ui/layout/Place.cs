@@ -42,7 +42,7 @@ internal readonly struct Place
         float width = growsX ? 0 : node.Width * node.ScaleX, height = growsY ? 0 : node.Height * node.ScaleY;
         node.X = Start(_x, width, parentWidth) - (growsX ? 0 : (node.Width - width) / 2);
         node.Y = Start(_y, height, parentHeight) - (growsY ? 0 : (node.Height - height) / 2);
-        node.Relations = Follow(_x, _width, Relations.Centre, Relations.Right, Relations.Width)
+        node.Relations = Follow(_x, _width, Relations.Center, Relations.Right, Relations.Width)
             | Follow(_y, _height, Relations.Middle, Relations.Bottom, Relations.Height);
     }
 
@@ -78,7 +78,7 @@ internal readonly struct Place
         {
             Kind = text[0] switch { 'r' or 'b' => Kind.Far, 'c' => Kind.Middle, '*' => Kind.Rest, _ => Kind.Number };
             string number = Kind == Kind.Number ? text : text[1..];
-            Value = number != "" ? Words.Number(number) : Kind == Kind.Rest ? float.NaN : 0;
+            Value = number != "" ? AttributeParser.Number(number) : Kind == Kind.Rest ? float.NaN : 0;
         }
     }
 }

@@ -29,10 +29,10 @@ internal static class Properties
         Flag("visible", n => n.Visible, (n, v) => n.Visible = v),
         Flag("touchable", n => n.Touchable, (n, v) => n.Touchable = v),
         Flag("enabled", n => n.Enabled, (n, v) => n.Enabled = v),
-        Flag("greyed", n => n.Greyed, (n, v) => n.Greyed = v),
+        Flag("grayed", n => n.Grayed, (n, v) => n.Grayed = v),
         Flag("clip", n => n.Clip, (n, v) => n.Clip = v),
         Flag("solid", n => n.Solid, (n, v) => n.Solid = v),
-        Colour("tint", n => n.Tint, (n, v) => n.Tint = v),
+        Color("tint", n => n.Tint, (n, v) => n.Tint = v),
         Word("style", StyleName, SetStyle),
         Word("text", n => n.Text, (n, v) => n.Text = v.Replace("\\n", "\n")),
         Word("icon", n => n.Icon, (n, v) => n.Icon = v),
@@ -44,15 +44,16 @@ internal static class Properties
         Number("lineHeight", n => n is Text t ? t.LineHeight : 0, Only<Text, float>((t, v) => t.LineHeight = v)),
         Flag("multiLine", n => n is TextInput { MultiLine: true }, Only<TextInput, bool>((t, v) => t.MultiLine = v)),
         Flag("password", n => n is TextInput { Password: true }, Only<TextInput, bool>((t, v) => t.Password = v)),
-        Colour("color", ColourOf, SetColour),
+        Color("color", ColorOf, SetColor),
         Choice("align", n => n is Text t ? t.Align : 0, Only<Text, TextAlign>((t, v) => t.Align = v)),
         Number("alignY", n => n is Text t ? t.AlignY : 0, Only<Text, float>((t, v) => t.AlignY = v)),
         Word("fit", n => n is Text t ? t.Fit.ToString() : n is Loader l ? l.Fit.ToString() : "", SetFit),
-        Word("prompt", n => (n as TextInput)?.Prompt ?? "", Only<TextInput, string>((t, v) => t.Prompt = Text.Translate(v))),
+        Word("prompt", n => (n as TextInput)?.Placeholder ?? "",
+            Only<TextInput, string>((t, v) => t.Placeholder = Text.Translate(v))),
         Number("max", n => n is ProgressBar b ? (float)b.Max : 0, SetMax),
 
         // Pictures and shapes.
-        Word("colours", n => (n as Image)?.Colours ?? "", Only<Image, string>((i, v) => i.Colours = v)),
+        Word("colors", n => (n as Image)?.Colors ?? "", Only<Image, string>((i, v) => i.Colors = v)),
         Number("slice", _ => 0, Only<Image, float>((i, v) => i.Slice = v)),
         Flag("tiled", n => n is Image { Tiled: true }, Only<Image, bool>((i, v) => i.Tiled = v)),
         Choice("from", n => n is Image i ? i.FillFrom : 0, Only<Image, FillFrom>((i, v) => i.FillFrom = v)),
@@ -78,32 +79,32 @@ internal static class Properties
         Word("flow", n => n is List l ? l.Layout.ToString() : n.Flow?.Kind.ToString() ?? "", SetFlow),
         Number("gap", n => n is List l ? l.RowGap : n.Flow?.Gap ?? 0, SetGap),
         Number("padding", n => n.Flow?.Padding ?? 0, (n, v) => FlowOf(n).Padding = v),
-        Number("perLine", n => n is List l ? l.PerLine : 0, Only<List, float>((l, v) => l.PerLine = (int)v)),
-        Flag("centred", n => n is List { Centred: true }, Only<List, bool>((l, v) => l.Centred = v)),
+        Number("perLine", n => n is List l ? l.ItemsPerLine : 0, Only<List, float>((l, v) => l.ItemsPerLine = (int)v)),
+        Flag("centered", n => n is List { Centered: true }, Only<List, bool>((l, v) => l.Centered = v)),
         Flag("virtual", n => n is List { Virtual: true }, Only<List, bool>((l, v) => l.Virtual = v)),
         Flag("loop", n => n is List { Loop: true }, Only<List, bool>((l, v) => l.Loop = v)),
         Flag("paged", n => n is List { Paged: true }, Only<List, bool>((l, v) => l.Paged = v)),
-        Word("dots", n => (n as List)?.Dots?.Name ?? "",
-            Only<List, string>((l, v) => l.Appeared.Add(() => l.Dots ??= Brother<List>(l, v)))),
+        Word("dots", n => (n as List)?.PageDots?.Name ?? "",
+            Only<List, string>((l, v) => l.Appeared.Add(() => l.PageDots ??= Brother<List>(l, v)))),
         Word("scrolls", n => (n as ScrollBar)?.Target?.Name ?? "",
             Only<ScrollBar, string>((b, v) => b.Appeared.Add(() => b.Target ??= Brother<List>(b, v)))),
         Choice("selection", n => n is List l ? l.Selection : 0, Only<List, Selection>((l, v) => l.Selection = v)),
     ];
 
     private static Property Number(string name, Func<Node, float> get, Action<Node, float> set) =>
-        new Property<float>(name, Words.Number, get, set, float.Lerp);
+        new Property<float>(name, AttributeParser.Number, get, set, float.Lerp);
 
     private static Property Flag(string name, Func<Node, bool> get, Action<Node, bool> set) =>
-        new Property<bool>(name, Words.Flag, get, set);
+        new Property<bool>(name, AttributeParser.Flag, get, set);
 
-    private static Property Colour(string name, Func<Node, SKColor> get, Action<Node, SKColor> set) =>
-        new Property<SKColor>(name, Words.Colour, get, set, Tween.Mix);
+    private static Property Color(string name, Func<Node, SKColor> get, Action<Node, SKColor> set) =>
+        new Property<SKColor>(name, AttributeParser.Color, get, set, Tween.Mix);
 
     private static Property Word(string name, Func<Node, string> get, Action<Node, string> set) =>
         new Property<string>(name, text => text, get, set);
 
     private static Property Choice<T>(string name, Func<Node, T> get, Action<Node, T> set) where T : struct, Enum =>
-        new Property<T>(name, Words.Choice<T>, get, set);
+        new Property<T>(name, AttributeParser.Choice<T>, get, set);
 
     private static Action<Node, T> Only<TNode, T>(Action<TNode, T> set) where TNode : Node => (node, value) =>
     {
@@ -117,8 +118,8 @@ internal static class Properties
 
     private static void SetFlow(Node node, string kind)
     {
-        if (node is List list) list.Layout = Words.Choice<ListLayout>(kind);
-        else FlowOf(node).Kind = Words.Choice<FlowKind>(kind);
+        if (node is List list) list.Layout = AttributeParser.Choice<ListLayout>(kind);
+        else FlowOf(node).Kind = AttributeParser.Choice<FlowKind>(kind);
     }
 
     private static void SetGap(Node node, float gap)
@@ -135,19 +136,19 @@ internal static class Properties
         else node.Style = name == "" ? null : Theme.Get(name);
     }
 
-    private static SKColor ColourOf(Node node) => node switch { Text t => t.Color, Graph g => g.Color, _ => node.Tint };
+    private static SKColor ColorOf(Node node) => node switch { Text t => t.Color, Graph g => g.Color, _ => node.Tint };
 
-    private static void SetColour(Node node, SKColor colour)
+    private static void SetColor(Node node, SKColor color)
     {
-        if (node is Text text) text.Color = colour;
-        else if (node is Graph graph) graph.Color = colour;
-        else node.Tint = colour;
+        if (node is Text text) text.Color = color;
+        else if (node is Graph graph) graph.Color = color;
+        else node.Tint = color;
     }
 
     private static void SetFit(Node node, string fit)
     {
-        if (node is Text text) text.Fit = Words.Choice<TextFit>(fit);
-        else if (node is Loader loader) loader.Fit = Words.Choice<LoaderFit>(fit);
+        if (node is Text text) text.Fit = AttributeParser.Choice<TextFit>(fit);
+        else if (node is Loader loader) loader.Fit = AttributeParser.Choice<LoaderFit>(fit);
     }
 
     private static void SetMax(Node node, float value)

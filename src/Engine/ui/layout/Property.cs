@@ -68,7 +68,7 @@ internal sealed class Property<T>(string name, Func<string, T> read, Func<Node, 
 }
 
 /// <summary>Reads the words of layouts.</summary>
-internal static class Words
+internal static class AttributeParser
 {
     public static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 
@@ -81,7 +81,7 @@ internal static class Words
     public static bool Flag(string text) => bool.Parse(text);
 
     /// <summary>"#RRGGBB" or "#RRGGBBAA".</summary>
-    public static SKColor Colour(string text)
+    public static SKColor Color(string text)
     {
         ReadOnlySpan<char> digits = text.AsSpan().TrimStart('#');
         uint value = uint.Parse(digits, NumberStyles.HexNumber, CultureInfo.InvariantCulture);

@@ -26,7 +26,7 @@ public partial class List
     }
 
     /// <summary>A list of buttons, one for each page, that shows the page in view and turns to it.</summary>
-    public List? Dots
+    public List? PageDots
     {
         get;
         set
@@ -61,7 +61,7 @@ public partial class List
         }
     }
 
-    public bool AtBottom => _scroller.Position >= ScrollEnd - 1;
+    public bool IsAtBottom => _scroller.Position >= ScrollEnd - 1;
 
     /// <summary>Scrolls until an item is wholly in view.</summary>
     /// <param name="asFirst">Puts it to the top, also when it is in view already.</param>
@@ -94,14 +94,14 @@ public partial class List
     public void ScrollToBottom(bool animated = false)
     {
         // Rows may turn out longer when they come into view.
-        for (int i = 0; i == 0 || (i < 5 && !animated && !AtBottom); i++) MoveTo(ScrollEnd, animated);
+        for (int i = 0; i == 0 || (i < 5 && !animated && !IsAtBottom); i++) MoveTo(ScrollEnd, animated);
     }
 
     /// <summary>Goes on by pages, or by the list's length when it has none; back with a negative number.</summary>
     public void TurnPage(int pages, bool animated = true) => MoveTo(_scroller.Target + pages * PageLength, animated);
 
-    /// <summary>Takes the length of its items, of at most <paramref name="most"/> lines of them.</summary>
-    public void ResizeToFit(int most = int.MaxValue)
+    /// <summary>Takes the length of its items, of at most <paramref name="maxLines"/> lines of them.</summary>
+    public void ResizeToFit(int maxLines = int.MaxValue)
     {
         if (_unarranged) Arrange();
         float length = 0;
@@ -111,7 +111,7 @@ public partial class List
         {
             (float start, _, float size) = _grid[i];
             if (size <= 0) continue;
-            if (start != line && ++lines > most) break;
+            if (start != line && ++lines > maxLines) break;
             line = start;
             length = Math.Max(length, start + size);
         }
@@ -212,7 +212,7 @@ public partial class List
         _scroller.End = Math.Max(Paged ? (PageCount - 1) * PageLength : _grid.Length - ViewLength, 0);
         Clip = _scroller.End > 0 || Loop;
         if (!_scroller.Moving) _scroller.Jump(_scroller.Position);
-        if (Dots != null) ShowDots();
+        if (PageDots != null) ShowDots();
         MoveContent();
     }
 
@@ -232,13 +232,13 @@ public partial class List
 
     private void TurnedPage()
     {
-        if (Dots != null) ShowDots();
+        if (PageDots != null) ShowDots();
         PageTurned.Raise(this);
     }
 
     private void ShowDots()
     {
-        if (Dots!.ItemCount != PageCount) Dots.ItemCount = PageCount;
-        Dots.SelectedIndex = Page;
+        if (PageDots!.ItemCount != PageCount) PageDots.ItemCount = PageCount;
+        PageDots.SelectedIndex = Page;
     }
 }

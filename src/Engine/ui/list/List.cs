@@ -28,12 +28,12 @@ public partial class List : Component
     /// <summary>Chooses another address per index; null or empty means the default.</summary>
     public Func<int, string?>? ItemProvider { get; set; }
 
-    /// <summary>Fills a row. Where all rows are alike, <see cref="RenderRows"/> gives them their type.</summary>
+    /// <summary>Fills a row. Where all rows are alike, <see cref="SetRowRenderer"/> gives them their type.</summary>
     public Action<int, Node>? ItemRenderer { get; set; }
 
     /// <summary>Fills rows that are all made of the same component.</summary>
-    public void RenderRows<TRow>(Action<int, TRow> fill) where TRow : Node =>
-        ItemRenderer = (index, row) => fill(index, (TRow)row);
+    public void SetRowRenderer<TRow>(Action<int, TRow> render) where TRow : Node =>
+        ItemRenderer = (index, row) => render(index, (TRow)row);
 
     /// <summary>Builds only the rows in view. Set it before the count.</summary>
     public bool Virtual { get; set; }
@@ -46,13 +46,13 @@ public partial class List : Component
     public float RowGap { get; set => Rearrange(ref field, value); }
 
     /// <summary>Items beside each other in a grid; 0 takes as many as fit.</summary>
-    public int PerLine { get; set => Rearrange(ref field, value); }
+    public int ItemsPerLine { get; set => Rearrange(ref field, value); }
 
     /// <summary>Items that fill less than the list stand in its middle.</summary>
-    public bool Centred { get; set => Rearrange(ref field, value); }
+    public bool Centered { get; set => Rearrange(ref field, value); }
 
     /// <summary>Leaves no room for rows that are not visible.</summary>
-    public bool FoldsInvisible { get; set => Rearrange(ref field, value); }
+    public bool CollapsesInvisible { get; set => Rearrange(ref field, value); }
 
     /// <summary>Setting it fills the rows, also when the number stays the same.</summary>
     public int ItemCount
@@ -199,9 +199,9 @@ public partial class List : Component
     {
         _unarranged = false;
         int count = ItemCount;
-        int perLine = Layout is ListLayout.Column or ListLayout.Row ? 1 : PerLine;
+        int perLine = Layout is ListLayout.Column or ListLayout.Row ? 1 : ItemsPerLine;
         Func<int, (float, float)> sizeOf = Virtual ? i => _sizes[i]
-            : i => FoldsInvisible && !ChildAt(i).WantsToShow ? (0, 0) : SizeOf(ChildAt(i));
+            : i => CollapsesInvisible && !ChildAt(i).WantsToShow ? (0, 0) : SizeOf(ChildAt(i));
         _grid.Arrange(count, sizeOf,
             perLine, Sideways ? Height : Width, GapAlong, Sideways ? RowGap : ColumnGap);
         UpdateRange();
@@ -213,7 +213,7 @@ public partial class List : Component
     {
         (float along, float across, _) = _grid[Virtual ? Wrapped(index) : index];
         if (Loop && Virtual) along += MathF.Floor((float)index / _count) * (_grid.Length + GapAlong);
-        if (Centred) along += Math.Max(ViewLength - _grid.Length, 0) / 2;
+        if (Centered) along += Math.Max(ViewLength - _grid.Length, 0) / 2;
         if (Sideways) node.MoveTo(along, across);
         else node.MoveTo(across, along);
     }

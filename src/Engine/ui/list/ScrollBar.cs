@@ -31,7 +31,7 @@ public class ScrollBar : Component
 
     protected override void OnDraw(SKCanvas canvas)
     {
-        if (Target is not { Shown: true, ScrollEnd: > 0 }) return;
+        if (Target is not { VisibleInTree: true, ScrollEnd: > 0 }) return;
         base.OnDraw(canvas);
         (float start, float length) = GripPlace;
         SKRect place = Sideways ? new SKRect(start, 0, start + length, Height) : new SKRect(0, start, Width, start + length);

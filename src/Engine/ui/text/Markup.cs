@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>What markup says about a piece of text; what it leaves open comes from the text's own look.</summary>
-internal sealed record TextStyle(SKColor? Colour = null, float Size = 0, bool Bold = false, string? Link = null)
+internal sealed record TextStyle(SKColor? Color = null, float Size = 0, bool Bold = false, string? Link = null)
 {
     public InlinePicture? Picture { get; init; }
 }
@@ -21,7 +21,7 @@ public sealed class Markup
     internal const char PictureMark = '\uFFFC';
 
     /// <summary>Makes the next character a letter like others.</summary>
-    private const char Escape = '\u001B';
+    private const char EscapeMark = '\u001B';
 
     private readonly StringBuilder _text = new();
     private readonly List<(int Start, TextStyle Style)> _pieces = [];
@@ -41,15 +41,15 @@ public sealed class Markup
     /// <summary>Where each style begins, the first at 0.</summary>
     internal IReadOnlyList<(int Start, TextStyle Style)> Pieces => _pieces;
 
-    internal static Markup Of(string source, bool plain = false) => new(source, plain);
+    internal static Markup Parse(string source, bool plain = false) => new(source, plain);
 
     /// <summary>
     /// What a player typed, for a place inside a text with markup: it stays as it was typed, and is no key of a text.
     /// </summary>
-    public static string Literal(string words)
+    public static string Escape(string words)
     {
-        words = words.Replace($"{Escape}", "").Replace("[", $"{Escape}[").Replace("<", $"{Escape}<");
-        return words.StartsWith(Escape) ? words : $"{Escape}{words}";
+        words = words.Replace($"{EscapeMark}", "").Replace("[", $"{EscapeMark}[").Replace("<", $"{EscapeMark}<");
+        return words.StartsWith(EscapeMark) ? words : $"{EscapeMark}{words}";
     }
 
     private void Read(string source)
@@ -57,11 +57,11 @@ public sealed class Markup
         int at = 0;
         while (at < source.Length)
         {
-            int tag = source.AsSpan(at).IndexOfAny('[', '<', Escape);
+            int tag = source.AsSpan(at).IndexOfAny('[', '<', EscapeMark);
             if (tag < 0) break;
             _text.Append(source, at, tag);
             at += tag;
-            if (source[at] == Escape)
+            if (source[at] == EscapeMark)
             {
                 if (++at < source.Length) _text.Append(source[at++]);
                 continue;
@@ -85,7 +85,7 @@ public sealed class Markup
         if (closes) return Close(name);
         switch (name)
         {
-            case "color" when Colour(rest) is { } colour: return Open(name, _style with { Colour = colour });
+            case "color" when Color(rest) is { } color: return Open(name, _style with { Color = color });
             case "size" when float.TryParse(Unquoted(rest), Invariant, out float size):
                 return Open(name, _style with { Size = size });
             case "b": return Open(name, _style with { Bold = true });
@@ -139,11 +139,11 @@ public sealed class Markup
         return true;
     }
 
-    private static SKColor? Colour(ReadOnlySpan<char> text)
+    private static SKColor? Color(ReadOnlySpan<char> text)
     {
         ReadOnlySpan<char> value = Unquoted(text);
         if (value.TrimStart('#').Length is not (6 or 8)) return null;
-        try { return Words.Colour(value.ToString()); }
+        try { return AttributeParser.Color(value.ToString()); }
         catch (FormatException) { return null; }
     }
 

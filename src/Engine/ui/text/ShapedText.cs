@@ -7,7 +7,7 @@ namespace VelkGame.Engine;
 internal readonly record struct Cluster(int Start, int FirstGlyph, int EndGlyph, float Advance, float Size, byte Level,
     FontFace Face, TextStyle Style)
 {
-    public bool DrawsLike(Cluster other) => Face == other.Face && Size == other.Size && Style.Colour == other.Style.Colour;
+    public bool DrawsLike(Cluster other) => Face == other.Face && Size == other.Size && Style.Color == other.Style.Color;
 }
 
 /// <summary>One line: its pieces from left to right as the eye meets them, and whether it ends within a word.</summary>

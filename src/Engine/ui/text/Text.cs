@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>Left means right for scripts that are read from the right.</summary>
-public enum TextAlign { Left, Centre, Right }
+public enum TextAlign { Left, Center, Right }
 
 /// <summary>What a text does when its words don't fit its box.</summary>
 public enum TextFit
@@ -57,9 +57,9 @@ public class Text : Node
         {
             FontSize = value.Size;
             Weight = value.Weight;
-            Color = value.Colour;
+            Color = value.Color;
             Stroke = value.Outline;
-            StrokeColor = value.OutlineColour;
+            StrokeColor = value.OutlineColor;
         }
     }
 
@@ -164,7 +164,7 @@ public class Text : Node
     {
         _block?.Dispose();
         (string text, bool plain) = Displayed;
-        var shaped = new ShapedText(Markup.Of(text, plain), FontSize, Weight);
+        var shaped = new ShapedText(Markup.Parse(text, plain), FontSize, Weight);
         _setWidth = WrapWidth;
         if (Fit == TextFit.Shrink) _setHeight = Height;
         _scale = Fit == TextFit.Shrink ? FittingScale(shaped) : 1;

@@ -6,26 +6,26 @@ namespace VelkGame.Engine;
 internal sealed class TextBlock : IDisposable
 {
     // One blob per colour: null stands for the text's own.
-    private readonly List<(SKColor? Colour, SKTextBlob Blob)> _blobs = [];
+    private readonly List<(SKColor? Color, SKTextBlob Blob)> _blobs = [];
     private readonly List<(InlinePicture Picture, SKRect Place)> _pictures = [];
 
     public TextBlock(ShapedText text, float width, TextAlign align, float lineHeight)
     {
         List<Line> lines = text.Break(width);
         foreach (Line line in lines) Width = Math.Max(Width, line.Width);
-        var builders = new List<(SKColor? Colour, SKTextBlobBuilder Builder)>();
+        var builders = new List<(SKColor? Color, SKTextBlobBuilder Builder)>();
         float room = float.IsInfinity(width) ? Width : width;
         foreach (Line line in lines)
         {
             TextAlign side = align == TextAlign.Left && line.RightToLeft ? TextAlign.Right : align;
-            float x = side switch { TextAlign.Right => room - line.Width, TextAlign.Centre => (room - line.Width) / 2, _ => 0 };
+            float x = side switch { TextAlign.Right => room - line.Width, TextAlign.Center => (room - line.Width) / 2, _ => 0 };
             float height = line.Height * lineHeight;
             Place(text, line, x, Height, height, builders);
             Height += height;
         }
-        foreach ((SKColor? colour, SKTextBlobBuilder builder) in builders)
+        foreach ((SKColor? color, SKTextBlobBuilder builder) in builders)
         {
-            if (builder.Build() is { } blob) _blobs.Add((colour, blob));
+            if (builder.Build() is { } blob) _blobs.Add((color, blob));
             builder.Dispose();
         }
     }
@@ -82,9 +82,9 @@ internal sealed class TextBlock : IDisposable
 
     public void Draw(SKCanvas canvas, SKPaint paint, SKColor own, PictureLook look)
     {
-        foreach ((SKColor? colour, SKTextBlob blob) in _blobs)
+        foreach ((SKColor? color, SKTextBlob blob) in _blobs)
         {
-            paint.Color = look.Apply(colour ?? own);
+            paint.Color = look.Apply(color ?? own);
             canvas.DrawText(blob, 0, 0, paint);
         }
         foreach ((InlinePicture picture, SKRect place) in _pictures) picture.Picture.Draw(canvas, place, look);
@@ -144,9 +144,9 @@ internal sealed class TextBlock : IDisposable
         {
             if (ids.Count == 0) return;
             SKTextBlobBuilder? builder = null;
-            foreach ((SKColor? colour, SKTextBlobBuilder known) in builders)
-                if (colour == last.Style.Colour) builder = known;
-            if (builder == null) builders.Add((last.Style.Colour, builder = new SKTextBlobBuilder()));
+            foreach ((SKColor? color, SKTextBlobBuilder known) in builders)
+                if (color == last.Style.Color) builder = known;
+            if (builder == null) builders.Add((last.Style.Color, builder = new SKTextBlobBuilder()));
             builder.AddPositionedRun(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(ids), last.Face.At(last.Size),
                 System.Runtime.InteropServices.CollectionsMarshal.AsSpan(points));
             ids.Clear();

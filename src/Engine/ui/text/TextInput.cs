@@ -23,7 +23,7 @@ public class TextInput : Text
     }
 
     /// <summary>Shown while the box is empty.</summary>
-    public string Prompt { get; set { field = value; Reset(); } } = "";
+    public string Placeholder { get; set { field = value; Reset(); } } = "";
     public int MaxLength { get => _edit.MaxLength; set => _edit.MaxLength = value; }
     public bool MultiLine
     {
@@ -62,7 +62,7 @@ public class TextInput : Text
         get
         {
             string text = _edit.Text.Insert(_edit.Caret, _composing);
-            if (text == "" && !Focused) return (Prompt, true);
+            if (text == "" && !Focused) return (Placeholder, true);
             return (Password ? new string('•', text.Length) : text, true);
         }
     }
@@ -118,7 +118,7 @@ public class TextInput : Text
         if (!focused) _scroll = default;
         Reset();
         _blinksFrom = App.Current.Clock.UnscaledTime;
-        App.Current.Host.TypingPlace = focused ? GlobalRect : null;
+        App.Current.Host.TextInputArea = focused ? GlobalRect : null;
         (focused ? FocusGained : FocusLost).Raise(this);
     }
 

@@ -64,10 +64,10 @@ public partial class UI_DungeonBtn
         m_Number.Text = $"{index + 1}";
         m_StarNumber.m_StarT.Text = $"{dungeon.star}/{nodes.Count * 3}";
         m_StarNumber.Visible = m_Number.Visible = dungeon.unlocked;
-        m_Unlock.Visible = m_NameBg.Greyed = !dungeon.unlocked;
+        m_Unlock.Visible = m_NameBg.Grayed = !dungeon.unlocked;
         m_Sward.Visible = dungeon is { unlocked: true, passed: false } && !nodes.TrueForAll(node => node.IsPassed);
         m_TipRing.Visible = dungeon.unlocked && dungeon.Chests.Contains(RECEIVE_STATUS.STATUS_RECEIVABLE);
-        if (!dungeon.isNew || !Shown) return;
+        if (!dungeon.isNew || !VisibleInTree) return;
         dungeon.isNew = false;
         FXManager.ShowEffectAtPackage(PVEDefine.EffectUnlockDungeon, m_Fx);
     }

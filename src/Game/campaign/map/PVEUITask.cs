@@ -70,7 +70,7 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
     private IEnumerator GetReady()
     {
         while (!Map.IsReady) yield return null;
-        if (_map == null) panel.m_World.Hold(_map = new CampaignMap(Enter));
+        if (_map == null) panel.m_World.SetContent(_map = new CampaignMap(Enter));
         while (_asked || !_map.Ready) yield return null;
         Main?.OnPveShow(Show);
     }

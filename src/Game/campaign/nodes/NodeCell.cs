@@ -13,13 +13,13 @@ public partial class UI_Node
 
     protected override void OnBuilt()
     {
-        m_GoBtn.RepeatAfter = GoRests;
+        m_GoBtn.ClickInterval = GoRests;
         m_GoBtn.Clicked.Set(() =>
         {
-            if (NodeDetails.CanFight(_node!)) NodeDetails.Open(PveFights.AtNode(_node!.config));
+            if (NodeDetails.CanFight(_node!)) NodeDetails.Open(PveFights.ForNode(_node!.config));
         });
         m_Black.Clicked.Set(() => TipsUtil.OpenTips(Texts.NodeLocked, true));
-        m_ResetBtn.Clicked.Set(() => NodeDetails.AskForReset(_node!));
+        m_ResetBtn.Clicked.Set(() => NodeDetails.ConfirmReset(_node!));
         m_OneItem.Clicked.Set(() =>
         {
             if (_node!.isReward == RECEIVE_STATUS.STATUS_RECEIVABLE) PVEMessage.Instance.SendGetPveNodeReward(_node);
@@ -43,10 +43,10 @@ public partial class UI_Node
         SetReward();
         SetTimes();
 
-        int vigor = CampaignPath.VigorOf(row);
+        int vigor = CampaignRules.GetVigorCost(row);
         bool canPay = PlayerContext.Instance.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) >= vigor;
         m_GoBtn.m_Count.Text = $"{vigor}";
-        m_GoBtn.m_Count.Color = canPay ? SKColors.White : Theme.Colour("bad");
+        m_GoBtn.m_Count.Color = canPay ? SKColors.White : Theme.Color("bad");
     }
 
     private void ShowMonster(List<SceneDungeonMonsterConfig> monsters)
@@ -69,7 +69,7 @@ public partial class UI_Node
         m_OneItem.Visible = m_Get.Visible = award != null;
         m_OneItem.Refresh(0, award, showCount: !isTaken, showName: false);
         m_Get.Text = isReady ? Texts.ClaimNode : isTaken ? Texts.RareDrop : Texts.FirstWin;
-        m_Get.Color = isReady ? Theme.Colour("good") : SKColors.White;
+        m_Get.Color = isReady ? Theme.Color("good") : SKColors.White;
         if (!isReady) m_t0.Stop();
         else if (!m_t0.Playing) m_t0.Play(times: -1);
     }
@@ -79,7 +79,7 @@ public partial class UI_Node
         WorldMap.Node node = _node!;
         m_NumberOfTimes.Visible = m_NumberOfTimes1.Visible = m_NumberOfTimes2.Visible = node.config.Time != 0;
         m_NumberOfTimes1.Text = $"{(node.unlocked ? node.time : node.config.Time)}";
-        m_NumberOfTimes1.Color = Theme.Colour(node.IsUsedUp ? "bad" : "good");
+        m_NumberOfTimes1.Color = Theme.Color(node.IsUsedUp ? "bad" : "good");
         m_NumberOfTimes2.Text = $"/{node.config.Time}";
         bool waits = node.unlocked && node.IsUsedUp;
         m_TimeTitock.Visible = m_ResetBtn.Visible = waits;

@@ -7,9 +7,9 @@ namespace PVE;
 public partial class UI_NodeDetailPanel
 {
     private const float EnterRests = 5;
-    private const string BackColour = "#8FE36B", LackColour = "#FF8A7A";
+    private const string BackColor = "#8FE36B", LackColor = "#FF8A7A";
 
-    private FightTarget _target = new(EMFightSource.WorldMap);
+    private FightSetup _target = new(EMFightSource.WorldMap);
 
     /// <summary>The node as the player knows it; null for one of a daily trial.</summary>
     private WorldMap.Node? _node;
@@ -32,26 +32,26 @@ public partial class UI_NodeDetailPanel
         m_Clean.Clicked.Set(OpenSweeps);
         foreach (UI_Enter enter in (UI_Enter[])[m_Enter, m_SingleEnter])
         {
-            enter.RepeatAfter = EnterRests;
+            enter.ClickInterval = EnterRests;
             enter.Clicked.Set(() =>
             {
                 // Who has bought what lacked needn't wait.
-                if (!EnterCallback()) enter.EndPause();
+                if (!EnterCallback()) enter.AcceptClicks();
             });
         }
-        m_Reset.Clicked.Set(() => NodeDetails.AskForReset(_node!));
+        m_Reset.Clicked.Set(() => NodeDetails.ConfirmReset(_node!));
         m_TeamList.PageTurned.Add(ShowTeam);
-        m_TeamList.RenderRows<UI_HeroList>((index, cell) => cell.Refresh(index, Teams.GetFormationData(index + 1)));
-        m_ItemList.RenderRows<UI_ItemCell>((index, item) =>
+        m_TeamList.SetRowRenderer<UI_HeroList>((index, cell) => cell.Refresh(index, Teams.GetFormationData(index + 1)));
+        m_ItemList.SetRowRenderer<UI_ItemCell>((index, item) =>
         {
             item.Refresh(index, _drops[index], showCount: false, showName: true);
             item.HideShowSwapEffect(_drops[index].configId == _featured?.configId);
         });
-        m_MonsterList.m_MonsterList.RenderRows<UI_MonsterCell>((index, cell) => cell.Refresh(index, _monsters));
+        m_MonsterList.m_MonsterList.SetRowRenderer<UI_MonsterCell>((index, cell) => cell.Refresh(index, _monsters));
     }
 
     /// <summary>Shows a fight with the team that goes into fights.</summary>
-    public void Open(FightTarget target)
+    public void Open(FightSetup target)
     {
         _target = target;
         NewSceneNodeListConfig row = target.Node;
@@ -81,13 +81,13 @@ public partial class UI_NodeDetailPanel
     /// <summary>Brings up to date what fights, sweeps and the team screen change.</summary>
     public void Refresh()
     {
-        m_TeamList.ItemCount = FormationData.Teams;
-        int vigor = CampaignPath.VigorOf(_target.Node);
+        m_TeamList.ItemCount = FormationData.TeamCount;
+        int vigor = CampaignRules.GetVigorCost(_target.Node);
         bool canPay = Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) >= vigor;
         foreach (UI_Enter enter in (UI_Enter[])[m_Enter, m_SingleEnter])
         {
             enter.m_HealthNumber.Text = $"{vigor}";
-            enter.m_HealthNumber.Color = canPay ? SKColors.White : Theme.Colour("bad");
+            enter.m_HealthNumber.Color = canPay ? SKColors.White : Theme.Color("bad");
         }
         ShowPower();
         Component[] stars = [m_Star1, m_Star2, m_Star3];
@@ -105,8 +105,8 @@ public partial class UI_NodeDetailPanel
         m_Enter.Visible = !isUsedUp;
         m_Reset.Visible = isUsedUp;
         m_Times.Visible = isCounted;
-        m_Times.Text = Words.Of(Texts.AttemptsLeft)
-            + $"[color={(isUsedUp ? LackColour : BackColour)}]{_node?.time}[/color]/{_target.Node.Time}";
+        m_Times.Text = Localize(Texts.AttemptsLeft)
+            + $"[color={(isUsedUp ? LackColor : BackColor)}]{_node?.time}[/color]/{_target.Node.Time}";
     }
 
     private void ShowTickets(int cardDays)
@@ -114,7 +114,7 @@ public partial class UI_NodeDetailPanel
         m_SwapTimes.Text = cardDays > 0
             ? Texts.FreeSweeps
             : $"<img src='ticket-sweep' width='40' height='40'/> x{Player.SweepTickets}";
-        m_Condition.Text = cardDays > 0 ? Words.Of(Texts.CardDaysLeft, cardDays) : Texts.SweepTickets;
+        m_Condition.Text = cardDays > 0 ? Localize(Texts.CardDaysLeft, cardDays) : Texts.SweepTickets;
     }
 
     /// <summary>Shows the power of the team in view beside that of the enemies.</summary>
@@ -123,14 +123,14 @@ public partial class UI_NodeDetailPanel
         int wanted = _target.Node.SuggestFighting, power = Team.power;
         m_PowerNumber.Text = $"{wanted}";
         m_PowerNumber2.Text = $"{power}";
-        m_PowerNumber2.Color = power == wanted ? SKColors.White : Theme.Colour(power > wanted ? "good" : "bad");
+        m_PowerNumber2.Color = power == wanted ? SKColors.White : Theme.Color(power > wanted ? "good" : "bad");
     }
 
     private void ShowTeam()
     {
         ShowPower();
         Teams.currPageIndex = Team.teamId;
-        m_TeamAttack2.Text = Words.Of(Texts.Team) + Team.teamId;
+        m_TeamAttack2.Text = Localize(Texts.Team) + Team.teamId;
         List dots = m_TabList.m_LabList;
         for (int i = 0; i < dots.ChildCount; i++) ((UI_TeamDot)dots.ChildAt(i)).m_HighLight.Visible = i == m_TeamList.Page;
     }
@@ -143,7 +143,7 @@ public partial class UI_NodeDetailPanel
         for (int i = 0; i < places.Length; i++)
         {
             places[i].Content?.Dispose();
-            places[i].Hold(i < _monsters.Count && FigureOf(_monsters[i]) is { } name ? new Figure(name) : null);
+            places[i].SetContent(i < _monsters.Count && FigureOf(_monsters[i]) is { } name ? new Figure(name) : null);
         }
     }
 
@@ -170,7 +170,7 @@ public partial class UI_NodeDetailPanel
             return false;
         }
         if (_node != null && !NodeDetails.CanFight(_node)) return false;
-        if (_node == null && Player.curDailyCopyData?.ObstacleAt(_target.DungeonId, _target.NodeId) is { } obstacle)
+        if (_node == null && Player.curDailyCopyData?.GetLockReason(_target.DungeonId, _target.NodeId) is { } obstacle)
         {
             TipsUtil.OpenTips(obstacle, true);
             return false;
@@ -180,7 +180,7 @@ public partial class UI_NodeDetailPanel
             PopUpUtil.OpenPopUp(false, "", Texts.TeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
             return false;
         }
-        FightTarget target = _target with { Team = Team };
+        FightSetup target = _target with { Team = Team };
         if (_node == null) PveFights.Enter(target);
         else GuideManager.Instance.EnterEventPoint(
             GuideTriggerType.BeforeEnterPve, 0, 0, () => PVEMessage.Instance.SendGetBattleSeed(target));

@@ -7,7 +7,7 @@ namespace VelkGame;
 [Screen(ComDef.NodeDetailPanel, ResourceBar = ResourceLabShowType.PVE)]
 public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetailPanel>(name)
 {
-    private FightTarget? _target;
+    private FightSetup? _target;
 
     /// <summary>It was opened from the nodes of a daily trial, and leads back there whatever it has shown since.</summary>
     private bool _isInCopy;
@@ -35,7 +35,7 @@ public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetail
     /// <summary>Whoever comes back from a fight finds the page as it was, and from the teams the one that now fights.</summary>
     protected override void StartUpdateView()
     {
-        FightTarget? wanted = GetClassParam<FightTarget>("target");
+        FightSetup? wanted = GetClassParam<FightSetup>("target");
         _isInCopy |= wanted?.Source == EMFightSource.DailyCopy;
         if (wanted == null || wanted == _target) panel.Refresh();
         else panel.Open(_target = wanted);
@@ -45,7 +45,7 @@ public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetail
     {
         bool wasInCopy = _isInCopy;
         base.Close();
-        PlayerContext.Instance.BackPackData.Followed = null;
+        PlayerContext.Instance.BackPackData.TrackedItem = null;
         if (wasInCopy)
         {
             UIManager.Instance.Open(ComDef.CopyNodeListUITask, push: false);

@@ -6,7 +6,7 @@ namespace VelkGame;
 public static class NodeDetails
 {
     /// <summary>Opens the page of a fight.</summary>
-    public static void Open(FightTarget target)
+    public static void Open(FightSetup target)
     {
         FightUtil.Session.Target = target;
         UIManager.Instance.Open(ComDef.NodeDetailPanel, push: true, ("target", target));
@@ -15,7 +15,8 @@ public static class NodeDetails
     /// <summary>Whether the player has the vigor and an attempt for a node; he is told what lacks.</summary>
     public static bool CanFight(WorldMap.Node node)
     {
-        if (PlayerContext.Instance.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) < CampaignPath.VigorOf(node.config))
+        int vigor = PlayerContext.Instance.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR);
+        if (vigor < CampaignRules.GetVigorCost(node.config))
         {
             PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, false);
             return false;
@@ -25,15 +26,15 @@ public static class NodeDetails
     }
 
     /// <summary>Offers new attempts for today, and says what they cost.</summary>
-    public static void AskForReset(WorldMap.Node node)
+    public static void ConfirmReset(WorldMap.Node node)
     {
-        IntInt price = CampaignPath.ResetPrice(ConfigDataMgr.Instance);
-        string question = Words.Of(Texts.AskBuyAttempts)
+        IntInt price = CampaignRules.GetResetPrice(ConfigDataMgr.Instance);
+        string question = Localize(Texts.AskBuyAttempts)
             + $"\n<img src='{PathUtil.GetIconURLById(price.m_Key)}' width='40' height='40'/> {price.m_Value}";
-        PopUpUtil.Ask(question, () =>
+        PopUpUtil.Confirm(question, () =>
         {
             if (PlayerContext.Instance.GetCurrencyNumById(price.m_Key) >= price.m_Value) PVEMessage.Instance.SendResetNode(node);
             else PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
-        }, about: () => node.IsUsedUp);
+        }, dependsOn: () => node.IsUsedUp);
     }
 }

@@ -3,7 +3,7 @@ using Common;
 namespace PVE;
 
 /// <summary>The nodes of a dungeon, and what its stars bring.</summary>
-public partial class UI_NodeListPanel : ISelfClosing
+public partial class UI_NodeListPanel : IClosablePanel
 {
     private const double ChestsRest = 0.5;
 
@@ -22,7 +22,7 @@ public partial class UI_NodeListPanel : ISelfClosing
 
     protected override void OnBuilt()
     {
-        m_NodeList.RenderRows<UI_Node>((index, cell) => cell.Refresh(index, _nodes[index]));
+        m_NodeList.SetRowRenderer<UI_Node>((index, cell) => cell.Refresh(index, _nodes[index]));
         for (int i = 0; i < Chests.Length; i++)
         {
             (int chest, UI_Chest button) = (i + 1, Chests[i]);
@@ -104,12 +104,12 @@ public partial class UI_NodeListPanel : ISelfClosing
         _board.m_BoxName.Text = chestNames[chest - 1];
         int need = WorldMap.Instance.GetDungeonBoxStarByRewardId(_dungeon!.config.DungeonID, chest);
         _board.m_GetStar.Text = $"{_dungeon.star}";
-        _board.m_GetStar.Color = Theme.Colour(_dungeon.star < need ? "bad" : "good");
+        _board.m_GetStar.Color = Theme.Color(_dungeon.star < need ? "bad" : "good");
         _board.m_NeedStar.Text = $"/{need}";
 
         List<Item> items = WorldMap.GetDungeonBoxItemsByRewardId(_dungeon, chest);
         List list = _board.m_ItemList.m_ItemList;
-        list.RenderRows<UI_ItemCell>((index, cell) => cell.Refresh(index, items[index], showCount: true, showName: true));
+        list.SetRowRenderer<UI_ItemCell>((index, cell) => cell.Refresh(index, items[index], showCount: true, showName: true));
         list.ItemCount = items.Count;
     }
 

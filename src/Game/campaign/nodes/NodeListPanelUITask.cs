@@ -57,5 +57,5 @@ public sealed class NodeListPanelUITask(string name) : PanelTask<UI_NodeListPane
     }
 
     /// <summary>A second has passed on the way to new attempts.</summary>
-    private void Count() => panel.Count(Words.Of(Texts.StageNewDay, PlayerContext.Instance.NewAttempts!.Left));
+    private void Count() => panel.Count(Localize(Texts.StageNewDay, PlayerContext.Instance.AttemptsReset!.TimeLeft));
 }

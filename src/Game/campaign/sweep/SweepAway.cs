@@ -16,7 +16,7 @@ public partial class UI_SweepAway
 
     public Action Done { get; set; } = () => { };
 
-    private static IntIntInt? Followed => PlayerContext.Instance.BackPackData.Followed;
+    private static IntIntInt? Followed => PlayerContext.Instance.BackPackData.TrackedItem;
 
     /// <summary>Everything has been seen.</summary>
     private bool IsOver => _shown == _rows.Count;
@@ -26,7 +26,7 @@ public partial class UI_SweepAway
 
     protected override void OnBuilt()
     {
-        m_ResultLab.RenderRows<UI_FightResult>((index, row) =>
+        m_ResultLab.SetRowRenderer<UI_FightResult>((index, row) =>
             row.Refresh(_rows[index], index == _rows.Count - 1 ? null : index + 1));
         foreach (Button button in (Button[])[m_Sure, m_CloseYellow]) button.Clicked.Set(() =>
         {
@@ -91,7 +91,7 @@ public partial class UI_SweepAway
         int count = followed.m_Key2 + Gained(rows);
         m_FollowUpItem.Refresh(followed.m_Key1, 0, showCount: false, showName: false);
         m_Compose.Text = followed.m_Value < 1 ? $"{count}" : $"{count}/{followed.m_Value}";
-        m_Compose.Color = count < followed.m_Value ? Theme.Colour("bad") : SKColors.White;
+        m_Compose.Color = count < followed.m_Value ? Theme.Color("bad") : SKColors.White;
     }
 
     private int Gained(int rows) =>
@@ -111,12 +111,12 @@ public partial class UI_FightResult
     /// <param name="number">Which fight it was; null for the sum.</param>
     public void Refresh(List<Item> gains, int? number)
     {
-        m_Number.Text = number == null ? Texts.SweepTotal : Words.Of(Texts.Battle, number);
+        m_Number.Text = number == null ? Texts.SweepTotal : Localize(Texts.Battle, number);
         List<Item> currencies = gains.FindAll(item => item.configId is <= LastCurrency and not Experience);
         List<Item> items = gains.FindAll(item => item.configId > LastCurrency);
-        m_ResList.RenderRows<UI_ResCell>((index, cell) => cell.Refresh(index, currencies[index]));
+        m_ResList.SetRowRenderer<UI_ResCell>((index, cell) => cell.Refresh(index, currencies[index]));
         m_ResList.ItemCount = currencies.Count;
-        m_ItemList.RenderRows<UI_ItemCell2>((index, cell) =>
+        m_ItemList.SetRowRenderer<UI_ItemCell2>((index, cell) =>
             cell.m_Btn_ItemCell.Refresh(index, items[index], showCount: true, showName: true));
         m_ItemList.ItemCount = items.Count;
         m_ItemList.ResizeToFit();

@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace PVE
 {
     /// <summary>Offers to sweep a node once, or several times at once.</summary>
-    public partial class UI_SweepTip : ISelfClosing
+    public partial class UI_SweepTip : IClosablePanel
     {
         private const int Several = 10;
 
@@ -31,7 +31,7 @@ namespace PVE
         public void Refresh(WorldMap.Node node)
         {
             _node = node;
-            int price = CampaignPath.VigorOf(node.config);
+            int price = CampaignRules.GetVigorCost(node.config);
             m_tip.Text = IsFree ? Texts.MonthlyCardSweeps : Texts.MonthlyCardSweepsOffer;
             Show(m_Single, m_ST, m_STCount, m_SV, m_SVCount, IsFree ? m_SPos1 : m_SPos2, 1, price);
             Show(m_Multiple, m_MT, m_MTCount, m_MV, m_MVCount, IsFree ? m_MPos1 : m_MPos2, Most, price);
@@ -48,12 +48,12 @@ namespace PVE
             Count(vigor, times * price, Vigor);
             vigor.X += drinkPlace.X - drink.X;
             drink.X = drinkPlace.X;
-            sweep.Title = Words.Of(Texts.SweepTimes, times);
+            sweep.Title = Localize(Texts.SweepTimes, times);
 
             static void Count(Text text, int needed, int held)
             {
                 text.Text = $"{needed}";
-                text.Color = held < needed ? Theme.Colour("bad") : SKColors.White;
+                text.Color = held < needed ? Theme.Color("bad") : SKColors.White;
             }
         }
 
@@ -69,7 +69,7 @@ namespace PVE
         private bool CheckCondition(int times)
         {
             if (_node!.IsUsedUp) AskForReset();
-            else if (Vigor < times * CampaignPath.VigorOf(_node.config))
+            else if (Vigor < times * CampaignRules.GetVigorCost(_node.config))
             {
                 _close();
                 PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, false);
@@ -79,7 +79,7 @@ namespace PVE
                 TipsUtil.OpenTips(Texts.NotEnoughSweepTickets, true);
                 UIManager.Instance.Open(
                     ComDef.GetItemUITask, push: false,
-                    ("Open", ConfigDataMgr.Instance.GetItemConfigByID(CampaignPath.SweepTicket)),
+                    ("Open", ConfigDataMgr.Instance.GetItemConfigByID(CampaignRules.SweepTicket)),
                     ("Type", EMGetItemChannel.SpeedUp), ("Need", times));
             }
             else return true;
@@ -89,7 +89,7 @@ namespace PVE
         private void AskForReset()
         {
             _close();
-            NodeDetails.AskForReset(_node!);
+            NodeDetails.ConfirmReset(_node!);
         }
     }
 }
@@ -102,7 +102,7 @@ namespace VelkGame
         protected override void OnOpened()
         {
             base.OnOpened();
-            GuideManager.Instance.LearnFrom(Texts.LessonSweep);
+            GuideManager.Instance.SkipTutorialFor(Texts.LessonSweep);
         }
 
         public override void Refresh()

@@ -5,7 +5,7 @@ using SkiaSharp;
 namespace DailyCopy
 {
     /// <summary>The nodes of a daily trial; they are fought one after the other.</summary>
-    public partial class UI_CopyNodeListPanel : ISelfClosing
+    public partial class UI_CopyNodeListPanel : IClosablePanel
     {
         private const double FadeSeconds = 0.7;
 
@@ -15,7 +15,7 @@ namespace DailyCopy
 
         protected override void OnBuilt()
         {
-            m_Middle.m_ChallengeList.RenderRows<UI_CopyNode>((index, row) =>
+            m_Middle.m_ChallengeList.SetRowRenderer<UI_CopyNode>((index, row) =>
             {
                 row.Refresh(index, _rows[index]);
                 row.Clicked.Set(() => OnClickCell(_rows[index]));
@@ -39,18 +39,18 @@ namespace DailyCopy
         private static void OnClickCell(DailyCopyData2 node)
         {
             DailyRaidConfig row = node.m_Config;
-            if (PlayerContext.Instance.curDailyCopyData?.ObstacleAt(row.DungeonID, row.Node) is { } obstacle)
+            if (PlayerContext.Instance.curDailyCopyData?.GetLockReason(row.DungeonID, row.Node) is { } obstacle)
             {
                 TipsUtil.OpenTips(obstacle, true);
                 return;
             }
-            if (UI_CopyNode.Vigor < CampaignPath.VigorOf(FightEntry.AsNode(row)))
+            if (UI_CopyNode.Vigor < CampaignRules.GetVigorCost(FightEntry.ToNode(row)))
             {
                 PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, false);
                 return;
             }
             UIManager.Instance.CloseUI(ComDef.CopyNodeListUITask);
-            NodeDetails.Open(PveFights.AtCopy(row));
+            NodeDetails.Open(PveFights.ForTrial(row));
             UIManager.Instance.MainUITask?.ShowHideCityBtn(false, false);
         }
     }
@@ -70,18 +70,18 @@ namespace DailyCopy
             m_Number.Visible = !isDone && !isLocked;
             foreach (Node part in (Node[])[m_Item1, m_Number1, m_Item2, m_Number2, m_Level, m_Drops]) part.Visible = !isDone;
             m_IconList.Visible = !isDone && elements.Length > 0;
-            m_Normal.Greyed = m_NameBg1.Greyed = isLocked;
+            m_Normal.Grayed = m_NameBg1.Grayed = isLocked;
 
             m_Number.Text = $"{index + 1}";
             m_Level.Text = StringUtil.GetDiffByIndex(index) ?? "";
-            m_IconList.RenderRows<UI_Icon>((i, icon) => icon.m_Icon.Url = ElementLook.Sign(int.Parse(elements[i])));
+            m_IconList.SetRowRenderer<UI_Icon>((i, icon) => icon.m_Icon.Url = ElementLook.GetIcon(int.Parse(elements[i])));
             m_IconList.ItemCount = elements.Length;
             List<IntInt> drops = CityUtil.GetIntInt(row.DropIcon);
-            m_Drops.RenderRows<UI_DropCell>((i, cell) => cell.Refresh(drops[i]));
+            m_Drops.SetRowRenderer<UI_DropCell>((i, cell) => cell.Refresh(drops[i]));
             m_Drops.ItemCount = drops.Count;
-            int vigor = CampaignPath.VigorOf(FightEntry.AsNode(row));
+            int vigor = CampaignRules.GetVigorCost(FightEntry.ToNode(row));
             m_Number1.Text = $"{vigor}";
-            m_Number1.Color = Vigor < vigor ? Theme.Colour("bad") : SKColors.White;
+            m_Number1.Color = Vigor < vigor ? Theme.Color("bad") : SKColors.White;
             m_Number2.Text = $"{row.SuggestFighting}";
         }
     }

@@ -25,7 +25,7 @@ public sealed class DailyCopyData2(DailyRaidConfig config)
     internal int Opening { get; set; }
 
     /// <summary>What keeps the player from fighting at a node now; null if nothing does.</summary>
-    public string? ObstacleAt(int dungeon, int node) =>
+    public string? GetLockReason(int dungeon, int node) =>
         dungeon != m_Config.DungeonID ? Texts.TrialClosed
         : node > m_Config.Node ? Texts.NodeLocked
         : node < m_Config.Node || State == Finished ? Texts.TrialWon
@@ -56,7 +56,7 @@ public sealed class DailyCopyMgr
     public List<DailyCopyData2> AllDatas { get; } = [];
 
     /// <summary>Seconds until the next copy opens, while all are closed.</summary>
-    public int UntilOpening =>
+    public int SecondsToOpening =>
         AllDatas.Select(copy => WindowOf(copy.m_Config.DungeonType).SecondsToChange).DefaultIfEmpty().Min();
 
     private static ConfigDataMgr Config => ConfigDataMgr.Instance;

@@ -51,13 +51,13 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
     private void Count()
     {
         if (panel.m_Closed.Visible)
-            panel.m_UntilOpening.Text = Words.Of(Texts.TrialsClosed, Duration.Clock(Copies.UntilOpening));
+            panel.m_UntilOpening.Text = Localize(Texts.TrialsClosed, Duration.Clock(Copies.SecondsToOpening));
     }
 
     private IEnumerator GetReady()
     {
         while (!Copies.HasInited) yield return null;
-        if (_map == null) panel.m_World.Hold(_map = new TrialsMap(Enter));
+        if (_map == null) panel.m_World.SetContent(_map = new TrialsMap(Enter));
         Refresh();
         while (!_map.Ready) yield return null;
         UIManager.Instance.MainUITask?.OnDailyCopyShow(() => panel.Visible = true);

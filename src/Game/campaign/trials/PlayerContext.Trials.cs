@@ -14,7 +14,7 @@ public sealed partial class PlayerContext
     public void GetDailyBattleReward(int type, FightOutcome outcome)
     {
         // Copies know no stars: a victory is a whole one.
-        var request = new GetDailyBattleReward { dungeonType = type, star = outcome.Won ? 3 : outcome.Reported };
+        var request = new GetDailyBattleReward { dungeonType = type, star = outcome.Won ? 3 : outcome.ReportedStars };
         NetworkManager.Instance.Send<GetDailyBattleRewardReply>(
             new ClientMessage { getDailyBattleReward = request },
             reply =>
@@ -25,10 +25,10 @@ public sealed partial class PlayerContext
             result =>
             {
                 PVEMessage.ShowResult(null, 0);
-                ServerMessages.Show(result);
+                ServerMessages.ShowError(result);
             });
     }
 
     [Subscribes]
-    private void RegisterTrials() => ServerMessages.On<GetDailyDungeonReply>(DailyCopyMgr.Init, ServerMessages.Show);
+    private void RegisterTrials() => ServerMessages.On<GetDailyDungeonReply>(DailyCopyMgr.Init, ServerMessages.ShowError);
 }

@@ -28,9 +28,9 @@ public partial class BuildingData
     public int m_BuildTotalTime => JobOf(Building)?.Total ?? 0;
     public int m_UpgradeTotalTime => JobOf(Upgrading)?.Total ?? 0;
     public int m_RemoveTotalTime => JobOf(Removing)?.Total ?? 0;
-    public int m_BuildRestTime => JobOf(Building)?.Rest ?? 0;
-    public int m_UpgradeRestTime => JobOf(Upgrading)?.Rest ?? 0;
-    public int m_RemoveRestTime => JobOf(Removing)?.Rest ?? 0;
+    public int m_BuildRestTime => JobOf(Building)?.SecondsLeft ?? 0;
+    public int m_UpgradeRestTime => JobOf(Upgrading)?.SecondsLeft ?? 0;
+    public int m_RemoveRestTime => JobOf(Removing)?.SecondsLeft ?? 0;
 
     /// <summary>The running job may be ended for nothing.</summary>
     public bool IsFreeToFinish => Job is { IsFree: true };
@@ -42,7 +42,7 @@ public partial class BuildingData
     public void StartJob(EMPropSpeedupType kind, int total, int rest)
     {
         EndJob();
-        (Notice<int> free, Notice<int> finish) = kind switch
+        (GameEvent<int> free, GameEvent<int> finish) = kind switch
         {
             Building => (OnBuildFree, OnBuildFinish),
             Upgrading => (OnUpgradeFree, OnUpgradeFinish),
@@ -93,7 +93,7 @@ public partial class BuildingData
         countdown.UpdateTime(seconds);
     }
 
-    public void SpeedUpToFinish() => SpeedUp(Job?.Rest ?? 0);
+    public void SpeedUpToFinish() => SpeedUp(Job?.SecondsLeft ?? 0);
 
     private TimedJob? JobOf(EMPropSpeedupType kind) => Job?.Kind == kind ? Job : null;
 

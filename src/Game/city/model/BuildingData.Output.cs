@@ -28,9 +28,11 @@ public partial class BuildingData
 
     /// <summary>What technologies, VIP level and a running boost add to an output.</summary>
     public float IncreaseOf(float output) =>
-        output * (City.Bonuses.Output(m_BuildingType) * 10000 + (m_IncreaseRestTime > 0 ? m_IncreaseProduceRate : 0)) / 10000;
+        output * (City.Bonuses.GetOutputBonus(m_BuildingType) * 10000
+            + (m_IncreaseRestTime > 0 ? m_IncreaseProduceRate : 0)) / 10000;
 
-    public int ContainmentIncreaseOf(int containment) => (int)MathF.Floor(City.Bonuses.Capacity(m_BuildingType) * containment);
+    public int ContainmentIncreaseOf(int containment) =>
+        (int)MathF.Floor(City.Bonuses.GetCapacityBonus(m_BuildingType) * containment);
 
     private bool HasBoost => m_BuildingType is EMBuildingType.Farmland or EMBuildingType.Sawmill or EMBuildingType.Mine;
 

@@ -36,7 +36,7 @@ public partial class BuildingData
     public Building? m_OriData { get; private set; }
 
     /// <summary>The alliance was asked to help with what runs here.</summary>
-    public bool WasHelped { get; set; }
+    public bool IsHelpRequested { get; set; }
 
     public CityBuildingLevelUpConfig? m_CurrLevelConfig { get; private set; }
 
@@ -109,14 +109,15 @@ public partial class BuildingData
 
     /// <summary>The seconds of an upgrade to the next level.</summary>
     public int m_FixedUpgradeTotalTime => m_NextLevelConfig is { } next
-        ? CityRules.Reduce(next.UpTime, City.Bonuses.BuildingTime)
+        ? CityRules.ApplyReduction(next.UpTime, City.Bonuses.BuildingTimeReduction)
         : int.MaxValue;
 
     /// <summary>The currencies and amounts that the next level costs.</summary>
-    public List<IntInt> m_UpgradeResourcesNeeds => CityRules.Reduce(m_NextLevelConfig?.UpConsume, City.Bonuses.BuildingCost);
+    public List<IntInt> m_UpgradeResourcesNeeds =>
+        CityRules.ApplyReduction(m_NextLevelConfig?.UpConsume, City.Bonuses.BuildingCostReduction);
 
     /// <summary>The diamonds that reach the next level at once.</summary>
-    public int InstantUpgradePrice => CityRules.InstantPrice(m_NextLevelConfig, City.Bonuses);
+    public int InstantUpgradePrice => CityRules.GetInstantUpgradePrice(m_NextLevelConfig, City.Bonuses);
 
     /// <summary>The other buildings and the stock allow the next level.</summary>
     public bool BuildingCanUpgrade => m_NextLevelConfig is { } next

@@ -13,14 +13,14 @@ public sealed partial class CityData
     /// <summary>A building job may be ended for free in so many last seconds.</summary>
     public int FreeTime => Bonuses.FreeTime;
 
-    public float m_TotalBuildingTimeReduceRate => Bonuses.BuildingTime;
-    public float m_TotalBuildingResReduceRate => Bonuses.BuildingCost;
-    public float m_TotalHeroTrainTimeReduce => Bonuses.TrainTime(EMBuildingType.HeroTrainingCamp);
-    public float m_TotalHeroTrainResReduce => Bonuses.TrainCost(EMBuildingType.HeroTrainingCamp);
-    public float m_TotalSoldierTrainTimeReduce => Bonuses.TrainTime(EMBuildingType.SoldierTrainingCamp);
-    public float m_TotalSoldierTrainResReduce => Bonuses.TrainCost(EMBuildingType.SoldierTrainingCamp);
-    public float m_TotalResearchTimeReduce => Bonuses.ResearchTime;
-    public float m_TotalResearchResReduce => Bonuses.ResearchCost;
+    public float m_TotalBuildingTimeReduceRate => Bonuses.BuildingTimeReduction;
+    public float m_TotalBuildingResReduceRate => Bonuses.BuildingCostReduction;
+    public float m_TotalHeroTrainTimeReduce => Bonuses.GetTrainingTimeReduction(EMBuildingType.HeroTrainingCamp);
+    public float m_TotalHeroTrainResReduce => Bonuses.GetTrainingCostReduction(EMBuildingType.HeroTrainingCamp);
+    public float m_TotalSoldierTrainTimeReduce => Bonuses.GetTrainingTimeReduction(EMBuildingType.SoldierTrainingCamp);
+    public float m_TotalSoldierTrainResReduce => Bonuses.GetTrainingCostReduction(EMBuildingType.SoldierTrainingCamp);
+    public float m_TotalResearchTimeReduce => Bonuses.ResearchTimeReduction;
+    public float m_TotalResearchResReduce => Bonuses.ResearchCostReduction;
 
     /// <summary>Makes the technologies at their first levels, once.</summary>
     private void InitConfigSetting()

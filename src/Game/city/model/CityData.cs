@@ -119,7 +119,7 @@ public sealed partial class CityData
     }
 
     public int GetPopulationLimit() =>
-        CityRules.PopulationWithoutHouses + GetBuildingsByType(EMBuildingType.Citizenhouse).Sum(house => house.m_CurrContainment);
+        CityRules.BasePopulationLimit + GetBuildingsByType(EMBuildingType.Citizenhouse).Sum(house => house.m_CurrContainment);
 
     /// <summary>The building to upgrade next, or null when nothing can be upgraded.</summary>
     public BuildingData? GetSuggestUpgradeBuilding() => m_BuildingDataDic.Values

@@ -9,19 +9,19 @@ public sealed partial class CityModel
     public void OnClickUnlockQueue(int id)
     {
         if (Builders.GetQueueItemByID(id) is not { m_Islocked: true } builder) return;
-        if (builder.m_Config.Type == CityRules.ByVip)
+        if (builder.m_Config.Type == CityRules.VipBuilder)
         {
             int? level = ConfigDataMgr.Instance.VipPrivilegeConfigs.Value?.Values
                 .FirstOrDefault(row => row.PrivilegeCityBuildingSwitch >= 1)?.VipLevel;
             if (Player.vipData.m_VIPLevel >= level) Unlock(builder);
-            else TipsUtil.OpenTips(level == null ? Texts.NotOpenYet : Words.Of(Texts.BuilderOfVip, level));
+            else TipsUtil.OpenTips(level == null ? Texts.NotOpenYet : Localize(Texts.BuilderOfVip, level));
             return;
         }
         int cost = CityUtil.GetFirstIntInt(builder.m_Config.UnlockCost).m_Value;
-        string question = Words.Of(Texts.AskRentBuilder, cost, Duration.Short(builder.m_Config.UnlockTime));
-        PopUpUtil.Ask(question, () =>
+        string question = Localize(Texts.AskRentBuilder, cost, Duration.Short(builder.m_Config.UnlockTime));
+        PopUpUtil.Confirm(question, () =>
         {
-            if (PlayerContext.HasDiamonds(cost)) Unlock(builder);
+            if (PlayerContext.CheckDiamonds(cost)) Unlock(builder);
         });
     }
 
@@ -37,13 +37,13 @@ public sealed partial class CityModel
         reply =>
         {
             builder.UnlockItem(builder.m_Config.UnlockTime);
-            EventManager.BrocastT(CityNotice.BuilderChanged, builder);
+            EventManager.BrocastT(CityEvents.BuilderChanged, builder);
         });
 
     private static void OnQueueUnlockFinish(int id)
     {
         if (Builders.GetQueueItemByID(id) is not { } builder) return;
         builder.LockItem();
-        EventManager.BrocastT(CityNotice.BuilderChanged, builder);
+        EventManager.BrocastT(CityEvents.BuilderChanged, builder);
     }
 }

@@ -24,7 +24,7 @@ public sealed partial class CityModel
             }
             else
             {
-                ServerMessages.Show(result);
+                ServerMessages.ShowError(result);
             }
         });
 
@@ -34,15 +34,15 @@ public sealed partial class CityModel
         int price = CityUtil.GetFirstIntInt(row.DoubleConsume).m_Value;
         IntInt effect = CityUtil.GetFirstIntInt(row.DoubleEffect);
         int more = (int)(building.m_ProducePerSecond * effect.m_Value / 10000);
-        PopUpUtil.Ask(Words.Of(Texts.AskBoost, price, Duration.Full(effect.m_Key), more), () =>
+        PopUpUtil.Confirm(Localize(Texts.AskBoost, price, Duration.Full(effect.m_Key), more), () =>
         {
-            if (!PlayerContext.HasDiamonds(price)) return;
+            if (!PlayerContext.CheckDiamonds(price)) return;
             Send<SetBuildingPowerReply>(new() { setBuildingPower = new() { instanceId = building.m_InstanceID } }, reply =>
             {
                 if (reply.buildingInfo is { } record) building.StartIncrease(record.endPower - record.startPower);
                 Tell(building);
             });
-        }, about: () => building.m_CurrLevelConfig);
+        }, dependsOn: () => building.m_CurrLevelConfig);
     }
 
     private static void OnCanCollect(BuildingData building)
@@ -61,8 +61,8 @@ public sealed partial class CityModel
         if (building is TrainingCampData camp) camp.CollectTrainFinish();
         if (building is AdvBuildingData stage) stage.StartColdDown(stage.m_ColdDownTime);
         Tell(building);
-        EventManager.BrocastT(CityNotice.BuildingEmptied, building);
-        Gains.Show(items);
+        EventManager.BrocastT(CityEvents.ResourcesCollected, building);
+        RewardPopups.Show(items);
     }
 
     private static void CollectResources(EMBuildingType type, List<Item> items)
@@ -72,7 +72,7 @@ public sealed partial class CityModel
             bool hadSomething = building.m_CanCollect;
             building.CollectResources();
             Tell(building);
-            if (hadSomething) EventManager.BrocastT(CityNotice.BuildingEmptied, building);
+            if (hadSomething) EventManager.BrocastT(CityEvents.ResourcesCollected, building);
         }
         // A server may name the part of each building.
         TipsUtil.OpenTips(PVEMessage.UnionItemList(items), "");

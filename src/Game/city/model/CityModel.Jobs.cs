@@ -9,7 +9,7 @@ public sealed partial class CityModel
     private const string RemoveOk = Texts.BoxOk, RemoveCancel = Texts.RemovalCancel;
 
     /// <summary>Whether the castle allows another building of a kind. If not, the player hears which one does.</summary>
-    public bool MayBuild(EMBuildingType type)
+    public bool CheckCanBuild(EMBuildingType type)
     {
         int limit = City.GetBuildingLimitByType(type);
         if (City.GetBuildingNumByType(type) < limit) return true;
@@ -17,7 +17,7 @@ public sealed partial class CityModel
         for (int level = castle?.m_Level + 1 ?? 1; level <= castle?.m_TopLevel; level++)
         {
             if (ConfigDataMgr.Instance.GetLimitBuildingNum(level).GetValueOrDefault((int)type) <= limit) continue;
-            TipsUtil.OpenTips(Words.Of(Texts.CityMoreAt, level));
+            TipsUtil.OpenTips(Localize(Texts.CityMoreAt, level));
             return false;
         }
         TipsUtil.OpenTips(Texts.NoMoreOfThisBuilding);
@@ -35,7 +35,7 @@ public sealed partial class CityModel
     public void OnClickInstantBuild(AreaData area, EMBuildingType type)
     {
         if (area.m_AreaState != EMAreaState.Empty || FirstLevel(type) is not { } row || !CanPay(row)) return;
-        if (PlayerContext.HasDiamonds(CityRules.InstantPrice(row, City.Bonuses))) Build(area, type, true);
+        if (PlayerContext.CheckDiamonds(CityRules.GetInstantUpgradePrice(row, City.Bonuses))) Build(area, type, true);
     }
 
     public void OnClickUpgradeBuilding(BuildingData building)
@@ -52,7 +52,7 @@ public sealed partial class CityModel
     }
 
     public void OnClickUpgradeCancel(BuildingData building) =>
-        PopUpUtil.Ask(Texts.AskStopUpgrade, () => Send<CancelBuildingUpdateReply>(
+        PopUpUtil.Confirm(Texts.AskStopUpgrade, () => Send<CancelBuildingUpdateReply>(
             new() { cancelBuildingUpdate = new() { instanceId = building.m_InstanceID } },
             reply =>
             {
@@ -65,7 +65,7 @@ public sealed partial class CityModel
     {
         if (!HasBuilder()) return;
         string time = Duration.Full(building.m_CurrLevelConfig?.DismantleTime ?? 0);
-        PopUpUtil.Ask(Words.Of(Texts.AskRemoveBuilding, building.m_Level, time), () => Send<SetPlayerBuildingRemoveReply>(
+        PopUpUtil.Confirm(Localize(Texts.AskRemoveBuilding, building.m_Level, time), () => Send<SetPlayerBuildingRemoveReply>(
             new() { setPlayerBuildingRemove = new() { instanceId = building.m_InstanceID } },
             reply =>
             {
@@ -74,7 +74,7 @@ public sealed partial class CityModel
     }
 
     public void OnClickRemoveCancel(BuildingData building) =>
-        PopUpUtil.Ask(Texts.AskStopRemoval, () => Send<CancelBuildingRemoveReply>(
+        PopUpUtil.Confirm(Texts.AskStopRemoval, () => Send<CancelBuildingRemoveReply>(
             new() { cancelBuildingRemove = new() { instanceId = building.m_InstanceID } },
             _ =>
             {
@@ -87,7 +87,7 @@ public sealed partial class CityModel
     private static void StartJob(BuildingData building, EMPropSpeedupType job, int total, int rest, bool isRestored = false)
     {
         building.StartJob(job, total, rest);
-        if (Builders.AddToQueue(building, isRestored) is { } builder) EventManager.BrocastT(CityNotice.BuilderChanged, builder);
+        if (Builders.AddToQueue(building, isRestored) is { } builder) EventManager.BrocastT(CityEvents.BuilderChanged, builder);
         Tell(building);
     }
 
@@ -97,7 +97,7 @@ public sealed partial class CityModel
         foreach (BuildingData building in City.m_BuildingDataDic.Values.ToArray())
         {
             if (building.Job is not { } job) continue;
-            building.StartJob(job.Kind, job.Total, job.Rest);
+            building.StartJob(job.Kind, job.Total, job.SecondsLeft);
             Tell(building);
         }
         RecountCamps();
@@ -105,7 +105,7 @@ public sealed partial class CityModel
 
     private static void ReleaseBuilder(BuildingData building)
     {
-        if (Builders.RemoveFromQueue(building) is { } builder) EventManager.BrocastT(CityNotice.BuilderChanged, builder);
+        if (Builders.RemoveFromQueue(building) is { } builder) EventManager.BrocastT(CityEvents.BuilderChanged, builder);
     }
 
     private static void Build(AreaData area, EMBuildingType type, bool instantly) => Send<SetPlayerBuildingCreateReply>(
@@ -154,7 +154,7 @@ public sealed partial class CityModel
             }
             else
             {
-                building.WasHelped = false;
+                building.IsHelpRequested = false;
                 StartJob(building, EMPropSpeedupType.Upgrading, reply.endTime - reply.startTime, reply.endTime - reply.startTime);
             }
             EventManager.Brocast(EventNameConstant.EventBuildUpgrading, building.m_AddressNumber);
@@ -190,7 +190,7 @@ public sealed partial class CityModel
     private static void Celebrate(BuildingData building)
     {
         Tell(building);
-        EventManager.BrocastT(CityNotice.WorkDone, building);
+        EventManager.BrocastT(CityEvents.JobFinished, building);
     }
 
     /// <summary>No building grows over the castle.</summary>
@@ -202,16 +202,16 @@ public sealed partial class CityModel
     {
         EMConstructionQueueState state = Builders.GetQueueState;
         if (state == EMConstructionQueueState.HasEmpty) return true;
-        PopUpUtil.Ask(
+        PopUpUtil.Confirm(
             state == EMConstructionQueueState.NoEmptyHasLocked ? Texts.BuildersBusyRentOne : Texts.BuildersBusy, () => { });
         return false;
     }
 
     private static bool CanPay(CityBuildingLevelUpConfig row)
     {
-        List<IntInt> price = CityRules.Reduce(row.UpConsume, City.Bonuses.BuildingCost);
+        List<IntInt> price = CityRules.ApplyReduction(row.UpConsume, City.Bonuses.BuildingCostReduction);
         if (price.TrueForAll(need => Player.GetCurrencyNumById(need.m_Key) >= need.m_Value)) return true;
-        PopUpUtil.Ask(Texts.NotEnoughResources, () => { });
+        PopUpUtil.Confirm(Texts.NotEnoughResources, () => { });
         return false;
     }
 

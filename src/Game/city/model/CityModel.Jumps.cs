@@ -12,13 +12,14 @@ public sealed partial class CityModel
     public void GuideTo(Requirement need)
     {
         // What is torn down ends only where the player sees it: here he has another building in mind.
-        if (need.Job is { IsFree: true, Kind: EMPropSpeedupType.Removing, Place: var leaving })
+        if (need.Job is { IsFree: true, Kind: EMPropSpeedupType.Removing, Location: var leaving })
         {
             if (IsSeenFor(() => Tap(leaving))) Tap(leaving);
         }
         // A row names no price: who wants no questions sees it beside the hourglasses.
-        else if (need.Job is { IsFree: false } paid && City.CityPopupPanelNeedSkip) OnClickSpeedupByItem(paid.Place, paid.Kind);
-        else if (need.Job is { } job) OnClickSpeedupByCoin(job.Kind, job.Place);
+        else if (need.Job is { IsFree: false } paid && City.CityPopupPanelNeedSkip)
+            OnClickSpeedupByItem(paid.Location, paid.Kind);
+        else if (need.Job is { } job) OnClickSpeedupByCoin(job.Kind, job.Location);
         else if (need.Kind == EMRequirementType.BuildingLevel) JumpToBuilding((EMBuildingType)need.Id);
         else if (need.Kind == EMRequirementType.Resources) OpenGetItem(ConfigDataMgr.Instance.GetItemConfigByID(need.Id)!);
     }
@@ -39,7 +40,7 @@ public sealed partial class CityModel
             TipsUtil.OpenTips(Texts.NoFreePlot);
             return false;
         }
-        if (!MayBuild(type)) return false;
+        if (!CheckCanBuild(type)) return false;
         if (!IsSeenFor(() => JumpToArea4Build(type, null))) return true;
         if (m_CityView?.GetAreaItemByAddress(area.m_AddressNumber) is not { } item || m_CameraCtrl is not { } camera)
             return false;
@@ -134,13 +135,13 @@ public sealed partial class CityModel
     }
 
     private static void TellLocked(BuildingData building) =>
-        TipsUtil.OpenTips(Words.Of(Texts.BuildingOpensAtCastleLevel, building.m_UnlockLevel, building.m_BuildingName));
+        TipsUtil.OpenTips(Localize(Texts.BuildingOpensAtCastleLevel, building.m_UnlockLevel, building.m_BuildingName));
 
     /// <summary>Lets the player see the whole city, which no screen may cover. From a map he goes home first.</summary>
     /// <param name="jump">Comes again when he is there.</param>
     private bool IsSeenFor(Action jump)
     {
-        UIManager.Instance.CloseAllOverMain();
+        UIManager.Instance.CloseAllAboveMainScreen();
         if (UIManager.Instance.MainUITask is { isInCity: false } main)
         {
             main.GoToCity(jump);

@@ -55,17 +55,17 @@ public sealed partial class CityModel
         {
             if (instantly) OnResearchFinish(research);
             if (instantly || City.m_ResearchInstituteData is not { } academy || reply.science is not { } science) return;
-            academy.WasHelped = false;
+            academy.IsHelpRequested = false;
             academy.StartResearch(
                 research, science.endTime - science.startTime, science.endTime - (int)EngineUtil.GetServerTime());
             Tell(academy);
-            EventManager.BrocastT(CityNotice.TechnologyChanged, research);
+            EventManager.BrocastT(CityEvents.TechnologyChanged, research);
         });
 
     private static void SpeedUpResearch(int payType, Dictionary<int, int> items)
     {
         var request = new SetUpSpeedBuildingAcademy { payType = payType };
-        request.itemList.AddRange(Player.ChosenItems(items));
+        request.itemList.AddRange(Player.GetSelectedItems(items));
         Send<SetUpSpeedBuildingAcademyReply>(new() { setUpSpeedBuildingAcademy = request }, reply =>
         {
             if (City.m_ResearchInstituteData is not { } academy) return;
@@ -77,7 +77,7 @@ public sealed partial class CityModel
     private static void ShortenResearch(ResearchInstituteData academy, int seconds)
     {
         academy.SpeedUpResearch(seconds);
-        if (seconds > WorthTelling) EventManager.BrocastT(CityNotice.WorkShortened, academy);
+        if (seconds > WorthTelling) EventManager.BrocastT(CityEvents.JobSpedUp, academy);
     }
 
     private static void OnResearchFinish(ResearchData research)
@@ -86,7 +86,7 @@ public sealed partial class CityModel
         academy.ResearchFinish(research);
         Celebrate(academy);
         RecountCamps();
-        EventManager.BrocastT(CityNotice.TechnologyChanged, research);
+        EventManager.BrocastT(CityEvents.TechnologyChanged, research);
         Announce(UIManager.Instance.IsUIShow(ComDef.ResearchUITask), () => TipsUtil.OpenTechLvUp(research));
     }
 }

@@ -74,7 +74,7 @@ public sealed partial class CityModel
         }
         else if (item.m_Area.m_AreaState == EMAreaState.Locked)
         {
-            TipsUtil.OpenTips(Words.Of(Texts.LandOpensAtCastleLevel, item.m_Area.m_UnlockLevel));
+            TipsUtil.OpenTips(Localize(Texts.LandOpensAtCastleLevel, item.m_Area.m_UnlockLevel));
         }
     }
 
@@ -91,7 +91,7 @@ public sealed partial class CityModel
     public void OnClickBuildingFunctionBtn(EMFunctionBtnType type, BuildingData building)
     {
         CloseAllItemFunctionBtn();
-        GuideManager.Instance.LearnFrom(type);
+        GuideManager.Instance.SkipTutorialFor(type);
         switch (type)
         {
             case EMFunctionBtnType.Info:
@@ -143,7 +143,7 @@ public sealed partial class CityModel
         }
     }
 
-    private static void TellRest(long seconds) => TipsUtil.OpenTips(Words.Of(Texts.CityAgainIn, Duration.Short(seconds)));
+    private static void TellRest(long seconds) => TipsUtil.OpenTips(Localize(Texts.CityAgainIn, Duration.Short(seconds)));
 
     public void ShowBuildingInfo(BuildingData building) => OpenOver(building, ComDef.BuildingInfoUITask, building);
 
@@ -175,7 +175,7 @@ public sealed partial class CityModel
         LoseFocus();
         CloseAllItemFunctionBtn();
         _moving = building;
-        EventManager.BrocastT(CityNotice.MovingChanged, _moving);
+        EventManager.BrocastT(CityEvents.MovingChanged, _moving);
         TipsUtil.OpenTips(Texts.CityMoveWhere);
     }
 
@@ -190,7 +190,7 @@ public sealed partial class CityModel
     public void CloseAllItemFunctionBtn() => m_CityView?.CloseFunctionBtn();
 
     /// <summary>The player turns away from whatever he has chosen in the city.</summary>
-    public void LetGo()
+    public void ClearSelection()
     {
         EndMoving();
         CloseAllItemFunctionBtn();
@@ -199,7 +199,7 @@ public sealed partial class CityModel
     /// <summary>A lesson keeps the buttons that it points at.</summary>
     private void StepBack()
     {
-        if (!UIManager.Instance.IsUIShow(ComDef.GuideUI)) LetGo();
+        if (!UIManager.Instance.IsUIShow(ComDef.GuideUI)) ClearSelection();
     }
 
     /// <summary>The player has tapped a building, a plot, or nothing of both.</summary>
@@ -226,11 +226,11 @@ public sealed partial class CityModel
     private void LookFor(string screen, Action look)
     {
         _looks[screen] = look;
-        LookAgainFor(screen);
+        RestoreCameraFor(screen);
     }
 
     /// <summary>Shows once more what a screen is about: the player steps back to it from another building.</summary>
-    public void LookAgainFor(string screen)
+    public void RestoreCameraFor(string screen)
     {
         if (!_looks.TryGetValue(screen, out Action? look)) return;
         look();
@@ -272,6 +272,6 @@ public sealed partial class CityModel
     {
         if (_moving == null) return;
         _moving = null;
-        EventManager.BrocastT(CityNotice.MovingChanged, _moving);
+        EventManager.BrocastT(CityEvents.MovingChanged, _moving);
     }
 }

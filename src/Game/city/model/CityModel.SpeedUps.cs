@@ -56,14 +56,14 @@ public sealed partial class CityModel
                 ?? records.Find(record => record.instanceId == 0 && record.queueId == builder);
             if (record == null) continue;
             if (record.queueType == BUILDING_STATUS.BUILDING_STATUS_NONE) building.SpeedUpToFinish();
-            else ShortenJob(building, building.Job!.Rest - (record.endTime - (int)EngineUtil.GetServerTime()));
+            else ShortenJob(building, building.Job!.SecondsLeft - (record.endTime - (int)EngineUtil.GetServerTime()));
         }
     }
 
     private void SpeedUpJob(BuildingData building, int payType, Dictionary<int, int> items)
     {
         var request = new SetUpSpeedBuildingUpdate { instanceId = building.m_InstanceID, payType = payType };
-        request.itemList.AddRange(Player.ChosenItems(items));
+        request.itemList.AddRange(Player.GetSelectedItems(items));
         NetworkManager.Instance.Send<SetUpSpeedBuildingUpdateReply>(new() { setUpSpeedBuildingUpdate = request }, reply =>
         {
             if (payType == Diamonds) building.SpeedUpToFinish();
@@ -72,7 +72,7 @@ public sealed partial class CityModel
         {
             // The server knows the job as over, or another time for it.
             if (result == RESULT.BUILDING_FAIL_STATUS) UpdateBuildingTime();
-            else ServerMessages.Show(result);
+            else ServerMessages.ShowError(result);
         });
     }
 
@@ -80,6 +80,6 @@ public sealed partial class CityModel
     {
         if (seconds <= WorthTelling) return;
         building.SpeedUp(seconds);
-        EventManager.BrocastT(CityNotice.WorkShortened, building);
+        EventManager.BrocastT(CityEvents.JobSpedUp, building);
     }
 }

@@ -36,7 +36,7 @@ public sealed partial class CityModel
                 StartJob(building, EMPropSpeedupType.Removing, total, rest, isRestored: true);
                 break;
         }
-        building.WasHelped = record.helpStatus != HELP_STATUS.HELP_STATUS_NONE;
+        building.IsHelpRequested = record.helpStatus != HELP_STATUS.HELP_STATUS_NONE;
         if (record.endPower > now) building.StartIncrease(record.endPower - now);
         switch (building)
         {
@@ -89,7 +89,7 @@ public sealed partial class CityModel
         foreach (AreaData area in City.GetNeedUnlockArea())
         {
             area.UnlockArea();
-            EventManager.BrocastT(CityNotice.PlotOpened, area);
+            EventManager.BrocastT(CityEvents.PlotUnlocked, area);
         }
         EventManager.Brocast(EventNameConstant.EventMainCastleUpgraded);
     }

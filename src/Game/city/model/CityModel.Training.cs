@@ -31,7 +31,7 @@ public sealed partial class CityModel
     {
         if (City.GetBuildingByType(type) is not TrainingCampData camp) return;
         if (camp.m_RestTrainCount != 1) TakeOff();
-        else PopUpUtil.Ask(Texts.AskDismissLastUnit, TakeOff);
+        else PopUpUtil.Confirm(Texts.AskDismissLastUnit, TakeOff);
 
         void TakeOff() => Send<CancelBuildingWorkReply>(
             new() { cancelBuildingWork = new() { instanceId = camp.m_InstanceID } },
@@ -56,7 +56,7 @@ public sealed partial class CityModel
     private static void SpeedUpTraining(TrainingCampData camp, int payType, Dictionary<int, int> items)
     {
         var request = new SetUpSpeedBuildingWork { instanceId = camp.m_InstanceID, payType = payType };
-        request.itemList.AddRange(Player.ChosenItems(items));
+        request.itemList.AddRange(Player.GetSelectedItems(items));
         Send<SetUpSpeedBuildingWorkReply>(new() { setUpSpeedBuildingWork = request }, reply =>
         {
             if (payType == Diamonds)
@@ -67,7 +67,7 @@ public sealed partial class CityModel
             else
             {
                 camp.MinusTrainTime(reply.UpspeedTime);
-                EventManager.BrocastT(CityNotice.WorkShortened, camp);
+                EventManager.BrocastT(CityEvents.JobSpedUp, camp);
                 Tell(camp);
             }
         });

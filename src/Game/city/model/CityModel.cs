@@ -5,7 +5,7 @@ namespace VelkGame;
 
 /// <summary>
 /// What the player does in the city. An action is checked, then the server is asked, and its answer changes the city. The scene
-/// and open screens hear of that by a <see cref="CityNotice"/>.
+/// and open screens hear of that by a <see cref="CityEvents"/>.
 /// </summary>
 public sealed partial class CityModel
 {
@@ -15,7 +15,7 @@ public sealed partial class CityModel
     public BuildCameraController? m_CameraCtrl { get; private set; }
 
     /// <summary>Asks the alliance to help with what runs in a building; null while the player has none.</summary>
-    public Action<BuildingData>? AskForHelp { get; set; }
+    public Action<BuildingData>? RequestHelp { get; set; }
 
     private static PlayerContext Player => PlayerContext.Instance;
     private static CityData City => Player.cityData;
@@ -32,7 +32,7 @@ public sealed partial class CityModel
         InitLockState();
     }
 
-    private static void Tell(BuildingData building) => EventManager.BrocastT(CityNotice.BuildingChanged, building);
+    private static void Tell(BuildingData building) => EventManager.BrocastT(CityEvents.BuildingChanged, building);
 
     /// <summary>Sends a request; a refusal is told to the player and changes nothing.</summary>
     private static void Send<TReply>(ClientMessage request, Action<TReply> onReply) where TReply : Record, IReply =>
@@ -45,10 +45,10 @@ public sealed partial class CityModel
     private static void Spend(Func<int?> price, string question, Action action)
     {
         if (price() is not { } diamonds) return;
-        if (!PlayerContext.HasDiamonds(diamonds)) return;
+        if (!PlayerContext.CheckDiamonds(diamonds)) return;
         if (diamonds < 1) action();
-        else PopUpUtil.OpenCityPopUp("", Words.Of(question, diamonds), Texts.Ok, action, Texts.Cancel,
-            () => price() is { } now ? Words.Of(question, now) : null);
+        else PopUpUtil.OpenCityPopUp("", Localize(question, diamonds), Texts.Ok, action, Texts.Cancel,
+            () => price() is { } now ? Localize(question, now) : null);
     }
 
     private void InitEventListener()
@@ -69,7 +69,7 @@ public sealed partial class CityModel
     }
 
     /// <summary>Countdowns of a building carry its instance id.</summary>
-    private static void Listen(Notice<int> countdown, Action<BuildingData> action) =>
+    private static void Listen(GameEvent<int> countdown, Action<BuildingData> action) =>
         EventManager.AddListenerT(countdown, id =>
         {
             if (City.GetBuildingDataByInstanceID(id) is { } building) action(building);

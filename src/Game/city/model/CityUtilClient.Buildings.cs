@@ -5,7 +5,7 @@ public static partial class CityUtilClient
     extension(CityUtil)
     {
         /// <summary>What a building does at a level: labels in one text, a line each, and their values in the other.</summary>
-        public static void GetEffectByTypeLevel(int level, string colour, out string info, out string data, BuildingData building)
+        public static void GetEffectByTypeLevel(int level, string color, out string info, out string data, BuildingData building)
         {
             info = data = "";
             EMBuildingType type = building.m_BuildingType;
@@ -13,14 +13,14 @@ public static partial class CityUtilClient
             switch (type)
             {
                 case EMBuildingType.MainCastle:
-                    info = Words.Of(Texts.CityCastleLimit, level);
+                    info = Localize(Texts.CityCastleLimit, level);
                     break;
                 case EMBuildingType.Market:
-                    info = Words.Of(Texts.DailyLimit);
+                    info = Localize(Texts.DailyLimit);
                     if (CityUtil.GetInt(effect) is [var limit, ..]) data = $"{limit}";
                     break;
                 case EMBuildingType.AdvBuilding:
-                    info = Words.Of(Texts.CoolDown);
+                    info = Localize(Texts.CoolDown);
                     if (CityUtil.GetIntIntInt(effect) is [var reward, ..]) data = Duration.Full(reward.m_Key1);
                     break;
                 case EMBuildingType.Arena:
@@ -39,14 +39,14 @@ public static partial class CityUtilClient
                     if (CityUtil.GetIntInt(effect) is not [var output, ..]) break;
                     bool hasBonus = type is EMBuildingType.Farmland or EMBuildingType.Mine;
                     float produce = hasBonus ? MathF.Round(building.IncreaseOf(output.m_Key)) : 0;
-                    data = $"[color=#{colour}]{output.m_Key}{Bonus(produce)}[/color]\n"
-                        + $"[color=#{colour}]{output.m_Value}{Bonus(building.ContainmentIncreaseOf(output.m_Value))}[/color]";
+                    data = $"[color=#{color}]{output.m_Key}{Bonus(produce)}[/color]\n"
+                        + $"[color=#{color}]{output.m_Value}{Bonus(building.ContainmentIncreaseOf(output.m_Value))}[/color]";
                     break;
             }
         }
 
         private static string DescribeBuff(int id) => ConfigDataMgr.Instance.NewBuffListConfigs.Value?[id] is { } buff
-            ? $"[color=#FFFFFFFF]{Words.Of(buff.Describe)}[/color]"
+            ? $"[color=#FFFFFFFF]{Localize(buff.Describe)}[/color]"
             : "";
 
         private static string DescribeStorage(WarehouseData warehouse, int capacity, float safeShare) =>
@@ -55,6 +55,6 @@ public static partial class CityUtilClient
 
         private static string Bonus(float amount) => amount < 1 ? "" : $"\u00A0[color=#17DF02FF]+{amount:F0}[/color]";
 
-        private static string Lines(string first, string second) => $"{Words.Of(first)}\n{Words.Of(second)}";
+        private static string Lines(string first, string second) => $"{Localize(first)}\n{Localize(second)}";
     }
 }

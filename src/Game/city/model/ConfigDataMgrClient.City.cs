@@ -13,24 +13,24 @@ public static partial class ConfigDataMgrClient
         /// <summary>The diamonds that end a construction or an upgrade from level <paramref name="lv"/> now.</summary>
         public int GetBuildUpgradeSpeedupNeeds(int type, int lv, long restTime, long totalTime) =>
             tables.GetBuildingLevelConfigByIDLv(type, lv + 1) is { } row
-                ? CityRules.FinishPrice(row.PayFinish, restTime, totalTime, City.FreeTime)
+                ? CityRules.GetFinishPrice(row.PayFinish, restTime, totalTime, City.FreeTime)
                 : CityRules.Unpayable;
 
         /// <summary>The diamonds that end the removal of a building of level <paramref name="lv"/> now.</summary>
         public int GetRemoveSpeedupNeeds(int type, int lv, long restTime, long totalTime) =>
             tables.GetBuildingLevelConfigByIDLv(type, lv) is { } row
-                ? CityRules.FinishPrice(row.PayDismantle, restTime, totalTime, City.FreeTime)
+                ? CityRules.GetFinishPrice(row.PayDismantle, restTime, totalTime, City.FreeTime)
                 : CityRules.Unpayable;
 
         public int GetTrainingSpeedupNeeds(int type, int id, int restTime) =>
             tables.GetTrainingCampConfigByTypeItemID(type, id) is { } row
-                ? CityRules.WorkPrice(
-                    row.MomentTrainConsume, restTime, row.TrainTime, City.Bonuses.TrainTime((EMBuildingType)type))
+                ? CityRules.GetWorkFinishPrice(
+                    row.MomentTrainConsume, restTime, row.TrainTime, City.Bonuses.GetTrainingTimeReduction((EMBuildingType)type))
                 : CityRules.Unpayable;
 
         public int GetResearchSpeedupNeeds(int id, long restTime) =>
             City.GetResearchConfigByID(id) is { m_LvConfig: { } row } research
-                ? CityRules.WorkPrice(
+                ? CityRules.GetWorkFinishPrice(
                     row.MomentFinishConsume, restTime, research.m_CurrReserachTime, City.m_TotalResearchTimeReduce)
                 : CityRules.Unpayable;
     }

@@ -4,10 +4,10 @@ namespace VelkGame;
 public sealed class MarketData : BuildingData
 {
     /// <summary>How much is given for one received.</summary>
-    public float m_MarketExchangeRate => CityRules.ExchangeRate(ConfigDataMgr.Instance);
+    public float m_MarketExchangeRate => CityRules.GetExchangeRate(ConfigDataMgr.Instance);
 
     /// <summary>The step in which is received.</summary>
-    public int m_MarketExchangeUnit => CityRules.ExchangeUnit(ConfigDataMgr.Instance);
+    public int m_MarketExchangeUnit => CityRules.GetExchangeUnit(ConfigDataMgr.Instance);
 
     /// <summary>The most that may be received in a day.</summary>
     public long m_DailyExchangeLimit { get; private set; }
@@ -25,7 +25,7 @@ public sealed class MarketData : BuildingData
     public void StartDay(long received)
     {
         SetExchangeNum(received);
-        SetColdDown(CityRules.UntilMarketReset(TimeUtils.GetDateTimeBySeconds(EngineUtil.GetServerTime())));
+        SetColdDown(CityRules.GetSecondsToMarketReset(TimeUtils.GetDateTimeBySeconds(EngineUtil.GetServerTime())));
     }
 
     public void SetExchangeNum(long received) => m_DailyExchangeNum = received;

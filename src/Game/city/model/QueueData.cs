@@ -9,7 +9,7 @@ public sealed class QueueData(CityBuildingQueueConfig config)
 {
     public CityBuildingQueueConfig m_Config { get; } = config;
     public int m_ID => m_Config.ID;
-    public bool m_Islocked { get; private set; } = config.Type != CityRules.AlwaysOpen;
+    public bool m_Islocked { get; private set; } = config.Type != CityRules.PermanentBuilder;
 
     /// <summary>The building whose job keeps the builder busy.</summary>
     public BuildingData? m_Building { get; set; }
@@ -71,7 +71,7 @@ public sealed class QueueDataMgr
             if (record == null || !queue.m_Islocked) continue;
             int rest = (int)(record.validityTime - now);
             // For the builder of the VIP level a time that has passed is no end.
-            bool stays = row.Type == CityRules.ByVip || (record.validityTime < 1 && row.UnlockTime < 1);
+            bool stays = row.Type == CityRules.VipBuilder || (record.validityTime < 1 && row.UnlockTime < 1);
             if (rest > 0 || stays) queue.UnlockItem(rest);
         }
     }
@@ -106,5 +106,5 @@ public sealed class QueueDataMgr
 
     public List<QueueData> GetUsingQueueItemList() => m_QueueDataList.FindAll(queue => queue.m_IsUsing);
 
-    public QueueData? GetVIPUnlockQueueData() => m_QueueDataList.Find(queue => queue.m_Config.Type == CityRules.ByVip);
+    public QueueData? GetVIPUnlockQueueData() => m_QueueDataList.Find(queue => queue.m_Config.Type == CityRules.VipBuilder);
 }

@@ -14,16 +14,17 @@ public sealed record Requirement(
 
     /// <summary>What it takes to build or upgrade a building to a level: a builder, other buildings, resources.</summary>
     /// <param name="building">The one that grows; it has to rest.</param>
-    public static List<Requirement> OfLevel(CityBuildingLevelUpConfig level, BuildingData? building = null) =>
+    public static List<Requirement> ForLevel(CityBuildingLevelUpConfig level, BuildingData? building = null) =>
     [
         .. BusyBuilders(),
         .. Running(building),
         .. CityUtil.GetIntInt(level.UpCondition).Select(need => OfBuilding(need.m_Key, need.m_Value)),
-        .. CityRules.Reduce(level.UpConsume, City.Bonuses.BuildingCost).Select(need => OfStock(need.m_Key, need.m_Value)),
+        .. CityRules.ApplyReduction(level.UpConsume, City.Bonuses.BuildingCostReduction)
+            .Select(need => OfStock(need.m_Key, need.m_Value)),
     ];
 
     /// <summary>What the next level of a technology takes: the academy and its time, other technologies, resources.</summary>
-    public static List<Requirement> OfResearch(ResearchData technology)
+    public static List<Requirement> ForResearch(ResearchData technology)
     {
         List<Requirement> needs = [OfBuilding((int)EMBuildingType.ResearchInstitute, technology.m_UnlockLevel)];
         if (City.m_ResearchInstituteData is { Work: { } work, m_CurrResearchData: { } running })
@@ -65,8 +66,8 @@ public sealed record Requirement(
     {
         int held = PlayerContext.Instance.GetCurrencyNumById(currency);
         return new(Resources, currency, Config.GetItemIconByID(currency) ?? "", Config.GetItemNameByID(currency) ?? "",
-            CityTexts.Stock(held, need), held >= need);
+            CityTexts.FormatStock(held, need), held >= need);
     }
 
-    private static string LevelText(int level) => Words.Of(Texts.LevelN, level);
+    private static string LevelText(int level) => Localize(Texts.LevelN, level);
 }

@@ -70,7 +70,7 @@ public sealed class ResearchData
     public string m_CurrEffectValueStr => CityUtil.GetEffectValueString(m_LvConfig);
 
     /// <summary>The seconds that the next level takes.</summary>
-    public int m_CurrReserachTime => CityRules.Reduce(m_LvConfig?.ResearchTime ?? 0, City.Bonuses.ResearchTime);
+    public int m_CurrReserachTime => CityRules.ApplyReduction(m_LvConfig?.ResearchTime ?? 0, City.Bonuses.ResearchTimeReduction);
 
     /// <summary>The technologies that come first: id, present level, needed level.</summary>
     public List<IntIntInt> m_PreNodeNeeeds =>
@@ -78,7 +78,7 @@ public sealed class ResearchData
 
     /// <summary>What the next level costs: currency, how much the player holds, how much it takes.</summary>
     public List<IntIntInt> m_ResearchNeeds =>
-        [.. CityRules.Reduce(m_LvConfig?.CurrencyConsume, City.Bonuses.ResearchCost)
+        [.. CityRules.ApplyReduction(m_LvConfig?.CurrencyConsume, City.Bonuses.ResearchCostReduction)
             .Select(need => new IntIntInt(need.m_Key, PlayerContext.Instance.GetCurrencyNumById(need.m_Key), need.m_Value))];
 
     /// <summary>The next level can be researched now.</summary>

@@ -4,7 +4,7 @@ namespace VelkGame;
 public static class SpeedUpAdvice
 {
     /// <summary>How many pieces of one item may be chosen for so many seconds.</summary>
-    public static int MostUseful(int seconds, int value) => seconds < 1 ? 0 : seconds / Math.Max(value, 1) + 1;
+    public static int GetMaxUsefulCount(int seconds, int value) => seconds < 1 ? 0 : seconds / Math.Max(value, 1) + 1;
 
     /// <summary>How many of each item to use, the small ones first; nothing for a job that is over.</summary>
     public static List<(T Item, int Count)> Choose<T>(int seconds, IEnumerable<T> items, Func<T, int> value, Func<T, int> held)

@@ -3,24 +3,24 @@ using static VelkGame.EMPropSpeedupType;
 namespace VelkGame;
 
 /// <summary>Something that takes its time in a building: work on the building itself, a training or a research.</summary>
-/// <param name="Place">Where it runs.</param>
+/// <param name="Location">Where it runs.</param>
 /// <param name="Name">What is trained or researched; empty for work on the building itself.</param>
 /// <param name="Total">The whole job's seconds.</param>
 /// <param name="FreeTime">In so many last seconds it may be ended for nothing.</param>
 /// <param name="PriceAt">The diamonds that end it when so many seconds are left.</param>
 public sealed record TimedJob(
-    EMPropSpeedupType Kind, BuildingData Place, string Name, int Total, int FreeTime, TimeEvent Countdown,
+    EMPropSpeedupType Kind, BuildingData Location, string Name, int Total, int FreeTime, TimeEvent Countdown,
     Func<int, int> PriceAt)
 {
-    public int Rest => Countdown.m_Time;
+    public int SecondsLeft => Countdown.m_Time;
 
-    public int Price => PriceAt(Rest);
+    public int Price => PriceAt(SecondsLeft);
 
     /// <summary>It may be ended for nothing.</summary>
-    public bool IsFree => Rest <= FreeTime;
+    public bool IsFree => SecondsLeft <= FreeTime;
 
     /// <summary>How much is done, from 0 to 1.</summary>
-    public double Done => Math.Clamp(1 - (double)Rest / Math.Max(Total, 1), 0, 1);
+    public double Progress => Math.Clamp(1 - (double)SecondsLeft / Math.Max(Total, 1), 0, 1);
 
     /// <summary>The text that names the kind.</summary>
     public string Title => Kind switch
@@ -33,7 +33,7 @@ public sealed record TimedJob(
     };
 
     /// <summary>The items that shorten it: first those made for its kind, then those for everything.</summary>
-    public List<ItemListConfig> Items => ConfigDataMgr.Instance.GetItemListByType((int)(Kind switch
+    public List<ItemListConfig> SpeedUpItems => ConfigDataMgr.Instance.GetItemListByType((int)(Kind switch
     {
         HeroTraining => EMPanelPropItemType.HeroTrainSpeedUpItem,
         SoldierTraining => EMPanelPropItemType.SoldierTrainSpeedUpItem,

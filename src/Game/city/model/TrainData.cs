@@ -15,14 +15,14 @@ public sealed class TrainData(EMBuildingType type, CityBuildingTrainingCampConfi
     public string m_Desc => ConfigDataMgr.Instance.GetLanguageSetting(m_Config.TrainingDescribe);
 
     /// <summary>The seconds that one unit takes.</summary>
-    public int m_Time => CityRules.Reduce(m_Config.TrainTime, City.Bonuses.TrainTime(m_TrainType));
+    public int m_Time => CityRules.ApplyReduction(m_Config.TrainTime, City.Bonuses.GetTrainingTimeReduction(m_TrainType));
 
     /// <summary>The camp level that opens the unit.</summary>
     public int m_UnlockLevel => m_Config.UnlockLv;
 
     /// <summary>By item id: the item, how many the player holds, how many one unit needs.</summary>
     public Dictionary<int, IntIntInt> m_TrainNeeds =>
-        CityRules.TrainNeeds(ConfigDataMgr.Instance, m_Config, City.Bonuses)
+        CityRules.GetTrainingCost(ConfigDataMgr.Instance, m_Config, City.Bonuses)
             .ToDictionary(need => need.m_Key, need => new IntIntInt(need.m_Key, City.GetItemCurrCount(need.m_Key), need.m_Value));
 
     public bool AllNeedEnough => m_TrainNeeds.Values.All(need => need.m_Key2 >= need.m_Value);

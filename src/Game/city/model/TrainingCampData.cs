@@ -27,7 +27,7 @@ public abstract class TrainingCampData(
     public int m_TotalTrainCount => m_RestTrainCount + m_FinishedTrainCount;
 
     /// <summary>What the button says that begins a batch.</summary>
-    public string TrainWord => m_BuildingType == EMBuildingType.HeroTrainingCamp ? Texts.HeroCall : Texts.Train;
+    public string TrainButtonText => m_BuildingType == EMBuildingType.HeroTrainingCamp ? Texts.HeroCall : Texts.Train;
 
     /// <summary>What the batch consists of; null when there is none.</summary>
     public TrainData? m_CurrTrainingData { get; private set; }
@@ -67,7 +67,7 @@ public abstract class TrainingCampData(
     public void ContinueTrain(int id, int restTime, int totalCount)
     {
         if (!Choose(id)) return;
-        int rest = CityRules.Unfinished(restTime, m_CurrTrainingData!.m_Time, totalCount);
+        int rest = CityRules.GetUnfinishedCount(restTime, m_CurrTrainingData!.m_Time, totalCount);
         DropCountdown();
         Train(rest, totalCount - rest, restTime);
     }
@@ -78,7 +78,7 @@ public abstract class TrainingCampData(
     public void Recount()
     {
         if (m_TrainState != EMTrainingState.InTraining) return;
-        int rest = CityRules.Unfinished(m_TrainRestTime, m_CurrTrainingData!.m_Time, m_TotalTrainCount);
+        int rest = CityRules.GetUnfinishedCount(m_TrainRestTime, m_CurrTrainingData!.m_Time, m_TotalTrainCount);
         // The countdown stays: it may not have counted yet what has just gone by.
         Train(rest, m_TotalTrainCount - rest, m_TrainRestTime);
     }

@@ -16,9 +16,9 @@ public sealed class WarehouseData : BuildingData
     public int m_PopulationContainmentLimit => City.GetPopulationLimit();
 
     /// <summary>The share by which technologies let the warehouse hold more.</summary>
-    public float m_ResourcesContainmentIncreaseRate => City.Bonuses.Storage;
+    public float m_ResourcesContainmentIncreaseRate => City.Bonuses.StorageBonus;
 
-    public float m_ResourcesSafeRate => City.Bonuses.SafeStorage;
+    public float m_ResourcesSafeRate => City.Bonuses.ProtectedStorageBonus;
 
     public override void InitBuilding(int id, AreaData? plot, CityBuildingBuildConfig? row, Building record, int level)
     {
@@ -30,7 +30,7 @@ public sealed class WarehouseData : BuildingData
     public long GetTotalLimitByType(EMResourcesType type) => type switch
     {
         EMResourcesType.Foodstuff or EMResourcesType.Wood or EMResourcesType.Mineral =>
-            CityRules.Storage(m_ResourcesContainmentLimit, City.Bonuses),
+            CityRules.GetStorageCapacity(m_ResourcesContainmentLimit, City.Bonuses),
         EMResourcesType.Population => m_PopulationContainmentLimit,
         _ => 0,
     };

@@ -110,12 +110,12 @@ public sealed class AreaItem : Node
     }
 
     /// <summary>Lets a light shine out from under the plot.</summary>
-    private void ShowOutline(SKColor colour)
+    private void ShowOutline(SKColor color)
     {
         HideOutline();
         _outline = new CityThing("plot-mark", _place.X, _place.Z + 0.1f, _place.Scale)
         {
-            Look = PictureLook.Plain with { Tint = colour },
+            Look = PictureLook.Plain with { Tint = color },
         };
         _groundLayer.Put(_outline);
     }

@@ -18,7 +18,7 @@ public sealed class BuildCameraController : MapCamera
         Name = "MainCamera";
         Instance = this;
         Scope.OnEnd(() => Instance = null);
-        Stand(new Vector2(-86, -45));
+        MoveTo(new Vector2(-86, -45));
         InitGestures();
     }
 
@@ -66,17 +66,17 @@ public sealed class BuildCameraController : MapCamera
     public void MoveOut()
     {
         m_IsInEnlarge = false;
-        Climb(DefaultDistance);
+        AnimateHeight(DefaultDistance);
     }
 
     /// <summary>Flies to a building, below which its buttons keep clear of the main screen's.</summary>
     public void MoveTo(BuildingItem building) =>
-        Fly(Facing(building.Ground) - new Vector2(0, RoomForButtons), Ease.OutCubic, null);
+        FlyTo(GetPositionFacing(building.Ground) - new Vector2(0, RoomForButtons), Ease.OutCubic, null);
 
     public void MoveTo(AreaItem area, Action? callback = null) => MoveTo(area.Ground, callback);
 
     /// <summary>Flies until a point of the ground is in the middle.</summary>
-    public void MoveTo(Vector3 point, Action? callback = null) => Fly(Facing(point), Ease.OutCubic, callback);
+    public void MoveTo(Vector3 point, Action? callback = null) => FlyTo(GetPositionFacing(point), Ease.OutCubic, callback);
 
     protected override void OnTap(Gesture tap) => Tapped?.Invoke(m_IsInEnlarge ? null : tap.Picked);
 
@@ -98,8 +98,8 @@ public sealed class BuildCameraController : MapCamera
     private void MoveInOn(Vector3 point, float height, float above, Action? callback)
     {
         // The labels follow the new state before the focus hides them.
-        Climb(height);
+        AnimateHeight(height);
         m_IsInEnlarge = true;
-        Fly(Facing(point) - new Vector2(0, above), Ease.OutCubic, callback);
+        FlyTo(GetPositionFacing(point) - new Vector2(0, above), Ease.OutCubic, callback);
     }
 }

@@ -34,11 +34,11 @@ public sealed class BuildingDetailItem : Node
         };
         _parts.m_Free.Clicked.Add(OnFreeClick);
         // It ends a removal, too, and glides under the finger that has just tapped the building.
-        _parts.m_Free.Costs = true;
+        _parts.m_Free.IgnoresHastyClicks = true;
         _parts.m_Help.Clicked.Add(() =>
         {
-            Building.WasHelped = true;
-            Model.AskForHelp?.Invoke(Building);
+            Building.IsHelpRequested = true;
+            Model.RequestHelp?.Invoke(Building);
             Refresh();
         });
         _parts.m_Collect.Clicked.Add(() => Model.OnClickCollect(Building));
@@ -60,7 +60,7 @@ public sealed class BuildingDetailItem : Node
 
     private bool IsFree => _forcedFree != null || Building.IsFreeToFinish;
 
-    private bool MayBeHelped => Model.AskForHelp != null && !Building.WasHelped
+    private bool MayBeHelped => Model.RequestHelp != null && !Building.IsHelpRequested
         && Building is { m_BuildingBuildState: EMBuildingBuildState.InUpgrading } or ResearchInstituteData { IsWorking: true };
 
     public void Refresh()
@@ -73,7 +73,7 @@ public sealed class BuildingDetailItem : Node
         _parts.m_Lock.Visible = !isOpen;
         _parts.m_LockText.Text = state switch
         {
-            EMBuildingLockState.Locked => Words.Of(Texts.OpensAtCastleLevel, Building.m_UnlockLevel),
+            EMBuildingLockState.Locked => Localize(Texts.OpensAtCastleLevel, Building.m_UnlockLevel),
             EMBuildingLockState.NeedUnlock => Texts.ReadyToOpen,
             _ => Texts.ComingSoon,
         };
@@ -128,7 +128,7 @@ public sealed class BuildingDetailItem : Node
         Fade(_parts.m_NameLvBG, _showsName, seconds);
         Fade(_parts.m_LevelBG, _showsLevel, seconds);
         _parts.m_Lock.X = -_parts.m_Lock.Width / 2;
-        if (_work != null && _work.Rest != _shownSeconds) ShowTime(_work);
+        if (_work != null && _work.SecondsLeft != _shownSeconds) ShowTime(_work);
     }
 
     private static void Fade(Node label, bool isShown, float seconds) =>
@@ -136,14 +136,14 @@ public sealed class BuildingDetailItem : Node
 
     private void ShowTime(TimedJob work)
     {
-        int rest = _shownSeconds = work.Rest;
+        int rest = _shownSeconds = work.SecondsLeft;
         _parts.m_Time.PlainText = rest >= 3600 ? Duration.Short(rest) : Duration.Clock(rest, hours: false);
-        _parts.m_Done.Width = Math.Clamp(BarLength * (float)work.Done, BarEnd, BarLength);
+        _parts.m_Done.Width = Math.Clamp(BarLength * (float)work.Progress, BarEnd, BarLength);
         int untilFree = rest - work.FreeTime;
         _parts.m_FreeTime.Text = work.Name != "" ? work.Name
             : untilFree is < 1 or > 3599 ? ""
             : untilFree < 60 ? Duration.Full(untilFree)
-            : Words.Of(Texts.FreeIn, CityUtil.GetMinutes(untilFree));
+            : Localize(Texts.FreeIn, CityUtil.GetMinutes(untilFree));
     }
 
     private void OnFreeClick()

@@ -64,7 +64,7 @@ public abstract class BuildingOnPlot : Node
         }
         else
         {
-            _effects[name].Effect.LeavesAtEnd = true;
+            _effects[name].Effect.RemovesItself = true;
             _effects[name].Effect.Stop();
             _effects.Remove(name);
         }

@@ -25,7 +25,7 @@ public sealed class BuildingThing(float x, float z, float scale) : CityThing("pl
         base.Draw(canvas, time);
         if (_parts.Count == 0) return;
         canvas.Save();
-        canvas.Translate(-Picture.Foot.X, -Picture.Foot.Y);
+        canvas.Translate(-Picture.GroundPoint.X, -Picture.GroundPoint.Y);
         for (int i = 0; i < _parts.Count; i++)
         {
             LoosePart part = _parts[i];

@@ -94,8 +94,8 @@ public sealed class CityShadow : Node
             shape.AddPoly([.. polygon.Select(corner => new SKPoint(corner[0] - Place.Left, Place.Top - corner[1]))], close: true);
             using SKPath path = shape.Detach();
             using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, Soft / 2);
-            SKColor colour = new SKColor(0x1B, 0x24, 0x4E).WithAlpha((byte)(255 * (1 - light)));
-            using var paint = new SKPaint { Color = colour, IsAntialias = true, MaskFilter = blur };
+            SKColor color = new SKColor(0x1B, 0x24, 0x4E).WithAlpha((byte)(255 * (1 - light)));
+            using var paint = new SKPaint { Color = color, IsAntialias = true, MaskFilter = blur };
             canvas.DrawPath(path, paint);
             canvas.Restore();
         }

@@ -30,7 +30,7 @@ public class CityThing(string picture, float x, float z, float scale)
     {
         Vector2 foot = camera.ToCanvas(Place);
         float scale = Scale * camera.ScaleAt(Place) / CityPlan.PictureUnits;
-        float left = foot.X - Picture.Foot.X * scale, top = foot.Y - Picture.Foot.Y * scale * Tallness;
+        float left = foot.X - Picture.GroundPoint.X * scale, top = foot.Y - Picture.GroundPoint.Y * scale * Tallness;
         return SKRect.Create(left, top, Picture.Width * scale, Picture.Height * scale * Tallness);
     }
 
@@ -41,7 +41,7 @@ public class CityThing(string picture, float x, float z, float scale)
         if (Look.Alpha <= 0 || !box.IntersectsWith(seen)) return;
         float scale = box.Width / Picture.Width, up = scale * Tallness;
         canvas.Save();
-        canvas.Translate(box.Left + Picture.Foot.X * scale, box.Top + Picture.Foot.Y * up);
+        canvas.Translate(box.Left + Picture.GroundPoint.X * scale, box.Top + Picture.GroundPoint.Y * up);
         // The canvas is scaled and not the picture, which would otherwise be made anew for every step of the camera.
         canvas.Concat(new SKMatrix((Turned ? -scale : scale) / Stretch, -Lean * scale, 0, 0, Stretch * up, 0, 0, 0, 1));
         Draw(canvas, time);
@@ -57,5 +57,5 @@ public class CityThing(string picture, float x, float z, float scale)
     protected virtual void Draw(SKCanvas canvas, double time) => DrawOnFoot(canvas, Picture, Look);
 
     protected static void DrawOnFoot(SKCanvas canvas, Picture picture, PictureLook look) =>
-        picture.Draw(canvas, SKRect.Create(-picture.Foot.X, -picture.Foot.Y, picture.Width, picture.Height), look);
+        picture.Draw(canvas, SKRect.Create(-picture.GroundPoint.X, -picture.GroundPoint.Y, picture.Width, picture.Height), look);
 }

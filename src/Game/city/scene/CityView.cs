@@ -27,21 +27,21 @@ public sealed class CityView : Node
         {
             int castleLevel = ConfigDataMgr.Instance.GetBaseUnlockLvByName(group.Name);
             if (castleLevel <= (city.m_MainCastleData?.m_Level ?? 0)) continue;
-            string words = Words.Of(Texts.LandOpensAtCastleLevel, castleLevel);
+            string words = Localize(Texts.LandOpensAtCastleLevel, castleLevel);
             shadows.Add(_shadows[group.Name] = new CityShadow(group, words, camera));
         }
 
-        UIManager.Instance.Follow(RefreshTitles, Scope);
-        EventManager.AddListenerT(CityNotice.BuildingChanged, Follow, Scope);
-        EventManager.AddListenerT(CityNotice.WorkDone, done => ItemOf(done)?.ShowUpgradeFinishAnim(), Scope);
-        EventManager.AddListenerT(CityNotice.WorkShortened, building => ItemOf(building)?.SetFlash(), Scope);
-        EventManager.AddListenerT(CityNotice.BuildingEmptied, building => ItemOf(building)?.CollectAnim(), Scope);
-        EventManager.AddListenerT(CityNotice.PlotOpened, Open, Scope);
-        EventManager.AddListenerT(CityNotice.MovingChanged, ShowResourcesAreaOutline, Scope);
+        UIManager.Instance.SubscribeToRefresh(RefreshTitles, Scope);
+        EventManager.AddListenerT(CityEvents.BuildingChanged, Follow, Scope);
+        EventManager.AddListenerT(CityEvents.JobFinished, done => ItemOf(done)?.ShowUpgradeFinishAnim(), Scope);
+        EventManager.AddListenerT(CityEvents.JobSpedUp, building => ItemOf(building)?.SetFlash(), Scope);
+        EventManager.AddListenerT(CityEvents.ResourcesCollected, building => ItemOf(building)?.CollectAnim(), Scope);
+        EventManager.AddListenerT(CityEvents.PlotUnlocked, Open, Scope);
+        EventManager.AddListenerT(CityEvents.MovingChanged, ShowResourcesAreaOutline, Scope);
     }
 
     /// <summary>The building that the player tapped last.</summary>
-    public BuildingItem? Chosen
+    public BuildingItem? Selected
     {
         get;
         private set
@@ -56,7 +56,7 @@ public sealed class CityView : Node
     /// For so many seconds the player has looked at the city and done nothing: he touches nothing, has turned to no building, is led
     /// nowhere and learns nothing.
     /// </summary>
-    public float Calm { get; private set; }
+    public float IdleSeconds { get; private set; }
 
     public BuildingItem? GetBuildingItemByInstanceID(int instanceId) => _buildings.GetValueOrDefault(instanceId);
 
@@ -86,7 +86,7 @@ public sealed class CityView : Node
         BuildingItem item, List<FunctionBtnData> buttons, Action<EMFunctionBtnType, BuildingData> callback)
     {
         CloseFunctionBtn();
-        Chosen = item;
+        Selected = item;
         if (buttons.Count < 2) return;
         OpenRing(item.Area, [.. buttons.Select(button => new FunctionButtonItem(button.m_Type, item.m_Data, callback))]);
     }
@@ -105,7 +105,7 @@ public sealed class CityView : Node
     /// <summary>Closes the ring, and takes back what was only shown on a plot.</summary>
     public void CloseFunctionBtn()
     {
-        Chosen = null;
+        Selected = null;
         CloseRing();
         ClearPreviews();
     }
@@ -119,10 +119,10 @@ public sealed class CityView : Node
     protected override void OnUpdate(float seconds)
     {
         if (App.Current.Input.WasPressed(Key.RightMouse)) PlayerContext.Instance.cityModel.EndMoving();
-        bool isCalm = BuildCameraController.IsCityOnTop && Chosen == null && !GuideManager.Instance.HasWorkingGuide()
+        bool isCalm = BuildCameraController.IsCityOnTop && Selected == null && !GuideManager.Instance.HasWorkingGuide()
             && App.Current.Input is { Wheel: 0 } input && !input.Pointers.Any(pointer => pointer.Down)
             && BuildCameraController.Instance is { IsAwaited: false, m_IsInEnlarge: false };
-        Calm = isCalm ? Calm + seconds : 0;
+        IdleSeconds = isCalm ? IdleSeconds + seconds : 0;
         ShowOpening();
     }
 
@@ -139,7 +139,7 @@ public sealed class CityView : Node
         if (building.m_AreaData is not { } area || !_areas.TryGetValue(area.m_AddressNumber, out AreaItem? place))
         {
             if (item == null) return;
-            if (Chosen == item) CloseFunctionBtn();
+            if (Selected == item) CloseFunctionBtn();
             _buildings.Remove(building.m_InstanceID);
             item.Dispose();
             item.Area.Refresh();
@@ -148,7 +148,7 @@ public sealed class CityView : Node
         if (item == null) _buildings[building.m_InstanceID] = new BuildingItem(building, place);
         else if (item.Area != place) item.SetArea(place);
         else item.Refresh();
-        if (item != null && item == Chosen && _ring?.Offers(building.GetFunctionBtnData()) == false) CloseFunctionBtn();
+        if (item != null && item == Selected && _ring?.Offers(building.GetFunctionBtnData()) == false) CloseFunctionBtn();
         foreach (AreaItem other in _areas.Values) other.Refresh();
     }
 
@@ -161,17 +161,17 @@ public sealed class CityView : Node
     /// <summary>Lets the player see how land opens, a moment after the last screen over the city has gone.</summary>
     private void ShowOpening()
     {
-        if (Calm < BeforeOpening || _opening.Count == 0) return;
+        if (IdleSeconds < BeforeOpening || _opening.Count == 0) return;
         CityShadow shadow = _opening.Dequeue();
         shadow.Open();
         BuildCameraController.Instance?.MoveTo(shadow.Middle);
         // He watches that before anything else comes.
-        if (_opening.Count == 0) Calm = -CityShadow.PartingSeconds;
+        if (_opening.Count == 0) IdleSeconds = -CityShadow.PartingSeconds;
     }
 
     private void ShowResourcesAreaOutline(BuildingData? moving)
     {
-        Chosen = moving == null ? null : ItemOf(moving);
+        Selected = moving == null ? null : ItemOf(moving);
         foreach (AreaItem item in _areas.Values)
         {
             item.HideOutline();

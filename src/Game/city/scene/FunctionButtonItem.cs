@@ -36,12 +36,12 @@ public sealed class FunctionButtonItem : RingButton
             or SoldierCampSpeedupByCoin or ResearchSpeedupByCoin;
         if (isPrice) _price = () => building.Running?.Price ?? 0;
         // A tap may pay or end the work at once, and the ring can come under the finger that has just tapped the building.
-        Parts.Costs = true;
+        Parts.IgnoresHastyClicks = true;
         if (type == InIncreaseing) _time = () => (int)building.m_IncreaseRestTime;
         if (type == InAdvColdDown) _time = () => ((AdvBuildingData)building).m_ColdDownTimeEvent?.m_Time ?? 0;
         Parts.m_Price.Visible = _price != null || _time != null;
         Parts.m_Diamond.Visible = _price != null;
-        Parts.m_Ground.Greyed = type == UpgradeFullLevel;
+        Parts.m_Ground.Grayed = type == UpgradeFullLevel;
     }
 
     private FunctionButtonItem(EMFunctionBtnType type, (string Ground, string Symbol, string Name) look, Action clicked)

@@ -19,7 +19,7 @@ public sealed class AdvBuildingUITask(string name) : CityScreen<UI_Canvas_AdvBui
     {
         base.OnOpened();
         panel.m_Anim.Visible = false;
-        panel.m_btnWatchAdv.Lock(null);
+        panel.m_btnWatchAdv.SetLockReason(null);
     }
 
     protected override void StartUpdateView()
@@ -32,7 +32,7 @@ public sealed class AdvBuildingUITask(string name) : CityScreen<UI_Canvas_AdvBui
     {
         List<int> ids = City.m_AdvBuildingData?.m_RewardList ?? [];
         ItemListConfig[] gifts = [.. ids.Select(ConfigDataMgr.Instance.GetItemConfigByID).OfType<ItemListConfig>()];
-        panel.m_propItemContent.RenderRows<UI_PanelPropItem>((index, cell) =>
+        panel.m_propItemContent.SetRowRenderer<UI_PanelPropItem>((index, cell) =>
         {
             var gift = new PanelPropItem(cell);
             gift.InitItem(gifts[index], clickAction: null);
@@ -47,7 +47,7 @@ public sealed class AdvBuildingUITask(string name) : CityScreen<UI_Canvas_AdvBui
     {
         if (panel.m_Anim.Visible) return;
         panel.m_Anim.Visible = true;
-        panel.m_btnWatchAdv.Lock(Texts.CityListening);
+        panel.m_btnWatchAdv.SetLockReason(Texts.CityListening);
         panel.m_SongBar.Value = 0;
         Tween.Run(SongSeconds, part => panel.m_SongBar.Value = part).Ease(Ease.Linear).OwnedBy(Scope);
         App.Current.After(SongSeconds, () =>

@@ -75,7 +75,7 @@ public sealed class BuildingInfoUITask(string name) : CityScreen<UI_Canvas_Build
 
         ConfigDataMgr config = ConfigDataMgr.Instance;
         CityBuildingLevelUpConfig[] levels = [.. (config.GetLevelConfigDicByID((int)building.m_BuildingType) ?? []).Values];
-        panel.m_BuildingInfoItemGroup.RenderRows<UI_BuildingInfoItem>((index, row) => row.Show(
+        panel.m_BuildingInfoItemGroup.SetRowRenderer<UI_BuildingInfoItem>((index, row) => row.Show(
             levels[index].BuildLv, building.m_Level, LevelTable.Values(building.m_BuildingType, levels[index]),
             building is MainCastleData ? config.GetUnlockBuildingByLevel(levels[index].BuildLv) : []));
         panel.m_BuildingInfoItemGroup.ItemCount = levels.Length;

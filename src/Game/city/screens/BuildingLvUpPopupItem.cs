@@ -6,7 +6,7 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
     private static ConfigDataMgr Config => ConfigDataMgr.Instance;
 
     /// <summary>What a building's present level changed.</summary>
-    public static List<BuildingLvUpPopupItem> Of(BuildingData building)
+    public static List<BuildingLvUpPopupItem> GetChanges(BuildingData building)
     {
         List<BuildingLvUpPopupItem> rows = [LevelRow(building.m_BuildingName, building.m_Level)];
         int type = (int)building.m_BuildingType, level = building.m_Level;
@@ -20,16 +20,16 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
                 break;
             case EMBuildingType.HeroTrainingCamp or EMBuildingType.SoldierTrainingCamp:
                 AddUnlocked(Texts.UnlockedUnits, Config.GetUnlockTrainingByTypeLevel(type, level)
-                    .Select(unit => GetIconUrl(unit.Icon) + Words.Of(unit.TrainingName)));
+                    .Select(unit => GetIconUrl(unit.Icon) + Localize(unit.TrainingName)));
                 break;
             case EMBuildingType.ResearchInstitute:
                 AddUnlocked(Texts.UnlockedResearch,
-                    Config.GetUnlockAcademyByLevel(level).Select(branch => Words.Of(branch.Name)));
+                    Config.GetUnlockAcademyByLevel(level).Select(branch => Localize(branch.Name)));
                 break;
             case EMBuildingType.Arena:
-                rows.Add(new(Words.Of(Texts.NewArenaBuffs), Lines(CityUtil.GetInt(now)
+                rows.Add(new(Localize(Texts.NewArenaBuffs), Lines(CityUtil.GetInt(now)
                     .Select(id => Config.NewBuffListConfigs.Value?[id]).OfType<NewBuffListConfig>()
-                    .Select(buff => Words.Of(buff.Describe).Replace('|', ' ')))));
+                    .Select(buff => Localize(buff.Describe).Replace('|', ' ')))));
                 break;
             case EMBuildingType.Market:
                 AddNumbers((Texts.NewDailyLimit, 0, Plain));
@@ -48,15 +48,15 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
                 break;
             case EMBuildingType.Warehouse
                 when CityUtil.GetIntFloat(old) is [var before, ..] && CityUtil.GetIntFloat(now) is [var after, ..]:
-                rows.Add(new(Words.Of(Texts.NewCapacity), $"{before.m_Key}", $"{after.m_Key}"));
-                rows.Add(new(Words.Of(Texts.NewProtected), Safe(before), Safe(after)));
+                rows.Add(new(Localize(Texts.NewCapacity), $"{before.m_Key}", $"{after.m_Key}"));
+                rows.Add(new(Localize(Texts.NewProtected), Safe(before), Safe(after)));
                 break;
         }
         return rows;
 
         void AddUnlocked(string title, IEnumerable<string> names)
         {
-            if (Lines(names) is { Length: > 0 } text) rows.Add(new(Words.Of(title), text));
+            if (Lines(names) is { Length: > 0 } text) rows.Add(new(Localize(title), text));
         }
 
         void AddNumbers(params ReadOnlySpan<(string Title, int Index, Func<long, string> Write)> numbers)
@@ -64,15 +64,15 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
             List<int> before = CityUtil.GetInt(old), after = CityUtil.GetInt(now);
             foreach ((string title, int index, Func<long, string> write) in numbers)
                 if (index < before.Count && index < after.Count)
-                    rows.Add(new(Words.Of(title), write(before[index]), write(after[index])));
+                    rows.Add(new(Localize(title), write(before[index]), write(after[index])));
         }
     }
 
     /// <summary>What a technology's present level changed.</summary>
-    public static List<BuildingLvUpPopupItem> Of(ResearchData research) =>
+    public static List<BuildingLvUpPopupItem> GetChanges(ResearchData research) =>
     [
         LevelRow(research.m_Name, research.m_Level),
-        new(Words.Of(Texts.Effect),
+        new(Localize(Texts.Effect),
             CityUtil.GetEffectValueString(research.m_lastConfig), research.m_CurrEffectValueStr),
     ];
 

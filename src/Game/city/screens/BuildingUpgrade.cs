@@ -1,7 +1,7 @@
 namespace Common;
 
 /// <summary>Announces a new level of a building, a technology or the player: a picture, then a row for each change.</summary>
-public partial class UI_BuildingUpgrade : ISelfClosing
+public partial class UI_BuildingUpgrade : IClosablePanel
 {
     private const double RowInterval = 0.3, FirstPlayerRow = 0.6;
 
@@ -28,14 +28,14 @@ public partial class UI_BuildingUpgrade : ISelfClosing
             closeAction?.Invoke();
             return;
         }
-        Show(data.m_CurrLevelConfig?.Facade ?? data.m_BuildingIcon, BuildingLvUpPopupItem.Of(data));
+        Show(data.m_CurrLevelConfig?.Facade ?? data.m_BuildingIcon, BuildingLvUpPopupItem.GetChanges(data));
         SoundManager.Instance.Play2DSound("ui_building_levelup");
     }
 
     public void RefreshTechPanel(ResearchData? data)
     {
         if (data == null) closeAction?.Invoke();
-        else Show(PathUtil.GetCommonIconURL(data.m_Icon), BuildingLvUpPopupItem.Of(data));
+        else Show(PathUtil.GetCommonIconURL(data.m_Icon), BuildingLvUpPopupItem.GetChanges(data));
     }
 
     public void RefreshPlayerUpgrade(string? playerName, int beforeLevel, int afterLevel)
@@ -67,7 +67,7 @@ public partial class UI_BuildingUpgrade : ISelfClosing
     {
         _showing.Dispose();
         _showing = Scope.Own(new Scope());
-        m_BG.Pause(FirstLook);
+        m_BG.IgnoreClicks(FirstLook);
         m_Building.Visible = m_Dais.Visible = m_ItemList1.Visible = !forPlayer;
         m_BeforeStar.Visible = m_ItemList3.Visible = forPlayer;
         m_anim.Play();
@@ -95,7 +95,7 @@ public partial class UI_BuildingUpgrade : ISelfClosing
     /// <summary>What to write into each row: the level, the vigor when its limit rose, what the levels give and open.</summary>
     private static IEnumerable<Action<UI_PlayerLvUp>> PlayerRows(string? playerName, int beforeLevel, int afterLevel)
     {
-        string level = Words.Of(Texts.LvOfPlayer);
+        string level = Localize(Texts.LvOfPlayer);
         yield return row =>
         {
             row.ShowChange("", level + beforeLevel, level + afterLevel);
@@ -106,7 +106,7 @@ public partial class UI_BuildingUpgrade : ISelfClosing
         if (levels[beforeLevel] is { } old && levels[afterLevel] is { } now && old.StaminaTop != now.StaminaTop)
         {
             int extra = PlayerContext.Instance.vipData.PVEStaminaExtraTop;
-            string title = Words.Of(Texts.VigorLimit) + "<img src='ui://CommonIcon/Icon_000000003' width='30' height='30' />";
+            string title = Localize(Texts.VigorLimit) + "<img src='ui://CommonIcon/Icon_000000003' width='30' height='30' />";
             yield return row => row.ShowChange(title, $"{old.StaminaTop + extra}", $"{now.StaminaTop + extra}");
         }
 
@@ -115,7 +115,7 @@ public partial class UI_BuildingUpgrade : ISelfClosing
             .Select(gift => $"<img src='{PathUtil.GetIconURLById(gift.Key)}' width='30' height='30' /> "
                 + gift.Sum(part => part.m_Value));
         if (string.Join("   ", gifts) is { Length: > 0 } given)
-            yield return row => row.ShowUnlocked(Words.Of(Texts.LevelUpGift), given);
+            yield return row => row.ShowUnlocked(Localize(Texts.LevelUpGift), given);
 
         IEnumerable<string> opened = reached.Where(row => row.UnlockFunction != "0")
             .SelectMany(row => CityUtil.GetInt(row.UnlockFunction))
@@ -123,7 +123,7 @@ public partial class UI_BuildingUpgrade : ISelfClosing
             .Select(id => ConfigDataMgr.Instance.FunctionUnlockListConfigs.Value?[id]).OfType<FunctionUnlockListConfig>()
             .Select(function => StringUtil.Concate(function.Name, ComDef.SpliteChar0));
         if (string.Join('\n', opened) is { Length: > 0 } names)
-            yield return row => row.ShowUnlocked(Words.Of(Texts.NewFeatures), names);
+            yield return row => row.ShowUnlocked(Localize(Texts.NewFeatures), names);
     }
 }
 

@@ -10,7 +10,7 @@ namespace UIPrefab
         {
             m_Cost.Text = CityTexts.Price(price);
             m_Lock.Visible = toMissing != null;
-            Lock(toMissing);
+            SetLockReason(toMissing);
             if (toMissing == null) FXManager.ShowEffectAtPackage(ComDef.FX_Instant, m_Glow);
             else FXManager.HideEffectAtPackage(m_Glow);
         }
@@ -24,7 +24,7 @@ namespace UIPrefab
         {
             m_Time.PlainText = Duration.Full(seconds);
             m_Lock.Visible = toMissing != null;
-            Lock(toMissing);
+            SetLockReason(toMissing);
         }
     }
 }
@@ -43,7 +43,7 @@ namespace VelkGame
             : CityUtil.GetFixedResourcesNum(diamonds);
 
         /// <summary>What there is of what a step takes; both in thousands when the digits would fill the row.</summary>
-        public static string Stock(int held, int need) => $"{held}/{need}" is { Length: <= 15 } digits
+        public static string FormatStock(int held, int need) => $"{held}/{need}" is { Length: <= 15 } digits
             ? digits : $"{held / 1000}K/{(need + 999) / 1000}K";
 
         public static string Level(int level) => $"Lv.{level}";

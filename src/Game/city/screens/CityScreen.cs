@@ -15,7 +15,7 @@ public abstract class CityScreen<TPanel>(string name) : PanelTask<TPanel>(name) 
     {
         // A screen that only lies on top leaves the menus alone.
         if (!UIManager.Instance.IsShowMainUI(false)) UIManager.Instance.MainUITask?.HideMenuAndBottom();
-        if (ComesBack) Model.LookAgainFor(Name);
+        if (IsReturning) Model.RestoreCameraFor(Name);
     }
 
     /// <summary>Shows the city as it is now, or closes when there is nothing left to decide.</summary>
@@ -27,7 +27,7 @@ public abstract class CityScreen<TPanel>(string name) : PanelTask<TPanel>(name) 
     /// <summary>Lets a button ask the server for something; a double click, or one on its neighbour, asks once.</summary>
     protected void Ask(Button button, Action request)
     {
-        button.Costs = true;
+        button.IgnoresHastyClicks = true;
         button.Clicked.Set(() =>
         {
             double now = App.Current.Clock.UnscaledTime;

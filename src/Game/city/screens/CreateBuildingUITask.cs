@@ -15,7 +15,7 @@ namespace UIPrefab
             int count = city.GetBuildingNumByType(type), limit = city.GetBuildingLimitByType(type);
             m_Text.Text = $"{ConfigDataMgr.Instance.GetBuildingNameByID((int)type)}   {count}/{limit}";
             m_Image.Icon = ConfigDataMgr.Instance.GetBuildingPrefabNameByID((int)type) ?? "";
-            m_Limit.Visible = m_Image.Greyed = count > 0 && count >= limit;
+            m_Limit.Visible = m_Image.Grayed = count > 0 && count >= limit;
             m_Lock.Visible = !m_Limit.Visible && (limit == 0 || IsLocked(type));
             if (isChosen && !Selected) FXManager.ShowEffectAtPackage(ComDef.FX_BuildChoose, m_Chosen);
             else if (!isChosen) FXManager.HideEffectAtPackage(m_Chosen);
@@ -81,18 +81,18 @@ namespace VelkGame
             if (_type == None || ConfigDataMgr.Instance.GetBuildingLevelConfigByIDLv((int)_type, 1) is not { } level) return;
             panel.m_txtName.Text = ConfigDataMgr.Instance.GetBuildingNameByID((int)_type) ?? "";
             panel.m_txtLevel.Text = CityTexts.Level(1);
-            List<Requirement> needs = Requirement.OfLevel(level);
+            List<Requirement> needs = Requirement.ForLevel(level);
             UI_UpgradeRequirementItem.ShowAll(panel.m_RequirementItemGroup, needs.OrderByDescending(need => need.IsMet), Jump);
             UI_UpgradeRequirementItem.MakeRoom(panel.m_RequirementItemGroup);
             panel.m_ChooseMask.Y = panel.m_panel.Y - panel.m_ChooseMask.Height - Gap;
             Action? toMissing = UI_UpgradeRequirementItem.ToMissing(needs, Jump);
-            panel.m_btnInstantlyBuild.Show(CityRules.InstantPrice(level, City.Bonuses), toMissing);
-            panel.m_btnNormalBuild.Show(CityRules.Reduce(level.UpTime, City.Bonuses.BuildingTime), toMissing);
+            panel.m_btnInstantlyBuild.Show(CityRules.GetInstantUpgradePrice(level, City.Bonuses), toMissing);
+            panel.m_btnNormalBuild.Show(CityRules.ApplyReduction(level.UpTime, City.Bonuses.BuildingTimeReduction), toMissing);
         }
 
         private void Choose(EMBuildingType type)
         {
-            if (!Model.MayBuild(type)) return;
+            if (!Model.CheckCanBuild(type)) return;
             if (UI_ChooseBuildingItem.IsLocked(type)) TipsUtil.OpenTips(Texts.CastleLevelTooLow);
             else Model.OnClickBuildChooseBtn(_plot!, type);
         }

@@ -10,18 +10,18 @@ namespace UIPrefab
         /// <summary>Shows what a level brings: values, or the buildings that it opens.</summary>
         internal void Show(int level, int reached, string[] values, List<CityBuildingBuildConfig> opened)
         {
-            SkiaSharp.SKColor colour = level == reached ? ComDef.InfoCurrColor : ComDef.InfoLockedColor;
+            SkiaSharp.SKColor color = level == reached ? ComDef.InfoCurrColor : ComDef.InfoLockedColor;
             m_Here.Visible = level == reached;
             m_Value1.Text = CityTexts.Level(level);
             m_Value2.Text = values is [{ Length: > 0 } value, ..] ? value : opened.Count == 0 ? Texts.NothingYet : "";
             m_Value3.Text = values.ElementAtOrDefault(1) ?? "";
             m_Value2.Width = values.Length > 1 ? Column : AllColumns;
-            m_Value1.Color = m_Value2.Color = m_Value3.Color = colour;
-            m_ValueLvInfo.RenderRows<UI_BuildingInfoUnlock>((index, building) =>
+            m_Value1.Color = m_Value2.Color = m_Value3.Color = color;
+            m_ValueLvInfo.SetRowRenderer<UI_BuildingInfoUnlock>((index, building) =>
             {
                 building.m_Icon.Icon = opened[index].Resource;
                 building.m_Name.Text = opened[index].Name;
-                building.m_Name.Color = colour;
+                building.m_Name.Color = color;
             });
             m_ValueLvInfo.ItemCount = opened.Count;
             m_ValueLvInfo.ResizeToFit();
@@ -60,7 +60,7 @@ namespace VelkGame
             return type switch
             {
                 MainCastle when config.GetUnlockBuildingByLevel(level.BuildLv).Count == 0 =>
-                    [Words.Of(Texts.CityCastleLimit, level.BuildLv)],
+                    [Localize(Texts.CityCastleLimit, level.BuildLv)],
                 MainCastle or WorkShop => [],
                 Market => [.. CityUtil.GetInt(effect).Take(1).Select(limit => $"{limit}")],
                 AdvBuilding =>
@@ -78,7 +78,8 @@ namespace VelkGame
         private static string[] Storage(IntFloat storage)
         {
             CityBonuses bonuses = PlayerContext.Instance.cityData.Bonuses;
-            double held = (1.0 + bonuses.Storage) * storage.m_Key, safe = ((double)storage.m_Value + bonuses.SafeStorage) * storage.m_Key;
+            double held = (1.0 + bonuses.StorageBonus) * storage.m_Key;
+            double safe = ((double)storage.m_Value + bonuses.ProtectedStorageBonus) * storage.m_Key;
             return [$"{held:F0}", $"{safe:F0}"];
         }
 

@@ -50,10 +50,10 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
         if (market.m_DailyExchangeNum != _exchanged) panel.m_sliderNum.Value = 0;
         ShowLimit();
         _exchanged = market.m_DailyExchangeNum;
-        string colour = _exchanged < market.m_DailyExchangeLimit ? "#FFFFFFFF" : "#E84955FF";
-        panel.m_txtLimit.Text = Words.Of(Texts.ExchangedToday)
-            + $"    [color={colour}]{_exchanged}[/color]/{market.m_DailyExchangeLimit}";
-        panel.m_txtRuleInfo.Text = Words.Of(Texts.ExchangeRate, $"{market.m_MarketExchangeRate}:1");
+        string color = _exchanged < market.m_DailyExchangeLimit ? "#FFFFFFFF" : "#E84955FF";
+        panel.m_txtLimit.Text = Localize(Texts.ExchangedToday)
+            + $"    [color={color}]{_exchanged}[/color]/{market.m_DailyExchangeLimit}";
+        panel.m_txtRuleInfo.Text = Localize(Texts.ExchangeRate, $"{market.m_MarketExchangeRate}:1");
         FollowDay();
     }
 
@@ -66,7 +66,7 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
         ShowResetTime(untilReset.m_Time);
     }
 
-    private void ShowResetTime(int seconds) => panel.m_txtResetTime.Text = Words.Of(Texts.ResetsIn, Duration.Full(seconds));
+    private void ShowResetTime(int seconds) => panel.m_txtResetTime.Text = Localize(Texts.ResetsIn, Duration.Full(seconds));
 
     private void Choose(EMResourcesType from, EMResourcesType to)
     {
@@ -84,7 +84,7 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
     {
         if (Market is not { } market || City.m_WarehouseData is not { } warehouse) return;
         int unit = Math.Max(market.m_MarketExchangeUnit, 1);
-        long payable = Held(_from) / Math.Max(CityRules.ExchangePrice(ConfigDataMgr.Instance, unit), 1);
+        long payable = Held(_from) / Math.Max(CityRules.GetExchangePrice(ConfigDataMgr.Instance, unit), 1);
         long storable = (warehouse.GetTotalLimitByType(_to) - Held(_to)) / unit;
         long allowed = (market.m_DailyExchangeLimit - market.m_DailyExchangeNum) / unit;
         int most = (int)Math.Min(Math.Min(payable, storable), allowed);
@@ -100,7 +100,7 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
 
     private void ShowAmounts()
     {
-        int price = CityRules.ExchangePrice(ConfigDataMgr.Instance, Wanted);
+        int price = CityRules.GetExchangePrice(ConfigDataMgr.Instance, Wanted);
         panel.m_txtFromNum.PlainText = price < 1 ? "0" : "-" + CityUtil.GetFixedResourcesNum(price);
         panel.m_txtToNum.PlainText = Wanted < 1 ? "0" : "+" + CityUtil.GetFixedResourcesNum(Wanted);
         panel.m_btnConfirm.Visible = Wanted >= 1;

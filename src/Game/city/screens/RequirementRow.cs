@@ -12,7 +12,7 @@ public partial class UI_UpgradeRequirementItem
     internal static void ShowAll(List rows, IEnumerable<Requirement> needs, Action<Requirement> jump)
     {
         Requirement[] all = [.. needs];
-        rows.RenderRows<UI_UpgradeRequirementItem>((index, row) => row.Show(all[index], jump));
+        rows.SetRowRenderer<UI_UpgradeRequirementItem>((index, row) => row.Show(all[index], jump));
         rows.ItemCount = all.Length;
     }
 
@@ -22,10 +22,10 @@ public partial class UI_UpgradeRequirementItem
         {
             // Who taps a locked button has no diamonds in mind.
             if (missing.Job is { IsFree: false } job)
-                PlayerContext.Instance.cityModel.OnClickSpeedupByItem(job.Place, job.Kind);
+                PlayerContext.Instance.cityModel.OnClickSpeedupByItem(job.Location, job.Kind);
             else jump(missing);
             if (missing.Kind is EMRequirementType.BuildingLevel or EMRequirementType.TechLevel)
-                TipsUtil.OpenTips(Words.Of(Texts.CityLacks, missing.Name, missing.Amount));
+                TipsUtil.OpenTips(Localize(Texts.CityLacks, missing.Name, missing.Amount));
             // The work that can be ended there isn't that of the button.
             else if (missing.Job is { Name: "" } work && (!work.IsFree || work.Kind == EMPropSpeedupType.Removing))
                 TipsUtil.OpenTips(Texts.BuildersBusy);

@@ -37,7 +37,7 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
     protected override void StartUpdateView()
     {
         // Whoever comes back from another page finds all as he left it.
-        if (!ComesBack) ShowWhatIsAsked();
+        if (!IsReturning) ShowWhatIsAsked();
         Refresh();
     }
 
@@ -90,7 +90,7 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
             Model.OnClickSpeedUpResearchByDiamond();
             ClosePopup();
         });
-        popup.m_FinishByCoin.Costs = true;
+        popup.m_FinishByCoin.IgnoresHastyClicks = true;
     }
 
     private void ShowWhatIsAsked()

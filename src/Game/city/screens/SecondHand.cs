@@ -15,10 +15,10 @@ internal sealed class SecondHand
     /// <param name="done">How much is done, from 0 to 1.</param>
     public void Show(Text time, Text? price = null, ProgressBar? done = null)
     {
-        if (_job == null || _job.Rest == _shown) return;
-        _shown = _job.Rest;
+        if (_job == null || _job.SecondsLeft == _shown) return;
+        _shown = _job.SecondsLeft;
         time.PlainText = Duration.Full(_shown);
         if (price != null) price.Text = CityTexts.Price(_job.Price);
-        if (done != null) done.Value = _job.Done;
+        if (done != null) done.Value = _job.Progress;
     }
 }

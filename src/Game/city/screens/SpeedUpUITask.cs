@@ -35,12 +35,12 @@ namespace VelkGame
         protected override void OnGameObjectCreate()
         {
             panel.m_btnClose.Clicked.Set(Close);
-            panel.m_btnAdd.SetStep(() => Change(_chosen!.m_CurrCount + 1));
-            panel.m_btnMinus.SetStep(() => Change(_chosen!.m_CurrCount - 1));
+            panel.m_btnAdd.SetRepeatingAction(() => Change(_chosen!.m_CurrCount + 1));
+            panel.m_btnMinus.SetRepeatingAction(() => Change(_chosen!.m_CurrCount - 1));
             panel.m_sliderAmont.Changed.Add(slider => Change((int)slider.Value));
             panel.m_btnGetProp.Clicked.Set(() => Model.OpenGetItem(_chosen!.m_Config!));
             panel.m_btnSpeedupByCoin.Clicked.Set(() => Model.OnClickSpeedupByCoin(_kind, _building!));
-            panel.m_btnSpeedupByCoin.Costs = true;
+            panel.m_btnSpeedupByCoin.IgnoresHastyClicks = true;
             panel.m_btnInstantUse.Clicked.Set(Suggest);
             Ask(panel.m_btnUseProp, () =>
                 Use(_items.Where(item => item.m_CurrCount > 0).Select(item => (item, item.m_CurrCount))));
@@ -69,9 +69,9 @@ namespace VelkGame
             panel.Countdown.Follow(job);
             panel.m_txtTitle.Text = job.Title;
             panel.m_txtCurrFreeTime.Visible = job.FreeTime > 0;
-            panel.m_txtCurrFreeTime.Text = $"{Words.Of(Texts.FreeTime)}: {Duration.Short(job.FreeTime)}";
+            panel.m_txtCurrFreeTime.Text = $"{Localize(Texts.FreeTime)}: {Duration.Short(job.FreeTime)}";
             // What the player has chosen stays as long as there are the same items.
-            if (_items.Count == 0 || _items.Exists(item => item.m_TotalCount != Held(item.m_Config!))) Offer(job.Items);
+            if (_items.Count == 0 || _items.Exists(item => item.m_TotalCount != Held(item.m_Config!))) Offer(job.SpeedUpItems);
         }
 
         private static int Held(ItemListConfig item) => PlayerContext.Instance.GetItemNumByConfigID(item.ItemID);
@@ -80,7 +80,7 @@ namespace VelkGame
         {
             int before = _chosen?.m_Config?.ItemID ?? 0;
             _items.Clear();
-            panel.m_PropItemGroup.RenderRows<UI_PanelPropItem>((index, cell) =>
+            panel.m_PropItemGroup.SetRowRenderer<UI_PanelPropItem>((index, cell) =>
             {
                 var item = new PanelPropItem(cell);
                 item.InitItem(items[index], Choose);
@@ -101,8 +101,9 @@ namespace VelkGame
             panel.m_Amount.Visible = panel.m_btnUseProp.Visible = isHeld;
             panel.m_btnGetProp.Visible = !isHeld;
             int others = ChosenSeconds - item.m_CurrCount * item.m_Value;
-            int missing = Job is { } job ? job.Rest - job.FreeTime - others : 0;
-            _most = Math.Max(Math.Min(SpeedUpAdvice.MostUseful(missing, item.m_Value), item.m_TotalCount), item.m_CurrCount);
+            int missing = Job is { } job ? job.SecondsLeft - job.FreeTime - others : 0;
+            _most = Math.Max(
+                Math.Min(SpeedUpAdvice.GetMaxUsefulCount(missing, item.m_Value), item.m_TotalCount), item.m_CurrCount);
             ShowAmount();
         }
 
@@ -120,7 +121,7 @@ namespace VelkGame
             int seconds = ChosenSeconds;
             panel.m_txtCurrSpeedupTime.PlainText = Duration.Full(seconds);
             panel.m_TimeShowGroup.Visible = seconds > 0;
-            panel.m_btnUseProp.Lock(seconds > 0 ? null : Texts.CityChooseItems);
+            panel.m_btnUseProp.SetLockReason(seconds > 0 ? null : Texts.CityChooseItems);
             panel.m_txtSelectTips.Visible = seconds == 0;
         }
 
@@ -134,7 +135,7 @@ namespace VelkGame
             }
             Model.OnClickUseItemSpeedUp(
                 _building!, _kind,
-                SpeedUpAdvice.Choose(job.Rest - job.FreeTime, items, use => use.Item.m_Value, use => use.Count)
+                SpeedUpAdvice.Choose(job.SecondsLeft - job.FreeTime, items, use => use.Item.m_Value, use => use.Count)
                     .ToDictionary(use => use.Item.Item.m_Data!.InstanceId, use => use.Count));
             CloseSuggestion();
         }
@@ -144,14 +145,14 @@ namespace VelkGame
         {
             if (Job is not { } job) return;
             List<(PanelPropItem Item, int Count)> advice =
-                SpeedUpAdvice.Choose(job.Rest - job.FreeTime, _items, item => item.m_Value, item => item.m_TotalCount);
+                SpeedUpAdvice.Choose(job.SecondsLeft - job.FreeTime, _items, item => item.m_Value, item => item.m_TotalCount);
             if (advice.Count == 0)
             {
-                PopUpUtil.Ask(
-                    Words.Of(Texts.AskFinishWithoutItems, job.Price), () => Model.OnClickSpeedupByCoin(_kind, _building!));
+                PopUpUtil.Confirm(
+                    Localize(Texts.AskFinishWithoutItems, job.Price), () => Model.OnClickSpeedupByCoin(_kind, _building!));
                 return;
             }
-            panel.m_SuggestGroup.RenderRows<UI_PanelPropItem>((index, cell) =>
+            panel.m_SuggestGroup.SetRowRenderer<UI_PanelPropItem>((index, cell) =>
             {
                 var item = new PanelPropItem(cell);
                 item.InitItem(advice[index].Item.m_Config!, clickAction: null);

@@ -6,7 +6,7 @@ namespace UIPrefab
         internal void Show(ResearchData technology, Action<Requirement> jump)
         {
             TechnologyPopup.Fill(this, technology);
-            List<Requirement> needs = Requirement.OfResearch(technology);
+            List<Requirement> needs = Requirement.ForResearch(technology);
             UI_UpgradeRequirementItem.ShowAll(m_Content, needs.OrderBy(need => need.IsMet), jump);
             UI_UpgradeRequirementItem.MakeRoom(m_Content);
             Action? toMissing = UI_UpgradeRequirementItem.ToMissing(needs, jump);
@@ -53,11 +53,11 @@ namespace UIPrefab
         /// <param name="levels">Level, how its effect is shown, power, effect.</param>
         internal void Show(ResearchData technology, List<IntIntIntFloat> levels)
         {
-            string level = Words.Of(Texts.Lv);
+            string level = Localize(Texts.Lv);
             m_NameLevel.Text = $"{technology.m_Name} {level} {technology.m_Level}";
             m_Desc.Text = technology.m_Desc;
             IntIntIntFloat[] rows = [.. levels.Where(level => level.m_Key1 > 0)];
-            m_Content.RenderRows<UI_TechInfoItem>((index, row) =>
+            m_Content.SetRowRenderer<UI_TechInfoItem>((index, row) =>
             {
                 IntIntIntFloat gain = rows[index];
                 bool isPresent = gain.m_Key1 == technology.m_Level;

@@ -16,10 +16,10 @@ public partial class UI_ResearchItem
         m_Icon.Icon = technology.m_Icon;
         m_state.SelectedPage = technology.m_Islocked ? "locked" : isRunning ? "researching" : isFull ? "full"
             : isReady ? "ready" : "waiting";
-        m_IconBG.Greyed = technology.m_Islocked;
+        m_IconBG.Grayed = technology.m_Islocked;
         m_LevelText.Text =
             technology.m_Islocked ? $"[color=#9AB3C3FF]{level}[/color]"
-            : isFull ? $"[color=#FFE300FF]{Words.Of(Texts.CityTopLevel)}[/color]"
+            : isFull ? $"[color=#FFE300FF]{Localize(Texts.CityTopLevel)}[/color]"
             : $"[color=#{(isReady || isRunning ? "FFFFFFFF" : "FF6A5CFF")}]{technology.m_Level}[/color]"
                 + $"/[color=#FFE300FF]{technology.m_TopLevel}[/color]";
     }

@@ -19,14 +19,14 @@ public partial class UI_TrainingItem
         m_IconBG.Icon = "train_frame" + unit.m_Config.Element;
         m_Info.Visible = work == null;
         m_Training.Visible = work != null;
-        m_Train.Title = camp.TrainWord;
+        m_Train.Title = camp.TrainButtonText;
         m_Train.Visible = !isLocked && !isOwn;
         m_Finish.Visible = isOwn;
         m_Lock.Visible = isLocked;
         m_Mask.Visible = isLocked || isTaken && !isOwn;
         m_Mask.Clicked.Set(() => TipsUtil.OpenTips(isLocked ? m_UnlockInfo.Text : "BUILDING_FAIL_STATUS"));
-        m_UnlockInfo.Text = Words.Of(Texts.UnitUnlocksAtLevel, camp.m_BuildingName, unit.m_UnlockLevel);
-        m_Num.Text = $"{Words.Of(Texts.Left)}   [color=#7CCD7CFF]{camp.m_RestTrainCount}[/color]";
+        m_UnlockInfo.Text = Localize(Texts.UnitUnlocksAtLevel, camp.m_BuildingName, unit.m_UnlockLevel);
+        m_Num.Text = $"{Localize(Texts.Left)}   [color=#7CCD7CFF]{camp.m_RestTrainCount}[/color]";
         m_CanAdd.PlainText = $"{unit.CanTrainNum}";
     }
 

@@ -95,7 +95,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         row.m_Finish.Clicked.Set(() => Model.OnClickCollectTrain(Type));
         row.m_Minus.Clicked.Set(() => Model.OnClickMinusTrain(Type, id));
         row.m_SpeedUp.Clicked.Set(() => Model.OnClickSpeedUpTrainByDiamond(Type));
-        row.m_SpeedUp.Costs = true;
+        row.m_SpeedUp.IgnoresHastyClicks = true;
         row.m_ItemSpeedUp.Clicked.Set(() => Model.OnClickSpeedupByItem(_camp!, _camp!.Work!.Kind));
         row.m_Add.Clicked.Set(() =>
         {
@@ -122,10 +122,10 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         panel.m_txtDesc.Text = unit.m_Desc;
         panel.m_imgIcon.Icon = unit.m_Config.Icon;
         panel.m_imgIconOutline.Icon = "train_frame" + unit.m_Config.Element;
-        panel.m_txtTime.Text = Words.Of(Texts.Time)
+        panel.m_txtTime.Text = Localize(Texts.Time)
             + $": [color=#EDD897FF]{Duration.Full(unit.m_Time)}[/color]";
-        panel.m_btnTrainConfirm.Title = _camp!.TrainWord;
-        panel.m_btnTrainConfirm.Lock(unit.AllNeedEnough ? null : () => GetMore(unit));
+        panel.m_btnTrainConfirm.Title = _camp!.TrainButtonText;
+        panel.m_btnTrainConfirm.SetLockReason(unit.AllNeedEnough ? null : () => GetMore(unit));
         panel.m_ConfirmLock.Visible = !unit.AllNeedEnough;
         ShowNeeds(unit, panel.m_TrainConfirmItemGroup, panel.m_TrainConfirmResourcesGroup, panel.m_TrainConfirmNoMaterial,
             amount => CityUtil.GetFixedResourcesNum(amount));
@@ -165,7 +165,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         var things = needs[false].ToArray();
         var stock = needs[true].ToArray();
         noItems.Visible = things.Length == 0;
-        items.RenderRows<UI_PanelPropItem>((index, cell) =>
+        items.SetRowRenderer<UI_PanelPropItem>((index, cell) =>
         {
             var item = new PanelPropItem(cell);
             item.InitItem(things[index].Item, clickAction: null);
@@ -173,7 +173,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
             item.HideFunction();
         });
         items.ItemCount = things.Length;
-        resources.RenderRows<UI_TrainResNeedItem>((index, row) =>
+        resources.SetRowRenderer<UI_TrainResNeedItem>((index, row) =>
         {
             var (item, held, need) = stock[index];
             row.m_Icon.Icon = item.Icon;

@@ -59,14 +59,14 @@ namespace VelkGame
             panel.m_After.Icon = next.Facade;
             ShowGains(Building);
 
-            List<Requirement> needs = Requirement.OfLevel(next, Building);
+            List<Requirement> needs = Requirement.ForLevel(next, Building);
             UI_UpgradeRequirementItem.ShowAll(panel.m_RequirementItemGroup, needs.OrderBy(need => need.IsMet), Jump);
             UI_UpgradeRequirementItem.MakeRoom(panel.m_RequirementItemGroup);
             Action? toMissing = UI_UpgradeRequirementItem.ToMissing(needs, Jump);
             panel.m_btnInstantFinish.Show(Building.InstantUpgradePrice, toMissing);
             panel.m_btnStartUpgrade.Show(Building.m_FixedUpgradeTotalTime, toMissing);
             panel.m_txtFreeTime.Visible = City.FreeTime > 0;
-            panel.m_txtFreeTime.Text = Words.Of(Texts.FreeWhenLeft, Duration.Full(City.FreeTime));
+            panel.m_txtFreeTime.Text = Localize(Texts.FreeWhenLeft, Duration.Full(City.FreeTime));
         }
 
         /// <summary>Some levels open other things; the others do more of the same.</summary>
@@ -81,8 +81,8 @@ namespace VelkGame
                     _ => null,
                 };
                 panel.m_gains.SelectedPage = "opens";
-                panel.m_txtUnlockLevel.Text = Words.Of(Texts.UnlocksAtLevel, level);
-                panel.m_UnlockItemGroup.RenderRows<UI_UnlockItem>((index, item) => item.Show(opened[index], frame));
+                panel.m_txtUnlockLevel.Text = Localize(Texts.UnlocksAtLevel, level);
+                panel.m_UnlockItemGroup.SetRowRenderer<UI_UnlockItem>((index, item) => item.Show(opened[index], frame));
                 panel.m_UnlockItemGroup.ItemCount = opened.Count;
                 return;
             }

@@ -10,7 +10,7 @@ public sealed class FightSession
     public bool isInFight { get; internal set; }
 
     /// <summary>The fight that runs, was the last one, or is to come.</summary>
-    public FightTarget Target { get; set; } = new(EMFightSource.WorldMap);
+    public FightSetup Target { get; set; } = new(EMFightSource.WorldMap);
 
     public EMFightSource currFightSource => Target.Source;
 
@@ -26,14 +26,14 @@ public sealed class FightSession
     public int playExp { get; set; }
 
     /// <summary>What was explained to the player since he started the game, and needn't be again.</summary>
-    internal HashSet<string> Explained { get; } = [];
+    internal HashSet<string> ShownHints { get; } = [];
 
     /// <summary>The engine of the fight that runs or was the last one. Its mode was fixed when it was entered.</summary>
     public FightModelBase Model => Controller.Model;
 
     internal FightControllerBase Controller => _controller ??= NewController();
 
-    internal void Begin(FightTarget target)
+    internal void Begin(FightSetup target)
     {
         isInFight = true;
         Target = target;

@@ -13,7 +13,7 @@ public static partial class FightUtilClient
         public static string GetPropStr(string bonus)
         {
             if (CityUtil.GetIntIntFloat(bonus) is not [var item, ..]) return "";
-            string name = item.m_Key1 is >= 1 and <= 3 ? Words.Of($"Attribute{item.m_Key1:d6}") : "";
+            string name = item.m_Key1 is >= 1 and <= 3 ? Localize($"Attribute{item.m_Key1:d6}") : "";
             string amount = item.m_Key2 == 0
                 ? $"{(int)(item.m_Value / 10000)}"
                 : $"{item.m_Value / 100}%";

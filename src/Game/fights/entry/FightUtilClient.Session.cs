@@ -34,7 +34,7 @@ public static partial class FightUtilClient
         ];
 
         /// <summary>The one way into a fight: opens its screen, unless a fight is under way.</summary>
-        public static void EnterFight(FightTarget target)
+        public static void EnterFight(FightSetup target)
         {
             if (FightUtil.Session.isInFight)
             {
@@ -53,7 +53,7 @@ public static partial class FightUtilClient
         public static bool FightCopyOver(bool isSuccess) => FightUtil.FightContr.CopyOver(isSuccess);
 
         /// <summary>The heroes of a team as they go into a fight.</summary>
-        public static List<FighterData> HeroesOf(FormationData team, IReadOnlyList<int>? entryBuffs = null)
+        public static List<FighterData> CreateHeroes(FormationData team, IReadOnlyList<int>? entryBuffs = null)
         {
             DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
             List<HeroDevelopData> helpers = team.Helpers;

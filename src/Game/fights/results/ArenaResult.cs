@@ -61,7 +61,7 @@ namespace Common
             if (arena.gradeSafe == GRADESAFE.GRADE_SAFE)
             {
                 m_JiaBeishu.Text = Texts.LeagueProtected;
-                m_JiaBeishu.Color = Theme.Colour("gold");
+                m_JiaBeishu.Color = Theme.Color("gold");
             }
             this.CountCups(arena.LoseScore);
         }
@@ -85,7 +85,7 @@ namespace VelkGame
             screen.m_nquanqiu.Visible = screen.m_GlobalRank.Visible = arena.IsRanked;
             screen.m_GlobalRank.Text = $"{arena.GlobalRank}";
             ShowAlliance(screen, PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData.alliance);
-            screen.m_ResList.RenderRows<UI_ResCell>((index, item) => item.Refresh(index, rewards[index]));
+            screen.m_ResList.SetRowRenderer<UI_ResCell>((index, item) => item.Refresh(index, rewards[index]));
             screen.m_ResList.ItemCount = rewards.Count;
             screen.m_NoLoot.Visible = rewards.Count == 0;
         }

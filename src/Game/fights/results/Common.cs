@@ -36,7 +36,7 @@ public sealed class Common : Singleton<Common>
     private static void OpenPvpLoseTask(object?[] objs) => Open(ComDef.PvpLoseUITask, push: false);
 
     private static void OpenArenaTask(object?[] objs) =>
-        UIManager.Instance.MainUITask?.MakeRoomFor(() => Open(ComDef.ArenaUI, push: true));
+        UIManager.Instance.MainUITask?.HideMenusFor(() => Open(ComDef.ArenaUI, push: true));
 
     /// <summary>Tells of the attacks on the player when the main screen is free.</summary>
     private static void PopupFightLogTask(object?[] objs) =>

@@ -28,16 +28,16 @@ public partial class UI_PveLose
         m_arrive.Play();
         m_Resurrection.Style = Theme.Get(CanRevive ? "button-green" : "button-off");
         m_Resurrection.m_Count.Text = CanRevive ? Texts.Free : Word(Texts.ReachVip);
-        m_Resurrection.m_Count.Color = Theme.Colour(CanRevive ? "cream" : "bad");
+        m_Resurrection.m_Count.Color = Theme.Color(CanRevive ? "cream" : "bad");
     }
 
     /// <summary>A text with the VIP level that lets heroes rise.</summary>
-    private static string Word(string key) => Words.Of(key, RevivalLevel);
+    private static string Word(string key) => Localize(key, RevivalLevel);
 
     private static void ResButtonClick()
     {
         if (!CanRevive) TipsUtil.OpenTips(Word(Texts.RevivingOpensAtVip), true);
-        else PopUpUtil.Ask(Texts.AskRevive, Resurgence, Texts.Revive);
+        else PopUpUtil.Confirm(Texts.AskRevive, Resurgence, Texts.Revive);
     }
 
     private static void Resurgence()

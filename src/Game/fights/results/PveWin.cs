@@ -16,7 +16,7 @@ public partial class UI_PveWin
         m_View.Clicked.Set(this.OpenStatistics);
         m_Again.Clicked.Set(Again);
         m_Confirm.Clicked.Set(Close);
-        m_ResList.RenderRows<UI_ResCell>(RefreshResList);
+        m_ResList.SetRowRenderer<UI_ResCell>(RefreshResList);
         m_ItemList2.m_ItemList.Layout = ListLayout.Grid;
     }
 

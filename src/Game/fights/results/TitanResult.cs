@@ -53,11 +53,11 @@ namespace Common
         /// <summary>Shows whether there is time and vigor for another fight.</summary>
         public void ShowChance()
         {
-            m_Price.Text = $"{PlayerContext.UserBase.TaiTanStrength}/{PlayerContext.Instance.GetTop(Regrowth.TitanVigor)}";
+            m_Price.Text = $"{PlayerContext.UserBase.TaiTanStrength}/{PlayerContext.Instance.GetCap(Regeneration.TitanVigor)}";
             int rest = Model.lastTime;
             m_ResetColdDown.Text = rest < 1 ? Texts.TimeIsUp
-                : Words.Of(Texts.TitanTimeLeft, Duration.Short(rest));
-            m_Again.Lock(Model.CanFightTitan ? null : $"{RESULT.ALLIANCE_FAIL_TITAN}");
+                : Localize(Texts.TitanTimeLeft, Duration.Short(rest));
+            m_Again.SetLockReason(Model.CanFightTitan ? null : $"{RESULT.ALLIANCE_FAIL_TITAN}");
         }
 
         private void Refresh()
@@ -95,13 +95,13 @@ namespace VelkGame
             Write(screen.m_DamageTotal, Texts.TotalDamage, alliance.MyTitanRank?.attackDamage ?? 0);
             Write(screen.m_Rank, Texts.TitanRank, alliance.MyTitanRank?.rankNumber ?? 0);
             List<AllianceTitanRank> ranks = alliance.AllianceTitanRanks;
-            screen.m_PayNamelist.RenderRows<UI_TitanRankCell>((index, item) => item.Refresh(
+            screen.m_PayNamelist.SetRowRenderer<UI_TitanRankCell>((index, item) => item.Refresh(
                 ranks[index].rankNumber, ranks[index].allianceMember?.userName ?? "", $"{ranks[index].attackDamage}"));
             screen.m_PayNamelist.ItemCount = ranks.Count;
         }
 
         private static void Write(Text line, string label, int number) =>
-            line.Text = $"{Words.Of(label)}: [color=#E1CB7F]{number}[/color]";
+            line.Text = $"{Localize(label)}: [color=#E1CB7F]{number}[/color]";
 
         private static string NameOfTitan(int dungeonId)
         {

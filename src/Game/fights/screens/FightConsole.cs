@@ -50,7 +50,7 @@ internal sealed class FightConsole(FightControllerBase controller)
         if (Fight.Board.Find(key) != null)
         {
             string[] kinds = value.Split(';');
-            Fight.Lay(key, kinds[0], kinds.ElementAtOrDefault(1) ?? "");
+            Fight.PlaceItem(key, kinds[0], kinds.ElementAtOrDefault(1) ?? "");
         }
         else if (key == "text") controller.View?.GM_ShowText(value == "1");
         else if (key == "prop") controller.View?.ShowPropTips(value == "1");
@@ -111,7 +111,7 @@ internal sealed class FightConsole(FightControllerBase controller)
             return;
         }
         FightUtil.serverDifficulty = level;
-        level = Math.Clamp(level, -FightEntry.HardestDifficulty, FightEntry.HardestDifficulty);
+        level = Math.Clamp(level, -FightEntry.MaxDifficulty, FightEntry.MaxDifficulty);
         SceneDifficultyLevelConfig? row = ConfigDataMgr.Instance.GetSceneDifficultyLevelConfig4ID(level);
         Fight.Change(data with { Difficulty = level, ModPro_1 = row?.ModPro_1 ?? "0", ModPro_2 = row?.ModPro_2 ?? "0" });
     }

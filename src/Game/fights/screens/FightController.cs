@@ -1,7 +1,7 @@
 namespace VelkGame;
 
 /// <summary>The fight of a player who taps groups.</summary>
-public sealed class FightController(FightTarget target, FightModelBase model) : FightControllerBase(target, model)
+public sealed class FightController(FightSetup target, FightModelBase model) : FightControllerBase(target, model)
 {
     private const double BetweenTaps = 0.1;
 
@@ -15,7 +15,7 @@ public sealed class FightController(FightTarget target, FightModelBase model) : 
 
     internal override IEnumerable<string> TouchedWith(string key) =>
         Model.Board.Find(key) is { currType: EMElementType.Norm } item
-            ? Model.Board.PlainGroup(item).Select(same => same.key)
+            ? Model.Board.GetColorGroup(item).Select(same => same.key)
             : [key];
 
     internal override void ItemClick(string key)

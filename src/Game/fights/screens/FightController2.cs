@@ -1,7 +1,7 @@
 namespace VelkGame;
 
 /// <summary>The fight of a player who swaps neighbours, with a swipe or with two taps.</summary>
-public sealed class FightController2(FightTarget target, FightModelBase model) : FightControllerBase(target, model)
+public sealed class FightController2(FightSetup target, FightModelBase model) : FightControllerBase(target, model)
 {
     /// <summary>The tutorial allows one square to tap, or two to swap. A limit ends with the input that it waits for.</summary>
     private string click_key = "", slide_key = "", slide_key2 = "";

@@ -7,7 +7,7 @@ namespace VelkGame;
 /// Leads the player through one fight: opens it, hands his touches to its rules, reports the result and takes him back. What is
 /// made of a touch depends on the mode.
 /// </summary>
-public abstract class FightControllerBase(FightTarget target, FightModelBase model) : IFightGates
+public abstract class FightControllerBase(FightSetup target, FightModelBase model) : IFightGates
 {
     private const string BattleAmbience = "ambience_battle", CityAmbience = "am_field";
     private const double CloudsOpenAfter = 0.1, MostSecondsForPictures = 1.5, SeenAfter = 0.3;
@@ -117,7 +117,7 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
     /// </returns>
     public bool CopyOver(bool isSuccess)
     {
-        if (FightUtil.Session.isInFight ? _unanswered == null : GameSceneMgr.CloudsAreClosed) return false;
+        if (FightUtil.Session.isInFight ? _unanswered == null : GameSceneMgr.AreCloudsClosed) return false;
         _unanswered?.Dispose();
         _unanswered = null;
         // An answer that comes late still counts.
@@ -142,7 +142,7 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
         View = null;
         FightUtil.Session.End();
         UIManager.Instance.CloseUI(ComDef.FightUITask);
-        if (wasInFight && !bStayFight) target.Return();
+        if (wasInFight && !bStayFight) target.ReturnToOrigin();
     }
 
     void IFightGates.Hold(FightPoint point, int wave, Action resume)
@@ -173,7 +173,7 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
     {
         FormationData team = target.Team ?? PlayerContext.Instance.formationModel.GetDefaultFormationData();
         return FightEntry.Create(
-            ConfigDataMgr.Instance, target.Node, target.Heroes ?? FightUtil.HeroesOf(team, target.EntryBuffs), team.power,
+            ConfigDataMgr.Instance, target.Node, target.Heroes ?? FightUtil.CreateHeroes(team, target.EntryBuffs), team.power,
             FightUtil.serverDifficulty, target.Enemies, target.MaxBout);
     }
 
@@ -183,7 +183,7 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
         double limit = App.Current.Clock.UnscaledTime + MostSecondsForPictures;
         // What has just appeared asks for its pictures when it is drawn for the first time.
         do yield return new WaitForEndOfFrame();
-        while (Pictures.Busy && App.Current.Clock.UnscaledTime < limit);
+        while (Pictures.IsDrawing && App.Current.Clock.UnscaledTime < limit);
         yield return new WaitForSeconds(CloudsOpenAfter, Unscaled: true);
         GameSceneMgr.CloudOut(null);
         yield return new WaitForSeconds(SeenAfter, Unscaled: true);

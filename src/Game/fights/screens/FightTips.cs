@@ -55,7 +55,7 @@ internal static class FightTips
     public static void ShowChange(Text text, float change)
     {
         text.PlainText = (int)change == 0 ? "" : $"{(int)change:+0;-0}";
-        text.Color = Theme.Colour(change < 0 ? "bad" : "good");
+        text.Color = Theme.Color(change < 0 ? "bad" : "good");
     }
 
     /// <summary>What the fighter's skill does at its level.</summary>
@@ -71,7 +71,7 @@ internal static class FightTips
     public static bool Fill(List list, Role role)
     {
         FightHeroTipsBuffData[] rows = Buffs(role);
-        list.RenderRows<UI_FightHeroTipsBuffItem>((index, item) => item.SetData(rows[index]));
+        list.SetRowRenderer<UI_FightHeroTipsBuffItem>((index, item) => item.SetData(rows[index]));
         list.ItemCount = rows.Length;
         list.Height = rows.Length * (44 + list.RowGap);
         return rows.Length > 0;

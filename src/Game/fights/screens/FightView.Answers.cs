@@ -23,7 +23,7 @@ public partial class UI_FightView
     /// <summary>What the player uses all the time is explained when he does it first.</summary>
     private void ExplainOnce(string text)
     {
-        if (!GuideManager.Instance.HasWorkingGuide() && FightUtil.Session.Explained.Add(text)) Explain(text);
+        if (!GuideManager.Instance.HasWorkingGuide() && FightUtil.Session.ShownHints.Add(text)) Explain(text);
     }
 
     private void ExplainSpecial(EMElementType type)
@@ -37,11 +37,11 @@ public partial class UI_FightView
         };
         if (text == null || GuideManager.Instance.HasWorkingGuide()) return;
         ExplainOnce(text);
-        GuideManager.Instance.LearnFrom(Texts.LessonSpecialStones);
+        GuideManager.Instance.SkipTutorialFor(Texts.LessonSpecialStones);
     }
 
     /// <summary>Tells why a piece stays: what it is, or what lies on it.</summary>
-    private void ExplainRefused(ItemShow item)
+    private void ExplainRefused(ItemSnapshot item)
     {
         string obstacle = (item.CoverIcon != "" ? item.CoverIcon : item.Icon).Split('-')[0];
         if (obstacles.TryGetValue(obstacle, out string? text)) Explain(text);

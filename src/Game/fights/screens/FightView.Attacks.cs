@@ -14,7 +14,7 @@ public partial class UI_FightView
     /// <summary>The monster that all shall aim at; 0 for none.</summary>
     internal int Focus => _fight.Model.Roles.pointFireId;
 
-    void IFightView.RoleAtkShow(AttackShow attack)
+    void IFightView.RoleAtkShow(AttackEvent attack)
     {
         bool isMonster = attack.Attacker is MonsterData;
         SetMask(isMonster || IsMasked);
@@ -69,7 +69,7 @@ public partial class UI_FightView
         UI_EnergyItem.CreateInstance().UpdateItem(soldier, m_soliderContainer, new Vector2(x, y), () =>
         {
             _energyFlying--;
-            bar.PunchPlace(0, -6, 0.25);
+            bar.PunchPosition(0, -6, 0.25);
         });
     }
 
@@ -98,15 +98,15 @@ public partial class UI_FightView
         else ((UI_MonsterItem)view).ShowBuffs();
     }
 
-    private void SetHeroSkillText(AttackShow attack)
+    private void SetHeroSkillText(AttackEvent attack)
     {
-        m_HeroSkillText.Color = Theme.Colour(attack.Attacker is HeroData ? "cream" : "bad");
+        m_HeroSkillText.Color = Theme.Color(attack.Attacker is HeroData ? "cream" : "bad");
         m_HeroSkillText.Text = attack.Skill.Config.Name;
         m_skill.Play();
     }
 
     /// <summary>The attack leaves the attacker and flies to those whom it hits.</summary>
-    private void EXComplete(AttackShow attack)
+    private void EXComplete(AttackEvent attack)
     {
         RoleSkillListConfig skill = attack.Skill.Config;
         SoundManager.Instance.Play2DSound(skill.FlightSound);
@@ -119,7 +119,7 @@ public partial class UI_FightView
         }
     }
 
-    private void BulletEX(AttackShow attack, Role target, bool flies)
+    private void BulletEX(AttackEvent attack, Role target, bool flies)
     {
         RoleSkillListConfig skill = attack.Skill.Config;
         double seconds = attack.Skill.FlightTime;
@@ -129,7 +129,8 @@ public partial class UI_FightView
         bullet.SetScale(BulletSize, BulletSize);
         Vector2 start = PlaceOf(from), end = ViewOf(target) is { } to ? PlaceOf(to) : start;
         bullet.SetPosition(start.X, start.Y);
-        var trail = new Trail(bullet, (0, SkiaSharp.SKColors.White), (0.3f, ElementLook.Light(attack.Attacker.data.Element)))
+        var trail = new Trail(
+            bullet, (0, SkiaSharp.SKColors.White), (0.3f, ElementLook.GetLightColor(attack.Attacker.data.Element)))
         {
             Thickness = 26,
         };

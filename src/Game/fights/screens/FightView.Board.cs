@@ -26,9 +26,9 @@ public partial class UI_FightView
         Pressed = Press,
     };
 
-    void IFightView.UpdateGrids(IReadOnlyList<ItemShow> squares)
+    void IFightView.UpdateGrids(IReadOnlyList<ItemSnapshot> squares)
     {
-        foreach (ItemShow square in squares)
+        foreach (ItemSnapshot square in squares)
         {
             if (square.Type == EMElementType.None) continue;
             Vector2 middle = Middle(square.Position);
@@ -40,9 +40,9 @@ public partial class UI_FightView
         }
     }
 
-    void IFightView.UpdateItems(IReadOnlyList<ItemShow> items)
+    void IFightView.UpdateItems(IReadOnlyList<ItemSnapshot> items)
     {
-        foreach (ItemShow item in items)
+        foreach (ItemSnapshot item in items)
         {
             if (!_cells.TryGetValue(item.Key, out UI_ItemCell? cell))
             {
@@ -54,9 +54,9 @@ public partial class UI_FightView
         }
     }
 
-    void IFightView.UpdateNearSpecialShow(IReadOnlyList<ItemShow> items)
+    void IFightView.UpdateNearSpecialShow(IReadOnlyList<ItemSnapshot> items)
     {
-        foreach (ItemShow item in items) GetItemCell(item.Key)?.UpdateNearSpecialShow(item.NearSpecial);
+        foreach (ItemSnapshot item in items) GetItemCell(item.Key)?.UpdateNearSpecialShow(item.NearSpecial);
     }
 
     void IFightView.HintOperatin(IReadOnlyList<string>? keys)
@@ -82,7 +82,7 @@ public partial class UI_FightView
             return;
         }
         // What lies on the squares has changed places already: each comes from the other's square.
-        (ItemShow first, ItemShow second) = (one.Item, other.Item);
+        (ItemSnapshot first, ItemSnapshot second) = (one.Item, other.Item);
         one.ExChangeDel(second);
         other.ExChangeDel(first);
     }
@@ -94,7 +94,7 @@ public partial class UI_FightView
         if (reason == 4) ExplainRefused(cell.Item);
     }
 
-    void IFightView.ToNormDelShow(IReadOnlyList<ItemShow> items)
+    void IFightView.ToNormDelShow(IReadOnlyList<ItemSnapshot> items)
     {
         if (items.Count == 0) return;
         bool isTap = _fight is FightController;
@@ -104,16 +104,16 @@ public partial class UI_FightView
         float size = 1 + Louder * Math.Min(_combo - 1, 4);
         if (_combo > 2 || items.Count >= LargeClear) m_itemPanel.Shake(0.25, Math.Min(2 + _combo, 7), 30);
         // The burst spreads from where it began.
-        foreach (ItemShow item in items)
+        foreach (ItemSnapshot item in items)
         {
             float squares = Vector2.Distance(item.Position, items[0].Position) / FightUtil.gridCellSize;
             GetItemCell(item.Key)?.ToDelShow(m_nearSpecialContainer, size, squares * SpreadSeconds);
         }
     }
 
-    void IFightView.ToDelObstacleShow(IReadOnlyList<ItemShow> items)
+    void IFightView.ToDelObstacleShow(IReadOnlyList<ItemSnapshot> items)
     {
-        foreach (ItemShow item in items) GetItemCell(item.Key)?.ToDelObstacleShow(item, m_nearSpecialContainer);
+        foreach (ItemSnapshot item in items) GetItemCell(item.Key)?.ToDelObstacleShow(item, m_nearSpecialContainer);
     }
 
     private void Tap(string key)

@@ -93,7 +93,7 @@ public partial class UI_FightView
         if (PlayerContext.Instance.vipData.m_VIPLevel < level)
         {
             PopUpUtil.OpenPopUp(
-                false, "", Words.Of(Texts.AutoBattleOpensAtVip, level), MessageBoxStyleType.OK,
+                false, "", Localize(Texts.AutoBattleOpensAtVip, level), MessageBoxStyleType.OK,
                 Texts.Ok);
             return;
         }

@@ -9,10 +9,10 @@ public partial class UI_FightView
 {
     private const float LineSeconds = 0.1f, BetweenLines = 0.03f;
 
-    void IFightView.ToSpecialShow(IReadOnlyList<SpecialShow> specials)
+    void IFightView.ToSpecialShow(IReadOnlyList<SpecialItemEvent> specials)
     {
         foreach (EMElementType type in specials.Select(special => special.Item.Type).Distinct()) PlaySpecialSound(type);
-        foreach (SpecialShow special in specials)
+        foreach (SpecialItemEvent special in specials)
         {
             if (GetItemCell(special.Item.Key) is not { } cell) continue;
             ShowSpecial(special.Item.Type, cell);
@@ -22,7 +22,7 @@ public partial class UI_FightView
         }
     }
 
-    void IFightView.ToFuseShow(FuseShow fusion)
+    void IFightView.ToFuseShow(FusionEvent fusion)
     {
         if (GetItemCell(fusion.Click.Key) is not { } click || GetItemCell(fusion.Fuse.Key) is not { } partner) return;
         Effect.Show(m_nearSpecialContainer, "fx_mix", click.MiddleX, click.MiddleY);
@@ -34,7 +34,7 @@ public partial class UI_FightView
         });
     }
 
-    private void FuseSpecial(FuseShow fusion, UI_ItemCell click)
+    private void FuseSpecial(FusionEvent fusion, UI_ItemCell click)
     {
         (string sound, string effect) = fusion.Type switch
         {
@@ -49,7 +49,7 @@ public partial class UI_FightView
         Effect.Show(m_nearSpecialContainer, effect, click.MiddleX, click.MiddleY, 1.4f);
         click.Swell(fusion.EffectSeconds);
 
-        ItemShow at = fusion.Click;
+        ItemSnapshot at = fusion.Click;
         switch (fusion.Type)
         {
             case EMFuseType.Rocket_Rocket:
@@ -79,10 +79,10 @@ public partial class UI_FightView
     }
 
     /// <summary>Light goes out to every item of the colour, which becomes what the element was fused with.</summary>
-    private void Convert(FuseShow fusion, UI_ItemCell click)
+    private void Convert(FusionEvent fusion, UI_ItemCell click)
     {
         int sent = 0;
-        foreach (ItemShow item in fusion.Area)
+        foreach (ItemSnapshot item in fusion.Area)
         {
             if (item.Key == fusion.Click.Key || item.Key == fusion.Fuse.Key) continue;
             float delay = (fusion.FlySeconds + fusion.EffectSeconds) / fusion.Area.Count * sent++;
@@ -94,16 +94,17 @@ public partial class UI_FightView
         After(delay, () =>
         {
             if (GetItemCell(key) is not { } to) return;
-            string colour = from.ColourName;
-            var line = new Effect($"fx_book_line-{colour}");
+            string color = from.ColorName;
+            var line = new Effect($"fx_book_line-{color}");
             line.SetPosition(from.MiddleX, from.MiddleY);
-            var light = new Trail(line, (0, SKColors.White), (0.4f, ElementLook.Light((int)from.Item.Color))) { Thickness = 16 };
+            var light = new Trail(
+                line, (0, SKColors.White), (0.4f, ElementLook.GetLightColor((int)from.Item.Color))) { Thickness = 16 };
             m_nearSpecialContainer.Add(light);
             m_nearSpecialContainer.Add(line);
             line.MoveTo(to.MiddleX, to.MiddleY, seconds).Ease(Ease.Linear).OnComplete(() =>
             {
                 line.Land(light);
-                Effect.Show(m_nearSpecialContainer, $"fx_book_impact-{colour}", to.MiddleX, to.MiddleY, 0.6f);
+                Effect.Show(m_nearSpecialContainer, $"fx_book_impact-{color}", to.MiddleX, to.MiddleY, 0.6f);
                 arrived?.Invoke(to);
             });
         });
@@ -111,7 +112,7 @@ public partial class UI_FightView
     /// <summary>What a special item does to the board when it goes off.</summary>
     private void ShowSpecial(EMElementType type, UI_ItemCell cell)
     {
-        string colour = cell.ColourName;
+        string color = cell.ColorName;
         switch (type)
         {
             case EMElementType.Bomb:
@@ -119,13 +120,13 @@ public partial class UI_FightView
                 Shake(5);
                 break;
             case EMElementType.RocketRow:
-                Effect.Show(m_nearSpecialContainer, $"fx_feibiao_01-{colour}", cell.MiddleX, cell.MiddleY);
+                Effect.Show(m_nearSpecialContainer, $"fx_feibiao_01-{color}", cell.MiddleX, cell.MiddleY);
                 break;
             case EMElementType.RocketColumn:
-                Effect.Show(m_nearSpecialContainer, $"fx_feibiao_02-{colour}", cell.MiddleX, cell.MiddleY);
+                Effect.Show(m_nearSpecialContainer, $"fx_feibiao_02-{color}", cell.MiddleX, cell.MiddleY);
                 break;
             case EMElementType.Element:
-                Effect.Show(m_nearSpecialContainer, $"fx_book_01-{colour}", cell.MiddleX, cell.MiddleY);
+                Effect.Show(m_nearSpecialContainer, $"fx_book_01-{color}", cell.MiddleX, cell.MiddleY);
                 break;
         }
     }

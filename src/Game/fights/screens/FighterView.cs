@@ -22,7 +22,7 @@ internal interface IFighterView
 
     /// <summary>Begins an attack.</summary>
     /// <param name="released">Runs when it leaves the fighter.</param>
-    void PlayAtk(AttackShow attack, Action released);
+    void PlayAtk(AttackEvent attack, Action released);
 
     /// <summary>The fighter's side has won.</summary>
     void Cheer();
@@ -77,7 +77,7 @@ internal sealed class FighterBuffs(IFighterView view)
         {
             if (others()) return;
             _effects.Remove(effect);
-            shown.LeavesAtEnd = true;
+            shown.RemovesItself = true;
             shown.Stop();
         }, shown.Scope);
     }
@@ -92,7 +92,7 @@ internal sealed class FighterBuffs(IFighterView view)
     public static void Fill(List row, IEnumerable<BuffBase> buffs)
     {
         BuffBase[] newest = [.. buffs.Where(buff => buff.isHaveIcon).Reverse().Take(Shown)];
-        row.RenderRows<UI_FightBuffItem>((index, item) => item.m_Icon.Icon = newest[index].m_config.Icon);
+        row.SetRowRenderer<UI_FightBuffItem>((index, item) => item.m_Icon.Icon = newest[index].m_config.Icon);
         row.ItemCount = newest.Length;
     }
 }

@@ -62,9 +62,9 @@ public partial class UI_SoldierItem
         }).OwnedBy(Scope);
     }
 
-    private static (float, SKColor)[] TrailOf(EMElementColor colour) => colour == EMElementColor.None
+    private static (float, SKColor)[] TrailOf(EMElementColor color) => color == EMElementColor.None
         ? []
-        : [.. colorTime.Zip(colors[(int)colour - 1], (time, hex) => (time, SKColor.Parse(hex)))];
+        : [.. colorTime.Zip(colors[(int)color - 1], (time, hex) => (time, SKColor.Parse(hex)))];
 }
 
 /// <summary>The energy that soldiers won, on its way to their hero.</summary>
@@ -76,7 +76,7 @@ public partial class UI_EnergyItem
     internal void UpdateItem(SoldierData soldier, Node layer, Vector2 to, Action arrived)
     {
         Vector2 from = UI_FightView.Middle(soldier.movePos);
-        SKColor light = ElementLook.Light((int)soldier.currColor);
+        SKColor light = ElementLook.GetLightColor((int)soldier.currColor);
         m_img0.Tint = m_img1.Tint = m_img2.Tint = light;
         var trail = new Trail(this, (0, SKColors.White), (0.2f, light), (1, light)) { Thickness = 14 };
         layer.Add(trail);

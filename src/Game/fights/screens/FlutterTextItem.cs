@@ -23,7 +23,7 @@ public partial class UI_FlutterTextItem
     /// <summary>Shows what happened to a fighter.</summary>
     internal static void Show(Node layer, IFighterView fighter, DamageData damage)
     {
-        (string colour, float scale, string mark) = damage.DamageType switch
+        (string color, float scale, string mark) = damage.DamageType switch
         {
             EMDamageType.AddHP or EMDamageType.DrainLife or EMDamageType.Revive => ("green", 1, ""),
             EMDamageType.Rebound => ("yellow", 1, "RETURN"),
@@ -41,7 +41,7 @@ public partial class UI_FlutterTextItem
         };
         // Soldiers without a hero only scratch.
         if (damage is { DamageType: EMDamageType.Attack, DamageValue: 1, Attacker: null })
-            (colour, mark) = ("grey", "HERO-MISSING");
+            (color, mark) = ("grey", "HERO-MISSING");
         (float x, float y) = fighter.FlutterPanel.LocalTo(layer, 0, 0);
         // Many soldiers strike a monster at once, a hero takes one blow after the other.
         bool isOneOfMany = fighter.Fighter is MonsterData;
@@ -57,7 +57,7 @@ public partial class UI_FlutterTextItem
 
         UI_FlutterTextItem number = CreateInstance();
         number.SetScale(scale, scale);
-        number.m_text.LookName = $"blow hit-{colour} over-scene";
+        number.m_text.LookName = $"blow hit-{color} over-scene";
         number.m_text.PlainText = $"{damage.DamageValue}";
         number.SortingOrder = damage.DamageType == EMDamageType.Crit ? 1 : 0;
         number.m_TextIcon.Visible = damage.DamageType == EMDamageType.Buff && !Effect.IsNone(damage.DamageIconPath);
@@ -71,7 +71,7 @@ public partial class UI_FlutterTextItem
     {
         m_text.Visible = false;
         m_Icon.Visible = true;
-        m_Icon.Icon = Words.Of(mark);
+        m_Icon.Icon = Localize(mark);
         Picture word = m_Icon.Picture!;
         float size = Math.Min(width / word.Width, MarkHeight / word.Height);
         m_Icon.SetSize(word.Width * size, word.Height * size);

@@ -35,7 +35,7 @@ public partial class UI_HeroItem : IFighterView
         _life = new(m_sliderHp, m_sliderHpTrail);
         _energy = new(m_sliderMp);
         m_headImg.Icon = PathUtil.GetIconURLById(hero.data.RoleId) + ".card";
-        m_bg.Icon = ElementLook.Frame(hero.data.Element);
+        m_bg.Icon = ElementLook.GetFrame(hero.data.Element);
         m_energy.SelectedPage = "filling";
         TipsController.AddTips(m_head, isOn => fight.ShowTips(hero, isOn), _ => Cast());
         UpdateData();
@@ -46,7 +46,7 @@ public partial class UI_HeroItem : IFighterView
     {
         string before = m_energy.SelectedPage;
         m_energy.SelectedPage = Hero.isDie ? "fallen" : Hero.isFullMp ? "full" : "filling";
-        m_headImg.Greyed = m_bg.Greyed = Hero.isDie;
+        m_headImg.Grayed = m_bg.Grayed = Hero.isDie;
         _life.Show(Hero.currHp, Hero.maxHp);
         _energy.Show(Hero.isDie ? 0 : Hero.currMp, Role.maxMp);
         bool isInDanger = !Hero.isDie && Hero.currHp <= InDanger * Hero.maxHp;
@@ -61,7 +61,7 @@ public partial class UI_HeroItem : IFighterView
         else if (Hero.isFullMp) Awake();
     }
 
-    void IFighterView.PlayAtk(AttackShow attack, Action released)
+    void IFighterView.PlayAtk(AttackEvent attack, Action released)
     {
         SoundManager sound = SoundManager.Instance;
         sound.Play2DSound(attack.Skill.Config.StartSound);

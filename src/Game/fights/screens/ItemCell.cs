@@ -15,16 +15,16 @@ public partial class UI_ItemCell
     private Effect? _glow;
     private string _glowName = "";
 
-    internal ItemShow Item { get; private set; }
+    internal ItemSnapshot Item { get; private set; }
 
     internal float MiddleX => UI_FightView.Middle(Item.Position).X;
     internal float MiddleY => UI_FightView.Middle(Item.Position).Y;
 
     /// <summary>The word that effects take their colour from.</summary>
-    internal string ColourName => ElementLook.Colours((int)Item.Color) ?? "gold";
+    internal string ColorName => ElementLook.GetPalette((int)Item.Color) ?? "gold";
 
     /// <summary>Shows what lies here now; it slides in when it comes from another square.</summary>
-    internal void UpdateData(ItemShow data)
+    internal void UpdateData(ItemSnapshot data)
     {
         bool isBorn = IsSpecial(data.Type) && !IsSpecial(Item.Type) && data.MoveFrom == null;
         Item = data;
@@ -75,7 +75,7 @@ public partial class UI_ItemCell
     }
 
     /// <summary>Takes what lay on another square, from there.</summary>
-    internal void ExChangeDel(ItemShow other)
+    internal void ExChangeDel(ItemSnapshot other)
     {
         Vector2 from = other.Position;
         Item = other with { Key = Item.Key, Position = Item.Position };
@@ -115,11 +115,11 @@ public partial class UI_ItemCell
             m_bg.Glow = time < 0.08f ? time * 6 : 0.3f;
         }).Ease(Ease.Linear).OnComplete(() => m_ani.Visible = false).OwnedBy(Scope);
 
-        void ShowBurst() => Effect.Show(effects, $"fx_clear_Biscuits1-{ColourName}", MiddleX, MiddleY, size);
+        void ShowBurst() => Effect.Show(effects, $"fx_clear_Biscuits1-{ColorName}", MiddleX, MiddleY, size);
     }
 
     /// <summary>An obstacle, or the cover of a piece, breaks.</summary>
-    internal void ToDelObstacleShow(ItemShow broken, Node effects)
+    internal void ToDelObstacleShow(ItemSnapshot broken, Node effects)
     {
         Image whole = broken.CoverIcon != "" ? m_coexistBg : m_bg;
         whole.Visible = false;
@@ -129,7 +129,7 @@ public partial class UI_ItemCell
         broke.SetSize(whole.Width, whole.Height);
         broke.SetPosition(x - whole.Width / 2, y - whole.Height / 2);
         effects.Add(broke);
-        broke.PunchPlace(8, 0, 0.2).OnComplete(() =>
+        broke.PunchPosition(8, 0, 0.2).OnComplete(() =>
         {
             Effect.Show(effects, $"{broke.Icon.Split('-')[0]}-break", x, y);
             broke.Dispose();
@@ -179,7 +179,7 @@ public partial class UI_ItemCell
     private static bool IsSpecial(EMElementType type) => type is >= EMElementType.Bomb and <= EMElementType.Element;
 
     private string GlowOf(EMElementType type) =>
-        !IsSpecial(type) ? "" : Item.NearSpecial ? $"fx_specialitem-{ColourName}" : $"fx_itemglow_0{(int)Item.Color}";
+        !IsSpecial(type) ? "" : Item.NearSpecial ? $"fx_specialitem-{ColorName}" : $"fx_itemglow_0{(int)Item.Color}";
 
     private void Stand(Vector2 place)
     {
@@ -200,21 +200,21 @@ public partial class UI_ItemCell
 
     private void Dress(EMElementType type)
     {
-        (string icon, string? colours) = type switch
+        (string icon, string? colors) = type switch
         {
             EMElementType.Norm => (SignOf(Item.Color), null),
-            EMElementType.Bomb => ("bomb", ColourName),
-            EMElementType.RocketRow => ("rocket-row", ColourName),
-            EMElementType.RocketColumn => ("rocket-column", ColourName),
-            EMElementType.Element => ("orb", ColourName),
+            EMElementType.Bomb => ("bomb", ColorName),
+            EMElementType.RocketRow => ("rocket-row", ColorName),
+            EMElementType.RocketColumn => ("rocket-column", ColorName),
+            EMElementType.Element => ("orb", ColorName),
             _ => (Item.Icon, null),
         };
-        if (m_bg.Colours != colours) m_bg.Colours = colours;
+        if (m_bg.Colors != colors) m_bg.Colors = colors;
         if (m_bg.Icon != icon) m_bg.Icon = icon;
         Glow(GlowOf(type));
     }
 
-    private static string SignOf(EMElementColor colour) => colour == EMElementColor.None ? "" : $"d{(int)colour}";
+    private static string SignOf(EMElementColor color) => color == EMElementColor.None ? "" : $"d{(int)color}";
 
     private void Glow(string name)
     {

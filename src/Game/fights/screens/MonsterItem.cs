@@ -55,7 +55,7 @@ public partial class UI_MonsterItem : IFighterView
         m_ui.X = Math.Clamp(left, BarMargin - X, FightUtil.mapColumn * FightUtil.gridCellSize - BarMargin - width - X);
         m_ui.Width = width;
         m_sliderMp.Visible = monster.Grade > 0;
-        m_Element.Icon = ElementLook.Sign(monster.data.Element);
+        m_Element.Icon = ElementLook.GetIcon(monster.data.Element);
         _life = new(m_sliderHp, m_sliderHpTrail);
         _energy = new(m_sliderMp);
         TipsController.AddTips(m_bgClick, isOn => fight.ShowTips(monster, isOn), _ =>
@@ -80,7 +80,7 @@ public partial class UI_MonsterItem : IFighterView
         if (Monster.isDie) Fall();
     }
 
-    void IFighterView.PlayAtk(AttackShow attack, Action released)
+    void IFighterView.PlayAtk(AttackEvent attack, Action released)
     {
         RoleSkillListConfig skill = attack.Skill.Config;
         if (attack.Type == EMAtkType.Skill) SoundManager.Instance.Play2DSound(skill.StartSound);
@@ -110,8 +110,8 @@ public partial class UI_MonsterItem : IFighterView
         // The struck figure leaps as often and as fast as the skill says.
         if (hurt.GetSkillDamageData?.Attacker?.ActiveSkill?.Config is { } skill)
         {
-            if (CellText.Parts(skill.Shake, ';') is [var count, var time])
-                (times, seconds) = (CellText.Int(count), CellText.Float(time));
+            if (CellParser.Split(skill.Shake, ';') is [var count, var time])
+                (times, seconds) = (CellParser.Int(count), CellParser.ParseFloat(time));
             if (skill.ShakeDelay >= 1) delay = skill.ShakeDelay / 10000f;
         }
         if (_figure.PoseName == "Idle") _figure.Play("Hit");
@@ -141,7 +141,7 @@ public partial class UI_MonsterItem : IFighterView
 
     internal void ResumeAnimation()
     {
-        _figure.GoOn();
+        _figure.Unfreeze();
         _figure.Play("Idle");
     }
 
@@ -163,7 +163,7 @@ public partial class UI_MonsterItem : IFighterView
         (float x, float y) = (X + FeetX, Y + FeetY);
         _halo = Scope.Own(new Image
         {
-            Icon = "halo", Tint = ElementLook.Light(Monster.data.Element), Alpha = 0, Touchable = false,
+            Icon = "halo", Tint = ElementLook.GetLightColor(Monster.data.Element), Alpha = 0, Touchable = false,
         });
         _halo.SetSize(HaloWidth, HaloHeight);
         _halo.SetPosition(x - HaloWidth / 2, y - HaloHeight / 2);

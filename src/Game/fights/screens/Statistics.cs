@@ -18,7 +18,7 @@ public partial class UI_Statistics
 
     private static void Show(List list, List<StatisticsData> rows)
     {
-        list.RenderRows<UI_HeroList>((index, item) => item.Refresh(index, rows[index]));
+        list.SetRowRenderer<UI_HeroList>((index, item) => item.Refresh(index, rows[index]));
         list.ItemCount = rows.Count;
     }
 }

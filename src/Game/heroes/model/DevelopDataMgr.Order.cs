@@ -3,21 +3,21 @@ namespace VelkGame;
 // The order in which the player sees all that he owns, and what is still to be found.
 public sealed partial class DevelopDataMgr
 {
-    public List<HeroDevelopData> HeroesInOrder =>
+    public List<HeroDevelopData> SortedHeroes =>
     [
         .. _heroes.Values.OrderByDescending(hero => hero.m_Rating).ThenByDescending(hero => hero.m_Stars)
             .ThenByDescending(hero => hero.m_Level).ThenBy(hero => hero.m_RoleID),
     ];
 
     /// <summary>The heroes to be found: first those that have enough fragments.</summary>
-    public List<NotOwnedHeroData> NotOwnedInOrder =>
+    public List<NotOwnedHeroData> SortedNotOwnedHeroes =>
     [
         .. GetNotOwnedHeroData().Values.OrderByDescending(hero => hero.m_CanCompose)
             .ThenByDescending(hero => hero.m_Config.Rating).ThenByDescending(hero => hero.m_Config.InitialStar)
             .ThenBy(hero => hero.m_Config.RoleID),
     ];
 
-    public List<SoldierDevelopData> SoldiersInOrder =>
+    public List<SoldierDevelopData> SortedSoldiers =>
     [
         .. _soldiers.Values.OrderByDescending(soldier => soldier.m_Rating).ThenByDescending(soldier => soldier.m_Stars)
             .ThenByDescending(soldier => soldier.m_Level).ThenBy(soldier => soldier.m_SoldierID),

@@ -45,7 +45,7 @@ public sealed partial class DevelopDataMgr
         [.. _soldiers.Values.Where(soldier => soldier.m_Uid != uid && soldier.m_FormationList.Count == 0)];
 
     /// <summary>The same, those of the least value first, and trained ones after all recruits.</summary>
-    public List<SoldierDevelopData> TeachersFor(int uid) =>
+    public List<SoldierDevelopData> GetSoldiersToConsume(int uid) =>
     [
         .. GetOtherSoldierListWithoutInTeam(uid).OrderBy(soldier => soldier.m_Level > 1).ThenBy(soldier => soldier.m_Rating)
             .ThenBy(soldier => soldier.m_Stars).ThenBy(soldier => soldier.m_Level)

@@ -21,10 +21,11 @@ public sealed partial class DevelopDataMgr
     /// <summary>Draugs drawn today.</summary>
     public int DraugRinseTime { get; set; }
 
-    public int m_SkillPointTotal => PlayerContext.Instance.GetTop(Regrowth.SkillPoints);
+    public int m_SkillPointTotal => PlayerContext.Instance.GetCap(Regeneration.SkillPoints);
 
     /// <summary>Seconds until the next skill point.</summary>
-    public int m_SkillPointCD => Regrowth.SkillPoints.Seconds(Config, PlayerContext.Instance.vipData.m_CurrLevelConfig);
+    public int m_SkillPointCD =>
+        Regeneration.SkillPoints.GetSecondsPerPoint(Config, PlayerContext.Instance.vipData.m_CurrLevelConfig);
 
     /// <summary>The quality from which a hero can't receive another's growth any more.</summary>
     public int m_ExtendedHeroMaxQuality => Config.Coefficient("InheritQualityTop1");
@@ -107,7 +108,7 @@ public sealed partial class DevelopDataMgr
             role => new NotOwnedHeroData(
                 role,
                 PlayerContext.Instance.GetItemNumByConfigID(role.FragmentID),
-                GrowthRules.FragmentsToCompose(Config, role)));
+                ProgressionRules.GetFragmentsToCompose(Config, role)));
 
     /// <summary>How many kinds of heroes the player has, and how many there are.</summary>
     public IntInt GetHeroCurrTotal() => new(_heroes.Values.DistinctBy(hero => hero.m_RoleID).Count(), Collectable.Count());
@@ -137,7 +138,7 @@ public sealed partial class DevelopDataMgr
     public HeroDraugData? GetCopyDraug(HeroDraugData? draug, int exp, int level) => draug is null ? null : new(draug, exp, level);
 
     private static IEnumerable<RoleListConfig> Collectable =>
-        Config.RoleListConfigs.Value?.Values.Where(role => role.Type == GrowthRules.CollectableHero) ?? [];
+        Config.RoleListConfigs.Value?.Values.Where(role => role.Type == ProgressionRules.CollectableHero) ?? [];
 
     /// <summary>The numbers of the teams that have somebody in them.</summary>
     private static List<int> Teams(Func<FormationData, bool> has) =>

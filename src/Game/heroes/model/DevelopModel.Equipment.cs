@@ -22,7 +22,7 @@ public sealed partial class DevelopModel
             worn.m_Equiped = true;
             hero.UpdateProp();
             UIManager.Instance.CloseUI(ComDef.DevelopEquipmentUITask);
-            EventManager.BrocastT(DevelopNotice.EquipmentWorn, (hero, worn));
+            EventManager.BrocastT(DevelopEvents.EquipmentPutOn, (hero, worn));
             EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
         });
     }
@@ -54,13 +54,13 @@ public sealed partial class DevelopModel
             return;
         }
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)
-            || Player.GetItemByConfigID(GrowthRules.UniversalFragment) is not { } fragments
-            || needStarUp && !CanPay(hero.StarUpConsume))
+            || Player.GetItemByConfigID(ProgressionRules.UniversalFragment) is not { } fragments
+            || needStarUp && !CheckCanPay(hero.StarUpConsume))
             return;
         var request = new SetHeroFragment { itemId = fragments.InstanceId, mHeroId = hero.m_RoleID, exchangeNum = count };
         Send<SetHeroFragmentReply>(new() { setHeroFragment = request }, _ =>
         {
-            EventManager.BrocastT(DevelopNotice.FragmentsExchanged, hero);
+            EventManager.BrocastT(DevelopEvents.FragmentsExchanged, hero);
             UIManager.Instance.CloseUI(ComDef.FragmentExchangeUITask);
             if (needStarUp) HeroUpStar(heroUid);
             else TipsUtil.OpenTips(Texts.FragmentsExchanged);
@@ -79,7 +79,7 @@ public sealed partial class DevelopModel
                 // He is a beginner, whatever else the reply fills in.
                 if (!Owned.GetHero(reply.hero.heroId, out HeroDevelopData? called))
                     called = Owned.Welcome(new HeroDevelopData(reply.hero.heroId, hero.m_Config, HeroOwner.Player));
-                EventManager.BrocastT(DevelopNotice.HeroComposed, called);
+                EventManager.BrocastT(DevelopEvents.HeroComposed, called);
                 EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
             });
     }
@@ -91,19 +91,19 @@ public sealed partial class DevelopModel
     {
         if (costType == Diamonds && PlayerContext.UserBase.Diamond < Owned.m_ExtendDiamondCost)
         {
-            TipsUtil.OpenTips(Words.Of(Texts.ExtendLacks, Owned.m_ExtendItemCost, Owned.m_ExtendDiamondCost));
+            TipsUtil.OpenTips(Localize(Texts.ExtendLacks, Owned.m_ExtendItemCost, Owned.m_ExtendDiamondCost));
             return;
         }
         string question = costType == Diamonds
-            ? Words.Of(Texts.AskSpendDiamonds, Owned.m_ExtendDiamondCost)
-            : Words.Of(Texts.AskUseInheritCards, Owned.m_ExtendItemCost);
-        PopUpUtil.Ask(loss + question, Extend);
+            ? Localize(Texts.AskSpendDiamonds, Owned.m_ExtendDiamondCost)
+            : Localize(Texts.AskUseInheritCards, Owned.m_ExtendItemCost);
+        PopUpUtil.Confirm(loss + question, Extend);
 
         void Extend() => Send<SetHeroExtendReply>(
             new() { setHeroExtend = new() { heroId1 = from.m_Uid, heroId2 = to.m_Uid } }, reply =>
             {
                 foreach (Hero hero in new[] { reply.hero1, reply.hero2 }.OfType<Hero>()) Owned.UpdateHero(hero.heroId, hero);
-                EventManager.BrocastT(DevelopNotice.HeroExtended, to);
+                EventManager.BrocastT(DevelopEvents.GrowthInherited, to);
             });
     }
 
@@ -116,8 +116,8 @@ public sealed partial class DevelopModel
         }
         var request = new SetHeroEquipMerge { mItemId = itemId };
         foreach (IntInt part in parts)
-            if (Player.GetItemByConfigID(part.m_Key) is { } held) request.itemList.Add(held.Part(part.m_Value));
+            if (Player.GetItemByConfigID(part.m_Key) is { } held) request.itemList.Add(held.ToItem(part.m_Value));
         Send<SetHeroEquipMergeReply>(
-            new() { setHeroEquipMerge = request }, _ => EventManager.BrocastT(DevelopNotice.EquipmentComposed, heroUid));
+            new() { setHeroEquipMerge = request }, _ => EventManager.BrocastT(DevelopEvents.EquipmentComposed, heroUid));
     }
 }

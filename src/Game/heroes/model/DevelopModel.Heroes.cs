@@ -17,7 +17,7 @@ public sealed partial class DevelopModel
     public void AddHeroExp(int heroUid, Dictionary<int, int> items)
     {
         var request = new SetHeroLevelUp { heroId = heroUid };
-        request.itemList.AddRange(Player.ChosenItems(items));
+        request.itemList.AddRange(Player.GetSelectedItems(items));
         int exp = request.itemList.Sum(item => item.count * Config.GetItemListConfig(item.configId)!.HeroExp);
         Send<SetHeroLevelUpReply>(new() { setHeroLevelUp = request }, _ => GainExp(heroUid, exp), ComDef.HeroLvUpUITask);
     }
@@ -41,13 +41,13 @@ public sealed partial class DevelopModel
 
     public void HeroUpStar(int heroUid)
     {
-        if (Owned.GetHero(heroUid, out HeroDevelopData? hero) && !CanPay(hero.StarUpConsume)) return;
+        if (Owned.GetHero(heroUid, out HeroDevelopData? hero) && !CheckCanPay(hero.StarUpConsume)) return;
         Send<SetHeroStarUpReply>(new() { setHeroStarUp = new() { heroId = heroUid } }, _ =>
         {
             if (!Owned.GetHero(heroUid, out HeroDevelopData? held)) return;
             Figures before = FiguresOf(held);
             held.HeroUpStar();
-            SumUp(held, HeroGrowthStep.Stars, before);
+            SumUp(held, HeroImprovementKind.Stars, before);
         });
     }
 
@@ -61,7 +61,8 @@ public sealed partial class DevelopModel
         bool risen = hero.m_Level > level;
         if (risen)
             EventManager.BrocastT(
-                DevelopNotice.HeroGrown, new HeroGrowth(hero, HeroGrowthStep.Level, [], GainsSince(before, FiguresOf(hero))));
+                DevelopEvents.HeroImproved,
+                new HeroImprovement(hero, HeroImprovementKind.Level, [], GainsSince(before, FiguresOf(hero))));
         TipsUtil.OpenTips(risen ? Texts.LevelUp : Texts.ExperienceGained);
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
     }
@@ -71,26 +72,26 @@ public sealed partial class DevelopModel
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
         Figures before = FiguresOf(hero);
         int quality = hero.m_Quality;
-        EventManager.BrocastT(DevelopNotice.QualityStarts, hero);
+        EventManager.BrocastT(DevelopEvents.PromotionStarted, hero);
         App.Current.After(EquipmentFlight, () =>
         {
             // The server may have told of the new quality meanwhile.
             if (hero.m_Quality == quality) hero.HeroUpQuality(fast);
-            SumUp(hero, HeroGrowthStep.Quality, before);
+            SumUp(hero, HeroImprovementKind.Quality, before);
         }, Player.Session);
     }
 
     /// <summary>Tells what a step has changed and unlocked.</summary>
-    private static void SumUp(HeroDevelopData hero, HeroGrowthStep step, Figures before)
+    private static void SumUp(HeroDevelopData hero, HeroImprovementKind step, Figures before)
     {
         Figures after = FiguresOf(hero);
         List<DevelopInfoChanges> changes = [new(EMDevelopInfoChangeType.Power, before.Power, after.Power)];
         changes.AddRange(MainLines.Select((line, i) => new DevelopInfoChanges(line, before.Main[i], after.Main[i])));
-        changes.AddRange(step == HeroGrowthStep.Stars
+        changes.AddRange(step == HeroImprovementKind.Stars
             ? from skill in hero.m_SkillList where skill.m_UnlockStar == hero.m_Stars select new DevelopInfoChanges(skill)
-            : from draug in hero.m_HeroDraugList where draug.OpensAt(hero.m_Quality) select new DevelopInfoChanges(draug));
+            : from draug in hero.m_HeroDraugList where draug.IsUnlockedBy(hero.m_Quality) select new DevelopInfoChanges(draug));
 
-        EventManager.BrocastT(DevelopNotice.HeroGrown, new HeroGrowth(hero, step, changes, GainsSince(before, after)));
+        EventManager.BrocastT(DevelopEvents.HeroImproved, new HeroImprovement(hero, step, changes, GainsSince(before, after)));
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
     }
 

@@ -81,7 +81,7 @@ public sealed partial class DevelopModel
     /// Whether the player can pay a price. If not, he is told so and shown where more comes from. That is why a button with too
     /// high a price is grey but can be pressed.
     /// </summary>
-    public bool CanPay(int price, CURRENCY_TYPE currency = CURRENCY_TYPE.CURRENCY_TYPE_MONEY)
+    public bool CheckCanPay(int price, CURRENCY_TYPE currency = CURRENCY_TYPE.CURRENCY_TYPE_MONEY)
     {
         if (PlayerContext.Instance.GetCurrencyNumById(currency) >= price) return true;
         string words = currency switch
@@ -90,12 +90,12 @@ public sealed partial class DevelopModel
             CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS => nameof(RESULT.FAIL_RINSE_WHERE_NO_ENOUGH),
             _ => Texts.NotEnoughResources,
         };
-        TellLack(words, (int)currency, price);
+        ShowMissingItem(words, (int)currency, price);
         return false;
     }
 
     /// <summary>Says what the player lacks, and shows where it can be got.</summary>
-    public void TellLack(string words, int itemId, int need)
+    public void ShowMissingItem(string words, int itemId, int need)
     {
         TipsUtil.OpenTips(words);
         OpenGetItem(itemId, need);
@@ -106,13 +106,13 @@ public sealed partial class DevelopModel
     /// <summary>Lets a hero take over another's growth; only heroes that haven't come far need it.</summary>
     public void OpenHeroExtend(int heroUid)
     {
-        int unlockLevel = Config.GetFunctionUnlockLevel(GrowthRules.Inheritance);
+        int unlockLevel = Config.GetFunctionUnlockLevel(ProgressionRules.InheritanceFunction);
         if (PlayerContext.UserBase.Level < unlockLevel)
-            TipsUtil.OpenTips(Words.Of(Texts.InheritOpensAtLevel, unlockLevel));
+            TipsUtil.OpenTips(Localize(Texts.InheritOpensAtLevel, unlockLevel));
         else if (!Owned.GetHero(heroUid, out HeroDevelopData? hero))
             return;
         else if (hero.m_Quality > Owned.m_ExtendedHeroMaxQuality)
-            TipsUtil.OpenTips(Words.Of(
+            TipsUtil.OpenTips(Localize(
                 Texts.InheritQualityLimit, Config.GetLanguageSetting("Quality_" + Owned.m_ExtendedHeroMaxQuality)));
         else
             Open(ComDef.HeroExtendUITask, ("Hero", hero));

@@ -24,14 +24,14 @@ public sealed partial class DevelopModel
                 TipsUtil.OpenTips(Texts.SkillAtTopLevel);
                 return;
             }
-            if (!CanPay(skill.m_LevelUpCost)) return;
+            if (!CheckCanPay(skill.m_LevelUpCost)) return;
         }
         Send<SetHeroSkillUpReply>(new() { setHeroSkillUp = new() { heroId = heroUid, mSkillId = skillId } }, reply =>
         {
             if (Owned.GetHero(heroUid, out HeroDevelopData? held)) held.GetSkillData(skillId)?.SkillSetLevel(reply.skillLevel);
             Owned.m_SkillPoint = reply.skillPoints;
             if (reply.skillPointsCd > 0 || _nextSkillPoint == null) AwaitSkillPoint(reply.skillPointsCd);
-            EventManager.BrocastT(DevelopNotice.SkillPointsChanged, Owned.m_SkillPoint);
+            EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);
         });
     }
 
@@ -43,8 +43,8 @@ public sealed partial class DevelopModel
             Owned.DraugRinseTime = reply.rinseNum;
             Owned.m_SkillPoint = reply.skillPoints;
             AwaitSkillPoint(reply.skillPointsCd);
-            EventManager.BrocastT(DevelopNotice.SkillPointsChanged, Owned.m_SkillPoint);
-        }, ServerMessages.Log);
+            EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);
+        }, ServerMessages.LogError);
 
     public void BuySkillPoint() => NetworkManager.Instance.Send<BuySkillPointReply>(
         new ClientMessage { buySkillPoint = new() { userId = PlayerContext.UserBase.UserID } },
@@ -52,7 +52,7 @@ public sealed partial class DevelopModel
         {
             Owned.m_SkillPoint = reply.skillPoint;
             Owned.m_SkillPointBuyTime++;
-            EventManager.BrocastT(DevelopNotice.SkillPointsChanged, Owned.m_SkillPoint);
+            EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);
         });
 
     /// <param name="items">Counts by instance id.</param>
@@ -60,7 +60,7 @@ public sealed partial class DevelopModel
     {
         var request = new SetHeroDraugUp { heroId = heroUid, gridId = index };
         request.itemList.AddRange(
-            Player.ChosenItems(items).Select(item => new Item { instanceId = item.instanceId, count = item.count }));
+            Player.GetSelectedItems(items).Select(item => new Item { instanceId = item.instanceId, count = item.count }));
         Send<SetHeroDraugUpReply>(
             new() { setHeroDraugUp = request },
             reply =>
@@ -80,11 +80,11 @@ public sealed partial class DevelopModel
             reply =>
             {
                 Owned.DraugRinseTime = reply.rinseNum;
-                EventManager.BrocastT(DevelopNotice.DraugDrawn, reply.draug ?? new());
+                EventManager.BrocastT(DevelopEvents.DraugOffered, reply.draug ?? new());
             },
             result =>
             {
-                ServerMessages.Log(result);
+                ServerMessages.LogError(result);
                 refused?.Invoke();
             });
 
@@ -94,7 +94,7 @@ public sealed partial class DevelopModel
         {
             if (!Owned.GetHero(heroUid, out HeroDevelopData? hero) || hero.GetDraugData(index) is not { } draug) return;
             draug.UpdateDraugInfo(config);
-            EventManager.BrocastT(DevelopNotice.DraugKept, draug);
+            EventManager.BrocastT(DevelopEvents.DraugAccepted, draug);
         }, ComDef.DraugRinseUITask);
 
     /// <summary>Adds the next point when its time has come, and so on until there are enough.</summary>
@@ -112,11 +112,12 @@ public sealed partial class DevelopModel
             // Bought ones may have filled them up.
             if (Owned.m_SkillPoint < Owned.m_SkillPointTotal) Owned.m_SkillPoint++;
             AwaitSkillPoint();
-            EventManager.BrocastT(DevelopNotice.SkillPointsChanged, Owned.m_SkillPoint);
+            EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);
         }, PlayerContext.Instance.Session, unscaled: true);
     }
 
-    private void OfferSkillPoints() => PopUpUtil.Ask(
-        Words.Of(Texts.AskBuySkillPoints, GrowthRules.SkillPointPrice(Config, Owned.m_SkillPointBuyTime + 1)), BuySkillPoint,
-        about: () => Owned.m_SkillPointBuyTime);
+    private void OfferSkillPoints() => PopUpUtil.Confirm(
+        Localize(Texts.AskBuySkillPoints, ProgressionRules.GetSkillPointPrice(Config, Owned.m_SkillPointBuyTime + 1)),
+        BuySkillPoint,
+        dependsOn: () => Owned.m_SkillPointBuyTime);
 }

@@ -35,7 +35,7 @@ public sealed partial class DevelopModel
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
         if (others.Exists(uid => Owned.GetSoldier(uid, out SoldierDevelopData? other)
             && (other.m_Stars > soldier.m_Stars || other.m_Level > 1)))
-            PopUpUtil.Ask(Texts.AskUseBetterSoldiers, send);
+            PopUpUtil.Confirm(Texts.AskUseBetterSoldiers, send);
         else
             send();
     }
@@ -60,14 +60,14 @@ public sealed partial class DevelopModel
         foreach (int uid in others) Owned.RemoveSoldier(uid);
         UIManager.Instance.CloseUI(ComDef.SoldierStarUpUITask);
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
-        List<SoldierChange> changes = NextStar(soldier);
+        List<SoldierChange> changes = GetNextStarChanges(soldier);
         soldier.SoldierUpStar();
         EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Star, (soldier, true));
         Tell(soldier, others, changes, DevelopDataMgr.GetGainTexts(changes.Select(change => change.Gain)));
     }
 
     /// <summary>What the next star would change in the bonuses that a soldier gives.</summary>
-    internal static List<SoldierChange> NextStar(SoldierDevelopData soldier)
+    internal static List<SoldierChange> GetNextStarChanges(SoldierDevelopData soldier)
     {
         List<IntIntFloat> old = CityUtil.GetIntIntFloat(soldier.m_StarUpConfig?.Attribute);
         return
@@ -82,7 +82,7 @@ public sealed partial class DevelopModel
     private static void Tell(
         SoldierDevelopData soldier, List<int> others, List<SoldierChange> changes, List<StringString> gains)
     {
-        EventManager.BrocastT(DevelopNotice.SoldierGrown, new SoldierGrowth(soldier, others, changes, gains));
+        EventManager.BrocastT(DevelopEvents.SoldierImproved, new SoldierImprovement(soldier, others, changes, gains));
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
     }
 }

@@ -6,7 +6,7 @@ namespace VelkGame;
 
 /// <summary>
 /// Lets heroes and soldiers grow: checks what the player asks for, asks the server, and changes the records when it agrees.
-/// Each reply continues the request that it answers. Screens hear of the outcome through <see cref="DevelopNotice"/>.
+/// Each reply continues the request that it answers. Screens hear of the outcome through <see cref="DevelopEvents"/>.
 /// </summary>
 public sealed partial class DevelopModel
 {
@@ -19,7 +19,7 @@ public sealed partial class DevelopModel
         EventManager.AddListenerT(EMDevelopEventType.OnChecKFragmentNum, OnCheckFragment);
         EventManager.AddListenerT(EMDevelopEventType.OnCheckHeroSoldierState, OnCheckHeroSoldierState);
         // The academy's findings help all heroes, and a star all who are bound to the one that got it.
-        EventManager.AddListenerT(CityNotice.TechnologyChanged, () => Owned.UpdateHeroProps());
+        EventManager.AddListenerT(CityEvents.TechnologyChanged, () => Owned.UpdateHeroProps());
         EventManager.AddListenerT(EMDevelopEventType.OnUpdateHero_Star, () => Owned.UpdateHeroProps());
         // With a higher level more skill points come back.
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, GetSKillPoint);
@@ -90,9 +90,9 @@ public sealed partial class DevelopModel
     {
         if (Config.GetItemConfigByID(itemId)?.Type != (int)ItemBase.ItemType.HeroPart) return;
         int roleId = Config.GetRoleId4DebrisId(itemId);
-        if (Owned.HasHero(roleId) || Config.GetRoleListConfig4ID(roleId) is not { Type: GrowthRules.CollectableHero } role)
+        if (Owned.HasHero(roleId) || Config.GetRoleListConfig4ID(roleId) is not { Type: ProgressionRules.CollectableHero } role)
             return;
-        if (Player.GetItemNumByConfigID(itemId) >= GrowthRules.FragmentsToCompose(Config, role))
+        if (Player.GetItemNumByConfigID(itemId) >= ProgressionRules.GetFragmentsToCompose(Config, role))
             EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
     }
 
@@ -111,10 +111,10 @@ public sealed partial class DevelopModel
         {
             if (screen == null)
             {
-                ServerMessages.Log(result);
+                ServerMessages.LogError(result);
                 return;
             }
             UIManager.Instance.CloseUI(screen);
-            ServerMessages.Show(result);
+            ServerMessages.ShowError(result);
         });
 }

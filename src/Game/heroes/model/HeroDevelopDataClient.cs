@@ -18,7 +18,8 @@ public static class HeroDevelopDataClient
         public bool NeedPointState =>
             hero.m_FormationList.Count > 0
             && (hero.m_Stars < hero.m_TopStars && hero.FragmentEnough
-                    && PlayerContext.UserBase.Level >= ConfigDataMgr.Instance.GetFunctionUnlockLevel(GrowthRules.HeroStars)
+                    && PlayerContext.UserBase.Level >= ConfigDataMgr.Instance.GetFunctionUnlockLevel(
+                        ProgressionRules.HeroStarsFunction)
                 || hero.m_Quality < hero.m_TopQuality && hero.m_AllEquiped && hero.AtTopLevel
                 || hero.m_HasCanEquip);
 

@@ -11,7 +11,7 @@ public static class HeroDraugDataClient
             : DevelopDataMgr.GetPropText(draug.m_LevelPropList[0]);
 
         /// <summary>Name of the draug's main bonus and text of what some levels add to it.</summary>
-        public StringString GainBetween(int before, int after)
+        public StringString GetGain(int before, int after)
         {
             IntIntFloat then = BonusAt(draug, before), now = BonusAt(draug, after);
             StringString gain = DevelopDataMgr.GetPropText(new(now.m_Key1, now.m_Key2, now.m_Value - then.m_Value));

@@ -10,7 +10,7 @@ public static class HeroOwnerClient
         /// <summary>The one who plays.</summary>
         public static HeroOwner Player => Playing;
 
-        public static HeroOwner Stranger => new(ConfigDataMgr.Instance);
+        public static HeroOwner WithoutBonuses => new(ConfigDataMgr.Instance);
     }
 
     private sealed class PlayingOwner() : HeroOwner(null!)
@@ -29,11 +29,11 @@ public static class HeroOwnerClient
             }
         }
 
-        public override int? StarsOf(int roleId) =>
+        public override int? GetStars(int roleId) =>
             PlayerContext.Instance.m_DevelopData.GetMostStarHeroByRoleId(roleId)?.m_Stars;
 
         public override bool IsNew(int uid) => PlayerContext.Instance.m_DevelopData.CurrHeroIsNew(uid);
 
-        public override void Hear<T>(Notice<T> change, T what) => EventManager.BrocastT(change, what);
+        public override void Notify<T>(GameEvent<T> change, T what) => EventManager.BrocastT(change, what);
     }
 }

@@ -17,7 +17,8 @@ public static class SoldierDevelopDataClient
         /// <summary>Whether the soldier shows a red point: it stands in a team and can get a star.</summary>
         public bool NeedPointState =>
             soldier.m_FormationList.Count > 0
-            && PlayerContext.UserBase.Level >= ConfigDataMgr.Instance.GetFunctionUnlockLevel(GrowthRules.SoldierStars)
+            && PlayerContext.UserBase.Level >= ConfigDataMgr.Instance.GetFunctionUnlockLevel(
+                ProgressionRules.SoldierStarsFunction)
             && soldier.m_Stars < soldier.m_TopStars && soldier.SameSoldierEnough;
 
         /// <summary>0 if a star can be added, -1 at full stars, -2 with too few of its kind, -3 with too little to pay.</summary>

@@ -31,13 +31,13 @@ namespace CardTips
 
         public void SetData(HeroDevelopData data, string ad)
         {
-            char colour = ElementLook.CardColour(data.m_Element);
-            m_HeroCard1.Url = $"ui://CardTips/英雄卡{colour}1";
-            m_HeroCard.m_HeroCard.Url = $"ui://CardTips/英雄卡{colour}";
-            m_HeroCard.m_Line.Url = $"ui://CardTips/{colour}线大";
+            char color = ElementLook.GetCardColorName(data.m_Element);
+            m_HeroCard1.Url = $"ui://CardTips/英雄卡{color}1";
+            m_HeroCard.m_HeroCard.Url = $"ui://CardTips/英雄卡{color}";
+            m_HeroCard.m_Line.Url = $"ui://CardTips/{color}线大";
             m_Hero.Url = PathUtil.GetCommonIconURL(data.m_ModelListConfig?.Resource + ".whole");
             m_SSR.Url = PathUtil.GetSSRURL(data.m_Rating + "_l");
-            m_Race.Url = ElementLook.Sign(data.m_Element);
+            m_Race.Url = ElementLook.GetIcon(data.m_Element);
             m_Quality.Url = PathUtil.GetQualityURL(data.m_Quality);
             m_HeroName.Text = data.m_Name;
             m_Level.Text = data.m_Level.ToString();
@@ -45,10 +45,10 @@ namespace CardTips
             m_AdText.Text = ad;
             m_AdText.Visible = ad != "";
             m_Cry.Text = ad == "" ? DevelopTexts.Voice(data, "Cry") : "";
-            m_HeroAttributes.RenderRows<UI_HeroAttributes>((index, row) => ShowAttribute(row, data, index));
+            m_HeroAttributes.SetRowRenderer<UI_HeroAttributes>((index, row) => ShowAttribute(row, data, index));
             m_HeroAttributes.ItemCount = attributes.Length;
             ShowSkill(data.m_ActiveSkill);
-            FXManager.ShowEffectAtPackage("fx_UI_cark01_" + ElementLook.Colours(data.m_Element), m_Effect, 2.4f);
+            FXManager.ShowEffectAtPackage("fx_UI_cark01_" + ElementLook.GetPalette(data.m_Element), m_Effect, 2.4f);
         }
 
         private static void ShowAttribute(UI_HeroAttributes row, HeroDevelopData data, int index)
@@ -72,14 +72,14 @@ namespace CardTips
 
         public void SetData(SoldierDevelopData data)
         {
-            char colour = ElementLook.CardColour(data.m_Element);
-            m_Frame.Url = $"ui://CardTips/英雄卡{colour}1";
+            char color = ElementLook.GetCardColorName(data.m_Element);
+            m_Frame.Url = $"ui://CardTips/英雄卡{color}1";
             m_ElementBG.Url = PathUtil.GetCommonIconURL("ElementBG" + data.m_Element);
-            m_Line.Url = $"ui://CardTips/{colour}线";
+            m_Line.Url = $"ui://CardTips/{color}线";
             m_Light.m_Img.Tint = ColorUtil.GetSoldierEffColorByElement(data.m_Element);
             m_Soldier.Url = PathUtil.GetCommonIconURL(data.m_HeadSprite + ".whole");
             m_SSR.Url = PathUtil.GetSSRURL(data.m_Rating + "_l");
-            m_Race.Url = ElementLook.Sign(data.m_Element);
+            m_Race.Url = ElementLook.GetIcon(data.m_Element);
             m_SoldierName.Text = data.m_Name;
             m_Level.Text = data.m_Level.ToString();
             m_Star.ShowStars(data.m_Stars);
@@ -113,8 +113,8 @@ namespace Develop
         {
             bool open = skill.m_UnlockState;
             m_Icon.Url = PathUtil.GetCommonIconURL(skill.m_Icon);
-            m_Icon.Greyed = m_lock.Visible = m_UnlockTips.Visible = !open;
-            m_UnlockTips.Text = Words.Of(Texts.UnlocksAtStars, skill.m_UnlockStar);
+            m_Icon.Grayed = m_lock.Visible = m_UnlockTips.Visible = !open;
+            m_UnlockTips.Text = Localize(Texts.UnlocksAtStars, skill.m_UnlockStar);
             m_Level.Visible = open;
             m_Level.Text = skill.m_Level.ToString();
             m_SpecialGroup.Visible = skill.m_SkillType == EMSkillType.ActiveSkill;

@@ -71,7 +71,7 @@ public partial class UI_SoldierCard
         UI_SoldierIcon icon = m_SoldierCard;
         icon.m_ElementBG.Url = PathUtil.GetCommonIconURL("ElementBG" + soldier.m_Element);
         icon.m_Icon.Url = PathUtil.GetCommonIconURL(soldier.m_HeadSprite);
-        icon.m_Element.Url = ElementLook.Frame(soldier.m_Element);
+        icon.m_Element.Url = ElementLook.GetFrame(soldier.m_Element);
         icon.m_Rating.Url = PathUtil.GetSSRURL(soldier.m_Rating + "_l");
         icon.m_Level.Text = $"{soldier.m_Level}";
         icon.m_StarList.ShowStars(soldier.m_Stars);
@@ -95,7 +95,7 @@ public partial class UI_SoldierCardSmall
     {
         m_ElementBG.Url = PathUtil.GetCommonIconURL("ElementBG" + soldier.m_Element);
         m_Icon.Url = PathUtil.GetCommonIconURL(soldier.m_HeadSprite);
-        m_Element.Url = ElementLook.Frame(soldier.m_Element);
+        m_Element.Url = ElementLook.GetFrame(soldier.m_Element);
         m_Rating.Url = PathUtil.GetSSRURL(soldier.m_Rating + "_l");
         m_Level.Text = $"{soldier.m_Level}";
         m_StarList.ShowStars(soldier.m_Stars);
@@ -133,7 +133,7 @@ public partial class UI_HeroAttribute
     {
         m_Name.Text = name;
         m_Rating.Url = PathUtil.GetSSRURL(rating + "_l");
-        m_Element.Url = ElementLook.Sign(element);
+        m_Element.Url = ElementLook.GetIcon(element);
         m_Quality.SetQuality(quality);
         m_StarList.ShowStars(stars);
     }

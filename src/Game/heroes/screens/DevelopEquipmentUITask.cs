@@ -3,7 +3,7 @@ using Develop;
 
 namespace Develop
 {
-    public partial class UI_EquipmentPanel : ISelfClosing
+    public partial class UI_EquipmentPanel : IClosablePanel
     {
         private HeroDevelopData? _hero;
         private EquipmentData? _slot;
@@ -21,7 +21,7 @@ namespace Develop
             m_EquipmentInfo.m_BtnCompose.Clicked.Set(() => Compose(_slot!));
             m_CanQuickQualityUp.m_BtnQualityUp.Clicked.Set(() =>
             {
-                if (!Model.CanPay(m_CanQuickQualityUp.Price)) return;
+                if (!Model.CheckCanPay(m_CanQuickQualityUp.Price)) return;
                 close();
                 Model.FastHeroUpQuality(_heroUid);
             });
@@ -95,7 +95,7 @@ namespace Develop
             m_ItemCell.Refresh(slot.m_EquipmentID, 0, showCount: false, showName: false);
             m_ItemCell.Touchable = false;
             m_Name.Text = slot.m_Name;
-            m_CurrNum.Text = Words.Of(Texts.OwnedOf) + " "
+            m_CurrNum.Text = Localize(Texts.OwnedOf) + " "
                 + ColorUtil.AddColorF(slot.m_CurrNum, slot.m_CurrNum == 0 ? DevelopTexts.Lacks : DevelopTexts.Enough);
             // A line ends between two bonuses, never within one.
             m_PropDesc.Text = string.Join("    ", slot.m_EquipmentPropList.Select(bonus =>
@@ -105,9 +105,9 @@ namespace Develop
             bool held = slot.m_State == EMEquipmentState.HasEquipment, hasRecipe = slot.m_ComposeList.Count > 0;
             m_BtnConfirm.Visible = slot.m_Equiped;
             m_BtnEquip.Visible = !slot.m_Equiped && (held || (composing && hasRecipe));
-            m_BtnEquip.Lock(held ? null : nameof(RESULT.FAIL_EQUIP_NO_ENOUGH));
+            m_BtnEquip.SetLockReason(held ? null : nameof(RESULT.FAIL_EQUIP_NO_ENOUGH));
             m_BtnCompose.Visible = !slot.m_Equiped && !m_BtnEquip.Visible;
-            m_BtnCompose.Text = Words.Of(hasRecipe ? Texts.Craft : Texts.Find);
+            m_BtnCompose.Text = Localize(hasRecipe ? Texts.Craft : Texts.Find);
         }
     }
 
@@ -118,24 +118,24 @@ namespace Develop
         public void Show(HeroDevelopData hero)
         {
             List<IntInt> items = PlayerContext.Instance.m_DevelopData.GetFastQualityUpCost(hero, out int coins);
-            bool opensDraug = hero.m_HeroDraugList.Exists(draug => draug.OpensAt(hero.m_Quality + 1));
-            string brings = Words.Of(
+            bool opensDraug = hero.m_HeroDraugList.Exists(draug => draug.IsUnlockedBy(hero.m_Quality + 1));
+            string brings = Localize(
                 opensDraug ? Texts.QualityBringsDraug : Texts.QualityBrings,
                 ConfigDataMgr.Instance.GetTopLevelByRatingQuality(hero.m_Rating, hero.m_Quality + 1));
-            m_WarningTips.Text = Words.Of(Texts.AskEquipAndRaise,
+            m_WarningTips.Text = Localize(Texts.AskEquipAndRaise,
                 ColorUtil.AddColorF(hero.m_Name, "009DF0"))
                 + "\n" + ColorUtil.AddColorF(brings, DevelopTexts.Gain);
             m_LevelInfo.Text = DevelopTexts.LevelForQuality(hero);
             m_ItemList.ShowNeeds(items, click: null);
             m_EquipEnoughTips.Visible = items.Count == 0;
             Price = coins;
-            m_BtnQualityUp.Lock(hero.AtTopLevel ? null : () =>
+            m_BtnQualityUp.SetLockReason(hero.AtTopLevel ? null : () =>
             {
                 TipsUtil.OpenTips(nameof(RESULT.FAIL_HERO_NOT_UPMAX));
                 PlayerContext.Instance.developModel.OnClickHeroAddExp(hero.m_Uid);
             });
-            m_BtnQualityUp.Greyed = PlayerContext.UserBase.Coin < coins;
-            m_Glow.Visible = hero.AtTopLevel && !m_BtnQualityUp.Greyed;
+            m_BtnQualityUp.Grayed = PlayerContext.UserBase.Coin < coins;
+            m_Glow.Visible = hero.AtTopLevel && !m_BtnQualityUp.Grayed;
             m_Price.Visible = m_CostIcon.Visible = coins > 0;
             m_Price.Text = DevelopTexts.Price(coins);
         }
@@ -162,11 +162,11 @@ namespace VelkGame
     public sealed class DevelopEquipmentUITask(string name) : PanelTask<UI_EquipmentPanel>(name)
     {
         protected override void OnOpened() =>
-            EventManager.AddListenerT(DevelopNotice.EquipmentComposed, panel.Composed, Scope);
+            EventManager.AddListenerT(DevelopEvents.EquipmentComposed, panel.Composed, Scope);
 
         protected override void StartUpdateView()
         {
-            if (ComesBack) Refresh();
+            if (IsReturning) Refresh();
             else if (GetClassParam<EquipmentData>("Equipment") is { } slot) panel.OpenSlot(GetStructParam<int>("EquipmentUID"), slot);
             else if ((GetClassParam<HeroDevelopData>("Fast") ?? GetClassParam<HeroDevelopData>("NoFast")) is { } hero)
                 panel.OpenNextQuality(hero);

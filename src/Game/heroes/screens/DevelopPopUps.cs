@@ -2,7 +2,7 @@ using Develop;
 
 namespace Develop
 {
-    public partial class UI_SkillPopUpPanel : ISelfClosing
+    public partial class UI_SkillPopUpPanel : IClosablePanel
     {
         public void Init(Action close)
         {
@@ -23,7 +23,7 @@ namespace Develop
         }
     }
 
-    public partial class UI_DraugPopUpPanel : ISelfClosing
+    public partial class UI_DraugPopUpPanel : IClosablePanel
     {
         public void Init(Action close)
         {

@@ -6,30 +6,30 @@ namespace VelkGame;
 internal static class DevelopTexts
 {
     public const string
-        Lacks = "E84955", Enough = "FFFFFF", Missing = "748796", AtTheTop = "E7C13F", Grey = "71787D", Gain = "18E558";
+        Lacks = "E84955", Enough = "FFFFFF", Missing = "748796", AtTheTop = "E7C13F", Gray = "71787D", Gain = "18E558";
 
     private const double GainSeconds = 0.5;
 
     /// <summary>What stands before the level of a hero or a soldier.</summary>
-    public static string LevelTitle => Words.Of(Texts.Level) + " ";
+    public static string LevelTitle => Localize(Texts.Level) + " ";
 
-    public static string Quality(int quality) => Words.Of("Quality_" + quality);
+    public static string Quality(int quality) => Localize("Quality_" + quality);
 
     /// <summary>What opens a draug's slot: a quality of the hero, or diamonds.</summary>
-    public static string OpensWith(HeroDraugData slot) => slot.m_UnlockType == HeroDraugData.ByQuality
-        ? Quality(slot.m_UnlockValue) + " " + Words.Of(Texts.QualityNeeded)
-        : Words.Of(Texts.DraugForDiamonds, slot.m_UnlockValue);
+    public static string OpensWith(HeroDraugData slot) => slot.m_UnlockType == HeroDraugData.UnlockedByQuality
+        ? Quality(slot.m_UnlockValue) + " " + Localize(Texts.QualityNeeded)
+        : Localize(Texts.DraugForDiamonds, slot.m_UnlockValue);
 
     /// <summary>What a hero says.</summary>
     /// <param name="occasion">"Cry" in battle, "Drawn" when he comes to the player, "Star" when he gets one.</param>
     public static string Voice(HeroDevelopData hero, string occasion)
     {
         string key = $"{hero.m_RoleID:D9}Hero{occasion}";
-        return LocalizationManager.Instance.HasKey(key) ? Words.Of(key) : "";
+        return LocalizationManager.Instance.HasKey(key) ? Localize(key) : "";
     }
 
     /// <summary>The teams that somebody stands in.</summary>
-    public static string Teams(IEnumerable<int> teams) => Words.Of(Texts.Team) + string.Join(' ', teams);
+    public static string Teams(IEnumerable<int> teams) => Localize(Texts.Team) + string.Join(' ', teams);
 
     public static string Attribute(FightPropertyType type) => ConfigDataMgr.Instance.GetDevelopPropNameByType((int)type);
 
@@ -47,19 +47,19 @@ internal static class DevelopTexts
     /// <summary>Shows what a soldier's next star costs.</summary>
     public static void ShowStarPrice(SoldierDevelopData soldier, Loader icon, Text price)
     {
-        if (CityUtil.GetIntInt(soldier.StarUpConsume) is not [var cost, ..]) price.Text = Words.Of(Texts.Left);
+        if (CityUtil.GetIntInt(soldier.StarUpConsume) is not [var cost, ..]) price.Text = Localize(Texts.Left);
         else (icon.Url, price.Text) = (PathUtil.GetIconURLById(cost.m_Key), Price(cost.m_Value, (CURRENCY_TYPE)cost.m_Key));
     }
 
     /// <summary>The level of a hero and the one that the next quality asks for.</summary>
-    public static string LevelForQuality(HeroDevelopData hero) => Words.Of(Texts.HeroLevel, Have(hero.m_Level, hero.m_TopLevel));
+    public static string LevelForQuality(HeroDevelopData hero) => Localize(Texts.HeroLevel, Have(hero.m_Level, hero.m_TopLevel));
 
     /// <summary>The name of a bond with its level, in Roman numbers.</summary>
     public static string Bond(HeroRelationData bond) =>
         bond.m_CurrLevel < 1 ? bond.m_Name : $"{bond.m_Name} {(EMNumberShow)bond.m_CurrLevel}";
 
     /// <summary>The heroes that a bond joins, before what it gives; those that the player has stand out.</summary>
-    public static string BondFriends(HeroRelationData bond) => Words.Of(Texts.TogetherWith) + " " + string.Join(
+    public static string BondFriends(HeroRelationData bond) => Localize(Texts.TogetherWith) + " " + string.Join(
         ", ", CityUtil.GetInt(bond.m_Config?.Value).Select(id => ColorUtil.AddColorF(
             ConfigDataMgr.Instance.GetItemNameByID(id),
             PlayerContext.Instance.m_DevelopData.HasHero(id) ? Gain : Missing))) + ": ";
@@ -75,12 +75,12 @@ internal static class DevelopTexts
     /// <summary>What the chosen levels add to attributes; before any is chosen, what the next one would.</summary>
     public static string LevelsBring(string? perLevel, int levels) => levels > 0
         ? List(DevelopDataMgr.GetGainTexts(CityUtil.GetIntIntFloat(perLevel), levels))
-        : Words.Of(Texts.LevelUpNext, LevelsBring(perLevel, 1));
+        : Localize(Texts.LevelUpNext, LevelsBring(perLevel, 1));
 
     /// <summary>What a hero gains up to a level; at his own, what the next one would bring.</summary>
     public static string LevelsBring(HeroDevelopData hero, int level) => level > hero.m_Level
         ? List(DevelopDataMgr.GetGainTexts(hero.LevelGains(level)))
-        : Words.Of(Texts.LevelUpNext, LevelsBring(hero, hero.m_Level + 1));
+        : Localize(Texts.LevelUpNext, LevelsBring(hero, hero.m_Level + 1));
 
     /// <summary>Tells what somebody would gain. A line ends between two attributes, never within one.</summary>
     public static string List(IEnumerable<StringString> gains) =>
@@ -100,7 +100,7 @@ internal static class DevelopTexts
                where picture != ""
                select (picture, "+" + text.m_Value),
         ];
-        list.RenderRows<TRow>((index, row) => fill(row, bonuses[index].Picture, bonuses[index].Text));
+        list.SetRowRenderer<TRow>((index, row) => fill(row, bonuses[index].Picture, bonuses[index].Text));
         list.ItemCount = bonuses.Count;
     }
 
@@ -108,7 +108,7 @@ internal static class DevelopTexts
     public static void ShowNeeds(this List list, List<IntInt> needs, Action<IntInt>? click)
     {
         IntInt[] items = [.. needs.GroupBy(need => need.m_Key, (id, parts) => new IntInt(id, parts.Sum(part => part.m_Value)))];
-        list.RenderRows<UI_ItemCell>((index, cell) =>
+        list.SetRowRenderer<UI_ItemCell>((index, cell) =>
         {
             cell.Refresh(items[index].m_Key, items[index].m_Value, showCount: true, showName: true);
             cell.m_IsShowTips = click == null;

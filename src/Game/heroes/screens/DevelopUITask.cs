@@ -14,8 +14,8 @@ public sealed class DevelopUITask(string name) : PanelTask<UI_TeamPanel>(name)
         base.OnGameObjectCreate();
     }
 
-    protected override void OnOpened() => EventManager.AddListenerT(DevelopNotice.HeroComposed, hero =>
-        Gains.Show([new Common.Item { configId = hero.m_RoleID, instanceId = hero.m_Uid, count = 1 }]), Scope);
+    protected override void OnOpened() => EventManager.AddListenerT(DevelopEvents.HeroComposed, hero =>
+        RewardPopups.Show([new Common.Item { configId = hero.m_RoleID, instanceId = hero.m_Uid, count = 1 }]), Scope);
 
     protected override void StartUpdateView()
     {
@@ -23,7 +23,7 @@ public sealed class DevelopUITask(string name) : PanelTask<UI_TeamPanel>(name)
         PlayerContext.Instance.m_DevelopData.InitSoldierFormation();
         Refresh();
         // Coming back from a hero or soldier leaves the tab as it was.
-        if (!ComesBack) panel.m_c1.SelectedPage = GetStructParam("Tag", 1) == 2 ? "soldier" : "hero";
+        if (!IsReturning) panel.m_c1.SelectedPage = GetStructParam("Tag", 1) == 2 ? "soldier" : "hero";
     }
 
     public override void Refresh()
@@ -35,7 +35,7 @@ public sealed class DevelopUITask(string name) : PanelTask<UI_TeamPanel>(name)
     protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) =>
         !int.TryParse(paramStr, CultureInfo.InvariantCulture, out int id) ? null : funcStrEx switch
         {
-            "HeroItem" => panel.HeroOf(id),
+            "HeroItem" => panel.ScrollToHero(id),
             "HeroItemIdx" => panel.HeroAt(id),
             "SoldierItem" => panel.SoldierOf(id),
             "SoldierItemIdx" => panel.SoldierAt(id),

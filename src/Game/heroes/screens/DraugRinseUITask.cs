@@ -27,7 +27,7 @@ namespace Develop
         }
 
         /// <summary>A draug has come and waits for the player's decision.</summary>
-        public bool IsUndecided => m_BtnReplace.Visible;
+        public bool IsDecisionPending => m_BtnReplace.Visible;
 
         protected override void OnBuilt()
         {
@@ -40,7 +40,8 @@ namespace Develop
             });
             m_BtnReplace.Clicked.Set(Keep);
             // They lie where the player has just tapped, for the call and then to see the draug sooner.
-            foreach (Button button in (Button[])[m_BtnRinse, m_BtnUnlock, m_BtnCancel, m_BtnReplace]) button.Costs = true;
+            foreach (Button button in (Button[])[m_BtnRinse, m_BtnUnlock, m_BtnCancel, m_BtnReplace])
+                button.IgnoresHastyClicks = true;
             m_NeedUnlockDraugCell.m_NotEquipped.Visible = m_CurrEmptyDraugCell.m_NeedDraug.Visible = false;
             m_Skip.Clicked.Set(() => m_AnimItem.m_t1.Stop(callBack: true));
         }
@@ -100,9 +101,9 @@ namespace Develop
 
         private void Call()
         {
-            if (!Model.CanPay(Price, CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS)) return;
+            if (!Model.CheckCanPay(Price, CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS)) return;
             // Only one can wait, and it may be another slot's.
-            if (Waiting != "") PopUpUtil.Ask(Texts.AskLoseNewDraug, Send);
+            if (Waiting != "") PopUpUtil.Confirm(Texts.AskLoseNewDraug, Send);
             else Send();
 
             void Send()
@@ -116,7 +117,7 @@ namespace Develop
         private void Keep()
         {
             if (_drawn == null || ConfigDataMgr.Instance.GetDraugConfigByID(_drawn.mDraugId) is not { } kind) return;
-            if (kind.Star < _slot.m_DraugStar) PopUpUtil.Ask(Texts.AskLoseOldDraug, Send);
+            if (kind.Star < _slot.m_DraugStar) PopUpUtil.Confirm(Texts.AskLoseOldDraug, Send);
             else Send();
 
             void Send()
@@ -149,7 +150,7 @@ namespace Develop
         {
             int held = PlayerContext.Instance.GetCurrencyNumById((int)CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS);
             m_Price.Text = DevelopTexts.Have(held, Price);
-            m_BtnRinse.Greyed = m_BtnUnlock.Greyed = held < Price;
+            m_BtnRinse.Grayed = m_BtnUnlock.Grayed = held < Price;
         }
 
         private void ShowChoice(RoleDraugListConfig kind)
@@ -166,8 +167,8 @@ namespace Develop
             // In an empty slot there is nothing old to keep.
             m_BtnCancel.Visible = m_slot.SelectedPage == "filled";
             // A tap that was to hasten the draug may come too late for that.
-            m_BtnReplace.Pause(FirstLook);
-            m_BtnCancel.Pause(FirstLook);
+            m_BtnReplace.IgnoreClicks(FirstLook);
+            m_BtnCancel.IgnoreClicks(FirstLook);
         }
 
         private static string Bonus(StringString bonus) =>
@@ -188,7 +189,7 @@ namespace VelkGame
 
         protected override void OnOpened()
         {
-            EventManager.AddListenerT(DevelopNotice.DraugDrawn, draug =>
+            EventManager.AddListenerT(DevelopEvents.DraugOffered, draug =>
             {
                 if (ConfigDataMgr.Instance.GetDraugConfigByID(draug.mDraugId) is { } kind)
                 {
@@ -198,12 +199,12 @@ namespace VelkGame
                 Debug.LogError("未找到新战魂的配置 : " + draug.mDraugId);
                 Close();
             }, Scope);
-            EventManager.AddListenerT(DevelopNotice.DraugKept, panel.ShowKept, Scope);
+            EventManager.AddListenerT(DevelopEvents.DraugAccepted, panel.ShowKept, Scope);
         }
 
         protected override void StartUpdateView()
         {
-            if (ComesBack && panel.IsUndecided) return;
+            if (IsReturning && panel.IsDecisionPending) return;
             if (GetClassParam<HeroDraugData>("Rinse") is { } slot) panel.Open(slot);
         }
 
@@ -212,7 +213,7 @@ namespace VelkGame
         /// <summary>A draug that the player has paid for isn't lost by accident.</summary>
         private void AskAndClose()
         {
-            if (panel.IsUndecided) PopUpUtil.Ask(Texts.AskLoseNewDraug, Leave);
+            if (panel.IsDecisionPending) PopUpUtil.Confirm(Texts.AskLoseNewDraug, Leave);
             else Close();
 
             void Leave()

@@ -31,18 +31,18 @@ public partial class UI_EquipmentCompose
         });
         m_BtnCompose.Clicked.Set(() =>
         {
-            if (Model.CanPay(_price)) Model.OnComposeEquipment(_heroUid, _shown);
+            if (Model.CheckCanPay(_price)) Model.OnComposeEquipment(_heroUid, _shown);
         });
         m_BtnQuickCompose.Clicked.Set(() =>
         {
-            if (Model.CanPay(_price)) Model.OnQuickComposeEquipment(_heroUid, _shown);
+            if (Model.CheckCanPay(_price)) Model.OnQuickComposeEquipment(_heroUid, _shown);
         });
-        m_GuideItemList.RenderRows<UI_ItemCell>((index, cell) =>
+        m_GuideItemList.SetRowRenderer<UI_ItemCell>((index, cell) =>
         {
             ShowItem(cell, _path[index], () => Return(index));
             cell.m_Mark.Visible = index == _path.Count - 1;
         });
-        m_ComposeItemList.RenderRows<UI_ComposeEquipItem>((index, item) =>
+        m_ComposeItemList.SetRowRenderer<UI_ComposeEquipItem>((index, item) =>
         {
             IntInt part = _shown.m_ComposeList[index];
             var material = new EquipmentData(-1, part.m_Key, part.m_Value, ConfigDataMgr.Instance);
@@ -122,14 +122,14 @@ public partial class UI_EquipmentCompose
 
         m_BtnQuickCompose.Visible = !_shown.CanCompose && _shown.CanQuickCompose;
         m_BtnCompose.Visible = !m_BtnQuickCompose.Visible;
-        m_BtnCompose.Lock(_shown.CanCompose ? null : nameof(RESULT.FAIL_COMPOUND_ITEM_NO_ENOUGH));
+        m_BtnCompose.SetLockReason(_shown.CanCompose ? null : nameof(RESULT.FAIL_COMPOUND_ITEM_NO_ENOUGH));
         m_BtnQuickCompose.Enabled = true;
         _price = _shown.m_ComposeCost;
         // What is made on the way has its price too.
         if (m_BtnQuickCompose.Visible)
             PlayerContext.Instance.m_DevelopData.GetQuickComposeEquipments(_shown.m_EquipmentID, _shown.m_NeedNum, out _price);
         m_Price.Text = DevelopTexts.Price(_price);
-        m_BtnCompose.Greyed = m_BtnQuickCompose.Greyed = PlayerContext.UserBase.Coin < _price;
+        m_BtnCompose.Grayed = m_BtnQuickCompose.Grayed = PlayerContext.UserBase.Coin < _price;
     }
 
     private void ShowWays()
@@ -137,7 +137,7 @@ public partial class UI_EquipmentCompose
         _ways.Clear();
         List<IntIntInt> ways = CityUtil.GetIntIntInt(_shown.m_ItemConfig?.Output);
         m_NoChannelTips.Visible = ways.Count == 0;
-        m_GetItemList.RenderRows<UI_AccessCell>((index, row) =>
+        m_GetItemList.SetRowRenderer<UI_AccessCell>((index, row) =>
         {
             var way = new AccessItem(row);
             way.InitItem(new IntInt(_shown.m_EquipmentID, _shown.m_NeedNum), ways[index], EMGetItemChannel.Equipment);

@@ -15,11 +15,11 @@ namespace Develop
 
         protected override void OnBuilt()
         {
-            m_BtnAdd.SetStep(() => Aim(_target + 1));
-            m_BtnMinus.SetStep(() => Aim(_target - 1));
+            m_BtnAdd.SetRepeatingAction(() => Aim(_target + 1));
+            m_BtnMinus.SetRepeatingAction(() => Aim(_target - 1));
             m_BtnUse.Clicked.Set(() =>
             {
-                if (!PlayerContext.Instance.developModel.CanPay(_price)) return;
+                if (!PlayerContext.Instance.developModel.CheckCanPay(_price)) return;
                 _pupil.Feed(_picked.ToDictionary(pick => pick.Item.InstanceId, pick => pick.Count));
                 Used();
             });
@@ -42,23 +42,23 @@ namespace Develop
         private void Aim(int level)
         {
             long all = _offered.Sum(offer => offer.m_Data is { } item ? (long)item.Count * _pupil.Worth(item.Config) : 0);
-            int most = _pupil.Levels.Add(_pupil.Exp, (int)Math.Min(all, _pupil.Levels.TopExp), _pupil.Top);
+            int most = _pupil.Levels.AddExp(_pupil.Exp, (int)Math.Min(all, _pupil.Levels.MaxExp), _pupil.Top);
             int next = Math.Min(_pupil.Level + 1, _pupil.Top), reached = Math.Min(_pupil.Levels.LevelAt(most), _pupil.Top);
             _target = Math.Clamp(level, next, Math.Max(next, reached));
-            int needed = _pupil.Levels.StartOf(_target) - _pupil.Exp, gained = 0;
+            int needed = _pupil.Levels.GetStartExp(_target) - _pupil.Exp, gained = 0;
             _picked.Clear();
             Pick(isBook: true);
             int books = _picked.Count;
             bool enough = gained >= needed;
             Pick(isBook: false);
 
-            int exp = _pupil.Levels.Add(_pupil.Exp, gained, _pupil.Top);
-            _price = _pupil.Levels.Price(_pupil.Exp, exp);
+            int exp = _pupil.Levels.AddExp(_pupil.Exp, gained, _pupil.Top);
+            _price = _pupil.Levels.GetPrice(_pupil.Exp, exp);
             m_CurrNum.Text = $"{_target}";
             m_MaxLevelTips.Visible = _target >= _pupil.Top;
             m_BtnMinus.Enabled = _target > _pupil.Level + 1;
-            m_BtnAdd.Lock(_target < reached ? null : _target < _pupil.Top ? Texts.NoItemsToUse : Texts.LevelUpHighest);
-            m_ExpInfo.Text = Words.Of(Texts.ExperienceN, gained);
+            m_BtnAdd.SetLockReason(_target < reached ? null : _target < _pupil.Top ? Texts.NoItemsToUse : Texts.LevelUpHighest);
+            m_ExpInfo.Text = Localize(Texts.ExperienceN, gained);
             m_Brings.Text = _pupil.Brings(Math.Min(_pupil.Levels.LevelAt(exp), _pupil.Top));
             Fill(m_ExpItemList, _picked[..books]);
             Fill(m_FragmentItemList, _picked[books..]);
@@ -66,8 +66,9 @@ namespace Develop
             m_NotUseFragmentTips.Visible = enough;
             m_NoFragmentItemTips.Visible = !enough && books == _picked.Count;
             m_Price.Text = DevelopTexts.Price(_price);
-            m_BtnUse.Lock(_picked.Count > 0 ? null : _target == _pupil.Level ? Texts.LevelUpHighest : Texts.NoItemsToUse);
-            m_BtnUse.Greyed = PlayerContext.UserBase.Coin < _price;
+            m_BtnUse.SetLockReason(
+                _picked.Count > 0 ? null : _target == _pupil.Level ? Texts.LevelUpHighest : Texts.NoItemsToUse);
+            m_BtnUse.Grayed = PlayerContext.UserBase.Coin < _price;
 
             void Pick(bool isBook)
             {
@@ -86,7 +87,7 @@ namespace Develop
 
         private void Fill(List list, List<(ItemBase Item, int Count)> picks)
         {
-            list.RenderRows<UI_ItemCell>((index, node) =>
+            list.SetRowRenderer<UI_ItemCell>((index, node) =>
             {
                 var cell = new PackagePanelPropItem(node);
                 cell.InitItem(picks[index].Item.Config, clickAction: null);
@@ -115,7 +116,7 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (!ComesBack) panel.Begin();
+            if (!IsReturning) panel.Begin();
             Refresh();
         }
 

@@ -86,7 +86,7 @@ internal sealed class FeedingItems
 
     private void Fill(List list, List<ItemListConfig> rows, Func<ItemListConfig, ItemBase?> held)
     {
-        list.RenderRows<UI_ItemCell>((index, node) =>
+        list.SetRowRenderer<UI_ItemCell>((index, node) =>
         {
             var cell = new PackagePanelPropItem(node);
             cell.Clear();
@@ -135,13 +135,13 @@ internal sealed class FeedingItems
     private void Preview()
     {
         _preview.Show(_cells.Sum(cell => cell.m_CurrCount * _pupil.Worth(cell.m_Config!)));
-        _parts.Use.Lock(_preview.Gain > 0 ? null : Texts.ChooseFirst);
+        _parts.Use.SetLockReason(_preview.Gain > 0 ? null : Texts.ChooseFirst);
         Previewed(_preview.Level);
     }
 
     private void Use()
     {
-        if (!PlayerContext.Instance.developModel.CanPay(_preview.Price)) return;
+        if (!PlayerContext.Instance.developModel.CheckCanPay(_preview.Price)) return;
         _pupil.Feed(
             _cells.Where(cell => cell.m_CurrCount > 0).ToDictionary(cell => cell.m_Data!.InstanceId, cell => cell.m_CurrCount));
     }

@@ -19,13 +19,13 @@ namespace Develop
 
         protected override void OnBuilt()
         {
-            m_BtnAdd.SetStep(() => Choose(Chosen + 1));
-            m_BtnMinus.SetStep(() => Choose(Chosen - 1));
+            m_BtnAdd.SetRepeatingAction(() => Choose(Chosen + 1));
+            m_BtnMinus.SetRepeatingAction(() => Choose(Chosen - 1));
             m_NumSlider.Changed.Add(_ => Choose(Chosen));
-            m_BtnExchange.Clicked.Set(() => PopUpUtil.Ask(Texts.FragmentExchangeHelp, () =>
+            m_BtnExchange.Clicked.Set(() => PopUpUtil.Confirm(Texts.FragmentExchangeHelp, () =>
             {
                 // The answer to an earlier exchange has closed the screen.
-                if (Shown) Model.OnExchangeFragment(_hero.m_Uid, Chosen, needStarUp: false);
+                if (VisibleInTree) Model.OnExchangeFragment(_hero.m_Uid, Chosen, needStarUp: false);
             }));
             m_BtnQuickStarUp.Clicked.Set(() => Model.OnExchangeFragment(_hero.m_Uid, _lacking, needStarUp: true));
         }
@@ -34,20 +34,20 @@ namespace Develop
         {
             _hero = hero;
             _rate = hero.m_FragmentExchangeRate;
-            _held = PlayerContext.Instance.GetItemNumByConfigID(GrowthRules.UniversalFragment);
+            _held = PlayerContext.Instance.GetItemNumByConfigID(ProgressionRules.UniversalFragment);
             _isTop = hero.m_Stars >= hero.m_TopStars;
             _lacking = _isTop ? 0 : Math.Max(hero.StarUpFragmentNeeds - hero.FragmentNum, 0);
             RoleStarUpConfig? last = ConfigDataMgr.Instance.GetRoleStarUpConfigByRoleIDStar(hero.m_RoleID, hero.m_TopStars);
             _useful = last == null ? int.MaxValue
                 : Math.Max(last.TotalFragment - (hero.m_StarUpConfig?.TotalFragment ?? 0) - hero.FragmentNum, 0);
-            m_FromItem.Refresh(GrowthRules.UniversalFragment, _held, showCount: true, showName: false);
+            m_FromItem.Refresh(ProgressionRules.UniversalFragment, _held, showCount: true, showName: false);
             m_GetItem.Refresh(hero.m_FragmentID, 0, showCount: true, showName: false);
             m_ExchangeTips.Text = _isTop
-                ? ColorUtil.AddColorF(Words.Of(Texts.MaximumReached), DevelopTexts.AtTheTop)
-                : Words.Of(Texts.FragmentsForNextStar, _lacking);
-            if (_isTop) m_BtnQuickStarUp.Lock(Texts.HeroAllStars);
+                ? ColorUtil.AddColorF(Localize(Texts.MaximumReached), DevelopTexts.AtTheTop)
+                : Localize(Texts.FragmentsForNextStar, _lacking);
+            if (_isTop) m_BtnQuickStarUp.SetLockReason(Texts.HeroAllStars);
             else LockWithout(m_BtnQuickStarUp, _lacking * _rate);
-            m_BtnQuickStarUp.Greyed = !hero.StarUpConsumeEnough;
+            m_BtnQuickStarUp.Grayed = !hero.StarUpConsumeEnough;
             m_StarPrice.Visible = !_isTop;
             m_StarFragments.Text = DevelopTexts.Price(_lacking * _rate, _held);
             m_StarCoins.Text = DevelopTexts.Price(hero.StarUpConsume);
@@ -62,14 +62,14 @@ namespace Develop
             m_NumSlider.Value = count;
             m_CurrNum.Text = m_GetItem.m_Count.Text = $"{count}";
             m_FromItem.m_Count.Text = DevelopTexts.Have(_held, Math.Max(count, 1) * _rate);
-            if (_isTop) m_BtnExchange.Lock(Texts.HeroAllStars);
-            else if (_useful == 0) m_BtnExchange.Lock(Texts.MaximumReached);
+            if (_isTop) m_BtnExchange.SetLockReason(Texts.HeroAllStars);
+            else if (_useful == 0) m_BtnExchange.SetLockReason(Texts.MaximumReached);
             else LockWithout(m_BtnExchange, _rate);
         }
 
         /// <summary>A button that needs so many universal fragments leads to more of them while there are too few.</summary>
-        private void LockWithout(Button button, int fragments) => button.Lock(_held >= fragments ? null : () =>
-            Model.TellLack(nameof(RESULT.FAIL_FRAGMENT_NO_ENOUGH), GrowthRules.UniversalFragment, fragments));
+        private void LockWithout(Button button, int fragments) => button.SetLockReason(_held >= fragments ? null : () =>
+            Model.ShowMissingItem(nameof(RESULT.FAIL_FRAGMENT_NO_ENOUGH), ProgressionRules.UniversalFragment, fragments));
     }
 }
 
@@ -79,12 +79,12 @@ namespace VelkGame
     [Screen(ComDef.FragmentExchangeUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class FragmentExchangeUITask(string name) : PanelTask<UI_FragmentExchangePanel>(name)
     {
-        protected override Node WayOut => panel.m_Btn_Close;
+        protected override Node CloseButton => panel.m_Btn_Close;
 
         protected override void StartUpdateView()
         {
             Refresh();
-            if (!ComesBack) panel.Choose(1);
+            if (!IsReturning) panel.Choose(1);
         }
 
         public override void Refresh()

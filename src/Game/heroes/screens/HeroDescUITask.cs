@@ -47,7 +47,7 @@ namespace Develop
 
         private void ShowFragments(HeroDevelopData hero)
         {
-            int needed = GrowthRules.FragmentsToCompose(ConfigDataMgr.Instance, hero.m_RoleListConfig);
+            int needed = ProgressionRules.GetFragmentsToCompose(ConfigDataMgr.Instance, hero.m_RoleListConfig);
             m_HeroCell.ShowFace(hero.m_Icon, hero.m_Element, stars: 0);
             m_HeroCell.m_IsFragment.Visible = true;
             m_FragmentProgress.Max = needed;
@@ -80,7 +80,7 @@ namespace Develop
                     _ => false,
                 })),
             ];
-            m_ItemList.RenderRows<UI_PropItem>((index, row) =>
+            m_ItemList.SetRowRenderer<UI_PropItem>((index, row) =>
             {
                 row.m_Name.Text = others[index].m_Name;
                 row.m_Value.Text = others[index].GetFixedValue();
@@ -95,7 +95,7 @@ namespace Develop
         public void Show(HeroDevelopData hero)
         {
             List<HeroRelationData> bonds = hero.m_RelationList.FindAll(bond => bond.m_Type == EMRelationType.RelationStar);
-            m_ItemList.RenderRows<UI_RelationInfoItem>((index, row) =>
+            m_ItemList.SetRowRenderer<UI_RelationInfoItem>((index, row) =>
             {
                 HeroRelationData bond = bonds[index];
                 bool holds = bond.m_CurrLevel > 0;
@@ -116,7 +116,7 @@ namespace Develop
     {
         public void Show(HeroDevelopData hero)
         {
-            m_ItemList.RenderRows<UI_SkillCell>((index, row) =>
+            m_ItemList.SetRowRenderer<UI_SkillCell>((index, row) =>
             {
                 HeroSkillData skill = hero.m_SkillList[index];
                 row.m_SkillCellIcon.Refresh(skill);
@@ -130,7 +130,7 @@ namespace Develop
     {
         public void Show(HeroDevelopData hero)
         {
-            m_ItemList.RenderRows<UI_DraugCell>((index, row) =>
+            m_ItemList.SetRowRenderer<UI_DraugCell>((index, row) =>
             {
                 HeroDraugData draug = hero.m_HeroDraugList[index];
                 row.Refresh(draug);

@@ -24,8 +24,8 @@ namespace Develop
 
         /// <summary>Who can give.</summary>
         private string Wanted => Owned.GetCanExtendHeroList(_to).Exists(CanGive)
-            ? Words.Of(Texts.ChooseHeroAbove, DevelopTexts.Quality(_to.m_Quality))
-            : Words.Of(Texts.ExtendNobody);
+            ? Localize(Texts.ChooseHeroAbove, DevelopTexts.Quality(_to.m_Quality))
+            : Localize(Texts.ExtendNobody);
 
         protected override void OnBuilt()
         {
@@ -68,10 +68,10 @@ namespace Develop
             FXManager.ShowEffectAtPackage("fx_UI_chuanchen3", m_StarGraph);
 
             m_c1.SelectedPage = "empty";
-            m_BtnExtend.Lock(OpenChooser);
+            m_BtnExtend.SetLockReason(OpenChooser);
             m_ToHeroItem.Show(to);
             m_FromHeroItem.Show(null);
-            m_FromHeroItem.m_Hint.Text = Wanted + "\n\n" + Words.Of(Texts.InheritHelp);
+            m_FromHeroItem.m_Hint.Text = Wanted + "\n\n" + Localize(Texts.InheritHelp);
             m_Tips1.Text = "";
             m_Jinru.Play();
         }
@@ -90,10 +90,10 @@ namespace Develop
         public void ShowPrice()
         {
             // A server keeps the cards with the currencies or in the bag.
-            int cards = PlayerContext.Instance.GetCurrencyNumById(GrowthRules.InheritanceCard)
-                + PlayerContext.Instance.GetItemNumByConfigID(GrowthRules.InheritanceCard);
+            int cards = PlayerContext.Instance.GetCurrencyNumById(ProgressionRules.InheritanceCard)
+                + PlayerContext.Instance.GetItemNumByConfigID(ProgressionRules.InheritanceCard);
             bool hasCards = cards >= Owned.m_ExtendItemCost;
-            _costType = hasCards ? GrowthRules.InheritanceCard : (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
+            _costType = hasCards ? ProgressionRules.InheritanceCard : (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
             m_CostIcon.Url = PathUtil.GetIconURLById(_costType);
             m_Price.Text = hasCards ? $"{Owned.m_ExtendItemCost}"
                 : DevelopTexts.Price(Owned.m_ExtendDiamondCost, CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND);
@@ -114,14 +114,14 @@ namespace Develop
         {
             List<HeroDevelopData> heroes = Owned.GetCanExtendHeroList(_to);
             List list = Chooser.m_HeroListPanel.m_HeroList;
-            list.RenderRows<UI_HeroExtendChooseItem>((index, row) =>
+            list.SetRowRenderer<UI_HeroExtendChooseItem>((index, row) =>
                 row.Show(heroes[index], CanGive(heroes[index]), heroes[index] == _picked, () =>
                 {
                     _picked = heroes[index];
                     ShowCandidates();
                 }));
             list.ItemCount = heroes.Count;
-            Chooser.m_BtnConfirm.Lock(_picked != null ? null : Wanted);
+            Chooser.m_BtnConfirm.SetLockReason(_picked != null ? null : Wanted);
             Chooser.m_NoHeroTips.Visible = heroes.Count == 0;
             Chooser.m_Title.Text = Wanted;
         }
@@ -132,7 +132,7 @@ namespace Develop
         {
             if (_picked is not { } from) return;
             if (from.m_FormationList.Count == 0) Take();
-            else PopUpUtil.Ask(Texts.AskUseHeroOfTeam, Take);
+            else PopUpUtil.Confirm(Texts.AskUseHeroOfTeam, Take);
 
             void Take()
             {
@@ -152,20 +152,20 @@ namespace Develop
             m_FromHeroItem.ShowThen(
                 0, 1, from.m_HeroDraugList.Where(draug => draug.m_IsSpecial).Select(draug => new HeroDraugData(draug, 0, 1)));
 
-            string tips = Words.Of(Texts.InheritHelp) + "\n"
-                + Words.Of(Texts.InheritQualityPassed, DevelopTexts.Quality(top));
+            string tips = Localize(Texts.InheritHelp) + "\n"
+                + Localize(Texts.InheritQualityPassed, DevelopTexts.Quality(top));
             if (from.m_HeroDraugList.LastOrDefault(
                 draug => draug is { m_IsSpecial: false, m_DraugID: not -1 } && draug.m_UnlockValue > quality) is { } lost)
-                tips += "\n" + Words.Of(Texts.DraugsWillBeLost, DevelopTexts.Quality(lost.m_UnlockValue));
+                tips += "\n" + Localize(Texts.DraugsWillBeLost, DevelopTexts.Quality(lost.m_UnlockValue));
             m_Tips1.Text = tips;
             _loss = _to.m_HeroDraugList.Exists(slot => Comes(from, slot, quality)?.m_DraugStar < slot.m_DraugStar)
-                ? Words.Of(Texts.BetterDraugLost, _to.m_Name) + "[br]" : "";
+                ? Localize(Texts.BetterDraugLost, _to.m_Name) + "[br]" : "";
 
             // The cards keep what the two are now, when the records have changed already.
             m_ToAnimCard.Refresh(_to);
             m_FromAnimCard.Refresh(from);
             m_c1.SelectedPage = "chosen";
-            m_BtnExtend.Lock(null);
+            m_BtnExtend.SetLockReason(null);
             m_Fx_Open.Visible = true;
             m_Fangkapai.Play();
         }
@@ -215,7 +215,7 @@ namespace Develop
         private static void Fill(List list, IEnumerable<HeroDraugData> draugs)
         {
             List<HeroDraugData> shown = [.. draugs];
-            list.RenderRows<UI_DraugCell>((index, cell) =>
+            list.SetRowRenderer<UI_DraugCell>((index, cell) =>
             {
                 cell.Refresh(shown[index].m_Icon, shown[index].m_DraugStar, shown[index].m_IsSpecial);
                 cell.m_DraugIcon.Clicked.Set(() => PlayerContext.Instance.developModel.OpenDraugDesc(shown[index]));
@@ -245,14 +245,14 @@ namespace VelkGame
     [Screen(ComDef.HeroExtendUITask, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class HeroExtendUITask(string name) : PanelTask<UI_HeroExtendPanel>(name)
     {
-        protected override Node WayOut => panel.m_BtnBack;
+        protected override Node CloseButton => panel.m_BtnBack;
 
-        protected override void OnOpened() => EventManager.AddListenerT(DevelopNotice.HeroExtended,
+        protected override void OnOpened() => EventManager.AddListenerT(DevelopEvents.GrowthInherited,
             hero => panel.ShowTransfer(() => CardTips.UI_CardTipsPanel.Open(hero, "", () => ShowGrown(hero))), Scope);
 
         protected override void StartUpdateView()
         {
-            if (ComesBack) Refresh();
+            if (IsReturning) Refresh();
             else if (GetClassParam<HeroDevelopData>("Hero") is { } hero) panel.Open(hero);
             else Close();
         }

@@ -20,7 +20,7 @@ public partial class UI_HeroInfoPanel
     protected override void OnBuilt()
     {
         Stage.AddAt(_light, 1);
-        m_graph.Hold(Stage);
+        m_graph.SetContent(Stage);
         _ownedOnly =
         [
             m_BtnGroupBG, m_BtnGroup, m_InfoBG, m_BtnGroupLine, m_InformationPanel, m_SkillListPanel, m_RiseStarPanel,
@@ -39,7 +39,7 @@ public partial class UI_HeroInfoPanel
     /// <summary>Shows a hero from the first tab on. The others keep their order until the next time, whatever they gain.</summary>
     public void Open(HeroDevelopData hero)
     {
-        _heroes = PlayerContext.Instance.m_DevelopData.HeroesInOrder;
+        _heroes = PlayerContext.Instance.m_DevelopData.SortedHeroes;
         m_c1.SelectedPage = "information";
         m_BtnSkill.m_New.Visible = false;
         m_DraugListPanel.ChooseFirst();
@@ -63,9 +63,9 @@ public partial class UI_HeroInfoPanel
         m_SkillListPanel.Show(Hero);
         m_RiseStarPanel.SetHeroData(Hero, needAnim: false);
         m_DraugListPanel.Show(Hero);
-        m_BtnDraug.LockUntil(GrowthRules.Draugs);
-        m_BtnRiseStar.LockUntil(GrowthRules.HeroStars);
-        m_BtnSkill.LockUntil(GrowthRules.Skills);
+        m_BtnDraug.UpdateLock(ProgressionRules.DraugsFunction);
+        m_BtnRiseStar.UpdateLock(ProgressionRules.HeroStarsFunction);
+        m_BtnSkill.UpdateLock(ProgressionRules.SkillsFunction);
         m_BtnRiseStar.m_Read.Visible =
             m_BtnRiseStar.Enabled && Hero.m_Stars < Hero.m_TopStars && Hero.FragmentEnough;
     }
@@ -75,7 +75,7 @@ public partial class UI_HeroInfoPanel
     {
         if (Hero is not { m_Uid: > 0 })
         {
-            List<NotOwnedHeroData> others = PlayerContext.Instance.m_DevelopData.NotOwnedInOrder;
+            List<NotOwnedHeroData> others = PlayerContext.Instance.m_DevelopData.SortedNotOwnedHeroes;
             int place = others.FindIndex(other => other.m_Config.RoleID == Hero?.m_RoleID);
             if (others.Count > 0) Model.OpenNoHeroInfo(others[(place + by + others.Count) % others.Count]);
             return;

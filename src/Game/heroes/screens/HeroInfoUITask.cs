@@ -42,18 +42,18 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
         {
             if (!IsShown(raised.Hero)) return;
             panel.m_DraugListPanel.Cheer(raised.Slot);
-            DevelopTexts.Float(panel.m_FloatItem, [raised.Slot.GainBetween(raised.Slot.m_OldLevel, raised.Slot.m_Level)]);
+            DevelopTexts.Float(panel.m_FloatItem, [raised.Slot.GetGain(raised.Slot.m_OldLevel, raised.Slot.m_Level)]);
         }, Scope);
         App.Current.Every(1, panel.m_SkillListPanel.ShowPoints, Scope);
-        EventManager.AddListenerT(DevelopNotice.EquipmentWorn, worn =>
+        EventManager.AddListenerT(DevelopEvents.EquipmentPutOn, worn =>
         {
             if (IsShown(worn.Hero.m_Uid)) panel.Wear(worn.Slot);
         }, Scope);
-        EventManager.AddListenerT(DevelopNotice.QualityStarts, hero =>
+        EventManager.AddListenerT(DevelopEvents.PromotionStarted, hero =>
         {
             if (IsShown(hero.m_Uid)) panel.SendEquipment();
         }, Scope);
-        EventManager.AddListenerT(DevelopNotice.HeroGrown, growth =>
+        EventManager.AddListenerT(DevelopEvents.HeroImproved, growth =>
         {
             if (IsShown(growth.Hero.m_Uid)) Celebrate(growth);
         }, Scope);
@@ -62,7 +62,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
     protected override void StartUpdateView()
     {
         // Coming back from another screen leaves the hero that the player had turned to.
-        if (ComesBack)
+        if (IsReturning)
         {
             panel.ShowAgain();
             return;
@@ -110,18 +110,18 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
 
     private bool IsShown(int heroUid) => panel.Hero?.m_Uid == heroUid;
 
-    private void Celebrate(HeroGrowth growth)
+    private void Celebrate(HeroImprovement growth)
     {
         switch (growth.Step)
         {
-            case HeroGrowthStep.Level:
+            case HeroImprovementKind.Level:
                 Cheer(GrownEffect);
                 break;
-            case HeroGrowthStep.Quality:
+            case HeroImprovementKind.Quality:
                 panel.ShowAgain();
                 ShowSummary("HeroQualityUp", QualityEffect);
                 break;
-            case HeroGrowthStep.Stars:
+            case HeroImprovementKind.Stars:
                 foreach (DevelopInfoChanges change in growth.Changes)
                     if (change.m_Skill is { } skill) panel.MarkNew(skill);
                 panel.Hold(StarSeconds, () => ShowSummary(Texts.HeroStarUp, StarEffect), Scope);

@@ -5,7 +5,7 @@ public partial class UI_Information
 {
     private HeroDevelopData? _hero;
     private LevelStanding _standing = null!;
-    private CountingNumber _power = null!, _attack = null!, _defence = null!, _life = null!;
+    private CountingNumber _power = null!, _attack = null!, _defense = null!, _life = null!;
     private int _valuesOf;
 
     private static DevelopModel Model => PlayerContext.Instance.developModel;
@@ -13,10 +13,10 @@ public partial class UI_Information
     protected override void OnBuilt()
     {
         _standing = new(m_ExpSlider, m_Experience);
-        (_power, _attack, _defence, _life) = (new(m_PowerValue), new(m_ATKValue), new(m_DEFValue), new(m_HPValue));
+        (_power, _attack, _defense, _life) = (new(m_PowerValue), new(m_ATKValue), new(m_DEFValue), new(m_HPValue));
         m_BtnUpgrade.Clicked.Set(() => Model.OnClickHeroAddExp(_hero!.m_Uid));
         m_BtnQualityUp.Clicked.Set(() => Model.HeroUpQuality(_hero!.m_Uid));
-        m_BtnQualityUp.Costs = true;
+        m_BtnQualityUp.IgnoresHastyClicks = true;
         m_BtnDesc.Clicked.Set(() => Model.OpenHeroDesc(_hero!.m_Uid));
         m_BtnRelation.Clicked.Set(() => Model.OpenHeroRelation(_hero!.m_Uid));
     }
@@ -29,7 +29,7 @@ public partial class UI_Information
         _standing.Show(
             (hero.m_Uid, hero.m_Quality), hero.m_Level, hero.m_Exp - start, hero.m_LevelUpExp - start, hero.AtTopLevel);
         m_RelationInfo.Text = string.Join('\n', hero.m_RelationList.Select(
-            bond => ColorUtil.AddColorF(DevelopTexts.Bond(bond), bond.m_CurrLevel < 1 ? DevelopTexts.Grey : "D2DFF1")));
+            bond => ColorUtil.AddColorF(DevelopTexts.Bond(bond), bond.m_CurrLevel < 1 ? DevelopTexts.Gray : "D2DFF1")));
         ShowValues(hero);
         ShowNextStep(hero);
     }
@@ -40,7 +40,7 @@ public partial class UI_Information
         _valuesOf = hero.m_Uid;
         _power.Show(hero.m_Power, isSame);
         _attack.Show(Value(FightPropertyType.Attack), isSame);
-        _defence.Show(Value(FightPropertyType.Defense), isSame);
+        _defense.Show(Value(FightPropertyType.Defense), isSame);
         _life.Show(Value(FightPropertyType.Life), isSame);
 
         int Value(FightPropertyType type) => (int)(hero.GetPorp(type)?._value ?? 0);
@@ -67,7 +67,7 @@ public partial class UI_SkillList
     public HashSet<int> NewSkills { get; } = [];
 
     protected override void OnBuilt() =>
-        m_SkillList.RenderRows<UI_Skill>((index, row) => row.Show(_hero!.m_SkillList[index]));
+        m_SkillList.SetRowRenderer<UI_Skill>((index, row) => row.Show(_hero!.m_SkillList[index]));
 
     public void Show(HeroDevelopData hero)
     {
@@ -125,7 +125,7 @@ public partial class UI_Skill
         m_Name.Text = skill.m_Name;
         m_Name.Color = ColorUtil.StringToColor(open ? DevelopTexts.Enough : Quiet);
         m_UnlockTips.Visible = !open;
-        m_UnlockTips.Text = Words.Of(Texts.UnlocksAtStars, skill.m_UnlockStar);
+        m_UnlockTips.Text = Localize(Texts.UnlocksAtStars, skill.m_UnlockStar);
 
         bool moreQualities = PlayerContext.Instance.m_DevelopData.GetHero(skill.m_HeroUID, out HeroDevelopData? hero)
             && hero.m_Quality < hero.m_TopQuality;
@@ -166,7 +166,7 @@ public partial class UI_Skill
         (int level, List<StringString> gains) = skill.NextUp;
         string text = DevelopTexts.List(gains);
         return text == "" || level == skill.m_Level + 1 ? text
-            : Words.Of(Texts.SkillLater, level, text);
+            : Localize(Texts.SkillLater, level, text);
     }
 }
 
@@ -183,7 +183,7 @@ public partial class UI_DraugList
     protected override void OnBuilt()
     {
         _standing = new(m_ExpSlider, m_Experience);
-        m_DraugList.RenderRows<UI_DraugCell>((index, cell) =>
+        m_DraugList.SetRowRenderer<UI_DraugCell>((index, cell) =>
         {
             cell.Refresh(_hero!.m_HeroDraugList[index]);
             cell.m_DraugIcon.m_Mark.Visible = index == _chosen;
@@ -229,7 +229,7 @@ public partial class UI_DraugList
         bool filled = draug.m_UnlockState == EMDraugLockState.Unlocked, full = draug.m_Level >= draug.m_TopLevel;
         m_InfoGroup.Visible = filled;
         m_BtnUnlock.Visible = !filled;
-        m_BtnUnlock.Lock(draug.m_UnlockState == EMDraugLockState.NeedUnlock ? null : DevelopTexts.OpensWith(draug));
+        m_BtnUnlock.SetLockReason(draug.m_UnlockState == EMDraugLockState.NeedUnlock ? null : DevelopTexts.OpensWith(draug));
         if (!filled) return;
         m_Name.Text = draug.m_DraugName;
         m_PropValue.Text = $"{draug.m_DraugPorpStr.m_Key}   +{draug.m_DraugPorpStr.m_Value}";
@@ -237,8 +237,8 @@ public partial class UI_DraugList
         m_BtnRinse.Visible = m_BtnLevelUp.Visible = !draug.m_IsSpecial;
         m_BtnLevelUpAlone.Visible = draug.m_IsSpecial;
         string? why = !full ? null : _hero.m_Quality < _hero.m_TopQuality ? Texts.SkillNeedsQuality : Texts.TopLevelReached;
-        m_BtnLevelUp.Lock(why);
-        m_BtnLevelUpAlone.Lock(why);
+        m_BtnLevelUp.SetLockReason(why);
+        m_BtnLevelUpAlone.SetLockReason(why);
         m_FullLvTips.Visible = full;
     }
 }

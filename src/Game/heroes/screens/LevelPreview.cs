@@ -7,7 +7,7 @@ internal sealed record LevelParts(ProgressBar Bar, Text Experience, Graph Glow, 
 /// <summary>Shows where a hero, a soldier or a draug would get with more experience, and what that costs.</summary>
 /// <param name="top">The highest level for now.</param>
 /// <param name="before">The experience that is there already, counted from level 1.</param>
-internal sealed class LevelPreview(LevelParts parts, LevelTrack levels, int top, int before)
+internal sealed class LevelPreview(LevelParts parts, ExpCurve levels, int top, int before)
 {
     private const string Added = "74AC74", Full = "EDD897";
 
@@ -25,28 +25,28 @@ internal sealed class LevelPreview(LevelParts parts, LevelTrack levels, int top,
     public bool AtTop => Level >= top;
 
     /// <summary>Experience that can still be added.</summary>
-    public int Room => Math.Max(levels.StartOf(top) - before - Gain, 0);
+    public int Room => Math.Max(levels.GetStartExp(top) - before - Gain, 0);
 
     public void Show(int gain)
     {
         bool isOld = gain == Gain;
         Gain = gain;
-        int exp = levels.Add(before, gain, top), old = Level;
+        int exp = levels.AddExp(before, gain, top), old = Level;
         Level = Math.Min(levels.LevelAt(exp), top);
-        Price = levels.Price(before, exp);
+        Price = levels.GetPrice(before, exp);
 
-        int start = levels.StartOf(Level), whole = levels.EndOf(Level) - start;
+        int start = levels.GetStartExp(Level), whole = levels.GetEndExp(Level) - start;
         string added = gain > 0 ? ColorUtil.AddColorF($"(+{gain})", Added) : "";
         parts.Experience.Text = AtTop
             ? ColorUtil.AddColorF("MAX", Full)
-            : $"{before - levels.StartOf(_beforeLevel)}{added}/{whole}";
+            : $"{before - levels.GetStartExp(_beforeLevel)}{added}/{whole}";
         string won = Level > _beforeLevel ? ColorUtil.AddColorF($"(+{Level - _beforeLevel})", Added) : "";
         parts.Level.Text = $"{DevelopTexts.LevelTitle}{_beforeLevel}{won}/{top}";
         parts.Price.Text = DevelopTexts.Price(Price);
 
         parts.Bar.Max = 1;
         double done = AtTop || whole == 0 ? 1 : (double)(exp - start) / whole;
-        if (!isOld) parts.Bar.RunLevels(Level - old, done, full: Cheer);
+        if (!isOld) parts.Bar.AnimateLevels(Level - old, done, full: Cheer);
         else if (gain == 0) parts.Bar.TweenValue(done, 0);
     }
 

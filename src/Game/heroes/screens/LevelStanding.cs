@@ -17,7 +17,7 @@ internal sealed class LevelStanding(ProgressBar bar, Text words)
         // A gain is told more than once, and the bar is on its way already.
         if (now.Equals(_shown)) return;
         bar.Max = 1;
-        if (bar.Shown && who.Equals(_shown.Who)) bar.RunLevels(level - _shown.Level, now.Part);
+        if (bar.VisibleInTree && who.Equals(_shown.Who)) bar.AnimateLevels(level - _shown.Level, now.Part);
         else bar.TweenValue(now.Part, 0);
         _shown = now;
     }

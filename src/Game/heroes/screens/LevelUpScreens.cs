@@ -26,11 +26,11 @@ namespace VelkGame
     [Screen(ComDef.HeroLvUpUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class HeroLvUpUITask(string name) : PanelTask<UI_HeroLevelUpPanel>(name)
     {
-        protected override Node WayOut => panel.m_Btn_Close;
+        protected override Node CloseButton => panel.m_Btn_Close;
 
         protected override void StartUpdateView()
         {
-            if (!ComesBack) panel.Items.Open();
+            if (!IsReturning) panel.Items.Open();
             Refresh();
         }
 
@@ -61,11 +61,11 @@ namespace VelkGame
     [Screen(ComDef.DraugLvUpUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class DraugLvUpUITask(string name) : PanelTask<UI_DraugLevelUpPanel>(name)
     {
-        protected override Node WayOut => panel.m_Btn_Close;
+        protected override Node CloseButton => panel.m_Btn_Close;
 
         protected override void StartUpdateView()
         {
-            if (!ComesBack) panel.Items.Open();
+            if (!IsReturning) panel.Items.Open();
             Refresh();
         }
 
@@ -83,7 +83,7 @@ namespace VelkGame
         private void ShowBonus(HeroDraugData draug, int level)
         {
             string more = level <= draug.m_Level
-                ? "" : "  " + ColorUtil.AddColorF(draug.GainBetween(draug.m_Level, level).m_Value, "5B9F44");
+                ? "" : "  " + ColorUtil.AddColorF(draug.GetGain(draug.m_Level, level).m_Value, "5B9F44");
             panel.m_PropInfo.Text = $"{draug.m_DraugPorpStr.m_Key} +{draug.m_DraugPorpStr.m_Value}{more}";
         }
     }

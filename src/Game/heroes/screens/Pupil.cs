@@ -8,7 +8,7 @@ namespace VelkGame;
 /// <param name="Brings">What he gains up to a level.</param>
 /// <param name="Feed">Sends counts by instance id.</param>
 internal sealed record Pupil(
-    LevelTrack Levels, int Top, int Exp, List<ItemListConfig> Books, string BooksName, Func<ItemListConfig, int> Worth,
+    ExpCurve Levels, int Top, int Exp, List<ItemListConfig> Books, string BooksName, Func<ItemListConfig, int> Worth,
     Func<int, string> Brings, Action<Dictionary<int, int>> Feed)
 {
     private static DevelopModel Model => PlayerContext.Instance.developModel;
@@ -24,7 +24,7 @@ internal sealed record Pupil(
     public static Pupil Of(HeroDraugData draug) => new(
         ConfigDataMgr.Instance.DraugLevels, draug.m_TopLevel, draug.m_TotalExp,
         BooksFor(EMPanelPropItemType.DraugExpItem), "Essences", item => item.DraugExp,
-        level => DevelopTexts.List([draug.GainBetween(draug.m_Level, level)]),
+        level => DevelopTexts.List([draug.GetGain(draug.m_Level, level)]),
         items => Model.AddDraugExp(draug.m_HeroUID, draug.m_DraugIndex, items));
 
     private static List<ItemListConfig> BooksFor(EMPanelPropItemType whom) => ConfigDataMgr.Instance.GetItemListByType((int)whom);

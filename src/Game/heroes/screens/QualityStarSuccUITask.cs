@@ -3,7 +3,7 @@ using Develop;
 
 namespace Develop
 {
-    public partial class UI_SuccessPanel : ISelfClosing
+    public partial class UI_SuccessPanel : IClosablePanel
     {
         private Scope _rows = new();
 
@@ -16,7 +16,7 @@ namespace Develop
         {
             Begin(isStar: false, "ui-he_advance");
             m_QualityUp.m_BeforeHead.Url = m_QualityUp.m_AfterHead.Url = PathUtil.GetCommonIconURL(hero.m_Icon);
-            m_QualityUp.m_BeforeGround.Color = m_QualityUp.m_AfterGround.Color = ElementLook.Ground(hero.m_Element);
+            m_QualityUp.m_BeforeGround.Color = m_QualityUp.m_AfterGround.Color = ElementLook.GetBackgroundColor(hero.m_Element);
             m_QualityUp.m_BeforeQuality.SetQuality(hero.m_Quality - 1);
             m_QualityUp.m_AfterQuality.SetQuality(hero.m_Quality);
             m_QualityUp.m_BeforeName.m_quality.SelectedIndex = hero.m_Quality - 1;
@@ -95,7 +95,7 @@ namespace Develop
             EMDevelopInfoChangeType.Atk => DevelopTexts.Attribute(FightPropertyType.Attack),
             EMDevelopInfoChangeType.Def => DevelopTexts.Attribute(FightPropertyType.Defense),
             EMDevelopInfoChangeType.Hp => DevelopTexts.Attribute(FightPropertyType.Life),
-            _ => Words.Of(Texts.Power),
+            _ => Localize(Texts.Power),
         };
 
         /// <summary>A figure that changed, or a skill that is new.</summary>
@@ -110,7 +110,7 @@ namespace Develop
             UI_SkillCellIcon icon = m_SkillItem.m_SkillCellIcon;
             icon.Refresh(skill);
             icon.m_Level.Visible = icon.m_SpecialGroup.Visible = icon.m_UnlockTips.Visible = icon.m_lock.Visible = false;
-            m_Attribute1.Text = Words.Of(Texts.NewSkill);
+            m_Attribute1.Text = Localize(Texts.NewSkill);
             m_Before.Text = skill.m_Name;
             m_ActiveGroup.Visible = skill.m_SkillType == EMSkillType.ActiveSkill;
             m_PassiveGroup.Visible = skill.m_SkillType == EMSkillType.PassiveSkill;

@@ -10,10 +10,10 @@ namespace Develop
         public void Show(HeroDevelopData hero)
         {
             List<HeroRelationData> bonds = hero.m_RelationList;
-            m_NameList.RenderRows<UI_RelationCell>((index, row) => row.m_Name.Text = ColorUtil.AddColorF(
-                DevelopTexts.Bond(bonds[index]), bonds[index].m_CurrLevel > 0 ? DevelopTexts.Enough : DevelopTexts.Grey));
+            m_NameList.SetRowRenderer<UI_RelationCell>((index, row) => row.m_Name.Text = ColorUtil.AddColorF(
+                DevelopTexts.Bond(bonds[index]), bonds[index].m_CurrLevel > 0 ? DevelopTexts.Enough : DevelopTexts.Gray));
             m_NameList.ItemCount = bonds.Count;
-            m_ItemList.RenderRows<UI_RelationInfoCell>((index, row) => row.Show(bonds[index]));
+            m_ItemList.SetRowRenderer<UI_RelationInfoCell>((index, row) => row.Show(bonds[index]));
             m_ItemList.ItemCount = bonds.Count;
         }
     }
@@ -33,13 +33,13 @@ namespace Develop
                 [.. bond.m_LevelConfigDic.Select(row => (row.Key, CityUtil.GetFirstIntIntFloat(row.Value.Attribute)))];
             string attribute = bonuses is [.., var top] ? DevelopTexts.Attribute((FightPropertyType)top.Bonus.m_Key1) : "";
             m_open.SelectedPage = level > 0 ? "yes" : "no";
-            m_NameLevel.Text = ColorUtil.AddColorF(DevelopTexts.Bond(bond), level > 0 ? "D2DFF1" : DevelopTexts.Grey);
+            m_NameLevel.Text = ColorUtil.AddColorF(DevelopTexts.Bond(bond), level > 0 ? "D2DFF1" : DevelopTexts.Gray);
             m_LevelUpTips.Text =
                 !joinsHeroes ? attribute
                 : level < 1 ? ""
                 : !bond.m_LevelConfigDic.TryGetValue(level + 1, out RoleRelationLevelConfig? next)
-                    ? Words.Of(Texts.MaximumReached)
-                : Words.Of(Texts.NextBondLevelAtStars, "#E1CB7F", next.Value);
+                    ? Localize(Texts.MaximumReached)
+                : Localize(Texts.NextBondLevelAtStars, "#E1CB7F", next.Value);
 
             // Of many levels those around the present one.
             int first = Math.Clamp(level - 1 - MostBonuses / 2, 0, Math.Max(0, bonuses.Count - MostBonuses));
@@ -74,7 +74,7 @@ namespace Develop
                 if (joined[index] is not { } hero) return;
                 var cell = (UI_HeroCell)node;
                 cell.ShowFace(hero.m_Icon, hero.m_Element, hero.m_Stars);
-                cell.Greyed = hero.m_Uid < 0;
+                cell.Grayed = hero.m_Uid < 0;
                 cell.Clicked.Set(() => CardTips.UI_CardTipsPanel.Open(hero, "", null));
             };
             heroes.ItemCount = joined.Count;
@@ -88,7 +88,7 @@ namespace VelkGame
     [Screen(ComDef.RelationUITask, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class RelationUITask(string name) : PanelTask<UI_RelationPanel>(name)
     {
-        protected override Node WayOut => panel.m_BtnBack;
+        protected override Node CloseButton => panel.m_BtnBack;
 
         public override void Refresh()
         {

@@ -22,12 +22,12 @@ public partial class UI_RiseStar
         ShowMaterial(hero.FragmentNum, hero.StarUpFragmentNeeds, isTop);
         m_Price.Text = isTop ? "" : DevelopTexts.Price(hero.StarUpConsume);
         EnableBtnStarUP(!isTop && hero.FragmentEnough && hero.StarUpConsumeEnough);
-        m_BtnStarUp.Lock(isTop || hero.FragmentEnough ? null : () => Model.TellLack(
+        m_BtnStarUp.SetLockReason(isTop || hero.FragmentEnough ? null : () => Model.ShowMissingItem(
             nameof(Common.RESULT.FAIL_FRAGMENT_NO_ENOUGH), hero.m_FragmentID, hero.StarUpFragmentNeeds));
-        m_BtnStarUp.Greyed = !hero.StarUpConsumeEnough;
+        m_BtnStarUp.Grayed = !hero.StarUpConsumeEnough;
         m_Brings.Text = isTop ? "" : Brings(hero);
         m_BtnExchange.Visible = true;
-        m_BtnStarUp.Costs = true;
+        m_BtnStarUp.IgnoresHastyClicks = true;
         m_BtnStarUp.Clicked.Set(() => Model.HeroUpStar(hero.m_Uid));
         m_BtnExchange.Clicked.Set(() => Model.OpenExchangeFragmentPanel(hero.m_Uid));
         m_BtnGet.Clicked.Set(() => Model.OpenGetItem(hero.m_FragmentID, isTop ? 0 : hero.StarUpFragmentNeeds));
@@ -42,9 +42,9 @@ public partial class UI_RiseStar
         ShowMaterial(soldier.SameSoldierNum, soldier.StarUpSameSoldierNeeds, isTop);
         DevelopTexts.ShowStarPrice(soldier, m_CostIcon, m_Price);
         EnableBtnStarUP(!isTop && soldier.SameSoldierEnough);
-        m_BtnStarUp.Lock(isTop || soldier.SameSoldierEnough ? null : () => Model.TellLack(
+        m_BtnStarUp.SetLockReason(isTop || soldier.SameSoldierEnough ? null : () => Model.ShowMissingItem(
             nameof(Common.RESULT.FAIL_WARRIOR_NO_ENOUGH), soldier.m_SoldierID, soldier.StarUpSameSoldierNeeds));
-        m_Brings.Text = isTop ? "" : Brings(DevelopModel.NextStar(soldier).Select(change => change.Gain));
+        m_Brings.Text = isTop ? "" : Brings(DevelopModel.GetNextStarChanges(soldier).Select(change => change.Gain));
         m_BtnExchange.Visible = false;
         m_BtnStarUp.Clicked.Set(() => Model.OnClickSoldierStarUp(soldier.m_Uid));
         m_BtnGet.Clicked.Set(() => Model.OnClickSoldierGet(soldier.m_Uid));
@@ -74,11 +74,11 @@ public partial class UI_RiseStar
     {
         string text = Brings(hero.NextStarGains());
         return hero.m_SkillList.Find(skill => !skill.m_UnlockState && skill.m_UnlockStar == hero.m_Stars + 1) is { } skill
-            ? text + "\n" + Words.Of(Texts.StarsOpen, skill.m_Name) : text;
+            ? text + "\n" + Localize(Texts.StarsOpen, skill.m_Name) : text;
     }
 
     private static string Brings(IEnumerable<IntIntFloat> gains) =>
-        Words.Of(Texts.StarsNext, DevelopTexts.List(DevelopDataMgr.GetGainTexts(gains)));
+        Localize(Texts.StarsNext, DevelopTexts.List(DevelopDataMgr.GetGainTexts(gains)));
 
     private void ShowMaterial(int held, int needed, bool isTop)
     {
@@ -116,7 +116,7 @@ public partial class UI_RiseStar
         if (_stars < _places) PutOn("fx_UI_Star01", m_EffctDark, _stars);
         else FXManager.HideEffectAtPackage(m_EffctDark);
         if (_stars < 1) FXManager.HideEffectAtPackage(m_EffctIdle);
-        else if (Shown) Sparkle(0);
+        else if (VisibleInTree) Sparkle(0);
     }
 
     private void Sparkle(int star)

@@ -25,7 +25,7 @@ internal sealed class SoldierChoice(List list, Node emptyTips, Func<SoldierDevel
         Chosen.RemoveAll(soldier => !_offered.Contains(soldier));
         emptyTips.Visible = _offered.Count == 0;
         list.Virtual = true;
-        list.RenderRows<UI_SoldierCardSmall>((index, card) =>
+        list.SetRowRenderer<UI_SoldierCardSmall>((index, card) =>
         {
             SoldierDevelopData soldier = _offered[index];
             card.Refresh(soldier, () => Turn(card, soldier));

@@ -19,7 +19,7 @@ namespace Develop
             m_BtnFastUse.Clicked.Set(() => Model.OnClickSoldierExpFastUse(_soldier.m_Uid));
             m_BtnLevelUp.Clicked.Set(() =>
             {
-                if (Model.CanPay(_preview!.Price)) Model.AddSoldierExp(_soldier.m_Uid, _choice.Uids);
+                if (Model.CheckCanPay(_preview!.Price)) Model.AddSoldierExp(_soldier.m_Uid, _choice.Uids);
             });
         }
 
@@ -36,19 +36,20 @@ namespace Develop
                 _preview = new(
                     new(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price),
                     ConfigDataMgr.Instance.SoldierLevels(soldier.m_Rating), soldier.m_TopLevel, soldier.m_Exp);
-            _choice.Show(PlayerContext.Instance.m_DevelopData.TeachersFor(soldier.m_Uid));
+            _choice.Show(PlayerContext.Instance.m_DevelopData.GetSoldiersToConsume(soldier.m_Uid));
         }
 
         private void Preview()
         {
             _preview!.Show(_choice.Chosen.Sum(other => other.FurnishExp));
-            m_BtnLevelUp.Lock(_preview.Gain > 0 ? null : _choice.HasOffers ? Texts.ChooseFirst : Texts.SoldierNoTeachers);
+            m_BtnLevelUp.SetLockReason(
+                _preview.Gain > 0 ? null : _choice.HasOffers ? Texts.ChooseFirst : Texts.SoldierNoTeachers);
             m_Brings.Text =
                 DevelopTexts.LevelsBring(_soldier.m_SoldierListConfig.UpAttribute, _preview.Level - _soldier.m_Level);
         }
     }
 
-    public partial class UI_SoldierFastLvUpPanel : ISelfClosing, ISoldierGrowth
+    public partial class UI_SoldierFastLvUpPanel : IClosablePanel, ISoldierGrowth
     {
         private readonly List<SoldierDevelopData> _chosen = [];
         private SoldierDevelopData _soldier = null!;
@@ -61,16 +62,16 @@ namespace Develop
         {
             m_Btn_Close.Clicked.Set(close);
             m_Cancel.Clicked.Set(close);
-            m_BtnMinus.SetStep(() => Aim(_target - 1));
-            m_BtnAdd.SetStep(() => Aim(_target + 1));
+            m_BtnMinus.SetRepeatingAction(() => Aim(_target - 1));
+            m_BtnAdd.SetRepeatingAction(() => Aim(_target + 1));
             m_BtnUse.Clicked.Set(() =>
             {
                 DevelopModel model = PlayerContext.Instance.developModel;
-                if (!model.CanPay(_price)) return;
+                if (!model.CheckCanPay(_price)) return;
                 model.AddSoldierExp(_soldier.m_Uid, [.. _chosen.Select(other => other.m_Uid)]);
                 close();
             });
-            m_ItemList.RenderRows<UI_SoldierCardSmall>((index, row) => row.Refresh(_chosen[index]));
+            m_ItemList.SetRowRenderer<UI_SoldierCardSmall>((index, row) => row.Refresh(_chosen[index]));
         }
 
         /// <summary>Begins with the next level.</summary>
@@ -79,7 +80,7 @@ namespace Develop
         public void Show(SoldierDevelopData soldier)
         {
             _soldier = soldier;
-            _offered = PlayerContext.Instance.m_DevelopData.TeachersFor(soldier.m_Uid);
+            _offered = PlayerContext.Instance.m_DevelopData.GetSoldiersToConsume(soldier.m_Uid);
             m_NoItemTips.Visible = _offered.Count == 0;
             Aim(_target);
         }
@@ -87,26 +88,27 @@ namespace Develop
         /// <summary>Picks as many soldiers as a level needs.</summary>
         private void Aim(int level)
         {
-            LevelTrack levels = ConfigDataMgr.Instance.SoldierLevels(_soldier.m_Rating);
-            int next = Math.Min(_soldier.m_Level + 1, levels.Top);
-            int reached = levels.LevelAt(levels.Add(_soldier.m_Exp, _offered.Sum(other => other.FurnishExp)));
+            ExpCurve levels = ConfigDataMgr.Instance.SoldierLevels(_soldier.m_Rating);
+            int next = Math.Min(_soldier.m_Level + 1, levels.MaxLevel);
+            int reached = levels.LevelAt(levels.AddExp(_soldier.m_Exp, _offered.Sum(other => other.FurnishExp)));
             _target = Math.Clamp(level, next, Math.Max(next, reached));
-            int needed = levels.StartOf(_target) - _soldier.m_Exp;
+            int needed = levels.GetStartExp(_target) - _soldier.m_Exp;
             _chosen.Clear();
             _chosen.AddRange(_offered.TakeWhile(_ => _chosen.Count == 0 || Worth < needed));
 
-            int exp = levels.Add(_soldier.m_Exp, Worth);
-            _price = levels.Price(_soldier.m_Exp, exp);
+            int exp = levels.AddExp(_soldier.m_Exp, Worth);
+            _price = levels.GetPrice(_soldier.m_Exp, exp);
             m_CurrLevel.Text = $"{_target}";
-            m_MaxLevel.Visible = _target >= levels.Top;
-            m_BtnAdd.Lock(_target < reached ? null : _target < levels.Top ? Texts.NoMoreSoldiersToUse : Texts.LevelUpHighest);
-            m_ExpInfo.Text = Words.Of(Texts.ExperienceN, Worth);
+            m_MaxLevel.Visible = _target >= levels.MaxLevel;
+            m_BtnAdd.SetLockReason(
+                _target < reached ? null : _target < levels.MaxLevel ? Texts.NoMoreSoldiersToUse : Texts.LevelUpHighest);
+            m_ExpInfo.Text = Localize(Texts.ExperienceN, Worth);
             m_Brings.Text =
                 DevelopTexts.LevelsBring(_soldier.m_SoldierListConfig.UpAttribute, levels.LevelAt(exp) - _soldier.m_Level);
             m_ItemList.ItemCount = _chosen.Count;
             m_Price.Text = DevelopTexts.Price(_price);
-            m_BtnUse.Lock(_chosen.Count > 0 ? null : Texts.SoldierNoTeachers);
-            m_BtnUse.Greyed = PlayerContext.UserBase.Coin < _price;
+            m_BtnUse.SetLockReason(_chosen.Count > 0 ? null : Texts.SoldierNoTeachers);
+            m_BtnUse.Grayed = PlayerContext.UserBase.Coin < _price;
         }
     }
 
@@ -126,7 +128,7 @@ namespace Develop
             {
                 DevelopModel model = PlayerContext.Instance.developModel;
                 if (CityUtil.GetIntInt(_soldier.StarUpConsume)
-                    .TrueForAll(cost => model.CanPay(cost.m_Value, (CURRENCY_TYPE)cost.m_Key)))
+                    .TrueForAll(cost => model.CheckCanPay(cost.m_Value, (CURRENCY_TYPE)cost.m_Key)))
                     model.SoldierUpStar(_soldier.m_Uid, _choice.Uids);
             });
         }
@@ -142,9 +144,10 @@ namespace Develop
 
         private void ShowCount()
         {
-            string chosen = Words.Of(Texts.ChosenOf, _choice.Chosen.Count, Needed);
+            string chosen = Localize(Texts.ChosenOf, _choice.Chosen.Count, Needed);
             m_StarUpNeed.Text = chosen;
-            m_BtnStarUp.Lock(_choice.Chosen.Count == Needed ? null : _choice.HasOffers ? chosen : Texts.SoldierNoSameKind);
+            m_BtnStarUp.SetLockReason(
+                _choice.Chosen.Count == Needed ? null : _choice.HasOffers ? chosen : Texts.SoldierNoSameKind);
         }
     }
 }
@@ -164,7 +167,7 @@ namespace VelkGame
     {
         protected override void StartUpdateView()
         {
-            if (!ComesBack) panel.Begin();
+            if (!IsReturning) panel.Begin();
             Refresh();
         }
 
@@ -180,7 +183,7 @@ namespace VelkGame
     [Screen(ComDef.SoldierLvUpUITask, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class SoldierLvUpUITask(string name) : SoldierGrowthTask<UI_SoldierLevelUpPanel>(name, "LvUp")
     {
-        protected override Node WayOut => panel.m_Btn_Close;
+        protected override Node CloseButton => panel.m_Btn_Close;
 
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) => funcStrEx switch
         {
@@ -199,6 +202,6 @@ namespace VelkGame
     [Screen(ComDef.SoldierStarUpUITask, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class SoldierStarUpUITask(string name) : SoldierGrowthTask<UI_SoldierStarUpChoosePanel>(name, "StarUp")
     {
-        protected override Node WayOut => panel.m_Btn_Close;
+        protected override Node CloseButton => panel.m_Btn_Close;
     }
 }

@@ -26,12 +26,12 @@ namespace Develop
             m_FloatItem.m_Info.Text = "";
             FXManager.HideEffectAtPackage(m_AnimEffBg);
             m_SuccAnim.Stop();
-            m_Light.m_Img.Tint = ElementLook.Light(soldier.m_Element);
+            m_Light.m_Img.Tint = ElementLook.GetLightColor(soldier.m_Element);
             foreach (Loader figure in m_SoldierShowGroup.Children.Cast<Loader>())
                 figure.Url = PathUtil.GetCommonIconURL(soldier.m_HeadSprite + ".whole");
             if (soldier.m_Rating >= Rare) FXManager.ShowEffectAtPackage("fx_UI_choukadaoju2", m_graph);
             else FXManager.HideEffectAtPackage(m_graph);
-            m_BtnRiseStar.LockUntil(GrowthRules.SoldierStars);
+            m_BtnRiseStar.UpdateLock(ProgressionRules.SoldierStarsFunction);
             ShowStars(isNew: false);
         }
 
@@ -83,7 +83,7 @@ namespace Develop
                    where bonus != null
                    select (type, bonus.m_Value),
             ];
-            list.RenderRows<UI_PropItem>((index, row) =>
+            list.SetRowRenderer<UI_PropItem>((index, row) =>
             {
                 row.m_Name.Text = DevelopTexts.Attribute(bonuses[index].Type);
                 row.m_Value.Text = "+" + bonuses[index].Text;
@@ -99,7 +99,7 @@ namespace VelkGame
     [Screen(ComDef.SoldierInfoUITask, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class SoldierInfoUITask(string name) : PanelTask<UI_SoldierInfoPanel>(name)
     {
-        protected override Node WayOut => panel.m_BtnBack;
+        protected override Node CloseButton => panel.m_BtnBack;
 
         protected override void OnOpened()
         {
@@ -107,7 +107,7 @@ namespace VelkGame
             {
                 if (star.Soldier == panel.Soldier) panel.ShowStars(star.IsNew);
             }, Scope);
-            EventManager.AddListenerT(DevelopNotice.SoldierGrown, growth =>
+            EventManager.AddListenerT(DevelopEvents.SoldierImproved, growth =>
             {
                 if (growth.Soldier == panel.Soldier && growth.Gains.Count > 0) panel.Cheer(() => Celebrate(growth));
             }, Scope);
@@ -143,7 +143,7 @@ namespace VelkGame
         };
 
         /// <summary>A star gets a summary first; then the gains rise over the soldier.</summary>
-        private void Celebrate(SoldierGrowth growth)
+        private void Celebrate(SoldierImprovement growth)
         {
             if (growth.Changes.Count > 0)
                 UIManager.Instance.Open(ComDef.QualityStarSuccUITask, push: false,

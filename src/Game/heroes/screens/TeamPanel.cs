@@ -18,27 +18,27 @@ public partial class UI_TeamPanel
         Heroes.ItemProvider = index => index == _heroes.Count ? UI_UnacquiredHero.URL : "";
         Heroes.ItemRenderer = ShowHero;
         Soldiers.Virtual = true;
-        Soldiers.RenderRows<UI_SoldierCard>((index, row) =>
+        Soldiers.SetRowRenderer<UI_SoldierCard>((index, row) =>
             row.Refresh(_soldiers[index], soldier => Model.OpenHasSoldierInfo(soldier.m_Uid)));
     }
 
     /// <summary>The heroes that the player has, a line, and those to be found.</summary>
     public void ShowHeroes()
     {
-        _heroes = Owned.HeroesInOrder;
-        _toFind = Owned.NotOwnedInOrder;
+        _heroes = Owned.SortedHeroes;
+        _toFind = Owned.SortedNotOwnedHeroes;
         Heroes.ItemCount = _heroes.Count + (_toFind.Count > 0 ? 1 + _toFind.Count : 0);
     }
 
     public void ShowSoldiers()
     {
-        _soldiers = Owned.SoldiersInOrder;
+        _soldiers = Owned.SortedSoldiers;
         Soldiers.ItemCount = _soldiers.Count;
-        m_SoldierListPanel.m_SoldierNum.m_Collected.Text = Words.Of(Texts.BondSoldiers, _soldiers.Count, MostSoldiers);
+        m_SoldierListPanel.m_SoldierNum.m_Collected.Text = Localize(Texts.BondSoldiers, _soldiers.Count, MostSoldiers);
     }
 
     /// <summary>The card of a hero by his role; the list scrolls there.</summary>
-    public Node? HeroOf(int roleId)
+    public Node? ScrollToHero(int roleId)
     {
         int index = _heroes.FindIndex(hero => hero.m_RoleID == roleId);
         if (index < 0 && _toFind.FindIndex(hero => hero.m_Config.RoleID == roleId) is >= 0 and var found)
@@ -62,7 +62,7 @@ public partial class UI_TeamPanel
     private void ShowHero(int index, Node row)
     {
         if (row is UI_UnacquiredHero line)
-            line.m_Collected.Text = Words.Of(Texts.BondHeroes, _heroes.Count, _toFind.Count);
+            line.m_Collected.Text = Localize(Texts.BondHeroes, _heroes.Count, _toFind.Count);
         else if (index < _heroes.Count)
             ((UI_HeroCard)row).Refresh(_heroes[index], hero => Model.OpenHasHeroInfo(hero.m_Uid));
         else

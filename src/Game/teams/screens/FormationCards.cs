@@ -14,7 +14,8 @@ public partial class UI_FormationCustomHeroItem
     {
         _hero = hero;
         m_Head.Icon = PathUtil.GetCommonIconURL(hero.m_RoleListConfig.Head + ".card");
-        m_ElementIcon.Icon = m_look.SelectedPage == "card" ? ElementLook.Frame(hero.m_Element) : ElementLook.Sign(hero.m_Element);
+        m_ElementIcon.Icon = m_look.SelectedPage == "card"
+            ? ElementLook.GetFrame(hero.m_Element) : ElementLook.GetIcon(hero.m_Element);
         m_RatingIcon.Icon = PathUtil.GetSSRURL(hero.m_Rating + "_l");
         m_LvText.Text = $"{hero.m_Level}";
         m_QualityFrame.Icon = PathUtil.GetQualityURL(hero.m_Quality);
@@ -28,7 +29,7 @@ public partial class UI_FormationCustomHelpHeroItem
     public void SetData(HeroDevelopData hero)
     {
         m_Head.Icon = PathUtil.GetIconURLById(hero.m_RoleID) + ".card";
-        m_ElementIcon.Icon = ElementLook.Frame(hero.m_Element);
+        m_ElementIcon.Icon = ElementLook.GetFrame(hero.m_Element);
         m_LvText.Text = $"{hero.m_Level}";
         m_QualityFrame.Icon = PathUtil.GetQualityURL(hero.m_Quality);
         m_StarGroup.ShowStarsOf(hero.m_Stars, hero.m_TopStars);
@@ -76,7 +77,7 @@ public partial class UI_FormationSelectSoldierItem
     {
         FormationModel teams = PlayerContext.Instance.formationModel;
         m_Head.Icon = PathUtil.GetCommonIconURL(soldier.m_HeadSprite);
-        m_ElementIcon.Icon = ElementLook.Frame(soldier.m_Element);
+        m_ElementIcon.Icon = ElementLook.GetFrame(soldier.m_Element);
         m_RatingIcon.Icon = PathUtil.GetSSRURL(soldier.m_Rating + "_l");
         m_LvText.Text = $"{soldier.m_Level}";
         m_StarGroup.ShowStarsOf(soldier.m_Stars, soldier.m_TopStars);
@@ -117,6 +118,6 @@ internal static class FormationParts
     public static void ShowTeams(this Node icon, Text text, string teams)
     {
         icon.Visible = text.Visible = teams != "";
-        text.Text = Words.Of(Texts.Team) + teams;
+        text.Text = Localize(Texts.Team) + teams;
     }
 }

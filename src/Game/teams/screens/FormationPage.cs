@@ -63,7 +63,7 @@ public partial class UI_FormationHeroItem
         _hero = hero;
         m_SelectBg.Visible = hero == null;
         m_Place.Visible = m_item.Visible = hero != null;
-        m_Place.Tint = ElementLook.Light(hero?.m_Element ?? 0);
+        m_Place.Tint = ElementLook.GetLightColor(hero?.m_Element ?? 0);
         if (hero != null) m_item.SetData(hero, showInfo: true);
         if (_stand.Show(hero?.m_Uid ?? 0, hero?.m_ModelListConfig?.Resource, m_Model)) m_arrive.Play();
     }
@@ -121,12 +121,12 @@ public partial class UI_FormationHelpHeroItem
     private HeroDevelopData? _hero;
 
     public int Index { get; private set; }
-    public bool IsLocked => PlayerContext.UserBase.Level < FormationData.HelperLevels[Index];
+    public bool IsLocked => PlayerContext.UserBase.Level < FormationData.HelperUnlockLevels[Index];
 
     internal void Init(UI_FormationView view, int index)
     {
         Index = index;
-        m_LockText.Text = Words.Of(Texts.TeamUnlocksAtLevel, FormationData.HelperLevels[index]);
+        m_LockText.Text = Localize(Texts.TeamUnlocksAtLevel, FormationData.HelperUnlockLevels[index]);
         m_ClickBg.Clicked.Set(() =>
         {
             if (IsLocked) TipsUtil.OpenTips(m_LockText.Text);

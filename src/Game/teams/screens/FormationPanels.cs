@@ -13,9 +13,9 @@ public partial class UI_FormationPagingPanel
 
     public void SetPage(int team)
     {
-        m_TeamNum.Text = Words.Of(Texts.Team) + team;
+        m_TeamNum.Text = Localize(Texts.Team) + team;
         FormationData shown = PlayerContext.Instance.formationModel.GetFormationData(team);
-        (m_Btn1.Visible, m_Btn2.Visible) = (team > 1, team < FormationData.Teams);
+        (m_Btn1.Visible, m_Btn2.Visible) = (team > 1, team < FormationData.TeamCount);
         (m_Fights.Visible, m_Defends.Visible) = (shown.isFightTeam, shown.isDefend);
         for (int i = 0; i < m_toggleGroup.ChildCount; i++) ((Button)m_toggleGroup.ChildAt(i)).Selected = i == team - 1;
     }

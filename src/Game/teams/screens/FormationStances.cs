@@ -41,7 +41,7 @@ public partial class UI_FormationAdjustView
         m_paging.Turned = pages =>
         {
             int team = Teams.currPageIndex + pages;
-            if (team is >= 1 and <= FormationData.Teams) view.GoTo(team);
+            if (team is >= 1 and <= FormationData.TeamCount) view.GoTo(team);
         };
         m_formatinModelPanel.Moved = UpdateModelView;
         m_BackBtn.Clicked.Set(close);
@@ -56,7 +56,7 @@ public partial class UI_FormationAdjustView
     {
         m_paging.SetPage(Teams.currPageIndex);
         List<FormationPreData> stances = Teams.GetPreFormationList();
-        m_formatinList.RenderRows<UI_FormatinPreItem>((index, row) => row.SetData(stances[index], () =>
+        m_formatinList.SetRowRenderer<UI_FormatinPreItem>((index, row) => row.SetData(stances[index], () =>
         {
             Teams.UpdateFormationNum(stances[index].embattleID);
             SetData();
@@ -88,7 +88,7 @@ public partial class UI_FormatinPreItem
         if (!open)
         {
             string technology = PlayerContext.Instance.cityData.GetResearchConfigByID(stance.scienceId)?.m_Name ?? "";
-            m_Text.Text = Words.Of(Texts.NeedsLevel, technology, stance.scienceLevel);
+            m_Text.Text = Localize(Texts.NeedsLevel, technology, stance.scienceLevel);
         }
         Clicked.Set(() =>
         {
@@ -212,7 +212,7 @@ public partial class UI_FormationModelItem
         m_AtkText.Visible = m_StarGroup.Visible = hero != null;
         if (hero != null)
         {
-            m_AtkText.Text = $"{Words.Of(Texts.Power)}: {hero.m_Power}";
+            m_AtkText.Text = $"{Localize(Texts.Power)}: {hero.m_Power}";
             m_StarGroup.ShowStarsOf(hero.m_Stars, hero.m_TopStars);
         }
         DoSelect(false);
@@ -226,7 +226,7 @@ public partial class UI_FormationModelItem
     public void DoSelect(bool chosen)
     {
         m_bg.Visible = chosen || _hero != null;
-        m_bg.Tint = chosen ? Yellow : ElementLook.Light(_hero?.m_Element ?? 0);
+        m_bg.Tint = chosen ? Yellow : ElementLook.GetLightColor(_hero?.m_Element ?? 0);
     }
 
     /// <summary>A figure that is drawn about lies over the others.</summary>

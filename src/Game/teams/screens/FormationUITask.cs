@@ -74,10 +74,10 @@ public sealed class FormationUITask(string name) : PanelTask<UI_Canvas_Formation
             Close();
             return;
         }
-        PopUpUtil.Ask(Texts.AskSaveTeams, () =>
+        PopUpUtil.Confirm(Texts.AskSaveTeams, () =>
         {
             if (panel.m_view.SaveTeam()) Close();
-        }, refused: () =>
+        }, onCancel: () =>
         {
             Teams.RestTeamList();
             Close();

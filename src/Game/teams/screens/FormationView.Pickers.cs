@@ -153,14 +153,14 @@ public partial class UI_FormationView
             List<SoldierDevelopData> soldiers = InOrder(
                 FormationData.GetSoldierListFiltrate(Owned.GetSoldierData().Values, Teams.GetCurrHeroColor()),
                 SoldierOrders[Teams.currSortType]);
-            list.RenderRows<UI_FormationSelectSoldierItem>((index, row) => row.SetData(soldiers[index], Place));
+            list.SetRowRenderer<UI_FormationSelectSoldierItem>((index, row) => row.SetData(soldiers[index], Place));
             list.ItemCount = soldiers.Count;
         }
         else
         {
             List<HeroDevelopData> heroes = InOrder(
                 Owned.GetHeroData().Values, HeroOrders.GetValueOrDefault(Teams.currSortType, HeroOrders[EmSortType.power]));
-            list.RenderRows<UI_FormationSelectHeroItem>((index, row) => row.SetData(heroes[index], Place));
+            list.SetRowRenderer<UI_FormationSelectHeroItem>((index, row) => row.SetData(heroes[index], Place));
             list.ItemCount = heroes.Count;
         }
     }

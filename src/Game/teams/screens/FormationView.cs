@@ -19,8 +19,8 @@ public partial class UI_FormationView
 
     protected override void OnBuilt()
     {
-        m_ScrollPage.RenderRows<UI_FormationPage>((index, page) => page.Init(this, index + 1));
-        m_ScrollPage.ItemCount = FormationData.Teams;
+        m_ScrollPage.SetRowRenderer<UI_FormationPage>((index, page) => page.Init(this, index + 1));
+        m_ScrollPage.ItemCount = FormationData.TeamCount;
         m_ScrollPage.PageTurned.Add(() => ShowTeam(m_ScrollPage.Page + 1));
         m_paging.Turned = Turn;
         int slot = 0;
@@ -72,7 +72,7 @@ public partial class UI_FormationView
     public void ClearView()
     {
         HideAllSelectPanel(atOnce: true);
-        for (int i = 0; i < FormationData.Teams; i++)
+        for (int i = 0; i < FormationData.TeamCount; i++)
             ((UI_FormationPage)m_ScrollPage.Item(i)!).Mark(EmFormationOpeation.None, -1);
     }
 
@@ -82,7 +82,7 @@ public partial class UI_FormationView
     {
         if (Teams.GetDefFormationData() is { HeroIsNull: true, isOperation: true })
         {
-            RefuseDefence();
+            RefuseDefense();
             return false;
         }
         if (!Defends && !Team.HeroIsNull) Teams.SetFightTeam(Team.teamId);
@@ -100,7 +100,7 @@ public partial class UI_FormationView
     private void ShowTeam(int team)
     {
         Teams.currPageIndex = team;
-        UIManager.RefreshSoon();
+        UIManager.ScheduleRefresh();
     }
 
     /// <summary>The helpers, what they lend to the team, and the level that opens the next place.</summary>
@@ -119,7 +119,7 @@ public partial class UI_FormationView
         m_HelpAdd3.Text = Lent(FightPropertyType.Life);
 
         string Lent(FightPropertyType type) =>
-            FightUtil.GetPropStr($"{(int)type};0;{FormationData.HelpOf(held, type)}");
+            FightUtil.GetPropStr($"{(int)type};0;{FormationData.GetHelperBonus(held, type)}");
     }
 
     private void Defend()
@@ -131,13 +131,13 @@ public partial class UI_FormationView
         }
         if (Team.HeroIsNull)
         {
-            RefuseDefence();
+            RefuseDefense();
             return;
         }
         Teams.SetDefend(Team.teamId);
         UpdateView();
     }
 
-    private static void RefuseDefence() =>
-        PopUpUtil.OpenPopUp(false, Texts.EmptyTeam, Texts.DefenceTeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
+    private static void RefuseDefense() =>
+        PopUpUtil.OpenPopUp(false, Texts.EmptyTeam, Texts.DefenseTeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
 }

@@ -13,7 +13,7 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
     private readonly List<ItemCellData> _fresh = [];
 
     /// <summary>By group size: how likely a new item joins a group of that size.</summary>
-    private readonly int[] _weights = weights == "0" ? [] : [0, 10000, .. CellText.Ints(weights)];
+    private readonly int[] _weights = weights == "0" ? [] : [0, 10000, .. CellParser.ParseInts(weights)];
 
     private FightBoard Board => fight.Board;
 
@@ -73,7 +73,7 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
             }
             if (below.IsFixedPos && !below.IsCoexist) continue;
             below.movePos = below.localPos;
-            Board.Exchange(gap, below);
+            Board.Swap(gap, below);
             return;
         }
         gap.movePos = gap.localPos with { Y = -600 };
@@ -140,7 +140,7 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
         for (int color = 1; color <= 5; color++)
         {
             item.Dress(fight.Tables.Item((EMElementColor)color));
-            int size = Board.PlainGroup(item).Count;
+            int size = Board.GetColorGroup(item).Count;
             total += size < _weights.Length ? _weights[size] : 0;
             totals[color - 1] = total;
         }

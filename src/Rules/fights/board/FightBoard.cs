@@ -48,14 +48,14 @@ public sealed class FightBoard
         return square < 0 ? null : _squares[square];
     }
 
-    public void Exchange(ItemCellData one, ItemCellData other)
+    public void Swap(ItemCellData one, ItemCellData other)
     {
         (int row, int column) = (one.row, one.column);
         Put(one, other.row, other.column);
         Put(other, row, column);
     }
 
-    public NeighbourList Neighbours(ItemCellData item) => new(this, item);
+    public NeighborList GetNeighbors(ItemCellData item) => new(this, item);
 
     /// <summary>The item and everything connected to it through neighbours that belong, nearest paths first.</summary>
     public List<ItemCellData> Group(ItemCellData start, Func<ItemCellData, ItemCellData, bool> belongs)
@@ -67,7 +67,7 @@ public sealed class FightBoard
 
         void Grow(ItemCellData from)
         {
-            foreach (ItemCellData next in Neighbours(from))
+            foreach (ItemCellData next in GetNeighbors(from))
             {
                 if ((seen & Bit(next)) != 0 || !belongs(start, next)) continue;
                 seen |= Bit(next);
@@ -78,7 +78,7 @@ public sealed class FightBoard
     }
 
     /// <summary>The plain items of one colour that a tap on one of them clears.</summary>
-    public List<ItemCellData> PlainGroup(ItemCellData start) =>
+    public List<ItemCellData> GetColorGroup(ItemCellData start) =>
         Group(start, static (first, next) => next.currType == EMElementType.Norm && SameKind(first, next));
 
     /// <summary>The touching obstacles, or covers, of one kind.</summary>
@@ -86,10 +86,10 @@ public sealed class FightBoard
         Group(start, static (first, next) => next.Obstacle == first.Obstacle);
 
     /// <summary>Whether the item stands in a line of three or more.</summary>
-    public bool InLine(ItemCellData item) => Run(item, 0) + Run(item, 1) >= 2 || Run(item, 2) + Run(item, 3) >= 2;
+    public bool IsInLine(ItemCellData item) => Run(item, 0) + Run(item, 1) >= 2 || Run(item, 2) + Run(item, 3) >= 2;
 
     /// <summary>The item and its lines of three or more in either direction; alone when it stands in none.</summary>
-    public List<ItemCellData> Lines(ItemCellData item)
+    public List<ItemCellData> GetLines(ItemCellData item)
     {
         List<ItemCellData> line = [item];
         for (int side = 0; side < Sides.Length; side += 2)
@@ -140,7 +140,7 @@ public sealed class FightBoard
     }
 
     /// <summary>The up to four neighbours of a square, walked without making a list.</summary>
-    public readonly struct NeighbourList(FightBoard board, ItemCellData item)
+    public readonly struct NeighborList(FightBoard board, ItemCellData item)
     {
         public Enumerator GetEnumerator() => new(board, item.row, item.column);
 

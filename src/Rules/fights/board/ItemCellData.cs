@@ -59,7 +59,7 @@ public sealed class ItemCellData
     private ref Layer Top => ref _cover.Kind is null ? ref _body : ref _cover;
 
     /// <summary>What a view draws on the item's square, as it stands now.</summary>
-    public ItemShow Show() => new(
+    public ItemSnapshot Show() => new(
         key, localPos, movePos, currType, currColor, _body.Icon, _cover.Icon, isShowNearSpecial, playReplenishSound,
         config?.DelTime ?? 0, ClearCounts, CurrBoutCounts);
 
@@ -117,6 +117,6 @@ public sealed class ItemCellData
 /// <param name="MoveFrom">Where its move to <paramref name="Position"/> begins; none when it doesn't move.</param>
 /// <param name="DelTime">Seconds in which it goes when it is cleared.</param>
 /// <param name="Hits">Hits that an obstacle still takes, and the refills until it does something by itself.</param>
-public readonly record struct ItemShow(
+public readonly record struct ItemSnapshot(
     string Key, Vector2 Position, Vector2? MoveFrom, EMElementType Type, EMElementColor Color, string Icon, string CoverIcon,
     bool NearSpecial, string Sound, float DelTime, int Hits, int Countdown);

@@ -89,7 +89,7 @@ public sealed class ObstacleRules(FightModelBase fight)
         var color = (EMElementColor)(by - 1);
         return AnyCleared(next => next.currColor == color && (!next.IsCoexist || item.currColor == color));
 
-        bool AnyCleared(Func<ItemCellData, bool> counts) => fight.Board.Neighbours(item).Any(next =>
+        bool AnyCleared(Func<ItemCellData, bool> counts) => fight.Board.GetNeighbors(item).Any(next =>
             next.currType == EMElementType.Norm && cleared.Contains(next) && counts(next));
     }
 
@@ -105,7 +105,7 @@ public sealed class ObstacleRules(FightModelBase fight)
         for (int attempt = 0; attempt < group.Count; attempt++)
         {
             ItemCellData member = group[fight.Random.Next(0, group.Count)];
-            List<ItemCellData> free = fight.Board.Neighbours(member).Where(
+            List<ItemCellData> free = fight.Board.GetNeighbors(member).Where(
                 next => next.currType == EMElementType.Norm && !next.IsCoexist);
             if (free.Count == 0) continue;
             ItemCellData taken = free[fight.Random.Next(0, free.Count)];

@@ -120,7 +120,7 @@ public class BuffBase
                 mounter.IsSilencing = true;
                 break;
             case Buff_Fuction.BuffFucPoweCon:
-                int pose = Kind.Function.Length > 1 ? CellText.Int(Kind.Function[1]) : 0;
+                int pose = Kind.Function.Length > 1 ? CellParser.Int(Kind.Function[1]) : 0;
                 Fight.AddDamage(mounter, new(EMDamageType.PowControl, 0, attacker, mounter) { extendValue = pose });
                 return true;
         }

@@ -27,7 +27,7 @@ public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? at
         if (!IsTriggered()) return false;
         foreach (string pair in Kind.Function.Skip(1))
         {
-            if (CellText.Ints(pair) is not [var aim, var id] || id == m_config.ID) continue;
+            if (CellParser.ParseInts(pair) is not [var aim, var id] || id == m_config.ID) continue;
             if (Fight.Tables.Buff(id) is not { } derived) continue;
             IReadOnlyList<Role> found = aim == (int)Buff_MouObj.TriggerMan && _cause is not null
                 ? [_cause]

@@ -4,7 +4,7 @@ namespace VelkGame;
 public sealed class PropertyBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)
 {
-    private readonly FightPropertyType _property = (FightPropertyType)CellText.Int(kind.Function.ElementAtOrDefault(1) ?? "");
+    private readonly FightPropertyType _property = (FightPropertyType)CellParser.Int(kind.Function.ElementAtOrDefault(1) ?? "");
     private float _added;
 
     protected override bool Do()

@@ -26,14 +26,14 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
 
     /// <summary>Whether a tap on the item would clear something.</summary>
     public bool IsEliminate(ItemCellData item) =>
-        item.IsSpecialType || (item.IsNormChange && Board.Neighbours(item).Any(next =>
+        item.IsSpecialType || (item.IsNormChange && Board.GetNeighbors(item).Any(next =>
             next is { currType: EMElementType.Norm, currActive: EMItemActive.Norm } && next.currColor == item.currColor));
 
     internal override bool SettleBoard() => Board.Items.Exists(IsEliminate);
 
     protected override List<ItemCellData> FindHint() => Board.Items
         .Where(item => item.currType == EMElementType.Norm && IsEliminate(item))
-        .Select(Board.PlainGroup)
+        .Select(Board.GetColorGroup)
         .MaxBy(group => group.Count) ?? [];
 
     protected override string WeightsOf(FightEnterData data) => data.ModPro_1;
@@ -96,7 +96,7 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
     {
         BeginClear();
         click.isClick = true;
-        List<ItemCellData> group = Board.PlainGroup(click).FindAll(item => item.currActive == EMItemActive.Norm);
+        List<ItemCellData> group = Board.GetColorGroup(click).FindAll(item => item.currActive == EMItemActive.Norm);
         foreach (ItemCellData item in group) item.currActive = EMItemActive.Del;
         LastGroup = [.. group];
         ClearItems(EMEliminateType.Norm, group, click.DelAllTime, () =>

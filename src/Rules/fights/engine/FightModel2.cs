@@ -17,9 +17,9 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         // The first board shows no ready line; lines that refills make are cascades.
         if (gridType == EMGridType.Exit)
             foreach (ItemCellData item in Board.Items)
-                if (item.currType == EMElementType.Norm && Board.InLine(item)) ReplaceColor(item);
+                if (item.currType == EMElementType.Norm && Board.IsInLine(item)) ReplaceColor(item);
         return FindMove() is not null
-            || Board.Items.Exists(item => item.IsSpecialType && Board.Neighbours(item).Any(next => next.IsSpecialType));
+            || Board.Items.Exists(item => item.IsSpecialType && Board.GetNeighbors(item).Any(next => next.IsSpecialType));
     }
 
     protected override List<ItemCellData> FindHint() =>
@@ -34,7 +34,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
             foreach (ItemCellData item in plain)
             {
                 if (isUnderMonster && !Roles.checkScope(item.column)) continue;
-                foreach (ItemCellData next in Board.Neighbours(item))
+                foreach (ItemCellData next in Board.GetNeighbors(item))
                     if (MakesLine(item, next, isUnderMonster)) return (item, next);
             }
         }
@@ -63,7 +63,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
     {
         List<ItemCellData> lines = [];
         foreach (ItemCellData item in Board.Items)
-            if (item.currType == EMElementType.Norm && Board.InLine(item)) lines.AddRange(Board.Lines(item).Except(lines));
+            if (item.currType == EMElementType.Norm && Board.IsInLine(item)) lines.AddRange(Board.GetLines(item).Except(lines));
         if (!Obstacles.GiveWay(lines)) return;
         lines[0].playReplenishSound = "sc_chip_move";
         comboNum++;
@@ -87,8 +87,8 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         }
 
         AcceptInput(key);
-        bool isNeighbour = _selected is not null && Board.Neighbours(_selected).Any(next => next == item);
-        if (isNeighbour) Swap(_selected!, item!);
+        bool isNeighbor = _selected is not null && Board.GetNeighbors(_selected).Any(next => next == item);
+        if (isNeighbor) Swap(_selected!, item!);
         else if (item!.IsSpecialType && (_selected is not null || operate == EMOperate.Click)) SetOffAlone(item);
         else Select(item);
     }
@@ -122,7 +122,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         }
 
         View?.ExChangeShow(one.key, other.key, true);
-        Board.Exchange(one, other);
+        Board.Swap(one, other);
         one.isClick = other.isClick = true;
         if (isPlain) View?.FightEvent(EmFightEvent.Change_Ok);
         Select(null);
@@ -140,7 +140,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
             else
             {
                 (ItemCellData special, ItemCellData plain) = one.IsSpecialType ? (one, other) : (other, one);
-                if (Board.InLine(plain)) ClearLines(Board.Lines(plain));
+                if (Board.IsInLine(plain)) ClearLines(Board.GetLines(plain));
                 BeginClear();
                 GoOff([special]);
             }
@@ -150,13 +150,13 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
     private bool MakesLine(ItemCellData one, ItemCellData other, bool isUnderMonster)
     {
         if (!one.IsNormChange || !other.IsNormChange || one.Kind == other.Kind) return false;
-        Board.Exchange(one, other);
+        Board.Swap(one, other);
         bool makes = Makes(one) || Makes(other);
-        Board.Exchange(one, other);
+        Board.Swap(one, other);
         return makes;
 
-        bool Makes(ItemCellData item) => Board.InLine(item)
-            && (!isUnderMonster || Board.Lines(item).Exists(part => Roles.isAtkMonster(part.column)));
+        bool Makes(ItemCellData item) => Board.IsInLine(item)
+            && (!isUnderMonster || Board.GetLines(item).Exists(part => Roles.isAtkMonster(part.column)));
     }
 
     private void ReplaceColor(ItemCellData item)
@@ -166,7 +166,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         {
             if (Tables.Item(color) == old) continue;
             item.Recolor(Tables.Item(color));
-            if (!Board.InLine(item)) return;
+            if (!Board.IsInLine(item)) return;
         }
     }
 

@@ -58,7 +58,7 @@ public abstract partial class FightModelBase
         View?.FightEvent(EmFightEvent.Special_Click_OK);
         BeginClear();
         item.isClick = true;
-        List<ItemCellData> partners = Board.Neighbours(item).Where(next => next.IsSpecialType);
+        List<ItemCellData> partners = Board.GetNeighbors(item).Where(next => next.IsSpecialType);
         if (partners.Count == 0) GoOff([item]);
         else Fuse(item, partners.MaxBy(next => next.config!.Cost)!);
     }
@@ -66,7 +66,7 @@ public abstract partial class FightModelBase
     /// <summary>Special items go off, and those that they reach after them.</summary>
     protected void GoOff(List<ItemCellData> specials, List<ItemCellData>? fused = null)
     {
-        View?.ToSpecialShow([.. specials.Select(item => new SpecialShow(item.Show(), BeamsOf(item)))]);
+        View?.ToSpecialShow([.. specials.Select(item => new SpecialItemEvent(item.Show(), BeamsOf(item)))]);
         float wait = ClearTime(specials[0]);
         ThenOnBoard(specials.Max(item => item.config!.ShowTime), () =>
         {
@@ -202,7 +202,7 @@ public abstract partial class FightModelBase
             seen.UnionWith(set);
             if (set.Count < 2) continue;
             ItemCellData best = set.MaxBy(special => special.config!.Cost)!;
-            ItemCellData partner = Board.Neighbours(best).Where(next => next.IsSpecialType).MaxBy(next => next.config!.Cost)!;
+            ItemCellData partner = Board.GetNeighbors(best).Where(next => next.IsSpecialType).MaxBy(next => next.config!.Cost)!;
             best.isShowNearSpecial = partner.isShowNearSpecial = true;
         }
         View?.UpdateNearSpecialShow(Show(Board.Items));

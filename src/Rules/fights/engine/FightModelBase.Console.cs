@@ -4,7 +4,7 @@ namespace VelkGame;
 public abstract partial class FightModelBase
 {
     /// <summary>Lays another item on a square, with a cover if one is named.</summary>
-    internal void Lay(string key, string kind, string cover)
+    internal void PlaceItem(string key, string kind, string cover)
     {
         if (Board.Find(key) is not { } item || Tables.Element(kind) is not { } element) return;
         item.Dress(element);

@@ -159,7 +159,7 @@ public abstract partial class FightModelBase
         Tick();
     }
 
-    internal static ItemShow[] Show(List<ItemCellData> items) => [.. items.Select(item => item.Show())];
+    internal static ItemSnapshot[] Show(List<ItemCellData> items) => [.. items.Select(item => item.Show())];
 
     /// <summary>Books damage, healing or a word on a fighter, to be shown with its next blow.</summary>
     internal void AddDamage(Role shownOn, DamageData row)

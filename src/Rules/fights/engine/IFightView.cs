@@ -8,7 +8,7 @@ namespace VelkGame;
 /// </summary>
 public interface IFightView
 {
-    void UpdateGrids(IReadOnlyList<ItemShow> squares) { }
+    void UpdateGrids(IReadOnlyList<ItemSnapshot> squares) { }
 
     void InitHero(IReadOnlyList<HeroData> heroes) { }
 
@@ -16,17 +16,17 @@ public interface IFightView
     void InitMonster(IReadOnlyList<MonsterData> monsters) { }
 
     /// <summary>Items changed or moved; each tells where its move began.</summary>
-    void UpdateItems(IReadOnlyList<ItemShow> items) { }
+    void UpdateItems(IReadOnlyList<ItemSnapshot> items) { }
 
     /// <summary>Other pairs of special items can fuse now; all items are given.</summary>
-    void UpdateNearSpecialShow(IReadOnlyList<ItemShow> items) { }
+    void UpdateNearSpecialShow(IReadOnlyList<ItemSnapshot> items) { }
 
     /// <summary>Hit points, energy, buffs or the target mark of a fighter changed.</summary>
     void UpdateRole(Role role) { }
 
     void PlaySrtikeShow(Role role, HurtData hurt) { }
 
-    void RoleAtkShow(AttackShow attack) { }
+    void RoleAtkShow(AttackEvent attack) { }
 
     void SoldierAtkShow(SoldierData soldier) { }
 
@@ -39,14 +39,14 @@ public interface IFightView
     /// <summary>The squares of a possible move; null takes the hint away.</summary>
     void HintOperatin(IReadOnlyList<string>? keys) { }
 
-    void ToFuseShow(FuseShow fusion) { }
+    void ToFuseShow(FusionEvent fusion) { }
 
     /// <summary>Special items go off; each comes with the squares that its beams reach.</summary>
-    void ToSpecialShow(IReadOnlyList<SpecialShow> specials) { }
+    void ToSpecialShow(IReadOnlyList<SpecialItemEvent> specials) { }
 
-    void ToNormDelShow(IReadOnlyList<ItemShow> items) { }
+    void ToNormDelShow(IReadOnlyList<ItemSnapshot> items) { }
 
-    void ToDelObstacleShow(IReadOnlyList<ItemShow> items) { }
+    void ToDelObstacleShow(IReadOnlyList<ItemSnapshot> items) { }
 
     /// <summary>The first item of a swap is chosen; null drops it.</summary>
     void SelectCellShow(string? key) { }
@@ -87,12 +87,12 @@ public interface IFightView
 }
 
 /// <summary>An attack or skill begins; it hits after the skill's own times.</summary>
-public sealed record AttackShow(Role Attacker, EMAtkType Type, SkillKind Skill, IReadOnlyList<Role> Targets);
+public sealed record AttackEvent(Role Attacker, EMAtkType Type, SkillKind Skill, IReadOnlyList<Role> Targets);
 
 /// <summary>A special item that goes off, and the squares that its beams reach, in order.</summary>
-public sealed record SpecialShow(ItemShow Item, IReadOnlyList<string> Beams);
+public sealed record SpecialItemEvent(ItemSnapshot Item, IReadOnlyList<string> Beams);
 
 /// <summary>Two special items become one effect: the partner flies onto the tapped item, then the effect plays.</summary>
-public sealed record FuseShow(
-    ItemShow Click, ItemShow Fuse, EMFuseType Type, Vector2 Target, float FlySeconds, float EffectSeconds,
-    IReadOnlyList<ItemShow> Area);
+public sealed record FusionEvent(
+    ItemSnapshot Click, ItemSnapshot Fuse, EMFuseType Type, Vector2 Target, float FlySeconds, float EffectSeconds,
+    IReadOnlyList<ItemSnapshot> Area);

@@ -14,13 +14,13 @@ public sealed class TargetChoice(FightModelBase fight)
         if (candidates.Count == 0) return candidates;
 
         int focus = fight.Roles.pointFireId;
-        Role centre = candidates.Find(role => focus != 0 && role is MonsterData && role.data.Uid == focus) ?? candidates[chance];
+        Role center = candidates.Find(role => focus != 0 && role is MonsterData && role.data.Uid == focus) ?? candidates[chance];
         (int kind, int b, int c, int d) = skill.Choice;
         return kind switch
         {
-            0 => [centre],
+            0 => [center],
             1 or 4 => candidates,
-            2 => Area(centre, attacker, b / 10000f),
+            2 => Area(center, attacker, b / 10000f),
             3 => AtRandom(candidates, b),
             5 => ByHitPoints(candidates, descending: b != 0, count: c, asShare: d != 0),
             _ => [],
@@ -42,12 +42,12 @@ public sealed class TargetChoice(FightModelBase fight)
         return row.Count == 0 && fallBack ? side : row;
     }
 
-    private List<Role> Area(Role centre, Role attacker, float rate)
+    private List<Role> Area(Role center, Role attacker, float rate)
     {
-        List<Role> hit = fight.Roles.GetFriends(centre).FindAll(role =>
-            Math.Abs(role.row - centre.row) <= AreaReach && Math.Abs(role.column - centre.column) <= AreaReach);
+        List<Role> hit = fight.Roles.GetFriends(center).FindAll(role =>
+            Math.Abs(role.row - center.row) <= AreaReach && Math.Abs(role.column - center.column) <= AreaReach);
         foreach (Role role in hit)
-            if (role != centre) attacker.AtkDamageRates[role] = rate;
+            if (role != center) attacker.AtkDamageRates[role] = rate;
         return hit;
     }
 

@@ -24,9 +24,9 @@ public sealed class BoardLayout
 
         string[] rule = config.Replenishment.Split(';');
         if (rule.Length == 5 && rule[0] == "1" && kinds.TryGetValue(rule[1], out ElementKind? obstacle))
-            NewObstacles = new(obstacle, CellText.Int(rule[2]), CellText.Int(rule[3]), CellText.Int(rule[4]));
+            NewObstacles = new(obstacle, CellParser.Int(rule[2]), CellParser.Int(rule[3]), CellParser.Int(rule[4]));
 
-        foreach (string refill in CellText.Parts(config.ReplenishChess, ';'))
+        foreach (string refill in CellParser.Split(config.ReplenishChess, ';'))
         {
             IEnumerable<(string Key, ElementKind Kind)> items = from pair in refill.Split('|')
                         let fields = pair.Split('=')
@@ -35,10 +35,10 @@ public sealed class BoardLayout
             _refills.Add(items.ToDictionary(item => item.Key, item => item.Kind));
         }
 
-        foreach (string gift in CellText.Parts(config.ReplenishSpecial, ';'))
+        foreach (string gift in CellParser.Split(config.ReplenishSpecial, ';'))
         {
             string[] fields = gift.Split('=');
-            if (fields.Length == 2) _gifts[CellText.Int(fields[0])] = [.. fields[1].Split('|').SelectMany(ReadGift)];
+            if (fields.Length == 2) _gifts[CellParser.Int(fields[0])] = [.. fields[1].Split('|').SelectMany(ReadGift)];
         }
     }
 
@@ -65,7 +65,7 @@ public sealed class BoardLayout
     {
         string[] fields = order.Split('>');
         if (fields.Length == 2 && fields[0] is "a" or "b")
-            yield return new(fields[0] == "a" ? Role.Camp.Red : Role.Camp.Black, CellText.Ints(fields[1], '&'));
+            yield return new(fields[0] == "a" ? Role.Camp.Red : Role.Camp.Black, CellParser.ParseInts(fields[1], '&'));
     }
 
     /// <summary>What stands on a square at the start. A plain item without a kind gets its colour by chance.</summary>

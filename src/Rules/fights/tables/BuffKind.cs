@@ -8,7 +8,7 @@ public sealed class BuffKind
         Config = config;
         string[] function = config.Fuction.Split('|');
         Function = function.Length > 1 ? function : config.Fuction.Split(';');
-        Code = (Buff_Fuction)CellText.Int(Function[0]);
+        Code = (Buff_Fuction)CellParser.Int(Function[0]);
 
         float[] condition = Floats(config.MouCon);
         MountCondition = ((Buff_MouCon)(int)condition[0], condition[1], condition[2]);
@@ -16,8 +16,8 @@ public sealed class BuffKind
         Trigger = ((Buff_TriCon)(int)trigger[0], trigger[1], trigger[2]);
 
         string[] value = config.ValType.Split(';');
-        ValueType = (Buff_ValType)CellText.Int(value[0]);
-        ValueProperty = value.Length > 1 ? (FightPropertyType)CellText.Int(value[1]) : (FightPropertyType)(-1);
+        ValueType = (Buff_ValType)CellParser.Int(value[0]);
+        ValueProperty = value.Length > 1 ? (FightPropertyType)CellParser.Int(value[1]) : (FightPropertyType)(-1);
     }
 
     public NewBuffListConfig Config { get; }
@@ -40,7 +40,7 @@ public sealed class BuffKind
 
     private static float[] Floats(string cell)
     {
-        float[] values = Array.ConvertAll(cell.Split(';'), CellText.Float);
+        float[] values = Array.ConvertAll(cell.Split(';'), CellParser.ParseFloat);
         Array.Resize(ref values, 3);
         return values;
     }

@@ -11,15 +11,15 @@ public sealed class ElementKind
 
         // Whatever their rows say, nothing else is hit or counts down.
         if (Type != EMElementType.Obstacle) return;
-        int[] bout = CellText.Ints(config.BoutCondition, 2);
+        int[] bout = CellParser.ParseInts(config.BoutCondition, 2);
         Countdown = bout[0];
         CountsBeforeRefill = bout[1] == 1;
-        BoutEffect = CellText.Ints(config.BoutEffect, 1)[0];
+        BoutEffect = CellParser.ParseInts(config.BoutEffect, 1)[0];
 
-        int[] clear = CellText.Ints(config.ClearCondition, 2);
+        int[] clear = CellParser.ParseInts(config.ClearCondition, 2);
         HitBy = clear[0];
         Hits = clear[1];
-        Icons = CellText.Parts(config.IconChange, ';');
+        Icons = CellParser.Split(config.IconChange, ';');
     }
 
     public ElementListConfig Config { get; }

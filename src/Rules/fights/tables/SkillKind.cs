@@ -6,13 +6,13 @@ public sealed class SkillKind
     public SkillKind(RoleSkillListConfig config, IReadOnlyDictionary<int, BuffKind> buffs)
     {
         Config = config;
-        Range = string.IsNullOrEmpty(config.TargetRange) ? 4 : CellText.Int(config.TargetRange);
-        int[] choice = CellText.Ints(config.TargetType, 4);
+        Range = string.IsNullOrEmpty(config.TargetRange) ? 4 : CellParser.Int(config.TargetRange);
+        int[] choice = CellParser.ParseInts(config.TargetType, 4);
         Choice = (choice[0], choice[1], choice[2], choice[3]);
-        foreach (string item in CellText.Parts(config.BuffList, '|'))
+        foreach (string item in CellParser.Split(config.BuffList, '|'))
         {
             string[] fields = item.Split(';');
-            if (!buffs.TryGetValue(CellText.Int(fields[0]), out BuffKind? buff)) continue;
+            if (!buffs.TryGetValue(CellParser.Int(fields[0]), out BuffKind? buff)) continue;
             (fields.Length > 1 && fields[1] == "1" ? BuffsAfter : BuffsBefore).Add(buff);
         }
     }

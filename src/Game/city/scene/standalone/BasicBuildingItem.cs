@@ -17,7 +17,7 @@ public class BasicBuildingItem : BuildingOnPlot
         if (state == EMBuildingLockState.NeedUnlock)
             m_Data.SetLockState(EMBuildingLockState.Unlocked);
         else if (state != EMBuildingLockState.Unlocked)
-            TipsUtil.OpenTips(Words.Of(Texts.BuildingOpensAtCastleLevel, m_Data.m_UnlockLevel, m_Data.m_BuildingName));
+            TipsUtil.OpenTips(Localize(Texts.BuildingOpensAtCastleLevel, m_Data.m_UnlockLevel, m_Data.m_BuildingName));
         return state == EMBuildingLockState.Unlocked;
     }
 

@@ -1,0 +1,220 @@
+using System.Diagnostics;
+using System.Globalization;
+using System.Runtime.InteropServices;
+using System.Text;
+using Microsoft.Win32;
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>What the game may know of and ask from the machine it runs on. Without a window this base answers alone.</summary>
+public class AppHost(string dataFolder, string contentFolder)
+{
+    private const UnixFileMode OnlyMine = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
+
+    private readonly Lazy<string> _deviceId = new(() => ReadDeviceId(Path.Combine(dataFolder, "device-id")));
+    private readonly ListenerList<Action<bool>> _focusChanged = new();
+    private readonly ListenerList<Action> _quitting = new();
+    private bool _focused = true;
+
+    /// <summary>Where the game may write.</summary>
+    public string DataFolder => dataFolder;
+    public string ContentFolder => contentFolder;
+
+    /// <summary>The same in every run on this device.</summary>
+    public string DeviceId => _deviceId.Value;
+    public string DeviceName => Environment.MachineName;
+    public string SystemName => RuntimeInformation.OSDescription;
+    public string ProcessorName => $"{RuntimeInformation.OSArchitecture} ({Environment.ProcessorCount})";
+    /// <summary>The processor's speed as the system tells it; 0 where it doesn't.</summary>
+    public int ProcessorMegahertz => ReadProcessorSpeed();
+    public int MemoryMegabytes => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
+    /// <summary>A language tag such as "de-DE".</summary>
+    public virtual string SystemLanguage => "en-US";
+
+    public virtual string GraphicsName => "none";
+    public virtual string GraphicsInterface => "none";
+    public virtual int MaxTextureSize => 0;
+    public virtual int GraphicsMegabytes => 0;
+    /// <summary>Size of the window in the device's pixels.</summary>
+    public virtual (int Width, int Height) WindowPixels => (750, 1334);
+
+    /// <summary>Free room for the data folder; unknown counts as enough.</summary>
+    public long FreeDiskBytes
+    {
+        get
+        {
+            try { return new DriveInfo(Path.GetFullPath(dataFolder)).AvailableFreeSpace; }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException or ArgumentException)
+            {
+                return long.MaxValue;
+            }
+        }
+    }
+
+    /// <summary>Gives back memory that the game has done with. That takes some frames: do it when nothing moves.</summary>
+    public virtual void FreeMemory() { }
+
+    /// <summary>Frames a second while the window has the focus; 0 and less is as many as can be.</summary>
+    public int TargetFrameRate { get; set; } = 60;
+
+    public virtual string Clipboard { get; set; } = "";
+
+    /// <summary>The place of the box on the canvas that the player types into; null while nobody types.</summary>
+    public virtual SKRect? TextInputArea { get; set; }
+
+    public bool Focused
+    {
+        get => _focused;
+        set
+        {
+            if (_focused == value) return;
+            _focused = value;
+            Guard.CallAll(_focusChanged, value, "A change of focus");
+        }
+    }
+
+    public event Action<bool> FocusChanged { add => _focusChanged.Add(value); remove => _focusChanged.Remove(value); }
+
+    /// <summary>The program is about to end.</summary>
+    public event Action Quitting { add => _quitting.Add(value); remove => _quitting.Remove(value); }
+
+    /// <summary>Set by <see cref="Quit"/>; the host ends its loop after the frame.</summary>
+    public bool IsQuitRequested { get; private set; }
+
+    /// <summary>Set by <see cref="Restart"/>: the program starts again after it has ended.</summary>
+    public bool IsRestartRequested { get; private set; }
+
+    public void Quit() => IsQuitRequested = true;
+
+    public void Restart() => IsRestartRequested = IsQuitRequested = true;
+
+    internal void RaiseQuitting() => Guard.CallAll(_quitting, "An end");
+
+    /// <summary>Opens a page in the player's browser, or a letter. False where nothing opens it.</summary>
+    public virtual bool OpenUrl(string address)
+    {
+        if (!Uri.TryCreate(address, UriKind.Absolute, out Uri? uri) || uri.Scheme is not ("http" or "https" or "mailto"))
+        {
+            EngineLog.Warn($"Not an address to open: {address}");
+            return false;
+        }
+        try
+        {
+            Process.Start(new ProcessStartInfo(uri.AbsoluteUri) { UseShellExecute = true })?.Dispose();
+            return true;
+        }
+        catch (Exception e)
+        {
+            EngineLog.Warn($"{address} can't be opened: {e.Message}");
+            return false;
+        }
+    }
+
+    /// <summary>A program's own folder among the player's data; a copy that may not last where that can't be written.</summary>
+    public static string FindDataFolder(string program, out bool isPersistent)
+    {
+        isPersistent = true;
+        const Environment.SpecialFolder localData = Environment.SpecialFolder.LocalApplicationData;
+        string folder = Path.Combine(Environment.GetFolderPath(localData, Environment.SpecialFolderOption.DoNotVerify), program);
+        try
+        {
+            CreatePrivate(folder);
+            File.Create(Path.Combine(folder, "trial"), bufferSize: 1, FileOptions.DeleteOnClose).Dispose();
+            CloseToOthers(folder);
+            return folder;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            isPersistent = false;
+            string instead = Own(Path.Combine(Path.GetTempPath(), program));
+            EngineLog.Warn($"{folder} can't be written, so nothing lasts longer than {instead}: {e.Message}");
+            CopyNewer(folder, instead);
+            return instead;
+        }
+    }
+
+    /// <summary>Makes a folder that nobody else can open.</summary>
+    private static void CreatePrivate(string folder)
+    {
+        if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
+        else Directory.CreateDirectory(folder, OnlyMine);
+    }
+
+    /// <summary>Older versions left the folder open to everybody. Some drives know no rights.</summary>
+    private static void CloseToOthers(string folder)
+    {
+        if (OperatingSystem.IsWindows()) return;
+        try { File.SetUnixFileMode(folder, OnlyMine); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
+    }
+
+    /// <summary>
+    /// A folder where everybody can make one: another one if somebody else was faster, who could change all in it.
+    /// </summary>
+    private static string Own(string folder)
+    {
+        try
+        {
+            CreatePrivate(folder);
+            if (new DirectoryInfo(folder).LinkTarget != null) throw new IOException("It is a link");
+            // Only the owner may do this.
+            if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(folder, OnlyMine);
+            return folder;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return Directory.CreateTempSubdirectory("velkgame-").FullName;
+        }
+    }
+
+    /// <summary>Takes over the files of a folder that are newer than those which are there.</summary>
+    private static void CopyNewer(string from, string to)
+    {
+        try
+        {
+            Directory.CreateDirectory(to);
+            foreach (string file in Directory.Exists(from) ? Directory.EnumerateFiles(from) : [])
+            {
+                string copy = Path.Combine(to, Path.GetFileName(file));
+                if (File.GetLastWriteTimeUtc(file) > File.GetLastWriteTimeUtc(copy)) File.Copy(file, copy, overwrite: true);
+            }
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            EngineLog.Error($"Not all of {from} could be copied", e);
+        }
+    }
+
+    private static int ReadProcessorSpeed()
+    {
+        const string description = @"HKEY_LOCAL_MACHINE\HARDWARE\DESCRIPTION\System\CentralProcessor\0", facts = "/proc/cpuinfo";
+        try
+        {
+            if (OperatingSystem.IsWindows()) return Registry.GetValue(description, "~MHz", 0) as int? ?? 0;
+            string? line = File.Exists(facts) ? File.ReadLines(facts).FirstOrDefault(line => line.StartsWith("cpu MHz")) : null;
+            return line == null ? 0 : (int)double.Parse(line.Split(':')[1], CultureInfo.InvariantCulture);
+        }
+        catch (Exception e)
+        {
+            EngineLog.Warn($"The processor's speed is unknown: {e.Message}");
+            return 0;
+        }
+    }
+
+    private static string ReadDeviceId(string file)
+    {
+        try
+        {
+            if (File.Exists(file) && File.ReadAllText(file).Trim() is { Length: > 0 } known) return known;
+            string id = Guid.NewGuid().ToString("N");
+            SafeFile.Write(file, Encoding.UTF8.GetBytes(id));
+            return id;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            EngineLog.Error($"{file} can't be used", e);
+            return Guid.NewGuid().ToString("N");
+        }
+    }
+}

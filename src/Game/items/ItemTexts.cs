@@ -1,0 +1,28 @@
+using System.Globalization;
+
+namespace VelkGame;
+
+/// <summary>What the texts about an item say of heroes and soldiers: their card, and that a fragment is only a part.</summary>
+public static class ItemTexts
+{
+    public static string GetName(ItemListConfig item)
+    {
+        string name = Localize(item.Name);
+        return item.IsFragment == 1 ? name + " " + Localize(Texts.FragmentMark) : name;
+    }
+
+    /// <summary>Opens the card of the hero or soldier that an item stands for; null for other items.</summary>
+    public static Action? GetCardOpener(ItemListConfig item)
+    {
+        var type = (ItemBase.ItemType)item.Type;
+        EMCardType card;
+        if (type is ItemBase.ItemType.Hero or ItemBase.ItemType.HeroPart) card = EMCardType.hero;
+        else if (type is ItemBase.ItemType.Soldier or ItemBase.ItemType.SoldierPart) card = EMCardType.soldier;
+        else return null;
+        int id = item.ItemID;
+        // A fragment names whose it is.
+        if (type is ItemBase.ItemType.HeroPart or ItemBase.ItemType.SoldierPart
+            && !int.TryParse(item.Value, NumberStyles.Integer, CultureInfo.InvariantCulture, out id)) return null;
+        return () => CardTips.UI_CardTipsPanel.Open(id, card, "");
+    }
+}

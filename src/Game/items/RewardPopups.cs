@@ -1,0 +1,39 @@
+using Common;
+
+namespace VelkGame;
+
+/// <summary>
+/// Shows what the player got, in the one way that fits it: heroes and soldiers step forward, one kind after the other, the
+/// rest comes together. The bag and the currencies are up to date by then. What comes while he still looks at something
+/// waits its turn.
+/// </summary>
+public sealed class RewardPopups : Singleton<RewardPopups>
+{
+    private readonly Queue<(string Screen, (string, object?) Content)> _waiting = new();
+    private UITaskBase? _screen;
+    private UIIntent? _shown;
+
+    public static void Show(IReadOnlyList<Item> items) => Instance.Add(items);
+
+    private void Add(IReadOnlyList<Item> items)
+    {
+        IEnumerable<Item> kinds = items.GroupBy(item => (item.configId, item.isHero), (kind, parts) => new Item
+        {
+            instanceId = parts.First().instanceId, configId = kind.configId, isHero = kind.isHero,
+            count = parts.Sum(part => part.count),
+        });
+        ILookup<bool, LuckyTurnData> cards = kinds.Select(item => LuckyTurnData.Create(item, item.isHero))
+            .ToLookup(card => card.type == EMLuckyItemType.Item);
+        foreach (LuckyTurnData somebody in cards[false]) _waiting.Enqueue((ComDef.LuckyObtainTipsUITask, ("card", somebody)));
+        List<Item> things = [.. cards[true].Select(card => card.serverItem)];
+        if (things.Count > 0) _waiting.Enqueue((ComDef.ObtainingItems, ("list", things)));
+        if (_screen is not { State: TaskBase.TaskState.Running } || _screen.Intent != _shown) Next();
+    }
+
+    private void Next()
+    {
+        if (!_waiting.TryDequeue(out (string Screen, (string, object?) Content) next)) return;
+        _screen = UIManager.Instance.Open(next.Screen, push: false, next.Content, ("closed", (Action)Next));
+        _shown = _screen?.Intent;
+    }
+}

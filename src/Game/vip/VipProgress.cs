@@ -1,0 +1,34 @@
+namespace VelkGame;
+
+/// <summary>Shows how far the player has come in the VIP levels; several screens have a place for it.</summary>
+internal static class VipProgress
+{
+    /// <summary>The jump to where VIP points can be bought.</summary>
+    public const string PointShopJump = "24";
+
+    private const int LevelsOfACrown = 3, Crowns = 5;
+
+    private static VIPDataMgr Vip => PlayerContext.Instance.vipData;
+
+    public static void Show(VIP.UI_JiangBei crown, Text level, ProgressBar bar, Text points)
+    {
+        crown.m_LevelBG.Icon = Crown(Vip.m_VIPLevel);
+        FXManager.EnsureEffectAtPackage("fx_UI_VIP_liuguang", crown.m_EffectBG);
+        level.Text = $"{Vip.m_VIPLevel}";
+        int whole = Vip.m_CurrLevelConfig.TotalExp + Vip.m_CurrLevelConfig.UpExp;
+        bar.Value = whole == 0 ? 0 : (double)Vip.m_VIPExp / whole;
+        points.Text = $"{Localize(Texts.VipPoints)}{Vip.m_VIPExp}/{whole}";
+    }
+
+    /// <summary>The days in a row, and what tomorrow will bring.</summary>
+    public static void ShowDays(Text days, Text tomorrow)
+    {
+        days.Text = OfLevel(Texts.DaysInARow, Vip.m_LoginDays);
+        tomorrow.Text = OfLevel(Texts.VipPointsTomorrow, ConfigDataMgr.Instance.GetVIPExpByDays(Vip.m_LoginDays + 1));
+    }
+
+    /// <summary>The crown grows with the level.</summary>
+    public static string Crown(int level) => $"crown-{Math.Clamp((level + LevelsOfACrown - 1) / LevelsOfACrown, 1, Crowns)}";
+
+    public static string OfLevel(string key, int number) => Localize(key, $"[color=#E1CB7F]{number}[/color]");
+}

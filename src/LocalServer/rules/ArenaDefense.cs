@@ -1,0 +1,205 @@
+using Common;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>Simulates attacks by neighbors on the player's defense team, even while the player is away.</summary>
+internal static class ArenaDefense
+{
+    /// <summary>Length of an attack window, in seconds. There's at most one attack in each.</summary>
+    private const int Window = 21600;
+
+    /// <summary>Maximum number of past windows to simulate after a long absence.</summary>
+    private const int MaxPastWindows = 24;
+
+    /// <summary>Probability of an attack in each window.</summary>
+    private const double AttackChance = 0.7;
+
+    /// <summary>Maximum age for an attack to be announced right away, in seconds. Older ones go into the report.</summary>
+    private const int MaxNoticeAge = 120;
+
+    /// <summary>Maximum length of a simulated fight, in seconds.</summary>
+    private const double MaxFightLength = 1200;
+
+    /// <param name="until">Server time up to which attacks are simulated.</param>
+    public static void CatchUp(GameSession game, int until)
+    {
+        ArenaSave arena = game.Save.Arena;
+        if (arena.Season == 0) return;
+
+        ClampStoredTimes(arena, game.Now);
+        List<int> attackTimes = DrawNewAttacks(game, Math.Min(until, game.Now));
+        if (attackTimes.Count == 0) return;
+
+        // Use one snapshot of the world for all fights, because updating it after each would take longer than the fights.
+        World world = game.World;
+        foreach (int time in attackTimes)
+            SimulateAttack(game, world, time);
+        game.Save.World.Changes++;
+    }
+
+    /// <summary>Simulates a fight and returns whether the attacker beats the player's defense team.</summary>
+    public static bool IsBeatenBy(GameSession game, SimulatedPlayer attacker)
+    {
+        FormationData team = GetDefenseTeam(game);
+        var stances = FormationPreData.All(game.Config, id => CityResearchRules.LevelOf(game, id));
+        // Opponents always have their stance's lowest level, just as when the player attacks them.
+        List<FighterData> attackers = CreateAttackers(game.Config, attacker, stances.GetValueOrDefault(1)?[0]);
+        List<FighterData> defenders = CreateDefenders(game, team, FormationPreData.FindUnlocked(stances, team.EmbattleID));
+
+        ArenaDanGradingConfig grade = ArenaRanks.Grade(game.Config, attacker.Cups);
+        NewSceneNodeListConfig node = game.Config.NewSceneNodeListConfigs.Value![grade.Dungeon]!.Values.First();
+        FightEnterData entry = FightEntry.Create(game.Config, node, attackers, attacker.Power, enemies: defenders);
+
+        var fight = new FightModel(game.Config.FightTables);
+        fight.Enter(entry, seed: game.Now);
+        fight.SetFightWay(EmAutoFightWay.All);
+        while (fight.gridType != EMGridType.ClearIng && fight.Clock.Now < MaxFightLength)
+            fight.Tick();
+        return fight.isSuccess;
+    }
+
+    /// <summary>Limits stored times to now. If the computer's clock was set back, later ones would prevent new attacks.</summary>
+    private static void ClampStoredTimes(ArenaSave arena, int now)
+    {
+        arena.Defended = Math.Min(arena.Defended, now);
+        arena.Told = Math.Min(arena.Told, now);
+        foreach (PvpLog fight in arena.Log)
+            fight.createtime = Math.Min(fight.createtime, now);
+    }
+
+    /// <summary>Returns the times of new attacks up to the given time. Each attack is returned only once.</summary>
+    private static List<int> DrawNewAttacks(GameSession game, int until)
+    {
+        ArenaSave arena = game.Save.Arena;
+        var dice = new SeededDice(game.Save.World.Seed);
+        int firstWindow = Math.Max(arena.Defended / Window, game.Now / Window - MaxPastWindows);
+        int lastWindow = until / Window;
+
+        var attackTimes = new List<int>();
+        for (int window = firstWindow; window <= lastWindow; window++)
+        {
+            int time = window * Window + dice.Roll(window, "attack", Window);
+            if (time <= arena.Defended || time > until) continue;
+
+            arena.Defended = time;
+            bool isSettling = time < ArenaSeason.At(time).Settled;
+            bool isAttacked = dice.Roll(window, "comes") < AttackChance;
+            if (isAttacked && !isSettling)
+                attackTimes.Add(time);
+        }
+        return attackTimes;
+    }
+
+    private static List<FighterData> CreateAttackers(ConfigDataMgr config, SimulatedPlayer attacker, FormationPreData? stance)
+    {
+        var owner = new HeroOwner(config);
+        var buildingLevels = config.CityBuildingLevelUpConfigs.Value![(int)EMBuildingType.Arena]!;
+        int buildingLevel = Math.Clamp(attacker.Level / 3, 1, buildingLevels.Count);
+        List<int> buffs = CityUtil.GetInt(buildingLevels[buildingLevel].Efficacy);
+
+        var fighters = new List<FighterData>();
+        for (int position = 0; position < attacker.Heroes.Count; position++)
+        {
+            var hero = new HeroDevelopData(attacker.Heroes[position], owner);
+            var soldier = new SoldierDevelopData(attacker.Soldiers[position], config);
+            fighters.Add(config.Fighters.FromHero(hero, position, stance, soldier, buffs));
+        }
+        return fighters;
+    }
+
+    private static List<FighterData> CreateDefenders(GameSession game, FormationData team, FormationPreData? stance)
+    {
+        HeroOwner owner = game.HeroOwner;
+        IEnumerable<Hero> helpingHeroes = team.helpHeroList.Select(game.FindHero).OfType<Hero>();
+        HeroDevelopData[] helpers = [.. helpingHeroes.Select(hero => new HeroDevelopData(hero, owner))];
+
+        var fighters = new List<FighterData>();
+        for (int position = 0; position < FormationData.Positions; position++)
+        {
+            Hero? savedHero = game.FindHero(team.heroList[position]);
+            if (savedHero == null) continue;
+
+            var hero = new HeroDevelopData(savedHero, owner);
+            Warrior? savedSoldier = game.Save.Soldiers.Find(saved => saved.warriorId == team.soldierList[position]);
+            SoldierDevelopData? soldier = savedSoldier == null ? null : new(savedSoldier, game.Config);
+            fighters.Add(game.Config.Fighters.FromHero(hero, position, stance, soldier, helpers: helpers));
+        }
+        return fighters;
+    }
+
+    private static FormationData GetDefenseTeam(GameSession game) =>
+        game.Save.Teams.Select(FormationData.Create).First(team => team.isDefend);
+
+    private static void SimulateAttack(GameSession game, World world, int time)
+    {
+        if (GetDefenseTeam(game).HeroIsNull) return;
+
+        SimulatedPlayer[] candidates = [.. world.GetPlayersNearPower(game.Power).Where(player => player.Cups > 0).Take(20)];
+        if (candidates.Length == 0) return;
+
+        SimulatedPlayer attacker = new SeededDice(game.Save.World.Seed).Pick(time, "attacker", candidates);
+        bool lost = IsBeatenBy(game, attacker);
+
+        ArenaSave arena = game.Save.Arena;
+        ArenaDanGradingConfig grade = ArenaRules.Grade(game);
+        int oldCups = arena.Cups;
+        (int winCups, int loseCups) = ArenaCups.AtStake(grade, mine: oldCups, theirs: attacker.Cups);
+        // Defenders only win or lose half the cups, because they didn't choose to fight.
+        int newCups = lost
+            ? ArenaCups.AfterDefeat(grade, oldCups, lose: loseCups / 2).Cups
+            : oldCups + winCups / 2;
+        ArenaRules.SetCups(game, newCups);
+        game.Save.World.AddCups(attacker.Id, oldCups - arena.Cups);
+
+        int lostFood = 0;
+        int lostOre = 0;
+        if (lost)
+        {
+            lostFood = Plunder(game, CURRENCY_TYPE.CURRENCY_TYPE_FOOD, grade);
+            lostOre = Plunder(game, CURRENCY_TYPE.CURRENCY_TYPE_ORE, grade);
+        }
+
+        ArenaRules.AddToLog(game, new PvpLog
+        {
+            UserInfo = attacker.Summary,
+            isWin = lost ? 0 : 1,
+            addCup = arena.Cups - oldCups,
+            addFood = -lostFood,
+            addOre = -lostOre,
+            isShowRevenge = lost ? 1 : 0,
+            createtime = time,
+        });
+        AnnounceIfRecent(game, attacker, lost, time);
+    }
+
+    /// <summary>
+    /// Takes 5% of the resources that the warehouse doesn't protect, up to a limit set by the player's grade. Returns the amount.
+    /// </summary>
+    private static int Plunder(GameSession game, CURRENCY_TYPE resource, ArenaDanGradingConfig grade)
+    {
+        int unprotected = Math.Max(game.Amount(resource) - new City(game).ProtectedAmount, 0);
+        int taken = Math.Min(unprotected / 20, grade.PlunderRatio / 2);
+        game.Pay(resource, taken);
+        return taken;
+    }
+
+    /// <summary>Announces an attack that has just happened. All others go into the report.</summary>
+    private static void AnnounceIfRecent(GameSession game, SimulatedPlayer attacker, bool lost, int time)
+    {
+        ArenaSave arena = game.Save.Arena;
+        bool isRecent = time >= game.Now - MaxNoticeAge;
+        bool hasReport = arena.Log.Exists(fight =>
+            fight.isAttack == 0 && fight.createtime > arena.Told && fight.createtime < time);
+        // A reply can only carry one notice.
+        bool hasNotice = game.Envelope.SystemNoticeReply != null;
+        if (!isRecent || hasReport || hasNotice) return;
+
+        arena.Told = time;
+        game.Envelope.SystemNoticeReply = new()
+        {
+            result = RESULT.RESULT_SUCCESS,
+            noticeInfo = attacker.Name,
+            noticeTextId = lost ? "ArenaDefenceLost" : "ArenaDefenceHeld",
+        };
+    }
+}

@@ -1,0 +1,110 @@
+using Common;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>
+/// How far players come: what a regular player has after so many days. Others count their days longer or shorter.
+/// </summary>
+internal static class TypicalProgress
+{
+    private static readonly (double Day, double Value)[] Levels =
+        [(0, 1), (0.04, 9), (1, 12), (3, 15), (7, 20), (14, 26), (30, 35), (60, 47), (100, 60)];
+
+    /// <summary>All levels that a hero has climbed, in every quality together.</summary>
+    private static readonly (double Day, double Value)[] HeroLevels =
+        [(0, 1), (0.04, 18), (1, 29), (3, 41), (7, 69), (14, 87), (30, 128), (60, 176), (90, 203), (160, 252)];
+
+    private static readonly (double Day, double Value)[] Stars =
+        [(0, 1), (1, 1.4), (3, 2), (7, 3), (14, 4), (30, 5), (60, 6), (90, 7)];
+
+    private static readonly (double Day, double Value)[] SoldierLevels =
+        [(0, 1), (1, 5), (3, 14), (7, 27), (14, 32), (30, 51), (60, 60)];
+
+    private static readonly (double Day, double Value)[] ArenaCups =
+        [(1, 0), (3, 120), (7, 300), (14, 500), (30, 800), (60, 1450), (90, 1850), (150, 2500), (365, 3600)];
+
+    private static readonly (double Day, double Value)[] VipLevels =
+        [(0, 0), (1, 1), (7, 3), (30, 5), (60, 7), (90, 9), (200, 12)];
+
+    private static readonly (double Day, double Value)[] Castles =
+        [(0, 1), (0.04, 4), (1, 5), (3, 7), (7, 9), (14, 12), (30, 16), (60, 17), (90, 19), (120, 20)];
+
+    private static readonly (double Day, double Value)[] Dungeons =
+        [(0, 1), (0.04, 6), (1, 7), (3, 9), (7, 13), (14, 18), (30, 31), (60, 47), (90, 58)];
+
+    /// <summary>All levels of technologies together.</summary>
+    private static readonly (double Day, double Value)[] Research =
+        [(0, 0), (0.04, 18), (1, 19), (3, 22), (7, 30), (14, 44), (30, 76), (60, 136), (90, 193), (150, 300)];
+
+    /// <summary>When a team is worth so much.</summary>
+    private static readonly (double Power, double Day)[] Days =
+    [
+        (1700, 0), (2600, 0.04), (3300, 1), (4300, 3), (7100, 7), (10100, 14), (16900, 30), (27500, 60), (37500, 90),
+        (47500, 160), (80000, 365),
+    ];
+
+    public static double GetDayForPower(double power) => Interpolate(Days, power);
+    public static int Level(double day) => (int)Interpolate(Levels, day);
+    public static int Cups(double day) => (int)Interpolate(ArenaCups, day);
+    public static int VipLevel(double day) => (int)Interpolate(VipLevels, day);
+    public static int CastleLevel(double day) => (int)Interpolate(Castles, day);
+    public static int FarthestDungeon(double day) => (int)Interpolate(Dungeons, day);
+    public static int TechnologyLevels(double day) => (int)Interpolate(Research, day);
+
+    /// <summary>The best rating that heroes and soldiers of that time have.</summary>
+    public static int MaxRating(double day) => Math.Min(2 + (int)(day / 7), 4);
+
+    /// <param name="favor">Some heroes get more of the books than others.</param>
+    public static Hero CreateHero(ConfigDataMgr config, int uid, RoleListConfig role, double day, double favor)
+    {
+        int climbed = (int)(Interpolate(HeroLevels, day) * favor);
+        int quality = 0, top;
+        for (; climbed > (top = config.HeroLevels(role.Rating, quality).MaxLevel); quality++)
+        {
+            if (quality == config.GetTopQualityByRoleId(role.RoleID)) break;
+            climbed -= top;
+        }
+        int level = Math.Clamp(climbed, 1, top);
+        var hero = new Hero
+        {
+            heroId = uid, mHeroId = role.RoleID, qualityLevel = quality, level = level,
+            starLevel = Math.Clamp((int)(Interpolate(Stars, day) * favor + 0.4), role.InitialStar, role.TopStar),
+        };
+        int partLevel = Math.Clamp((int)(Interpolate(HeroLevels, day) * favor / 4), 1, top);
+        int[] skills = [role.ProactiveSkill, .. CityUtil.GetIntInt(role.AutoSkillList).Select(skill => skill.m_Value)];
+        hero.skillList.AddRange(skills.Select(id => new Skill { configId = id, level = partLevel }));
+        hero.draugList.AddRange(GetDraugs(config, role, quality, day).Select((id, grid) =>
+            new Draug { draugId = uid + grid, mDraugId = id, grid = grid, level = partLevel }));
+        List<int> set = CityUtil.GetInt(config.GetRoleQualityUpConfigByRoleIDQuality(role.RoleID, quality)?.EquipList);
+        hero.equipList.AddRange(
+            set.Take(set.Count * level / top).Select((id, i) => new Equip { orderId = i + 1, configId = id }));
+        return hero;
+    }
+
+    /// <summary>The hero's own draug, and one of another kind in each slot that its quality opens.</summary>
+    private static IEnumerable<int> GetDraugs(ConfigDataMgr config, RoleListConfig role, int quality, double day)
+    {
+        int star = Math.Min(1 + (int)(day / 20), 4);
+        return CityUtil.GetIntIntIntInt(role.DraugID).Where(slot => slot.m_Key2 != 0 || slot.m_Value <= quality)
+            .Select((slot, kind) => slot.m_Key2 != 0
+                ? slot.m_Key2
+                : config.RoleDraugListConfigs.Value!.Values.First(row => row.Type == kind && row.Star == star).DraugID);
+    }
+
+    public static Warrior CreateSoldier(ConfigDataMgr config, int uid, SoldierListConfig kind, double day) => new()
+    {
+        warriorId = uid, mWarriorId = kind.SoldierID, starLevel = kind.InitialStar,
+        level = Math.Clamp((int)Interpolate(SoldierLevels, day), 1, config.SoldierLevels(kind.Rating).MaxLevel),
+    };
+
+    /// <summary>The value at a place between the points; flat before the first and after the last.</summary>
+    public static double Interpolate(IReadOnlyList<(double X, double Y)> points, double x)
+    {
+        int next = 0;
+        while (next < points.Count && points[next].X <= x) next++;
+        if (next == 0) return points[0].Y;
+        if (next == points.Count) return points[^1].Y;
+        ((double x0, double y0), (double x1, double y1)) = (points[next - 1], points[next]);
+        return y0 + (y1 - y0) * (x - x0) / (x1 - x0);
+    }
+}

@@ -1,0 +1,26 @@
+using System.Globalization;
+
+namespace VelkGame;
+
+/// <summary>Reads the small lists in the cells of the battle's tables; "0", "-", "[]" and an empty cell hold nothing.</summary>
+internal static class CellParser
+{
+    public static string[] Split(string? cell, char separator) =>
+        cell is null or "" or "0" or "-" or "[]" ? [] : cell.Split(separator);
+
+    public static int[] ParseInts(string? cell, char separator = ';') =>
+        string.IsNullOrEmpty(cell) ? [] : Array.ConvertAll(cell.Split(separator), Int);
+
+    /// <summary>The numbers of a cell, filled up with zeros to at least <paramref name="count"/>.</summary>
+    public static int[] ParseInts(string? cell, int count)
+    {
+        int[] found = ParseInts(cell);
+        if (found.Length < count) Array.Resize(ref found, count);
+        return found;
+    }
+
+    public static int Int(string text) => int.TryParse(text, CultureInfo.InvariantCulture, out int value) ? value : 0;
+
+    public static float ParseFloat(string text) =>
+        float.TryParse(text, CultureInfo.InvariantCulture, out float value) ? value : 0;
+}

@@ -1,0 +1,64 @@
+using Common;
+
+namespace VelkGame;
+
+/// <summary>Points that come back with time, up to a cap: the three kinds of vigor and the skill points.</summary>
+public sealed class Regeneration
+{
+    private const int DefaultCap = 99;
+
+    public static readonly Regeneration Vigor = new(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, "PlayerStaminaCD")
+    {
+        RestoreType = 1, GetVipCapBonus = vip => vip.PVEStaminaExtraTop,
+    };
+
+    public static readonly Regeneration ArenaTickets = new(CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, "ArenaStaminaCD")
+    {
+        RestoreType = 2, CapName = "ArenaStaminaTop", GetVipCapBonus = vip => vip.PVPStaminaExtraTop,
+    };
+
+    public static readonly Regeneration TitanVigor = new(CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR, "AllianceBossStaminaCD")
+    {
+        RestoreType = 3, CapName = "AllianceBossStaminaTop", GetVipCapBonus = vip => vip.TitanStaminaExtraTop,
+    };
+
+    public static readonly Regeneration SkillPoints = new(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS, "SkillPointsCD")
+    {
+        CapName = "SkillPointsLimit", GetVipCapBonus = vip => vip.SkillPointsExtraTop, GetVipSecondsReduction = vip =>
+            vip.SkillPointsCDTimeReduce,
+    };
+
+    public static readonly IReadOnlyList<Regeneration> All = [Vigor, ArenaTickets, TitanVigor, SkillPoints];
+
+    private readonly string _intervalName;
+
+    private Regeneration(CURRENCY_TYPE currency, string secondsName)
+    {
+        Currency = currency;
+        _intervalName = secondsName;
+    }
+
+    public CURRENCY_TYPE Currency { get; }
+
+    /// <summary>The number of the kind in <see cref="Restore"/>; 0 for skill points, which have messages of their own.</summary>
+    public int RestoreType { get; private init; }
+
+    /// <summary>The coefficient with the cap; vigor has one for each player level instead.</summary>
+    private string? CapName { get; init; }
+
+    private Func<VipPrivilegeConfig, int> GetVipCapBonus { get; init; } = _ => 0;
+    private Func<VipPrivilegeConfig, int> GetVipSecondsReduction { get; init; } = _ => 0;
+
+    /// <summary>The amount up to which points come back.</summary>
+    public int GetCap(ConfigDataMgr config, int playerLevel, VipPrivilegeConfig? vip)
+    {
+        int? top = CapName is null
+            ? config.PlayerLevelUpConfigs.Value?[playerLevel]?.StaminaTop
+            : config.Coefficient(CapName);
+        return top is null ? DefaultCap : top.Value + (vip is null ? 0 : GetVipCapBonus(vip));
+    }
+
+    /// <summary>Seconds for one point.</summary>
+    public int GetSecondsPerPoint(ConfigDataMgr config, VipPrivilegeConfig? vip) =>
+        Math.Max(1, config.Coefficient(_intervalName, 600) - (vip is null ? 0 : GetVipSecondsReduction(vip)));
+}

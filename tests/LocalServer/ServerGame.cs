@@ -1,0 +1,68 @@
+using Client;
+using Common;
+using Server;
+using VelkGame.LocalServer;
+
+namespace VelkGame.Tests;
+
+/// <summary>A new player under the rules of the local server, without a connection.</summary>
+internal sealed class ServerGame : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
+    private Dispatcher _server;
+
+    public ServerGame() => _server = Start();
+
+    public ServerClock Clock { get; } = new(new Clock(HeadlessApp.Noon));
+
+    public void Restart() => _server = Start();
+
+    public ServerMessage Send(ClientMessage message) => _server.Handle(message);
+
+    public void Edit(Action<GameSession> change) => _server.Edit(change);
+
+    public int Get(Func<GameSession, int> question)
+    {
+        int answer = 0;
+        Edit(game => answer = question(game));
+        return answer;
+    }
+
+    /// <summary>What a request takes and brings, written like the cells of the tables: "1;-50|1301;2".</summary>
+    public string SendAndGetChanges(ClientMessage request, out ServerMessage answer)
+    {
+        IntInt[] before = Owned();
+        answer = Send(request);
+        return FormatItems([.. Owned(), .. before.Select(held => new IntInt(held.m_Key, -held.m_Value))]);
+    }
+
+    public string SendAndGetChanges(ClientMessage request) => SendAndGetChanges(request, out _);
+
+    /// <summary>Each kind of thing once, in one order.</summary>
+    public static string FormatItems(IEnumerable<IntInt> things) => string.Join('|',
+        from thing in things
+        group thing.m_Value by thing.m_Key into kind
+        where kind.Sum() != 0
+        orderby kind.Key
+        select $"{kind.Key};{kind.Sum()}");
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    /// <summary>Currencies, items, heroes and soldiers.</summary>
+    private IntInt[] Owned()
+    {
+        IntInt[] owned = [];
+        Edit(game => owned =
+        [
+            .. Enum.GetValues<CURRENCY_TYPE>().Select(currency => new IntInt((int)currency, game.Amount(currency))),
+            .. game.Save.Items.Select(item => new IntInt(item.configId, item.count)),
+            .. game.Save.Heroes.Select(hero => new IntInt(hero.mHeroId, 1)),
+            .. game.Save.Soldiers.Select(soldier => new IntInt(soldier.mWarriorId, 1)),
+        ]);
+        return owned;
+    }
+
+    private Dispatcher Start() => new(
+        RuleBook.CreateWithAllDomains(), new GameSession(new ConfigDataMgr(), Clock, new Random(1)),
+        new SaveFile(Path.Combine(_folder, "player.json")));
+}

@@ -1,0 +1,74 @@
+using Common;
+using PVP;
+using VelkGame.LocalServer;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>Tests the report of attacks while the player was away.</summary>
+[Collection("Game")]
+public sealed class DefenseReportTests : IDisposable
+{
+    private readonly MainScreenGame _game = new(game =>
+    {
+        game.Save.City.Buildings.Add(new() { id = 77, buildingId = (int)EMBuildingType.Arena, level = 8 });
+        SimulatedPlayer attacker = game.World.GetPlayersNearPower(game.Power).First();
+        game.Save.Arena.Log.Add(new PvpLog
+        {
+            pvpId = 7, UserInfo = attacker.Summary, addCup = -12, addFood = -500, isShowRevenge = 1, createtime = game.Now - 60,
+        });
+    });
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Revenge_in_the_defense_report_opens_the_arena_with_the_attacker()
+    {
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.FightLog));
+        _game.App.Step(0.5);
+        var report = Panel<UI_FightLog>(ComDef.FightLog);
+        Assert.Equal(
+            ("Defense Report", Localize(Texts.CupsLost), "-12"),
+            (report.m_BoxName.Text, report.m_Def.m_Title.Text, report.m_Def.m_Cup.Text));
+        var attack = (UI_FightLogItem)report.m_LogList.Item(0)!;
+        Assert.Equal(
+            (Localize(Texts.Defeat), "-12", "-500", true),
+            (attack.m_State.Text, attack.m_DeltaCup.Text, attack.m_Foodstuff.Text, attack.m_Foodstuff.Visible));
+        string attacker = attack.m_UserName.Text;
+        Assert.Equal($"{attacker} Defense (normal) Defeat 1 min ago -12 -500 0 Revenge New", attack.VisibleText());
+        _game.Tap(attack.m_FightBack);
+        _game.Online.WaitUntil(() => PlayerContext.Instance.arenaData.Endtime > 0);
+
+        var arena = Panel<UI_ArenaMainPanel>(ComDef.ArenaUI);
+        Assert.True(arena.m_Ready.Visible && arena.m_Attack.Touchable);
+        Assert.True(PlayerContext.Instance.curTargetArenaData!.IsRevenge);
+        Assert.Equal(attacker, arena.m_Ready.m_UserName.Text);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.FightLog));
+
+        // The player can only take revenge once.
+        string stake = arena.m_Ready.m_WinScore.Text;
+        arena.m_Attack.Click();
+        _game.Online.WaitUntil(() => FightUtil.Session.isInFight && FightUtil.FightContr.View != null);
+        // The player's arena building gives their team buffs.
+        Assert.NotEmpty(FightUtil.Session.Target.EntryBuffs);
+        FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: 3, HasWithdrawn: false));
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.PvpWinUITask));
+        _game.App.Step(3);
+        Assert.Equal(stake, Panel<UI_PvpWin>(ComDef.PvpWinUITask).m_JiaBeishu.Text);
+        PlayerContext.Instance.GetPvpLog();
+        _game.Online.WaitUntil(() => PlayerContext.Instance.WarLogList.Count == 2);
+        Assert.All(PlayerContext.Instance.WarLogList, fight => Assert.Equal(0, fight.log.isShowRevenge));
+    }
+
+    [Fact]
+    public void Closing_the_defense_report_clears_the_notification_badges()
+    {
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.FightLog));
+        _game.App.Step(0.5);
+        Assert.True(PlayerContext.Instance.GetArenaRedPoint);
+        _game.Tap(Panel<UI_FightLog>(ComDef.FightLog).m_Def.m_Close);
+        Assert.Equal((false, false), (UIManager.Instance.IsUIShow(ComDef.FightLog), PlayerContext.Instance.GetArenaRedPoint));
+        UIManager.Instance.Open(ComDef.ArenaUI, push: true);
+        Assert.False(Panel<UI_ArenaMainPanel>(ComDef.ArenaUI).m_Grade.m_JiaoZhan.m_RedPoint.Visible);
+    }
+}

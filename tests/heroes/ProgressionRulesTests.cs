@@ -1,0 +1,59 @@
+using VelkGame.Content;
+
+namespace VelkGame.Tests;
+
+public sealed class ProgressionRulesTests
+{
+    private static readonly ExpCurve Levels = new([new(0, 100, 0, 50), new(100, 200, 50, 90), new(300, 0, 140, 0)]);
+
+    [Theory]
+    [InlineData(0, 1)]
+    [InlineData(99, 1)]
+    [InlineData(100, 2)]
+    [InlineData(299, 2)]
+    [InlineData(300, 3)]
+    [InlineData(9999, 3)]
+    public void Experience_makes_the_level(int exp, int level) => Assert.Equal(level, Levels.LevelAt(exp));
+
+    [Theory]
+    [InlineData(0, 250, null, 250)]
+    [InlineData(250, 250, null, 300)]
+    [InlineData(300, int.MaxValue, null, 300)]
+    [InlineData(50, 250, 2, 100)]
+    [InlineData(150, 10, 2, 150)] // already beyond the top of now: nothing is taken away
+    public void A_gain_ends_at_the_top_level(int exp, int gain, int? top, int after) =>
+        Assert.Equal(after, Levels.AddExp(exp, gain, top));
+
+    [Theory]
+    [InlineData(0, 1, 1)]     // a level that was begun costs its part, rounded up
+    [InlineData(0, 100, 50)]
+    [InlineData(30, 130, 48)] // 64 - 16, because 0.3 × 50 is a little more than 15 in 32 bits
+    [InlineData(100, 300, 90)]
+    public void Levels_cost_what_lies_between(int from, int to, int coins) => Assert.Equal(coins, Levels.GetPrice(from, to));
+
+    [Theory]
+    [InlineData("", 110, "3:6")]            // the parts are made on the way, for the price of one making
+    [InlineData("2:2", 100, "2:2")]         // held parts are used
+    [InlineData("2:1", 110, "3:6")]         // too few of them don't count
+    [InlineData("1:9,2:2", 100, "2:2")]     // the item itself is always taken apart
+    public void Making_an_item_makes_its_parts(string held, int coins, string taken)
+    {
+        var tables = new TableSet();
+        tables.Add(new EquipCompoundConfig { EquipID = 1, CompoundList = "2;2", ConsumeList = "2;100" }, 1);
+        tables.Add(new EquipCompoundConfig { EquipID = 2, CompoundList = "3;3", ConsumeList = "2;10" }, 2);
+        var config = new ConfigDataMgr(tables.Files().ToDictionary(file => file.Resource, file => file.Content).GetValueOrDefault);
+        Dictionary<int, int> bag = held.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(item => item.Split(':'))
+            .ToDictionary(item => int.Parse(item[0]), item => int.Parse(item[1]));
+
+        List<IntInt> items = QuickCompose.GetIngredients(config, bag.GetValueOrDefault, 1, 1, out int price);
+
+        Assert.Equal((coins, taken), (price, string.Join(',', items.Select(item => $"{item.m_Key}:{item.m_Value}"))));
+    }
+
+    [Fact]
+    public void What_two_branches_need_is_missing_once()
+    {
+        List<IntInt> lacking = QuickCompose.GetMissingItems(id => id == 6 ? 0 : 1, [new(5, 1), new(6, 2), new(5, 1), new(7, 1)]);
+        Assert.Equal([(5, 1), (6, 2)], lacking.Select(item => (item.m_Key, item.m_Value)));
+    }
+}

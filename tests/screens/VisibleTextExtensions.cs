@@ -1,0 +1,22 @@
+using System.Text.RegularExpressions;
+
+namespace VelkGame.Tests;
+
+/// <summary>What a player reads.</summary>
+internal static partial class VisibleTextExtensions
+{
+    /// <summary>All words that show in a part of the screen, in the order of its layout.</summary>
+    public static string VisibleText(this Node node) =>
+        string.Join(' ', Texts(node).Select(text => Mark().Replace(text, "").Trim()));
+
+    private static IEnumerable<string> Texts(Node node)
+    {
+        if (!node.VisibleInTree) return [];
+        IEnumerable<string> below = Enumerable.Range(0, node.ChildCount).SelectMany(i => Texts(node.ChildAt(i)));
+        return node is Text { Text: not "" } ? below.Prepend(node.Text) : below;
+    }
+
+    /// <summary>"[color=#F8D06B]", "[br]", "&lt;img src='…'/&gt;".</summary>
+    [GeneratedRegex(@"\[/?(color|br)[^\]]*\]|<[^>]*>")]
+    private static partial Regex Mark();
+}

@@ -5,12 +5,11 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// One running application: everything that a frame moves, in the order in which it moves. A host steps it and gives it a
-/// canvas.
+/// The running application. A host calls <see cref="RunFrame"/>, <see cref="Draw"/> and <see cref="EndFrame"/> for each frame.
 /// </summary>
 public sealed class App : IDisposable
 {
-    /// <summary>Size of the canvas that all coordinates refer to, whatever the window's size.</summary>
+    /// <summary>Size of the canvas. All coordinates refer to it, whatever the window's size.</summary>
     public const int CanvasWidth = 750, CanvasHeight = 1334;
 
     private static App? _current;
@@ -30,17 +29,17 @@ public sealed class App : IDisposable
         Sound = new SoundPlayer(Assets, soundDevice);
     }
 
-    /// <summary>The app whose frame runs.</summary>
+    /// <summary>The application that's currently running a frame.</summary>
     public static App Current => _current ?? throw new InvalidOperationException("No app is running");
 
-    /// <summary>Whether there is an app, for code that also runs without one.</summary>
+    /// <summary>Whether there's an application, for code that also runs without one.</summary>
     public static bool IsRunning => _current != null;
 
     public AppHost Host { get; }
     public Clock Clock { get; }
     public Input Input { get; } = new();
 
-    /// <summary>Touches on scenes: for cameras and boards.</summary>
+    /// <summary>Gestures on scenes, for cameras and boards.</summary>
     public Gestures Gestures { get; } = new();
 
     public Routines Routines { get; }
@@ -49,29 +48,31 @@ public sealed class App : IDisposable
     public KeyValueStore Store { get; }
     public Assets Assets { get; }
 
-    /// <summary>The top of the node tree.</summary>
+    /// <summary>The root of the node tree.</summary>
     public Root Root { get; } = new();
 
-    /// <summary>Raised in each fixed step of 0.02 s of game time.</summary>
+    /// <summary>Raised in each fixed step, every 0.02 seconds of game time.</summary>
     public event Action FixedUpdating { add => _fixedUpdating.Add(value); remove => _fixedUpdating.Remove(value); }
 
-    /// <summary>Raised once a frame after the fixed steps: screens, network and timers hang here, in order of adding.</summary>
+    /// <summary>Raised once per frame, after the fixed steps. Used by screens, the network and timers.</summary>
     public event Action Updating { add => _updating.Add(value); remove => _updating.Remove(value); }
 
-    /// <summary>Raised after routines and tweens, before layout: countdowns hang here.</summary>
+    /// <summary>Raised after routines and tweens. Used by countdowns.</summary>
     public event Action LateUpdating { add => _lateUpdating.Add(value); remove => _lateUpdating.Remove(value); }
 
-    /// <summary>Runs an action on the main thread, at the end of the next updates. Any thread may call this.</summary>
+    /// <summary>Runs an action on the main thread, after the next update. Can be called on any thread.</summary>
     public void Post(Action action) => _posted.Enqueue(action);
 
-    /// <summary>Runs an action later. Disposing the answer forgets it.</summary>
+    /// <summary>Runs an action after a delay. Dispose the result to cancel it.</summary>
+    /// <param name="unscaled">Whether to use real time instead of game time.</param>
     public IDisposable After(double seconds, Action action, Scope? owner = null, bool unscaled = false)
     {
         Tween wait = Tween.Wait(seconds).OnComplete(action).OwnedBy(owner);
         return unscaled ? wait.Unscaled() : wait;
     }
 
-    /// <summary>Runs an action again and again, the first time after as many seconds. Disposing the answer ends it.</summary>
+    /// <summary>Runs an action at an interval. Dispose the result to stop it.</summary>
+    /// <param name="unscaled">Whether to use real time instead of game time.</param>
     public IDisposable Every(double seconds, Action action, Scope? owner = null, bool unscaled = false)
     {
         var wait = new WaitForSeconds(seconds, unscaled);
@@ -87,7 +88,8 @@ public sealed class App : IDisposable
         }
     }
 
-    /// <summary>Everything of a frame but the drawing.</summary>
+    /// <summary>Runs everything in a frame except for drawing.</summary>
+    /// <param name="elapsedSeconds">Real time since the last frame.</param>
     public void RunFrame(double elapsedSeconds)
     {
         _current = this;
@@ -107,10 +109,10 @@ public sealed class App : IDisposable
         Store.Step(elapsedSeconds);
     }
 
-    /// <summary>Draws in canvas units; the canvas brings the scale and place of the window.</summary>
+    /// <summary>Draws the canvas. Its size and position in the window have to be set on <paramref name="canvas"/>.</summary>
     public void Draw(SKCanvas canvas) => Root.Draw(canvas);
 
-    /// <summary>Closes a frame, whether or not it was drawn.</summary>
+    /// <summary>Ends the frame. Call this even if nothing was drawn.</summary>
     public void EndFrame()
     {
         Routines.Step(endOfFrame: true);

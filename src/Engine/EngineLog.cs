@@ -1,9 +1,9 @@
 namespace VelkGame.Engine;
 
-/// <summary>Where the engine reports what went wrong. The game puts its own logger behind it.</summary>
+/// <summary>The engine's log messages. The game passes them to its own logger.</summary>
 public static class EngineLog
 {
-    /// <summary>Takes a message and, for errors, the exception behind it.</summary>
+    /// <summary>Receives the messages, with the exception for errors.</summary>
     public static Action<string, Exception?> Sink { get; set; } = (message, exception) =>
         Console.Error.WriteLine(exception == null ? message : $"{message}: {exception}");
 

@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Runs an app without window and sound: its caller moves the time and plays the player. For tests and for pictures of screens.
+/// Runs an application without a window or sound, for tests and screenshots. The caller controls the time and the input.
 /// </summary>
 public sealed class HeadlessApp : IDisposable
 {
@@ -12,8 +12,8 @@ public sealed class HeadlessApp : IDisposable
 
     private readonly string? _ownFolder;
 
-    /// <param name="dataFolder">Where the app may write; a folder of its own that ends with it when null.</param>
-    /// <param name="startsAt">The date of the first frame, <see cref="Noon"/> when null.</param>
+    /// <param name="dataFolder">Folder for saved data. If null, a temporary one is used and deleted at the end.</param>
+    /// <param name="startsAt">Time of the first frame. <see cref="Noon"/> if null.</param>
     public HeadlessApp(string? dataFolder = null, DateTimeOffset? startsAt = null, ISoundDevice? sound = null)
     {
         if (dataFolder == null) dataFolder = _ownFolder = Directory.CreateTempSubdirectory("velkgame-").FullName;
@@ -21,15 +21,19 @@ public sealed class HeadlessApp : IDisposable
         App = new App(host, new Clock(startsAt ?? Noon), sound ?? new SilentDevice());
     }
 
-    /// <summary>A moment far from midnight, on this machine and on the game's server: no day turns by chance.</summary>
+    /// <summary>
+    /// A time far from midnight, both on this computer and in the server's time zone, so that no new day begins unexpectedly.
+    /// </summary>
     public static DateTimeOffset Noon { get; } = new(2026, 6, 17, 12, 0, 0, TimeSpan.FromHours(8));
 
     public App App { get; }
 
-    /// <summary>Follows each frame. Time stands still meanwhile, so this is where to wait for others.</summary>
+    /// <summary>
+    /// Raised after each frame. Wait for other threads here, because game time doesn't advance in the meantime.
+    /// </summary>
     public event Action? Stepped;
 
-    /// <summary>Lets time pass in frames of a 60th of a second; one frame without a time.</summary>
+    /// <summary>Runs frames for this many seconds, 60 per second. Without an argument, it's a single frame.</summary>
     public HeadlessApp Step(double seconds = FrameSeconds)
     {
         // The margin keeps rounding from adding a frame of no length.
@@ -42,17 +46,17 @@ public sealed class HeadlessApp : IDisposable
         return this;
     }
 
-    /// <summary>Goes on frame by frame until something is so; false after <paramref name="timeout"/>.</summary>
+    /// <summary>Runs frames until a condition is met. Returns false after a timeout.</summary>
     public bool StepUntil(Func<bool> condition, double timeout = 30)
     {
         for (double passed = 0; passed < timeout && !condition(); passed += FrameSeconds) Step();
         return condition();
     }
 
-    /// <summary>Touches and lets go at a point of the canvas.</summary>
+    /// <summary>Taps a point on the canvas.</summary>
     public HeadlessApp Click(float x, float y) => Drag(x, y, x, y, frames: 1);
 
-    /// <summary>Moves a finger over the canvas.</summary>
+    /// <summary>Drags a finger across the canvas.</summary>
     public HeadlessApp Drag(float fromX, float fromY, float toX, float toY, int frames = 10)
     {
         var from = new Vector2(fromX, fromY);
@@ -80,7 +84,8 @@ public sealed class HeadlessApp : IDisposable
         return Step();
     }
 
-    /// <summary>Draws the canvas as it stands, <paramref name="scale"/> pixels to a unit.</summary>
+    /// <summary>Draws the canvas.</summary>
+    /// <param name="scale">Pixels per canvas unit.</param>
     public SKImage Draw(float scale = 1)
     {
         var size = new SKImageInfo((int)(App.CanvasWidth * scale), (int)(App.CanvasHeight * scale));
@@ -90,7 +95,7 @@ public sealed class HeadlessApp : IDisposable
         return surface.Snapshot();
     }
 
-    /// <summary>Writes the canvas to a PNG file.</summary>
+    /// <summary>Saves a screenshot as a PNG file.</summary>
     public HeadlessApp SaveScreenshot(string path, float scale = 1)
     {
         using SKImage image = Draw(scale);

@@ -5,8 +5,8 @@ using Server;
 namespace VelkGame.LocalServer;
 
 /// <summary>
-/// Answers one envelope after another: runs the rules, undoes what a refused request changed, saves what is left, and repeats its
-/// answer to an envelope that comes again.
+/// Processes messages: runs the request handlers, undoes the changes of refused requests, saves the player, and sends the same
+/// reply again if a message is repeated.
 /// </summary>
 public sealed class Dispatcher
 {
@@ -32,16 +32,17 @@ public sealed class Dispatcher
         });
     }
 
-    /// <summary>Begins a session: nothing of an earlier one comes again.</summary>
+    /// <summary>Forgets the replies of the previous session.</summary>
     public void ClearReplyCache() => _replyCache.Clear();
 
-    /// <summary>Changes the player without a request. The client hears of it when it asks.</summary>
+    /// <summary>Changes the player without a request. The client only sees it in later replies.</summary>
     public void Edit(Action<GameSession> change)
     {
         change(_game);
         if (TrySerialize(out byte[] state)) Save(state);
     }
 
+    /// <summary>Processes all requests in a message and returns their replies.</summary>
     public ServerMessage Handle(ClientMessage message)
     {
         _file.RetryWrite();
@@ -64,7 +65,7 @@ public sealed class Dispatcher
         return answer;
     }
 
-    /// <summary>What the client should know though it hasn't asked; null for nothing.</summary>
+    /// <summary>Returns what has changed without a request, or null if nothing has.</summary>
     public ServerMessage? GetUpdates()
     {
         var news = new ServerMessage { serverTimeZone = $"{GameSession.TimeZone}", serverTime = _game.Now };
@@ -72,8 +73,8 @@ public sealed class Dispatcher
         return Envelopes.Replies.Any(field => field.Get(news) != null) ? news : null;
     }
 
-    /// <summary>Lets the rules look at the clock; what they tell the client goes into the answer.</summary>
-    /// <param name="alone">No request follows that would add what has changed.</param>
+    /// <summary>Updates the player for the time that has passed, and adds the changes to the reply.</summary>
+    /// <param name="alone">Whether no request follows that would report further changes.</param>
     private void ApplyTimePassed(ServerMessage answer, bool alone = false)
     {
         _game.Envelope = new ServerMessage();
@@ -89,7 +90,7 @@ public sealed class Dispatcher
     private ServerMessage? FindCachedReply(int time, byte[] content) =>
         _replyCache.FirstOrDefault(known => known.Time == time && known.Content.AsSpan().SequenceEqual(content)).Answer;
 
-    /// <summary>Lets an earlier answer tell what the player has now: much may have happened since.</summary>
+    /// <summary>Updates the amounts in a cached reply, because they may have changed since.</summary>
     private void RefreshAmounts(ServerMessage answer)
     {
         foreach (Currency told in answer.updateCurrencyReply?.currencyManager?.currency ?? [])
@@ -133,7 +134,7 @@ public sealed class Dispatcher
         _game.Envelope = new ServerMessage();
     }
 
-    /// <summary>Packs the player; false if nothing has changed since the last time.</summary>
+    /// <summary>Serializes the player. Returns false if nothing has changed since the last save.</summary>
     private bool TrySerialize(out byte[] state)
     {
         state = SaveFile.Serialize(_game.Save);

@@ -5,8 +5,8 @@ using System.Security.Cryptography;
 namespace VelkGame.LocalServer;
 
 /// <summary>
-/// The game server for one player. It speaks the real protocol, on the loopback address only, and lives beside the game: a client
-/// that restarts finds it as it was.
+/// The game server for one player. It uses the real protocol, but only accepts connections from the same computer. It keeps
+/// running when the client restarts.
 /// </summary>
 public sealed class GameServer : IDisposable
 {
@@ -25,7 +25,7 @@ public sealed class GameServer : IDisposable
     private string? _sessionKey;
     private ClientLink? _player;
 
-    /// <summary>Throws an <see cref="IOException"/> if another program plays the same player.</summary>
+    /// <summary>Throws an <see cref="IOException"/> if another program is using the same saved game.</summary>
     public GameServer(string saveFile, ConfigDataMgr? config = null, TimeProvider? time = null, Random? random = null)
     {
         Clock = new ServerClock(time ?? TimeProvider.System);
@@ -52,8 +52,8 @@ public sealed class GameServer : IDisposable
     public ServerClock Clock { get; }
     public NetworkFaults Faults { get; } = new();
 
-    /// <summary>Opens a session and gives its key, the only one that is accepted from now on.</summary>
-    /// <param name="language">The language that the player reads.</param>
+    /// <summary>Starts a session and returns its key. Earlier keys become invalid.</summary>
+    /// <param name="language">The player's language.</param>
     public string LogIn(string? language = null)
     {
         lock (_lock)
@@ -64,13 +64,16 @@ public sealed class GameServer : IDisposable
         }
     }
 
-    /// <summary>Changes the player from outside, for tests and developers. The client hears of it when it asks.</summary>
+    /// <summary>
+    /// Changes the player without a request, for tests and developers. The client only sees it in later replies.
+    /// </summary>
     public void Edit(Action<GameSession> change)
     {
         lock (_lock) _dispatcher.Edit(change);
     }
 
-    /// <summary>Tells the player something about the saved game, as a key of the texts; later, if nobody listens yet.</summary>
+    /// <summary>Shows the player a message about the saved game. It's kept until somebody subscribes.</summary>
+    /// <param name="textKey">Key of the text.</param>
     public void NotifyPlayer(string textKey)
     {
         lock (_lock)
@@ -80,7 +83,7 @@ public sealed class GameServer : IDisposable
         }
     }
 
-    /// <summary>From now on this passes on what the player must know.</summary>
+    /// <summary>Subscribes to messages for the player. Earlier ones are delivered at once.</summary>
     public void SubscribeToNotices(Action<string> showNotice)
     {
         lock (_lock)
@@ -103,7 +106,7 @@ public sealed class GameServer : IDisposable
         _saveLock.Dispose();
     }
 
-    /// <summary>Makes a connection the player's, in place of an earlier one. False if it doesn't know the session key.</summary>
+    /// <summary>Replaces the player's connection. Returns false if the session key is wrong.</summary>
     internal bool TryConnect(ClientLink link, string sessionKey)
     {
         lock (_lock)
@@ -115,7 +118,10 @@ public sealed class GameServer : IDisposable
         }
     }
 
-    /// <summary>Answers the player. What an earlier connection still holds isn't done: it comes again on the new one.</summary>
+    /// <summary>
+    /// Processes a message. If the client has a newer connection, the message is ignored, because the client sends it again
+    /// there.
+    /// </summary>
     internal Server.ServerMessage Handle(ClientLink link, Client.ClientMessage message)
     {
         lock (_lock)
@@ -130,7 +136,7 @@ public sealed class GameServer : IDisposable
         }
     }
 
-    /// <summary>What the player should know though he hasn't asked; null for nothing.</summary>
+    /// <summary>Returns what has changed without a request, or null if nothing has.</summary>
     internal Server.ServerMessage? GetUpdates(ClientLink link)
     {
         lock (_lock) return link == _player ? _dispatcher.GetUpdates() : null;

@@ -5,13 +5,14 @@ namespace VelkGame.LocalServer;
 // Currencies and items. Every change also goes into the envelope, as the new total.
 public sealed partial class GameSession
 {
+    /// <summary>Returns the player's current amount of a currency.</summary>
     public int Amount(CURRENCY_TYPE currency)
     {
         AddRegeneratedPoints(currency);
         return Save.Currencies.GetValueOrDefault(currency);
     }
 
-    /// <summary>Takes an amount if the player has it.</summary>
+    /// <summary>Subtracts an amount. Returns false and changes nothing if the player doesn't have enough.</summary>
     public bool Pay(CURRENCY_TYPE currency, int amount)
     {
         if (amount < 0 || Amount(currency) < amount) return false;
@@ -22,15 +23,15 @@ public sealed partial class GameSession
     }
 
     /// <summary>
-    /// Takes all of a price, which may name currencies and items. If something lacks, refuse the request: that gives the rest
-    /// back.
+    /// Subtracts a price that can consist of currencies and items. If this returns false, refuse the request, because part of the
+    /// price may be gone. The refusal restores it.
     /// </summary>
     public bool Pay(IEnumerable<IntInt> price) =>
         price.All(part => IsCurrency(part.m_Key)
             ? Pay((CURRENCY_TYPE)part.m_Key, part.m_Value)
             : RemoveItem(part.m_Key, part.m_Value));
 
-    /// <summary>Adds to a currency. Experience that fills the player's level leads to the next one.</summary>
+    /// <summary>Adds an amount. Experience can level up the player.</summary>
     public void Give(CURRENCY_TYPE currency, int amount)
     {
         int vipLevel = Vip?.VipLevel ?? 0;
@@ -39,7 +40,7 @@ public sealed partial class GameSession
         if (currency == CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP) Envelope.setVipExpReply = VipRules.GetPointsReply(this, vipLevel);
     }
 
-    /// <summary>Adds currencies and items, and lists what was gained for the reply.</summary>
+    /// <summary>Adds currencies and items, and returns them as a list for the reply.</summary>
     public List<Item> Give(IEnumerable<IntInt> gains)
     {
         var gained = new List<Item>();
@@ -60,7 +61,7 @@ public sealed partial class GameSession
 
     public int ItemCount(int configId) => FindItem(configId)?.count ?? 0;
 
-    /// <summary>Takes items of one kind if the player has that many.</summary>
+    /// <summary>Removes items from the bag. Returns false and changes nothing if the player doesn't have enough.</summary>
     public bool RemoveItem(int configId, int count)
     {
         if (count < 0 || ItemCount(configId) < count) return false;
@@ -68,7 +69,9 @@ public sealed partial class GameSession
         return true;
     }
 
-    /// <summary>Puts items into the bag and gives what was gained. Heroes and soldiers go to their own kind.</summary>
+    /// <summary>
+    /// Adds items to the bag and returns what the player received. Heroes and soldiers join the player's others.
+    /// </summary>
     public Item GiveItem(int configId, int count)
     {
         switch (Config.GetItemListConfig(configId)?.Type)
@@ -112,7 +115,7 @@ public sealed partial class GameSession
         PushCurrency(currency);
     }
 
-    /// <summary>Puts what the player has of a currency into the envelope.</summary>
+    /// <summary>Adds the current amount of a currency to the reply.</summary>
     public void PushCurrency(CURRENCY_TYPE currency)
     {
         Envelope.updateCurrencyReply ??= new() { result = RESULT.RESULT_SUCCESS, currencyManager = new() };

@@ -4,19 +4,19 @@ namespace VelkGame.LocalServer;
 
 public sealed partial class GameSession
 {
-    /// <summary>The row of the player's VIP level.</summary>
+    /// <summary>The table row of the player's VIP level.</summary>
     public VipPrivilegeConfig? Vip => Config.VipPrivilegeConfigs.Value?.Values
         .LastOrDefault(row => row.TotalExp <= Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP));
 
-    /// <summary>Gives all that lies in a chest.</summary>
+    /// <summary>Gives the player everything in a chest.</summary>
     public List<Item> GiveChest(int chest) =>
         Give(Config.GetChestOutputByItemID(chest).Values.SelectMany(row => CityUtil.GetIntInt(row.ItemID)));
 
-    /// <summary>Draws one row of an output table, gives what it holds, and lists that for the reply.</summary>
+    /// <summary>Picks an item from an output table and gives it to the player. Returns a list for the reply.</summary>
     public List<Item> GiveRandomItem(int outputId) => PickRandomItem(outputId) is { m_Key: > 0 } drawn ? Give([drawn]) : [];
 
-    /// <summary>Draws one row of an output table; item 0 for nothing.</summary>
-    /// <param name="canPick">Which items may come; all without it.</param>
+    /// <summary>Picks an item from an output table, with a random count. The item ID is 0 if there is none.</summary>
+    /// <param name="canPick">Whether an item can be picked. If null, all can.</param>
     public IntInt PickRandomItem(int outputId, Predicate<int>? canPick = null)
     {
         CommonItemOutputConfig? drawn = PickByWeight(

@@ -6,10 +6,10 @@ public sealed partial class GameSession
     private readonly Dictionary<string, string> _texts = [];
     private string? _textsLanguage;
 
-    /// <summary>The language that the player reads, as a tag; others write in it.</summary>
+    /// <summary>The player's language, as a tag such as "de-DE".</summary>
     public string Language { get; set; } = LanguageFile.Default;
 
-    /// <summary>The text of a key in the player's language.</summary>
+    /// <summary>Returns a text in the player's language.</summary>
     public string Localize(string key)
     {
         if (_textsLanguage != Language)

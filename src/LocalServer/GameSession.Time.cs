@@ -4,16 +4,19 @@ namespace VelkGame.LocalServer;
 
 public sealed partial class PlayerSave
 {
-    /// <summary>How many seconds this world runs ahead of the real time: its noon is the player's.</summary>
+    /// <summary>
+    /// Difference between the time in the player's world and the real time, in seconds. It makes noon in the game match the
+    /// player's noon.
+    /// </summary>
     public int ClockAhead { get; set; }
 
-    /// <summary>When the last point of a currency came back by itself.</summary>
+    /// <summary>Time at which a point of each currency last regenerated.</summary>
     public Dictionary<CURRENCY_TYPE, int> LastRegrowth { get; set; } = [];
 
-    /// <summary>The day for which <see cref="DoneToday"/> counts.</summary>
+    /// <summary>The day that <see cref="DoneToday"/> belongs to.</summary>
     public int Day { get; set; }
 
-    /// <summary>How often the player did something today.</summary>
+    /// <summary>Number of times that the player did something on that day.</summary>
     public Dictionary<string, int> DoneToday { get; set; } = [];
 }
 
@@ -22,16 +25,19 @@ public sealed partial class GameSession
 {
     public const int SecondsPerDay = 86400;
 
-    /// <summary>The server's time zone, UTC+8, in seconds. Days turn at its midnight.</summary>
+    /// <summary>The server's time zone, UTC+8, in seconds. Days begin at midnight there.</summary>
     public const int TimeZone = 28800;
 
+    /// <summary>Number of the current day.</summary>
     public int Today => (Now + TimeZone) / SecondsPerDay;
 
-    /// <summary>Lets a new world begin at the hour that the player's own clock shows.</summary>
+    /// <summary>Sets the time in a new world to the player's local time.</summary>
     internal void AlignWithPlayerTimeZone() => Save.ClockAhead = clock.PlayerUtcOffset - TimeZone;
 
+    /// <summary>Returns how often the player has done something today.</summary>
     public int GetDailyCount(string key) => Save.Day == Today ? Save.DoneToday.GetValueOrDefault(key) : 0;
 
+    /// <summary>Counts something that is limited or reset daily.</summary>
     public void AddToDailyCount(string key, int times = 1)
     {
         if (Save.Day != Today) Save.DoneToday.Clear();
@@ -39,7 +45,7 @@ public sealed partial class GameSession
         Save.DoneToday[key] = GetDailyCount(key) + times;
     }
 
-    /// <summary>Seconds until the next point of a kind; 0 when it is full.</summary>
+    /// <summary>Returns the seconds until the next point regenerates, or 0 at the cap.</summary>
     public int GetSecondsToNextPoint(Regeneration kind) =>
         Amount(kind.Currency) < kind.GetCap(Config, Save.User.level, Vip)
             ? Save.LastRegrowth[kind.Currency] + kind.GetSecondsPerPoint(Config, Vip) - Now
@@ -50,7 +56,9 @@ public sealed partial class GameSession
         if (Regeneration.All.Any(kind => kind.Currency == currency)) Save.LastRegrowth.TryAdd(currency, Now);
     }
 
-    /// <summary>Adds the points that came back since somebody last looked. While a kind is full, no time is saved up.</summary>
+    /// <summary>
+    /// Adds the points that have regenerated since the last call. No time accumulates while a currency is at its cap.
+    /// </summary>
     private void AddRegeneratedPoints(CURRENCY_TYPE currency)
     {
         if (Regeneration.All.FirstOrDefault(kind => kind.Currency == currency) is not { } kind) return;

@@ -2,30 +2,31 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>What a rule works with: the player, the tables, the time, and the answer that is being filled.</summary>
+/// <summary>The player, the tables, the time and the reply, for request handlers.</summary>
 public sealed partial class GameSession(ConfigDataMgr config, ServerClock clock, Random? random = null)
 {
-    /// <summary>The server's own tables: hand them to the rule functions, which must not touch the client's.</summary>
+    /// <summary>The server's own tables. Pass them to functions in <c>src/Rules</c>, which must not use the client's.</summary>
     public ConfigDataMgr Config => config;
 
-    /// <summary>Unix seconds on the clock of this player's world.</summary>
+    /// <summary>Current time in the player's world, in Unix seconds.</summary>
     public int Now => clock.Now + Save.ClockAhead;
 
-    /// <summary>All chance of the server's rules.</summary>
+    /// <summary>Random numbers for all handlers.</summary>
     public Random Random { get; } = random ?? new Random();
 
     public PlayerSave Save { get; internal set; } = new();
 
-    /// <summary>What goes back beside the reply: changes of items, currencies, heroes and the like.</summary>
+    /// <summary>The message that the reply is sent in. It also carries changed items, currencies, heroes and so on.</summary>
     public ServerMessage Envelope { get; internal set; } = new();
 
-    /// <summary>An instance id that nothing else of this player has.</summary>
+    /// <summary>Returns an instance ID that the player's other things don't have.</summary>
     public int NewId() => ++Save.LastId;
 
-    /// <summary>Tells the client the player's whole profile.</summary>
+    /// <summary>Adds the player's whole profile to the reply.</summary>
     public void PushUser() => Envelope.updatePlayerReply = new() { result = Common.RESULT.RESULT_SUCCESS, userData = Save.User };
 
-    /// <summary>One of several things at random, by weight; null if there is nothing to draw.</summary>
+    /// <summary>Picks one thing at random. Returns null if there are none.</summary>
+    /// <param name="weight">How likely a thing is compared with the others.</param>
     public T? PickByWeight<T>(IReadOnlyCollection<T> items, Func<T, int> weight) where T : class
     {
         int left = Random.Next(Math.Max(items.Sum(weight), 1));

@@ -2,15 +2,15 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>A letter to the player.</summary>
-/// <param name="Kind">Which one: the name of its words.</param>
-/// <param name="With">What fills the places in its words.</param>
-/// <param name="Items">What it brings beside what letters of its kind always do.</param>
+/// <summary>A mail to the player.</summary>
+/// <param name="Kind">Name of its texts.</param>
+/// <param name="With">Values for the placeholders in its texts.</param>
+/// <param name="Items">The attached items, in addition to those that every mail of this kind contains.</param>
 public sealed record Letter(int Id, string Kind, string[] With, List<Item> Items, int Time)
 {
     public bool IsRead { get; set; }
 
-    /// <summary>What it brought is taken out.</summary>
+    /// <summary>Whether the player has claimed the attached items.</summary>
     public bool IsClaimed { get; set; }
 }
 
@@ -21,29 +21,34 @@ public sealed partial class PlayerSave
 
 public sealed partial class GameSession
 {
-    /// <summary>Stands before a text's key among what fills a letter.</summary>
+    /// <summary>Marks a placeholder's value as the key of a text.</summary>
     private const char TextKeyMark = '\t';
 
-    /// <summary>Names a thing in a letter. The player may read another language by the time he opens it.</summary>
+    /// <summary>
+    /// Marks a value for <see cref="SendMail"/> as the key of a text. It's only translated when the player reads the mail,
+    /// because the language may have changed by then.
+    /// </summary>
     public static string MarkAsTextKey(string key) => TextKeyMark + key;
 
-    /// <summary>What fills a place in a letter's words, as the player reads it now.</summary>
+    /// <summary>Returns the value of a placeholder in the player's language.</summary>
     public string LocalizeArgument(string part) => part.StartsWith(TextKeyMark) ? Localize(part[1..]) : part;
 
-    /// <summary>Writes to the player; what the letter brings is his when he takes it out.</summary>
-    /// <param name="arguments">What fills the places in its words: people and numbers as they are, things <see cref="MarkAsTextKey"/>.</param>
+    /// <summary>Sends a mail to the player, with items to claim.</summary>
+    /// <param name="arguments">
+    /// Values for the placeholders in its texts. Use <see cref="MarkAsTextKey"/> for anything that has to be translated.
+    /// </param>
     public void SendMail(string kind, IEnumerable<IntInt> items, params string[] arguments) =>
         Save.Letters.Add(new Letter(NewId(), kind, arguments, [.. CombineItems(items)], Now));
 
-    /// <summary>Sends what the player has earned and not taken, before it is forgotten.</summary>
-    /// <param name="rewards">The cells that name it.</param>
+    /// <summary>Sends rewards that the player has earned but not claimed, before they would be lost.</summary>
+    /// <param name="rewards">Table cells that contain the rewards.</param>
     public void SendUnclaimedRewards(string kind, IEnumerable<string> rewards, params string[] arguments)
     {
         IntInt[] left = [.. rewards.SelectMany(cell => CityUtil.GetIntInt(cell))];
         if (left.Length > 0) SendMail(kind, left, arguments);
     }
 
-    /// <summary>Each kind of thing once, with all that there is of it.</summary>
+    /// <summary>Combines items of the same kind.</summary>
     public static IEnumerable<Item> CombineItems(IEnumerable<IntInt> items) => items.GroupBy(item => item.m_Key)
         .Select(same => new Item { configId = same.Key, count = same.Sum(item => item.m_Value) });
 }

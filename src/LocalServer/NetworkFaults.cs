@@ -1,22 +1,20 @@
 namespace VelkGame.LocalServer;
 
-/// <summary>Troubles of the network that tests order. They apply to the frames that the server sends.</summary>
+/// <summary>Network problems that tests can cause. They affect what the server sends.</summary>
 public sealed class NetworkFaults
 {
-    /// <summary>
-    /// Waited for before anything is sent: a delay, or whatever the test decides. What came meanwhile is answered in one go.
-    /// </summary>
+    /// <summary>Awaited before anything is sent. All requests that arrive in the meantime are answered together.</summary>
     public Func<Task>? BeforeSending { get; set; }
 
-    /// <summary>Sends so many bytes at a time.</summary>
+    /// <summary>Splits messages into pieces of this size.</summary>
     public int MaxBytesPerSend { get; set; } = int.MaxValue;
 
-    /// <summary>Sends only so many bytes of the next answer to a request, then closes the connection. Happens once.</summary>
+    /// <summary>Closes the connection after this many bytes of the next reply. Happens once.</summary>
     public int? DisconnectAfterBytes { get; set; }
 
-    /// <summary>Sends a kick-out with this reason in place of the next frames. Happens once.</summary>
+    /// <summary>Sends a kick-out with this reason instead of the next reply. Happens once.</summary>
     public int? KickOutReason { get; set; }
 
-    /// <summary>Takes out of each answer what other servers don't tell.</summary>
+    /// <summary>Changes each reply, for example to leave out what other servers don't send.</summary>
     public Action<Server.ServerMessage>? EditReply { get; set; }
 }

@@ -1,106 +1,113 @@
 namespace VelkGame.LocalServer;
 
-/// <summary>What can happen to a player that others want to know of.</summary>
+/// <summary>
+/// Events that missions, activities and other features react to. The comments name the subject and the amount that are reported
+/// with them.
+/// </summary>
 public enum PlayerEvent
 {
-    /// <summary>The player came to play on a new day: after how many; 0 on the first one.</summary>
+    /// <summary>First login of a day. Amount: days since the previous one; 0 on the player's first day.</summary>
     DailyLogin,
 
-    /// <summary>A building stands: its type; the amount is its level.</summary>
+    /// <summary>Construction or upgrade of a building. Subject: building type. Amount: the new level.</summary>
     BuildingCompleted,
 
-    /// <summary>A technology was learned: its number; the amount is its level.</summary>
+    /// <summary>Subject: technology. Amount: the new level.</summary>
     Researched,
 
-    /// <summary>Food or ore was collected: the currency.</summary>
+    /// <summary>Food or ore collected from a building. Subject: currency.</summary>
     ResourceCollected,
 
-    /// <summary>A camp handed over soldiers or fragments of a hero: the item; the amount is how many soldiers or calls.</summary>
+    /// <summary>Soldiers or hero fragments collected from a camp. Subject: item. Amount: number of soldiers or calls.</summary>
     Trained,
 
-    /// <summary>The market gave a resource: which one.</summary>
+    /// <summary>Exchange at the market. Subject: the resource that the player received.</summary>
     Traded,
 
-    /// <summary>A song at the skald's stage was heard to its end.</summary>
+    /// <summary>A song on the Skald Stage that the player listened to until the end.</summary>
     SongHeard,
 
-    /// <summary>Hourglasses sped up a job, by minutes.</summary>
+    /// <summary>Use of hourglasses. Amount: minutes saved.</summary>
     SpedUp,
 
-    /// <summary>A hero joined: his role.</summary>
+    /// <summary>Subject: hero.</summary>
     HeroObtained,
 
-    /// <summary>A hero gained levels: his role; the amount is how many.</summary>
+    /// <summary>Subject: hero. Amount: levels gained.</summary>
     HeroLeveledUp,
 
-    /// <summary>A hero reached a quality or star: his role; the amount is what he has now.</summary>
+    /// <summary>Subject: hero. Amount: the new quality.</summary>
     HeroPromoted,
+    /// <summary>Subject: hero. Amount: the new number of stars.</summary>
     HeroStarAdded,
     HeroSkillUpgraded,
 
-    /// <summary>A hero put on a piece of equipment: the item.</summary>
+    /// <summary>Subject: the item that was put on a hero.</summary>
     Equipped,
     DraugLeveledUp,
     DraugRinsed,
 
-    /// <summary>A soldier reached a level or star: his kind; the amount is what he has now.</summary>
+    /// <summary>Subject: soldier. Amount: the new level.</summary>
     SoldierLeveledUp,
+    /// <summary>Subject: soldier. Amount: the new number of stars.</summary>
     SoldierStarAdded,
 
-    /// <summary>A campaign fight was won: the dungeon; the amount is the node's number.</summary>
+    /// <summary>Victory in the campaign. Subject: dungeon. Amount: number of the node.</summary>
     NodeWon,
 
-    /// <summary>Nodes were swept: the dungeon.</summary>
+    /// <summary>Subject: dungeon.</summary>
     Swept,
 
-    /// <summary>A stage of the daily challenges was won: its type.</summary>
+    /// <summary>Victory in a daily trial. Subject: type of the trial.</summary>
     TrialWon,
 
-    /// <summary>The player fought in the arena: 1 for a victory, 0 for a defeat.</summary>
+    /// <summary>Subject: 1 for a victory, 0 for a defeat.</summary>
     ArenaFought,
 
-    /// <summary>The player reached a grade of the arena.</summary>
+    /// <summary>Subject: the new grade.</summary>
     ArenaGradeReached,
 
-    /// <summary>Cards were drawn: the pool.</summary>
+    /// <summary>Subject: pool of the lucky draw.</summary>
     CardsDrawn,
 
-    /// <summary>Something was bought in a shop: the shop.</summary>
+    /// <summary>Subject: shop.</summary>
     ItemBought,
 
-    /// <summary>A currency was spent: which one.</summary>
+    /// <summary>Subject: currency.</summary>
     CurrencySpent,
 
-    /// <summary>Something changed in the alliance: the number of its message, and whom it is about.</summary>
+    /// <summary>Change in the alliance. Subject: the <see cref="AllianceMessage"/>. Amount: the player that it's about.</summary>
     AllianceNews,
 
-    /// <summary>The player helped others of the alliance.</summary>
+    /// <summary>Help for other members of the alliance.</summary>
     Helped,
 
-    /// <summary>The player fought the Titan: his level; the amount is the damage.</summary>
+    /// <summary>Subject: level of the Titan. Amount: damage.</summary>
     TitanFought,
 
-    /// <summary>A mission was done: its kind.</summary>
+    /// <summary>Subject: kind of the mission.</summary>
     MissionCompleted,
     PlayerLeveledUp,
     VipLevelReached,
 }
 
-/// <summary>One thing that happened.</summary>
-/// <param name="Subject">Whom or what it concerns, as the kind says; 0 for none.</param>
-/// <param name="Amount">How many, or the level that was reached.</param>
+/// <summary>A reported event.</summary>
+/// <param name="Subject">
+/// What the event is about, as described in <see cref="PlayerEvent"/>; 0 if there's nothing to name.
+/// </param>
+/// <param name="Amount">A number or a level that was reached.</param>
 public sealed record PlayerEventData(PlayerEvent Event, int Subject, int Amount);
 
 public sealed partial class GameSession
 {
     internal RuleBook? Rules { get; set; }
 
-    /// <summary>Makes of a new player one who has played for so many days. For developers.</summary>
+    /// <summary>Turns a new player into one who has played for a number of days. For developers.</summary>
     public void SimulateProgress(int days) => Rules?.SimulateProgress(this, days);
 
     /// <summary>
-    /// Tells that something happened. The rule in which it happens says so once; missions, the story, activities and the
-    /// others listen with <see cref="RuleBook.OnPlayerEvent"/>.
+    /// Reports an event to all listeners that were registered with <see cref="RuleBook.OnPlayerEvent"/>. Report each event in one
+    /// place only.
     /// </summary>
     public void Report(PlayerEvent playerEvent, int subject = 0, int amount = 1) =>
         Rules?.RaisePlayerEvent(this, new PlayerEventData(playerEvent, subject, amount));

@@ -3,25 +3,25 @@ using Common;
 namespace VelkGame.LocalServer;
 
 /// <summary>
-/// All that the server knows of its player, as it lies in the save file. Each domain adds its own part in a file of its own:
-/// plain data, or records as they travel.
+/// Everything that is saved about the player. Each domain adds its own part in its own file. Don't rename properties, because
+/// saved games contain their names.
 /// </summary>
 public sealed partial class PlayerSave
 {
-    /// <summary>The form in which all of this is kept: see <see cref="SaveUpgrades"/>.</summary>
+    /// <summary>Version of the format. See <see cref="SaveUpgrades"/>.</summary>
     public int Version { get; set; } = SaveUpgrades.Latest;
 
-    /// <summary>The profile. Currencies are kept in <see cref="Currencies"/>.</summary>
+    /// <summary>The player's profile, without the currencies.</summary>
     public Server.User User { get; set; } = new();
 
     public Dictionary<CURRENCY_TYPE, int> Currencies { get; set; } = [];
 
-    /// <summary>The bag: one stack for each kind of item.</summary>
+    /// <summary>The bag, with one stack for each kind of item.</summary>
     public List<Item> Items { get; set; } = [];
 
-    /// <summary>The newest instance id given out, to whatever thing.</summary>
+    /// <summary>The last instance ID that was assigned.</summary>
     public int LastId { get; set; }
 
-    /// <summary>The domains whose start values this player has received.</summary>
+    /// <summary>The domains that have been set up for this player.</summary>
     public HashSet<string> Started { get; set; } = [];
 }

@@ -3,8 +3,8 @@ using Common;
 namespace VelkGame.LocalServer;
 
 /// <summary>
-/// What the server does for each kind of request. A domain registers its rules in <c>rules/&lt;Domain&gt;Rules.cs</c>;
-/// a request without a rule gets an empty reply.
+/// The server's request handlers and event listeners. Each domain registers its own in <c>rules/&lt;Domain&gt;Rules.cs</c>. A
+/// request without a handler gets an empty reply.
 /// </summary>
 public sealed class RuleBook
 {
@@ -15,7 +15,9 @@ public sealed class RuleBook
     private readonly List<Action<GameSession>> _timeHandlers = [], _afterRequests = [];
     private readonly HashSet<Delegate> _faultyParts = [];
 
-    /// <summary>The whole game: every static class of this library that has a method <c>Register(RuleBook)</c>.</summary>
+    /// <summary>
+    /// Creates a rule book and calls the <c>Register(RuleBook)</c> method of every class in this library that has one.
+    /// </summary>
     public static RuleBook CreateWithAllDomains()
     {
         var rules = new RuleBook();
@@ -25,31 +27,41 @@ public sealed class RuleBook
     }
 
     /// <summary>
-    /// Adds the rule for one request. A reply whose result isn't RESULT_SUCCESS undoes whatever the rule changed,
-    /// so a rule may pay first and find out later.
+    /// Registers the handler of a request. If its reply isn't RESULT_SUCCESS, all its changes are undone, so handlers may pay
+    /// before they have checked everything.
     /// </summary>
     public void On<TRequest, TReply>(Func<GameSession, TRequest, TReply> handler) where TRequest : Record where TReply : Record =>
         _handlers.Add(typeof(TRequest), (game, request) => handler(game, (TRequest)request));
 
-    /// <summary>What a player owns of a domain at first. A player from before the domain gets it at the next start.</summary>
-    /// <param name="step">Those of a lower step come first: 0 for the player himself, 2 for what builds on other domains.</param>
+    /// <summary>
+    /// Sets up a domain for new players. If a domain is added to the game later, existing players are set up the next time they
+    /// start it.
+    /// </summary>
+    /// <param name="domain">Name of the domain in saved games.</param>
+    /// <param name="step">
+    /// Domains with lower numbers come first: 0 for the player's profile, 2 if the domain needs others.
+    /// </param>
     public void OnNewPlayer(string domain, Action<GameSession> setUp, int step = 1) => _playerSetups.Add((domain, setUp, step));
 
     /// <summary>
-    /// What a player has of a domain after so many days of play, so that developers can look at screens that are full. Steps are
-    /// those of <see cref="OnNewPlayer"/>.
+    /// Adds what a typical player has after a number of days, so that developers can look at screens with content.
     /// </summary>
+    /// <param name="step">The same order as in <see cref="OnNewPlayer"/>.</param>
     public void OnSimulateProgress(Action<GameSession, int> simulate, int step = 1) => _progressSimulators.Add((simulate, step));
 
-    /// <summary>Hears of all that happens to the player: see <see cref="GameSession.Report"/>.</summary>
+    /// <summary>Subscribes to everything that is reported with <see cref="GameSession.Report"/>.</summary>
     public void OnPlayerEvent(Action<GameSession, PlayerEventData> listener) => _eventListeners.Add(listener);
 
-    /// <summary>Catches up with the time that has passed: runs before each request, and now and then without one.</summary>
+    /// <summary>
+    /// Registers an update for the time that has passed, such as jobs that have finished. Runs before each request and with each
+    /// ping.
+    /// </summary>
     public void OnTimePassed(Action<GameSession> update) => _timeHandlers.Add(update);
 
-    /// <summary>Looks at what a request has changed: runs after each one that was done, and adds to its answer.</summary>
+    /// <summary>Runs after each successful request and can add to the reply.</summary>
     public void AfterRequests(Action<GameSession> handler) => _afterRequests.Add(handler);
 
+    /// <summary>Whether a request has a handler.</summary>
     public bool Handles(Type request) => _handlers.ContainsKey(request);
 
     internal void SetUpPlayer(GameSession game)
@@ -77,8 +89,8 @@ public sealed class RuleBook
     internal void RunAfterRequest(GameSession game) => CallAll(_afterRequests, handler => handler(game));
 
     /// <summary>
-    /// Does something of which listeners and followers are only a part. One that throws is undone with all the rest, and then
-    /// all is done without it: a single fault must not refuse everything.
+    /// Runs an action that calls listeners. If one of them throws, everything is undone and the action runs again without it, so
+    /// that a single bug doesn't block all requests.
     /// </summary>
     internal void RunWithoutFaultyParts(Action action, Action undo)
     {
@@ -116,7 +128,8 @@ public sealed class RuleBook
         _handlers.GetValueOrDefault(request.GetType())?.Invoke(game, request) ?? CreateEmptyReply(replyType);
 
     /// <summary>
-    /// The reply to a request without a rule. "None" is an honest answer to a question for lists; anything else wasn't done.
+    /// Creates the reply to a request without a handler. It's a success if the reply only contains lists, because an empty list
+    /// is a valid answer.
     /// </summary>
     internal static Record CreateEmptyReply(Type replyType)
     {

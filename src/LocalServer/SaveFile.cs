@@ -6,10 +6,9 @@ using VelkGame.Engine;
 namespace VelkGame.LocalServer;
 
 /// <summary>
-/// Keeps a player on disk. A crash at any moment leaves a whole file behind; if that file is damaged later, the one before it
-/// counts.
+/// The saved game on disk. If the program crashes while saving, or the file is damaged later, the previous version is used.
 /// </summary>
-/// <param name="notifyPlayer">Hears what the player must know, as a key of the texts.</param>
+/// <param name="notifyPlayer">Receives messages for the player, as keys of texts.</param>
 public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
 {
     private const string PreviousSuffix = ".previous";
@@ -26,12 +25,12 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
 
     private string Previous => path + PreviousSuffix;
 
-    /// <summary>Whether a player is kept there. While he is saved, there may be only the file before.</summary>
+    /// <summary>Whether there's a saved game. During a save, there may only be the previous version.</summary>
     public static bool Exists(string path) => File.Exists(path) || File.Exists(path + PreviousSuffix);
 
     public static byte[] Serialize(PlayerSave save) => JsonSerializer.SerializeToUtf8Bytes(save, Options);
 
-    /// <summary>Throws a <see cref="JsonException"/> for whatever is no whole player.</summary>
+    /// <summary>Throws a <see cref="JsonException"/> if the content is incomplete.</summary>
     public static PlayerSave Deserialize(ReadOnlySpan<byte> content)
     {
         RefuseNull(content);
@@ -39,8 +38,8 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
     }
 
     /// <summary>
-    /// Keeps other programs from playing this player until the answer is disposed: they would overwrite each other's progress.
-    /// Throws an <see cref="IOException"/> if one does already.
+    /// Locks the saved game until the result is disposed, so that two programs can't overwrite each other's progress. Throws an
+    /// <see cref="IOException"/> if it's already locked.
     /// </summary>
     public IDisposable LockFile()
     {
@@ -60,9 +59,10 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
     }
 
     /// <summary>
-    /// Goes on with the player as last written; with a new one if there is none that can begin. Throws a
-    /// <see cref="SaveInaccessibleException"/> if a file can't be read at all: the player may be whole there.
+    /// Loads the player, or creates a new one if neither version can be used. Throws a <see cref="SaveInaccessibleException"/> if
+    /// a file can't be opened, because it may still be intact.
     /// </summary>
+    /// <param name="begin">Starts the game with the player. If it throws, the file counts as damaged.</param>
     public void Load(Action<PlayerSave> begin)
     {
         bool isNew = !Exists(path);
@@ -72,14 +72,14 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
         if (!isNew) notifyPlayer?.Invoke("SaveDamaged");
     }
 
-    /// <summary>Writes the player. What can't be written now is kept for <see cref="RetryWrite"/>.</summary>
+    /// <summary>Saves the player. If that fails, the content is kept for <see cref="RetryWrite"/>.</summary>
     public void Write(byte[] content)
     {
         _pending = content;
         RetryWrite();
     }
 
-    /// <summary>Tries again to write what couldn't be written.</summary>
+    /// <summary>Writes the content that couldn't be saved before.</summary>
     public void RetryWrite()
     {
         if (_pending == null) return;
@@ -100,7 +100,7 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
         }
     }
 
-    /// <summary>What the player must know of a save that failed, as a key of the texts.</summary>
+    /// <summary>Returns the text that explains to the player why saving has failed.</summary>
     private string GetFailureText(Exception e) =>
         new[] { path, Previous, path + SafeFile.TempSuffix }.Any(Directory.Exists) ? "SaveBlocked"
         : e is UnauthorizedAccessException ? "SaveForbidden" : "SaveFailed";
@@ -142,7 +142,9 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
         }
     }
 
-    /// <summary>A player has no parts that are nothing: what is empty isn't written.</summary>
+    /// <summary>
+    /// Throws if a value is null. Saved games leave out empty values, so a null means that the file is damaged.
+    /// </summary>
     private static void RefuseNull(ReadOnlySpan<byte> content)
     {
         var reader = new Utf8JsonReader(content);
@@ -157,5 +159,5 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
     }
 }
 
-/// <summary>A player is there, but another program holds his file, or it belongs to somebody else.</summary>
+/// <summary>Thrown if a saved game exists but can't be opened, because another program or another user has locked it.</summary>
 public sealed class SaveInaccessibleException(string file, Exception cause) : IOException($"{file} can't be read", cause);

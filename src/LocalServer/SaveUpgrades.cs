@@ -4,12 +4,12 @@ using System.Text.Json.Nodes;
 namespace VelkGame.LocalServer;
 
 /// <summary>
-/// Brings players of earlier versions into today's form. Whoever renames or reshapes a part of <see cref="PlayerSave"/> adds a
-/// step at the end; a new part needs none, and what has gone is skipped.
+/// Converts saved games of earlier versions. If you rename or restructure a part of <see cref="PlayerSave"/>, add a step at the
+/// end. New and removed parts don't need one.
 /// </summary>
 public static class SaveUpgrades
 {
-    /// <summary>The first step leads from version 1 to 2.</summary>
+    /// <summary>The first step converts version 1 to 2.</summary>
     private static readonly Action<JsonObject>[] Steps = [];
 
     public static int Latest => 1 + Steps.Length;
@@ -17,7 +17,8 @@ public static class SaveUpgrades
     public static byte[] Apply(byte[] content) => Apply(content, Steps);
 
     /// <summary>
-    /// Throws an <see cref="InvalidDataException"/> if a newer game wrote the player: this one would lose a part.
+    /// Throws an <see cref="InvalidDataException"/> if a newer version of the game wrote the file, because saving would lose
+    /// data.
     /// </summary>
     public static byte[] Apply(byte[] content, Action<JsonObject>[] steps)
     {

@@ -1,17 +1,19 @@
 namespace VelkGame.LocalServer;
 
-/// <summary>The server's time. Tests move it to see jobs end and days turn.</summary>
+/// <summary>The server's time, which tests can advance.</summary>
 public sealed class ServerClock(TimeProvider time)
 {
-    /// <summary>After so long each date falls on the same weekday again.</summary>
+    /// <summary>Number of seconds after which dates fall on the same weekdays again.</summary>
     private const long Calendar = 28 * 1461 / 4 * 86400L;
 
-    /// <summary>The protocol's times end in January 2038. A year before that the clock goes back to where its calendar began.</summary>
+    /// <summary>
+    /// Times in the protocol end in January 2038. One year before that, the clock jumps back by whole calendar cycles.
+    /// </summary>
     private const long End = int.MaxValue - 365 * 86400L;
 
     private long _ahead;
 
-    /// <summary>Unix seconds.</summary>
+    /// <summary>Current time in Unix seconds.</summary>
     public int Now
     {
         get
@@ -21,7 +23,7 @@ public sealed class ServerClock(TimeProvider time)
         }
     }
 
-    /// <summary>How many seconds the player's own time is ahead of UTC.</summary>
+    /// <summary>The player's offset from UTC, in seconds.</summary>
     public int PlayerUtcOffset => (int)time.LocalTimeZone.GetUtcOffset(time.GetUtcNow()).TotalSeconds;
 
     public void Advance(TimeSpan by) => Interlocked.Add(ref _ahead, (long)by.TotalSeconds);

@@ -5,7 +5,7 @@ using VelkGame.LocalServer;
 
 namespace VelkGame.Tests;
 
-/// <summary>A new player under the rules of the local server, without a connection.</summary>
+/// <summary>A new player on the server, without a client or a connection. For tests of request handlers.</summary>
 internal sealed class ServerGame : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
@@ -17,10 +17,12 @@ internal sealed class ServerGame : IDisposable
 
     public void Restart() => _server = Start();
 
+    /// <summary>Sends a message and returns the reply.</summary>
     public ServerMessage Send(ClientMessage message) => _server.Handle(message);
 
     public void Edit(Action<GameSession> change) => _server.Edit(change);
 
+    /// <summary>Returns a number from the game session.</summary>
     public int Get(Func<GameSession, int> question)
     {
         int answer = 0;
@@ -28,7 +30,9 @@ internal sealed class ServerGame : IDisposable
         return answer;
     }
 
-    /// <summary>What a request takes and brings, written like the cells of the tables: "1;-50|1301;2".</summary>
+    /// <summary>
+    /// Sends a request and returns what the player has spent and received, in the format of the tables: "1;-50|1301;2".
+    /// </summary>
     public string SendAndGetChanges(ClientMessage request, out ServerMessage answer)
     {
         IntInt[] before = Owned();
@@ -38,7 +42,7 @@ internal sealed class ServerGame : IDisposable
 
     public string SendAndGetChanges(ClientMessage request) => SendAndGetChanges(request, out _);
 
-    /// <summary>Each kind of thing once, in one order.</summary>
+    /// <summary>Combines items of the same kind and formats them like the cells of the tables.</summary>
     public static string FormatItems(IEnumerable<IntInt> things) => string.Join('|',
         from thing in things
         group thing.m_Value by thing.m_Key into kind
@@ -48,7 +52,7 @@ internal sealed class ServerGame : IDisposable
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
-    /// <summary>Currencies, items, heroes and soldiers.</summary>
+    /// <summary>Returns all currencies, items, heroes and soldiers.</summary>
     private IntInt[] Owned()
     {
         IntInt[] owned = [];

@@ -4,13 +4,13 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The whole game without a window: starts as the program does, against a login site and a server of its own.</summary>
+/// <summary>The whole game without a window. It starts like the real program, with its own login site and server.</summary>
 public sealed class BootedGame : IDisposable
 {
     private readonly GameServer? _server;
 
-    /// <param name="site">Takes the place of the local login site.</param>
-    /// <param name="isNew">The player still has the tutorial before him.</param>
+    /// <param name="site">Replaces the local login site.</param>
+    /// <param name="isNew">Whether the player starts with the tutorial.</param>
     public BootedGame(string? dataFolder = null, HttpMessageHandler? site = null, bool isNew = false)
     {
         App = new HeadlessApp(dataFolder);
@@ -27,14 +27,16 @@ public sealed class BootedGame : IDisposable
     public HttpMessageHandler Site { get; }
     public GameServer Server => _server!;
 
+    /// <summary>Whether the main screen is visible and no clouds cover it.</summary>
     public static bool IsPlayable =>
         UIManager.Instance.IsShowMainUI(false) && !UIManager.Instance.IsUIShow(ComDef.SwitchCloudUITask);
 
-    /// <summary>The words of the message box; null while there is none.</summary>
+    /// <summary>Text of the message box; null if there's none.</summary>
     public static string? Message => UIManager.Instance.IsUIShow(ComDef.PopUpPanel) ? Box.m_msg.Text : null;
 
     public static Common.UI_PopUpPanel Box => Panel<Common.UI_PopUpPanel>(ComDef.PopUpPanel);
 
+    /// <summary>Runs frames until the main screen is visible.</summary>
     public BootedGame WaitUntilPlayable()
     {
         WaitUntil(() => IsPlayable);

@@ -4,7 +4,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>A player who stands in the city, with the main screen and the resource bar over it.</summary>
+/// <summary>A client that shows the main screen in the city.</summary>
 public sealed class MainScreenGame : IDisposable
 {
     private readonly PlayerGame _game;
@@ -35,11 +35,11 @@ public sealed class MainScreenGame : IDisposable
     public UI_MainUI Screen => (UI_MainUI)Task.mWindow!.Content!;
     public UI_ResourceLab Bar => Panel<UI_ResourceLab>(ComDef.ResourceLab);
 
-    /// <summary>The words of the floating line; null while there is none.</summary>
+    /// <summary>The current short message; null if there's none.</summary>
     public static string? Tip => Screens.IsUIShow(ComDef.TipsPanel)
         ? Panel<Common.UI_TipsPanel>(ComDef.TipsPanel).m_PopUp.m_PromptText.Text : null;
 
-    /// <summary>Taps the middle of a control where it stands on the screen.</summary>
+    /// <summary>Taps the center of a control on the screen.</summary>
     public void Tap(Node node)
     {
         (float x, float y) = node.LocalToGlobal(node.Width / 2, node.Height / 2);

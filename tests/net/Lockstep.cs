@@ -2,14 +2,16 @@ using VelkGame.LocalServer;
 
 namespace VelkGame.Tests;
 
-/// <summary>Lets the game and all that it waits for live the same seconds, however busy the machine is.</summary>
+/// <summary>
+/// Synchronizes game time with the server and with background threads, so that tests don't depend on the computer's speed.
+/// </summary>
 internal static class Lockstep
 {
     private const double LongestWait = 600;
 
     private static readonly TimeSpan longestFrame = TimeSpan.FromSeconds(30);
 
-    /// <summary>Starts a local server. While a test keeps it from sending, it isn't waited for.</summary>
+    /// <summary>Starts a local server. The game waits for its replies, except while a test delays them.</summary>
     public static GameServer StartServer(this HeadlessApp app, string saveFile)
     {
         var server = new GameServer(saveFile, time: app.App.Clock, random: new Random(1));
@@ -17,9 +19,8 @@ internal static class Lockstep
         return server;
     }
 
-    /// <summary>
-    /// From now on time goes on when the server has answered and other threads have drawn and read what they do.
-    /// </summary>
+    /// <summary>Makes each frame wait for replies, drawing and loading.</summary>
+    /// <param name="isServerSilent">Returns whether a test is currently delaying the server's replies.</param>
     public static void WaitForBackgroundWork(this HeadlessApp app, Func<bool>? isServerSilent = null)
     {
         app.Stepped += () => Assert.True(SpinWait.SpinUntil(IsOurTurn, longestFrame), "The server, a drawing or a reading never ends");

@@ -3,7 +3,7 @@ using VelkGame.LocalServer;
 
 namespace VelkGame.Tests;
 
-/// <summary>A client without window, logged in to a local server of its own. For tests of the collection "Game".</summary>
+/// <summary>A client without a window that's logged in to its own server. For tests in the collection "Game".</summary>
 public sealed class OnlineGame : IDisposable
 {
     public OnlineGame(string? saveFile = null)
@@ -19,7 +19,7 @@ public sealed class OnlineGame : IDisposable
 
     private static NetworkManager Net => NetworkManager.Instance;
 
-    /// <summary>Opens a session, as each start and restart of the client does.</summary>
+    /// <summary>Starts a session, like each start of the client.</summary>
     public void LogIn()
     {
         User = null;
@@ -37,7 +37,7 @@ public sealed class OnlineGame : IDisposable
         WaitUntil(() => User != null);
     }
 
-    /// <summary>Sends a request and waits for its reply, whatever the result.</summary>
+    /// <summary>Sends a request and waits for the reply, whatever its result.</summary>
     public TReply Send<TReply>(ClientMessage request) where TReply : Record, IReply
     {
         TReply? answer = null;
@@ -49,13 +49,14 @@ public sealed class OnlineGame : IDisposable
         return answer!;
     }
 
-    /// <summary>Lets time pass on the server, and the client hear of it.</summary>
+    /// <summary>Skips time on the server, and waits until the client has been updated.</summary>
     public void AdvanceTime(TimeSpan time)
     {
         Server.Clock.Advance(time);
         Send<Server.GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
     }
 
+    /// <summary>Runs frames until a condition is met.</summary>
     public void WaitUntil(Func<bool> condition) => App.WaitUntil(condition);
 
     public void Dispose()

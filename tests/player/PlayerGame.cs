@@ -6,7 +6,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>A client whose player has logged in and knows all that it owns. Use it in tests of the collection "Game".</summary>
+/// <summary>A client whose player data has been loaded. For tests in the collection "Game".</summary>
 public sealed class PlayerGame : IDisposable
 {
     public PlayerGame(string? saveFile = null, Action<GameSession>? prepare = null)
@@ -29,9 +29,10 @@ public sealed class PlayerGame : IDisposable
     public OnlineGame Online { get; }
 
     public static PlayerContext Player => PlayerContext.Instance;
+    /// <summary>The player's heroes and soldiers.</summary>
     public static DevelopDataMgr Owned => Player.m_DevelopData;
 
-    /// <summary>Calls something that asks the server, and waits until its outcome is told.</summary>
+    /// <summary>Runs an action that sends a request, and waits for the event that follows.</summary>
     public void DoAndWaitFor(GameEvent gameEvent, Action action)
     {
         bool ended = false;

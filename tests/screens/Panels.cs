@@ -3,9 +3,10 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>What the player sees of a screen.</summary>
+/// <summary>Access to the panels of open screens.</summary>
 public static class Panels
 {
+    /// <summary>Returns the panel of a screen.</summary>
     public static T Panel<T>(string screen) where T : Component =>
         (T)((UITaskBase)UIManager.Instance.GetTaskBaseByName(screen)!).mWindow!.Content!;
 }

@@ -5,7 +5,7 @@ namespace VelkGame.Tests;
 /// <summary>What a player reads.</summary>
 internal static partial class VisibleTextExtensions
 {
-    /// <summary>All words that show in a part of the screen, in the order of its layout.</summary>
+    /// <summary>Returns all text that's visible in a node, in the order of the layout.</summary>
     public static string VisibleText(this Node node) =>
         string.Join(' ', Texts(node).Select(text => Mark().Replace(text, "").Trim()));
 

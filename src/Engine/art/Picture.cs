@@ -11,7 +11,7 @@ public abstract class Picture
     public abstract float Width { get; }
     public abstract float Height { get; }
 
-    /// <summary>The point, in units of the picture, with which it stands on the ground of a scene.</summary>
+    /// <summary>The point that touches the ground in a scene, in picture units.</summary>
     public virtual SKPoint GroundPoint => new(Width / 2, Height);
 
     /// <summary>

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace VelkGame.Engine;
 
-/// <summary>Finds pictures by name: drawings of the art files, or other names for them.</summary>
+/// <summary>Finds pictures by name.</summary>
 public static class Pictures
 {
     private const int HighestStage = 30;
@@ -12,16 +12,13 @@ public static class Pictures
 
     internal static ArtLibrary Library => library.Value;
 
-    /// <summary>The names of all drawings.</summary>
+    /// <summary>Names of all drawings.</summary>
     public static IEnumerable<string> Names => Library.Names;
 
-    /// <summary>
-    /// Whether some pictures are still being drawn, and what stands in the window lacks them. Wait for it before a new scene is
-    /// uncovered.
-    /// </summary>
+    /// <summary>Whether pictures are still being drawn in the background. Wait for this before showing a new scene.</summary>
     public static bool IsDrawing => Sprites.IsDrawing;
 
-    /// <summary>Whether there is a picture behind a name; any other name gets a tile made from it.</summary>
+    /// <summary>Whether there's a picture with this name. For other names, <see cref="Get"/> returns a placeholder.</summary>
     public static bool Has(string name) =>
         Library.Find(name) != null || Library.Alias(name) != null || Wardrobe.HasOutfit(name) || Theme.Has(name);
 
@@ -29,7 +26,7 @@ public static class Pictures
     /// The picture of that name, never null: a drawing (a building as it looks at a level: "castle-7"), a figure's portrait
     /// ("hero-2001"; with ".card", ".medal" or ".whole" behind it on a ground, in a ring, or standing), or a box of the theme.
     /// </summary>
-    /// <param name="colors">Recolours it: "red", "purple", "green", "yellow" or "blue".</param>
+    /// <param name="colors">Changes the colors: "red", "purple", "green", "yellow" or "blue".</param>
     public static Picture Get(string? name, string? colors = null) =>
         known.GetOrAdd((name ?? "", colors), key => Make(key.Item1, key.Item2));
 

@@ -27,7 +27,7 @@ internal static class Sprites
     [ThreadStatic] private static float _windowScale;
     [ThreadStatic] private static bool _inWindow;
 
-    /// <summary>Whether other threads still make pixels that the window waits for.</summary>
+    /// <summary>Whether other threads are still drawing pictures that the window needs.</summary>
     public static bool IsDrawing => Volatile.Read(ref _underWay) > 0 || !finished.IsEmpty;
 
     /// <summary>Pixels for a unit of the canvas.</summary>

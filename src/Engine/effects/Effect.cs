@@ -35,12 +35,12 @@ public sealed class Effect : Node
     public float Length => _look.Length;
     public bool Running { get; private set; } = true;
 
-    /// <summary>It has begun since it came into view.</summary>
+    /// <summary>Whether the effect has started since it became visible.</summary>
     public bool HasStarted { get; private set; } = true;
 
     public float Speed { get; set; } = 1;
 
-    /// <summary>Whether it leaves the tree when it is over.</summary>
+    /// <summary>Whether the effect removes itself from the tree when it has finished.</summary>
     public bool RemovesItself { get; set; }
 
     public static bool IsNone(string? name) => name is null or "" or "0";

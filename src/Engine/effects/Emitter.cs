@@ -51,7 +51,7 @@ internal sealed record Emitter(string Shape, int Count = 1)
     public float Turned { get; init; }
     public bool Points { get; init; }
 
-    /// <summary>Colours over their life; white leaves the shape as it is drawn.</summary>
+    /// <summary>Colors over the particle's lifetime. White leaves the shape as it was drawn.</summary>
     public SKColor[] Colors { get; init; } = [SKColors.White];
     public float Alpha { get; init; } = 1;
 

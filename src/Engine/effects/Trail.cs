@@ -19,8 +19,8 @@ public sealed class Trail : Node
     private float _sinceLast;
     private int _count;
 
-    /// <param name="head">The node that it follows.</param>
-    /// <param name="colors">Colours at parts of its length, 0 at the head to 1 at the end.</param>
+    /// <param name="head">The node to follow.</param>
+    /// <param name="colors">Colors along the trail, from 0 at the node to 1 at the end.</param>
     public Trail(Node head, params (float Time, SKColor Color)[] colors)
     {
         _head = head;

@@ -9,7 +9,7 @@ internal static class Wardrobe
     private static readonly Lazy<Dictionary<string, Outfit>> listed = new(Read);
     private static readonly ConcurrentDictionary<string, Outfit> dressed = new();
 
-    /// <summary>Whether a name is that of a figure.</summary>
+    /// <summary>Whether this is the name of a figure.</summary>
     public static bool HasOutfit(string name) =>
         kinds.Any(kind => name.StartsWith(kind) && (name.Length == kind.Length || name[kind.Length] is '-' or '_'));
 

@@ -7,7 +7,9 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>What the game may know of and ask from the machine it runs on. Without a window this base answers alone.</summary>
+/// <summary>
+/// The computer that the game runs on: its folders, hardware, clipboard and so on. Without a window, this class is used directly.
+/// </summary>
 public class AppHost(string dataFolder, string contentFolder)
 {
     private const UnixFileMode OnlyMine = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
@@ -17,16 +19,16 @@ public class AppHost(string dataFolder, string contentFolder)
     private readonly ListenerList<Action> _quitting = new();
     private bool _focused = true;
 
-    /// <summary>Where the game may write.</summary>
+    /// <summary>Folder for saved games, settings and logs.</summary>
     public string DataFolder => dataFolder;
     public string ContentFolder => contentFolder;
 
-    /// <summary>The same in every run on this device.</summary>
+    /// <summary>An ID that's always the same on this device.</summary>
     public string DeviceId => _deviceId.Value;
     public string DeviceName => Environment.MachineName;
     public string SystemName => RuntimeInformation.OSDescription;
     public string ProcessorName => $"{RuntimeInformation.OSArchitecture} ({Environment.ProcessorCount})";
-    /// <summary>The processor's speed as the system tells it; 0 where it doesn't.</summary>
+    /// <summary>Speed of the processor; 0 if unknown.</summary>
     public int ProcessorMegahertz => ReadProcessorSpeed();
     public int MemoryMegabytes => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
     /// <summary>A language tag such as "de-DE".</summary>
@@ -36,10 +38,10 @@ public class AppHost(string dataFolder, string contentFolder)
     public virtual string GraphicsInterface => "none";
     public virtual int MaxTextureSize => 0;
     public virtual int GraphicsMegabytes => 0;
-    /// <summary>Size of the window in the device's pixels.</summary>
+    /// <summary>Size of the window in pixels.</summary>
     public virtual (int Width, int Height) WindowPixels => (750, 1334);
 
-    /// <summary>Free room for the data folder; unknown counts as enough.</summary>
+    /// <summary>Free space for the data folder. If it's unknown, there's assumed to be enough.</summary>
     public long FreeDiskBytes
     {
         get
@@ -52,15 +54,15 @@ public class AppHost(string dataFolder, string contentFolder)
         }
     }
 
-    /// <summary>Gives back memory that the game has done with. That takes some frames: do it when nothing moves.</summary>
+    /// <summary>Frees unused memory. This takes several frames, so call it when nothing is moving.</summary>
     public virtual void FreeMemory() { }
 
-    /// <summary>Frames a second while the window has the focus; 0 and less is as many as can be.</summary>
+    /// <summary>Frames per second while the window has the focus; unlimited if 0 or less.</summary>
     public int TargetFrameRate { get; set; } = 60;
 
     public virtual string Clipboard { get; set; } = "";
 
-    /// <summary>The place of the box on the canvas that the player types into; null while nobody types.</summary>
+    /// <summary>Position of the text box that the player is typing in; null if there's none.</summary>
     public virtual SKRect? TextInputArea { get; set; }
 
     public bool Focused
@@ -76,13 +78,13 @@ public class AppHost(string dataFolder, string contentFolder)
 
     public event Action<bool> FocusChanged { add => _focusChanged.Add(value); remove => _focusChanged.Remove(value); }
 
-    /// <summary>The program is about to end.</summary>
+    /// <summary>Raised before the program ends.</summary>
     public event Action Quitting { add => _quitting.Add(value); remove => _quitting.Remove(value); }
 
-    /// <summary>Set by <see cref="Quit"/>; the host ends its loop after the frame.</summary>
+    /// <summary>Whether the game has to end after this frame.</summary>
     public bool IsQuitRequested { get; private set; }
 
-    /// <summary>Set by <see cref="Restart"/>: the program starts again after it has ended.</summary>
+    /// <summary>Whether to start the program again after it has ended.</summary>
     public bool IsRestartRequested { get; private set; }
 
     public void Quit() => IsQuitRequested = true;
@@ -91,7 +93,7 @@ public class AppHost(string dataFolder, string contentFolder)
 
     internal void RaiseQuitting() => Guard.CallAll(_quitting, "An end");
 
-    /// <summary>Opens a page in the player's browser, or a letter. False where nothing opens it.</summary>
+    /// <summary>Opens a website or a new e-mail. Returns false if that's not possible.</summary>
     public virtual bool OpenUrl(string address)
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out Uri? uri) || uri.Scheme is not ("http" or "https" or "mailto"))
@@ -111,7 +113,8 @@ public class AppHost(string dataFolder, string contentFolder)
         }
     }
 
-    /// <summary>A program's own folder among the player's data; a copy that may not last where that can't be written.</summary>
+    /// <summary>Returns the data folder, or a copy in the temporary folder if it can't be written.</summary>
+    /// <param name="isPersistent">Whether it's the real data folder.</param>
     public static string FindDataFolder(string program, out bool isPersistent)
     {
         isPersistent = true;

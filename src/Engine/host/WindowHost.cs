@@ -192,7 +192,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
     /// <summary>Touches a point of the canvas in the next frames, and lets go.</summary>
     public void Click(float x, float y) => _input.Click(_canvas.FromCanvas(x, y) / SDL_GetWindowPixelDensity(_window));
 
-    /// <summary>Tells the player something in a window of the system, where the game can't draw one.</summary>
+    /// <summary>Shows a message box of the operating system, for problems before the game can draw anything.</summary>
     public void ShowMessageBox(string text) =>
         SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, SDL_GetWindowTitle(_window), text, null);
 

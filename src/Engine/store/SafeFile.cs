@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace VelkGame.Engine;
 
-/// <summary>Writes files so that a crash leaves the old or the new content, never half of it.</summary>
+/// <summary>Writes files so that a crash leaves either the old or the new content.</summary>
 public static class SafeFile
 {
-    /// <summary>What the name of a file ends with while it is being written.</summary>
+    /// <summary>Suffix of a file while it's being written.</summary>
     public const string TempSuffix = ".new";
 
     public static void Write(string path, ReadOnlySpan<byte> content)
@@ -21,7 +21,7 @@ public static class SafeFile
         Move(draft, path);
     }
 
-    /// <summary>Reads a file, which another program may hold for a moment.</summary>
+    /// <summary>Reads a file. Retries for a moment if another program has locked it.</summary>
     public static byte[] Read(string path)
     {
         for (int tries = 1; ; tries++)
@@ -38,16 +38,14 @@ public static class SafeFile
         }
     }
 
-    /// <summary>Keeps a damaged file under a name that no later one takes.</summary>
+    /// <summary>Renames a damaged file, so that it isn't overwritten.</summary>
     public static void KeepDamagedFile(string path)
     {
         string date = DateTime.Now.ToString("yyyy-MM-dd-HHmmss-fffffff", CultureInfo.InvariantCulture);
         File.Move(path, $"{path}.damaged-{date}");
     }
 
-    /// <summary>
-    /// Moves a file over another. Windows refuses that while a program looks into one of them, which soon ends.
-    /// </summary>
+    /// <summary>Replaces a file. Retries for a moment on Windows if another program has opened it.</summary>
     public static void Move(string from, string to)
     {
         for (int tries = 1; ; tries++)

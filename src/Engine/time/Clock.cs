@@ -1,11 +1,9 @@
 namespace VelkGame.Engine;
 
-/// <summary>
-/// The one source of time. Frames advance it; everything that waits or counts asks it, so a test can step through hours at once.
-/// </summary>
+/// <summary>The source of time for the whole game. Frames advance it, so tests can skip hours.</summary>
 public sealed class Clock : TimeProvider
 {
-    /// <summary>Length of a fixed step in seconds.</summary>
+    /// <summary>Length of a fixed step, in seconds.</summary>
     public const double FixedStep = 0.02;
 
     // A frame that took longer (a sleeping computer, a breakpoint) doesn't throw moving things across the screen.
@@ -16,7 +14,7 @@ public sealed class Clock : TimeProvider
     private double _timeScale = 1;
 
     /// <param name="steppedFrom">
-    /// The date at which a clock starts that only frames move, in the zone of its player; the real time without it.
+    /// Start time of a clock that only frames advance, in the player's time zone. If null, the clock uses real time.
     /// </param>
     public Clock(DateTimeOffset? steppedFrom = null)
     {
@@ -26,22 +24,27 @@ public sealed class Clock : TimeProvider
 
     public override TimeZoneInfo LocalTimeZone => _zone ?? base.LocalTimeZone;
 
-    /// <summary>Game time in seconds: stands still at time scale 0.</summary>
+    /// <summary>Game time in seconds. It doesn't advance while the time scale is 0.</summary>
     public double FrameTime { get; private set; }
+    /// <summary>Game time since the last frame, in seconds.</summary>
     public double Delta { get; private set; }
+    /// <summary>Real time in seconds, whatever the time scale.</summary>
     public double UnscaledTime { get; private set; }
-    /// <summary>Game time that passed in whole fixed steps.</summary>
+    /// <summary>Game time at the last fixed step.</summary>
     public double FixedTime { get; private set; }
     public int FrameCount { get; private set; }
 
-    /// <summary>How fast game time runs, 0 to 9.</summary>
+    /// <summary>Speed of game time, from 0 to 9.</summary>
     public double TimeScale
     {
         get => _timeScale;
         set => _timeScale = Math.Clamp(value, 0, 9);
     }
 
-    /// <summary>Sets a stepped clock forward or back, as players do with their computer's. Nothing that runs notices.</summary>
+    /// <summary>
+    /// Changes the date of a clock that frames advance, as if the player had changed the computer's clock. Timers aren't
+    /// affected.
+    /// </summary>
     public void Shift(TimeSpan change) => _steppedFrom += change;
 
     public override DateTimeOffset GetUtcNow() => _steppedFrom?.AddSeconds(UnscaledTime) ?? base.GetUtcNow();

@@ -1,8 +1,9 @@
 namespace VelkGame.Engine;
 
-/// <summary>Runs callbacks of others: what one throws is logged, and the rest go on.</summary>
+/// <summary>Calls callbacks. Exceptions are logged, so that everything else continues.</summary>
 public static class Guard
 {
+    /// <param name="what">Describes the callback in the log.</param>
     public static void Call(Action action, string what)
     {
         try { action(); }

@@ -2,13 +2,13 @@ using System.Collections;
 
 namespace VelkGame.Engine;
 
-/// <summary>Waits in a routine until game time has moved on by so many seconds.</summary>
+/// <summary>Pauses a routine for a number of seconds of game time.</summary>
 public sealed record WaitForSeconds(double Seconds, bool Unscaled = false);
 
-/// <summary>Waits in a routine until the frame is drawn.</summary>
+/// <summary>Pauses a routine until the frame has been drawn.</summary>
 public sealed record WaitForEndOfFrame;
 
-/// <summary>Something that a routine can wait for by asking each frame.</summary>
+/// <summary>Something that a routine can wait for. It's checked once per frame.</summary>
 public interface IWaitable
 {
     bool Done { get; }
@@ -76,7 +76,7 @@ public sealed class Routines(Clock clock)
     }
 }
 
-/// <summary>A running routine. Disposing it stops it where it stands.</summary>
+/// <summary>A running routine. Dispose it to stop it.</summary>
 public sealed class Routine : IDisposable
 {
     private readonly Stack<IEnumerator> _steps = new();

@@ -1,8 +1,6 @@
 namespace VelkGame.Engine;
 
-/// <summary>
-/// Owns what outlives a call: tweens, timers, subscriptions, pending loads. They end with it, the newest first.
-/// </summary>
+/// <summary>Owns tweens, timers, subscriptions and pending loads, and disposes them when it ends, the newest first.</summary>
 public sealed class Scope : IDisposable
 {
     private readonly List<IDisposable> _owned = [];
@@ -10,7 +8,7 @@ public sealed class Scope : IDisposable
 
     public bool Ended { get; private set; }
 
-    /// <summary>Makes this scope end <paramref name="thing"/>; at once if the scope has ended already.</summary>
+    /// <summary>Disposes <paramref name="thing"/> when this scope ends, or immediately if it has already ended.</summary>
     public T Own<T>(T thing) where T : IDisposable
     {
         if (Ended)
@@ -23,9 +21,10 @@ public sealed class Scope : IDisposable
         return thing;
     }
 
+    /// <summary>Runs an action when this scope ends.</summary>
     public IDisposable OnEnd(Action action) => Own(new EndAction(action));
 
-    /// <summary>Forgets a thing that ended by itself.</summary>
+    /// <summary>Removes something that has already ended.</summary>
     public void Release(IDisposable thing)
     {
         int index = _owned.LastIndexOf(thing);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>What a node's look does to plain colours.</summary>
+/// <summary>Applies a <see cref="PictureLook"/> to colors.</summary>
 internal static class Colors
 {
     public static SKColor Apply(this in PictureLook look, SKColor color)

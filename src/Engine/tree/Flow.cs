@@ -13,7 +13,7 @@ public sealed class Flow
     public FlowKind Kind { get; set; }
     public float Gap { get; set; }
 
-    /// <summary>Free room between the node's edges and the children.</summary>
+    /// <summary>Space between the node's edges and its children.</summary>
     public float Padding { get; set; }
 
     internal void Arrange(Node node)

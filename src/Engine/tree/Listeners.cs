@@ -1,8 +1,8 @@
 namespace VelkGame.Engine;
 
 /// <summary>
-/// The handlers of one kind of event, called in order of adding. The same handler is never held twice; handlers may or may
-/// not take the event's argument.
+/// The handlers of an event, called in the order in which they were added. Adding a handler twice has no effect. Handlers can
+/// ignore the event's argument.
 /// </summary>
 public sealed class Listeners<T>(string what)
 {
@@ -13,7 +13,7 @@ public sealed class Listeners<T>(string what)
     public void Add(Action<T> handler) => AddOnce(handler);
     public void Add(Action handler) => AddOnce(handler);
 
-    /// <summary>Replaces all handlers by this one.</summary>
+    /// <summary>Replaces all handlers with this one.</summary>
     public void Set(Action<T> handler)
     {
         Clear();

@@ -12,26 +12,25 @@ public partial class Node
 
     public float Alpha { get; set; } = 1;
 
-    /// <summary>Multiplied with the colours of this node and all below it.</summary>
+    /// <summary>Multiplied with the colors of this node and all nodes below it.</summary>
     public SKColor Tint { get; set; } = SKColors.White;
     public bool Grayed { get; set; }
 
-    /// <summary>The part of the theme that paints this node's box.</summary>
+    /// <summary>The theme's style for the background.</summary>
     public Style? Style { get; set; }
 
-    /// <summary>Cuts off what the children draw outside of this node's box.</summary>
+    /// <summary>Whether to hide everything outside this node's bounds.</summary>
     public bool Clip { get; set; }
 
-    /// <summary>Nothing shines through its box, so what it covers needn't be drawn.</summary>
+    /// <summary>Whether the node is opaque. Anything it covers doesn't need to be drawn.</summary>
     public bool Solid { get; set; }
 
-    /// <summary>
-    /// Fades this node and all below it as one picture, so that nothing shines through, whatever the node's own alpha: for coming
-    /// and going. Costs a layer while it is below 1.
-    /// </summary>
+    /// <summary>Fades this node and everything below it as a single picture. It's slower than <see cref="Alpha"/>.</summary>
     internal float DrawnAlpha { get; set; } = 1;
 
-    /// <summary>The node's own wish to be seen; see <see cref="VisibleInTree"/>.</summary>
+    /// <summary>
+    /// Whether this node should be visible. It may still be hidden by a parent: see <see cref="VisibleInTree"/>.
+    /// </summary>
     public bool Visible
     {
         get;
@@ -42,19 +41,19 @@ public partial class Node
         }
     } = true;
 
-    /// <summary>Whether it is really seen: it and all above it are visible, hang in a root, and no page hides them.</summary>
+    /// <summary>Whether this node and all its parents are visible and in a root.</summary>
     public bool VisibleInTree { get; private set; }
 
-    /// <summary>What this node is drawn with: its own look and that of all above it.</summary>
+    /// <summary>The look that this node is drawn with, including those of its parents.</summary>
     protected PictureLook DrawnLook { get; private set; } = PictureLook.Plain;
 
-    /// <summary>What <see cref="Clip"/> leaves of the children.</summary>
+    /// <summary>The area that remains visible with <see cref="Clip"/>.</summary>
     private protected virtual SKRect ClipBox => new(0, 0, Width, Height);
 
     /// <summary>The state in which the style paints the box.</summary>
     protected virtual BoxState BoxState => Enabled ? BoxState.Normal : BoxState.Disabled;
 
-    /// <summary>Draws the node's own box, from (0, 0) to its size, below its children.</summary>
+    /// <summary>Draws the node itself, below its children.</summary>
     protected virtual void OnDraw(SKCanvas canvas) => DrawStyle(canvas);
 
     private protected void DrawStyle(SKCanvas canvas)
@@ -66,12 +65,12 @@ public partial class Node
         Style.Draw(canvas, new SKRect(0, 0, Width, Height), state, look);
     }
 
-    /// <summary>Draws over the children.</summary>
+    /// <summary>Draws on top of the children.</summary>
     protected virtual void OnDrawAbove(SKCanvas canvas)
     {
     }
 
-    /// <summary>Runs in every frame while the node is shown.</summary>
+    /// <summary>Called in each frame while the node is visible.</summary>
     protected virtual void OnUpdate(float seconds)
     {
     }
@@ -103,7 +102,7 @@ public partial class Node
         }
     }
 
-    /// <summary>Draws this node and all below it, its upper left corner at the canvas's origin.</summary>
+    /// <summary>Draws this node and everything below it at the canvas's origin.</summary>
     public void DrawAtOrigin(SKCanvas canvas)
     {
         if (!Matrix3x2.Invert(ToParentMatrix, out Matrix3x2 inverse)) return;

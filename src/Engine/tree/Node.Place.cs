@@ -79,13 +79,13 @@ public partial class Node
         PivotAsAnchor = asAnchor;
     }
 
-    /// <summary>Puts the node into the middle of its parent.</summary>
+    /// <summary>Centers the node in its parent.</summary>
     public void Center()
     {
         if (Parent != null) MoveTo(MathF.Round((Parent.Width - Width) / 2), MathF.Round((Parent.Height - Height) / 2));
     }
 
-    /// <summary>Puts the upper left corner at a place, whatever the anchor.</summary>
+    /// <summary>Sets the position of the upper left corner, whatever the anchor.</summary>
     public void MoveTo(float left, float top) =>
         SetPosition(left + (PivotAsAnchor ? PivotX * Width : 0), top + (PivotAsAnchor ? PivotY * Height : 0));
 

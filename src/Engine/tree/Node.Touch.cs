@@ -7,10 +7,10 @@ public partial class Node
     private Listeners<PointerEvent>?[]? _touches;
     private Listeners<Node>? _appeared;
 
-    /// <summary>Whether this node and those below it take touches.</summary>
+    /// <summary>Whether this node and its children can be touched.</summary>
     public bool Touchable { get; set; } = true;
 
-    /// <summary>Off makes it grey and untouchable.</summary>
+    /// <summary>If false, the node is gray and can't be touched.</summary>
     public bool Enabled
     {
         get;
@@ -22,35 +22,35 @@ public partial class Node
         }
     } = true;
 
-    /// <summary>A press and release on this node or one below it. Not raised after a drag.</summary>
+    /// <summary>Raised when this node or one below it is pressed and released without dragging.</summary>
     public Listeners<PointerEvent> Clicked => Touches(TouchKind.Clicked);
     public Listeners<PointerEvent> TouchBegan => Touches(TouchKind.Began);
 
-    /// <summary>Moves and the end of a touch go to the nodes on which it began.</summary>
+    /// <summary>Raised on the node where the touch began, wherever the finger is now.</summary>
     public Listeners<PointerEvent> TouchMoved => Touches(TouchKind.Moved);
     public Listeners<PointerEvent> TouchEnded => Touches(TouchKind.Ended);
     public Listeners<PointerEvent> PointerLeft => Touches(TouchKind.Left);
 
-    /// <summary>Raised once when a press has rested on the node for 0.3 s.</summary>
+    /// <summary>Raised once after the node has been pressed for 0.3 seconds.</summary>
     public Listeners<PointerEvent> LongPressed => Touches(TouchKind.LongPressed);
 
-    /// <summary>Raised every 0.1 s when a press has lasted for a second. The release of such a press is no click.</summary>
+    /// <summary>Raised every 0.1 seconds after the node has been pressed for a second. Releasing it isn't a click then.</summary>
     public Listeners<PointerEvent> Held => Touches(TouchKind.Held);
 
-    /// <summary>It came into view: itself or something above it was shown or added.</summary>
+    /// <summary>Raised when the node becomes visible.</summary>
     public Listeners<Node> Appeared => _appeared ??= new("Showing a node");
 
-    /// <summary>Runs the click handlers as if the player had clicked here.</summary>
+    /// <summary>Calls the click handlers, as if the player had clicked here.</summary>
     public virtual void Click()
     {
         var (x, y) = LocalToGlobal(Width / 2, Height / 2);
         Bubble(new PointerEvent { Target = this, X = x, Y = y }, TouchKind.Clicked);
     }
 
-    /// <summary>The topmost node that takes touches at a point of this node.</summary>
+    /// <summary>Returns the topmost touchable node at a point of this node.</summary>
     public Node? NodeAt(float x, float y) => Hit(new Vector2(x, y));
 
-    /// <summary>Whether a touch at this point of the node's box is for the node itself.</summary>
+    /// <summary>Returns whether the node itself reacts to a touch at this point.</summary>
     protected virtual bool TakesTouch(float x, float y) =>
         Listens(TouchKind.Clicked) || Listens(TouchKind.Began) || Listens(TouchKind.LongPressed) || Listens(TouchKind.Held);
 

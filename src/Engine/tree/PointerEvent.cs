@@ -1,6 +1,6 @@
 namespace VelkGame.Engine;
 
-/// <summary>A touch, a mouse press or a click on its way from the node that was hit up to the root.</summary>
+/// <summary>A touch, mouse press or click. It's passed from the node that was hit up to the root.</summary>
 public sealed class PointerEvent
 {
     /// <summary>The node whose handler is running.</summary>
@@ -13,20 +13,17 @@ public sealed class PointerEvent
     public float X { get; internal set; }
     public float Y { get; internal set; }
 
-    /// <summary>The finger: 0 is the first one and the mouse.</summary>
+    /// <summary>The finger: 0 for the first one or the mouse.</summary>
     public int Finger { get; internal set; }
 
     /// <summary>The address of a clicked text link.</summary>
     public string? Link { get; internal set; }
 
-    /// <summary>
-    /// The press can still become a click: it has turned neither into a drag nor into a way too long, nor did it stray here from
-    /// a double click.
-    /// </summary>
+    /// <summary>Whether it can still become a click, because the finger hasn't moved far.</summary>
     public bool MayClick { get; internal set; }
 
     internal bool Stopped { get; private set; }
 
-    /// <summary>Keeps the event from the nodes further up.</summary>
+    /// <summary>Stops the event from being passed to the nodes further up.</summary>
     public void Stop() => Stopped = true;
 }

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>The top of the tree: takes the pointer and the keys, steps the nodes and draws them.</summary>
+/// <summary>The root of the node tree. It processes the input, and updates and draws all nodes.</summary>
 public sealed class Root : Node
 {
     private readonly List<Touch> _touches = [];
@@ -17,16 +17,16 @@ public sealed class Root : Node
         Visible = true; // which tells it that it is shown
     }
 
-    /// <summary>Raised after every click of the player that nobody stopped, with the node that was clicked.</summary>
+    /// <summary>Raised after each click by the player, unless a handler has stopped it.</summary>
     public Listeners<Node> NodeClicked { get; } = new("A click's notice");
 
-    /// <summary>While set, only touches inside this place of the canvas get through.</summary>
+    /// <summary>Returns the only area that accepts touches. If null, touches are allowed everywhere.</summary>
     public Func<SKRect>? AllowedTouchArea { get; set; }
 
-    /// <summary>Escape, while no text box and no popup took it.</summary>
+    /// <summary>Raised when the player presses Escape, unless a text box or a popup has handled it.</summary>
     public Listeners<Root> BackPressed { get; } = new("A step back");
 
-    /// <summary>The text box that takes the keys.</summary>
+    /// <summary>The text box that receives keys.</summary>
     public TextInput? Focus
     {
         get;
@@ -40,7 +40,7 @@ public sealed class Root : Node
         }
     }
 
-    /// <summary>Keeps the fingers that are down from clicking: their press has become a drag.</summary>
+    /// <summary>Cancels the clicks of all fingers that are down, because they have become a drag.</summary>
     public void CancelClicks()
     {
         foreach (Touch touch in _touches) touch.CancelClick();
@@ -76,7 +76,7 @@ public sealed class Root : Node
         Update(seconds);
     }
 
-    /// <summary>Makes a finger's press the drag of one node; false when another node has it already.</summary>
+    /// <summary>Assigns a finger's drag to a node. Returns false if another node has already claimed it.</summary>
     public bool ClaimDrag(int finger, Node node) => Finger(finger).Claim(node);
 
     /// <summary>Draws in canvas units; the canvas brings the scale and place of the window.</summary>
@@ -98,7 +98,7 @@ public sealed class Root : Node
         if (!_transitions.Contains(transition)) _transitions.Add(transition);
     }
 
-    /// <summary>Whether a touch at this point gets through. Beside the canvas lies only what has slid out of sight.</summary>
+    /// <summary>Whether a touch at this point is allowed. Points outside the canvas aren't.</summary>
     internal bool AllowsTouch(float x, float y) =>
         new SKRect(0, 0, Width, Height).Contains(x, y) && AllowedTouchArea?.Invoke().Contains(x, y) != false;
 
@@ -107,7 +107,7 @@ public sealed class Root : Node
 
     internal Node? Touched(float x, float y) => AllowsTouch(x, y) ? NodeAt(x, y) : null;
 
-    /// <summary>Shows a node below its owner, or above where there is no room, until a press outside of both.</summary>
+    /// <summary>Shows a node below its owner, or above if there's no room, until the player taps somewhere else.</summary>
     public void ShowPopup(Node popup, Node owner)
     {
         // The press that opened it may still hold its owner down.

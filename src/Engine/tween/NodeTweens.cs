@@ -12,7 +12,7 @@ public static class NodeTweens
     public static Tween MoveYTo(this Node node, float y, double seconds) =>
         Tween.To(() => node.Y, y, seconds, value => node.Y = value).OwnedBy(node.Scope);
 
-    /// <summary>Moves to a point of the canvas, as the parent lies now.</summary>
+    /// <summary>Moves the node to a point on the canvas.</summary>
     public static Tween MoveToGlobal(this Node node, float x, float y, double seconds)
     {
         var (localX, localY) = node.Parent?.GlobalToLocal(x, y) ?? (x, y);
@@ -28,11 +28,11 @@ public static class NodeTweens
     public static Tween FadeTo(this Node node, float alpha, double seconds) =>
         Tween.To(() => node.Alpha, alpha, seconds, value => node.Alpha = value).OwnedBy(node.Scope);
 
-    /// <summary>Shows whole numbers from one to another.</summary>
+    /// <summary>Counts from one number to another.</summary>
     public static Tween AnimateNumber(this Node node, double from, double to, double seconds) =>
         Tween.Run(seconds, part => node.Text = $"{Math.Round(from + (to - from) * part)}").OwnedBy(node.Scope);
 
-    /// <summary>Lets the size spring; see <see cref="Tween.Punch"/>.</summary>
+    /// <summary>Makes the size bounce. See <see cref="Tween.Punch"/>.</summary>
     public static Tween PunchScale(this Node node, float x, float y, double seconds, int vibrations = 10, float elasticity = 1)
     {
         var rest = new Vector2(node.ScaleX, node.ScaleY);
@@ -44,7 +44,7 @@ public static class NodeTweens
         this Node node, float x, float y, double seconds, int vibrations = 10, float elasticity = 1) =>
         Tween.Punch(new Vector2(x, y), seconds, node.SetOffset, vibrations, elasticity).OwnedBy(node.Scope);
 
-    /// <summary>Shakes the node without changing its place; see <see cref="Tween.Shake"/>.</summary>
+    /// <summary>Shakes the node. See <see cref="Tween.Shake"/>.</summary>
     public static Tween Shake(this Node node, double seconds, float strength, int vibrations = 10, float randomness = 90,
         bool fade = true) =>
         Tween.Shake(seconds, new Vector2(strength), node.SetOffset, vibrations, randomness, fade).OwnedBy(node.Scope);

@@ -4,7 +4,7 @@ namespace VelkGame.Engine;
 
 public enum ButtonMode { Plain, Check, Radio }
 
-/// <summary>Something to press: it moves and sounds at every tap. A check or radio button also stays chosen.</summary>
+/// <summary>A button. Check buttons and radio buttons can also be selected.</summary>
 public class Button : Label
 {
     private const float PressedScale = 0.95f, PressSeconds = 0.06f, ReleaseSeconds = 0.14f;
@@ -16,31 +16,32 @@ public class Button : Label
     private float _press;
     private double _ignoreClicksUntil = double.MinValue;
 
-    /// <summary>The sound of buttons that name none.</summary>
+    /// <summary>Sound of buttons without their own.</summary>
     public static string DefaultSound { get; set; } = "";
 
     public ButtonMode Mode { get; set; }
 
-    /// <summary>The title while the button is chosen; null keeps the plain one.</summary>
+    /// <summary>Title while the button is selected; null to keep the normal one.</summary>
     public string? SelectedTitle { get; set; }
     public string? SelectedIcon { get; set; }
 
-    /// <summary>The sound of a click; null is the default one, empty is none.</summary>
+    /// <summary>Sound of a click: null for the default one, empty for none.</summary>
     public string? Sound { get; set; }
     public float SoundVolume { get; set; } = 1;
 
-    /// <summary>Least seconds between two clicks; clicks in between are dropped.</summary>
+    /// <summary>Minimum interval between two clicks, in seconds. Others are ignored.</summary>
     public float ClickInterval { get; set; }
 
     /// <summary>
-    /// A click spends something or leads away without a question: it counts only when the player can have seen what he clicks.
+    /// Whether to ignore clicks until the player has had time to see the button. Use this if a click spends something or leaves
+    /// the screen without a confirmation.
     /// </summary>
     public bool IgnoresHastyClicks { get; set; }
 
-    /// <summary>Whether a click changes the choice of a check or radio button by itself.</summary>
+    /// <summary>Whether a click changes the selection of a check button or radio button.</summary>
     public bool TogglesOnClick { get; set; } = true;
 
-    /// <summary>Whether it is chosen; a plain button never is.</summary>
+    /// <summary>Whether the button is selected. Plain buttons never are.</summary>
     public bool Selected
     {
         get;
@@ -53,7 +54,7 @@ public class Button : Label
         }
     }
 
-    /// <summary>The controller page that this button chooses, and whose choice it shows.</summary>
+    /// <summary>The page of a controller that this button selects.</summary>
     public (Controller Controller, int Index)? Page
     {
         get => _page;
@@ -68,20 +69,24 @@ public class Button : Label
         }
     }
 
-    /// <summary>Raised when the player changes the choice.</summary>
+    /// <summary>Raised when the player changes the selection.</summary>
     public Listeners<Button> Changed { get; } = new("A button's change");
 
-    /// <summary>Locks the button, or opens it with null. A locked one is grey, and a tap on it only tells why.</summary>
+    /// <summary>
+    /// Locks the button. It becomes gray, and tapping it only runs the action, which should explain why. Null unlocks it.
+    /// </summary>
     public void SetLockReason(Action? explain)
     {
         _showLockReason = explain;
         Enabled = explain == null;
     }
 
-    /// <summary>Drops clicks for so many seconds, because they would be meant for what lay there before.</summary>
+    /// <summary>
+    /// Ignores clicks for a number of seconds. Use this if the button appears where the player may already be tapping.
+    /// </summary>
     public void IgnoreClicks(double seconds) => _ignoreClicksUntil = App.Current.Clock.UnscaledTime + seconds;
 
-    /// <summary>Takes the next click at once.</summary>
+    /// <summary>Accepts the next click, even if the last one was just before.</summary>
     public void AcceptClicks() => _ignoreClicksUntil = double.MinValue;
 
     protected override BoxState BoxState =>

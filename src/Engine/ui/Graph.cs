@@ -4,7 +4,7 @@ namespace VelkGame.Engine;
 
 public enum Shape { None, Rectangle, Ellipse }
 
-/// <summary>A plain shape, or the holder of an effect or a figure.</summary>
+/// <summary>A shape, or a placeholder for an effect or a figure.</summary>
 public class Graph : Node
 {
     private const float Area = 20;
@@ -18,10 +18,10 @@ public class Graph : Node
     public SKColor Color { get; set; } = SKColors.White;
     public float Corner { get; set; }
 
-    /// <summary>What was put into the holder.</summary>
+    /// <summary>The node in the placeholder.</summary>
     public Node? Content { get; private set; }
 
-    /// <summary>Puts a node into the holder; the one that was there leaves.</summary>
+    /// <summary>Replaces the node in the placeholder.</summary>
     public void SetContent(Node? content)
     {
         Content?.RemoveFromParent();

@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>From where a partly filled picture fills.</summary>
+/// <summary>The side from which a partly filled picture is filled.</summary>
 public enum FillFrom { Left, Right, Top, Bottom, Clockwise, CounterClockwise }
 
-/// <summary>Shows a picture in its box.</summary>
+/// <summary>Shows a picture.</summary>
 public class Image : Node
 {
     private string _name = "";
@@ -15,7 +15,7 @@ public class Image : Node
     /// <summary>Null shows nothing.</summary>
     public Picture? Picture { get; set; }
 
-    /// <summary>Recolours a picture by its name: "red", "purple", "green", "yellow" or "blue".</summary>
+    /// <summary>Changes the picture's colors: "red", "purple", "green", "yellow" or "blue".</summary>
     public string? Colors
     {
         get;
@@ -26,15 +26,15 @@ public class Image : Node
         }
     }
 
-    /// <summary>The edge, in units of the picture, that keeps its size when the box stretches; 0 stretches all.</summary>
+    /// <summary>Width of the edges that keep their size when the picture is stretched; 0 to stretch everything.</summary>
     public float Slice { get; set; }
     public bool Tiled { get; set; }
     public FillFrom FillFrom { get; set; }
 
-    /// <summary>How much of the picture is seen, 0 to 1.</summary>
+    /// <summary>The visible part of the picture, from 0 to 1.</summary>
     public float Fill { get; set; } = 1;
 
-    /// <summary>0 to 1: how far the picture is lit towards white.</summary>
+    /// <summary>Brightness of the picture, from 0 (normal) to 1 (white).</summary>
     public float Glow { get; set; }
 
     /// <summary>The name of the picture; empty shows nothing.</summary>

@@ -34,10 +34,10 @@ public class ProgressBar : Label
     /// <summary>The part of the theme that paints the filled piece.</summary>
     public Style FillStyle { get; set; } = Theme.Get("bar-gold");
 
-    /// <summary>The filled part, 0 to 1.</summary>
+    /// <summary>The filled part, from 0 to 1.</summary>
     public float FilledPart => Max <= Min ? 0 : (float)Math.Clamp((Value - Min) / (Max - Min), 0, 1);
 
-    /// <summary>Runs the bar to a value.</summary>
+    /// <summary>Animates the bar to a value.</summary>
     public void TweenValue(double value, double seconds, Action? onComplete = null)
     {
         _tween?.Dispose();

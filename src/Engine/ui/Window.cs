@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>A panel over the screens. A modal one dims and locks all below it.</summary>
+/// <summary>A panel on top of the screens. A modal window dims and blocks everything below it.</summary>
 public class Window : Component
 {
     private static readonly SKPaint Dim = new();
@@ -16,7 +16,7 @@ public class Window : Component
         Hollow = true;
     }
 
-    /// <summary>What the window shows; stands in the middle if it is smaller than the canvas.</summary>
+    /// <summary>The content of the window. It's centered if it's smaller than the canvas.</summary>
     public Component? Content
     {
         get => _content;
@@ -33,14 +33,14 @@ public class Window : Component
 
     public bool Modal { get; set; }
 
-    /// <summary>Comes and goes with a movement, as modal windows always do.</summary>
+    /// <summary>Whether showing and hiding the window is animated. Modal windows always are.</summary>
     public bool IsAnimated { get; set; }
 
-    /// <summary>What lies between a modal window and the rest.</summary>
+    /// <summary>Color that dims everything below a modal window.</summary>
     public SKColor DimColor { get; set; } = new(0x0D, 0x11, 0x26, 173);
     public bool IsShowing => Parent != null;
 
-    /// <summary>Brings the window on top of those with the same sorting order.</summary>
+    /// <summary>Shows the window above others with the same sorting order.</summary>
     public void Show()
     {
         if (IsShowing)
@@ -54,7 +54,7 @@ public class Window : Component
         if ((Modal || IsAnimated) && _content is { } content) Motion.Open(content);
     }
 
-    /// <summary>Takes the window away at once; what is seen of one that moves fades after it.</summary>
+    /// <summary>Hides the window. If it's animated, only a picture of it remains and fades.</summary>
     public void Hide()
     {
         if (!IsShowing) return;

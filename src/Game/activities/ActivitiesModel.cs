@@ -75,7 +75,7 @@ public sealed class ActivitiesModel
         return row;
     }
 
-    /// <summary>Whether something waits behind a tab.</summary>
+    /// <summary>Whether a tab has a notification badge.</summary>
     public bool HasBadge(int tab) => tab switch
     {
         SignInTab => signinStatus == RECEIVE_STATUS.STATUS_UNRECEIVE,

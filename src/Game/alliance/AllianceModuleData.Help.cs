@@ -15,7 +15,7 @@ public sealed partial class AllianceModuleData
     /// <summary>The alliance coins that helping has brought today.</summary>
     public int DailyRewardCount { get; private set; }
 
-    /// <summary>The gift of the day waits.</summary>
+    /// <summary>Whether today's gift can be claimed.</summary>
     public bool HasGift { get; private set; }
 
     public bool CheckAllianceHelpRedPoint => AllianceHelps.Count > 0;
@@ -78,7 +78,7 @@ public sealed partial class AllianceModuleData
         },
         ServerMessages.LogError);
 
-    /// <summary>Takes the gift and opens it.</summary>
+    /// <summary>Claims today's gift and shows its content.</summary>
     public void ClaimGift()
     {
         if (!HasGift) return;

@@ -134,10 +134,7 @@ public sealed partial class AllianceModuleData
     public void SetAllianceRemove() => NetworkManager.Instance.Send<SetAllianceRemoveReply>(
         new ClientMessage { setAllianceRemove = new() { allianceId = AllianceId } }, _ => TakeOwn(new()));
 
-    /// <summary>
-    /// Hears what the alliance's new lines tell. Whoever looks at the alliance sees at once who came, went or rose; and the end
-    /// of a Titan brings a reward.
-    /// </summary>
+    /// <summary>Reacts to news of the alliance in the chat, such as a new member or the end of a Titan.</summary>
     internal void UpdateFromChat(IReadOnlyCollection<ChatItemData> lines)
     {
         _isDismissed |= lines.Any(line =>

@@ -10,7 +10,7 @@ public static class GameSceneMgr
 
     public static GameSceneState CurState => Place.Instance.Now;
 
-    /// <summary>The clouds hide everything, or are closing.</summary>
+    /// <summary>Whether the clouds are covering the screen or closing.</summary>
     public static bool AreCloudsClosed => Clouds is { IsShow: true, IsOpening: false };
 
     private static SwitchCloudUITask? Clouds =>

@@ -10,7 +10,7 @@ public static partial class GateKeeper
     /// <summary>Where the id of this device is kept: each site gives one of its own, which no other may learn.</summary>
     public static string DeviceIdKey { get; private set; } = PlayerPrefsKey.LocalDeviceId;
 
-    /// <summary>Makes one host the login site of all countries.</summary>
+    /// <summary>Uses this host as the login site of all countries.</summary>
     public static void SetSite(string host)
     {
         DeviceIdKey = $"{PlayerPrefsKey.LocalDeviceId}@{host}";

@@ -43,7 +43,7 @@ public static partial class GateKeeper
     public static string Channel { get; private set; } = "";
     public static string PixelUUID { get; private set; } = "";
 
-    /// <summary>Who the web side's statistics count: the platform's id, or this device's.</summary>
+    /// <summary>ID for the web statistics: from the platform, or else from this device.</summary>
     public static string VisitorId => PixelUUID != "" ? PixelUUID : GameUtil.GenerateUuid();
 
     /// <summary>The version of the installed game data, as the updater reads it.</summary>

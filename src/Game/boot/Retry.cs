@@ -4,16 +4,17 @@ using Common;
 namespace VelkGame;
 
 /// <summary>
-/// Waits for what may never come. When there is trouble, the player hears of it and can try again at once or leave; the game
-/// also tries again by itself, after longer and longer pauses.
+/// Waits for something that can fail. If there's a problem, the player sees a message and can retry or quit. Automatic retries
+/// follow at increasing intervals.
 /// </summary>
 public static class Retry
 {
     private const double FirstPause = 2, LongestPause = 30;
 
-    /// <param name="condition">Ends the wait.</param>
-    /// <param name="getProblem">What keeps it from coming, as a key of the texts; null while it may still come.</param>
-    /// <param name="retry">Tries once more. Without it, waiting is all that can be done.</param>
+    /// <summary>Waits until a condition is met.</summary>
+    /// <param name="condition">The condition.</param>
+    /// <param name="getProblem">Returns the text that describes the problem, or null if there's none.</param>
+    /// <param name="retry">Retries. If null, the game only keeps waiting.</param>
     public static IEnumerator Until(Func<bool> condition, Func<string?> getProblem, Action? retry = null)
     {
         double pause = FirstPause;

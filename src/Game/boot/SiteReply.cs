@@ -6,8 +6,8 @@ using System.Text.Json.Nodes;
 namespace VelkGame;
 
 /// <summary>
-/// What the login site answers: one JSON object, in which numbers may also come as texts. Reading a member that must be there and
-/// isn't, or isn't what it should be, throws a <see cref="FormatException"/>.
+/// A reply of the login site: a JSON object in which numbers can also be strings. Reading a required value throws a
+/// <see cref="FormatException"/> if it's missing or invalid.
 /// </summary>
 internal sealed class SiteReply
 {
@@ -18,14 +18,14 @@ internal sealed class SiteReply
 
     private SiteReply(JsonObject members) => _members = members;
 
-    /// <summary>Null for anything that is no JSON object.</summary>
+    /// <summary>Returns null if the text isn't a JSON object.</summary>
     public static SiteReply? Read(string text)
     {
         try { return JsonNode.Parse(text, documentOptions: Once) is JsonObject members ? new SiteReply(members) : null; }
         catch (JsonException) { return null; }
     }
 
-    /// <summary>The site did what it was asked for.</summary>
+    /// <summary>Whether the request was successful.</summary>
     public bool IsSuccess => GetText("error") == "";
 
     public string? GetText(string name) => _members[name]?.ToString();
@@ -38,7 +38,7 @@ internal sealed class SiteReply
         int.TryParse(GetRequiredText(name), CultureInfo.InvariantCulture, out int number)
             ? number : throw new FormatException($"\"{name}\" is no number");
 
-    /// <summary>The numeric address of a server.</summary>
+    /// <summary>Returns the IP address of a server.</summary>
     public string GetAddress(string name) =>
         IPAddress.TryParse(GetRequiredText(name), out _)
             ? GetRequiredText(name) : throw new FormatException($"\"{name}\" is no address");
@@ -47,7 +47,7 @@ internal sealed class SiteReply
         GetNumber(name) is > IPEndPoint.MinPort and <= IPEndPoint.MaxPort and int port
             ? port : throw new FormatException($"\"{name}\" is no port");
 
-    /// <summary>Bytes of something; 0 if the site doesn't say or says nonsense.</summary>
+    /// <summary>Returns a size in bytes, or 0 if it's missing or invalid.</summary>
     public int GetSize(string name)
     {
         string text = GetText(name) ?? "";
@@ -58,12 +58,12 @@ internal sealed class SiteReply
 
     public bool GetFlag(string name) => GetText(name) == "1";
 
-    /// <summary>An object inside this one, as itself or as a text. Null if it is absent or empty.</summary>
+    /// <summary>Returns a nested object, which can also be a string with JSON. Returns null if it's missing or empty.</summary>
     public SiteReply? GetObject(string name) =>
         GetText(name)?.Trim() is not { Length: > 0 } text ? null
             : Read(text) ?? throw new FormatException($"\"{name}\" is no object");
 
-    /// <summary>The ways to the game server; null if the site doesn't name any.</summary>
+    /// <summary>Returns the addresses of the game server, or null if there are none.</summary>
     public List<ProxyData>? GetProxies(string name)
     {
         if (GetText(name) is not { } text) return null;

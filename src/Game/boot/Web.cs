@@ -2,23 +2,23 @@ using System.Text;
 
 namespace VelkGame;
 
-/// <summary>The game's one way to web addresses.</summary>
+/// <summary>Sends all web requests of the game.</summary>
 public static class Web
 {
-    /// <summary>More than the longest answer that makes sense: one without end must not fill the memory.</summary>
+    /// <summary>Prevents endless replies from filling the memory.</summary>
     private const int MaxReplyBytes = 1 << 20;
 
     private const double DefaultTimeout = 10;
 
     private static HttpMessageHandler _site = new SocketsHttpHandler { PooledConnectionLifetime = TimeSpan.FromMinutes(5) };
 
-    /// <summary>Lets something else than the network answer all requests.</summary>
+    /// <summary>Replaces the network, for example with the local login site.</summary>
     public static void UseHandler(HttpMessageHandler site) => _site = site;
 
     public static WebReply Get(string address) => new(() => Client().GetAsync(address));
 
-    /// <summary>Posts a text as the login site wants it: under the type of a form, whatever it is.</summary>
-    /// <param name="seconds">After which nobody waits for the answer any longer.</param>
+    /// <summary>Posts a text to the login site, which expects the content type of a form.</summary>
+    /// <param name="seconds">Timeout.</param>
     public static WebReply Post(string address, string body, double seconds = DefaultTimeout) => new(
         () => Client(seconds).PostAsync(address, new StringContent(body, Encoding.UTF8, "application/x-www-form-urlencoded")));
 
@@ -33,17 +33,17 @@ public static class Web
         };
 }
 
-/// <summary>The answer to a web request, which a routine can wait for. No address at all fails like a silent one.</summary>
+/// <summary>The reply to a web request, which a routine can wait for.</summary>
 public sealed class WebReply(Func<Task<HttpResponseMessage>> ask) : IWaitable
 {
     private readonly Task<(string Text, string? Refusal)> _answer = Read(ask);
 
     public bool Done => _answer.IsCompleted;
 
-    /// <summary>Something has answered, if only to refuse.</summary>
+    /// <summary>Whether there's a reply, even if it's an error.</summary>
     public bool HasArrived => _answer.IsCompletedSuccessfully;
 
-    /// <summary>What kept the answer away, or how the site refused; null if it did what it was asked for.</summary>
+    /// <summary>The error message; null if the request was successful or hasn't finished.</summary>
     public string? Error =>
         _answer.IsFaulted ? _answer.Exception.InnerException!.Message
         : _answer.IsCanceled ? "no answer in time" : HasArrived ? _answer.Result.Refusal : null;

@@ -89,7 +89,7 @@ public sealed partial class PVEMessage
             .Select(kind => new Item { configId = kind.Key, count = kind.Sum(item => item.count) }),
     ];
 
-    /// <summary>What each sweep brought; after several ones, at last the sum of all.</summary>
+    /// <summary>Returns the loot of each sweep, followed by the total if there were several.</summary>
     internal static List<List<Item>> GetLoot(GetPveFastRewardReply reply)
     {
         List<List<Item>> sweeps = [];

@@ -4,12 +4,12 @@ namespace VelkGame;
 
 public sealed partial class PlayerContext
 {
-    /// <summary>The days for which sweeps need no tickets; the activities tell when the player has a card for that.</summary>
+    /// <summary>Returns the number of days on which sweeps are free because of a monthly card.</summary>
     public Func<int> SweepCardDays { get; set; } = () => 0;
 
     public int SweepTickets => BackPackData.GetBackPackItemsCountByConfigId(CampaignRules.SweepTicket);
 
-    /// <summary>Until attempts at nodes come back.</summary>
+    /// <summary>The daily reset of attempts at nodes.</summary>
     public DailyReset? AttemptsReset { get; private set; }
 
     [Subscribes]

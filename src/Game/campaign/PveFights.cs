@@ -1,25 +1,25 @@
 namespace VelkGame;
 
-/// <summary>The fights that the campaign and the daily trials offer.</summary>
+/// <summary>Creates the fights of the campaign and the daily trials.</summary>
 public static class PveFights
 {
-    /// <summary>The fight at a node of the campaign.</summary>
-    /// <param name="isJump">The player came to it from elsewhere and not from the map.</param>
+    /// <summary>Creates a fight at a node of the campaign.</summary>
+    /// <param name="isJump">Whether the player followed a link to the node, instead of coming from the map.</param>
     public static FightSetup ForNode(NewSceneNodeListConfig node, bool isJump = false)
     {
         FightSetup place = Create(EMFightSource.WorldMap, node) with { IsJump = isJump };
         return place with { Report = outcome => PVEMessage.Instance.SendGetPveBattleReward(place, outcome) };
     }
 
-    /// <summary>A fight of the tutorial at a node: it brings what lies there, and the map stays as it is.</summary>
-    /// <param name="heroes">Lent heroes; without them, the player's own team.</param>
+    /// <summary>Creates a tutorial fight at a node. It doesn't change the map.</summary>
+    /// <param name="heroes">Heroes that replace the player's own team; null to use the team.</param>
     public static FightSetup ForTutorial(NewSceneNodeListConfig node, IReadOnlyList<FighterData>? heroes)
     {
         FightSetup place = Create(EMFightSource.Guide, node) with { Heroes = heroes };
         return place with { Report = outcome => PVEMessage.Instance.SendGetPveBattleRewardForNew(place, outcome) };
     }
 
-    /// <summary>The fight at a node of a daily trial.</summary>
+    /// <summary>Creates a fight in a daily trial.</summary>
     public static FightSetup ForTrial(DailyRaidConfig raid) => Create(EMFightSource.DailyCopy, FightEntry.ToNode(raid)) with
     {
         Title = StringUtil.Concate(raid.DungeonName, '|'),
@@ -35,7 +35,7 @@ public static class PveFights
         if (!FightUtil.Session.isInFight) ShowMapAgain();
     }
 
-    /// <summary>The fight didn't come about: shows again what the clouds hide.</summary>
+    /// <summary>Opens the clouds again if the fight couldn't start.</summary>
     internal static void ShowMapAgain()
     {
         UIManager.ShowResourceLab(true);

@@ -11,9 +11,8 @@ public readonly record struct EventName(string? Text)
 }
 
 /// <summary>
-/// The game's event bus: models raise an event after their state changed, open screens listen. There are two families.
-/// <see cref="Call"/> listeners get an array of values. The T operations take names that carry nothing, and each
-/// <see cref="GameEvent{T}"/> with what it carries. A listener ends with its owner.
+/// The game's event bus. Models raise events after a change, and listeners are removed when their owner ends. Methods without the
+/// suffix T pass an array of values. Those with it pass nothing, or the value of a <see cref="GameEvent{T}"/>.
 /// </summary>
 public static class EventManager
 {
@@ -33,7 +32,7 @@ public static class EventManager
     public static void AddListenerT(EventName name, Action callback, Scope? owner = null) =>
         Add(typeof(Action), name, callback, owner);
 
-    /// <summary>Hears a notice whatever it carries.</summary>
+    /// <summary>Subscribes to an event without receiving its value.</summary>
     public static void AddListenerT(GameEvent gameEvent, Action callback, Scope? owner = null) =>
         Add(typeof(Action), gameEvent.Name, callback, owner);
 

@@ -84,7 +84,7 @@ public sealed partial class GuideManager
         }
     }
 
-    /// <summary>What is wrong with an order; null if it can be carried out.</summary>
+    /// <summary>Returns what's wrong with a command, or null if it's valid.</summary>
     public static string? FindError(string order)
     {
         string[] cells = order.Split(';');

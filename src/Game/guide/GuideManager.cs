@@ -27,7 +27,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     /// <summary>A lesson has led the player somewhere, or he has just come to the game: his rest begins when he is home.</summary>
     private bool _isAway = true;
 
-    /// <summary>The record of a player who has learned everything.</summary>
+    /// <summary>Returns the record of a player who has finished all tutorials.</summary>
     public static string GetFinishedRecord(ConfigDataMgr config) =>
         string.Join('|', Routes(config).Select(route => $"{route.Key};{route.Last().ParagraphID};{m_EndKey}"));
 
@@ -70,13 +70,14 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         if (!m_RunSegments.Values.ToArray().Any(segment => segment.CheckEventPoint(type, wave, next))) next?.Invoke();
     }
 
-    /// <summary>The player has done what a button over a building does, with it or from another screen.</summary>
+    /// <summary>Skips the tutorial that explains a button of a building, because the player has already used it.</summary>
     public void SkipTutorialFor(EMFunctionBtnType button)
     {
         foreach (GuideSegment segment in Later()) segment.SkipTutorialFor(button);
     }
 
-    /// <summary>The player has found out by himself what a lesson would tell; it ends with these words.</summary>
+    /// <summary>Skips a tutorial that only explains something, because the player has already found out.</summary>
+    /// <param name="words">The tutorial's last text.</param>
     public void SkipTutorialFor(string words)
     {
         foreach (GuideSegment segment in Later()) segment.SkipTutorialFor(words);

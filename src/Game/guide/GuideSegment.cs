@@ -130,13 +130,13 @@ public sealed class GuideSegment
         StepAllEnd();
     }
 
-    /// <summary>A player who does by himself what a waiting lesson would lead him to doesn't need it any more.</summary>
+    /// <summary>Skips this tutorial if it would have asked the player to click this node.</summary>
     internal void SkipTutorialFor(Node clicked) => Learn(last => last.Tapped?.IsAlike(clicked) == true);
 
-    /// <summary>The same for a button over a building: other ways lead to what it opens, too.</summary>
+    /// <summary>Skips this tutorial if it would have asked the player to use this button of a building.</summary>
     internal void SkipTutorialFor(EMFunctionBtnType button) => Learn(last => last.Tapped?.Is(button) == true);
 
-    /// <summary>The same for a lesson that only talks: it ends with these words.</summary>
+    /// <summary>Skips this tutorial if it ends with this text.</summary>
     internal void SkipTutorialFor(string words) => Learn(last => last.Words == words);
 
     /// <summary>Stops without having taught anything.</summary>

@@ -20,7 +20,9 @@ public sealed class BackPackData
     /// <summary>Where the selected item stands in its row.</summary>
     public int selectIndex { get; set; }
 
-    /// <summary>What the player set out to get, how many were there and how many are needed: sweeps show the progress.</summary>
+    /// <summary>
+    /// The item that the player wants to get, with the number owned at the start and the number needed. Sweeps show the progress.
+    /// </summary>
     public IntIntInt? TrackedItem { get; set; }
 
     public List<ItemBase> AllItemList => PlayerContext.Instance.GetBagItemList4Type(ItemBase.BagType.BackPack);

@@ -1,18 +1,18 @@
 namespace VelkGame;
 
-/// <summary>What a row tells about a way to get an item.</summary>
+/// <summary>A place where the player can get an item, as shown in "Get More".</summary>
 public sealed record ItemSource(string Name, string Describe, string Picture)
 {
-    /// <summary>Off while the way can't be taken yet.</summary>
+    /// <summary>Whether it's unlocked.</summary>
     public bool IsOpen { get; init; } = true;
 
-    /// <summary>The attempts that are left today; empty where they aren't counted.</summary>
+    /// <summary>Number of attempts left today; empty if there's no limit.</summary>
     public string AttemptsLeft { get; init; } = "";
 }
 
 /// <summary>
-/// The kinds of ways that items name in their table: kind, key and value, which are a jump text too. Features register the kinds
-/// that depend on their state.
+/// Describes where players can get items. The table of items contains links to these places. Features register the types that
+/// depend on their own state.
 /// </summary>
 public sealed class ItemSources : Singleton<ItemSources>
 {
@@ -44,7 +44,8 @@ public sealed class ItemSources : Singleton<ItemSources>
     }
 
     /// <param name="load">
-    /// Asks the server for what the row shows; <see cref="ComDef.EMPveEventType.DungeonNodeReply"/> tells the rows of the answer.
+    /// Requests the data that the description needs. <see cref="ComDef.EMPveEventType.DungeonNodeReply"/> is raised when it has
+    /// arrived.
     /// </param>
     public void Register(JumpType kind, Func<IntIntInt, ItemSource?> describe, Action<IntIntInt>? load = null) =>
         _kinds[kind] = (describe, load);

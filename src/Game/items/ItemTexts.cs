@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace VelkGame;
 
-/// <summary>What the texts about an item say of heroes and soldiers: their card, and that a fragment is only a part.</summary>
+/// <summary>Names and cards of items, heroes and soldiers.</summary>
 public static class ItemTexts
 {
     public static string GetName(ItemListConfig item)
@@ -11,7 +11,7 @@ public static class ItemTexts
         return item.IsFragment == 1 ? name + " " + Localize(Texts.FragmentMark) : name;
     }
 
-    /// <summary>Opens the card of the hero or soldier that an item stands for; null for other items.</summary>
+    /// <summary>Returns an action that opens the card of a hero or soldier, or null for other items.</summary>
     public static Action? GetCardOpener(ItemListConfig item)
     {
         var type = (ItemBase.ItemType)item.Type;

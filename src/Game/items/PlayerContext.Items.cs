@@ -6,7 +6,7 @@ public sealed partial class PlayerContext
 {
     public BackPackData BackPackData => field ??= new();
 
-    /// <summary>The stacks the player holds, in the order in which the server first reported them.</summary>
+    /// <summary>All stacks, in the order in which the server first reported them.</summary>
     public List<ItemBase> AllItems { get; } = [];
 
     public void InitAllItem4Server(ItemManager? manager)
@@ -52,29 +52,33 @@ public sealed partial class PlayerContext
 
     public ItemBase? GetItemByConfigID(int configId) => AllItems.Find(i => i.ConfigId == configId);
 
-    /// <summary>The pieces in the first stack of a kind; <see cref="BackPackData"/> counts all stacks.</summary>
+    /// <summary>
+    /// Returns the number of items in the first stack of a kind. To count all stacks, use <see cref="BackPackData"/>.
+    /// </summary>
     public int GetItemNumByConfigID(int configId) => GetItemByConfigID(configId)?.Count ?? 0;
 
     public List<ItemBase> GetItemList4Type(ItemBase.ItemType type) => AllItems.FindAll(i => i.Config.Type == (int)type);
 
     public List<ItemBase> GetBagItemList4Type(ItemBase.BagType type) => AllItems.FindAll(i => i.Config.BagType == (int)type);
 
-    /// <summary>What a player chose for a request, as counts by instance id; stacks that are gone are left out.</summary>
+    /// <summary>
+    /// Converts the counts that a player has selected, by instance ID, for a request. Stacks that no longer exist are left out.
+    /// </summary>
     public List<Item> GetSelectedItems(Dictionary<int, int> counts) =>
         [.. from choice in counts
             let held = AllItems.Find(i => i.InstanceId == choice.Key)
             where held != null
             select held.ToItem(choice.Value)];
 
-    /// <summary>The items that give a hero experience besides the ones made for it.</summary>
+    /// <summary>Returns items that give heroes experience but are mainly used for something else.</summary>
     public List<ItemBase> GetHeroExpItem() =>
         AllItems.FindAll(i => i.Type != ItemBase.ItemType.HeroExpItem && i.Config.HeroExp > 0);
 
-    /// <summary>The items that give a draug experience besides the ones made for it.</summary>
+    /// <summary>Returns items that give draugs experience but are mainly used for something else.</summary>
     public List<ItemBase> GetDraugExpItem() =>
         AllItems.FindAll(i => i.Type != ItemBase.ItemType.DraugExpItem && i.Config.DraugExp > 0);
 
-    /// <summary>Whether the player holds a price, which is an item or a currency.</summary>
+    /// <summary>Whether the player has enough of an item or a currency.</summary>
     public bool IsCanBuy(int id, int num)
     {
         if (id <= 0 || ConfigDataMgr.Instance.GetItemListConfig(id) is not { } row) return false;
@@ -84,7 +88,7 @@ public sealed partial class PlayerContext
         return held >= num;
     }
 
-    /// <summary>Whether the player has so many diamonds. If not, he is told so.</summary>
+    /// <summary>Returns whether the player has enough diamonds, and shows a message if not.</summary>
     public static bool CheckDiamonds(int price)
     {
         if (UserBase.Diamond >= price) return true;
@@ -92,7 +96,7 @@ public sealed partial class PlayerContext
         return false;
     }
 
-    /// <summary>Says how much of a currency the player lacks for a price, and shows where it can be got.</summary>
+    /// <summary>Tells the player how much of a currency is missing, and shows where to get it.</summary>
     public void ShowMissingCurrency(int currency, long price)
     {
         if (currency == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND)

@@ -3,9 +3,8 @@ using Common;
 namespace VelkGame;
 
 /// <summary>
-/// Shows what the player got, in the one way that fits it: heroes and soldiers step forward, one kind after the other, the
-/// rest comes together. The bag and the currencies are up to date by then. What comes while he still looks at something
-/// waits its turn.
+/// Shows what the player has received: first each new hero and soldier, then all items together. If a pop-up is already open, the
+/// next ones wait.
 /// </summary>
 public sealed class RewardPopups : Singleton<RewardPopups>
 {

@@ -1,10 +1,11 @@
 namespace VelkGame.UI;
 
-/// <summary>Opens a screen and returns its task, or null when there was nothing to show.</summary>
+/// <summary>Opens a screen. Returns null if there's nothing to show.</summary>
 public delegate UITaskBase? ActionShowUI();
 
 /// <summary>
-/// Pop-ups that wait until the player sees the main screen over the city; they show one at a time, the highest priority first.
+/// Pop-ups that wait until the player sees the main screen in the city. They open one at a time, those with the highest priority
+/// first.
 /// </summary>
 public sealed class MainPopupQueue(Func<bool> mainScreenIsFree)
 {
@@ -13,12 +14,10 @@ public sealed class MainPopupQueue(Func<bool> mainScreenIsFree)
     private UITaskBase? m_CurPopUI;
     private ActionShowUI? _current;
 
-    /// <summary>Holds the queue back, for example while the tutorial leads the player.</summary>
+    /// <summary>Returns whether the queue has to wait, for example during a tutorial.</summary>
     public Func<bool> IsPaused { get; set; } = () => false;
 
-    /// <summary>
-    /// What comes again while it waits or shows, as each day's report does while nobody looks, is shown once, as it is then.
-    /// </summary>
+    /// <summary>Adds a pop-up. If the same one is already waiting or open, there won't be a second one.</summary>
     public void Add(ActionShowUI action, int priority)
     {
         if (_mainPopupQueue.Exists(other => other.Call == action)) return;
@@ -47,7 +46,9 @@ public sealed class MainPopupQueue(Func<bool> mainScreenIsFree)
         }
     }
 
-    /// <summary>Ends the pop-up that shows now. The next waits for a frame: this one may have led to another screen.</summary>
+    /// <summary>
+    /// Called when the current pop-up closes. The next one waits for a frame, because this one may have opened another screen.
+    /// </summary>
     public void CloseMainPopup()
     {
         m_CurPopUI = null;

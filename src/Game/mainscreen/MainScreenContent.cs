@@ -1,19 +1,19 @@
 namespace VelkGame;
 
-/// <summary>The red points of the main screen.</summary>
+/// <summary>The notification badges on the main screen.</summary>
 public enum MainScreenBadge
 {
     Story, Missions, Alliance, Bag, Heroes, Mail, Player, Vip, FiveDays, LuckyDraw, Events, Arena, Offers,
 }
 
-/// <summary>The Titan that the player's alliance fights.</summary>
-/// <param name="RoleId">Which monster it is.</param>
-/// <param name="EndTime">When it leaves, in seconds of the server's clock.</param>
+/// <summary>The Titan that the player's alliance is fighting.</summary>
+/// <param name="RoleId">ID of the monster.</param>
+/// <param name="EndTime">When it leaves, in server time.</param>
 public sealed record TitanVisit(int RoleId, long EndTime);
 
 /// <summary>
-/// What the features tell the main screen. Each sets its own part where it subscribes to its replies, and raises its event when
-/// that changes; what nobody has set stays away from the screen.
+/// What the main screen shows about other features. Each feature sets its own part when it subscribes to its replies. Parts that
+/// aren't set are hidden.
 /// </summary>
 public sealed class MainScreenContent
 {
@@ -26,29 +26,29 @@ public sealed class MainScreenContent
         set => _redPoints[point] = value;
     }
 
-    /// <summary>The title of the story's chapter, and how far the player is in it.</summary>
+    /// <summary>Title of the current story chapter, and the player's progress in it.</summary>
     public Func<(string Title, string Progress)> Chapter { get; set; } = () => default;
 
     /// <summary>
-    /// The last lines of the chat, the newest last; what players typed in them is <see cref="Markup.Escape"/>.
+    /// The last chat messages, the newest last. Anything that players have typed is escaped with <see cref="Markup.Escape"/>.
     /// </summary>
     public Func<IReadOnlyList<string>> ChatLines { get; set; } = () => [];
 
-    /// <summary>When the new players' five days end, in seconds of the server's clock.</summary>
+    /// <summary>End of the Five-Day Challenge, in server time.</summary>
     public Func<long> FiveDaysEnd { get; set; } = () => 0;
 
-    /// <summary>The player's score in the missions.</summary>
+    /// <summary>The player's score in the daily missions.</summary>
     public Func<int> MissionScore { get; set; } = () => 0;
 
-    /// <summary>Others of the alliance ask for help.</summary>
+    /// <summary>Whether other members of the alliance need help.</summary>
     public Func<bool> IsHelpWanted { get; set; } = () => false;
 
-    /// <summary>Helps all who ask.</summary>
+    /// <summary>Helps all members who need it.</summary>
     public Action HelpMembers { get; set; } = () => { };
 
-    /// <summary>The Titan while it is there and alive.</summary>
+    /// <summary>The current Titan; null if there's none alive.</summary>
     public Func<TitanVisit?> Titan { get; set; } = () => null;
 
-    /// <summary>Asks the server about the Titan, because its time is over.</summary>
+    /// <summary>Requests the Titan's state again, because its time is over.</summary>
     public Action ReloadTitan { get; set; } = () => { };
 }

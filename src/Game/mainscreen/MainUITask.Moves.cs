@@ -27,10 +27,10 @@ public sealed partial class MainUITask
     {
         public Type? Task { get; init; } = ScreenAttribute.Find(Screen);
 
-        /// <summary>The server has told what is there.</summary>
+        /// <summary>Returns whether the map's data has arrived from the server.</summary>
         public required Func<bool> IsLoaded { get; init; }
 
-        /// <summary>The request for that.</summary>
+        /// <summary>Creates the request for the map's data.</summary>
         public required Func<Client.ClientMessage> Request { get; init; }
     }
 

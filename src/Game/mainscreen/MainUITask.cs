@@ -40,9 +40,7 @@ namespace VelkGame
             return seconds;
         }
 
-        /// <summary>
-        /// Slides the menus out for the screen that a step opens; when none came, they return. On a map that is only the board.
-        /// </summary>
+        /// <summary>Hides the menus while an action opens a screen. If it doesn't open one, they return.</summary>
         public void HideMenusFor(Action step)
         {
             HideMenuAndBottom();

@@ -1,6 +1,6 @@
 namespace VelkGame.UI;
 
-/// <summary>The moment while the main menu slides in or out. What would disturb it waits for its end.</summary>
+/// <summary>The animation in which the main menu slides in or out. Other animations wait until it has finished.</summary>
 public sealed class MenuSlide
 {
     private readonly List<Action> _waiting = [];
@@ -17,7 +17,7 @@ public sealed class MenuSlide
         foreach (Action action in steps) Guard.Call(action, "after the menu's slide");
     }
 
-    /// <summary>Runs the step now, or when the slide has ended.</summary>
+    /// <summary>Runs an action now, or after the animation if it's running.</summary>
     public void RunWhenDone(Action action)
     {
         if (Playing) _waiting.Add(action);

@@ -2,7 +2,7 @@ namespace VelkGame;
 
 public sealed partial class PlayerContext
 {
-    /// <summary>What the main screen shows of the features.</summary>
+    /// <summary>What the main screen shows about other features.</summary>
     public MainScreenContent MainScreenContent => field ??= new()
     {
         [MainScreenBadge.Bag] = BackPackData.CheckBackPackRedPoint,

@@ -141,12 +141,12 @@ public abstract class MapCamera : Node
         MoveTo(Place + new Vector2(way.X, way.Z));
     }
 
-    /// <summary>Where it must stand so that a point of the ground is in the middle.</summary>
+    /// <summary>Returns the camera position that centers a point on the ground.</summary>
     protected Vector2 GetPositionFacing(Vector3 point) => new(point.X, point.Z - Ahead * Distance);
 
     protected void MoveTo(Vector2 place) => WorldCamera.Position = _limits.Clamp(place, _height);
 
-    /// <summary>Takes a height at once.</summary>
+    /// <summary>Changes the camera's height without an animation.</summary>
     protected void SetHeight(float height)
     {
         _climb?.Dispose();

@@ -8,16 +8,16 @@ public sealed partial class NetworkManager
     private double _lastSign, _lastCheck;
     private bool _overdue;
 
-    /// <summary>The server is late; raised every three seconds.</summary>
+    /// <summary>Raised every three seconds while a reply is late.</summary>
     public event Action? OnExpectPackageTimeout;
 
-    /// <summary>The server is later than ten seconds; raised in place of <see cref="OnExpectPackageTimeout"/>.</summary>
+    /// <summary>Raised instead of <see cref="OnExpectPackageTimeout"/> if the reply is more than ten seconds late.</summary>
     public event Action? OnWaitConnectTimeOut;
 
-    /// <summary>The server answers again.</summary>
+    /// <summary>Raised when replies arrive again.</summary>
     public event Action? OnExpectPackageResume;
 
-    /// <summary>Whether only the server can go on: it is being dialled, or owes an answer and hasn't sent anything.</summary>
+    /// <summary>Whether the client is connecting or waiting for a reply, and nothing has arrived that it could process.</summary>
     public bool MustWaitForServer => _attempt is { Ended: false }
         || (_connection is { IsQuiet: true } connection
             && (connection.AskedAt != null || _pending.All.Any(request => request.SentOn == connection)));

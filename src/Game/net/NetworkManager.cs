@@ -22,7 +22,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     /// <summary>Whether no login request has been sent since the game started.</summary>
     public bool firstConnect { get; private set; } = true;
 
-    /// <summary>Whether nothing at all has come since the server was asked for something.</summary>
+    /// <summary>Whether nothing has arrived since the last request.</summary>
     public bool IsAwaitingReply => _connection?.AskedAt != null;
 
     public void SendLoginMessage(string userid, string server, string sessionKey, string version) =>
@@ -32,11 +32,11 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     public void SendProtobufMessage(ClientMessage msg, byte mode = 0) => Send(msg, mode, null, null);
 
     /// <summary>
-    /// Sends a request and continues with its reply, after all subscribers had the same envelope and the player owns what the
-    /// reply says. A request that is still under way isn't sent once more, so nobody needs to guard against a second tap.
+    /// Sends a request. When the reply arrives, its items and currencies are applied first, then <paramref name="onReply"/> is
+    /// called. An identical request isn't sent again while the first one is pending.
     /// </summary>
     /// <param name="onFailure">
-    /// Gets the server's result, or RESULT_NONE if the request was lost for good. Without it the player reads why.
+    /// Receives the server's error, or RESULT_NONE if the request was lost. If null, the player sees the error.
     /// </param>
     public void Send<TReply>(ClientMessage message, Action<TReply> onReply, Action<RESULT>? onFailure = null)
         where TReply : Record, IReply =>

@@ -4,7 +4,7 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>An account outside the game, as its service names it.</summary>
+/// <summary>The player's account at another service.</summary>
 public sealed record LinkedAccount(string Id, string Name);
 
 /// <summary>What the links to both kinds of outside accounts share: asking the login site, and telling the player.</summary>

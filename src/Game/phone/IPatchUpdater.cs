@@ -1,8 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// Brings new game data to this device. Codes: below 3 it works, 3 it downloads until <see cref="IsDownloadFinished"/>, 4 there is nothing
-/// to do, 5 and more it failed.
+/// Downloads new game data. <see cref="Code"/> is below 3 while it's preparing, 3 during the download until
+/// <see cref="IsDownloadFinished"/>, 4 if there's nothing to update, and above 4 after an error.
 /// </summary>
 public interface IPatchUpdater
 {
@@ -14,7 +14,7 @@ public interface IPatchUpdater
     /// <summary>0 to 1.</summary>
     float Progress { get; }
 
-    /// <summary>The download has come to its end.</summary>
+    /// <summary>Whether the download has finished.</summary>
     bool IsDownloadFinished { get; }
 
     /// <summary>The program itself must be replaced.</summary>

@@ -8,13 +8,13 @@ public sealed partial class PlayerContext
 {
     private bool _loggedIn;
 
-    /// <summary>The player's record and both lists of the city are in; the loaded city may appear.</summary>
+    /// <summary>Raised when the profile and the city have been loaded.</summary>
     public event Action? EventOnServerDataReady;
 
-    /// <summary>The city calls this when it has both its lists.</summary>
+    /// <summary>Called by the city when its data has been loaded.</summary>
     public void RaiseServerDataReady() => EventOnServerDataReady?.Invoke();
 
-    /// <summary>Asks again for both lists of the city, when they stayed away.</summary>
+    /// <summary>Requests the city's data again, if it hasn't arrived.</summary>
     public void ReloadCity()
     {
         NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getPlayerBuildings = new() });
@@ -40,10 +40,7 @@ public sealed partial class PlayerContext
         GuideManager.Instance.InitCurrentCompleteID(UserBase.UserID, UserBase.GuideRecords);
     }
 
-    /// <summary>
-    /// Asks for the rest of the player's state. Where a line only sends the request, the feature takes the reply by its type;
-    /// a feature that does more puts its own call here.
-    /// </summary>
+    /// <summary>Requests the player's data after the login. Features receive the replies through their subscriptions.</summary>
     internal void LoadPlayerData(int userId)
     {
         Ask(new() { getBuildingAcademy = new() { userId = userId } });

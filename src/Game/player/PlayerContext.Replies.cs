@@ -5,7 +5,7 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>Marks a private method of the player context that subscribes a feature to what the server sends.</summary>
+/// <summary>Marks a private method of <see cref="PlayerContext"/> that subscribes a feature to server messages.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class SubscribesAttribute : Attribute;
 
@@ -13,13 +13,10 @@ public sealed partial class PlayerContext
 {
     private int _lookedAt;
 
-    /// <summary>The other player whose profile is being looked at.</summary>
+    /// <summary>The other player whose profile is open.</summary>
     public PlayrInfoData PlayerInfo { get; private set; } = new(new());
 
-    /// <summary>
-    /// Subscribes every feature to its replies and pushes; the connection's set-up calls it once. A feature does that in a
-    /// method of its own part of this class that is marked with <see cref="SubscribesAttribute"/>.
-    /// </summary>
+    /// <summary>Calls all methods marked with <see cref="SubscribesAttribute"/>, in the order of their names.</summary>
     public void RegisterServerMessage()
     {
         foreach (MethodInfo method in GetType().GetMethods(BindingFlags.Instance | BindingFlags.NonPublic)
@@ -28,9 +25,7 @@ public sealed partial class PlayerContext
             method.CreateDelegate<Action>(this)();
     }
 
-    /// <summary>
-    /// Asks for the profile of another player, or of a made-up opponent of the arena. It counts only while he is being looked at.
-    /// </summary>
+    /// <summary>Requests the profile of another player or of a computer-controlled opponent.</summary>
     public void GetPlayerInfo(int userId, bool targetIsRobot)
     {
         _lookedAt = userId;
@@ -52,7 +47,7 @@ public sealed partial class PlayerContext
             });
     }
 
-    /// <summary>Nobody's profile is being looked at any more.</summary>
+    /// <summary>Clears the profile when the player closes it.</summary>
     public void ForgetPlayerInfo() => (_lookedAt, PlayerInfo) = (0, new(new()));
 
     [Subscribes]

@@ -12,18 +12,18 @@ public sealed partial class PlayerContext
 
     private readonly Dictionary<Regeneration, TimeEvent> _vigorTimes = [];
 
-    /// <summary>The amount up to which a kind of points comes back to this player.</summary>
+    /// <summary>Returns the amount up to which a currency regenerates.</summary>
     public int GetCap(Regeneration kind) => kind.GetCap(ConfigDataMgr.Instance, UserBase.Level, vipData.m_CurrLevelConfig);
 
-    /// <summary>Seconds until the next point of vigor; 0 when it is full.</summary>
+    /// <summary>Returns the seconds until the next point regenerates, or 0 at the cap.</summary>
     public int GetSecondsToNextPoint(Regeneration kind) =>
         Lacks(kind) && _vigorTimes.TryGetValue(kind, out TimeEvent? due) ? due.m_Time : 0;
 
-    /// <summary>When the next point comes back; nothing while the player is full.</summary>
+    /// <summary>Returns a text that says when the next point regenerates. It's empty at the cap.</summary>
     public string GetNextPointText(Regeneration kind) =>
         GetSecondsToNextPoint(kind) is > 0 and int seconds ? Localize(Texts.MainNextPoint, Duration.Full(seconds)) : "";
 
-    /// <summary>How much the player has of points that come back, and up to which amount they do; green above that.</summary>
+    /// <summary>Returns the current amount and the cap, such as "62/60". Amounts above the cap are green.</summary>
     public string GetVigorText(Regeneration kind)
     {
         int amount = GetCurrencyNumById(kind.Currency), top = GetCap(kind);

@@ -2,12 +2,11 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>Subscriptions to what the server sends, by the type of the reply or push.</summary>
+/// <summary>Subscriptions to server messages by type, and messages about errors.</summary>
 public static class ServerMessages
 {
     /// <summary>
-    /// Calls <paramref name="handler"/> with each successful reply of its type. Any other result goes to
-    /// <paramref name="onFailure"/>, or to the log.
+    /// Subscribes to successful replies of a type. Others are passed to <paramref name="onFailure"/>, or logged.
     /// </summary>
     public static void On<TReply>(Action<TReply> handler, Action<RESULT>? onFailure = null) where TReply : Record, IReply =>
         MessagePublisher.Instance.Subscribe<TReply>(reply =>
@@ -18,9 +17,9 @@ public static class ServerMessages
 
     public static void LogError(RESULT result) => Debug.LogError(result);
 
-    /// <summary>Tells the player why the server refused.</summary>
+    /// <summary>Tells the player why the server has refused a request.</summary>
     public static void ShowError(RESULT result) => TipsUtil.OpenTips(GetErrorKey(result));
 
-    /// <summary>The key of a refusal's words. A newer server may have reasons that have none here.</summary>
+    /// <summary>Returns the key of the text for an error. Unknown errors get a general one.</summary>
     public static string GetErrorKey(RESULT result) => $"{(Enum.IsDefined(result) ? result : RESULT.RESULT_FAIL)}";
 }

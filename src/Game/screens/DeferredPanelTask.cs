@@ -1,8 +1,8 @@
 namespace VelkGame.UI;
 
 /// <summary>
-/// A panel that shows when the answer for which it was opened has come, and only where the player has asked for it: on a slow line it
-/// would fall into a fight. Until then it is unseen and locks nothing.
+/// Base class for a screen that stays hidden until the reply with its data has arrived. If the player has gone somewhere else by
+/// then, it doesn't open at all.
 /// </summary>
 public abstract class DeferredPanelTask<TPanel>(string name) : PanelTask<TPanel>(name) where TPanel : Component, ILayout<TPanel>
 {
@@ -27,6 +27,6 @@ public abstract class DeferredPanelTask<TPanel>(string name) : PanelTask<TPanel>
         mWindow!.Modal = panel.Visible;
     }
 
-    /// <summary>Fills the panel and makes it visible, once there is something to show.</summary>
+    /// <summary>Fills the panel and makes it visible as soon as there's data.</summary>
     protected abstract void ShowReply();
 }

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Where a jump leads. Tables hold the numbers, and behind them what a comment names.</summary>
+/// <summary>Destinations of links in tables. The comments name the numbers that follow.</summary>
 public enum JumpType
 {
     Node = 1, // dungeon, node
@@ -27,20 +27,20 @@ public enum JumpType
     Trials = 26,
 }
 
-/// <summary>Follows a jump and tells whether the screen that it came from may close.</summary>
-/// <param name="arguments">The numbers behind the jump's type; a missing one is 0.</param>
-/// <param name="closeUI">The screen it came from, for jumps that close it themselves.</param>
+/// <summary>Follows a link. Returns whether to close the screen that contains it.</summary>
+/// <param name="arguments">The numbers after the type; 0 if one is missing.</param>
+/// <param name="closeUI">The screen that contains the link, if the link closes it itself.</param>
 public delegate bool Jump(JumpArguments arguments, string? closeUI);
 
-/// <summary>The numbers of a jump text.</summary>
+/// <summary>The numbers in a link, after its type.</summary>
 public readonly struct JumpArguments(int[] fields)
 {
     public int this[int index] => index + 1 < fields.Length ? fields[index + 1] : 0;
 }
 
 /// <summary>
-/// The ways that data can name: "type;argument;argument" opens a screen, moves a map or points at a building.
-/// Features register their types when the session begins; those that only open a screen are there from the start.
+/// Follows links in tables, such as "20;3", which open a screen, move a map or point at a building. Features register their types
+/// when the session begins.
 /// </summary>
 public sealed class JumpTable : Singleton<JumpTable>
 {

@@ -104,13 +104,13 @@ namespace Common
 
 namespace VelkGame
 {
-    /// <summary>What a message box shows and does. Empty titles take the usual words.</summary>
+    /// <summary>Content of a message box. Buttons without a title get the default one.</summary>
     public sealed class PopUpPanelParams
     {
         public string? Title { get; init; }
         public string? Msg { get; init; }
 
-        /// <summary>The text as it is later; null ends the question.</summary>
+        /// <summary>Returns the current text, for one that changes. The message box closes when it returns null.</summary>
         public Func<string?>? GetCurrentMsg { get; init; }
         public MessageBoxStyleType StyleType { get; init; }
         public string? OkTitle { get; init; }
@@ -120,18 +120,18 @@ namespace VelkGame
         public Action? CloseAction { get; init; }
         public bool HideCloseBtn { get; init; }
 
-        /// <summary>Only the buttons close it, not a click beside it.</summary>
+        /// <summary>Whether the player has to tap a button. Otherwise, tapping outside closes the message box, too.</summary>
         public bool RequiresChoice { get; init; }
     }
 
-    /// <summary>The message box. A second request takes the place of the first.</summary>
+    /// <summary>The message box. A new message replaces the previous one.</summary>
     [Screen(ComDef.PopUpPanel, Order = 2, Modal = true)]
     public sealed class PopUpPanelUITask(string name) : PanelTask<UI_PopUpPanel>(name)
     {
         protected override void StartUpdateView() => panel.Show(GetClassParam<PopUpPanelParams>("params") ?? new());
     }
 
-    /// <summary>The city's message box, which the player may switch off.</summary>
+    /// <summary>A confirmation in the city that the player can turn off.</summary>
     [Screen(ComDef.PopUpPanelWithSkipUITask, Order = 2, Modal = true)]
     public sealed class PopUpPanelWithSkipUITask(string name) : PanelTask<UI_PopUpWithSkip>(name)
     {
@@ -146,7 +146,7 @@ namespace VelkGame
         }
     }
 
-    /// <summary>The text behind a question mark.</summary>
+    /// <summary>The help text behind a question mark.</summary>
     [Screen(ComDef.HelpPanel, Order = 2, Modal = true)]
     public sealed class HelpPanelUITask(string name) : PanelTask<UI_HelpPanel>(name)
     {

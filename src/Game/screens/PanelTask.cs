@@ -2,16 +2,17 @@ using System.Reflection;
 
 namespace VelkGame.UI;
 
-/// <summary>A panel with buttons that close its screen.</summary>
+/// <summary>A panel with its own buttons for closing the screen.</summary>
 public interface IClosablePanel
 {
-    /// <summary>Gets the way out, once, before the panel shows.</summary>
+    /// <summary>Called once, before the panel is shown.</summary>
+    /// <param name="close">Closes the screen.</param>
     void Init(Action close);
 }
 
 /// <summary>
-/// A screen made of one packaged panel: its class holds only what the screen does. Order, dimming and resource bar
-/// stand in its <see cref="ScreenAttribute"/>.
+/// Base class of most screens. It creates the panel from a layout. Window order, dimming and resource bar are set in
+/// <see cref="ScreenAttribute"/>.
 /// </summary>
 public abstract class PanelTask<TPanel> : UITaskBase where TPanel : Component, ILayout<TPanel>
 {
@@ -25,7 +26,7 @@ public abstract class PanelTask<TPanel> : UITaskBase where TPanel : Component, I
 
     protected TPanel panel => (TPanel)mainFPanel!;
 
-    /// <summary>What the player taps to close the screen, where the panel isn't <see cref="IClosablePanel"/>.</summary>
+    /// <summary>The control that closes the screen, if the panel isn't an <see cref="IClosablePanel"/>.</summary>
     protected virtual Node? CloseButton => null;
 
     protected override Component? PackageCreatePanel() => TPanel.CreateInstance();

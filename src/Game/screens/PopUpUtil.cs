@@ -2,10 +2,10 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>Opens the message boxes and the pop-ups that many features share.</summary>
+/// <summary>Opens message boxes, confirmations and pop-ups that many features share.</summary>
 public static partial class PopUpUtil
 {
-    /// <param name="fromPackage">Has no meaning; callers say where they come from.</param>
+    /// <param name="fromPackage">Not used.</param>
     public static void OpenPopUp(
         bool fromPackage, string title, string msg, MessageBoxStyleType styleType,
         string okTitle = "", Action? okAction = null, string cancleTitle = "", Action? cancleAction = null,
@@ -19,10 +19,13 @@ public static partial class PopUpUtil
     public static void OpenPopUp(PopUpPanelParams box) =>
         UIManager.Instance.Open(ComDef.PopUpPanel, push: false, ("params", box));
 
-    /// <summary>Asks before something happens.</summary>
-    /// <param name="ok">What the button says that agrees.</param>
-    /// <param name="cancel">What the other one says.</param>
-    /// <param name="dependsOn">What the offer and its price depend on: if it has changed meanwhile, a yes buys nothing.</param>
+    /// <summary>Asks the player for confirmation.</summary>
+    /// <param name="message">The question.</param>
+    /// <param name="ok">Title of the button that confirms.</param>
+    /// <param name="cancel">Title of the button that cancels.</param>
+    /// <param name="dependsOn">
+    /// Returns everything that the price depends on. If this changes before the player confirms, nothing is bought.
+    /// </param>
     public static void Confirm(
         string message, Action onConfirm, string title = "", string ok = Texts.Ok, string cancel = Texts.Cancel,
         Action? onCancel = null, Func<object?>? dependsOn = null)
@@ -35,11 +38,11 @@ public static partial class PopUpUtil
         }, cancel, onCancel);
     }
 
-    /// <summary>Tells the player something, from whatever thread.</summary>
+    /// <summary>Opens a message box. Can be called on any thread.</summary>
     public static void ShowMessage(string text) =>
         App.Current.Post(() => OpenPopUp(false, "", text, MessageBoxStyleType.OK));
 
-    /// <summary>Closes a message box if it still stands; another one in its place stays.</summary>
+    /// <summary>Closes a message box, unless another one has replaced it.</summary>
     public static void ClosePopUp(PopUpPanelParams box)
     {
         UITaskBase? task = UIManager.Instance.GetTaskBaseByName(ComDef.PopUpPanel);
@@ -47,8 +50,10 @@ public static partial class PopUpUtil
             UIManager.Instance.CloseUI(task);
     }
 
-    /// <summary>Asks before the player spends diamonds in the city, unless the player doesn't want to be asked.</summary>
-    /// <param name="msgNow">The text as it is later, for a price that falls; null ends the question.</param>
+    /// <summary>Asks before the player spends diamonds in the city, unless the player has turned that off.</summary>
+    /// <param name="msgNow">
+    /// Returns the current text, for a price that decreases over time. The message box closes when it returns null.
+    /// </param>
     public static void OpenCityPopUp(
         string title, string msg, string? okTitle, Action? okAction, string? cancleTitle = null, Func<string?>? msgNow = null)
     {
@@ -64,16 +69,16 @@ public static partial class PopUpUtil
         }));
     }
 
-    /// <summary>Shows what the player got, one thing after the other.</summary>
+    /// <summary>Shows the items that the player received, one after another.</summary>
     public static void OpenObtainingItems(List<Item> list, bool fromPackage = false) =>
         UIManager.Instance.Open(ComDef.ObtainingItems, push: false, ("list", list));
 
-    /// <summary>Asks how many pieces of a stack to use (1) or to sell (0).</summary>
+    /// <summary>Asks how many items of a stack to use (type 1) or sell (type 0).</summary>
     public static void OpenItemOperate(int type, ItemBase nowitem) =>
         UIManager.Instance.Open(ComDef.ItemOperateUI, push: false, ("type", type), ("nowitem", nowitem));
 
-    /// <summary>Says that a currency doesn't suffice, and offers the way to more.</summary>
-    /// <param name="toNum">The shop's tab; 4 only says it.</param>
+    /// <summary>Tells the player that they don't have enough of a currency, and offers to open the shop.</summary>
+    /// <param name="toNum">Tab of the shop. With 4, there's only the message.</param>
     public static void OpenPopUp_RechargeTip(bool fromPackage, int toNum)
     {
         if (toNum == (int)EMShopTagType.Diamond)

@@ -2,11 +2,13 @@ namespace VelkGame.UI;
 
 public sealed partial class UIManager
 {
-    /// <summary>Starts a screen by its name, with parameters. The player hears of one that the game doesn't have yet.</summary>
+    /// <summary>
+    /// Opens a screen by its name. If there's no such screen, the player sees a message that it isn't available yet.
+    /// </summary>
     public UITaskBase? Open(string screen, bool push, params ReadOnlySpan<(string Key, object? Value)> parameters) =>
         Open(screen, push, mode: null, parameters);
 
-    /// <param name="mode">A word that the screen reads.</param>
+    /// <param name="mode">A word that the screen can read.</param>
     public UITaskBase? Open(string screen, bool push, string? mode, params ReadOnlySpan<(string Key, object? Value)> parameters)
     {
         if (ScreenAttribute.Find(screen) is { } type)
@@ -15,7 +17,7 @@ public sealed partial class UIManager
         return null;
     }
 
-    /// <summary>Makes a screen without showing it, so that it can come without delay.</summary>
+    /// <summary>Creates a screen without showing it, so that it opens faster later.</summary>
     public void Prepare(string screen)
     {
         if (GetTaskBaseByName(screen) == null && ScreenAttribute.Find(screen) is { } type)

@@ -7,8 +7,7 @@ public sealed partial class UIManager
     private bool _stateChanged;
 
     /// <summary>
-    /// Something of the player's state has changed: all open screens show it, once, when the updates of the frame are through.
-    /// What a countdown changes late in a frame shows in the next.
+    /// Refreshes all open screens at the end of this frame's updates. Call it whenever the player's data has changed.
     /// </summary>
     internal static void ScheduleRefresh()
     {
@@ -17,7 +16,7 @@ public sealed partial class UIManager
         App.Current.Post(manager.RefreshAll);
     }
 
-    /// <summary>Refreshes what is no screen of its own, too: a scene, or a panel that somebody lays over his screen.</summary>
+    /// <summary>Also refreshes something that isn't a screen, such as a scene, until its owner ends.</summary>
     public void SubscribeToRefresh(Action refresh, Scope owner)
     {
         _followers.Add(refresh);

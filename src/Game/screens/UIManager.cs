@@ -1,8 +1,8 @@
 namespace VelkGame.UI;
 
 /// <summary>
-/// The one owner of screens. A screen is a task with a registered name; it stands on the run stack when it was
-/// pushed, else in one of four side lists. Closing pauses a task, and only a stopped one is built anew.
+/// Opens, closes and arranges all screens. A screen that was pushed covers the one below; others lie on top as pop-ups. Closed
+/// screens are paused and reused.
 /// </summary>
 public sealed partial class UIManager
 {
@@ -27,10 +27,10 @@ public sealed partial class UIManager
 
     public static UIManager Instance => m_instance ?? CreteUIMgr();
 
-    /// <summary>The pop-ups that wait for the main screen.</summary>
+    /// <summary>Pop-ups that wait until the main screen is visible.</summary>
     public MainPopupQueue Popups { get; }
 
-    /// <summary>The slide of the main menu, during which no new screen appears.</summary>
+    /// <summary>The animation of the main menu. No screen opens while it's running.</summary>
     public MenuSlide MenuSlide { get; } = new();
 
     public bool IsMainUITop { get; private set; } = true;
@@ -45,11 +45,11 @@ public sealed partial class UIManager
         return true;
     }
 
-    /// <summary>Lets a name be started that no <see cref="ScreenAttribute"/> brings.</summary>
+    /// <summary>Registers a screen that has no <see cref="ScreenAttribute"/>.</summary>
     public void RegisterUITaskWithGroup(string name, int group) => _groups.RegisterUITaskWithGroup(name, group);
 
-    /// <summary>Starts or resumes the screen that the intent names, or hands the intent to it when it runs.</summary>
-    /// <param name="pushIntentToStack">The screen covers the one below; else it lies on top of all.</param>
+    /// <summary>Opens a screen. If it's already open, it gets the new parameters.</summary>
+    /// <param name="pushIntentToStack">Whether it covers the screen below. Otherwise, it's a pop-up.</param>
     public UITaskBase? StartUITask(UIIntent intent, bool pushIntentToStack = false, bool clearIntentStack = false)
     {
         string name = intent.TargetTaskName;
@@ -81,10 +81,7 @@ public sealed partial class UIManager
         return task.HasFailed ? null : task;
     }
 
-    /// <summary>
-    /// Takes a screen away: it pauses, and the one below it comes back. One that closes itself while it is resumed goes
-    /// right after that.
-    /// </summary>
+    /// <summary>Closes a screen and returns to the one below. If it's just being resumed, it closes right afterwards.</summary>
     public void CloseUI(string targetTaskName, bool bIncludePauseStack = false)
     {
         if (GetTaskBaseByName(targetTaskName) is { } task) CloseUI(task, bIncludePauseStack);
@@ -120,14 +117,14 @@ public sealed partial class UIManager
         CloseWaiting();
     }
 
-    /// <summary>Takes away all screens over the main one.</summary>
+    /// <summary>Closes all screens above the main screen.</summary>
     public void CloseAllAboveMainScreen()
     {
         // Those below first: a covered screen doesn't come back between.
         foreach (UITaskBase task in m_RunUITasks.SkipWhile(task => task.Name != ComDef.MainUI).Skip(1).ToArray()) CloseUI(task);
     }
 
-    /// <summary>Leaves the screen on top of the run stack; the last one stays.</summary>
+    /// <summary>Closes the top screen, except for the last one.</summary>
     public UITaskBase? Back()
     {
         if (RunTop is not { } old)
@@ -153,7 +150,7 @@ public sealed partial class UIManager
         return top;
     }
 
-    /// <summary>Closes a screen right after the start that runs now.</summary>
+    /// <summary>Closes a screen as soon as it has finished starting.</summary>
     public void AddStartPauseUI(UITaskBase task) => m_uiPauseOnStart.Add(task);
 
     public UITaskBase? GetTaskBaseByName(string name) => m_uiTaskDict.GetValueOrDefault(name);
@@ -161,15 +158,15 @@ public sealed partial class UIManager
     public bool IsUIShow(string name) => GetTaskBaseByName(name) is { IsShow: true };
 
     /// <summary>
-    /// Whether the main screen is on top of the run stack, and with <paramref name="bCheckTop"/> nothing lies over it.
+    /// Whether the main screen is the top screen. With <paramref name="bCheckTop"/>, there mustn't be any pop-up either.
     /// </summary>
     public bool IsShowMainUI(bool bCheckTop) => (!bCheckTop || m_TopUITasks.Count == 0) && RunTop?.Name == ComDef.MainUI;
 
     public bool IsShowMainUIInCity(bool bCheckTop) => m_LowUITasks.Count == 0 && IsShowMainUI(bCheckTop);
 
     /// <summary>
-    /// Where the player is: the page on top, or the map behind the main screen; nowhere while clouds lead him away. What comes with
-    /// an answer opens only where he asked for it: on a slow line it would fall into a fight.
+    /// The screen or map that the player is looking at; null while clouds cover it. Compare it before and after a request, so
+    /// that a late reply doesn't open anything in the wrong place.
     /// </summary>
     public UITaskBase? CurrentScreen
     {
@@ -186,7 +183,7 @@ public sealed partial class UIManager
 
     public void TryShowPopup() => Popups.TryShow();
 
-    /// <summary>Stops tasks that allow it after a long pause.</summary>
+    /// <summary>Destroys screens that have been closed for a long time, if they allow it.</summary>
     public void Tick()
     {
         DateTime now = TaskManager.Now;
@@ -291,10 +288,7 @@ public sealed partial class UIManager
         }
     }
 
-    /// <summary>
-    /// The pop-ups that lie on the level of screens over a page. They go and come with it: alone they would lie over whatever
-    /// the player sees next.
-    /// </summary>
+    /// <summary>Returns the pop-ups that belong to a screen. They are hidden and shown together with it.</summary>
     private UITaskBase[] PopupsOver(UITaskBase page) => page.Name == ComDef.MainUI
         ? [] : [.. m_TopUITasks.Where(task => task.Page == page && task.mWindow is { SortingOrder: 0 })];
 

@@ -1,12 +1,12 @@
 namespace VelkGame.UI;
 
 /// <summary>
-/// A screen. Every start, resume and new intent runs one pipeline: it makes the view the first time
-/// and then calls <see cref="StartUpdateView"/>. From then on <see cref="Refresh"/> keeps the screen true.
+/// A screen. Each time it's started, resumed or opened again, it creates its view if necessary and calls
+/// <see cref="StartUpdateView"/>. After that, <see cref="Refresh"/> keeps it up to date.
 /// </summary>
 public partial class UITaskBase(string name) : TaskBase(name)
 {
-    /// <summary>The mode of an intent that makes the view and shows nothing.</summary>
+    /// <summary>Mode that creates the view without showing it.</summary>
     internal const string OnlyPrepared = "Hide";
 
     private bool _open;
@@ -14,12 +14,12 @@ public partial class UITaskBase(string name) : TaskBase(name)
     private bool _told;
     private UIIntent? _visited;
 
-    /// <summary>The intent of the last start, resume or new intent; null after a step back.</summary>
+    /// <summary>How the screen was opened last; null after the player has returned to it.</summary>
     protected UIIntent? m_intent;
 
     protected Component? mainFPanel;
 
-    /// <summary>The player returns to what he was told or has chosen here before; nobody has sent him anew.</summary>
+    /// <summary>Whether the player is returning to this screen, instead of opening it with new parameters.</summary>
     protected bool IsReturning { get; private set; }
 
     public UIIntent? Intent => m_intent;
@@ -29,36 +29,36 @@ public partial class UITaskBase(string name) : TaskBase(name)
     /// <summary>Ends when the screen is closed or covered.</summary>
     public Scope Scope { get; private set; } = new();
 
-    /// <summary>The screen below stays alive when this one is pushed over it.</summary>
+    /// <summary>Whether the screen below keeps running when this one is pushed on top.</summary>
     public bool IsTransparent { get; set; }
 
-    /// <summary>Opened from the main screen.</summary>
+    /// <summary>Whether it was opened from the main screen.</summary>
     public bool Is4Main { get; private set; }
 
     public ResourceLabShowType m_ResourceShow { get; set; }
 
-    /// <summary>The task may be stopped after a long pause.</summary>
+    /// <summary>Whether the screen is destroyed after being closed for a while.</summary>
     public bool IsNeedPauseTimeOut { get; set; }
 
     public bool IsShow => m_GOCreated && State is TaskState.Running or TaskState.Init;
 
     protected bool m_GOCreated { get; private set; }
 
-    /// <summary>The screen comes back, but only runs after its hooks: until then it can't be paused again.</summary>
+    /// <summary>Whether the screen is being resumed. It can't be paused until that's finished.</summary>
     internal bool IsResuming { get; private set; }
 
-    /// <summary>The screen that was on top of the run stack when this one was opened over it without being pushed.</summary>
+    /// <summary>The screen that this pop-up belongs to.</summary>
     internal UITaskBase? Page { get; set; }
 
-    /// <summary>It couldn't open: it goes for good, and is built anew the next time.</summary>
+    /// <summary>Whether the screen couldn't be opened. It will be created again the next time.</summary>
     internal bool HasFailed { get; private set; }
 
-    /// <summary>The next coming or going is one that the player sees: not the screen that was below another one.</summary>
+    /// <summary>Whether to animate the window the next time it's shown or hidden.</summary>
     internal bool IsAnimated { private get; set; }
 
     public int GetSortingOrder() => mWindow?.SortingOrder ?? 0;
 
-    /// <summary>A parameter of the present intent; null if it has none of that name and type.</summary>
+    /// <summary>Returns a parameter that the screen was opened with, or null if there's none of this name and type.</summary>
     protected T? GetClassParam<T>(string key) where T : class => (m_intent as UIIntentCustom)?.GetClassParam<T>(key);
 
     protected T GetStructParam<T>(string key, T fallback = default) where T : struct =>
@@ -121,23 +121,23 @@ public partial class UITaskBase(string name) : TaskBase(name)
         ClearAllContextAndRes();
     }
 
-    /// <summary>Makes the screen's panel from its UI package; null when the view is a template.</summary>
+    /// <summary>Creates the panel from a layout. Returns null if the view is a template.</summary>
     protected virtual Component? PackageCreatePanel() => null;
 
-    /// <summary>Runs once, when the view has been made. Screens show their window here.</summary>
+    /// <summary>Called once, after the view has been created. Screens show their window here.</summary>
     protected virtual void OnGameObjectCreate()
     {
     }
 
     /// <summary>
-    /// Runs each time the screen comes, before its view is updated. What it subscribes to and starts here belongs to
-    /// <see cref="Scope"/>, and ends when the screen goes.
+    /// Called each time the screen appears, before its view is updated. Subscribe to events and start timers here, with
+    /// <see cref="Scope"/> as the owner.
     /// </summary>
     protected virtual void OnOpened()
     {
     }
 
-    /// <summary>Begins a visit: runs once for every start, resume and new intent.</summary>
+    /// <summary>Called each time the screen is started, resumed or opened again.</summary>
     protected virtual void StartUpdateView() => Refresh();
 
     protected virtual void ClearAllContextAndRes()
@@ -149,24 +149,24 @@ public partial class UITaskBase(string name) : TaskBase(name)
     }
 
     /// <summary>
-    /// Shows the models as they are now. It runs after each frame in which a reply or a countdown has changed the player's state:
-    /// so it asks nobody, keeps what the player has chosen, and begins no animation that runs already.
+    /// Shows the current state of the models. Called after each frame in which a reply, an event or a countdown has changed
+    /// something. Don't send requests or restart animations here, and keep what the player has selected.
     /// </summary>
     public virtual void Refresh()
     {
     }
 
-    /// <summary>Leaves the screen as the player does: what follows then belongs here.</summary>
+    /// <summary>Closes the screen when the player leaves it. Override this if anything has to happen then.</summary>
     protected virtual void Close() => UIManager.Instance.CloseUI(this);
 
     public virtual void OnCloseUI()
     {
     }
 
-    /// <summary>Answers the tutorial's other ways to name a control.</summary>
+    /// <summary>Finds a control for the tutorial if it isn't identified by its name.</summary>
     protected virtual Node? GetUIByFuncEx(string funcStrEx, string paramStr) => null;
 
-    /// <summary>The control that the tutorial points at.</summary>
+    /// <summary>Returns the control that the tutorial points at.</summary>
     public Node? GetUIByFunc(string funcStr, string paramStr) =>
         funcStr == "ByName" ? mainFPanel?.FindDeep(paramStr) : GetUIByFuncEx(funcStr, paramStr);
 

@@ -14,7 +14,8 @@ public sealed class VIPDataMgr
 
     public int m_TopVipLevel { get; private set; }
 
-    /// <summary>How many items worth so many points lead to the highest level.</summary>
+    /// <summary>Returns the number of items needed to reach the highest VIP level.</summary>
+    /// <param name="pointsPerItem">VIP points for each item.</param>
     public int GetItemsToMaxLevel(int pointsPerItem)
     {
         int top = ConfigDataMgr.Instance.VipPrivilegeConfigs.Value?.Values.LastOrDefault()?.TotalExp ?? 0;

@@ -38,7 +38,7 @@ public sealed class VIPModel
         new ClientMessage { getVipDailyGift = new() { vipLevel = level } },
         _ => OnGetChest(level, isFree: true));
 
-    /// <summary>What lies in a chest.</summary>
+    /// <summary>Returns the content of a chest.</summary>
     public static List<Item> GetChestItems(int chest) =>
         [.. ConfigDataMgr.Instance.GetChestOutputByItemID(chest).Values.SelectMany(row => CityUtil.GetItems(row.ItemID))];
 

@@ -1,9 +1,9 @@
 namespace VelkGame;
 
-/// <summary>Shows how far the player has come in the VIP levels; several screens have a place for it.</summary>
+/// <summary>Shows the player's VIP level and points on several screens.</summary>
 internal static class VipProgress
 {
-    /// <summary>The jump to where VIP points can be bought.</summary>
+    /// <summary>Link to the place where players can buy VIP points.</summary>
     public const string PointShopJump = "24";
 
     private const int LevelsOfACrown = 3, Crowns = 5;

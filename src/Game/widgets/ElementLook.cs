@@ -2,29 +2,29 @@ using SkiaSharp;
 
 namespace VelkGame;
 
-/// <summary>What the five elements, 1 to 5, look like on cells and cards.</summary>
+/// <summary>Pictures and colors of the five elements, which have the numbers 1 to 5.</summary>
 public static class ElementLook
 {
     private const string CardColors = "红紫绿金蓝";
 
     private static readonly string[] names = ["red", "purple", "green", "yellow", "blue"];
 
-    /// <summary>The frame around a portrait.</summary>
+    /// <summary>Returns the frame for a portrait.</summary>
     public static string GetFrame(int element) => PathUtil.GetCommonIconURL("Element" + element);
 
-    /// <summary>The sign alone.</summary>
+    /// <summary>Returns the element's icon.</summary>
     public static string GetIcon(int element) => PathUtil.GetCommonIconURL("Squart" + element);
 
-    /// <summary>The colour's word in the names of the pictures that cards are made of.</summary>
+    /// <summary>Returns the color as it's written in the names of card pictures.</summary>
     public static char GetCardColorName(int element) => CardColors[Math.Clamp(element, 1, CardColors.Length) - 1];
 
-    /// <summary>What recolours a picture for an element; null for none.</summary>
+    /// <summary>Returns the palette for <see cref="Image.Colors"/>, or null if there's no such element.</summary>
     public static string? GetPalette(int element) => names.ElementAtOrDefault(element - 1);
 
-    /// <summary>The colour in which something shines for an element; white for none.</summary>
+    /// <summary>Returns the color of light effects, or white if there's no such element.</summary>
     public static SKColor GetLightColor(int element) =>
         StaticUtil.elementColor.ElementAtOrDefault(element - 1) is { } color ? SKColor.Parse(color) : SKColors.White;
 
-    /// <summary>The colour behind a portrait.</summary>
+    /// <summary>Returns the color behind a portrait.</summary>
     public static SKColor GetBackgroundColor(int element) => Theme.Color("ground-" + (GetPalette(element) ?? "blue"));
 }

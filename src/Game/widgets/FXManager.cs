@@ -1,15 +1,12 @@
 namespace VelkGame;
 
-/// <summary>
-/// The effects that play again and again, by name. One that is given back waits for the next who asks for its name.
-/// A name of null, "" or "0" means none.
-/// </summary>
+/// <summary>Pools effects that are used often. A name of null, "" or "0" means that there's no effect.</summary>
 public sealed class FXManager : Singleton<FXManager>
 {
     private readonly Dictionary<string, Stack<Effect>> m_Pool = [];
 
-    /// <summary>Lets an effect run in a parent.</summary>
-    /// <returns>The effect, to be given back with <see cref="RecycleEffect"/>; null for a name that means none.</returns>
+    /// <summary>Starts an effect in a parent node.</summary>
+    /// <returns>The effect, which has to be returned with <see cref="RecycleEffect"/>; null if there's none.</returns>
     public Effect? GetEffect(string? effect, Node parent, float x = 0, float y = 0, float scale = 1)
     {
         if (Effect.IsNone(effect)) return null;
@@ -23,7 +20,7 @@ public sealed class FXManager : Singleton<FXManager>
         return found;
     }
 
-    /// <summary>Takes an effect away and keeps it. One that is kept already, or went with its parent, is left alone.</summary>
+    /// <summary>Removes an effect and returns it to the pool, unless it's already there or was disposed.</summary>
     public void RecycleEffect(Effect? effect)
     {
         if (effect == null || effect.Disposed || isInPool(effect)) return;
@@ -43,8 +40,7 @@ public sealed class FXManager : Singleton<FXManager>
     }
 
     /// <summary>
-    /// Shows an effect in a holder: a single one that is there starts again, one that repeats itself goes on, another one is
-    /// given back.
+    /// Starts an effect in a placeholder. If the same effect is already there, it restarts, unless it's looping.
     /// </summary>
     public static Effect? ShowEffectAtPackage(string? sname, Graph packageGraph, float scale = 1, float x = 0, float y = 0)
     {
@@ -66,13 +62,15 @@ public sealed class FXManager : Singleton<FXManager>
         return effect;
     }
 
-    /// <summary>Shows an effect that belongs to a state: a single one plays once whenever it comes into view.</summary>
+    /// <summary>
+    /// Shows an effect that belongs to a state. If it doesn't loop, it plays once each time it becomes visible.
+    /// </summary>
     public static void EnsureEffectAtPackage(string name, Graph holder)
     {
         if (holder.Content is not Effect { HasStarted: true } shown || shown.Name != name) ShowEffectAtPackage(name, holder);
     }
 
-    /// <summary>Hides the effect of a holder; it stays there for the next time.</summary>
+    /// <summary>Hides the effect in a placeholder.</summary>
     public static void HideEffectAtPackage(Graph packageGraph)
     {
         if (packageGraph.Content is not Effect effect) return;

@@ -2,11 +2,12 @@ using System.Text;
 
 namespace VelkGame;
 
-/// <summary>Keeps what the player types within the room that the server has for it, which counts in bytes.</summary>
+/// <summary>Limits what players can type into a text box.</summary>
 internal static class InputLimits
 {
-    /// <param name="counter">Shows how much is taken.</param>
-    /// <returns>The length.</returns>
+    /// <summary>Cuts off the text at the server's limit, which is in bytes, and shows the length in a counter.</summary>
+    /// <param name="counter">Shows the length and the limit.</param>
+    /// <returns>The length in bytes.</returns>
     public static int LimitLength(TextInput input, int maxBytes, Text counter)
     {
         string fitting = StringUtil.CutByteString(input.Text, maxBytes);
@@ -16,7 +17,9 @@ internal static class InputLimits
         return length;
     }
 
-    /// <summary>Whether a text holds no forbidden word; one that does is cleaned, and the player told.</summary>
+    /// <summary>
+    /// Returns whether the text contains no forbidden words. If it does, they are replaced and the player sees a message.
+    /// </summary>
     public static bool CheckForbiddenWords(TextInput input)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;

@@ -1,7 +1,7 @@
 namespace VelkGame;
 
 /// <summary>
-/// A choice among the rows of a table: each has a page. Two buttons turn them; a tap on a page beside chooses it.
+/// Lets the player pick a row of a table. Each row is a page; two buttons and taps on neighboring pages change the selection.
 /// </summary>
 internal sealed class ItemPicker<TRow> where TRow : new()
 {
@@ -9,7 +9,7 @@ internal sealed class ItemPicker<TRow> where TRow : new()
     private readonly IReadOnlyList<TRow> _rows;
 
     /// <param name="draw">Fills the page of a row.</param>
-    /// <param name="grows">The chosen page stands out among those beside it.</param>
+    /// <param name="grows">Whether the selected page is enlarged.</param>
     public ItemPicker(
         List pages, Button left, Button right, IEnumerable<TRow>? rows, Action<Node, TRow> draw, bool grows = false)
     {
@@ -23,12 +23,12 @@ internal sealed class ItemPicker<TRow> where TRow : new()
 
     public int Count => _rows.Count;
 
-    /// <summary>An empty row where the table has none.</summary>
+    /// <summary>The selected row. It's empty if the table has no rows.</summary>
     public TRow Selected => _rows.ElementAtOrDefault(_pager.CurrentIndex) ?? new();
 
     public Action? Changed { set => _pager.OnPageChanged = (_, _) => value?.Invoke(); }
 
-    /// <summary>Chooses the first row that fits; the first of all if none does.</summary>
+    /// <summary>Selects the first row that meets a condition, or the first of all if none does.</summary>
     public void Select(Func<TRow, bool> fits) => SelectAt(_rows.TakeWhile(row => !fits(row)).Count());
 
     public void SelectAt(int index) => _pager.SetPagePos(index < Count ? index : 0);

@@ -7,10 +7,10 @@ public static class LevelBar
     // Who wins more levels at once sees only so many.
     private const int MostLevels = 5;
 
-    /// <summary>Runs a bar through every level that was won, or lost, and then to where it stands now.</summary>
-    /// <param name="levels">Below zero for lost ones.</param>
-    /// <param name="part">How much of the present level is done, 0 to 1.</param>
-    /// <param name="full">Runs with each level that was won.</param>
+    /// <summary>Animates a progress bar through all levels that were gained or lost.</summary>
+    /// <param name="levels">Number of levels; negative if they were lost.</param>
+    /// <param name="part">Progress within the final level, from 0 to 1.</param>
+    /// <param name="full">Called for each level gained.</param>
     public static void AnimateLevels(this ProgressBar bar, int levels, double part, Action? ended = null, Action? full = null)
     {
         levels = Math.Clamp(levels, -MostLevels, MostLevels);

@@ -49,7 +49,7 @@ public sealed class Pager
         Report();
     }
 
-    /// <summary>Turns on every few seconds, but never while the player holds the pages.</summary>
+    /// <summary>Turns to the next page at an interval, except while the player is dragging.</summary>
     public void TurnAutomatically(double seconds, Scope scope) => App.Current.After(seconds, () =>
     {
         if (!_dragged && _list.PageCount > 1) TurnRight();

@@ -39,7 +39,7 @@ public static class StaticUtil
         });
     }
 
-    /// <summary>Lets a button do its step at each tap, and again and again while a finger holds it.</summary>
+    /// <summary>Sets an action that runs on each click, and repeatedly while the button is held.</summary>
     public static void SetRepeatingAction(this Button button, Action action)
     {
         button.Clicked.Set(action);

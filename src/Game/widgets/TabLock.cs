@@ -2,7 +2,7 @@ namespace Common;
 
 public partial class UI_Btn_Label
 {
-    /// <summary>A tab that opens with a function of the game, at a level of the player.</summary>
+    /// <summary>Locks or unlocks a tab, depending on the player level that its function needs.</summary>
     public void UpdateLock(int function)
     {
         int level = PathUtil.GetFunctionUnlockLvById(function);

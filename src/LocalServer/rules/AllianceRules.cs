@@ -104,7 +104,10 @@ internal static class AllianceRules
         return reply;
     }
 
-    /// <summary>Where everybody is known by name comes first, then those whose members are about as far as the player.</summary>
+    /// <summary>
+    /// Returns the alliances that the player can join. Those with named characters come first, then those whose members are close
+    /// to the player's level.
+    /// </summary>
     public static IEnumerable<SimulatedAlliance> GetJoinableAlliances(
         GameSession game, IEnumerable<SimulatedAlliance> alliances) => alliances
         .Where(alliance => alliance.Members.Count < AllianceMembers.Most(game)

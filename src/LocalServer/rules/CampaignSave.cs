@@ -33,7 +33,7 @@ public sealed partial class GameSession
         return progress;
     }
 
-    /// <summary>The dungeons that the player can enter, in their order: all that were won, and the one after them.</summary>
+    /// <summary>Returns the dungeons that the player can enter, in their order.</summary>
     public List<NewSceneDungeonListConfig> GetUnlockedDungeons()
     {
         List<NewSceneDungeonListConfig> open = [];
@@ -45,7 +45,7 @@ public sealed partial class GameSession
         return open;
     }
 
-    /// <summary>The farthest node that the player can fight at: the next one to win, or the last of all.</summary>
+    /// <summary>Returns the next node to win, or the last one if the player has won them all.</summary>
     public NewSceneNodeListConfig GetFarthestNode()
     {
         int dungeon = GetUnlockedDungeons()[^1].DungeonID;
@@ -81,11 +81,11 @@ public sealed partial class GameSession
     private static RECEIVE_STATUS State(bool isTaken, bool isEarned) =>
         isTaken ? RECEIVE_STATUS.STATUS_RECEIVE : isEarned ? RECEIVE_STATUS.STATUS_RECEIVABLE : RECEIVE_STATUS.STATUS_UNRECEIVE;
 
-    /// <summary>Fights that are left at a node today; 0 also for nodes without a limit.</summary>
+    /// <summary>Returns how many fights are left at a node today, or 0 if there's no limit.</summary>
     public int AttemptsLeft(NewSceneNodeListConfig node) =>
         Math.Max(node.Time * (1 + GetDailyCount(Resets(node))) - GetDailyCount(Fights(node)), 0);
 
-    /// <summary>Takes what fights at a node cost.</summary>
+    /// <summary>Subtracts the cost of fights at a node, or returns the reason why that's not possible.</summary>
     public RESULT PayForFights(NewSceneNodeListConfig node, int times)
     {
         if (node.Time > 0 && AttemptsLeft(node) < times) return RESULT.RESULT_FAIL_TIMES;

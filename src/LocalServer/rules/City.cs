@@ -68,7 +68,7 @@ internal sealed class City
         return (int)Math.Max(0, limit - _game.Amount(resource));
     }
 
-    /// <summary>How much of each resource nobody can take away.</summary>
+    /// <summary>Amount of each resource that can't be stolen.</summary>
     public int ProtectedAmount =>
         Warehouse is { } storage ? (int)((storage.m_Value + Bonuses.ProtectedStorageBonus) * storage.m_Key) : 0;
 

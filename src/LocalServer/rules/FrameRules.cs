@@ -27,7 +27,7 @@ internal static class FrameRules
         if (earned.Length > 0) game.PushUser();
     }
 
-    /// <summary>The frames that somebody with such cups and such a VIP level has.</summary>
+    /// <summary>Returns the portrait frames for a player with these cups and this VIP level.</summary>
     public static IEnumerable<PlayerHeadConfig> GetUnlockedFrames(ConfigDataMgr config, int bestCups, int vip)
     {
         int grade = ArenaRanks.Grade(config, bestCups).DanGrading;

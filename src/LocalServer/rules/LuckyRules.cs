@@ -17,7 +17,9 @@ public sealed class PoolState
 
     public int Draws { get; set; }
 
-    /// <summary>Draws the next card. The first one in the hall of heroes, to which a lesson leads, is somebody new.</summary>
+    /// <summary>
+    /// Draws the next card. The first hero is always one that the player doesn't have, because a tutorial leads there.
+    /// </summary>
     public IntInt DrawCard(GameSession game, LuckyDrawConfig pool)
     {
         bool isFirst = ++Draws == 1 && pool.Type == LuckyPool.Heroes;

@@ -30,7 +30,7 @@ internal static class MissionCounts
             game.Save.Done[MissionKind.ArenaWon] = game.Save.Done.GetValueOrDefault(MissionKind.ArenaWon) + 1;
     });
 
-    /// <param name="which">The type of buildings, the resource or the chapter, where the kind asks for one.</param>
+    /// <param name="which">The type of building, the resource or the chapter, if the mission is about a certain one.</param>
     public static int GetCount(GameSession game, MissionKind kind, int which)
     {
         PlayerSave save = game.Save;

@@ -69,8 +69,8 @@ internal sealed class Titan
     public Dictionary<int, int> Damage { get; } = [];
 
     /// <summary>
-    /// A new Titan. Members fight him one and a half times on average, so the first ones fall by themselves, and the strongest
-    /// only if everybody tries.
+    /// Creates a Titan. The members fight it one and a half times on average. That's enough for the first ones, but the strongest
+    /// can only be defeated if everybody joins in.
     /// </summary>
     public static TitanSave CreateTitan(GameSession game, int level)
     {

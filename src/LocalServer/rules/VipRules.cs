@@ -35,7 +35,7 @@ internal static class VipRules
         rules.On<GetVipLevelGift, GetVipLevelGiftReply>(BuyChest);
     }
 
-    /// <summary>Tells of new points; a new level acts at once.</summary>
+    /// <summary>Creates the reply about new VIP points, and applies a new VIP level.</summary>
     public static SetVipExpReply GetPointsReply(GameSession game, int levelBefore)
     {
         int level = Level(game);

@@ -1,46 +1,46 @@
 namespace VelkGame.LocalServer;
 
-/// <summary>What the player did to the others.</summary>
+/// <summary>What the player has changed in the world.</summary>
 public sealed class WorldSave
 {
     public int Seed { get; set; }
 
-    /// <summary>When the player came.</summary>
+    /// <summary>Time at which the player started.</summary>
     public int Began { get; set; }
 
-    /// <summary>The latest day on which the player was here.</summary>
+    /// <summary>The last day on which the player was in the game.</summary>
     public int LastDay { get; set; }
 
-    /// <summary>What the player's heroes were worth before he made some weaker.</summary>
+    /// <summary>Power of the player's strongest heroes before some of them became weaker.</summary>
     public int TopPower { get; set; }
 
-    /// <summary>Cups that others won from the player, or lost.</summary>
+    /// <summary>Cups that other players have won from the player, or lost.</summary>
     public Dictionary<int, int> CupsGained { get; set; } = [];
 
-    /// <summary>Those who are in another alliance than they would be without the player; 0 for none.</summary>
+    /// <summary>Other players whose alliance has changed because of the player; 0 for none.</summary>
     public Dictionary<int, int> Homes { get; set; } = [];
 
-    /// <summary>The alliance that the player founded last. One without members is no more.</summary>
+    /// <summary>The last alliance that the player founded. It no longer exists if it has no members.</summary>
     public Common.Alliance? Founded { get; set; }
 
-    /// <summary>Those that he founded before.</summary>
+    /// <summary>Alliances that the player founded earlier.</summary>
     public List<Common.Alliance> FoundedBefore { get; set; } = [];
 
-    /// <summary>Alliances as the player set them up.</summary>
+    /// <summary>Alliances whose settings the player has changed.</summary>
     public Dictionary<int, Common.Alliance> SetUps { get; set; } = [];
 
-    /// <summary>The ranks of those whom the player left behind in an alliance.</summary>
+    /// <summary>Ranks of members in alliances that the player has left.</summary>
     public Dictionary<int, int> Ranks { get; set; } = [];
 
-    /// <summary>The levels of the Titans in alliances that the player left.</summary>
+    /// <summary>Levels of the Titans in alliances that the player has left.</summary>
     public Dictionary<int, int> TitanLevels { get; set; } = [];
 
-    /// <summary>Counts the changes that others must notice at once.</summary>
+    /// <summary>Number of changes that other players have to react to at once.</summary>
     public int Changes { get; set; }
 
     public void AddCups(int userId, int cups) => CupsGained[userId] = CupsGained.GetValueOrDefault(userId) + cups;
 
-    /// <summary>Somebody goes to an alliance, or with 0 leaves his.</summary>
+    /// <summary>Moves another player to an alliance, or out of one if the ID is 0.</summary>
     public void MoveToAlliance(int userId, int allianceId)
     {
         Homes[userId] = allianceId;
@@ -57,19 +57,21 @@ public sealed partial class PlayerSave
 // The other players, and how strong this one is among them.
 public sealed partial class GameSession
 {
-    /// <summary>Others are looked at anew after so many seconds.</summary>
+    /// <summary>Interval at which other players are updated, in seconds.</summary>
     private const int WorldUpdateSeconds = 600;
 
-    /// <summary>Others wait for who was away for more days, or whose computer showed a wrong date.</summary>
+    /// <summary>If the player was away for longer, or the computer's date was wrong, the world pauses in the meantime.</summary>
     private const int MaxDaysAway = 180;
 
     private Population? _population;
     private World? _world;
 
-    /// <summary>What <see cref="_world"/> was made from. A refused request puts another record in its place.</summary>
+    /// <summary>The data that <see cref="_world"/> was created from. It changes when a refused request is undone.</summary>
     private (WorldSave?, int) _worldFrom;
 
-    /// <summary>A neighbour's rank as the ranking has it, where the player stands, too: before those with as many cups.</summary>
+    /// <summary>
+    /// Returns another player's rank in a ranking that includes the player, who comes before others with the same number of cups.
+    /// </summary>
     public int RankOf(SimulatedPlayer player) => player.Rank + (Save.Arena.Cups >= player.Cups ? 1 : 0);
 
     /// <summary>The other players as they are now.</summary>
@@ -86,17 +88,19 @@ public sealed partial class GameSession
         }
     }
 
-    /// <summary>What the player's five strongest heroes are worth together.</summary>
+    /// <summary>Total power of the player's five strongest heroes.</summary>
     public int Power => Save.Heroes.Select(hero => new HeroDevelopData(hero, HeroOwner).m_Power)
         .OrderDescending().Take(FormationData.Positions).Sum();
 
-    /// <summary>Call it before heroes get weaker: friends who keep pace with the player don't.</summary>
+    /// <summary>
+    /// Call this before heroes become weaker, so that friends who keep pace with the player don't become weaker, too.
+    /// </summary>
     public void UpdateTopPower() => Save.World.TopPower = Math.Max(Power, Save.World.TopPower);
 
-    /// <summary>For the player's own heroes, when the server works them out.</summary>
+    /// <summary>The owner of the player's heroes, for calculations on the server.</summary>
     public HeroOwner HeroOwner => new SavedOwner(this);
 
-    /// <summary>The other players as they were at another time.</summary>
+    /// <summary>Returns the other players as they were at another time.</summary>
     public World WorldAt(int time)
     {
         if (_population?.Began != Save.World.Began)
@@ -104,7 +108,7 @@ public sealed partial class GameSession
         return new World(Config, _population, Save.World, time, Math.Max(Power, Save.World.TopPower));
     }
 
-    /// <summary>After a leap of the time the others are as far beside the player as before.</summary>
+    /// <summary>Shifts the world by the time that the player was away, so that other players don't get too far ahead.</summary>
     internal void AdjustWorldToClock()
     {
         WorldSave world = Save.World;
@@ -121,7 +125,7 @@ public sealed partial class GameSession
         world.LastDay = Math.Max(world.LastDay, Today);
     }
 
-    /// <summary>What the saved player's research and heroes add to a hero.</summary>
+    /// <summary>Research and bonds of the saved player.</summary>
     private sealed class SavedOwner(GameSession game) : HeroOwner(game.Config)
     {
         public override IEnumerable<IntIntFloat> Research =>

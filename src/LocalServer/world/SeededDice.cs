@@ -1,11 +1,9 @@
 namespace VelkGame.LocalServer;
 
-/// <summary>
-/// Chance that always falls the same way: the same seed, thing and question give the same answer, on every day and machine.
-/// </summary>
+/// <summary>Random numbers that are always the same for the same seed, ID and purpose, on every day and every computer.</summary>
 public readonly record struct SeededDice(int Seed)
 {
-    /// <summary>From 0 up to, but never, 1.</summary>
+    /// <summary>Returns a number from 0 up to, but not including, 1.</summary>
     public double Roll(int id, string purpose) => (Hash(id, purpose) >> 11) * (1.0 / (1L << 53));
 
     public int Roll(int id, string purpose, int sides) => (int)(Roll(id, purpose) * sides);

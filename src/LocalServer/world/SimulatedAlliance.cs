@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>An alliance of neighbours as it is at a moment.</summary>
+/// <summary>An alliance of simulated players at a certain time.</summary>
 public sealed class SimulatedAlliance
 {
     private const int Officers = 3;
@@ -14,7 +14,7 @@ public sealed class SimulatedAlliance
     private readonly Banner _banner;
     private readonly Alliance? _settings;
 
-    /// <param name="members">Those who have been there longest lead, unless the player saw to it that others do.</param>
+    /// <param name="members">The longest-serving first. They lead, unless the player has changed the ranks.</param>
     internal SimulatedAlliance(World world, Banner banner, IReadOnlyList<SimulatedPlayer> members, WorldSave save)
     {
         _world = world;
@@ -35,16 +35,16 @@ public sealed class SimulatedAlliance
     public string Name => _banner.Name;
     public LocalizedText Declaration => _banner.Declaration;
 
-    /// <summary>The numbers of the flag's ground and sign.</summary>
+    /// <summary>Numbers of the flag's background and symbol.</summary>
     public int FlagBackground => _settings?.flagBG ?? _banner.Ground;
     public int FlagSymbol => _settings?.flagDP ?? _banner.Sign;
 
-    /// <summary>The leader first, the newest last.</summary>
+    /// <summary>The members, from the leader to the newest.</summary>
     public IReadOnlyList<SimulatedPlayer> Members { get; }
     public SimulatedPlayer Leader => Members[0];
 
-    /// <summary>As it travels.</summary>
-    /// <param name="language">In which it speaks.</param>
+    /// <summary>Creates the protocol's record of this alliance.</summary>
+    /// <param name="language">Language of its texts.</param>
     public Alliance ToMessage(string language)
     {
         Alliance record = _settings != null ? ProtocolSerializer.Clone(_settings) : CreateDefault(language);
@@ -53,7 +53,7 @@ public sealed class SimulatedAlliance
         return record;
     }
 
-    /// <summary>As the others set it up.</summary>
+    /// <summary>Creates the settings that the alliance has unless the player has changed them.</summary>
     private Alliance CreateDefault(string language) => new()
     {
         allianceId = Id, allianceName = Name, allianceMessage = Declaration.In(language),
@@ -64,7 +64,7 @@ public sealed class SimulatedAlliance
         joinLevel = GetCondition(LevelCondition, Members.Average(member => member.Level)),
     };
 
-    /// <summary>Lets a record speak another language, unless the player has changed what it says.</summary>
+    /// <summary>Translates an alliance's texts, unless the player has changed them.</summary>
     public void Translate(Alliance record, string language)
     {
         string said = record.allianceMessage;
@@ -79,10 +79,10 @@ public sealed class SimulatedAlliance
 
     public int Cups => field == 0 ? field = Members.Sum(member => member.Cups) : field;
 
-    /// <summary>Where everybody is known by name everybody is welcome.</summary>
+    /// <summary>Whether players need to meet conditions to join. Alliances led by a named character accept everybody.</summary>
     private bool HasConditions(string about) => Leader.Character == null && _world.Dice.Roll(Id, about) < 0.4;
 
-    /// <summary>The choice that asks for about half of what the members have; the first one asks for nothing.</summary>
+    /// <summary>Returns the number of a join condition that is about half of the members' average; 1 for no condition.</summary>
     private int GetCondition(int type, double average) => !HasConditions($"condition{type}") ? 1
         : _world.Config.AllianceJoinConditionConfigs.Value![type]!.Values.Last(row => row.Value <= average / 2).Sort;
 }

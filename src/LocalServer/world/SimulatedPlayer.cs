@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Another player as he is at a moment.</summary>
+/// <summary>Another player at a certain time.</summary>
 public sealed class SimulatedPlayer
 {
     private const int TeamSize = 5;
@@ -22,10 +22,10 @@ public sealed class SimulatedPlayer
     public int Id => _person.Id;
     public string Name => _person.Name;
 
-    /// <summary>For the few whom everybody knows.</summary>
+    /// <summary>Personality of the few players who have one.</summary>
     public Character? Character => _person.Character;
 
-    /// <summary>The number of his clan's flag.</summary>
+    /// <summary>Number of the player's flag.</summary>
     public int Flag => _person.Clan;
     public int Avatar => _world.Dice.Roll(Id, "avatar") < 0.4 ? 101 + _world.Dice.Roll(Id, "portrait", 8) : Heroes[0].mHeroId;
     public int AvatarFrame =>
@@ -33,35 +33,35 @@ public sealed class SimulatedPlayer
     public int Level => TypicalProgress.Level(Progress);
     public int VipLevel => (int)(TypicalProgress.VipLevel(Progress) * _world.Dice.Roll(Id, "vip") * 1.5);
 
-    /// <summary>When he began to play.</summary>
+    /// <summary>Time at which this player started.</summary>
     internal int Joined => _person.Joined;
 
-    /// <summary>He tried the game on one day, and will never do more in it.</summary>
+    /// <summary>Whether this player gave up after one day.</summary>
     internal bool HasQuit => _person.Pace < 0.01;
 
-    /// <summary>How far he is, in days of a regular player.</summary>
+    /// <summary>Number of days that a typical player needs to get this far.</summary>
     internal double Progress { get; }
 
-    /// <summary>Cups of the arena; 0 until he fights there.</summary>
+    /// <summary>Arena cups; 0 if this player hasn't fought yet.</summary>
     public int Cups { get; }
 
-    /// <summary>His place among the neighbours, from 1.</summary>
+    /// <summary>Rank among the simulated players, from 1.</summary>
     public int Rank => _world.UniqueRankOf(this);
 
     public SimulatedAlliance? Alliance { get; internal set; }
 
-    /// <summary>Rank in the alliance: 1 leads, 2 is an officer, 4 is new.</summary>
+    /// <summary>Rank in the alliance: 1 for the leader, 2 for officers, 4 for new members.</summary>
     public int AlliancePosition { get; internal set; }
 
-    /// <summary>What his heroes are worth together.</summary>
+    /// <summary>Total power of the heroes in the team.</summary>
     public int Power =>
         field == 0 ? field = Heroes.Sum(hero => new HeroDevelopData(hero, _world.OwnerWithoutBonuses).m_Power) : field;
 
-    /// <summary>The heroes of his team, by place.</summary>
+    /// <summary>The heroes of the team, by slot.</summary>
     public IReadOnlyList<Hero> Heroes => field ??= [.. ChooseHeroes().Select((role, place) => TypicalProgress.CreateHero(
         _world.Config, 100 * Id + place, role, Progress, favor: 1 - 0.08 * _world.Dice.Roll(Id, role.Head)))];
 
-    /// <summary>The soldiers beside them.</summary>
+    /// <summary>The soldiers next to the heroes.</summary>
     public IReadOnlyList<Warrior> Soldiers => field ??= [.. Heroes.Select((hero, place) =>
         TypicalProgress.CreateSoldier(_world.Config, 100 * Id + 10 + place, SoldierFor(hero), Progress))];
 
@@ -79,7 +79,7 @@ public sealed class SimulatedPlayer
         }
     }
 
-    /// <summary>Seconds since he last played; 0 while he does.</summary>
+    /// <summary>Seconds since this player was last online; 0 if online.</summary>
     public int SecondsOffline
     {
         get
@@ -96,7 +96,7 @@ public sealed class SimulatedPlayer
         avatarFrame = AvatarFrame, alliancePower = AlliancePosition,
     };
 
-    /// <summary>Five whom he likes, of those that one has by then. Who can take blows stands in front.</summary>
+    /// <summary>Chooses five heroes that this player could have by now. Guardians are in front.</summary>
     private IEnumerable<RoleListConfig> ChooseHeroes()
     {
         const int guardian = 2;

@@ -2,15 +2,13 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>
-/// How far players come: what a regular player has after so many days. Others count their days longer or shorter.
-/// </summary>
+/// <summary>What a typical player has achieved after a number of days. Other players progress faster or slower.</summary>
 internal static class TypicalProgress
 {
     private static readonly (double Day, double Value)[] Levels =
         [(0, 1), (0.04, 9), (1, 12), (3, 15), (7, 20), (14, 26), (30, 35), (60, 47), (100, 60)];
 
-    /// <summary>All levels that a hero has climbed, in every quality together.</summary>
+    /// <summary>Total levels of a hero, counted over all qualities.</summary>
     private static readonly (double Day, double Value)[] HeroLevels =
         [(0, 1), (0.04, 18), (1, 29), (3, 41), (7, 69), (14, 87), (30, 128), (60, 176), (90, 203), (160, 252)];
 
@@ -32,11 +30,11 @@ internal static class TypicalProgress
     private static readonly (double Day, double Value)[] Dungeons =
         [(0, 1), (0.04, 6), (1, 7), (3, 9), (7, 13), (14, 18), (30, 31), (60, 47), (90, 58)];
 
-    /// <summary>All levels of technologies together.</summary>
+    /// <summary>Total levels of all technologies.</summary>
     private static readonly (double Day, double Value)[] Research =
         [(0, 0), (0.04, 18), (1, 19), (3, 22), (7, 30), (14, 44), (30, 76), (60, 136), (90, 193), (150, 300)];
 
-    /// <summary>When a team is worth so much.</summary>
+    /// <summary>Number of days after which a team has this power.</summary>
     private static readonly (double Power, double Day)[] Days =
     [
         (1700, 0), (2600, 0.04), (3300, 1), (4300, 3), (7100, 7), (10100, 14), (16900, 30), (27500, 60), (37500, 90),
@@ -51,10 +49,10 @@ internal static class TypicalProgress
     public static int FarthestDungeon(double day) => (int)Interpolate(Dungeons, day);
     public static int TechnologyLevels(double day) => (int)Interpolate(Research, day);
 
-    /// <summary>The best rating that heroes and soldiers of that time have.</summary>
+    /// <summary>Returns the highest rating of heroes and soldiers at that time.</summary>
     public static int MaxRating(double day) => Math.Min(2 + (int)(day / 7), 4);
 
-    /// <param name="favor">Some heroes get more of the books than others.</param>
+    /// <param name="favor">How much the hero was trained compared with others.</param>
     public static Hero CreateHero(ConfigDataMgr config, int uid, RoleListConfig role, double day, double favor)
     {
         int climbed = (int)(Interpolate(HeroLevels, day) * favor);
@@ -81,7 +79,7 @@ internal static class TypicalProgress
         return hero;
     }
 
-    /// <summary>The hero's own draug, and one of another kind in each slot that its quality opens.</summary>
+    /// <summary>Returns the hero's own draug, and another one for each slot that is unlocked at this quality.</summary>
     private static IEnumerable<int> GetDraugs(ConfigDataMgr config, RoleListConfig role, int quality, double day)
     {
         int star = Math.Min(1 + (int)(day / 20), 4);
@@ -97,7 +95,7 @@ internal static class TypicalProgress
         level = Math.Clamp((int)Interpolate(SoldierLevels, day), 1, config.SoldierLevels(kind.Rating).MaxLevel),
     };
 
-    /// <summary>The value at a place between the points; flat before the first and after the last.</summary>
+    /// <summary>Interpolates between the points. Before the first and after the last one, the value is constant.</summary>
     public static double Interpolate(IReadOnlyList<(double X, double Y)> points, double x)
     {
         int next = 0;

@@ -1,14 +1,14 @@
 namespace VelkGame.LocalServer;
 
 /// <summary>
-/// The other players as they are at a moment: how strong they are, how many cups they have, who belongs together. All of it
-/// follows from a seed and the time; only what the one who plays did to them is kept.
+/// The other players at a certain time: their strength, cups and alliances. It's calculated from a seed and the time. Only the
+/// player's own influence is saved.
 /// </summary>
 public sealed class World
 {
     private const double Day = 86400;
 
-    /// <summary>Those who grow by themselves, the weakest first.</summary>
+    /// <summary>Players who progress on their own, the weakest first.</summary>
     private readonly SimulatedPlayer[] _playersByProgress;
 
     private readonly Dictionary<int, SimulatedPlayer> _byId;
@@ -52,10 +52,10 @@ public sealed class World
             new(this, person, progress, Math.Max(GetCups(person, progress) + save.CupsGained.GetValueOrDefault(person.Id), 0));
     }
 
-    /// <summary>Everybody, by cups: the first of the ranking first.</summary>
+    /// <summary>All simulated players, by cups in descending order.</summary>
     public IReadOnlyList<SimulatedPlayer> Players { get; }
 
-    /// <summary>All alliances, by the cups of their members.</summary>
+    /// <summary>All alliances, by the cups of their members in descending order.</summary>
     public IReadOnlyList<SimulatedAlliance> Alliances { get; }
 
     internal ConfigDataMgr Config { get; }
@@ -67,7 +67,7 @@ public sealed class World
 
     public SimulatedAlliance? FindAlliance(int allianceId) => _alliances.GetValueOrDefault(allianceId);
 
-    /// <summary>The rank that somebody with so many cups has among the neighbours, from 1.</summary>
+    /// <summary>Returns the rank of a player with this many cups, from 1.</summary>
     public int RankOf(int cups)
     {
         int above = 0, below = Players.Count;
@@ -80,7 +80,7 @@ public sealed class World
         return above + 1;
     }
 
-    /// <summary>Where a neighbour stands among them, from 1; no two have the same place.</summary>
+    /// <summary>Returns a player's rank, from 1. Players with the same number of cups get different ranks.</summary>
     public int UniqueRankOf(SimulatedPlayer player)
     {
         int place = RankOf(player.Cups);
@@ -88,7 +88,7 @@ public sealed class World
         return place;
     }
 
-    /// <summary>Those whose teams are about as strong as that, the nearest first.</summary>
+    /// <summary>Returns players by how close their team's power is to a value, the closest first.</summary>
     public IEnumerable<SimulatedPlayer> GetPlayersNearPower(int power)
     {
         int place = FindPowerIndex(power);
@@ -99,7 +99,7 @@ public sealed class World
         }
     }
 
-    /// <summary>Where in the order of progress a power belongs. Teams differ, so it is only about there.</summary>
+    /// <summary>Returns the approximate index of a power in the order of progress.</summary>
     private int FindPowerIndex(int power)
     {
         int low = 0, high = _playersByProgress.Length - 1;

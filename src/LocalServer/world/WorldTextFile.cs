@@ -1,14 +1,15 @@
 namespace VelkGame.LocalServer;
 
-/// <summary>Words as somebody wrote them down in two languages.</summary>
+/// <summary>A text in all supported languages.</summary>
 public sealed record LocalizedText(string English, string German)
 {
-    /// <param name="language">A tag such as "de-DE".</param>
+    /// <param name="language">A language tag, such as "de-DE".</param>
     public string In(string language) => language.StartsWith("de") ? German : English;
 }
 
 /// <summary>
-/// A file of <c>content/world</c>: lists under names in [brackets], whose lines have parts between bars. # begins a remark.
+/// Reads a file from <c>content/world</c>. It contains lists, whose names are in [brackets]. The parts of a line are separated by
+/// vertical bars, and lines that begin with # are comments.
 /// </summary>
 public sealed class WorldTextFile
 {

@@ -1,17 +1,14 @@
 namespace VelkGame;
 
-/// <summary>
-/// Where the daily trial of a type stands in its cycle: it opens at the start of each cycle and closes after some time. Client and
-/// server reckon with it, each with its own clock's idea of now.
-/// </summary>
-/// <param name="Openings">How often it has opened since the beginning.</param>
-/// <param name="SecondsToChange">Until it closes, or opens.</param>
+/// <summary>Whether a daily trial is open. Trials open and close at regular intervals.</summary>
+/// <param name="Openings">Number of times that it has opened.</param>
+/// <param name="SecondsToChange">Seconds until it closes or opens.</param>
 public readonly record struct TrialWindow(int Openings, bool IsOpen, int SecondsToChange)
 {
-    /// <summary>The player's level that opens the way to the copies.</summary>
+    /// <summary>Player level that unlocks the daily trials.</summary>
     public const int UnlockLevel = 12;
 
-    /// <param name="start">The moment from which the first cycle is counted.</param>
+    /// <param name="start">Start of the first cycle.</param>
     public static TrialWindow At(DailyRaidRefreshConfig refresh, long start, long now)
     {
         long elapsed = now - (start + refresh.FirstRefresh);

@@ -1,15 +1,13 @@
 namespace VelkGame;
 
-/// <summary>
-/// What a player's technologies and VIP level give the city, as fractions: 0.1 is 10 %.
-/// </summary>
-/// <param name="technologyLevel">The level of a technology by its id.</param>
-/// <param name="vip">The row of the player's VIP level.</param>
+/// <summary>Bonuses for the city from research and the VIP level, as fractions: 0.1 is 10%.</summary>
+/// <param name="technologyLevel">Returns the level of a technology by its ID.</param>
+/// <param name="vip">The table row of the player's VIP level.</param>
 public sealed class CityBonuses(ConfigDataMgr config, Func<int, int> technologyLevel, VipPrivilegeConfig? vip)
 {
     private const float VipUnit = 10000;
 
-    /// <summary>A building job may be ended for free in its last seconds; so many of them.</summary>
+    /// <summary>Number of seconds before the end from which finishing a construction job is free.</summary>
     public int FreeTime => vip?.CityBuildingFreeTime ?? 0;
 
     public float BuildingTimeReduction => GetReduction(11);
@@ -17,10 +15,10 @@ public sealed class CityBonuses(ConfigDataMgr config, Func<int, int> technologyL
     public float ResearchTimeReduction => GetReduction(19) + (vip?.TechStudySpeedAdd ?? 0) / VipUnit;
     public float ResearchCostReduction => GetReduction(20);
 
-    /// <summary>The share by which the warehouse holds more.</summary>
+    /// <summary>Increases the capacity of the warehouse.</summary>
     public float StorageBonus => GetEffect(9);
 
-    /// <summary>The share of the stock that the warehouse protects on top of its own.</summary>
+    /// <summary>Increases the part of the stock that the warehouse protects.</summary>
     public float ProtectedStorageBonus => GetEffect(10);
 
     public float GetTrainingTimeReduction(EMBuildingType camp) => camp switch
@@ -37,7 +35,7 @@ public sealed class CityBonuses(ConfigDataMgr config, Func<int, int> technologyL
         _ => 0,
     };
 
-    /// <summary>What a resource building makes more than its level says.</summary>
+    /// <summary>Returns by how much a building's production increases.</summary>
     public float GetOutputBonus(EMBuildingType type) => type switch
     {
         EMBuildingType.Farmland => GetEffect(1) + (vip?.CroplandOutputAdd ?? 0) / VipUnit,
@@ -45,7 +43,7 @@ public sealed class CityBonuses(ConfigDataMgr config, Func<int, int> technologyL
         _ => 0,
     };
 
-    /// <summary>What a resource building holds more than its level says.</summary>
+    /// <summary>Returns by how much a building's capacity increases.</summary>
     public float GetCapacityBonus(EMBuildingType type) => type switch
     {
         EMBuildingType.Farmland => GetEffect(5),
@@ -56,7 +54,7 @@ public sealed class CityBonuses(ConfigDataMgr config, Func<int, int> technologyL
 
     private float GetReduction(int property) => MathF.Abs(GetEffect(property));
 
-    /// <summary>The effect of the first city technology that has the property at its current level.</summary>
+    /// <summary>Returns the effect of the first technology with this property.</summary>
     private float GetEffect(int property)
     {
         foreach (CityBuildingAcademyConfig technology in config.CityBuildingAcademyConfigs.Value?.Values ?? [])

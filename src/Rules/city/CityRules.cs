@@ -1,20 +1,18 @@
 namespace VelkGame;
 
-/// <summary>
-/// What the city's jobs cost and how long they take. Screens show, gates test and the server charges what these functions say.
-/// </summary>
+/// <summary>Costs, durations and limits in the city, for both client and server.</summary>
 public static class CityRules
 {
-    /// <summary>The price of something that has none in the tables; no player can pay it.</summary>
+    /// <summary>Price of something that isn't in the tables. No player can pay it.</summary>
     public const int Unpayable = int.MaxValue;
 
-    /// <summary>The seconds after which the people of a citizen house can be fetched.</summary>
+    /// <summary>Seconds until the people of a house can be collected.</summary>
     public const float CitizenHouseCollectTime = 3900.0f;
 
-    /// <summary>How a builder comes to the city, by the type of its row; one of any other type can be rented.</summary>
+    /// <summary>Types of builders. All others can be hired.</summary>
     public const int PermanentBuilder = 1, VipBuilder = 2;
 
-    /// <summary>The people that a city without citizen houses can hold.</summary>
+    /// <summary>Number of people that the city can hold without houses.</summary>
     public const int BasePopulationLimit = 30;
 
     public static bool IsResourceBuilding(EMBuildingType type) =>
@@ -23,10 +21,11 @@ public static class CityRules
     public static bool IsCamp(EMBuildingType type) =>
         type is EMBuildingType.HeroTrainingCamp or EMBuildingType.SoldierTrainingCamp;
 
-    /// <summary>A time or an amount after a reduction by <paramref name="rate"/>, rounded up.</summary>
+    /// <summary>Reduces a duration or an amount, and rounds it up.</summary>
+    /// <param name="rate">The reduction: 0.1 for 10%.</param>
     public static int ApplyReduction(int value, float rate) => (int)MathF.Ceiling((1 - rate) * value);
 
-    /// <summary>The currencies and amounts of a cost cell after a reduction.</summary>
+    /// <summary>Reduces the amounts in a cost cell.</summary>
     public static List<IntInt> ApplyReduction(string? cost, float rate)
     {
         List<IntInt> needs = CityUtil.GetIntInt(cost);
@@ -34,7 +33,7 @@ public static class CityRules
         return needs;
     }
 
-    /// <summary>What one unit of a camp costs. Technologies make currencies cheaper, not items.</summary>
+    /// <summary>Returns the cost of training one unit. Research only reduces currencies, not items.</summary>
     public static List<IntInt> GetTrainingCost(ConfigDataMgr config, CityBuildingTrainingCampConfig unit, CityBonuses bonuses)
     {
         var needs = new List<IntInt>();
@@ -49,8 +48,8 @@ public static class CityRules
     }
 
     /// <summary>
-    /// The diamonds that end a construction, upgrade or removal now. The price falls in line with the time left, and the last
-    /// <paramref name="freeTime"/> seconds cost nothing.
+    /// Returns the price in diamonds for finishing construction, an upgrade or a removal instantly. It falls as time passes, and
+    /// the last <paramref name="freeTime"/> seconds are free.
     /// </summary>
     public static int GetFinishPrice(int fullPrice, long restTime, long totalTime, int freeTime)
     {
@@ -59,11 +58,11 @@ public static class CityRules
         return (int)MathF.Ceiling(Math.Max(restTime - freeTime, 0) / payable * (payable / totalTime * fullPrice));
     }
 
-    /// <summary>The diamonds that end a training or a research now.</summary>
+    /// <summary>Returns the price in diamonds for finishing training or research instantly.</summary>
     public static int GetWorkFinishPrice(int fullPrice, long restTime, int unitTime, float timeReduction) =>
         unitTime <= 0 ? 0 : (int)MathF.Ceiling((float)restTime / unitTime * ((1 - timeReduction) * fullPrice));
 
-    /// <summary>The diamonds that build or upgrade to a level at once, on top of its resources.</summary>
+    /// <summary>Returns the price in diamonds for an instant upgrade, in addition to its resources.</summary>
     public static int GetInstantUpgradePrice(CityBuildingLevelUpConfig? level, CityBonuses bonuses)
     {
         if (level is null) return Unpayable;
@@ -71,11 +70,12 @@ public static class CityRules
         return GetFinishPrice(level.PayFinish, time, time, bonuses.FreeTime);
     }
 
-    /// <summary>The units of a batch that are still to train, the one in progress included.</summary>
+    /// <summary>Returns how many units of a batch still have to be trained, including the current one.</summary>
     public static int GetUnfinishedCount(int restTime, int unitTime, int count) =>
         Math.Clamp((restTime + unitTime - 1) / Math.Max(unitTime, 1), 1, Math.Max(count, 1));
 
-    /// <summary>What a resource building made in so many seconds, in some of which it was boosted.</summary>
+    /// <summary>Returns how much a building has produced.</summary>
+    /// <param name="boostedSeconds">Number of seconds in which it was boosted.</param>
     public static int GetProduction(
         CityBuildingLevelUpConfig level, EMBuildingType type, CityBonuses bonuses, int seconds, int boostedSeconds)
     {
@@ -87,20 +87,20 @@ public static class CityRules
         return (int)Math.Min(made, capacity);
     }
 
-    /// <summary>How much the warehouse holds of each resource.</summary>
+    /// <summary>Returns how much of each resource the warehouse can hold.</summary>
     public static long GetStorageCapacity(int limit, CityBonuses bonuses) => (long)((bonuses.StorageBonus + 1) * limit);
 
-    /// <summary>How much the market takes for one that it gives.</summary>
+    /// <summary>Returns how much of a resource the market takes for one unit of another.</summary>
     public static float GetExchangeRate(ConfigDataMgr config) =>
         config.GetCoefficientFunctionConfig4ID("BazaarExchangeRate")?.Value ?? 2;
 
-    /// <summary>What the market takes for an amount that it gives.</summary>
+    /// <summary>Returns how much of a resource the market takes for an amount of another.</summary>
     public static int GetExchangePrice(ConfigDataMgr config, int amount) => (int)MathF.Round(GetExchangeRate(config) * amount);
 
-    /// <summary>The market gives multiples of this amount.</summary>
+    /// <summary>Returns the unit of exchange. The market only sells multiples of it.</summary>
     public static int GetExchangeUnit(ConfigDataMgr config) => config.Coefficient("BazaarExchangeUnit", 100);
 
-    /// <summary>The seconds until the market's day starts anew, at 02:00 of the server's clock.</summary>
+    /// <summary>Returns the seconds until the market's daily reset at 02:00 server time.</summary>
     public static int GetSecondsToMarketReset(DateTime serverTime) =>
         (int)(serverTime.AddHours(-2).Date.AddHours(26) - serverTime).TotalSeconds;
 }

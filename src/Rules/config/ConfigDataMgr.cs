@@ -27,7 +27,7 @@ public partial class ConfigDataMgr
 
     public bool AllDataLoaded { get; internal set; }
 
-    /// <summary>Gives the words of a key, for whoever shows the tables to a player.</summary>
+    /// <summary>Returns a text in the player's language. Set by the client.</summary>
     public Func<string, string> Localize { get; init; } = key => key;
 
     public BattleParameter battlePar { get; } = new();

@@ -2,11 +2,13 @@ using System.Runtime.CompilerServices;
 
 namespace VelkGame;
 
-/// <summary>An event of the bus that carries something. Its field's name is its own.</summary>
+/// <summary>An event that carries a value. It's named after its field.</summary>
 public abstract class GameEvent(string name)
 {
     public string Name => name;
 }
 
-/// <summary>The type says what it carries, and the compiler holds who raises it and who listens to that.</summary>
+/// <summary>
+/// An event that carries a value of type <typeparamref name="T"/>. Subscribe to it with <c>EventManager.AddListenerT</c>.
+/// </summary>
 public sealed class GameEvent<T>([CallerMemberName] string name = "") : GameEvent(name);

@@ -5,7 +5,7 @@ public static class FightEntry
 {
     private const int DifficultyByPower = 4;
 
-    /// <summary>The easiest is as far below 0.</summary>
+    /// <summary>Highest difficulty. The lowest one is the same number below 0.</summary>
     public const int MaxDifficulty = 5;
 
     /// <param name="power">The team's power; the further it lies from the node's, the more the board makes up for it.</param>
@@ -35,7 +35,7 @@ public static class FightEntry
         };
     }
 
-    /// <summary>A daily trial is fought like a node.</summary>
+    /// <summary>Converts a daily trial to a node, so that it can be fought like one.</summary>
     public static NewSceneNodeListConfig ToNode(DailyRaidConfig raid) => new()
     {
         DungeonID = raid.DungeonID, Node = raid.Node, BoutRestrict = raid.BoutRestrict, MonsterGroupID = raid.MonsterGroupID,
@@ -46,8 +46,8 @@ public static class FightEntry
         Consume = raid.Consume,
     };
 
-    /// <summary>The monsters of a group in the order of the table.</summary>
-    /// <param name="hitPoints">What a Titan has left, and its maximum.</param>
+    /// <summary>Creates the monsters of a group.</summary>
+    /// <param name="hitPoints">Current and maximum hit points of a Titan.</param>
     public static IReadOnlyList<FighterData> CreateMonsters(
         ConfigDataMgr config, int group, (float Current, float Max)? hitPoints = null) =>
         [.. config.GetSceneDungeonMonstersConfig4GroupId(group).AsEnumerable().Reverse()

@@ -1,11 +1,11 @@
 namespace VelkGame;
 
-/// <summary>One level: the experience at which it starts, how much it takes, and what the levels cost in coins.</summary>
+/// <summary>A level's experience and price.</summary>
 public readonly record struct LevelStep(int TotalExp, int UpExp, int TotalPrice, int UpPrice);
 
 /// <summary>
-/// The levels that heroes, soldiers and draugs climb. Experience is counted from the start of level 1; the start of the
-/// top level is the most there is.
+/// The experience that heroes, soldiers and draugs need for each level. It's counted from the start of level 1 and can't exceed
+/// the start of the highest level.
 /// </summary>
 public sealed class ExpCurve(IReadOnlyList<LevelStep> steps)
 {
@@ -13,7 +13,7 @@ public sealed class ExpCurve(IReadOnlyList<LevelStep> steps)
 
     public int MaxExp => GetStartExp(MaxLevel);
 
-    /// <summary>The level that holds an amount of experience; 0 if there are no levels.</summary>
+    /// <summary>Returns the level for an amount of experience, or 0 if there are no levels.</summary>
     public int LevelAt(int exp)
     {
         for (int level = 1; level < MaxLevel; level++)
@@ -27,15 +27,15 @@ public sealed class ExpCurve(IReadOnlyList<LevelStep> steps)
 
     public int GetEndExp(int level) => GetStep(level).TotalExp + GetStep(level).UpExp;
 
-    /// <summary>Experience after a gain; what would go beyond the top level is lost.</summary>
-    /// <param name="maxLevel">A lower level that is the top for now.</param>
+    /// <summary>Adds experience. Anything beyond the highest level is lost.</summary>
+    /// <param name="maxLevel">A lower level that currently is the highest one.</param>
     public int AddExp(int exp, int gain, int? maxLevel = null) =>
         (int)Math.Min((long)exp + gain, Math.Max(GetStartExp(maxLevel ?? MaxLevel), exp));
 
-    /// <summary>The coins for getting from one amount of experience to another.</summary>
+    /// <summary>Returns the price in coins for increasing the experience.</summary>
     public int GetPrice(int from, int to) => GetTotalPrice(to) - GetTotalPrice(from);
 
-    /// <summary>All coins spent on the way; a level begun counts in proportion, rounded up.</summary>
+    /// <summary>Returns the total price from the start. Partial levels cost a proportionate amount, rounded up.</summary>
     private int GetTotalPrice(int exp)
     {
         LevelStep step = GetStep(LevelAt(exp));

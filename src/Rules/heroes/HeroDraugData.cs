@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>A draug slot of a hero: how it opens, the draug in it and that draug's level.</summary>
 public sealed class HeroDraugData
 {
-    /// <summary>How a slot opens, by the third number of its item in the hero's row.</summary>
+    /// <summary>How a slot is unlocked, as in the hero's table row.</summary>
     public const int UnlockedFromStart = 0, UnlockedByQuality = 1;
 
     private readonly HeroDevelopData _hero;
@@ -74,7 +74,7 @@ public sealed class HeroDraugData
     /// <summary>What the draug gives at its level; nothing while the slot is empty.</summary>
     public List<IntIntFloat> m_LevelPropList { get; private set; } = [];
 
-    /// <summary>Whether a quality is the one that opens the slot.</summary>
+    /// <summary>Whether this quality unlocks the slot.</summary>
     public bool IsUnlockedBy(int quality) => m_UnlockType == UnlockedByQuality && m_UnlockValue == quality;
 
     /// <summary>Takes over what the server knows of the slot; null if nobody has come into it.</summary>

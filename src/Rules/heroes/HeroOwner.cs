@@ -1,25 +1,23 @@
 namespace VelkGame;
 
 /// <summary>
-/// Whose hero it is: the tables that hold for it, and what its player's city and other heroes add to it. This one is somebody
-/// else, of whom nothing more is known than the hero's record.
+/// The owner of a hero, whose research and bonds affect the hero's attributes. This base class has neither, for players of whom
+/// only the heroes are known.
 /// </summary>
 public class HeroOwner(ConfigDataMgr config)
 {
     public virtual ConfigDataMgr Config => config;
 
-    /// <summary>What the academy has found out for the fight.</summary>
+    /// <summary>Bonuses from military research.</summary>
     public virtual IEnumerable<IntIntFloat> Research => [];
 
-    /// <summary>The most stars that a hero of a kind has; null without one.</summary>
+    /// <summary>Returns the highest number of stars among the owner's heroes of a kind, or null if there's none.</summary>
     public virtual int? GetStars(int roleId) => null;
 
     /// <summary>Whether the player hasn't looked at the hero yet.</summary>
     public virtual bool IsNew(int uid) => false;
 
-    /// <summary>
-    /// Hears how a hero changes, with what the change is about. Only the one who plays has screens that show it.
-    /// </summary>
+    /// <summary>Raises an event when a hero changes. Only does something if the owner is the player.</summary>
     public virtual void Notify<T>(GameEvent<T> change, T what)
     {
     }

@@ -1,31 +1,32 @@
 namespace VelkGame;
 
-/// <summary>The rules of growth that the game previews and the server applies.</summary>
+/// <summary>Costs and unlock conditions of heroes, soldiers and draugs.</summary>
 public static class ProgressionRules
 {
-    /// <summary>The <see cref="RoleListConfig.Type"/> of heroes that a player can own.</summary>
+    /// <summary>Value of <see cref="RoleListConfig.Type"/> for heroes that players can own.</summary>
     public const int CollectableHero = 1;
 
-    /// <summary>The functions that open at a player level, by the ids of their rows.</summary>
+    /// <summary>Functions that are unlocked at a player level, by their IDs in the table.</summary>
     public const int HeroStarsFunction = 105, DraugsFunction = 106, SoldierStarsFunction = 107, SkillsFunction = 108,
         InheritanceFunction = 109;
 
-    /// <summary>The item that turns into fragments of any hero.</summary>
+    /// <summary>ID of the item that can be exchanged for fragments of any hero.</summary>
     public const int UniversalFragment = 1004;
 
-    /// <summary>The item that pays for passing growth on.</summary>
+    /// <summary>ID of the item that inheritance costs.</summary>
     public const int InheritanceCard = 1009;
 
-    /// <summary>The fragments that make a hero at its first stars.</summary>
+    /// <summary>Returns the number of fragments needed to get a hero.</summary>
     public static int GetFragmentsToCompose(ConfigDataMgr config, RoleListConfig role) =>
         config.GetRoleStarUpConfigByRoleIDStar(role.RoleID, role.InitialStar)?.TotalFragment ?? int.MaxValue;
 
-    /// <summary>The experience that a soldier gives when another consumes it.</summary>
+    /// <summary>Returns the experience that another soldier gains from using up this one.</summary>
     public static int GetExpFromSoldier(ConfigDataMgr config, SoldierListConfig soldier, int level, int stars) =>
         (config.GetSoldierLevelupConfigByRatingLevel(soldier.Rating, level)?.FurnishExp ?? 0)
         + (config.GetSoldierStarUpConfigBySoldierIDStar(soldier.SoldierID, stars)?.FurnishExp ?? 0);
 
-    /// <summary>The diamonds for the n-th pack of skill points of a day.</summary>
+    /// <summary>Returns the price in diamonds for a pack of skill points.</summary>
+    /// <param name="time">Number of the purchase on this day, from 1.</param>
     public static int GetSkillPointPrice(ConfigDataMgr config, int time) =>
         CityUtil.GetFirstIntInt(config.GetTimeConsumeConfigByTimes(time)?.SkillPointsBuy).m_Value;
 }

@@ -1,11 +1,11 @@
 namespace VelkGame;
 
-/// <summary>What making an item takes when the items it is made of are made on the way.</summary>
+/// <summary>Calculates what crafting an item costs if missing components are crafted, too.</summary>
 public static class QuickCompose
 {
     /// <summary>
-    /// The items, in the order of the recipes, that go into <paramref name="count"/> of an item. The item itself is always
-    /// taken apart; one of its parts only if fewer are held than this branch needs.
+    /// Returns the items needed to craft an item. Components that the player doesn't have are replaced with their own
+    /// ingredients.
     /// </summary>
     public static List<IntInt> GetIngredients(ConfigDataMgr config, Func<int, int> held, int itemId, int count, out int coins)
     {
@@ -30,7 +30,9 @@ public static class QuickCompose
         return result;
     }
 
-    /// <summary>What it takes to have one of each item: those that are held, and the ingredients of the others.</summary>
+    /// <summary>
+    /// Returns the items needed to have one of each item: those that the player already has, and the ingredients of the others.
+    /// </summary>
     public static List<IntInt> GetCost(ConfigDataMgr config, Func<int, int> held, IEnumerable<int> itemIds, out int coins)
     {
         List<IntInt> result = [];
@@ -48,7 +50,7 @@ public static class QuickCompose
         return result;
     }
 
-    /// <summary>What is missing to have all of these items, each kind once.</summary>
+    /// <summary>Returns the items that the player doesn't have enough of, with the missing amounts.</summary>
     public static List<IntInt> GetMissingItems(Func<int, int> held, IEnumerable<IntInt> items) =>
         [.. from item in items
             group item.m_Value by item.m_Key into kind

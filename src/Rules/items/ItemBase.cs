@@ -25,7 +25,7 @@ public sealed class ItemBase
     public TableType TabType => (TableType)Config.TabType;
     public string[] values => field ??= Config.Value.Split(';');
 
-    /// <summary>Some of the stack, as requests name it.</summary>
+    /// <summary>Creates the record of a part of this stack, for requests.</summary>
     public Common.Item ToItem(int count) => new() { instanceId = InstanceId, configId = ConfigId, count = count };
 
     /// <summary>Whether both are the same stack; entries of reward lists all look the same here.</summary>

@@ -6,7 +6,7 @@ public static class LuckyPool
     /// <summary>The kinds of pools. Another one takes the place of the weekly pool each week.</summary>
     public const int Luck = 1, Soldiers = 2, Heroes = 3, Weekly = 4;
 
-    /// <summary>Each tenth draw of a pool comes from the table in which only great things lie.</summary>
+    /// <summary>Every tenth draw is guaranteed to be a special one.</summary>
     public const int GuaranteedDrawInterval = 10;
 
     /// <summary>Tokens pay single draws only.</summary>
@@ -14,8 +14,8 @@ public static class LuckyPool
 
     private const int WholePrice = 10000;
 
-    /// <summary>What draws cost: a token if one pays, else the plain price, with its discount for ten.</summary>
-    /// <param name="held">Tells how many of an item the player has.</param>
+    /// <summary>Returns the price of one or ten draws. It's a token if the player has one.</summary>
+    /// <param name="held">Returns how many of an item the player has.</param>
     public static IntInt GetPrice(LuckyDrawConfig pool, int draws, Func<int, int> held)
     {
         IntInt token = CityUtil.GetFirstIntInt(pool.PriorityConsume), price = CityUtil.GetFirstIntInt(pool.UsualCommon);

@@ -1,23 +1,26 @@
 namespace VelkGame;
 
-/// <summary>What a mission counts; the first number of its goal. What was done before it came counts, too.</summary>
+/// <summary>
+/// What a mission counts, including what the player did before it was available. Don't rename the values, because saved games
+/// contain their names.
+/// </summary>
 public enum MissionKind
 {
-    /// <summary>The highest level of a type of buildings; of all without one.</summary>
+    /// <summary>Highest level of a type of building, or of all buildings.</summary>
     BuildingLevel = 1,
 
-    /// <summary>Buildings of a type that stand.</summary>
+    /// <summary>Number of buildings of a type.</summary>
     Buildings = 2,
 
-    /// <summary>Battles of the campaign that were won, each once.</summary>
+    /// <summary>Different nodes that were won in the campaign.</summary>
     NodesWon = 3,
 
-    /// <summary>Finished chapters of the campaign; with a number only that one.</summary>
+    /// <summary>Completed chapters, or a certain chapter.</summary>
     ChaptersDone = 4,
     Stars = 5,
     Heroes = 6,
 
-    /// <summary>Levels, qualities and stars that heroes gained.</summary>
+    /// <summary>Levels that heroes have gained.</summary>
     HeroLevels = 7,
     HeroQualities = 8,
     HeroStars = 9,
@@ -27,7 +30,7 @@ public enum MissionKind
     CardsDrawn = 13,
     HeroesCalled = 14,
 
-    /// <summary>Resources of a kind that were brought in.</summary>
+    /// <summary>Amount of a resource that was collected.</summary>
     Collected = 15,
     Researched = 16,
     Traded = 17,
@@ -42,16 +45,16 @@ public enum MissionKind
     Draugs = 26,
     ItemsWorn = 27,
 
-    /// <summary>Heroes in the fullest team.</summary>
+    /// <summary>Number of heroes in the largest team.</summary>
     TeamSize = 28,
     PlayerLevel = 29,
 
-    /// <summary>The best that a hero has reached.</summary>
+    /// <summary>Highest level of any hero.</summary>
     TopHeroLevel = 30,
     TopHeroQuality = 31,
     TopHeroStar = 32,
 
-    /// <summary>Battles of the campaign that were won, again and again.</summary>
+    /// <summary>Victories in the campaign, including repeated ones.</summary>
     BattlesWon = 33,
     Swept = 34,
     MinutesSaved = 35,
@@ -59,23 +62,23 @@ public enum MissionKind
     SecondsPlayed = 53,
 }
 
-/// <summary>The lists that missions are in.</summary>
+/// <summary>The list that a mission belongs to.</summary>
 public enum MissionType { Daily = 1, Achievement = 2, Alliance = 3, Story = 4 }
 
-/// <summary>How it stands with a mission.</summary>
+/// <summary>Progress of a mission.</summary>
 public enum MissionStatus { Available = 1, InProgress = 2, Completed = 3, Claimed = 4 }
 
-/// <summary>What the client and the server must see in the same way.</summary>
+/// <summary>Calculations about missions, for both client and server.</summary>
 public static class MissionUtil
 {
-    /// <summary>The diamonds that end an alliance's job at once.</summary>
+    /// <summary>Returns the price in diamonds for finishing an alliance mission instantly.</summary>
     public static int GetFinishPrice(AllianceTaskListConfig job, long secondsLeft) =>
         (int)MathF.Ceiling((float)job.FinishDim / job.FinishTime * secondsLeft);
 
-    /// <summary>How much a mission asks for.</summary>
+    /// <summary>Returns the number that the player has to reach.</summary>
     public static int GetGoal(string value) => Math.Max(CityUtil.GetFirstIntInt(value).m_Value, 1);
 
-    /// <summary>The chests of a day for a castle.</summary>
+    /// <summary>Returns the daily reward chests for a castle level.</summary>
     public static List<EverydayTaskBoxListConfig> GetDailyChests(ConfigDataMgr config, int castle)
     {
         IEnumerable<Dictionary<int, EverydayTaskBoxListConfig>> bands = config.EverydayTaskBoxListConfigs.Value?.Values ?? [];

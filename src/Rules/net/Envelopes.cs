@@ -3,17 +3,17 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>What the two envelopes can carry, and which reply answers which request.</summary>
+/// <summary>The requests and replies that a <see cref="ClientMessage"/> and a <see cref="ServerMessage"/> can contain.</summary>
 public static class Envelopes
 {
     private static readonly int[] HandedOutLast = [451, 452, 453, 1828, 1829];
 
-    /// <summary>The requests, without the envelope's head.</summary>
+    /// <summary>All requests.</summary>
     public static IRecordField[] Requests { get; } =
         [.. RecordType.Of(typeof(ClientMessage)).Fields.OfType<IRecordField>().Where(field => field.Type != typeof(ProtoHead))];
 
     /// <summary>
-    /// All that the server sends, in the order in which it is handed out: changes of items and currencies come first.
+    /// All server messages, in the order in which the client processes them. Changes of items and currencies come first.
     /// </summary>
     public static IRecordField[] Replies { get; } =
     [
@@ -25,7 +25,8 @@ public static class Envelopes
         Requests.Where(field => field.Get(message) != null);
 
     /// <summary>
-    /// The number of the request that a reply answers. No request has the number of what the server sends on its own.
+    /// Returns the number of the request that a reply belongs to. Messages that the server sends on its own have a number that no
+    /// request has.
     /// </summary>
     public static int GetRequestNumber(IRecordField reply) => reply.Number switch
     {

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Gathers received bytes until a frame has come whole.</summary>
+/// <summary>Collects received bytes until a frame is complete.</summary>
 public sealed class ReceiveBuffer
 {
     private const int Step = 65536;
@@ -8,7 +8,7 @@ public sealed class ReceiveBuffer
     private byte[] _bytes = new byte[Step];
     private int _start, _end;
 
-    /// <summary>Where the next bytes go; never empty. Tell <see cref="Advance"/> how many came.</summary>
+    /// <summary>Returns the memory for the next bytes. Call <see cref="Advance"/> afterwards.</summary>
     public Memory<byte> GetMemory()
     {
         if (_start > 0)
@@ -22,9 +22,10 @@ public sealed class ReceiveBuffer
         return _bytes.AsMemory(_end);
     }
 
+    /// <summary>Adds the number of bytes that were received.</summary>
     public void Advance(int count) => _end += count;
 
-    /// <summary>Takes the next whole frame out. It is valid until <see cref="GetMemory"/> is called.</summary>
+    /// <summary>Removes the next complete frame. It's valid until <see cref="GetMemory"/> is called.</summary>
     public bool TryReadFrame(out Frame frame)
     {
         if (!Frame.TryRead(_bytes.AsSpan(_start.._end), out frame, out int length)) return false;

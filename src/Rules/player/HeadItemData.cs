@@ -13,7 +13,7 @@ public sealed class HeadItemData(PlayerHeadConfig cfg)
     /// <summary>Unlocked since the player last looked.</summary>
     public bool IsNew { get; set; }
 
-    /// <summary>What a player needs for it, and how much of that.</summary>
+    /// <summary>Returns what unlocks a portrait or frame, and the required level.</summary>
     public static (HeadUnlock By, int Level) GetUnlockCondition(PlayerHeadConfig cfg)
     {
         List<int> unlock = CityUtil.GetInt(cfg.Unlock);

@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>Points that come back with time, up to a cap: the three kinds of vigor and the skill points.</summary>
+/// <summary>A currency that regenerates over time, up to a cap: vigor, arena tickets, Titan vigor and skill points.</summary>
 public sealed class Regeneration
 {
     private const int DefaultCap = 99;
@@ -40,16 +40,16 @@ public sealed class Regeneration
 
     public CURRENCY_TYPE Currency { get; }
 
-    /// <summary>The number of the kind in <see cref="Restore"/>; 0 for skill points, which have messages of their own.</summary>
+    /// <summary>Number of the currency in <see cref="Restore"/>; 0 for skill points, which have their own messages.</summary>
     public int RestoreType { get; private init; }
 
-    /// <summary>The coefficient with the cap; vigor has one for each player level instead.</summary>
+    /// <summary>Name of the coefficient with the cap. The cap of vigor depends on the player level instead.</summary>
     private string? CapName { get; init; }
 
     private Func<VipPrivilegeConfig, int> GetVipCapBonus { get; init; } = _ => 0;
     private Func<VipPrivilegeConfig, int> GetVipSecondsReduction { get; init; } = _ => 0;
 
-    /// <summary>The amount up to which points come back.</summary>
+    /// <summary>Returns the amount up to which it regenerates.</summary>
     public int GetCap(ConfigDataMgr config, int playerLevel, VipPrivilegeConfig? vip)
     {
         int? top = CapName is null
@@ -58,7 +58,7 @@ public sealed class Regeneration
         return top is null ? DefaultCap : top.Value + (vip is null ? 0 : GetVipCapBonus(vip));
     }
 
-    /// <summary>Seconds for one point.</summary>
+    /// <summary>Returns the seconds that one point takes.</summary>
     public int GetSecondsPerPoint(ConfigDataMgr config, VipPrivilegeConfig? vip) =>
         Math.Max(1, config.Coefficient(_intervalName, 600) - (vip is null ? 0 : GetVipSecondsReduction(vip)));
 }

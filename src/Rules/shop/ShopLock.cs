@@ -5,7 +5,7 @@ namespace VelkGame;
 /// <summary>What an offer of the shop still asks of the player.</summary>
 public static class ShopLock
 {
-    /// <summary>The first thing that is missing, as the server calls it; success when the offer is open.</summary>
+    /// <summary>Returns why an offer is locked, or RESULT_SUCCESS if it isn't.</summary>
     public static RESULT GetLockReason(ShopItemList offer, int vipLevel, int arenaGrade, Func<int, int> buildingLevel)
     {
         IntInt building = CityUtil.GetFirstIntInt(offer.building);

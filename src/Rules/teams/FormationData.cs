@@ -9,7 +9,7 @@ public sealed class FormationData
     public const int Positions = 5;
     private const int ItemPositions = 3;
 
-    /// <summary>The player's levels that open the places of helpers.</summary>
+    /// <summary>Player levels that unlock the helpers' slots.</summary>
     public static readonly int[] HelperUnlockLevels = [15, 20, 25, 30, 40];
 
     private readonly Dictionary<int, int> _soldierOfHero = [];
@@ -135,9 +135,7 @@ public sealed class FormationData
 
     public bool soldierIsToTeam(int id) => soldierList.Contains(id);
 
-    /// <summary>
-    /// What helpers pass on to each fighter of their team, in ten-thousandths: a small share of what they can do.
-    /// </summary>
+    /// <summary>Returns the bonus that helpers give each hero in the team, in units of 0.01%.</summary>
     public static long GetHelperBonus(IEnumerable<HeroDevelopData> helpers, FightPropertyType type) => helpers.Sum(helper =>
         (long)((helper.GetPorp(type)?.m_TrueValue ?? 0) * (helper.m_QualityUpConfig?.InheritRatio ?? 0)));
 

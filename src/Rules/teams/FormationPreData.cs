@@ -32,7 +32,7 @@ public sealed class FormationPreData
         .Select(row => new FormationPreData(row, researchLevel))
         .GroupBy(stance => stance.embattleID).ToDictionary(levels => levels.Key, levels => levels.ToList());
 
-    /// <summary>A stance at the level that research has reached; null for an unknown stance.</summary>
+    /// <summary>Returns a stance at the level that the player has researched, or null if there's no such stance.</summary>
     public static FormationPreData? FindUnlocked(Dictionary<int, List<FormationPreData>> stances, int stance) =>
         stances.GetValueOrDefault(stance) is { } levels ? levels.FindLast(level => level.isUnLock) ?? levels[0] : null;
 

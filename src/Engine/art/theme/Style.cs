@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>How a box is meant at the moment; styles without an own look for a state keep their normal one.</summary>
+/// <summary>State of a control. Styles without a separate look for a state use the normal one.</summary>
 public enum BoxState { Normal, Over, Pressed, Selected, Disabled }
 
 /// <summary>
@@ -52,15 +52,15 @@ public sealed class Style
     /// <summary>It fills its box, and nothing shines through.</summary>
     public bool Solid { get; }
 
-    /// <summary>The room (not a place) that it keeps at its left, top, right and bottom around what lies on it.</summary>
+    /// <summary>Padding of the content on each side. It isn't a rectangle.</summary>
     public SKRect Padding { get; }
 
-    /// <summary>Whether it looks like another style in this state.</summary>
+    /// <summary>Whether the style looks different in this state.</summary>
     public bool HasState(BoxState state) => _others[(int)state] != null;
 
     public TextLook Text(BoxState state = BoxState.Normal) => _others[(int)state]?.Text() ?? _text;
 
-    /// <summary>How far what lies on the box moves down in this state.</summary>
+    /// <summary>Returns how far the content moves down in this state.</summary>
     public float GetContentOffset(BoxState state) => state == BoxState.Pressed ? _sink : 0;
 
     public void Draw(SKCanvas canvas, SKRect box, BoxState state = BoxState.Normal) =>

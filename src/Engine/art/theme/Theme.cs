@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>The look of all screens: boxes and texts by the names of the theme file.</summary>
+/// <summary>Styles and colors of all screens, by their names in the theme file.</summary>
 public static class Theme
 {
     private static readonly Lazy<ThemeFile> file =
@@ -20,7 +20,9 @@ public static class Theme
     /// <summary>Whether a text's look can be described like this.</summary>
     internal static bool HasText(string description) => file.Value.Text(description) != null;
 
-    /// <summary>The box of that name ("panel", "button-gold", "cell-blue"); an unknown name gives a panel.</summary>
+    /// <summary>
+    /// Returns the style of a box, such as "panel", "button-gold" or "cell-blue". Unknown names return a panel.
+    /// </summary>
     public static Style Get(string name) =>
         styles.GetOrAdd(name, _ => file.Value.Style(name) ?? Instead("style", name, file.Value.Style("panel")!));
 
@@ -31,7 +33,7 @@ public static class Theme
     public static TextLook Text(string name) =>
         texts.GetOrAdd(name, _ => file.Value.Text(name) ?? Instead("text", name, file.Value.Text("text")!));
 
-    /// <summary>A colour of the theme by name.</summary>
+    /// <summary>Returns a color by its name.</summary>
     public static SKColor Color(string name) => file.Value.Color(name);
 
     /// <summary>Lets a paint draw a place in a colour or gradient of the theme.</summary>

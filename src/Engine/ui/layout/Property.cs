@@ -67,7 +67,7 @@ internal sealed class Property<T>(string name, Func<string, T> read, Func<Node, 
     }
 }
 
-/// <summary>Reads the words of layouts.</summary>
+/// <summary>Parses attribute values in layouts.</summary>
 internal static class AttributeParser
 {
     public static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
@@ -80,7 +80,7 @@ internal static class AttributeParser
 
     public static bool Flag(string text) => bool.Parse(text);
 
-    /// <summary>"#RRGGBB" or "#RRGGBBAA".</summary>
+    /// <summary>Parses "#RRGGBB" or "#RRGGBBAA".</summary>
     public static SKColor Color(string text)
     {
         ReadOnlySpan<char> digits = text.AsSpan().TrimStart('#');
@@ -88,7 +88,7 @@ internal static class AttributeParser
         return digits.Length == 8 ? new SKColor((value >> 8) | (value << 24)) : new SKColor(value | 0xFF000000);
     }
 
-    /// <summary>A name of an enum, written small and with dashes: "in-out-quad".</summary>
+    /// <summary>Parses an enum value such as "in-out-quad".</summary>
     public static T Choice<T>(string text) where T : struct, Enum => Enum.Parse<T>(text.Replace("-", ""), ignoreCase: true);
 
     public static string[] List(string text) =>

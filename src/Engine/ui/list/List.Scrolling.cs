@@ -13,19 +13,19 @@ public partial class List
     private double _lastTime;
     private int _grabbedPage;
 
-    /// <summary>Comes to rest only on pages of the list's own length.</summary>
+    /// <summary>Whether scrolling stops at whole pages.</summary>
     public bool Paged { get; set => Rearrange(ref field, value); }
     public int PageCount =>
         Paged && ViewLength > 0 ? Math.Max(1, (int)MathF.Ceiling((_grid.Length + GapAlong) / PageLength - 0.01f)) : 1;
 
-    /// <summary>The page in view; setting it jumps there.</summary>
+    /// <summary>Index of the current page. Setting it jumps there.</summary>
     public int Page
     {
         get => Paged ? Wrap((int)Scroller.Nearest(_scroller.Position / PageLength)) : 0;
         set => MoveTo(value * PageLength, animated: false);
     }
 
-    /// <summary>A list of buttons, one for each page, that shows the page in view and turns to it.</summary>
+    /// <summary>A list of dots that shows the current page.</summary>
     public List? PageDots
     {
         get;
@@ -36,16 +36,16 @@ public partial class List
         }
     }
 
-    /// <summary>Whether the player can move the content with a finger or the mouse.</summary>
+    /// <summary>Whether the player can scroll by dragging.</summary>
     public bool TouchScrolls { get; set; } = true;
 
-    /// <summary>A drag is about to move the content; stopping the event keeps it where it is.</summary>
+    /// <summary>Raised before a drag scrolls the list. Stop the event to prevent that.</summary>
     public Listeners<PointerEvent> DragStarted { get; } = new("A drag's start");
     public Listeners<List> Scrolled { get; } = new("A scroll");
     public Listeners<List> ScrollEnded { get; } = new("A scroll's end");
     public Listeners<List> PageTurned { get; } = new("A page's turn");
 
-    /// <summary>How far the content is scrolled, from 0 to <see cref="ScrollEnd"/>.</summary>
+    /// <summary>Scroll position, from 0 to <see cref="ScrollEnd"/>.</summary>
     public float ScrollPosition
     {
         get => _scroller.Position;
@@ -63,8 +63,8 @@ public partial class List
 
     public bool IsAtBottom => _scroller.Position >= ScrollEnd - 1;
 
-    /// <summary>Scrolls until an item is wholly in view.</summary>
-    /// <param name="asFirst">Puts it to the top, also when it is in view already.</param>
+    /// <summary>Scrolls until a row is completely visible.</summary>
+    /// <param name="asFirst">Whether to scroll until the row is at the top.</param>
     public void ScrollTo(int index, bool animated = false, bool asFirst = false)
     {
         if (index < 0 || index >= ItemCount) return;
@@ -97,10 +97,11 @@ public partial class List
         for (int i = 0; i == 0 || (i < 5 && !animated && !IsAtBottom); i++) MoveTo(ScrollEnd, animated);
     }
 
-    /// <summary>Goes on by pages, or by the list's length when it has none; back with a negative number.</summary>
+    /// <summary>Moves by a number of pages. Negative numbers go back.</summary>
     public void TurnPage(int pages, bool animated = true) => MoveTo(_scroller.Target + pages * PageLength, animated);
 
-    /// <summary>Takes the length of its items, of at most <paramref name="maxLines"/> lines of them.</summary>
+    /// <summary>Resizes the list to fit its rows.</summary>
+    /// <param name="maxLines">Maximum number of lines.</param>
     public void ResizeToFit(int maxLines = int.MaxValue)
     {
         if (_unarranged) Arrange();

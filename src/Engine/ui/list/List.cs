@@ -22,39 +22,39 @@ public partial class List : Component
 
     public List() => _scroller.Endless = false;
 
-    /// <summary>The address of the component that a row is made of.</summary>
+    /// <summary>Address of the component for each row.</summary>
     public string DefaultItem { get; set; } = "";
 
-    /// <summary>Chooses another address per index; null or empty means the default.</summary>
+    /// <summary>Returns the address of a different component for a row, or null for the default.</summary>
     public Func<int, string?>? ItemProvider { get; set; }
 
-    /// <summary>Fills a row. Where all rows are alike, <see cref="SetRowRenderer"/> gives them their type.</summary>
+    /// <summary>Fills a row. If all rows have the same type, use <see cref="SetRowRenderer"/>.</summary>
     public Action<int, Node>? ItemRenderer { get; set; }
 
-    /// <summary>Fills rows that are all made of the same component.</summary>
+    /// <summary>Sets the action that fills each row, if all rows have the same type.</summary>
     public void SetRowRenderer<TRow>(Action<int, TRow> render) where TRow : Node =>
         ItemRenderer = (index, row) => render(index, (TRow)row);
 
-    /// <summary>Builds only the rows in view. Set it before the count.</summary>
+    /// <summary>Whether to create only the visible rows. Set this before <see cref="ItemCount"/>.</summary>
     public bool Virtual { get; set; }
 
-    /// <summary>After the last row comes the first again, where not all fit. Needs a virtual list.</summary>
+    /// <summary>Whether the first row follows after the last one. Only works if <see cref="Virtual"/> is set.</summary>
     public bool Loop { get => _scroller.Endless; set => _scroller.Endless = value; }
 
     public ListLayout Layout { get; set => Rearrange(ref field, value); }
     public float ColumnGap { get; set => Rearrange(ref field, value); }
     public float RowGap { get; set => Rearrange(ref field, value); }
 
-    /// <summary>Items beside each other in a grid; 0 takes as many as fit.</summary>
+    /// <summary>Number of columns in a grid; 0 for as many as fit.</summary>
     public int ItemsPerLine { get; set => Rearrange(ref field, value); }
 
-    /// <summary>Items that fill less than the list stand in its middle.</summary>
+    /// <summary>Whether to center the rows if they don't fill the list.</summary>
     public bool Centered { get; set => Rearrange(ref field, value); }
 
-    /// <summary>Leaves no room for rows that are not visible.</summary>
+    /// <summary>Whether invisible rows take up no space.</summary>
     public bool CollapsesInvisible { get; set => Rearrange(ref field, value); }
 
-    /// <summary>Setting it fills the rows, also when the number stays the same.</summary>
+    /// <summary>Number of rows. Setting it fills all rows again, even if the number stays the same.</summary>
     public int ItemCount
     {
         get => Virtual ? _count : ChildCount;
@@ -66,7 +66,7 @@ public partial class List : Component
         }
     }
 
-    /// <summary>The node that shows an index; null when a virtual list has none for it now.</summary>
+    /// <summary>Returns the node of a row, or null if a virtual list hasn't created it.</summary>
     public Node? Item(int index)
     {
         if (!Virtual) return index >= 0 && index < ChildCount ? ChildAt(index) : null;
@@ -75,7 +75,7 @@ public partial class List : Component
         return null;
     }
 
-    /// <summary>Which index a row shows; −1 for other nodes.</summary>
+    /// <summary>Returns the index of a row, or −1 if the node isn't one.</summary>
     public int IndexOfItem(Node item)
     {
         if (!Virtual) return IndexOf(item);
@@ -84,7 +84,7 @@ public partial class List : Component
         return -1;
     }
 
-    /// <summary>Adds a row from the pool.</summary>
+    /// <summary>Adds a row.</summary>
     public Node AddItem(string? address = null) => Add(TakeItem(address));
 
     /// <summary>Takes a row from the pool without adding it.</summary>

@@ -12,15 +12,15 @@ internal sealed record TextStyle(SKColor? Color = null, float Size = 0, bool Bol
 internal sealed record InlinePicture(Picture Picture, float Width, float Height);
 
 /// <summary>
-/// A text without its markup, and the styles that the markup gave to its pieces. Tags may stand in square or angle brackets and
-/// stay open; what isn't a known tag is text.
+/// A text whose markup has been parsed. Tags can have square or angle brackets and don't need to be closed. Unknown tags are
+/// treated as text.
 /// </summary>
 public sealed class Markup
 {
     /// <summary>Stands in the text for a picture.</summary>
     internal const char PictureMark = '\uFFFC';
 
-    /// <summary>Makes the next character a letter like others.</summary>
+    /// <summary>Marks the next character as text, not markup.</summary>
     private const char EscapeMark = '\u001B';
 
     private readonly StringBuilder _text = new();
@@ -38,14 +38,12 @@ public sealed class Markup
 
     internal string Text { get; }
 
-    /// <summary>Where each style begins, the first at 0.</summary>
+    /// <summary>The start index of each style.</summary>
     internal IReadOnlyList<(int Start, TextStyle Style)> Pieces => _pieces;
 
     internal static Markup Parse(string source, bool plain = false) => new(source, plain);
 
-    /// <summary>
-    /// What a player typed, for a place inside a text with markup: it stays as it was typed, and is no key of a text.
-    /// </summary>
+    /// <summary>Escapes something that a player has typed, so that it can be part of a text with markup.</summary>
     public static string Escape(string words)
     {
         words = words.Replace($"{EscapeMark}", "").Replace("[", $"{EscapeMark}[").Replace("<", $"{EscapeMark}<");

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>Left means right for scripts that are read from the right.</summary>
+/// <summary>Horizontal alignment. For scripts that are written from right to left, left and right are swapped.</summary>
 public enum TextAlign { Left, Center, Right }
 
 /// <summary>What a text does when its words don't fit its box.</summary>
@@ -36,7 +36,7 @@ public class Text : Node
 
     public Text() => LookName = "text";
 
-    /// <summary>Turns a key of the texts into words; other texts come back as they are.</summary>
+    /// <summary>Returns the text for a key. Other texts are returned unchanged.</summary>
     public static Func<string, string> Translate { get; set; } = text => text;
 
     /// <summary>The theme's name for how it looks: "title", "label gold", "small outlined".</summary>

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>A box that the player types into.</summary>
+/// <summary>A text box.</summary>
 public class TextInput : Text
 {
     private const float Margin = 16;
@@ -22,7 +22,7 @@ public class TextInput : Text
         Fit = TextFit.Wrap;
     }
 
-    /// <summary>Shown while the box is empty.</summary>
+    /// <summary>Text that is shown while the text box is empty.</summary>
     public string Placeholder { get; set { field = value; Reset(); } } = "";
     public int MaxLength { get => _edit.MaxLength; set => _edit.MaxLength = value; }
     public bool MultiLine
@@ -42,7 +42,7 @@ public class TextInput : Text
     /// <summary>Raised when the player changes the text.</summary>
     public Listeners<TextInput> Changed { get; } = new("A typed text");
 
-    /// <summary>Raised by Enter, in a box of one line.</summary>
+    /// <summary>Raised when the player presses Enter in a text box with one line.</summary>
     public Listeners<TextInput> Submitted { get; } = new("A submitted text");
     public Listeners<TextInput> FocusGained { get; } = new("A focus");
     public Listeners<TextInput> FocusLost { get; } = new("A lost focus");

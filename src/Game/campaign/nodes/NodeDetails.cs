@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>The way to a node's page, and what stands in the way of its fight.</summary>
+/// <summary>Opens the page of a node, and checks whether its fight can start.</summary>
 public static class NodeDetails
 {
     /// <summary>Opens the page of a fight.</summary>
@@ -25,7 +25,7 @@ public static class NodeDetails
         return !node.IsUsedUp;
     }
 
-    /// <summary>Offers new attempts for today, and says what they cost.</summary>
+    /// <summary>Asks whether to buy new attempts for today.</summary>
     public static void ConfirmReset(WorldMap.Node node)
     {
         IntInt price = CampaignRules.GetResetPrice(ConfigDataMgr.Instance);

@@ -24,7 +24,7 @@ public sealed class DailyCopyData2(DailyRaidConfig config)
     /// <summary>The opening, counted from the first, to which the dungeon belongs.</summary>
     internal int Opening { get; set; }
 
-    /// <summary>What keeps the player from fighting at a node now; null if nothing does.</summary>
+    /// <summary>Returns the text that explains why a node is locked, or null if it isn't.</summary>
     public string? GetLockReason(int dungeon, int node) =>
         dungeon != m_Config.DungeonID ? Texts.TrialClosed
         : node > m_Config.Node ? Texts.NodeLocked
@@ -55,7 +55,7 @@ public sealed class DailyCopyMgr
 
     public List<DailyCopyData2> AllDatas { get; } = [];
 
-    /// <summary>Seconds until the next copy opens, while all are closed.</summary>
+    /// <summary>Seconds until the next trial opens, if all of them are closed.</summary>
     public int SecondsToOpening =>
         AllDatas.Select(copy => WindowOf(copy.m_Config.DungeonType).SecondsToChange).DefaultIfEmpty().Min();
 

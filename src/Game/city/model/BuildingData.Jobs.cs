@@ -5,13 +5,13 @@ namespace VelkGame;
 
 public partial class BuildingData
 {
-    /// <summary>The construction, upgrade or removal that runs; a building has one at a time.</summary>
+    /// <summary>The current construction, upgrade or removal; null if there's none.</summary>
     public TimedJob? Job { get; private set; }
 
-    /// <summary>The training or research that runs in the building; null while it rests.</summary>
+    /// <summary>The current training or research; null if there's none.</summary>
     public virtual TimedJob? Work => null;
 
-    /// <summary>Whatever takes its time here.</summary>
+    /// <summary>The current job of either kind.</summary>
     public TimedJob? Running => Job ?? Work;
 
     public EMBuildingBuildState m_BuildingBuildState => Job?.Kind switch
@@ -32,7 +32,7 @@ public partial class BuildingData
     public int m_UpgradeRestTime => JobOf(Upgrading)?.SecondsLeft ?? 0;
     public int m_RemoveRestTime => JobOf(Removing)?.SecondsLeft ?? 0;
 
-    /// <summary>The running job may be ended for nothing.</summary>
+    /// <summary>Whether the player can finish the current job for free.</summary>
     public bool IsFreeToFinish => Job is { IsFree: true };
 
     /// <summary>

@@ -35,7 +35,7 @@ public partial class BuildingData
     /// <summary>The server's record from which the building was made; running jobs are restored from it.</summary>
     public Building? m_OriData { get; private set; }
 
-    /// <summary>The alliance was asked to help with what runs here.</summary>
+    /// <summary>Whether the player has asked the alliance to help with the current job.</summary>
     public bool IsHelpRequested { get; set; }
 
     public CityBuildingLevelUpConfig? m_CurrLevelConfig { get; private set; }

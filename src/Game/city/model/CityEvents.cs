@@ -1,32 +1,29 @@
 namespace VelkGame;
 
-/// <summary>What the city tells the scene and open screens.</summary>
+/// <summary>Events of the city.</summary>
 public static class CityEvents
 {
-    /// <summary>
-    /// Something about a building is different: its place, its level, its job or work, or what waits in it. A building without a
-    /// plot is gone.
-    /// </summary>
+    /// <summary>A building's place, level, job or content has changed. If it has no plot, it was removed.</summary>
     public static readonly GameEvent<BuildingData> BuildingChanged = new();
 
-    /// <summary>A job, a training or a research is done.</summary>
+    /// <summary>Construction, training or research in a building has finished.</summary>
     public static readonly GameEvent<BuildingData> JobFinished = new();
 
-    /// <summary>What runs in a building will end much sooner.</summary>
+    /// <summary>A job in a building was shortened.</summary>
     public static readonly GameEvent<BuildingData> JobSpedUp = new();
 
-    /// <summary>A building was emptied.</summary>
+    /// <summary>The resources of a building were collected.</summary>
     public static readonly GameEvent<BuildingData> ResourcesCollected = new();
 
-    /// <summary>A plot was opened.</summary>
+    /// <summary>A plot was unlocked.</summary>
     public static readonly GameEvent<AreaData> PlotUnlocked = new();
 
     /// <summary>A builder got or ended a job, came or left.</summary>
     public static readonly GameEvent<QueueData> BuilderChanged = new();
 
-    /// <summary>A technology is being researched, or has a new level.</summary>
+    /// <summary>Research on a technology has started or finished.</summary>
     public static readonly GameEvent<ResearchData> TechnologyChanged = new();
 
-    /// <summary>The player looks for a new place for a building; null when that is over.</summary>
+    /// <summary>The player has started to move a building. Null when that's finished.</summary>
     public static readonly GameEvent<BuildingData?> MovingChanged = new();
 }

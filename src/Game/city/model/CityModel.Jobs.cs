@@ -8,7 +8,9 @@ public sealed partial class CityModel
 {
     private const string RemoveOk = Texts.BoxOk, RemoveCancel = Texts.RemovalCancel;
 
-    /// <summary>Whether the castle allows another building of a kind. If not, the player hears which one does.</summary>
+    /// <summary>
+    /// Returns whether the castle's level allows another building of this type, and shows the required level if not.
+    /// </summary>
     public bool CheckCanBuild(EMBuildingType type)
     {
         int limit = City.GetBuildingLimitByType(type);

@@ -189,7 +189,7 @@ public sealed partial class CityModel
 
     public void CloseAllItemFunctionBtn() => m_CityView?.CloseFunctionBtn();
 
-    /// <summary>The player turns away from whatever he has chosen in the city.</summary>
+    /// <summary>Deselects the building, hides its buttons and cancels moving it.</summary>
     public void ClearSelection()
     {
         EndMoving();
@@ -202,7 +202,7 @@ public sealed partial class CityModel
         if (!UIManager.Instance.IsUIShow(ComDef.GuideUI)) ClearSelection();
     }
 
-    /// <summary>The player has tapped a building, a plot, or nothing of both.</summary>
+    /// <summary>Handles a tap on a building, a plot or the ground.</summary>
     public void OnTap(Node? hit)
     {
         if (_moving == null) CloseAllItemFunctionBtn();
@@ -229,7 +229,7 @@ public sealed partial class CityModel
         RestoreCameraFor(screen);
     }
 
-    /// <summary>Shows once more what a screen is about: the player steps back to it from another building.</summary>
+    /// <summary>Moves the camera back to the building that a screen is about, when the player returns to the screen.</summary>
     public void RestoreCameraFor(string screen)
     {
         if (!_looks.TryGetValue(screen, out Action? look)) return;

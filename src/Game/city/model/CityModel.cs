@@ -14,7 +14,7 @@ public sealed partial class CityModel
     public CityView? m_CityView { get; private set; }
     public BuildCameraController? m_CameraCtrl { get; private set; }
 
-    /// <summary>Asks the alliance to help with what runs in a building; null while the player has none.</summary>
+    /// <summary>Asks the alliance for help with a building's job; null if the player isn't in an alliance.</summary>
     public Action<BuildingData>? RequestHelp { get; set; }
 
     private static PlayerContext Player => PlayerContext.Instance;
@@ -34,7 +34,7 @@ public sealed partial class CityModel
 
     private static void Tell(BuildingData building) => EventManager.BrocastT(CityEvents.BuildingChanged, building);
 
-    /// <summary>Sends a request; a refusal is told to the player and changes nothing.</summary>
+    /// <summary>Sends a request. If the server refuses it, the player sees why.</summary>
     private static void Send<TReply>(ClientMessage request, Action<TReply> onReply) where TReply : Record, IReply =>
         NetworkManager.Instance.Send(request, onReply);
 

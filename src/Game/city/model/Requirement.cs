@@ -2,7 +2,7 @@ using static VelkGame.EMRequirementType;
 
 namespace VelkGame;
 
-/// <summary>One thing that a step takes, and whether the player has it. A step can be made when all are met.</summary>
+/// <summary>A cost or prerequisite of an upgrade or a technology, and whether it's met.</summary>
 /// <param name="Id">The currency, the kind of building, the technology, or the builder who is busy.</param>
 /// <param name="Amount">How much of it the step takes, and how much there is; empty while a job runs.</param>
 /// <param name="Job">What has to end first.</param>
@@ -12,8 +12,8 @@ public sealed record Requirement(
     private static CityData City => PlayerContext.Instance.cityData;
     private static ConfigDataMgr Config => ConfigDataMgr.Instance;
 
-    /// <summary>What it takes to build or upgrade a building to a level: a builder, other buildings, resources.</summary>
-    /// <param name="building">The one that grows; it has to rest.</param>
+    /// <summary>Returns everything that's needed to build a building or upgrade it to a level.</summary>
+    /// <param name="building">The building to upgrade; null for a new one.</param>
     public static List<Requirement> ForLevel(CityBuildingLevelUpConfig level, BuildingData? building = null) =>
     [
         .. BusyBuilders(),
@@ -23,7 +23,7 @@ public sealed record Requirement(
             .Select(need => OfStock(need.m_Key, need.m_Value)),
     ];
 
-    /// <summary>What the next level of a technology takes: the academy and its time, other technologies, resources.</summary>
+    /// <summary>Returns everything that's needed for the next level of a technology.</summary>
     public static List<Requirement> ForResearch(ResearchData technology)
     {
         List<Requirement> needs = [OfBuilding((int)EMBuildingType.ResearchInstitute, technology.m_UnlockLevel)];

@@ -1,9 +1,11 @@
 namespace VelkGame;
 
-/// <summary>Which items end a job. It may take one piece more than just enough: no second is left over.</summary>
+/// <summary>Chooses the items that finish a job.</summary>
 public static class SpeedUpAdvice
 {
-    /// <summary>How many pieces of one item may be chosen for so many seconds.</summary>
+    /// <summary>
+    /// Returns how many items of one kind the player can use at most. The last one may save more time than necessary.
+    /// </summary>
     public static int GetMaxUsefulCount(int seconds, int value) => seconds < 1 ? 0 : seconds / Math.Max(value, 1) + 1;
 
     /// <summary>How many of each item to use, the small ones first; nothing for a job that is over.</summary>

@@ -2,12 +2,12 @@ using static VelkGame.EMPropSpeedupType;
 
 namespace VelkGame;
 
-/// <summary>Something that takes its time in a building: work on the building itself, a training or a research.</summary>
-/// <param name="Location">Where it runs.</param>
-/// <param name="Name">What is trained or researched; empty for work on the building itself.</param>
-/// <param name="Total">The whole job's seconds.</param>
-/// <param name="FreeTime">In so many last seconds it may be ended for nothing.</param>
-/// <param name="PriceAt">The diamonds that end it when so many seconds are left.</param>
+/// <summary>Construction, training or research in progress.</summary>
+/// <param name="Location">The building in which it takes place.</param>
+/// <param name="Name">What is being trained or researched; empty for construction.</param>
+/// <param name="Total">Duration in seconds.</param>
+/// <param name="FreeTime">Number of seconds before the end from which finishing it is free.</param>
+/// <param name="PriceAt">Returns the price in diamonds for finishing it instantly with this number of seconds left.</param>
 public sealed record TimedJob(
     EMPropSpeedupType Kind, BuildingData Location, string Name, int Total, int FreeTime, TimeEvent Countdown,
     Func<int, int> PriceAt)
@@ -16,13 +16,13 @@ public sealed record TimedJob(
 
     public int Price => PriceAt(SecondsLeft);
 
-    /// <summary>It may be ended for nothing.</summary>
+    /// <summary>Whether finishing it is free.</summary>
     public bool IsFree => SecondsLeft <= FreeTime;
 
-    /// <summary>How much is done, from 0 to 1.</summary>
+    /// <summary>Progress from 0 to 1.</summary>
     public double Progress => Math.Clamp(1 - (double)SecondsLeft / Math.Max(Total, 1), 0, 1);
 
-    /// <summary>The text that names the kind.</summary>
+    /// <summary>Text that describes the kind of job.</summary>
     public string Title => Kind switch
     {
         Building => Texts.Construction,
@@ -32,7 +32,7 @@ public sealed record TimedJob(
         _ => Texts.ResearchWork,
     };
 
-    /// <summary>The items that shorten it: first those made for its kind, then those for everything.</summary>
+    /// <summary>Items that shorten it, beginning with those that are only for this kind of job.</summary>
     public List<ItemListConfig> SpeedUpItems => ConfigDataMgr.Instance.GetItemListByType((int)(Kind switch
     {
         HeroTraining => EMPanelPropItemType.HeroTrainSpeedUpItem,

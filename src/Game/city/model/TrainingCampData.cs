@@ -26,7 +26,7 @@ public abstract class TrainingCampData(
 
     public int m_TotalTrainCount => m_RestTrainCount + m_FinishedTrainCount;
 
-    /// <summary>What the button says that begins a batch.</summary>
+    /// <summary>Title of the button that starts training.</summary>
     public string TrainButtonText => m_BuildingType == EMBuildingType.HeroTrainingCamp ? Texts.HeroCall : Texts.Train;
 
     /// <summary>What the batch consists of; null when there is none.</summary>

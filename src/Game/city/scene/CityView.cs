@@ -52,10 +52,7 @@ public sealed class CityView : Node
         }
     }
 
-    /// <summary>
-    /// For so many seconds the player has looked at the city and done nothing: he touches nothing, has turned to no building, is led
-    /// nowhere and learns nothing.
-    /// </summary>
+    /// <summary>Seconds since the player last did anything in the city. Stays 0 during tutorials.</summary>
     public float IdleSeconds { get; private set; }
 
     public BuildingItem? GetBuildingItemByInstanceID(int instanceId) => _buildings.GetValueOrDefault(instanceId);
@@ -110,7 +107,7 @@ public sealed class CityView : Node
         ClearPreviews();
     }
 
-    /// <summary>Takes back what was only shown on plots.</summary>
+    /// <summary>Removes previews from plots.</summary>
     public void ClearPreviews()
     {
         foreach (AreaItem plot in _areas.Values) plot.ClearPreviewBuilding();

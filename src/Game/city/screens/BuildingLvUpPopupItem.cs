@@ -5,7 +5,7 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
 {
     private static ConfigDataMgr Config => ConfigDataMgr.Instance;
 
-    /// <summary>What a building's present level changed.</summary>
+    /// <summary>Returns what has changed with a building's new level.</summary>
     public static List<BuildingLvUpPopupItem> GetChanges(BuildingData building)
     {
         List<BuildingLvUpPopupItem> rows = [LevelRow(building.m_BuildingName, building.m_Level)];
@@ -68,7 +68,7 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
         }
     }
 
-    /// <summary>What a technology's present level changed.</summary>
+    /// <summary>Returns what has changed with a technology's new level.</summary>
     public static List<BuildingLvUpPopupItem> GetChanges(ResearchData research) =>
     [
         LevelRow(research.m_Name, research.m_Level),

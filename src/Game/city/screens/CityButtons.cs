@@ -42,7 +42,7 @@ namespace VelkGame
             : PlayerContext.UserBase.Diamond < diamonds ? ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(diamonds), TooDear)
             : CityUtil.GetFixedResourcesNum(diamonds);
 
-        /// <summary>What there is of what a step takes; both in thousands when the digits would fill the row.</summary>
+        /// <summary>Returns the owned and the needed amount, such as "500/2000". Long numbers are abbreviated.</summary>
         public static string FormatStock(int held, int need) => $"{held}/{need}" is { Length: <= 15 } digits
             ? digits : $"{held / 1000}K/{(need + 999) / 1000}K";
 

@@ -25,7 +25,7 @@ public sealed class FightSession
     public int playLevel { get; set; }
     public int playExp { get; set; }
 
-    /// <summary>What was explained to the player since he started the game, and needn't be again.</summary>
+    /// <summary>Hints that the player has already seen since the game was started.</summary>
     internal HashSet<string> ShownHints { get; } = [];
 
     /// <summary>The engine of the fight that runs or was the last one. Its mode was fixed when it was entered.</summary>

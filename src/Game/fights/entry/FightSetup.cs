@@ -1,29 +1,28 @@
 namespace VelkGame;
 
-/// <summary>How a fight ended.</summary>
-/// <param name="HasWithdrawn">The heroes were withdrawn, or ran out of bouts.</param>
+/// <summary>The result of a fight.</summary>
+/// <param name="HasWithdrawn">Whether the player has left the fight or run out of moves.</param>
 public sealed record FightOutcome(bool Won, int Stars, bool HasWithdrawn)
 {
-    /// <summary>As the server wants to hear it: the stars of a victory, 0 for a defeat, −1 for a withdrawal.</summary>
+    /// <summary>
+    /// The result for the server: the number of stars after a victory, 0 after a defeat, −1 after a withdrawal.
+    /// </summary>
     public int ReportedStars => Won ? Stars : HasWithdrawn ? -1 : 0;
 }
 
-/// <summary>
-/// Which fight is meant, with whom, and where it leads back to. Whoever offers a fight makes one; the entry, the screen
-/// and the result read it.
-/// </summary>
+/// <summary>Describes a fight to start: the place, the opponents and where to return afterwards.</summary>
 public sealed record FightSetup(EMFightSource Source)
 {
     public int ChapterId { get; init; }
     public int DungeonId { get; init; }
 
-    /// <summary>The node's number in its dungeon, from 1.</summary>
+    /// <summary>Number of the node in its dungeon, from 1.</summary>
     public int NodeId { get; init; }
 
     /// <summary>What the place is called.</summary>
     public string Title { get; init; } = "";
 
-    /// <summary>The player came here from elsewhere and not from the map: the node's page stays open after the fight.</summary>
+    /// <summary>Whether the player followed a link to the node. If so, its page stays open after the fight.</summary>
     public bool IsJump { get; init; }
 
     /// <summary>The buttons over the field: 0 none, 1 without those for leaving and for the automatic fight, 2 all.</summary>
@@ -32,21 +31,19 @@ public sealed record FightSetup(EMFightSource Source)
     /// <summary>The board, the place, the monsters and the limits.</summary>
     public NewSceneNodeListConfig Node { get; init; } = new();
 
-    /// <summary>The bouts in which the fight must be won; without a number, as many as the node gives.</summary>
+    /// <summary>Maximum number of rounds; null to use the node's limit.</summary>
     public int? MaxBout { get; init; }
 
     /// <summary>The player's team; without one, the team that he chose for fights.</summary>
     public FormationData? Team { get; init; }
 
-    /// <summary>Fighters in place of the player's team: the tutorial lends some.</summary>
+    /// <summary>Heroes that replace the player's team, such as in a tutorial.</summary>
     public IReadOnlyList<FighterData>? Heroes { get; init; }
 
-    /// <summary>
-    /// Enemies in place of the node's monsters: an opponent's heroes, or a Titan with what is left of its life.
-    /// </summary>
+    /// <summary>Enemies that replace the node's monsters: an arena opponent's heroes, or a Titan.</summary>
     public IReadOnlyList<FighterData>? Enemies { get; init; }
 
-    /// <summary>Buffs that the player's heroes bring along.</summary>
+    /// <summary>Buffs for the player's heroes.</summary>
     public IReadOnlyList<int> EntryBuffs { get; init; } = [];
 
     /// <summary>
@@ -55,6 +52,6 @@ public sealed record FightSetup(EMFightSource Source)
     /// </summary>
     public Action<FightOutcome> Report { get; init; } = _ => { };
 
-    /// <summary>Shows the place where the fight was chosen; runs when the fight has been left.</summary>
+    /// <summary>Returns to the place where the player chose the fight. Called after the fight has been left.</summary>
     public Action ReturnToOrigin { get; init; } = () => { };
 }

@@ -52,7 +52,7 @@ public static partial class FightUtilClient
         /// <returns>False when another fight is under way, which no screen may cover.</returns>
         public static bool FightCopyOver(bool isSuccess) => FightUtil.FightContr.CopyOver(isSuccess);
 
-        /// <summary>The heroes of a team as they go into a fight.</summary>
+        /// <summary>Creates the fighters for the heroes of a team.</summary>
         public static List<FighterData> CreateHeroes(FormationData team, IReadOnlyList<int>? entryBuffs = null)
         {
             DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;

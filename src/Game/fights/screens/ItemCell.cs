@@ -20,7 +20,7 @@ public partial class UI_ItemCell
     internal float MiddleX => UI_FightView.Middle(Item.Position).X;
     internal float MiddleY => UI_FightView.Middle(Item.Position).Y;
 
-    /// <summary>The word that effects take their colour from.</summary>
+    /// <summary>Name of the color for effects.</summary>
     internal string ColorName => ElementLook.GetPalette((int)Item.Color) ?? "gold";
 
     /// <summary>Shows what lies here now; it slides in when it comes from another square.</summary>

@@ -9,7 +9,7 @@ public sealed partial class DevelopDataMgr
             .ThenByDescending(hero => hero.m_Level).ThenBy(hero => hero.m_RoleID),
     ];
 
-    /// <summary>The heroes to be found: first those that have enough fragments.</summary>
+    /// <summary>Heroes that the player doesn't have yet. Those with enough fragments come first.</summary>
     public List<NotOwnedHeroData> SortedNotOwnedHeroes =>
     [
         .. GetNotOwnedHeroData().Values.OrderByDescending(hero => hero.m_CanCompose)

@@ -44,7 +44,7 @@ public sealed partial class DevelopDataMgr
     public List<SoldierDevelopData> GetOtherSoldierListWithoutInTeam(int uid) =>
         [.. _soldiers.Values.Where(soldier => soldier.m_Uid != uid && soldier.m_FormationList.Count == 0)];
 
-    /// <summary>The same, those of the least value first, and trained ones after all recruits.</summary>
+    /// <summary>Returns the soldiers that can be used up to train another one, the least valuable first.</summary>
     public List<SoldierDevelopData> GetSoldiersToConsume(int uid) =>
     [
         .. GetOtherSoldierListWithoutInTeam(uid).OrderBy(soldier => soldier.m_Level > 1).ThenBy(soldier => soldier.m_Rating)

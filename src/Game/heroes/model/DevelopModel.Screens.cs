@@ -77,10 +77,7 @@ public sealed partial class DevelopModel
     public void OpenGetItem(int itemId, int need) =>
         Open(ComDef.GetItemUITask, ("Open", Config.GetItemConfigByID(itemId)), ("Type", EMGetItemChannel.Hero), ("Need", need));
 
-    /// <summary>
-    /// Whether the player can pay a price. If not, he is told so and shown where more comes from. That is why a button with too
-    /// high a price is grey but can be pressed.
-    /// </summary>
+    /// <summary>Returns whether the player can pay a price. If not, shows a message and where to get more.</summary>
     public bool CheckCanPay(int price, CURRENCY_TYPE currency = CURRENCY_TYPE.CURRENCY_TYPE_MONEY)
     {
         if (PlayerContext.Instance.GetCurrencyNumById(currency) >= price) return true;
@@ -94,7 +91,7 @@ public sealed partial class DevelopModel
         return false;
     }
 
-    /// <summary>Says what the player lacks, and shows where it can be got.</summary>
+    /// <summary>Tells the player that an item is missing, and shows where to get it.</summary>
     public void ShowMissingItem(string words, int itemId, int need)
     {
         TipsUtil.OpenTips(words);

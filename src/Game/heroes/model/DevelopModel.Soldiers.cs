@@ -66,7 +66,7 @@ public sealed partial class DevelopModel
         Tell(soldier, others, changes, DevelopDataMgr.GetGainTexts(changes.Select(change => change.Gain)));
     }
 
-    /// <summary>What the next star would change in the bonuses that a soldier gives.</summary>
+    /// <summary>Returns how the next star would change a soldier's bonuses.</summary>
     internal static List<SoldierChange> GetNextStarChanges(SoldierDevelopData soldier)
     {
         List<IntIntFloat> old = CityUtil.GetIntIntFloat(soldier.m_StarUpConfig?.Attribute);

@@ -103,8 +103,8 @@ public sealed partial class DevelopModel
         EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
     }
 
-    /// <summary>Asks the server for a step of growth.</summary>
-    /// <param name="screen">Closes when the server refuses, and the player hears why.</param>
+    /// <summary>Sends a request to improve a hero or soldier. If the server refuses it, the player sees why.</summary>
+    /// <param name="screen">A screen to close if the server refuses the request.</param>
     private static void Send<TReply>(ClientMessage request, Action<TReply> onReply, string? screen = null)
         where TReply : Record, IReply =>
         NetworkManager.Instance.Send(request, onReply, result =>

@@ -10,7 +10,7 @@ public static class HeroDraugDataClient
             ? new("", "")
             : DevelopDataMgr.GetPropText(draug.m_LevelPropList[0]);
 
-        /// <summary>Name of the draug's main bonus and text of what some levels add to it.</summary>
+        /// <summary>Returns the name of the draug's main bonus, and how much it increases between two levels.</summary>
         public StringString GetGain(int before, int after)
         {
             IntIntFloat then = BonusAt(draug, before), now = BonusAt(draug, after);

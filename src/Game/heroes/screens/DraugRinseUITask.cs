@@ -26,7 +26,7 @@ namespace Develop
             set => App.Current.Store.SetString(PlayerPrefsKey.NewDraug, value);
         }
 
-        /// <summary>A draug has come and waits for the player's decision.</summary>
+        /// <summary>Whether the player has to choose between the old and the new draug.</summary>
         public bool IsDecisionPending => m_BtnReplace.Visible;
 
         protected override void OnBuilt()

@@ -37,7 +37,7 @@ public partial class UI_TeamPanel
         m_SoldierListPanel.m_SoldierNum.m_Collected.Text = Localize(Texts.BondSoldiers, _soldiers.Count, MostSoldiers);
     }
 
-    /// <summary>The card of a hero by his role; the list scrolls there.</summary>
+    /// <summary>Scrolls to a hero's card and returns it.</summary>
     public Node? ScrollToHero(int roleId)
     {
         int index = _heroes.FindIndex(hero => hero.m_RoleID == roleId);

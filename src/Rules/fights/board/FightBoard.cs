@@ -77,7 +77,7 @@ public sealed class FightBoard
         }
     }
 
-    /// <summary>The plain items of one colour that a tap on one of them clears.</summary>
+    /// <summary>Returns the adjacent items of one color that a tap clears.</summary>
     public List<ItemCellData> GetColorGroup(ItemCellData start) =>
         Group(start, static (first, next) => next.currType == EMElementType.Norm && SameKind(first, next));
 
@@ -85,10 +85,10 @@ public sealed class FightBoard
     public List<ItemCellData> ObstacleGroup(ItemCellData start) =>
         Group(start, static (first, next) => next.Obstacle == first.Obstacle);
 
-    /// <summary>Whether the item stands in a line of three or more.</summary>
+    /// <summary>Whether the item is in a line of three or more.</summary>
     public bool IsInLine(ItemCellData item) => Run(item, 0) + Run(item, 1) >= 2 || Run(item, 2) + Run(item, 3) >= 2;
 
-    /// <summary>The item and its lines of three or more in either direction; alone when it stands in none.</summary>
+    /// <summary>Returns the item and all lines of three or more that it's in.</summary>
     public List<ItemCellData> GetLines(ItemCellData item)
     {
         List<ItemCellData> line = [item];
@@ -139,7 +139,7 @@ public sealed class FightBoard
         _squares[row * Columns + column] = item;
     }
 
-    /// <summary>The up to four neighbours of a square, walked without making a list.</summary>
+    /// <summary>The up to four neighbors of a square. Enumerating them doesn't allocate memory.</summary>
     public readonly struct NeighborList(FightBoard board, ItemCellData item)
     {
         public Enumerator GetEnumerator() => new(board, item.row, item.column);

@@ -113,7 +113,7 @@ public sealed class ItemCellData
     }
 }
 
-/// <summary>A board item at one moment, for a view that still animates it when the record has changed.</summary>
+/// <summary>A board item at a certain time, for animations that continue after the item has changed.</summary>
 /// <param name="MoveFrom">Where its move to <paramref name="Position"/> begins; none when it doesn't move.</param>
 /// <param name="DelTime">Seconds in which it goes when it is cleared.</param>
 /// <param name="Hits">Hits that an obstacle still takes, and the refills until it does something by itself.</param>

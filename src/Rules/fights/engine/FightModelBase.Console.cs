@@ -3,7 +3,7 @@ namespace VelkGame;
 // What developers do to a fight while it runs. It is in no log, so such a fight can't be played again.
 public abstract partial class FightModelBase
 {
-    /// <summary>Lays another item on a square, with a cover if one is named.</summary>
+    /// <summary>Replaces the item on a square, with a cover if one is given.</summary>
     internal void PlaceItem(string key, string kind, string cover)
     {
         if (Board.Find(key) is not { } item || Tables.Element(kind) is not { } element) return;

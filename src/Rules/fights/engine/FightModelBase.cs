@@ -103,7 +103,7 @@ public abstract partial class FightModelBase
         currFightWay = EmAutoFightWay.None;
     }
 
-    /// <summary>Lets time pass: as many ticks as fit into it, the rest is kept for the next call.</summary>
+    /// <summary>Advances the simulation by as many ticks as fit into this time. The rest is kept for the next call.</summary>
     public void Advance(double seconds)
     {
         _partOfTick += seconds * FightClock.TicksPerSecond;

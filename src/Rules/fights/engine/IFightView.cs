@@ -86,13 +86,13 @@ public interface IFightView
     void CopyOver(bool isSuccess) { }
 }
 
-/// <summary>An attack or skill begins; it hits after the skill's own times.</summary>
+/// <summary>The start of an attack or a skill.</summary>
 public sealed record AttackEvent(Role Attacker, EMAtkType Type, SkillKind Skill, IReadOnlyList<Role> Targets);
 
-/// <summary>A special item that goes off, and the squares that its beams reach, in order.</summary>
+/// <summary>The activation of a special item, with the squares that its beams reach.</summary>
 public sealed record SpecialItemEvent(ItemSnapshot Item, IReadOnlyList<string> Beams);
 
-/// <summary>Two special items become one effect: the partner flies onto the tapped item, then the effect plays.</summary>
+/// <summary>The fusion of two special items.</summary>
 public sealed record FusionEvent(
     ItemSnapshot Click, ItemSnapshot Fuse, EMFuseType Type, Vector2 Target, float FlySeconds, float EffectSeconds,
     IReadOnlyList<ItemSnapshot> Area);

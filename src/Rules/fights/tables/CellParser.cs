@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace VelkGame;
 
-/// <summary>Reads the small lists in the cells of the battle's tables; "0", "-", "[]" and an empty cell hold nothing.</summary>
+/// <summary>Parses lists in the cells of the fight tables. "0", "-", "[]" and an empty cell mean that there's nothing.</summary>
 internal static class CellParser
 {
     public static string[] Split(string? cell, char separator) =>
@@ -11,7 +11,7 @@ internal static class CellParser
     public static int[] ParseInts(string? cell, char separator = ';') =>
         string.IsNullOrEmpty(cell) ? [] : Array.ConvertAll(cell.Split(separator), Int);
 
-    /// <summary>The numbers of a cell, filled up with zeros to at least <paramref name="count"/>.</summary>
+    /// <summary>Returns the numbers in a cell, followed by zeros if there are fewer than <paramref name="count"/>.</summary>
     public static int[] ParseInts(string? cell, int count)
     {
         int[] found = ParseInts(cell);

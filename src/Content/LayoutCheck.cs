@@ -79,7 +79,7 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
             case "text" or "prompt" or "selectedText":
                 return !IsWord(value) || hasText(value) ? null : $"There is no text {value}";
             case "icon" or "selectedIcon":
-                return _components.Contains(value) || hasPicture(Loader.NameIn(value)) ? null : $"There is no picture {value}";
+                return _components.Contains(value) || hasPicture(Loader.GetName(value)) ? null : $"There is no picture {value}";
             default: return null;
         }
     }

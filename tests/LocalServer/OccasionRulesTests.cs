@@ -38,7 +38,7 @@ public sealed class OccasionRulesTests : IDisposable
             foreach (int level in (int[])[10, 11, 12]) game.Report(PlayerEvent.PlayerLeveledUp, amount: level);
             game.Report(PlayerEvent.BuildingCompleted, (int)EMBuildingType.MainCastle, 6);
             foreach (int hero in (int[])[game.World.Players[0].Id, game.Save.User.userId])
-                game.Report(PlayerEvent.AllianceNews, (int)AllianceMessage.LastBlow, hero);
+                game.Report(PlayerEvent.AllianceNews, (int)AllianceMessage.FinalBlow, hero);
         });
         Assert.Equal(
             ["chapter-finished", "welcome-back", "player-level", "old-grim", "alliance-invitation", "titan-last-blow"],

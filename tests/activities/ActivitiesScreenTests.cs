@@ -98,7 +98,7 @@ public sealed class ActivitiesScreenTests : IDisposable
         _game.Tap(offers.m_low.m_btnyellow);
         _game.App.Step(1);
         Assert.Contains("60", BootedGame.Message);
-        _game.Tap(BootedGame.Box.m_Btn_ok);
+        _game.Tap(BootedGame.MessageBox.m_Btn_ok);
         Assert.Equal(["2", "5", "1"], Gained());
         Assert.Equal((diamonds - 60, books + 2), (PlayerContext.UserBase.Diamond, Player.GetItemNumByConfigID(1102)));
         Assert.Equal((false, true), (offers.m_low.m_btnyellow.Enabled, offers.m_super.m_btnyellow.Enabled));
@@ -118,7 +118,7 @@ public sealed class ActivitiesScreenTests : IDisposable
         int owned = Player.GetItemNumByConfigID(prize);
         _game.Tap(days.m_Receive);
         _game.App.Step(1);
-        _game.Tap(BootedGame.Box.m_Btn_ok);
+        _game.Tap(BootedGame.MessageBox.m_Btn_ok);
         Assert.Equal(["15"], Gained());
         Assert.Equal(("15", owned + 15, false), (shown, Player.GetItemNumByConfigID(prize), days.m_Receive.Enabled));
         // Nor does the next start offer it again.

@@ -480,7 +480,7 @@ public sealed class AllianceScreenTests : IDisposable
     private void Confirm()
     {
         _game.App.Step(0.5);
-        _game.Tap(BootedGame.Box.m_Btn_ok);
+        _game.Tap(BootedGame.MessageBox.m_Btn_ok);
         _game.App.Step(0.5);
     }
 }

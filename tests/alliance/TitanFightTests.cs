@@ -120,7 +120,7 @@ public sealed class TitanFightTests : IDisposable
     [Fact]
     public void The_page_notices_when_the_Titan_leaves()
     {
-        Screens.Open(ComDef.AllianceUI, push: true, AllianceTask.AtTitan);
+        Screens.Open(ComDef.AllianceUI, push: true, AllianceTask.TitanTab);
         UI_UIControllerAllianceBossUI page = Panel<UI_Canvas_Alliance>(ComDef.AllianceUI).m_AllianceBossUI;
         // He sees how all of them fight, and stands there once.
         int half = Model.tiTanHp / 2, friend = Model.MyAllianceInfoData.allianceMembers[0].userId;
@@ -160,7 +160,7 @@ public sealed class TitanFightTests : IDisposable
     [InlineData(true)]
     public void Who_fights_on_when_the_Titan_is_gone_hears_that_it_costs_nothing(bool othersWon)
     {
-        Screens.Open(ComDef.AllianceUI, push: true, AllianceTask.AtTitan);
+        Screens.Open(ComDef.AllianceUI, push: true, AllianceTask.TitanTab);
         _game.App.Step(3);
         int vigor = PlayerContext.UserBase.TaiTanStrength;
         Model.ChallengeTitan();
@@ -181,7 +181,7 @@ public sealed class TitanFightTests : IDisposable
         _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.PopUpPanel));
         _game.App.Step(3);
         Assert.Equal(othersWon, Screens.IsUIShow(ComDef.TitanWinUITask));
-        _game.Tap(BootedGame.Box.m_Btn_okm);
+        _game.Tap(BootedGame.MessageBox.m_Btn_okm);
         _game.App.Step(1);
         if (othersWon) _game.Tap(Panel<UI_TitanWin>(ComDef.TitanWinUITask).m_Confirm);
         _game.Online.WaitUntil(() => !FightUtil.Session.isInFight && Screens.IsUIShow(ComDef.AllianceUI));

@@ -268,7 +268,7 @@ public sealed class ArenaScreenTests : IDisposable
             wish.Click();
             Assert.Equal(Localize(Texts.SeasonBeingSettled), BootedGame.Message);
         }
-        BootedGame.Box.m_Btn_okm.Click();
+        BootedGame.MessageBox.m_Btn_okm.Click();
         Assert.Equal((true, false), (_arena.m_Grade.Visible, FightUtil.Session.isInFight));
     }
 

@@ -32,9 +32,9 @@ public sealed class BootedGame : IDisposable
         UIManager.Instance.IsShowMainUI(false) && !UIManager.Instance.IsUIShow(ComDef.SwitchCloudUITask);
 
     /// <summary>Text of the message box; null if there's none.</summary>
-    public static string? Message => UIManager.Instance.IsUIShow(ComDef.PopUpPanel) ? Box.m_msg.Text : null;
+    public static string? Message => UIManager.Instance.IsUIShow(ComDef.PopUpPanel) ? MessageBox.m_msg.Text : null;
 
-    public static Common.UI_PopUpPanel Box => Panel<Common.UI_PopUpPanel>(ComDef.PopUpPanel);
+    public static Common.UI_PopUpPanel MessageBox => Panel<Common.UI_PopUpPanel>(ComDef.PopUpPanel);
 
     /// <summary>Runs frames until the main screen is visible.</summary>
     public BootedGame WaitUntilPlayable()

@@ -29,7 +29,7 @@ public sealed class TroubleTests
         app.Step(0.3);
         Assert.Equal((2, trouble), (tries, BootedGame.Message));
 
-        BootedGame.Box.m_Btn_ok.Clicked.Raise(default!);
+        BootedGame.MessageBox.m_Btn_ok.Clicked.Raise(default!);
         Assert.Equal(3, tries);
         here = true;
         app.Step();
@@ -88,7 +88,7 @@ public sealed class TroubleTests
         game.WaitUntil(() => BootedGame.Message != null);
         Assert.Equal(Localize("SaveDamaged"), BootedGame.Message);
         Assert.False(game.App.StepUntil(() => NetworkManager.Instance.Connected));
-        BootedGame.Box.m_Btn_okm.Clicked.Raise(default!);
+        BootedGame.MessageBox.m_Btn_okm.Clicked.Raise(default!);
         game.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.SceneDialogue));
         Assert.Null(BootedGame.Message);
     }
@@ -129,12 +129,12 @@ public sealed class TroubleTests
         game.WaitUntil(() => BootedGame.Message != null);
         string end = BootedGame.Message!;
         PopUpUtil.OpenPopUp(false, "", "Something else", Common.MessageBoxStyleType.OK);
-        BootedGame.Box.m_Btn_okm.Clicked.Raise(default!);
+        BootedGame.MessageBox.m_Btn_okm.Clicked.Raise(default!);
         game.App.Step();
         Assert.Equal(end, BootedGame.Message);
 
         GameLogicMgr ended = GameLogicMgr.Instance!;
-        BootedGame.Box.m_Btn_okm.Clicked.Raise(default!);
+        BootedGame.MessageBox.m_Btn_okm.Clicked.Raise(default!);
         game.WaitUntil(() => GameLogicMgr.Instance != ended && GameLogicMgr.Instance != null && BootedGame.IsPlayable);
         Assert.Null(BootedGame.Message);
     }
@@ -153,7 +153,7 @@ public sealed class TroubleTests
 
         PopUpUtil.OpenPopUp(false, "", "Something else", Common.MessageBoxStyleType.OK);
         game.App.Step(4);
-        BootedGame.Box.m_Btn_okm.Clicked.Raise(default!);
+        BootedGame.MessageBox.m_Btn_okm.Clicked.Raise(default!);
         game.WaitUntil(() => BootedGame.Message == Localize("error_message0003"));
 
         PopUpUtil.OpenPopUp(false, "", "Something else", Common.MessageBoxStyleType.OK);
@@ -173,7 +173,7 @@ public sealed class TroubleTests
         game.Server.Faults.BeforeSending = () => silence.Task;
         PlayerContext.Instance.ReloadCity();
         game.WaitUntil(() => BootedGame.Message == Localize("error_message0003"));
-        BootedGame.Box.m_Btn_cancel.Clicked.Raise(default!);
+        BootedGame.MessageBox.m_Btn_cancel.Clicked.Raise(default!);
         game.App.Step();
         Assert.Equal((true, null), (game.App.App.Host.IsRestartRequested, BootedGame.Message));
         silence.SetResult();

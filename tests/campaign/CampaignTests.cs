@@ -126,7 +126,7 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(last.m_ResetBtn);
         App.Step(0.5);
         Assert.EndsWith(" 20", BootedGame.Message);
-        _game.Tap(BootedGame.Box.m_Btn_cancel);
+        _game.Tap(BootedGame.MessageBox.m_Btn_cancel);
         Map.GetNodeById(Dungeon, 7)!.time = 1;
         list.Refresh();
         App.Step(0.5);
@@ -172,7 +172,7 @@ public sealed class CampaignTests : IDisposable
         Assert.Equal($"{place.SuggestFighting}", page.m_PowerNumber.Text);
         _game.Tap(page.m_Reset);
         App.Step(0.5);
-        _game.Tap(BootedGame.Box.m_Btn_ok);
+        _game.Tap(BootedGame.MessageBox.m_Btn_ok);
         App.Step(0.5);
         Assert.Equal((Localize(Texts.NotEnoughDiamonds), 19), (MainScreenGame.Tip, PlayerContext.UserBase.Diamond));
     }
@@ -203,7 +203,7 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(offer.m_Reset);
         App.Step(1);
         Assert.EndsWith(" 20", BootedGame.Message);
-        _game.Tap(BootedGame.Box.m_Btn_ok);
+        _game.Tap(BootedGame.MessageBox.m_Btn_ok);
         _game.Online.WaitUntil(() => page.m_Times.Text.EndsWith("3[/color]/3"));
         Assert.Equal(0, PlayerContext.UserBase.Diamond);
 
@@ -365,7 +365,7 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(page.m_SingleEnter);
         App.Step(0.5);
         Assert.Contains("hero", BootedGame.Message);
-        _game.Tap(BootedGame.Box.m_Btn_okm);
+        _game.Tap(BootedGame.MessageBox.m_Btn_okm);
         App.Step(0.5);
         _game.Tap(page.m_TeamEditor);
         App.Step(1);
@@ -554,7 +554,7 @@ public sealed class CampaignTests : IDisposable
         Leave(Vigor, 0);
         _game.Tap(Row(0));
         App.Step(0.5);
-        _game.Tap(BootedGame.Box.m_Btn_cancel);
+        _game.Tap(BootedGame.MessageBox.m_Btn_cancel);
         App.Step(0.5);
         _game.Online.Server.Edit(game => game.Give(Vigor, 100));
         Leave(Vigor, int.Parse(price));

@@ -394,7 +394,7 @@ public sealed class BuildingScreenTests : IDisposable
         items.m_btnInstantUse.Press();
         App.Step(1);
         Assert.Contains($"]{items.m_txtCoinCost.Text}[", BootedGame.Message);
-        BootedGame.Box.m_Btn_ok.Press();
+        BootedGame.MessageBox.m_Btn_ok.Press();
         Assert.True(Shows(ComDef.PopUpPanelWithSkipUITask));
         UIManager.Instance.CloseUI(ComDef.PopUpPanelWithSkipUITask);
         UIManager.Instance.CloseUI(ComDef.SpeedUpUITask);

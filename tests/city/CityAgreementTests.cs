@@ -52,7 +52,7 @@ public sealed class CityAgreementTests : IDisposable
         {
             string done = Act(random);
             if (UIManager.Instance.IsUIShow(ComDef.PopUpPanel))
-                BootedGame.Box.m_Btn_ok.Click();
+                BootedGame.MessageBox.m_Btn_ok.Click();
             Settle();
             _game.Online.Server.Edit(server => Assert.Equal((step, done, ""), (step, done, Difference(server))));
         }

@@ -266,7 +266,7 @@ public sealed class CityModelTests : IDisposable
         BuildingData farm = plot.m_BuildingData!;
         Pass(farm.Job!.SecondsLeft);
         Model.OnClickRemoveBuilding(farm);
-        BootedGame.Box.m_Btn_ok.Click();
+        BootedGame.MessageBox.m_Btn_ok.Click();
         Until(() => farm.Job != null);
         Pass(farm.Job!.SecondsLeft);
         Assert.Equal((EMAreaState.Empty, EMConstructionQueueState.HasEmpty), (plot.m_AreaState, City.m_QueueDataMgr.GetQueueState));

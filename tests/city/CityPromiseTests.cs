@@ -152,7 +152,7 @@ public sealed class CityPromiseTests : IDisposable
         BuildingData farm = Found(Farmland, 8);
         Model.OnClickRemoveBuilding(farm);
         _game.App.Step(1);
-        BootedGame.Box.m_Btn_ok.Press();
+        BootedGame.MessageBox.m_Btn_ok.Press();
         Until(() => farm.Running != null);
         End(farm);
 
@@ -659,7 +659,7 @@ public sealed class CityPromiseTests : IDisposable
     {
         _game.App.Step(1);
         Assert.Equal(question, Plain(BootedGame.Message ?? ""));
-        BootedGame.Box.m_Btn_ok.Press();
+        BootedGame.MessageBox.m_Btn_ok.Press();
     }
 
     private static string Plain(string text) => Regex.Replace(text.Replace("[br]", "\n"), @"\[.*?\]|\u00A0", "");

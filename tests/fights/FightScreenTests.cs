@@ -579,7 +579,7 @@ public sealed class FightScreenTests : IDisposable
             Assert.True(FightUtil.Session.isInFight);
             return;
         }
-        Click(BootedGame.Box.m_Btn_okm);
+        Click(BootedGame.MessageBox.m_Btn_okm);
         Assert.Equal((false, 1), (FightUtil.Session.isInFight, _returns));
     }
 

@@ -164,7 +164,7 @@ public sealed class ResultTests : IDisposable
 
         PlayerContext.Instance.vipData.AddVIPExp(0, needed);
         Click(lose.m_Resurrection);
-        Click(BootedGame.Box.m_Btn_ok);
+        Click(BootedGame.MessageBox.m_Btn_ok);
         fight.Tick();
         Assert.Equal(1, fight.resurgenceNum);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.PveLoseUITask));

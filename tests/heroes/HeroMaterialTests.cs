@@ -122,7 +122,7 @@ public sealed class HeroMaterialTests : HeroScreens
         Tap(exchange.m_BtnAdd);
         int held = PlayerGame.Player.GetItemNumByConfigID(ProgressionRules.UniversalFragment);
         Tap(exchange.m_BtnExchange);
-        Tap(BootedGame.Box.m_Btn_ok);
+        Tap(BootedGame.MessageBox.m_Btn_ok);
         int all = ConfigDataMgr.Instance.GetRoleStarUpConfigByRoleIDStar(hero.m_RoleID, hero.m_TopStars)!.TotalFragment;
         Until(() => hero.FragmentNum == all - hero.m_StarUpConfig!.TotalFragment);
         Assert.Equal($"{held}/{held - PlayerGame.Player.GetItemNumByConfigID(ProgressionRules.UniversalFragment)}", price);

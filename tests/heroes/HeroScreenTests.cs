@@ -296,7 +296,7 @@ public sealed class HeroScreenTests : HeroScreens
 
         Owned.m_SkillPoint = 0;
         Tap(row.m_BtnLevelUp);
-        var question = BootedGame.Box;
+        var question = BootedGame.MessageBox;
         int diamonds = PlayerContext.UserBase.Diamond;
         Tap(question.m_Btn_ok);
         Until(() => Owned.m_SkillPoint > 0);
@@ -321,7 +321,7 @@ public sealed class HeroScreenTests : HeroScreens
         int needed = Number(bond.m_LevelUpTips);
         Assert.InRange(needed, friend.m_Stars + 1, friend.m_TopStars);
         string[] bonuses = Plain(bond.m_PropInfo).Trim('(', ')').Split('/');
-        Assert.Contains($"{DevelopTexts.Gain}]{bonuses[0]}[", bond.m_PropInfo.Text);
+        Assert.Contains($"{DevelopTexts.GainColor}]{bonuses[0]}[", bond.m_PropInfo.Text);
         long life = Life();
         while (friend.m_Stars < needed)
         {
@@ -332,7 +332,7 @@ public sealed class HeroScreenTests : HeroScreens
             Game.App.Step();
         }
         Assert.Contains(" II[", bond.m_NameLevel.Text);
-        Assert.Contains($"{DevelopTexts.Gain}]{bonuses[1]}[", bond.m_PropInfo.Text);
+        Assert.Contains($"{DevelopTexts.GainColor}]{bonuses[1]}[", bond.m_PropInfo.Text);
         Assert.Equal(Plain(bond.m_NameLevel), Plain(((UI_RelationCell)bonds.m_NameList.Item(1)!).m_Name));
         Assert.Contains(Plain(bond.m_NameLevel), Plain(Page.m_InformationPanel.m_RelationInfo));
         Assert.InRange(Life(), life + 1, long.MaxValue);
@@ -366,7 +366,7 @@ public sealed class HeroScreenTests : HeroScreens
         giver!.m_FormationList = [2];
         Tap(extend.m_ChoosePanel.m_Inner.m_BtnConfirm);
         Assert.Equal("empty", extend.m_c1.SelectedPage);
-        Tap(BootedGame.Box.m_Btn_ok);
+        Tap(BootedGame.MessageBox.m_Btn_ok);
         Pick(other!);
         Tap(extend.m_ChoosePanel.m_Inner.m_Btn_Close);
         // The giver has no draug that could be lost.
@@ -378,22 +378,22 @@ public sealed class HeroScreenTests : HeroScreens
         giver.GetDraugData(3)!.UpdateDraugInfo(DraugOf(stars: 1));
         Pick(giver);
         Tap(extend.m_ChoosePanel.m_Inner.m_BtnConfirm);
-        Tap(BootedGame.Box.m_Btn_ok);
+        Tap(BootedGame.MessageBox.m_Btn_ok);
         Assert.Contains("lost", extend.m_Tips1.Text);
         // Diamonds pay where there are no cards.
         Hold(new IntInt(ProgressionRules.InheritanceCard, 0));
         PlayerGame.Player.UpdateCurrency4Server(
             new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, num = Owned.m_ExtendDiamondCost });
         Tap(extend.m_BtnExtend);
-        Assert.Contains($"{Number(extend.m_Price)} diamonds", Plain(BootedGame.Box.m_msg));
-        Tap(BootedGame.Box.m_Btn_cancel);
+        Assert.Contains($"{Number(extend.m_Price)} diamonds", Plain(BootedGame.MessageBox.m_msg));
+        Tap(BootedGame.MessageBox.m_Btn_cancel);
         // Just enough is enough.
         Hold(new IntInt(ProgressionRules.InheritanceCard, Owned.m_ExtendItemCost));
         int cards = Cards(), price = Number(extend.m_Price);
 
         Tap(extend.m_BtnExtend);
-        Assert.Contains("will lose a draug", BootedGame.Box.m_msg.Text);
-        Tap(BootedGame.Box.m_Btn_ok);
+        Assert.Contains("will lose a draug", BootedGame.MessageBox.m_msg.Text);
+        Tap(BootedGame.MessageBox.m_Btn_ok);
         Until(() => taker.m_Quality == 3);
         Assert.Equal((0, 3), (giver!.m_Quality, other!.m_Quality));
         Assert.Equal((level, giversLevel), ($"Lv.{taker.m_Level}", $"Lv.{giver.m_Level}"));
@@ -419,7 +419,7 @@ public sealed class HeroScreenTests : HeroScreens
         Tap(extend.m_ChoosePanel.m_Inner.m_BtnConfirm);
         level = extend.m_ToHeroItem.m_AfterLevel.Text;
         Tap(extend.m_BtnExtend);
-        Tap(BootedGame.Box.m_Btn_ok);
+        Tap(BootedGame.MessageBox.m_Btn_ok);
         Until(() => taker.m_Quality == top);
         Assert.Equal(level, $"Lv.{taker.m_Level}");
 
@@ -463,7 +463,7 @@ public sealed class HeroScreenTests : HeroScreens
 
         Tap(call.m_Btn_Close);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.DraugRinseUITask));
-        Tap(BootedGame.Box.m_Btn_cancel);
+        Tap(BootedGame.MessageBox.m_Btn_cancel);
         Tap(call.m_BtnReplace);
         Until(() => call.m_BtnRinse.Visible);
         Assert.Equal(EMDraugLockState.Unlocked, hero.m_HeroDraugList[1].m_UnlockState);
@@ -480,7 +480,7 @@ public sealed class HeroScreenTests : HeroScreens
         Tap(Page.m_DraugListPanel.m_BtnUnlock);
         Assert.Equal("empty", call.m_slot.SelectedPage);
         Tap(call.m_BtnUnlock);
-        Tap(BootedGame.Box.m_Btn_cancel);
+        Tap(BootedGame.MessageBox.m_Btn_cancel);
         Assert.Equal(2, Owned.DraugRinseTime);
         UIManager.Instance.CloseUI(ComDef.DraugRinseUITask);
         Tap(Page.m_DraugListPanel.m_DraugList.ChildAt(1));
@@ -490,7 +490,7 @@ public sealed class HeroScreenTests : HeroScreens
         Assert.Equal((true, true, false), (call.IsDecisionPending, call.m_IsWorse.Visible, call.m_IsBetter.Visible));
         Game.App.Step(1);
         Tap(call.m_BtnReplace);
-        Tap(BootedGame.Box.m_Btn_cancel);
+        Tap(BootedGame.MessageBox.m_Btn_cancel);
         Assert.True(call.IsDecisionPending);
         Tap(call.m_BtnCancel);
         Tap(call.m_Btn_Close);
@@ -545,13 +545,13 @@ public sealed class HeroScreenTests : HeroScreens
         Game.Online.Server.Faults.BeforeSending = () => answers.Task;
         // The player agrees, sees nothing happen and begins again.
         Ask();
-        Tap(BootedGame.Box.m_Btn_ok);
+        Tap(BootedGame.MessageBox.m_Btn_ok);
         Ask();
         Game.Online.Server.Faults.BeforeSending = null;
         answers.SetResult();
         Until(() => Owned.m_SkillPoint > 0);
         int points = Owned.m_SkillPoint;
-        Tap(BootedGame.Box.m_Btn_ok);
+        Tap(BootedGame.MessageBox.m_Btn_ok);
         Assert.Equal((points, 1), (Owned.m_SkillPoint, Owned.m_SkillPointBuyTime));
 
         void Ask()

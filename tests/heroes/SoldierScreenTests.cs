@@ -52,7 +52,7 @@ public sealed class SoldierScreenTests : HeroScreens
         PlayerGame.Player.developModel.AddSoldierExp(Owned.GetSoldiersToConsume(soldier.m_Uid)[0].m_Uid, [soldier.m_Uid]);
         Game.App.Step(0.8);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
-        Tap(BootedGame.Box.m_Btn_cancel);
+        Tap(BootedGame.MessageBox.m_Btn_cancel);
 
         Tap(Bag.m_BtnFormation);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
@@ -89,7 +89,7 @@ public sealed class SoldierScreenTests : HeroScreens
         Own(coins);
         Tap(way.m_BtnUse);
         Assert.Equal(others.Count, Owned.GetSoldiersToConsume(soldier.m_Uid).Count);
-        Tap(BootedGame.Box.m_Btn_ok);
+        Tap(BootedGame.MessageBox.m_Btn_ok);
         Until(() => soldier.m_Level >= 20);
         Assert.Equal(others.Count - 1, Owned.GetSoldiersToConsume(soldier.m_Uid).Count);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.SoldierFastLvUpUITask));

@@ -87,7 +87,7 @@ public sealed class LuckyDrawTests : IDisposable
         void Draw(Node button, bool asks = false)
         {
             Tap(button);
-            if (asks) Tap(BootedGame.Box.m_Btn_ok);
+            if (asks) Tap(BootedGame.MessageBox.m_Btn_ok);
             _game.Online.WaitUntil(() => cards.Visible && cards.m_SureBtn.Visible);
         }
     }
@@ -120,8 +120,8 @@ public sealed class LuckyDrawTests : IDisposable
             int diamonds = PlayerContext.UserBase.Diamond;
             Dictionary<int, int> bag = Player.AllItems.ToDictionary(item => item.ConfigId, item => item.Count);
             Tap(button);
-            Assert.Equal("Draw for 2520 diamonds?", BootedGame.Box.m_msg.VisibleText());
-            Tap(BootedGame.Box.m_Btn_ok);
+            Assert.Equal("Draw for 2520 diamonds?", BootedGame.MessageBox.m_msg.VisibleText());
+            Tap(BootedGame.MessageBox.m_Btn_ok);
             _game.Online.WaitUntil(() => cards.Visible);
             _game.App.Step(1);
             Assert.Equal(diamonds - 2520, PlayerContext.UserBase.Diamond);
@@ -176,13 +176,13 @@ public sealed class LuckyDrawTests : IDisposable
         (UI_LuckyTakeView pool, _) = OpenHeroes();
         _game.Online.Server.Edit(game => game.Save.Currencies.Clear());
         Tap(pool.m_BuyBtn10);
-        Tap(BootedGame.Box.m_Btn_ok);
+        Tap(BootedGame.MessageBox.m_Btn_ok);
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
-        Assert.Equal("You cannot afford this.", BootedGame.Box.m_msg.Text);
+        Assert.Equal("You cannot afford this.", BootedGame.MessageBox.m_msg.Text);
         // Another message may take its place.
         PopUpUtil.ShowMessage("");
         _game.App.Step(1);
-        Tap(BootedGame.Box.m_Btn_okm);
+        Tap(BootedGame.MessageBox.m_Btn_okm);
         _game.App.Step(2);
         Assert.Equal((1, true), (pool.m_UI.Alpha, pool.m_Back.Visible));
     }
@@ -207,14 +207,14 @@ public sealed class LuckyDrawTests : IDisposable
         (UI_LuckyTakeView pool, UI_LuckTurnView cards) = Open(weekly);
         Tap(pool.m_SkipToggle);
         Tap(pool.m_BuyBtn1);
-        Tap(BootedGame.Box.m_Btn_ok);
+        Tap(BootedGame.MessageBox.m_Btn_ok);
         _game.Online.WaitUntil(() => cards.Visible && cards.m_RepBtn.Visible);
         int diamonds = PlayerContext.UserBase.Diamond;
         _game.App.Step(1);
         Tap(cards.m_RepBtn);
         _game.Online.AdvanceTime(TimeSpan.FromDays(7));
         _game.App.Step(10);
-        Tap(BootedGame.Box.m_Btn_ok);
+        Tap(BootedGame.MessageBox.m_Btn_ok);
         Assert.Equal("This offer has ended.", MainScreenGame.Tip);
         _game.App.Step(3);
         Assert.Equal((diamonds, true, false), (PlayerContext.UserBase.Diamond, pool.m_Back.Visible, cards.Visible));

@@ -53,8 +53,8 @@ public sealed class BuilderTests : IDisposable
             int diamonds = PlayerContext.UserBase.Diamond;
             _game.Tap(second.m_HummerLock);
             _game.App.Step(0.5);
-            Assert.Contains("150 diamonds", BootedGame.Box.m_msg.Text);
-            _game.Tap(BootedGame.Box.m_Btn_ok);
+            Assert.Contains("150 diamonds", BootedGame.MessageBox.m_msg.Text);
+            _game.Tap(BootedGame.MessageBox.m_Btn_ok);
             _game.Online.WaitUntil(() => !builder.m_Islocked);
             _game.App.Step();
             Assert.Equal((true, false, false), Faces(second));

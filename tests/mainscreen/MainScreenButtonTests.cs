@@ -184,15 +184,15 @@ public sealed class MainScreenButtonTests : IDisposable
             Assert.Equal(Localize(ConfigDataMgr.Instance.GetItemListConfig((int)kinds[i])!.Name), name);
             _game.App.Step(1).Click(5, 1300).Step(1);
             _game.Tap(counter.m_Number1.m_BtnAdd);
-            Assert.Contains(name, BootedGame.Box.m_BoxName.Text);
+            Assert.Contains(name, BootedGame.MessageBox.m_BoxName.Text);
             Screens.CloseUI(ComDef.PopUpPanel);
             // Who misses some elsewhere is led to the same question.
             VelkUtil.Goto(JumpType.BuyVigor, (int)kinds[i]);
-            Assert.Contains(name, BootedGame.Box.m_BoxName.Text);
+            Assert.Contains(name, BootedGame.MessageBox.m_BoxName.Text);
             _game.App.Step(1);
-            string offer = BootedGame.Box.m_msg.VisibleText();
+            string offer = BootedGame.MessageBox.m_msg.VisibleText();
             int diamonds = PlayerContext.UserBase.Diamond;
-            _game.Tap(BootedGame.Box.m_Btn_ok);
+            _game.Tap(BootedGame.MessageBox.m_Btn_ok);
             _game.Online.WaitUntil(() => PlayerContext.Instance.GetCurrencyNumById(kinds[i]) > i);
             int[] traded = [diamonds - PlayerContext.UserBase.Diamond, PlayerContext.Instance.GetCurrencyNumById(kinds[i]) - i];
             Assert.All(traded, amount => Assert.Matches($@"\b{amount}\b", offer));

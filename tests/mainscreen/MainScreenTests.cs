@@ -159,7 +159,7 @@ public sealed class MainScreenTests : IDisposable
         PlayerContext player = PlayerContext.Instance;
         player.UpdateCurrencyManager4Server(new CurrencyManager { currency = { new Currency { type = vigor, num = 0 } } });
         PopUpUtil.OpenPopUp_BuyVigor((int)vigor, false);
-        var box = BootedGame.Box;
+        var box = BootedGame.MessageBox;
         Assert.Matches(@"\b20\b.*\b2/2$", box.m_msg.VisibleText());
         player.buyModel.UpdateBuyList(EASY_BUY_TYPE.PVE_VIGOR, 3);
         box.m_Btn_ok.Click();

@@ -389,7 +389,7 @@ public sealed class MissionTests : IDisposable
         {
             _game.App.Step(1);
             Assert.Contains($"{diamonds}", BootedGame.Message);
-            _game.Tap(BootedGame.Box.m_Btn_ok);
+            _game.Tap(BootedGame.MessageBox.m_Btn_ok);
             _game.App.Step(0.5);
         }
     }

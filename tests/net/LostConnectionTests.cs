@@ -141,12 +141,12 @@ public sealed class LostConnectionTests : IDisposable
         {
             // That message takes the place of the way out, which comes again.
             _game.WaitUntil(() => BootedGame.Message == Localize("error_message0003"));
-            BootedGame.Box.m_Btn_ok.Click();
+            BootedGame.MessageBox.m_Btn_ok.Click();
         }
-        _game.WaitUntil(() => BootedGame.Message != null && BootedGame.Box.m_Btn_okm.Visible);
+        _game.WaitUntil(() => BootedGame.Message != null && BootedGame.MessageBox.m_Btn_okm.Visible);
         // He reads it first.
         _game.App.Step(4);
-        (float x, float y) = BootedGame.Box.m_Btn_okm.LocalToGlobal(20, 20);
+        (float x, float y) = BootedGame.MessageBox.m_Btn_okm.LocalToGlobal(20, 20);
         _game.App.Click(x, y).Step(3);
         Assert.False(FightUtil.Session.isInFight);
         _game.Server.Faults.BeforeSending = null;
@@ -168,8 +168,8 @@ public sealed class LostConnectionTests : IDisposable
             faults.EditReply = null;
         };
         Win();
-        _game.WaitUntil(() => BootedGame.Message != null && BootedGame.Box.m_Btn_okm.Visible);
-        BootedGame.Box.m_Btn_okm.Click();
+        _game.WaitUntil(() => BootedGame.Message != null && BootedGame.MessageBox.m_Btn_okm.Visible);
+        BootedGame.MessageBox.m_Btn_okm.Click();
         _game.App.Step(3);
         EnterFight(FirstNode);
         Win();

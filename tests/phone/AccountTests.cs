@@ -55,7 +55,7 @@ public sealed class AccountTests : IDisposable
         Do(FaceBookUtil.Instance.BindFaceBook, string.Format(Texts.AskMoveAccount, 12, "Unknown"));
         Assert.Equal("", Player.bindFacebookID);
         _answer = """{"error":""}""";
-        BootedGame.Box.m_Btn_ok.Clicked.Raise(default!);
+        BootedGame.MessageBox.m_Btn_ok.Clicked.Raise(default!);
         Until(() => Player.bindFacebookID == "F1");
         Assert.Equal("linkfb", _routes[^1]);
         Assert.True(_app.App.Host.IsRestartRequested);

@@ -52,7 +52,7 @@ public sealed class UpdateTests : IDisposable
         using var game = new BootedGame(site: new UpdatingSite(notice: "New land!"));
         game.WaitUntil(() => BootedGame.Message != null);
         Assert.Equal(("New land!", 0), (BootedGame.Message, _updater.Starts));
-        BootedGame.Box.m_Btn_okm.Clicked.Raise(default!);
+        BootedGame.MessageBox.m_Btn_okm.Clicked.Raise(default!);
         game.WaitUntil(() => GameLogicMgr.Instance!.IsDownloadDone);
         Assert.Equal(1, _updater.Starts);
     }
@@ -105,7 +105,7 @@ public sealed class UpdateTests : IDisposable
         app.Step(0.4);
         Assert.Equal(" 1.1M/s", speed.DescribeProgress(0.5f, ""));
         double[] speeds = [30_000_000, 2_000_000, 1000, 0];
-        Assert.Equal(["D", " 1.9M/s", " 1000.0B/s", " 0.0B/s"], speeds.Select(DownloadSpeed.Words));
+        Assert.Equal(["D", " 1.9M/s", " 1000.0B/s", " 0.0B/s"], speeds.Select(DownloadSpeed.Format));
     }
 
     /// <summary>Lets devices in and allows updates, but names a game server that nobody reaches.</summary>

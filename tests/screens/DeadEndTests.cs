@@ -188,7 +188,7 @@ public sealed class DeadEndTests : IDisposable
             Settle();
         }
         if (wasAsked || BootedGame.Message == null) return;
-        Tap(BootedGame.Box.m_Btn_ok);
+        Tap(BootedGame.MessageBox.m_Btn_ok);
         Settle();
     }
 
@@ -260,7 +260,8 @@ public sealed class DeadEndTests : IDisposable
     }
 
     /// <summary>The developers' switch on the pages of heroes and soldiers is hidden on purpose.</summary>
-    private static bool TakesClicks(Node node) => (node is Button || node.Listens(TouchKind.Clicked)) && node.Name != "BtnTest";
+    private static bool TakesClicks(Node node) =>
+        (node is Button || node.HasListeners(TouchKind.Clicked)) && node.Name != "BtnTest";
 
     /// <summary>The same for all rows of a list, unless one of them is chosen there.</summary>
     private static string NameOf(Node node)

@@ -132,7 +132,7 @@ public sealed class ProfileTests : IDisposable
             _game.App.Step(0.5);
             _game.Tap(picker.m_LanguageList.Children.Cast<UI_SelectFlag>().First(row => row.m_Language.Text == name));
             _game.App.Step(0.5);
-            _game.Tap(BootedGame.Box.m_Btn_ok);
+            _game.Tap(BootedGame.MessageBox.m_Btn_ok);
         }
     }
 
@@ -190,7 +190,7 @@ public sealed class ProfileTests : IDisposable
     public void Who_stands_above_a_member_can_raise_or_remove_him()
     {
         AllianceModuleData own = PlayerContext.Instance.AllianceModuleData;
-        _game.Online.Server.Edit(game => AllianceRules.Enter(game, game.World.Alliances.First()));
+        _game.Online.Server.Edit(game => AllianceRules.JoinAlliance(game, game.World.Alliances.First()));
         var card = PlayerInfo.UI_PlayerAlliance.CreateInstance();
         Button[] buttons = [card.m_Btn_DownPosition, card.m_Btn_ChangeAdmin, card.m_Btn_UpPosition, card.m_Btn_Leave];
         (int Mine, int Theirs, string Offers)[] cases =
@@ -271,7 +271,7 @@ public sealed class ProfileTests : IDisposable
         PlayerInfoUITask.Open(User.UserID);
         Screens.CloseUI(ComDef.PlayerInfoUI);
         _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
-        Assert.False(PlayerContext.Instance.PlayerInfo.IsKnown);
+        Assert.False(PlayerContext.Instance.PlayerInfo.IsFound);
     }
 
     [Fact]

@@ -40,7 +40,7 @@ public sealed class ShopTests : IDisposable
         _game.App.Step(0.5);
         for (int i = 1; i < 10; i++) _game.Tap(choice.m_Add);
         _game.Tap(choice.m_BtnUse);
-        Assert.Equal($"Buy this for {10 * price} ?", BootedGame.Box.m_msg.VisibleText());
+        Assert.Equal($"Buy this for {10 * price} ?", BootedGame.MessageBox.m_msg.VisibleText());
         Agree();
         _game.Online.WaitUntil(() => Player.GetItemNumByConfigID(item) == owned + 10);
         Assert.Equal(diamonds - 10 * price, PlayerContext.UserBase.Diamond);
@@ -67,7 +67,7 @@ public sealed class ShopTests : IDisposable
         Choose(rune);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.ShopBuyItemUI));
         Tap(choice.m_BtnUse);
-        Assert.Equal("Buy this for 20000 ?", BootedGame.Box.m_msg.VisibleText());
+        Assert.Equal("Buy this for 20000 ?", BootedGame.MessageBox.m_msg.VisibleText());
         Agree();
         _game.Online.WaitUntil(() => Player.GetItemNumByConfigID(runeOfChange) == 1);
         Assert.Equal(0, PlayerContext.UserBase.Coin);
@@ -199,7 +199,7 @@ public sealed class ShopTests : IDisposable
             int diamonds = PlayerContext.UserBase.Diamond;
             Assert.Equal(
                 $"Spend  {price} to get  {size}?Purchases left today: {left}",
-                BootedGame.Box.m_msg.VisibleText());
+                BootedGame.MessageBox.m_msg.VisibleText());
             Agree();
             _game.Online.WaitUntil(() => Player.GetCurrencyNumById((int)kind) > 0);
             Assert.Equal((diamonds - price, size), (PlayerContext.UserBase.Diamond, Player.GetCurrencyNumById((int)kind)));
@@ -218,7 +218,7 @@ public sealed class ShopTests : IDisposable
         int diamonds = PlayerContext.UserBase.Diamond;
         // On a slow line somebody taps twice.
         for (int tap = 0; tap < 2; tap++) Player.vipModel.UseExpItem(VipCoin, count: 0);
-        _game.Online.WaitUntil(() => Player.firstChargeModel.IsWaiting);
+        _game.Online.WaitUntil(() => Player.firstChargeModel.IsRewardUnclaimed);
         _game.App.Step(0.5);
         Assert.Equal(diamonds - 50, PlayerContext.UserBase.Diamond);
         var gift = Open<FirstPay.UI_FirstPayPanel>(ComDef.FirstChargeUI);
@@ -227,7 +227,7 @@ public sealed class ShopTests : IDisposable
         Open<FirstPay.UI_FirstPayPanel>(ComDef.FirstChargeUI);
         int coins = PlayerContext.UserBase.Coin;
         _game.Tap(gift.m_GoToPay);
-        _game.Online.WaitUntil(() => !Player.firstChargeModel.IsWaiting);
+        _game.Online.WaitUntil(() => !Player.firstChargeModel.IsRewardUnclaimed);
         Assert.Equal(coins + 10_000, PlayerContext.UserBase.Coin);
         Assert.Equal(5 + 10, Player.GetItemNumByConfigID(ProgressionRules.UniversalFragment));
 
@@ -282,7 +282,7 @@ public sealed class ShopTests : IDisposable
     private void Agree()
     {
         _game.App.Step(0.5);
-        _game.Tap(BootedGame.Box.m_Btn_ok);
+        _game.Tap(BootedGame.MessageBox.m_Btn_ok);
     }
 
     private TPanel Open<TPanel>(string screen, params (string, object?)[] parameters) where TPanel : Component

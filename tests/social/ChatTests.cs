@@ -176,7 +176,7 @@ public sealed class ChatTests : IDisposable
         _game.App.Step(0.5);
         _game.Tap(chat.m_Operating.m_Shield);
         _game.App.Step(0.5);
-        _game.Tap(BootedGame.Box.m_Btn_okm);
+        _game.Tap(BootedGame.MessageBox.m_Btn_okm);
         _game.Online.WaitUntil(() => MainScreenGame.Tip == "Player blocked.");
         _game.Tap(chat.m_Btn_Shield);
         _game.Online.WaitUntil(() => Model.blackList.Count == 1);
@@ -204,7 +204,7 @@ public sealed class ChatTests : IDisposable
     [Fact]
     public void Messages_only_appear_in_the_room_they_were_sent_to()
     {
-        _game.Online.Server.Edit(game => AllianceRules.Enter(game, game.World.Alliances.First()));
+        _game.Online.Server.Edit(game => AllianceRules.JoinAlliance(game, game.World.Alliances.First()));
         PlayerContext.Instance.AllianceModuleData.GetAllianceInfo(isMy: true, 0);
         _game.Online.WaitUntil(() => PlayerContext.Instance.AllianceModuleData.haveAlliance);
         UI_ChatPanel chat = Open();
@@ -242,7 +242,7 @@ public sealed class ChatTests : IDisposable
         ChatItemData line = Model.GetChatListByChannelId(Hall).First(line => line.chatMessage == row.m_msg_l.Text);
         Assert.Contains(line.allianceName, row.m_name.Text);
         _game.Tap(row.m_Btn_head_l);
-        _game.Online.WaitUntil(() => PlayerContext.Instance.PlayerInfo.IsKnown);
+        _game.Online.WaitUntil(() => PlayerContext.Instance.PlayerInfo.IsFound);
         _game.App.Step(1);
         UIWindow window = UIManager.Instance.GetTaskBaseByName(ComDef.PlayerInfoUI)!.mWindow!;
         PlayerInfo.UI_Board card = ((PlayerInfo.UI_PlayerInfo)window.Content!).m_Board;
@@ -261,7 +261,7 @@ public sealed class ChatTests : IDisposable
 
     [Theory]
     [InlineData(AllianceMessage.Joined, "", "Freya joined the alliance.")]
-    [InlineData(AllianceMessage.LastBlow, "", "Hakon of Ravens struck the final blow.")]
+    [InlineData(AllianceMessage.FinalBlow, "", "Hakon of Ravens struck the final blow.")]
     [InlineData(AllianceMessage.Gift, "Horn|2;500", "Freya shared gift Horn: +500 for everyone.")]
     public void Alliance_events_name_the_player_involved(AllianceMessage news, string data, string expected)
     {

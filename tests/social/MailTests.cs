@@ -60,7 +60,7 @@ public sealed class MailTests : IDisposable
         // Deleting mail claims the items left in it.
         _game.Tap(letter.m_CancButton);
         _game.App.Step(0.5);
-        _game.Tap(BootedGame.Box.m_Btn_ok);
+        _game.Tap(BootedGame.MessageBox.m_Btn_ok);
         _game.Online.WaitUntil(() => Model.MailList.Count == 2);
         Assert.Equal((diamonds + 11, false), (PlayerContext.UserBase.Diamond, letter.Visible));
         AssertReward("10");
@@ -118,13 +118,13 @@ public sealed class MailTests : IDisposable
         _game.Tap(box.m_DeleteBtn);
         _game.App.Step(0.5);
         Assert.Equal("Delete the selected mail?", BootedGame.Message);
-        _game.Tap(BootedGame.Box.m_Btn_cancel);
+        _game.Tap(BootedGame.MessageBox.m_Btn_cancel);
         _game.App.Step(0.5);
         SelectMail("season-end");
         _game.Tap(box.m_DeleteBtn);
         _game.App.Step(0.5);
         Assert.StartsWith("Some items are still unclaimed.", BootedGame.Message);
-        _game.Tap(BootedGame.Box.m_Btn_ok);
+        _game.Tap(BootedGame.MessageBox.m_Btn_ok);
         _game.Online.WaitUntil(() => Model.MailList.Count < 4);
         Assert.Equal(["letter-chests-left", "letter-titan-last-blow"], Model.MailList.Select(mail => mail.Config!.Title).Order());
         Assert.Equal(diamonds + 10, PlayerContext.UserBase.Diamond);

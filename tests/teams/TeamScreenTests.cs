@@ -307,7 +307,7 @@ public sealed class TeamScreenTests : IDisposable
         Tap(View.m_BackBtn);
 
         Assert.True(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
-        Tap(saves ? BootedGame.Box.m_Btn_ok : BootedGame.Box.m_Btn_cancel);
+        Tap(saves ? BootedGame.MessageBox.m_Btn_ok : BootedGame.MessageBox.m_Btn_cancel);
 
         Assert.False(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
         Assert.Empty(Teams.GetOperationList());
@@ -363,7 +363,7 @@ public sealed class TeamScreenTests : IDisposable
         Assert.True(UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
         UIManager.Instance.CloseUI(ComDef.PopUpPanel);
         Tap(View.m_BackBtn);
-        Tap(BootedGame.Box.m_Btn_ok);
+        Tap(BootedGame.MessageBox.m_Btn_ok);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
     }
 

@@ -97,7 +97,7 @@ public sealed class VipTests : IDisposable
         Player.UpdateCurrencyManager4Server(new() { currency = { new() { type = CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND } } });
         Tap(vip.m_BtnGetPoint);
         Tap(((UI_VIPPointItem)PopUps.m_Shop.m_ItemList.Item(0)!).m_Buy);
-        Tap(BootedGame.Box.m_Btn_ok);
+        Tap(BootedGame.MessageBox.m_Btn_ok);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.ShopUI));
         Assert.False(UIManager.Instance.IsUIShow(ComDef.VipUI));
     }
@@ -216,8 +216,8 @@ public sealed class VipTests : IDisposable
     /// <summary>Says yes to a price.</summary>
     private void Agree(int price)
     {
-        Assert.Equal($"Buy this for {price} ?", BootedGame.Box.m_msg.VisibleText());
-        Tap(BootedGame.Box.m_Btn_ok);
+        Assert.Equal($"Buy this for {price} ?", BootedGame.MessageBox.m_msg.VisibleText());
+        Tap(BootedGame.MessageBox.m_Btn_ok);
     }
 
     private void Tap(Node node)

@@ -67,7 +67,7 @@ public sealed class WidgetsTests : IDisposable
         var answers = new List<string>();
         Ask("first");
         Ask("second");
-        var box = BootedGame.Box;
+        var box = BootedGame.MessageBox;
         box.m_Btn_ok.Click();
         Assert.Equal(["second"], answers);
         Assert.False(Manager.IsUIShow(ComDef.PopUpPanel));
@@ -95,15 +95,15 @@ public sealed class WidgetsTests : IDisposable
             PopUpUtil.OpenPopUp(
                 false, "", "Sure?", MessageBoxStyleType.OK_CANCLE, "Buy", () => answers.Add("yes"),
                 "Keep", () => answers.Add("no"), closeAction: () => answers.Add("closed"));
-            Assert.Equal(("Buy", "Keep"), (BootedGame.Box.m_Btn_ok.Title, BootedGame.Box.m_Btn_cancel.Title));
-            button(BootedGame.Box).Click();
+            Assert.Equal(("Buy", "Keep"), (BootedGame.MessageBox.m_Btn_ok.Title, BootedGame.MessageBox.m_Btn_cancel.Title));
+            button(BootedGame.MessageBox).Click();
             Assert.False(Manager.IsUIShow(ComDef.PopUpPanel));
         }
         Assert.Equal(["yes", "no", "closed"], answers);
 
         // What only tells something has one button, in the middle.
         PopUpUtil.OpenPopUp(false, "", "Done.", MessageBoxStyleType.OK, okAction: () => answers.Add("read"));
-        var box = BootedGame.Box;
+        var box = BootedGame.MessageBox;
         Assert.Equal((true, false, false), (
             box.m_Btn_okm.VisibleInTree, box.m_Btn_ok.VisibleInTree, box.m_Btn_cancel.VisibleInTree));
         box.m_Btn_okm.Click();
@@ -119,7 +119,7 @@ public sealed class WidgetsTests : IDisposable
         {
             PopUpUtil.Confirm("Buy?", () => paid.Add(price), dependsOn: () => price);
             price = 4;
-            BootedGame.Box.m_Btn_ok.Click();
+            BootedGame.MessageBox.m_Btn_ok.Click();
         }
         Assert.Equal([4], paid);
 
@@ -143,7 +143,7 @@ public sealed class WidgetsTests : IDisposable
         PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
         Assert.Equal((null, Localize(Texts.NotEnoughDiamonds)), (BootedGame.Message, MainScreenGame.Tip));
         PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Arena);
-        BootedGame.Box.m_Btn_ok.Click();
+        BootedGame.MessageBox.m_Btn_ok.Click();
         Assert.Equal((int)EMShopTagType.Arena, shelf);
     }
 
@@ -155,7 +155,7 @@ public sealed class WidgetsTests : IDisposable
     {
         var question = new PopUpPanelParams { Msg = "Sure?", HideCloseBtn = hidesCross, RequiresChoice = needsAnswer };
         PopUpUtil.OpenPopUp(question);
-        BootedGame.Box.m_Btn_Bg.Click();
+        BootedGame.MessageBox.m_Btn_Bg.Click();
         Assert.Equal(closes, !Manager.IsUIShow(ComDef.PopUpPanel));
 
         // Escape does the same, but not where a lesson lets the player touch something else alone.
@@ -173,7 +173,7 @@ public sealed class WidgetsTests : IDisposable
     {
         PopUpUtil.OpenPopUp(false, "", "Sure?", MessageBoxStyleType.OK_CANCLE);
         App.Step(1);
-        var box = BootedGame.Box;
+        var box = BootedGame.MessageBox;
         foreach (Node part in (Node[])[box.m_msg, box.m_frame])
         {
             (float x, float y) = part.LocalToGlobal(part.Width / 2, part.Height / 2);
@@ -189,7 +189,7 @@ public sealed class WidgetsTests : IDisposable
         PopUpUtil.OpenPopUp(false, "", words, MessageBoxStyleType.OK_CANCLE);
         PopUpUtil.OpenCityPopUp("", words, null, () => { });
         App.Step(1);
-        var box = BootedGame.Box;
+        var box = BootedGame.MessageBox;
         var other = Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask);
         foreach ((Node frame, Node text, Node[] buttons) in ((Node, Node, Node[])[])
             [(box.m_frame, box.m_msg, [box.m_Btn_ok, box.m_Btn_cancel]),
@@ -256,10 +256,10 @@ public sealed class WidgetsTests : IDisposable
         {
             Msg = "Wait on?", StyleType = MessageBoxStyleType.OK_CANCLE, RequiresChoice = true, CancleAction = () => left++,
         });
-        BootedGame.Box.m_Btn_cancel.Click();
+        BootedGame.MessageBox.m_Btn_cancel.Click();
         Assert.Equal((0, "Wait on?"), (left, BootedGame.Message));
         App.Step(1);
-        BootedGame.Box.m_Btn_cancel.Click();
+        BootedGame.MessageBox.m_Btn_cancel.Click();
         Assert.Equal((1, null), (left, BootedGame.Message));
     }
 

@@ -18,7 +18,7 @@ public abstract class Picture
     /// The same picture without the drawings of these names that it is composed of, and where they belong in it: for owners
     /// that let them move, like flags and smoke.
     /// </summary>
-    public virtual (Picture Body, IReadOnlyList<LoosePart> Parts) Loosen(params string[] names) => (this, []);
+    public virtual (Picture Body, IReadOnlyList<DetachedPart> Parts) DetachParts(params string[] names) => (this, []);
 
     public void Draw(SKCanvas canvas, SKRect place) => Draw(canvas, place, PictureLook.Plain);
 
@@ -33,4 +33,4 @@ public abstract class Picture
 
 /// <summary>A part that was taken out of a picture.</summary>
 /// <param name="Place">From the part's own units to those of the picture.</param>
-public readonly record struct LoosePart(string Name, SKMatrix Place);
+public readonly record struct DetachedPart(string Name, SKMatrix Place);

@@ -7,7 +7,7 @@ namespace VelkGame.Engine;
 internal sealed class SymbolPicture(ArtLibrary.Entry drawing, string? colors, string[]? without = null) : DrawnPicture
 {
     private readonly Lazy<SKRect> _frame = new(() => drawing.Frame.IsEmpty ? Ink(drawing) : drawing.Frame);
-    private readonly ConcurrentDictionary<string, (Picture, IReadOnlyList<LoosePart>)> _loosened = new();
+    private readonly ConcurrentDictionary<string, (Picture, IReadOnlyList<DetachedPart>)> _loosened = new();
 
     public override string Key => $"{drawing.Id} {colors} {string.Join(' ', without ?? [])}".TrimEnd();
     public override SKRect Frame => _frame.Value;
@@ -23,14 +23,14 @@ internal sealed class SymbolPicture(ArtLibrary.Entry drawing, string? colors, st
         drawing.File.Value.Draw(canvas, drawing.Id, colors, without);
     }
 
-    public override (Picture Body, IReadOnlyList<LoosePart> Parts) Loosen(params string[] names) =>
+    public override (Picture Body, IReadOnlyList<DetachedPart> Parts) DetachParts(params string[] names) =>
         _loosened.GetOrAdd(string.Join(' ', names), _ =>
         {
-            var parts = new List<LoosePart>();
+            var parts = new List<DetachedPart>();
             using var recorder = new SKPictureRecorder();
             SKCanvas canvas = recorder.BeginRecording(Frame);
             canvas.Translate(-Frame.Left, -Frame.Top);
-            drawing.File.Value.Draw(canvas, drawing.Id, colors, names, (name, place) => parts.Add(new LoosePart(name, place)));
+            drawing.File.Value.Draw(canvas, drawing.Id, colors, names, (name, place) => parts.Add(new DetachedPart(name, place)));
             return (parts.Count == 0 ? this : new SymbolPicture(drawing, colors, names), parts);
         });
 

@@ -84,7 +84,7 @@ public sealed class Gestures
     private void Begin(Pointer pointer, Root root)
     {
         Vector2 at = pointer.Position;
-        if (!root.AllowsTouch(at.X, at.Y) || root.Strays(pointer.Id)) return;
+        if (!root.AllowsTouch(at.X, at.Y) || root.IsStrayTap(pointer.Id)) return;
         Node? picked = root.NodeAt(at.X, at.Y);
         var press = new Press(pointer.Id, picked, at);
         _presses.Add(press);

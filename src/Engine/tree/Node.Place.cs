@@ -47,7 +47,7 @@ public partial class Node
         set
         {
             field = value;
-            MarkUnmeasured();
+            InvalidateSize();
         }
     }
 
@@ -116,7 +116,7 @@ public partial class Node
     protected virtual void Measure() => Flow?.Arrange(this);
 
     /// <summary>The content has changed: the size is measured again when it is needed.</summary>
-    protected void MarkUnmeasured()
+    protected void InvalidateSize()
     {
         if (_unmeasured) return;
         _unmeasured = true;
@@ -125,7 +125,7 @@ public partial class Node
 
     private protected virtual void OnChildResized()
     {
-        if (Flow != null) MarkUnmeasured();
+        if (Flow != null) InvalidateSize();
     }
 
     /// <summary>Runs after the size has changed and the children have followed.</summary>

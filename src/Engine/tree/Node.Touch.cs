@@ -51,10 +51,11 @@ public partial class Node
     public Node? NodeAt(float x, float y) => Hit(new Vector2(x, y));
 
     /// <summary>Returns whether the node itself reacts to a touch at this point.</summary>
-    protected virtual bool TakesTouch(float x, float y) =>
-        Listens(TouchKind.Clicked) || Listens(TouchKind.Began) || Listens(TouchKind.LongPressed) || Listens(TouchKind.Held);
+    protected virtual bool AcceptsTouch(float x, float y) =>
+        HasListeners(TouchKind.Clicked) || HasListeners(TouchKind.Began)
+        || HasListeners(TouchKind.LongPressed) || HasListeners(TouchKind.Held);
 
-    internal bool Listens(TouchKind kind) => _touches?[(int)kind]?.Count > 0;
+    internal bool HasListeners(TouchKind kind) => _touches?[(int)kind]?.Count > 0;
 
     /// <summary>How far around its box the node still takes touches.</summary>
     private protected virtual float TouchMargin => 0;
@@ -68,7 +69,7 @@ public partial class Node
     }
 
     /// <summary>It can't be used now, but says why when it is touched.</summary>
-    private protected virtual bool Refuses => false;
+    private protected virtual bool HasLockReason => false;
 
     private protected virtual void OnEnabledChanged()
     {
@@ -82,7 +83,7 @@ public partial class Node
         e.Sender = this;
         try { OnTouch(kind, e); }
         catch (Exception fault) { EngineLog.Error($"{this} failed", fault); }
-        if (Refuses || (e.Stopped && kind == TouchKind.Clicked)) return;
+        if (HasLockReason || (e.Stopped && kind == TouchKind.Clicked)) return;
         e.Sender = this;
         _touches?[(int)kind]?.Raise(e);
     }
@@ -110,7 +111,7 @@ public partial class Node
         for (int i = _children.Count - 1; i >= 0; i--)
         {
             Node child = _children[i];
-            if (!child.WantsToShow || !child.Touchable || (!child.Enabled && !child.Refuses) || child.Alpha <= 0) continue;
+            if (!child.WantsToShow || !child.Touchable || (!child.Enabled && !child.HasLockReason) || child.Alpha <= 0) continue;
             if (!Matrix3x2.Invert(child.ToParentMatrix, out Matrix3x2 inverse)) continue;
             var pivot = new Vector2(child.PivotX * child.Width, child.PivotY * child.Height);
             Vector2 fromPivot = Vector2.Transform(point - ContentOffset, inverse) - pivot;
@@ -118,7 +119,7 @@ public partial class Node
         }
         float margin = TouchMargin;
         inside |= margin > 0 && point.X >= -margin && point.Y >= -margin && point.X < Width + margin && point.Y < Height + margin;
-        return inside && TakesTouch(point.X, point.Y) ? this : null;
+        return inside && AcceptsTouch(point.X, point.Y) ? this : null;
     }
 }
 

@@ -183,7 +183,7 @@ public partial class Node : IDisposable
 
     protected virtual void OnChildrenChanged()
     {
-        if (Flow != null) MarkUnmeasured();
+        if (Flow != null) InvalidateSize();
     }
 
     public override string ToString() => $"{GetType().Name} \"{Name}\"";

@@ -103,7 +103,7 @@ public sealed class Root : Node
         new SKRect(0, 0, Width, Height).Contains(x, y) && AllowedTouchArea?.Invoke().Contains(x, y) != false;
 
     /// <summary>Whether the press of a finger is a leftover of a double click.</summary>
-    internal bool Strays(int finger) => Finger(finger).Strays;
+    internal bool IsStrayTap(int finger) => Finger(finger).IsStrayTap;
 
     internal Node? Touched(float x, float y) => AllowsTouch(x, y) ? NodeAt(x, y) : null;
 
@@ -136,7 +136,7 @@ public sealed class Root : Node
                 HidePopup(_popups[i].Popup);
     }
 
-    protected override bool TakesTouch(float x, float y) => false;
+    protected override bool AcceptsTouch(float x, float y) => false;
 
     // What a node has used doesn't reach the scene any more.
     private void TurnWheel(Input input)

@@ -25,10 +25,10 @@ internal sealed class Touch(Root root, int finger)
     public Node? Target { get; private set; }
 
     /// <summary>The press means nothing where it lands: it was for what lay there before.</summary>
-    public bool Strays { get; private set; }
+    public bool IsStrayTap { get; private set; }
 
     /// <summary>A held button has already done its work again and again; letting it go does nothing more.</summary>
-    private bool Repeated => _nextHeld > HeldAfter && _pressed.Exists(node => node.Listens(TouchKind.Held));
+    private bool Repeated => _nextHeld > HeldAfter && _pressed.Exists(node => node.HasListeners(TouchKind.Held));
 
     public void Press(float x, float y)
     {
@@ -39,8 +39,8 @@ internal sealed class Touch(Root root, int finger)
         _dragger = null;
         Down = true;
         Target = root.Touched(x, y);
-        Strays = _lastTap.Explains(Target, _at);
-        _mayClick = !Strays;
+        IsStrayTap = _lastTap.Explains(Target, _at);
+        _mayClick = !IsStrayTap;
         root.ClosePopups(Target);
         if (root.Focus is { } focus && Target?.IsInside(focus) != true) root.Focus = null;
         _pressed.Clear();

@@ -117,7 +117,7 @@ public class Button : Label
         ShowState();
     }
 
-    private protected override bool Refuses => !Enabled && _showLockReason != null;
+    private protected override bool HasLockReason => !Enabled && _showLockReason != null;
 
     private protected override void OnEnabledChanged()
     {
@@ -128,7 +128,7 @@ public class Button : Label
     private protected override void OnTouch(TouchKind kind, PointerEvent e)
     {
         base.OnTouch(kind, e);
-        if (Refuses)
+        if (HasLockReason)
         {
             if (kind != TouchKind.Clicked) return;
             e.Stop();
@@ -157,7 +157,7 @@ public class Button : Label
         }
         IgnoreClicks(ClickInterval);
         string sound = Sound ?? DefaultSound;
-        if (sound != "") App.Current.Sound.Play(Loader.NameIn(sound), SoundVolume);
+        if (sound != "") App.Current.Sound.Play(Loader.GetName(sound), SoundVolume);
         if (Mode == ButtonMode.Plain || !TogglesOnClick || (Mode == ButtonMode.Radio && Selected)) return;
         Selected = !Selected;
         Changed.Raise(this);

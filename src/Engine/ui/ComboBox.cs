@@ -32,7 +32,7 @@ public class ComboBox : Button
     }
 
     /// <summary>Raised when the player has chosen, not when code does.</summary>
-    public Listeners<ComboBox> Chosen { get; } = new("A choice");
+    public Listeners<ComboBox> ItemSelected { get; } = new("A choice");
 
     protected override void OnDispose()
     {
@@ -73,6 +73,6 @@ public class ComboBox : Button
         Root?.HidePopup(_popup);
         if (index == SelectedIndex) return;
         SelectedIndex = index;
-        Chosen.Raise(this);
+        ItemSelected.Raise(this);
     }
 }

@@ -23,7 +23,7 @@ public class Component : Node
 
     public void AddTransition(Transition transition) => _transitions.Add(transition);
 
-    protected override bool TakesTouch(float x, float y) => !Hollow || base.TakesTouch(x, y);
+    protected override bool AcceptsTouch(float x, float y) => !Hollow || base.AcceptsTouch(x, y);
 
     /// <summary>Finds the parts that the class names.</summary>
     protected internal virtual void BindParts()

@@ -29,7 +29,7 @@ public class Graph : Node
         if (content != null) Add(content);
     }
 
-    protected override bool TakesTouch(float x, float y) => Shape != Shape.None || base.TakesTouch(x, y);
+    protected override bool AcceptsTouch(float x, float y) => Shape != Shape.None || base.AcceptsTouch(x, y);
 
     protected override void OnDraw(SKCanvas canvas)
     {

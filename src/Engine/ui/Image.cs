@@ -44,7 +44,7 @@ public class Image : Node
         set
         {
             _name = value ?? "";
-            Picture = _name == "" ? null : Pictures.Get(Loader.NameIn(_name), Colors);
+            Picture = _name == "" ? null : Pictures.Get(Loader.GetName(_name), Colors);
         }
     }
 

@@ -48,7 +48,7 @@ public class Loader : Image
     }
 
     /// <summary>What an address such as "ui://CommonIcon/Gold" calls the thing in its package.</summary>
-    internal static string NameIn(string address) =>
+    internal static string GetName(string address) =>
         address.StartsWith("ui://", StringComparison.Ordinal) ? address[(address.LastIndexOf('/') + 1)..] : address;
 
     protected override void OnResized()

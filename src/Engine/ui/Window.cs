@@ -62,7 +62,7 @@ public class Window : Component
         RemoveFromParent();
     }
 
-    protected override bool TakesTouch(float x, float y) => Modal || base.TakesTouch(x, y);
+    protected override bool AcceptsTouch(float x, float y) => Modal || base.AcceptsTouch(x, y);
 
     protected override void OnDraw(SKCanvas canvas)
     {

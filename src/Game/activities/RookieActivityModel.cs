@@ -10,7 +10,7 @@ namespace VelkGame;
 public sealed class RookieActivityModel
 {
     /// <summary>The number under which levels open it.</summary>
-    public const int Function = 201;
+    public const int FunctionId = 201;
 
     private const int OnlyGroup = 1, OnlyRow = 1, Claimable = 100;
 

@@ -192,7 +192,7 @@ namespace NoviceActivities
             if (_task is not { } task) return;
             bool isDone = task.Progress >= task.configValue;
             m_Receive.SetLockReason(isDone || m_BtnBlue.Visible ? null : nameof(RESULT.NEWBIE_ACTIVITY_FAIL_NO_FINISH));
-            string color = isDone ? DevelopTexts.Gain : DevelopTexts.Lacks;
+            string color = isDone ? DevelopTexts.GainColor : DevelopTexts.LackingColor;
             m_SpeedOfProgress.Text = task.currType == EmActivityType.Progress
                 ? $"{ColorUtil.AddColorF(Math.Min(task.Progress, task.configValue), color)}/{task.configValue}"
                 : isDone || task.isGet ? ""

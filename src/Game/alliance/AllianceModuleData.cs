@@ -141,14 +141,14 @@ public sealed partial class AllianceModuleData
             line.AllianceNews == AllianceMessage.Removed && line.userId == PlayerContext.UserBase.UserID);
         bool isOfMembers = lines.Any(line => line.AllianceNews is >= AllianceMessage.Joined and <= AllianceMessage.Founded);
         bool isOfPlayer = lines.Any(line => line.userId == PlayerContext.UserBase.UserID
-            && line.AllianceNews is >= AllianceMessage.Promoted and <= AllianceMessage.Leads);
+            && line.AllianceNews is >= AllianceMessage.Promoted and <= AllianceMessage.BecameLeader);
         if (isOfPlayer || (isOfMembers && UIManager.Instance.IsUIShow(ComDef.AllianceUI)))
             GetAllianceInfo(isMy: true, 0);
         if (haveAlliance && lines.Any(line =>
-            line.AllianceNews is AllianceMessage.TitanCame or AllianceMessage.TitanFell or AllianceMessage.TitanFled))
+            line.AllianceNews is AllianceMessage.TitanAppeared or AllianceMessage.TitanDefeated or AllianceMessage.TitanEscaped))
             GetAllianceTitan();
         bool isEndOfTitan = lines.Any(line =>
-            line.AllianceNews is AllianceMessage.TitanFell or AllianceMessage.TitanFled or AllianceMessage.TitanOver);
+            line.AllianceNews is AllianceMessage.TitanDefeated or AllianceMessage.TitanEscaped or AllianceMessage.TitanOver);
         if (haveAlliance && isEndOfTitan) GetAllianceTitanReward();
     }
 

@@ -7,7 +7,7 @@ namespace VelkGame
     public sealed class AllianceTask(string name) : PanelTask<UI_Canvas_Alliance>(name)
     {
         /// <summary>The word that opens the hall at its Titan.</summary>
-        public const string AtTitan = "AllianceBoss";
+        public const string TitanTab = "AllianceBoss";
 
         private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
 
@@ -26,7 +26,7 @@ namespace VelkGame
             // The talk goes on at its end.
             panel.m_AllianceChatUI.m_scroView.ScrollToBottom();
             // Whoever comes for the Titan without an alliance finds him when he has joined one.
-            if (Intent?.TargetMode == AtTitan) panel.ShowTitan();
+            if (Intent?.TargetMode == TitanTab) panel.ShowTitan();
         }
 
         public override void Refresh() => panel.Refresh();

@@ -47,7 +47,7 @@ public sealed partial class GameLogicMgr
             _loginTrouble = Texts.StartLoginFailed;
             yield break;
         }
-        if (SiteReply.Read(answer.Text) is { } site && site.GetText("error") == "" && site.GetText("deviceID") is { } id)
+        if (SiteReply.Parse(answer.Text) is { } site && site.GetText("error") == "" && site.GetText("deviceID") is { } id)
         {
             store.SetString(GateKeeper.DeviceIdKey, id);
             store.Save();

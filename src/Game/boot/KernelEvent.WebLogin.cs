@@ -17,7 +17,7 @@ public sealed partial class KernelEvent
         int size = 0;
         // What the site itself didn't write comes from a gateway before it.
         LoginTrouble = Texts.StartLoginFailed;
-        if (SiteReply.Read(answer) is { } site)
+        if (SiteReply.Parse(answer) is { } site)
         {
             LoginTrouble = Texts.StartLoginRefused;
             string? error = site.GetText("error");

@@ -19,7 +19,7 @@ internal sealed class SiteReply
     private SiteReply(JsonObject members) => _members = members;
 
     /// <summary>Returns null if the text isn't a JSON object.</summary>
-    public static SiteReply? Read(string text)
+    public static SiteReply? Parse(string text)
     {
         try { return JsonNode.Parse(text, documentOptions: Once) is JsonObject members ? new SiteReply(members) : null; }
         catch (JsonException) { return null; }
@@ -61,7 +61,7 @@ internal sealed class SiteReply
     /// <summary>Returns a nested object, which can also be a string with JSON. Returns null if it's missing or empty.</summary>
     public SiteReply? GetObject(string name) =>
         GetText(name)?.Trim() is not { Length: > 0 } text ? null
-            : Read(text) ?? throw new FormatException($"\"{name}\" is no object");
+            : Parse(text) ?? throw new FormatException($"\"{name}\" is no object");
 
     /// <summary>Returns the addresses of the game server, or null if there are none.</summary>
     public List<ProxyData>? GetProxies(string name)

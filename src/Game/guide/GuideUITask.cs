@@ -192,8 +192,8 @@ namespace Guide
             || MathF.Abs(a.MidX - b.MidX) + MathF.Abs(a.MidY - b.MidY) + MathF.Abs(a.Width - b.Width) > 1;
 
         /// <summary>The opening is a hair wider than what lies in it: a tap on its rim would lead away from there.</summary>
-        protected override bool TakesTouch(float x, float y) =>
-            (IsPointing && _place?.Contains(x, y) == false) || base.TakesTouch(x, y);
+        protected override bool AcceptsTouch(float x, float y) =>
+            (IsPointing && _place?.Contains(x, y) == false) || base.AcceptsTouch(x, y);
 
         private void Follow()
         {

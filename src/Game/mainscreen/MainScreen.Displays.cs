@@ -137,7 +137,7 @@ public partial class UI_MainUI
     private void UpdateRookieActivity()
     {
         long rest = Player.MainScreenContent.FiveDaysEnd() - EngineUtil.GetServerTime();
-        bool shows = rest > 0 && User.Level >= PathUtil.GetFunctionUnlockLvById(RookieActivityModel.Function);
+        bool shows = rest > 0 && User.Level >= PathUtil.GetFunctionUnlockLvById(RookieActivityModel.FunctionId);
         if (shows) m_SevenDay.m_Time.Text = Duration.Short(rest);
         if (m_SevenDay.Visible == shows) return;
         m_SevenDay.Visible = shows;

@@ -50,7 +50,7 @@ public abstract class MapCamera : Node
     public bool m_IsCameraMoving => _flight is { Running: true } || _climb is { Running: true };
 
     /// <summary>Something happens when it arrives, so nothing may stop it on its way.</summary>
-    public bool IsAwaited => _isAwaited && _flight is { Running: true };
+    public bool IsFlightAwaited => _isAwaited && _flight is { Running: true };
 
     /// <summary>The height that it is at or on its way to.</summary>
     public float Distance
@@ -173,7 +173,7 @@ public abstract class MapCamera : Node
 
     private void OnTouchStart(Gesture touch)
     {
-        if (touch.Fingers > 1 || !IsOnTop || IsAwaited) return;
+        if (touch.Fingers > 1 || !IsOnTop || IsFlightAwaited) return;
         _flight?.Dispose();
         _touch = NewTouchStatus.Tag;
         _last = _now = touch.Position;

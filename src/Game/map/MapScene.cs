@@ -19,12 +19,12 @@ public abstract class MapScene : Scene
         var eye = new SceneCamera(65, 60);
         Camera = new PVECamera(eye, plan.Eye);
         _grounds = [.. plan.Grounds.Select(ground => new Ground(Pictures.Get(ground.Picture), ground.Land, eye, PixelsPerUnit))];
-        Places = new CityLand(eye, []);
+        Places = new CityObjectLayer(eye, []);
         Add(new Graph { Shape = Shape.Rectangle, Color = Sea, Touchable = false }).SetSize(Width, Height);
         Add(Camera);
         _grounds.ForEach(ground => Camera.Add(ground));
         Camera.Add(Places);
-        Camera.Add(new CityLand(eye, plan.Props.Select(CityLife.Make)));
+        Camera.Add(new CityObjectLayer(eye, plan.Props.Select(CityLife.CreateObject)));
         App.Current.Updating += MakeRoom;
         Scope.OnEnd(() => App.Current.Updating -= MakeRoom);
     }
@@ -37,7 +37,7 @@ public abstract class MapScene : Scene
     protected MapPlan Plan { get; }
 
     /// <summary>What lies flat on the ground, below all that stands there.</summary>
-    protected CityLand Places { get; }
+    protected CityObjectLayer Places { get; }
 
     /// <summary>Under a fight nothing of the land can be seen.</summary>
     private void MakeRoom() => Visible = !FightUtil.Session.isInFight;

@@ -39,6 +39,6 @@ public abstract class AccountLinks<T> : Singleton<T> where T : AccountLinks<T>, 
     {
         yield return answer;
         if (answer.Error is { } error) Debug.LogError("Web login exception:" + error);
-        done(answer.Error == null ? SiteReply.Read(answer.Text) : null);
+        done(answer.Error == null ? SiteReply.Parse(answer.Text) : null);
     }
 }

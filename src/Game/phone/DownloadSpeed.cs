@@ -31,11 +31,11 @@ internal sealed partial class DownloadSpeed
         _samples.Enqueue((now, total * progress));
         if (_samples.Count > Samples) _samples.Dequeue();
         (double since, double before) = _samples.Peek();
-        return _last = Words((total * progress - before) / (now - since));
+        return _last = Format((total * progress - before) / (now - since));
     }
 
     /// <summary>Bytes per second in the largest fitting unit.</summary>
-    internal static string Words(double speed)
+    internal static string Format(double speed)
     {
         if (speed > Unbelievable) return Unknown;
         int unit = 0;

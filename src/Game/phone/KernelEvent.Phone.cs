@@ -24,7 +24,7 @@ public sealed partial class KernelEvent
         PlayerContext player = PlayerContext.Instance;
         player.bindFacebookID = site.GetText("facebookID") ?? player.bindFacebookID;
         if (site.GetText("game_center_id") is { Length: > 0 } account) player.bindGoogleOrAppleID = account;
-        player.TovarinAccount = SiteReply.Read(site.GetText("third_bind") ?? "")?.GetText("100") ?? player.TovarinAccount;
+        player.TovarinAccount = SiteReply.Parse(site.GetText("third_bind") ?? "")?.GetText("100") ?? player.TovarinAccount;
     }
 
     /// <summary>Finds out whether new game data must come first, and from where.</summary>

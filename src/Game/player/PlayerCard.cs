@@ -29,8 +29,8 @@ public partial class UI_PlayerInfo : IClosablePanel
     /// <summary>Shows the profile; until there is one, nothing.</summary>
     public void Refresh()
     {
-        bool arrives = !Visible && model.IsKnown;
-        Visible = model.IsKnown;
+        bool arrives = !Visible && model.IsFound;
+        Visible = model.IsFound;
         if (!Visible) return;
         m_Board.m_Player.Refresh(model);
         m_Board.m_DfendNumber.Text = $"{m_Board.m_DefendFormation.Refresh(model)}";

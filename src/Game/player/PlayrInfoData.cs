@@ -7,7 +7,7 @@ namespace VelkGame;
 public sealed class PlayrInfoData(GetPlayerInfoReply reply)
 {
     /// <summary>The server has told it. Made-up opponents may have no number.</summary>
-    public bool IsKnown => reply.result == RESULT.RESULT_SUCCESS;
+    public bool IsFound => reply.result == RESULT.RESULT_SUCCESS;
 
     public int userId => reply.userId;
     public string nickname => reply.nickname;

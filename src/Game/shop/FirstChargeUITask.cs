@@ -39,7 +39,7 @@ namespace FirstPay
                 cell.Refresh(index, items.ElementAtOrDefault(index), showCount: true, showName: false));
             m_Item.m_ItemList.ItemCount = Places;
             FXManager.ShowEffectAtPackage("fx_UI_FirstPay", m_Effect);
-            if (Model.IsWaiting) FXManager.ShowEffectAtPackage("fx_ui_InstangFinish", m_GoToPay.m_EffectBG);
+            if (Model.IsRewardUnclaimed) FXManager.ShowEffectAtPackage("fx_ui_InstangFinish", m_GoToPay.m_EffectBG);
             else FXManager.HideEffectAtPackage(m_GoToPay.m_EffectBG);
         }
     }
@@ -62,7 +62,7 @@ namespace VelkGame
         /// <summary>−1 before the first diamond, 0 while the gift waits, 1 once it is claimed.</summary>
         public int m_FirstChargeState { get; private set; } = NothingSpent;
 
-        public bool IsWaiting => m_FirstChargeState == Waits;
+        public bool IsRewardUnclaimed => m_FirstChargeState == Waits;
 
         public List<Item> Content => VIPModel.GetChestItems(ConfigDataMgr.Instance.Coefficient("FirstPayChest"));
 

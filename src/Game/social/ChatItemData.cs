@@ -119,7 +119,7 @@ public sealed class ChatItemData
         string name = PlayerNameAddColor(message.sender?.name ?? "");
         switch (news)
         {
-            case AllianceMessage.LastBlow:
+            case AllianceMessage.FinalBlow:
                 UserSummary hero = message.toUser ?? new();
                 return texts.Format(key, Markup.Escape(hero.allianceName), PlayerNameAddColor(hero.name));
             case AllianceMessage.Gift when message.messageData.Split('|') is [var gift, var item]:

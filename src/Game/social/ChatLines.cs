@@ -47,8 +47,9 @@ public partial class UI_SystemInfo : IChatLine
         Bubble.FitWidth(m_msg_r, Widest);
         Clicked.Set(() =>
         {
-            if (line.AllianceNews is AllianceMessage.TitanCame or AllianceMessage.TitanFell or AllianceMessage.TitanFled)
-                UIManager.Instance.Open(ComDef.AllianceUI, push: true, mode: AllianceTask.AtTitan);
+            if (line.AllianceNews is AllianceMessage.TitanAppeared
+                or AllianceMessage.TitanDefeated or AllianceMessage.TitanEscaped)
+                UIManager.Instance.Open(ComDef.AllianceUI, push: true, mode: AllianceTask.TitanTab);
             else if (line.userId != 0) PlayerInfoUITask.Open(line.userId);
         });
     }

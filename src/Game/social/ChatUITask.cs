@@ -49,7 +49,7 @@ namespace Chat
             m_Btn_Shield.Clicked.Set(OpenShieldUI);
             m_Operating.m_Report.Clicked.Set(OpenReportUI);
             m_Operating.m_Shield.Clicked.Set(OnClickShield);
-            m_Dropdown_Chat.Chosen.Set(() =>
+            m_Dropdown_Chat.ItemSelected.Set(() =>
             {
                 Model.NowChannelId = int.Parse(m_Dropdown_Chat.Value);
                 ChooseChat();

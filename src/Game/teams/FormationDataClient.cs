@@ -19,7 +19,7 @@ public static class FormationDataClient
     extension(FormationPreData stance)
     {
         /// <summary>The two lines that tell what the stance is good for.</summary>
-        public string[] Words => [.. Localize(stance.config.Describe).Split('|').Append("").Take(2)];
+        public string[] DescriptionLines => [.. Localize(stance.config.Describe).Split('|').Append("").Take(2)];
     }
 
     private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;

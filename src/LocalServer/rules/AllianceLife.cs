@@ -53,7 +53,7 @@ internal static class AllianceLife
             game.SendMail("alliance-refused", [], found.Name);
             return;
         }
-        AllianceRules.Enter(game, found);
+        AllianceRules.JoinAlliance(game, found);
         game.Envelope.SystemNoticeReply = new()
         {
             result = RESULT.RESULT_SUCCESS, noticeType = NOTICE_TYPE.NOTICE_ALLIANCE_JOINED, noticeInfo = $"{id}",

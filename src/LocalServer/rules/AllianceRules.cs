@@ -42,7 +42,7 @@ internal static class AllianceRules
     }
 
     /// <summary>Makes the player a member of an alliance of neighbours.</summary>
-    public static void Enter(GameSession game, SimulatedAlliance alliance) =>
+    public static void JoinAlliance(GameSession game, SimulatedAlliance alliance) =>
         Belong(game, alliance.ToMessage(game.Language), AllianceMembers.Newest, AllianceMessage.Joined);
 
     /// <summary>Whether somebody fulfils the conditions of an alliance.</summary>
@@ -60,7 +60,7 @@ internal static class AllianceRules
     {
         // The others keep pace with the player, who has just grown.
         game.Save.World.Changes++;
-        Enter(game, GetJoinableAlliances(game, game.World.Alliances).First());
+        JoinAlliance(game, GetJoinableAlliances(game, game.World.Alliances).First());
         game.Save.Alliance.Joined = game.Now - days * GameSession.SecondsPerDay;
         game.Save.Alliance.Titan = Titan.CreateTitan(game, level: 3);
     }
@@ -163,7 +163,7 @@ internal static class AllianceRules
         if (game.Save.User.level < game.Config.GetJoinCondition(2, record.joinLevel)) return Refuse(ALLIANCE_FAIL_LEVEL);
         if (record.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN)
         {
-            Enter(game, found);
+            JoinAlliance(game, found);
             return new() { result = RESULT_SUCCESS, applyState = ALLIANCE_APPLY_STATE.IS_JOIN, allianceId = found.Id };
         }
         if (alliance.Applied.ContainsKey(found.Id)) return Refuse(ALLIANCE_FAIL_APPLYED);
@@ -183,7 +183,7 @@ internal static class AllianceRules
         (own.flagBG, own.flagDP, own.allianceflag) = (form.flagBG, form.flagDP, form.allianceFlag);
         game.Save.World.SetUps[own.allianceId] = ProtocolSerializer.Clone(own);
         game.Save.World.Changes++;
-        AllianceMembers.Announce(game, AllianceMessage.SetUp, game.Save.User.userId);
+        AllianceMembers.Announce(game, AllianceMessage.SettingsChanged, game.Save.User.userId);
         return RESULT_SUCCESS;
     }
 
@@ -259,7 +259,7 @@ internal static class AllianceRules
         if (game.Save.Alliance.Position != AllianceMembers.Leader) return ALLIANCE_FAIL_POWER;
         game.Save.Alliance.Position = AllianceMembers.Officer;
         game.Save.Alliance.Positions[userId] = AllianceMembers.Leader;
-        AllianceMembers.Announce(game, AllianceMessage.Leads, userId);
+        AllianceMembers.Announce(game, AllianceMessage.BecameLeader, userId);
         return RESULT_SUCCESS;
     }
 

@@ -70,7 +70,7 @@ internal static class OccasionRules
     private static void TellOfAlliance(GameSession game, AllianceMessage message)
     {
         if (message == AllianceMessage.Joined) game.SendMail("alliance-joined", [], game.Save.Alliance.Own!.allianceName);
-        if (message == AllianceMessage.LastBlow) game.SendMail("titan-last-blow", [], game.Save.User.nickname);
+        if (message == AllianceMessage.FinalBlow) game.SendMail("titan-last-blow", [], game.Save.User.nickname);
     }
 
     /// <summary>Tuva colours in each chapter when its last node is won.</summary>

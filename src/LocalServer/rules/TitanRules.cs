@@ -61,15 +61,16 @@ internal static class TitanRules
         if (!titan.IsHere && !alliance.Titan.IsOver) Settle(game, titan);
         if (alliance.Titan.Day == game.Today) return titan;
         alliance.Titan = Titan.CreateTitan(game, Math.Clamp(alliance.Titan.Level + (titan.IsDead ? 1 : -1), 1, Titan.TopLevel));
-        AllianceMembers.Announce(game, AllianceMessage.TitanCame, 0);
+        AllianceMembers.Announce(game, AllianceMessage.TitanAppeared, 0);
         return new Titan(game, alliance.Titan);
     }
 
     private static void Settle(GameSession game, Titan titan)
     {
         titan.Save.IsOver = true;
-        AllianceMembers.Announce(game, titan.IsDead ? AllianceMessage.TitanFell : AllianceMessage.TitanFled, titan.LastBlow);
-        if (titan.IsDead) AllianceMembers.Announce(game, AllianceMessage.LastBlow, titan.LastBlow);
+        AllianceMembers.Announce(
+            game, titan.IsDead ? AllianceMessage.TitanDefeated : AllianceMessage.TitanEscaped, titan.LastBlow);
+        if (titan.IsDead) AllianceMembers.Announce(game, AllianceMessage.FinalBlow, titan.LastBlow);
         Reward(game, titan);
     }
 

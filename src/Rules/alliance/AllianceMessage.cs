@@ -1,8 +1,8 @@
 namespace VelkGame;
 
-/// <summary>What an alliance tells its members. The texts have these numbers, and so does the chat.</summary>
+/// <summary>News of an alliance. Its texts and the chat use these numbers.</summary>
 public enum AllianceMessage
 {
-    None, Joined, Left, Promoted, Demoted, Removed, Leads, SetUp, Founded, TitanCame, TitanFell, TitanFled, LastBlow = 13,
-    TitanOver = 15, Gift,
+    None, Joined, Left, Promoted, Demoted, Removed, BecameLeader, SettingsChanged, Founded,
+    TitanAppeared, TitanDefeated, TitanEscaped, FinalBlow = 13, TitanOver = 15, Gift,
 }

@@ -12,7 +12,7 @@ public sealed class GesturesTests : IDisposable
 
     private sealed class House : Node
     {
-        protected override bool TakesTouch(float x, float y) => true;
+        protected override bool AcceptsTouch(float x, float y) => true;
     }
 
     public GesturesTests()

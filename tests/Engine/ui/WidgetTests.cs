@@ -165,7 +165,7 @@ public sealed class WidgetTests : IDisposable
     {
         var box = Show(new ComboBox { Items = ["one", "two", "three"], Values = ["1", "2", "3"] });
         int told = 0;
-        box.Chosen.Add(() => told++);
+        box.ItemSelected.Add(() => told++);
         box.SelectedIndex = 0;
         _app.Click(10, 10);
         Node choice = _app.App.Root.FindDeep("choice2")!;

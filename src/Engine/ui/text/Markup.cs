@@ -125,7 +125,7 @@ public sealed class Markup
     private bool AddPicture(ReadOnlySpan<char> attributes)
     {
         if (Attribute(attributes, "src") is not { } source) return false;
-        Picture picture = Pictures.Get(Loader.NameIn(source));
+        Picture picture = Pictures.Get(Loader.GetName(source));
         float.TryParse(Attribute(attributes, "width"), Invariant, out float width);
         float.TryParse(Attribute(attributes, "height"), Invariant, out float height);
         if (height == 0) height = width == 0 ? picture.Height : width;

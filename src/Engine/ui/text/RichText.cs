@@ -8,7 +8,7 @@ public class RichText : Text
     /// <summary>Raised with the link's address in <see cref="PointerEvent.Link"/>.</summary>
     public Listeners<PointerEvent> LinkClicked { get; } = new("A link's click");
 
-    protected override bool TakesTouch(float x, float y) => LinkAt(x, y) != null;
+    protected override bool AcceptsTouch(float x, float y) => LinkAt(x, y) != null;
 
     private void OpenLink(PointerEvent e)
     {

@@ -150,7 +150,7 @@ public class Text : Node
     {
         _block?.Dispose();
         _block = null;
-        if (Fit is TextFit.Grow or TextFit.GrowDown) MarkUnmeasured();
+        if (Fit is TextFit.Grow or TextFit.GrowDown) InvalidateSize();
     }
 
     private void Change<T>(ref T field, T value)

@@ -84,7 +84,7 @@ public class TextInput : Text
     private protected override SKPoint Origin =>
         new(Margin - _scroll.X, MultiLine ? Margin - _scroll.Y : (Height - TextHeight) / 2);
 
-    protected override bool TakesTouch(float x, float y) => true;
+    protected override bool AcceptsTouch(float x, float y) => true;
 
     protected override void OnDraw(SKCanvas canvas)
     {

@@ -19,8 +19,9 @@ public sealed class CampaignMap : MapScene
         Camera.Add(mists);
         foreach ((Chapter chapter, MapPlan.Region land) in Map.chapterMap.Values.Zip(Plan.Chapters))
         {
-            CityThing[] places = [.. land.Places.Select(place => new CityThing("dungeon-place", place[0], place[1], PlaceScale))];
-            Array.ForEach(places, Places.Put);
+            CityObject[] places =
+                [.. land.Places.Select(place => new CityObject("dungeon-place", place[0], place[1], PlaceScale))];
+            Array.ForEach(places, Places.Add);
             var region = new Region(chapter, land, places, UI_Chapter.CreateInstance());
             int index = _regions.Count;
             // Players tap the land; a lesson taps for them.
@@ -114,7 +115,7 @@ public sealed class CampaignMap : MapScene
 
     private void ShowTitles(bool shown, bool atOnce) => _regions.ForEach(region => region.View.Show(shown, atOnce));
 
-    private sealed record Region(Chapter Chapter, MapPlan.Region Land, CityThing[] Places, UI_Chapter View)
+    private sealed record Region(Chapter Chapter, MapPlan.Region Land, CityObject[] Places, UI_Chapter View)
     {
         public CityShadow? Mist { get; set; }
     }

@@ -22,7 +22,7 @@ public sealed class AreaData
     public BuildingData? m_BuildingData { get; private set; }
 
     /// <summary>A resource building can stand here.</summary>
-    public bool IsOpenField => m_AreaType == EMAreaType.ResourcesBuildingArea && m_AreaState != EMAreaState.Locked;
+    public bool CanHoldResourceBuilding => m_AreaType == EMAreaType.ResourcesBuildingArea && m_AreaState != EMAreaState.Locked;
 
     public void InitArea(CityBuildingBaseConfig row)
     {

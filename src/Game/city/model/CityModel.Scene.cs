@@ -65,7 +65,7 @@ public sealed partial class CityModel
         if (_moving != null)
         {
             if (item.m_Area == _moving.m_AreaData) EndMoving();
-            else if (item.m_Area.IsOpenField) ConfirmMove(item.m_Area);
+            else if (item.m_Area.CanHoldResourceBuilding) ConfirmMove(item.m_Area);
         }
         else if (item.m_Area.m_AreaState == EMAreaState.Empty)
         {

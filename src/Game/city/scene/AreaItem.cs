@@ -12,13 +12,13 @@ public sealed class AreaItem : Node
     private static readonly SKColor Free = new(0x8F, 0xE3, 0x6B), Own = new(0xF8, 0xD0, 0x6B);
 
     private readonly SceneCamera _camera;
-    private readonly CityLand _groundLayer, _land;
+    private readonly CityObjectLayer _groundLayer, _land;
     private readonly CityPlan.Plot _place;
-    private readonly CityThing _ground;
+    private readonly CityObject _ground;
     private BuildingThing? _preview;
-    private CityThing? _outline;
+    private CityObject? _outline;
 
-    public AreaItem(AreaData area, CityPlan.Plot place, SceneCamera camera, CityLand ground, CityLand land)
+    public AreaItem(AreaData area, CityPlan.Plot place, SceneCamera camera, CityObjectLayer ground, CityObjectLayer land)
     {
         Name = area.m_Node;
         m_Area = area;
@@ -26,8 +26,8 @@ public sealed class AreaItem : Node
         _camera = camera;
         _groundLayer = ground;
         _land = land;
-        _ground = new CityThing("plot", place.X, place.Z, place.Scale);
-        ground.Put(_ground);
+        _ground = new CityObject("plot", place.X, place.Z, place.Scale);
+        ground.Add(_ground);
         Scope.OnEnd(() => ground.Take(_ground));
         Scope.OnEnd(ClearPreviewBuilding);
         Add(new Base(this) { Name = "Base" });
@@ -55,13 +55,13 @@ public sealed class AreaItem : Node
     {
         var thing = new BuildingThing(_place.X, _place.Z, _place.Scale);
         thing.Show(Pictures.Get(picture));
-        _land.Put(thing);
+        _land.Add(thing);
         return thing;
     }
 
-    public void TakeAway(CityThing thing) => _land.Take(thing);
+    public void TakeAway(CityObject thing) => _land.Take(thing);
 
-    public SKRect BoxOf(CityThing thing)
+    public SKRect BoxOf(CityObject thing)
     {
         SKRect box = thing.Box(_camera);
         box.Offset(-X, -Y);
@@ -113,11 +113,11 @@ public sealed class AreaItem : Node
     private void ShowOutline(SKColor color)
     {
         HideOutline();
-        _outline = new CityThing("plot-mark", _place.X, _place.Z + 0.1f, _place.Scale)
+        _outline = new CityObject("plot-mark", _place.X, _place.Z + 0.1f, _place.Scale)
         {
             Look = PictureLook.Plain with { Tint = color },
         };
-        _groundLayer.Put(_outline);
+        _groundLayer.Add(_outline);
     }
 
     private void Follow()
@@ -138,6 +138,7 @@ public sealed class AreaItem : Node
             SetSize(box.Width, depth);
         }
 
-        protected override bool TakesTouch(float x, float y) => MathF.Abs(x / Width - 0.5f) + MathF.Abs(y / Height - 0.5f) < 0.5f;
+        protected override bool AcceptsTouch(float x, float y) =>
+            MathF.Abs(x / Width - 0.5f) + MathF.Abs(y / Height - 0.5f) < 0.5f;
     }
 }

@@ -61,8 +61,8 @@ public sealed class BuildingItem : BuildingOnPlot
         Thing.Show(Pictures.Get(m_Data.m_BuildingBuildState == EMBuildingBuildState.InBuilding ? "scaffold" : Facade));
         bool blinks = Chosen || m_Data.m_BuildingLockState == EMBuildingLockState.NeedUnlock;
         if (blinks != (_blink != null)) Blink(blinks);
-        KeepWorking(m_Data.Job != null);
-        KeepBoosted(m_Data.m_IncreaseRestTime > 0);
+        UpdateWorkEffect(m_Data.Job != null);
+        UpdateBoostEffect(m_Data.m_IncreaseRestTime > 0);
         Keep(ComDef.FX_BuildingFree, Rests, CityUtil.GetFreeFXPosScaleByType(m_Data.m_BuildingType)[0]);
         _title.Refresh();
     }

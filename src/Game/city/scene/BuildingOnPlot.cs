@@ -48,9 +48,9 @@ public abstract class BuildingOnPlot : Node
         area.Add(this);
     }
 
-    protected void KeepWorking(bool runs) => Keep(ComDef.FX_InBuilding2, runs, WorkPlace);
+    protected void UpdateWorkEffect(bool runs) => Keep(ComDef.FX_InBuilding2, runs, WorkPlace);
 
-    protected void KeepBoosted(bool runs) =>
+    protected void UpdateBoostEffect(bool runs) =>
         Keep(ComDef.FX_InIncreaseing, runs, CityUtil.GetIncreasingFXPosScaleByType(m_Data.m_BuildingType)[0]);
 
     /// <summary>Lets a lasting effect run or ends it.</summary>
@@ -84,7 +84,7 @@ public abstract class BuildingOnPlot : Node
     }
 
     // Most of the frame's corners are empty.
-    protected override bool TakesTouch(float x, float y)
+    protected override bool AcceptsTouch(float x, float y)
     {
         float fromMiddle = x / Width - 0.5f, fromHeart = y / Height - 0.55f;
         return fromMiddle * fromMiddle / (0.42f * 0.42f) + fromHeart * fromHeart / (0.45f * 0.45f) < 1;

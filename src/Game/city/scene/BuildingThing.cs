@@ -3,13 +3,13 @@ using SkiaSharp;
 namespace VelkGame;
 
 /// <summary>A building as it stands in the city: its flags fly, its chimneys smoke and its torches burn.</summary>
-public sealed class BuildingThing(float x, float z, float scale) : CityThing("plot", x, z, scale)
+public sealed class BuildingThing(float x, float z, float scale) : CityObject("plot", x, z, scale)
 {
     private const int Puffs = 4;
 
     private static readonly Picture Puff = Pictures.Get("smoke-puff");
 
-    private IReadOnlyList<LoosePart> _parts = [];
+    private IReadOnlyList<DetachedPart> _parts = [];
     private Picture? _whole;
 
     /// <summary>Shows another picture; what moves in it is drawn apart.</summary>
@@ -17,7 +17,7 @@ public sealed class BuildingThing(float x, float z, float scale) : CityThing("pl
     {
         if (picture == _whole) return;
         _whole = picture;
-        (Picture, _parts) = picture.Loosen("flag", "flag-red", "torch", "smoke");
+        (Picture, _parts) = picture.DetachParts("flag", "flag-red", "torch", "smoke");
     }
 
     protected override void Draw(SKCanvas canvas, double time)
@@ -28,7 +28,7 @@ public sealed class BuildingThing(float x, float z, float scale) : CityThing("pl
         canvas.Translate(-Picture.GroundPoint.X, -Picture.GroundPoint.Y);
         for (int i = 0; i < _parts.Count; i++)
         {
-            LoosePart part = _parts[i];
+            DetachedPart part = _parts[i];
             canvas.Save();
             canvas.Concat(part.Place);
             // Neighbours don't move as one.

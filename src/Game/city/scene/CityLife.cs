@@ -8,7 +8,7 @@ public static class CityLife
 {
     private static readonly Picture Glow = Pictures.Get("flame-glow");
 
-    public static CityThing Make(CityPlan.Prop prop) => prop.Kind switch
+    public static CityObject CreateObject(CityPlan.Prop prop) => prop.Kind switch
     {
         "banner" or "banner-red" => new Swaying(prop, 0.05f, 1.7f),
         "birch" or "tree" or "reeds" => new Swaying(prop, 0.02f, 1.1f),
@@ -16,10 +16,10 @@ public static class CityLife
         "road-torch" => new Burning(prop, -44, 30),
         "beacon" => new Burning(prop, -112, 80),
         "waterfall" => new CityWater.Fall(prop),
-        _ => new CityThing(prop.Kind, prop.X, prop.Z, prop.Scale),
+        _ => new CityObject(prop.Kind, prop.X, prop.Z, prop.Scale),
     };
 
-    public static IEnumerable<CityThing> MakeVillagers(CityPlan plan)
+    public static IEnumerable<CityObject> CreateVillagers(CityPlan plan)
     {
         int villager = 0;
         foreach (CityPlan.Walk walk in plan.Walks)
@@ -50,7 +50,7 @@ public static class CityLife
 
     private static float Phase(CityPlan.Prop prop) => prop.X * 0.13f + prop.Z * 0.07f;
 
-    private sealed class Swaying(CityPlan.Prop prop, float reach, float speed) : CityThing(prop.Kind, prop.X, prop.Z, prop.Scale)
+    private sealed class Swaying(CityPlan.Prop prop, float reach, float speed) : CityObject(prop.Kind, prop.X, prop.Z, prop.Scale)
     {
         private readonly float _phase = Phase(prop);
 
@@ -58,7 +58,7 @@ public static class CityLife
             Lean = reach * (float)(Math.Sin(time * speed + _phase) + 0.4 * Math.Sin(time * speed * 2.7));
     }
 
-    private sealed class Floating(CityPlan.Prop prop) : CityThing(prop.Kind, prop.X, prop.Z, prop.Scale)
+    private sealed class Floating(CityPlan.Prop prop) : CityObject(prop.Kind, prop.X, prop.Z, prop.Scale)
     {
         private readonly Vector3 _rest = new(prop.X, 0, prop.Z);
         private readonly float _phase = Phase(prop);
@@ -71,7 +71,7 @@ public static class CityLife
     }
 
     /// <param name="flame">How high the flame burns, in units of the picture, and how far it shines.</param>
-    private sealed class Burning(CityPlan.Prop prop, float flame, float shine) : CityThing(prop.Kind, prop.X, prop.Z, prop.Scale)
+    private sealed class Burning(CityPlan.Prop prop, float flame, float shine) : CityObject(prop.Kind, prop.X, prop.Z, prop.Scale)
     {
         private readonly float _phase = Phase(prop);
 

@@ -22,8 +22,8 @@ public sealed class CityScene : Scene
 
         var eye = new SceneCamera(65, 60);
         CityPlan plan = CityPlan.Load();
-        var plots = new CityLand(eye, CityWater.Make(plan));
-        var land = new CityLand(eye, [.. plan.Props.Select(CityLife.Make), .. CityLife.MakeVillagers(plan)]);
+        var plots = new CityObjectLayer(eye, CityWater.Make(plan));
+        var land = new CityObjectLayer(eye, [.. plan.Props.Select(CityLife.CreateObject), .. CityLife.CreateVillagers(plan)]);
         var shadows = new Node { Name = "ShadowGroup" };
         var view = new CityView(plan, eye, plots, land, shadows);
 

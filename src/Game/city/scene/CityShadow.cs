@@ -53,8 +53,8 @@ public sealed class CityShadow : Node
 
     private sealed class Clouds(CityShadow shadow) : Node
     {
-        private readonly CityThing[] _clouds =
-            [.. shadow._land.Mist.Select(cloud => new CityThing("mist", cloud[0], cloud[1], cloud[2]))];
+        private readonly CityObject[] _clouds =
+            [.. shadow._land.Mist.Select(cloud => new CityObject("mist", cloud[0], cloud[1], cloud[2]))];
 
         protected override void OnDraw(SKCanvas canvas)
         {
@@ -66,7 +66,7 @@ public sealed class CityShadow : Node
                 float parted = MathF.Sign(home - shadow.Middle.X) * shadow._parted * CloudDrift;
                 _clouds[i].Place = _clouds[i].Place with { X = home + drift + parted };
                 _clouds[i].Look = DrawnLook;
-                _clouds[i].Draw(canvas, shadow._camera, CityLand.Seen, time);
+                _clouds[i].Draw(canvas, shadow._camera, CityObjectLayer.Seen, time);
             }
         }
     }

@@ -11,7 +11,7 @@ public sealed class CityView : Node
     private readonly Queue<CityShadow> _opening = [];
     private FunctionRing? _ring;
 
-    public CityView(CityPlan plan, SceneCamera camera, CityLand ground, CityLand land, Node shadows)
+    public CityView(CityPlan plan, SceneCamera camera, CityObjectLayer ground, CityObjectLayer land, Node shadows)
     {
         Name = "AreaGroup";
         SetSize(App.CanvasWidth, App.CanvasHeight);
@@ -118,7 +118,7 @@ public sealed class CityView : Node
         if (App.Current.Input.WasPressed(Key.RightMouse)) PlayerContext.Instance.cityModel.EndMoving();
         bool isCalm = BuildCameraController.IsCityOnTop && Selected == null && !GuideManager.Instance.HasWorkingGuide()
             && App.Current.Input is { Wheel: 0 } input && !input.Pointers.Any(pointer => pointer.Down)
-            && BuildCameraController.Instance is { IsAwaited: false, m_IsInEnlarge: false };
+            && BuildCameraController.Instance is { IsFlightAwaited: false, m_IsInEnlarge: false };
         IdleSeconds = isCalm ? IdleSeconds + seconds : 0;
         ShowOpening();
     }
@@ -174,7 +174,7 @@ public sealed class CityView : Node
             item.HideOutline();
             if (moving == null) continue;
             if (item.m_Address == moving.m_AddressNumber) item.ShowSelfOutline();
-            else if (item.m_Area.IsOpenField) item.ShowOutline();
+            else if (item.m_Area.CanHoldResourceBuilding) item.ShowOutline();
         }
     }
 }

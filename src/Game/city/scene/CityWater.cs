@@ -7,7 +7,7 @@ public static class CityWater
 {
     private const float Spacing = 36;
 
-    public static IEnumerable<CityThing> Make(CityPlan plan)
+    public static IEnumerable<CityObject> Make(CityPlan plan)
     {
         foreach (float[] wave in plan.Waves) yield return new Wave(wave[0], wave[1]);
         foreach (float[][] points in plan.Streams)
@@ -19,7 +19,7 @@ public static class CityWater
     }
 
     /// <summary>A small wave that comes and goes.</summary>
-    private sealed class Wave(float x, float z) : CityThing("ripple", x, z, 1)
+    private sealed class Wave(float x, float z) : CityObject("ripple", x, z, 1)
     {
         private const double Seconds = 5;
 
@@ -34,7 +34,7 @@ public static class CityWater
     }
 
     /// <summary>A small wave that goes with a river.</summary>
-    private sealed class Flow(Way way, float ahead) : CityThing("ripple", 0, 0, 0.7f)
+    private sealed class Flow(Way way, float ahead) : CityObject("ripple", 0, 0, 0.7f)
     {
         private const double UnitsPerSecond = 16;
 
@@ -47,7 +47,7 @@ public static class CityWater
     }
 
     /// <summary>White water runs down the fall, and foam dances below.</summary>
-    public sealed class Fall(CityPlan.Prop prop) : CityThing(prop.Kind, prop.X, prop.Z, prop.Scale)
+    public sealed class Fall(CityPlan.Prop prop) : CityObject(prop.Kind, prop.X, prop.Z, prop.Scale)
     {
         private const float Top = -104, Bottom = 0, Drop = 22;
 

@@ -2,7 +2,7 @@ namespace VelkGame;
 
 /// <summary>Somebody who walks along a way and back, and rests at its ends.</summary>
 /// <param name="ahead">How far along the way this one is before the others, 0 to 1.</param>
-public sealed class Villager(string figure, Way way, float ahead) : CityThing($"{figure}.whole", 0, 0, Size)
+public sealed class Villager(string figure, Way way, float ahead) : CityObject($"{figure}.whole", 0, 0, Size)
 {
     private const float Size = 0.24f, UnitsPerSecond = 11, Rest = 50, StepsPerUnit = 0.55f;
 

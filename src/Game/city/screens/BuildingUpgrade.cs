@@ -119,7 +119,7 @@ public partial class UI_BuildingUpgrade : IClosablePanel
 
         IEnumerable<string> opened = reached.Where(row => row.UnlockFunction != "0")
             .SelectMany(row => CityUtil.GetInt(row.UnlockFunction))
-            .Where(id => id != RookieActivityModel.Function || !PlayerContext.Instance.rookieActivityModel.IsOver)
+            .Where(id => id != RookieActivityModel.FunctionId || !PlayerContext.Instance.rookieActivityModel.IsOver)
             .Select(id => ConfigDataMgr.Instance.FunctionUnlockListConfigs.Value?[id]).OfType<FunctionUnlockListConfig>()
             .Select(function => StringUtil.Concate(function.Name, ComDef.SpliteChar0));
         if (string.Join('\n', opened) is { Length: > 0 } names)

@@ -15,7 +15,7 @@ public partial class UI_ActorPropTips
     {
         _fighters = [.. roles.monsters, .. roles.heros.Where(hero => !hero.isDie)];
         m_dropDown.Items = [.. _fighters.Select(NameOf)];
-        m_dropDown.Chosen.Set(() => ConsoleResult(m_dropDown.SelectedIndex));
+        m_dropDown.ItemSelected.Set(() => ConsoleResult(m_dropDown.SelectedIndex));
         m_dropDown.SelectedIndex = 0;
         ConsoleResult(0);
         Visible = true;

@@ -96,7 +96,7 @@ namespace Develop
             m_ItemCell.Touchable = false;
             m_Name.Text = slot.m_Name;
             m_CurrNum.Text = Localize(Texts.OwnedOf) + " "
-                + ColorUtil.AddColorF(slot.m_CurrNum, slot.m_CurrNum == 0 ? DevelopTexts.Lacks : DevelopTexts.Enough);
+                + ColorUtil.AddColorF(slot.m_CurrNum, slot.m_CurrNum == 0 ? DevelopTexts.LackingColor : DevelopTexts.EnoughColor);
             // A line ends between two bonuses, never within one.
             m_PropDesc.Text = string.Join("    ", slot.m_EquipmentPropList.Select(bonus =>
                 $"{DevelopTexts.Attribute((FightPropertyType)bonus.m_Key1)} +".Replace(' ', '\u00A0')
@@ -124,7 +124,7 @@ namespace Develop
                 ConfigDataMgr.Instance.GetTopLevelByRatingQuality(hero.m_Rating, hero.m_Quality + 1));
             m_WarningTips.Text = Localize(Texts.AskEquipAndRaise,
                 ColorUtil.AddColorF(hero.m_Name, "009DF0"))
-                + "\n" + ColorUtil.AddColorF(brings, DevelopTexts.Gain);
+                + "\n" + ColorUtil.AddColorF(brings, DevelopTexts.GainColor);
             m_LevelInfo.Text = DevelopTexts.LevelForQuality(hero);
             m_ItemList.ShowNeeds(items, click: null);
             m_EquipEnoughTips.Visible = items.Count == 0;

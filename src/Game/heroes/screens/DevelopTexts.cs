@@ -6,7 +6,8 @@ namespace VelkGame;
 internal static class DevelopTexts
 {
     public const string
-        Lacks = "E84955", Enough = "FFFFFF", Missing = "748796", AtTheTop = "E7C13F", Gray = "71787D", Gain = "18E558";
+        LackingColor = "E84955", EnoughColor = "FFFFFF", MissingColor = "748796",
+        MaxedColor = "E7C13F", GrayColor = "71787D", GainColor = "18E558";
 
     private const double GainSeconds = 0.5;
 
@@ -35,14 +36,14 @@ internal static class DevelopTexts
 
     /// <summary>How much there is of what is needed; red while it is too little.</summary>
     public static string Have(long held, long needed) =>
-        ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(held), held < needed ? Lacks : Enough) + "/" + needed;
+        ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(held), held < needed ? LackingColor : EnoughColor) + "/" + needed;
 
     /// <summary>A price; red while the player can't pay it.</summary>
     public static string Price(long price, CURRENCY_TYPE currency = CURRENCY_TYPE.CURRENCY_TYPE_MONEY) =>
         Price(price, PlayerContext.Instance.GetCurrencyNumById(currency));
 
     public static string Price(long price, long held) =>
-        ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(price), held < price ? Lacks : Enough);
+        ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(price), held < price ? LackingColor : EnoughColor);
 
     /// <summary>Shows what a soldier's next star costs.</summary>
     public static void ShowStarPrice(SoldierDevelopData soldier, Loader icon, Text price)
@@ -62,7 +63,7 @@ internal static class DevelopTexts
     public static string BondFriends(HeroRelationData bond) => Localize(Texts.TogetherWith) + " " + string.Join(
         ", ", CityUtil.GetInt(bond.m_Config?.Value).Select(id => ColorUtil.AddColorF(
             ConfigDataMgr.Instance.GetItemNameByID(id),
-            PlayerContext.Instance.m_DevelopData.HasHero(id) ? Gain : Missing))) + ": ";
+            PlayerContext.Instance.m_DevelopData.HasHero(id) ? GainColor : MissingColor))) + ": ";
 
     /// <summary>What a bond gives at a level, in per cent.</summary>
     public static string BondBonus(IntIntFloat bonus) =>
@@ -70,7 +71,7 @@ internal static class DevelopTexts
 
     /// <summary>Lets what somebody gained rise over him, one line after the other.</summary>
     public static void Float(UI_FloatText over, IEnumerable<StringString> gains) => FloatTextUtil.ShowFloatText(
-        over, [.. gains.Select(gain => ColorUtil.AddColorF($"{gain.m_Key} {gain.m_Value}", Gain))], (float)GainSeconds);
+        over, [.. gains.Select(gain => ColorUtil.AddColorF($"{gain.m_Key} {gain.m_Value}", GainColor))], (float)GainSeconds);
 
     /// <summary>What the chosen levels add to attributes; before any is chosen, what the next one would.</summary>
     public static string LevelsBring(string? perLevel, int levels) => levels > 0

@@ -172,7 +172,7 @@ namespace Develop
         }
 
         private static string Bonus(StringString bonus) =>
-            $"{bonus.m_Key} {ColorUtil.AddColorF("+" + bonus.m_Value, DevelopTexts.Enough)}";
+            $"{bonus.m_Key} {ColorUtil.AddColorF("+" + bonus.m_Value, DevelopTexts.EnoughColor)}";
     }
 }
 

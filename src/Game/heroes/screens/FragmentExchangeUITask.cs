@@ -43,7 +43,7 @@ namespace Develop
             m_FromItem.Refresh(ProgressionRules.UniversalFragment, _held, showCount: true, showName: false);
             m_GetItem.Refresh(hero.m_FragmentID, 0, showCount: true, showName: false);
             m_ExchangeTips.Text = _isTop
-                ? ColorUtil.AddColorF(Localize(Texts.MaximumReached), DevelopTexts.AtTheTop)
+                ? ColorUtil.AddColorF(Localize(Texts.MaximumReached), DevelopTexts.MaxedColor)
                 : Localize(Texts.FragmentsForNextStar, _lacking);
             if (_isTop) m_BtnQuickStarUp.SetLockReason(Texts.HeroAllStars);
             else LockWithout(m_BtnQuickStarUp, _lacking * _rate);

@@ -102,10 +102,11 @@ namespace Develop
                 IntIntFloat bonus = CityUtil.GetFirstIntIntFloat(
                     bond.m_LevelConfigDic.GetValueOrDefault(Math.Max(bond.m_CurrLevel, 1))?.Attribute);
                 row.m_Name.Text =
-                    ColorUtil.AddColorF(DevelopTexts.Bond(bond) + ": ", holds ? "44D7F4" : DevelopTexts.Missing);
+                    ColorUtil.AddColorF(DevelopTexts.Bond(bond) + ": ", holds ? "44D7F4" : DevelopTexts.MissingColor);
                 row.m_Desc.Text = DevelopTexts.BondFriends(bond)
                     + DevelopTexts.Attribute((FightPropertyType)bonus.m_Key1)
-                    + ColorUtil.AddColorF(" " + DevelopTexts.BondBonus(bonus), holds ? DevelopTexts.Gain : DevelopTexts.Missing);
+                    + ColorUtil.AddColorF(
+                        " " + DevelopTexts.BondBonus(bonus), holds ? DevelopTexts.GainColor : DevelopTexts.MissingColor);
             });
             m_ItemList.ItemCount = bonds.Count;
             m_ItemList.ResizeToFit();

@@ -29,7 +29,7 @@ public partial class UI_Information
         _standing.Show(
             (hero.m_Uid, hero.m_Quality), hero.m_Level, hero.m_Exp - start, hero.m_LevelUpExp - start, hero.AtTopLevel);
         m_RelationInfo.Text = string.Join('\n', hero.m_RelationList.Select(
-            bond => ColorUtil.AddColorF(DevelopTexts.Bond(bond), bond.m_CurrLevel < 1 ? DevelopTexts.Gray : "D2DFF1")));
+            bond => ColorUtil.AddColorF(DevelopTexts.Bond(bond), bond.m_CurrLevel < 1 ? DevelopTexts.GrayColor : "D2DFF1")));
         ShowValues(hero);
         ShowNextStep(hero);
     }
@@ -123,7 +123,7 @@ public partial class UI_Skill
         m_SkillCell.m_SkillCellIcon.Refresh(skill);
         m_SkillCell.m_SkillCellIcon.m_UnlockTips.Visible = false;
         m_Name.Text = skill.m_Name;
-        m_Name.Color = ColorUtil.StringToColor(open ? DevelopTexts.Enough : Quiet);
+        m_Name.Color = ColorUtil.StringToColor(open ? DevelopTexts.EnoughColor : Quiet);
         m_UnlockTips.Visible = !open;
         m_UnlockTips.Text = Localize(Texts.UnlocksAtStars, skill.m_UnlockStar);
 

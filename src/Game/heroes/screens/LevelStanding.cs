@@ -11,7 +11,7 @@ internal sealed class LevelStanding(ProgressBar bar, Text words)
     public void Show(object who, int level, int done, int whole, bool atTop)
     {
         words.Text = atTop ? "MAX" : $"{done}/{whole}";
-        words.Color = ColorUtil.StringToColor(atTop ? DevelopTexts.AtTheTop : DevelopTexts.Enough);
+        words.Color = ColorUtil.StringToColor(atTop ? DevelopTexts.MaxedColor : DevelopTexts.EnoughColor);
 
         (object? Who, int Level, double Part) now = (who, level, atTop || whole == 0 ? 1 : (double)done / whole);
         // A gain is told more than once, and the bar is on its way already.

@@ -11,7 +11,8 @@ namespace Develop
         {
             List<HeroRelationData> bonds = hero.m_RelationList;
             m_NameList.SetRowRenderer<UI_RelationCell>((index, row) => row.m_Name.Text = ColorUtil.AddColorF(
-                DevelopTexts.Bond(bonds[index]), bonds[index].m_CurrLevel > 0 ? DevelopTexts.Enough : DevelopTexts.Gray));
+                DevelopTexts.Bond(bonds[index]),
+                bonds[index].m_CurrLevel > 0 ? DevelopTexts.EnoughColor : DevelopTexts.GrayColor));
             m_NameList.ItemCount = bonds.Count;
             m_ItemList.SetRowRenderer<UI_RelationInfoCell>((index, row) => row.Show(bonds[index]));
             m_ItemList.ItemCount = bonds.Count;
@@ -20,7 +21,7 @@ namespace Develop
 
     public partial class UI_RelationInfoCell
     {
-        private const string Quiet = DevelopTexts.Missing;
+        private const string Quiet = DevelopTexts.MissingColor;
         private const int MostBonuses = 7;
 
         private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
@@ -33,7 +34,7 @@ namespace Develop
                 [.. bond.m_LevelConfigDic.Select(row => (row.Key, CityUtil.GetFirstIntIntFloat(row.Value.Attribute)))];
             string attribute = bonuses is [.., var top] ? DevelopTexts.Attribute((FightPropertyType)top.Bonus.m_Key1) : "";
             m_open.SelectedPage = level > 0 ? "yes" : "no";
-            m_NameLevel.Text = ColorUtil.AddColorF(DevelopTexts.Bond(bond), level > 0 ? "D2DFF1" : DevelopTexts.Gray);
+            m_NameLevel.Text = ColorUtil.AddColorF(DevelopTexts.Bond(bond), level > 0 ? "D2DFF1" : DevelopTexts.GrayColor);
             m_LevelUpTips.Text =
                 !joinsHeroes ? attribute
                 : level < 1 ? ""
@@ -44,7 +45,7 @@ namespace Develop
             // Of many levels those around the present one.
             int first = Math.Clamp(level - 1 - MostBonuses / 2, 0, Math.Max(0, bonuses.Count - MostBonuses));
             IEnumerable<string> shown = bonuses.Skip(first).Take(MostBonuses).Select(row => ColorUtil.AddColorF(
-                DevelopTexts.BondBonus(row.Bonus), row.Level == level ? DevelopTexts.Gain : Quiet));
+                DevelopTexts.BondBonus(row.Bonus), row.Level == level ? DevelopTexts.GainColor : Quiet));
             if (first > 0) shown = shown.Prepend("…");
             if (first + MostBonuses < bonuses.Count) shown = shown.Append("…");
             m_PropInfo.Text = "(" + string.Join(ColorUtil.AddColorF("/", Quiet), shown) + ")";

@@ -84,7 +84,7 @@ public partial class UI_RiseStar
     {
         m_ProgressSlider.Max = isTop ? 1 : needed;
         m_ProgressSlider.Value = isTop ? 1 : held;
-        m_Experience.Text = isTop ? ColorUtil.AddColorF("MAX", DevelopTexts.AtTheTop) : DevelopTexts.Have(held, needed);
+        m_Experience.Text = isTop ? ColorUtil.AddColorF("MAX", DevelopTexts.MaxedColor) : DevelopTexts.Have(held, needed);
         m_Max.Visible = isTop;
         m_BtnStarUp.Visible = m_Price.Visible = m_CostIcon.Visible = m_Hint.Visible = !isTop;
     }

@@ -80,7 +80,7 @@ public partial class UI_FormatinPreItem
         bool chosen = open && PlayerContext.Instance.formationModel.GetCurrFormationData().EmbattleID == stance.embattleID;
         m_FormationName.Text = stance.config.Name;
         (m_formation12.Visible, m_formation13.Visible) = (stance.IsSpearhead, !stance.IsSpearhead);
-        string[] words = stance.Words;
+        string[] words = stance.DescriptionLines;
         (m_AddText1.Text, m_AddText2.Text) = (words[0], words[1]);
         m_SelectIcon.Visible = m_SelectBg.Visible = chosen;
         m_UnSelectIcon.Visible = open && !chosen;

@@ -62,7 +62,7 @@ public partial class UI_FormationView
         {
             m_FormationName.Text = stance.config.Name;
             (m_Formatioin12.Visible, m_Formatioin13.Visible) = (stance.IsSpearhead, !stance.IsSpearhead);
-            string[] words = stance.Words;
+            string[] words = stance.DescriptionLines;
             (m_FormationAdd1.Text, m_FormationAdd2.Text) = (words[0], words[1]);
         }
         UpdateHelpHeroList();

@@ -24,13 +24,13 @@ public class BasicBuildingItem : BuildingOnPlot
     public void BuildingAnim()
     {
         Thing.Show(Pictures.Get("scaffold"));
-        KeepWorking(true);
+        UpdateWorkEffect(true);
     }
 
     public void StopBuildingAnim()
     {
         Thing.Show(Pictures.Get(Facade));
-        KeepWorking(false);
+        UpdateWorkEffect(false);
     }
 
     public void BuildFinishAnim() => Play(ComDef.FX_UpgradeFinish, WorkPlace);

@@ -5,7 +5,7 @@ namespace VelkGame;
 /// whose tilt changes needs this.
 /// </summary>
 /// <param name="tiltAt">The tilt by the height on the screen, which is 0 at the bottom and 1 at the top.</param>
-public sealed class CityBuildingRotate(AreaItem plot, CityThing thing, Func<float, float>? tiltAt = null) : Node
+public sealed class CityBuildingRotate(AreaItem plot, CityObject thing, Func<float, float>? tiltAt = null) : Node
 {
     private const float CameraPitch = 65, Usual = -20;
 

@@ -16,9 +16,9 @@ public sealed class ResourcesBuildingItem : BasicBuildingItem
     /// <summary>The least tilt.</summary>
     public float FixedAngle { get; set; } = -10;
 
-    public void StartIncrease() => KeepBoosted(true);
+    public void StartIncrease() => UpdateBoostEffect(true);
 
-    public void IncreaseFinish() => KeepBoosted(false);
+    public void IncreaseFinish() => UpdateBoostEffect(false);
 
     public void CollectAnim() => Play(ComDef.FX_CollectResources, default);
 

@@ -3,14 +3,14 @@ using SkiaSharp;
 namespace VelkGame;
 
 /// <summary>Draws all that stands in the city, from far to near.</summary>
-public sealed class CityLand : Node
+public sealed class CityObjectLayer : Node
 {
     public static readonly SKRect Seen = new(0, 0, App.CanvasWidth, App.CanvasHeight);
 
     private readonly SceneCamera _camera;
-    private readonly List<CityThing> _things;
+    private readonly List<CityObject> _things;
 
-    public CityLand(SceneCamera camera, IEnumerable<CityThing> things)
+    public CityObjectLayer(SceneCamera camera, IEnumerable<CityObject> things)
     {
         SetSize(App.CanvasWidth, App.CanvasHeight);
         Touchable = false;
@@ -18,15 +18,15 @@ public sealed class CityLand : Node
         _things = [.. things.OrderByDescending(thing => thing.Place.Z)];
     }
 
-    public void Put(CityThing thing) => _things.Add(thing);
+    public void Add(CityObject thing) => _things.Add(thing);
 
-    public void Take(CityThing thing) => _things.Remove(thing);
+    public void Take(CityObject thing) => _things.Remove(thing);
 
     protected override void OnDraw(SKCanvas canvas)
     {
         SortFromFar();
         double time = App.Current.Clock.FrameTime;
-        foreach (CityThing thing in _things) thing.Draw(canvas, _camera, Seen, time);
+        foreach (CityObject thing in _things) thing.Draw(canvas, _camera, Seen, time);
     }
 
     /// <summary>Few things change their place from frame to frame, and those by little.</summary>
@@ -34,7 +34,7 @@ public sealed class CityLand : Node
     {
         for (int i = 1; i < _things.Count; i++)
         {
-            CityThing thing = _things[i];
+            CityObject thing = _things[i];
             int place = i;
             for (; place > 0 && _things[place - 1].Place.Z < thing.Place.Z; place--) _things[place] = _things[place - 1];
             _things[place] = thing;

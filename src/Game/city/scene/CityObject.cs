@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace VelkGame;
 
 /// <summary>Something that stands in the city: a tree, a building, a villager.</summary>
-public class CityThing(string picture, float x, float z, float scale)
+public class CityObject(string picture, float x, float z, float scale)
 {
     /// <summary>The point of the ground on which it stands.</summary>
     public Vector3 Place { get; set; } = new(x, 0, z);

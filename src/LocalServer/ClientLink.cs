@@ -3,7 +3,7 @@ using Client;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>One connection of a client, from its login frame to its end.</summary>
+/// <summary>A client's connection.</summary>
 internal sealed class ClientLink(GameServer server, Socket socket)
 {
     private const int LoginRefused = 101, LongestLogin = 4096;

@@ -6,7 +6,7 @@ using static Common.RESULT;
 
 namespace VelkGame.Tests;
 
-/// <summary>Alliances with the neighbours in them.</summary>
+/// <summary>Alliances with the neighbors in them.</summary>
 public sealed class AllianceRulesTests : IDisposable
 {
     private const int Room = 0;

@@ -6,7 +6,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>A player's life with an alliance, on its screens and with the neighbours in it.</summary>
+/// <summary>A player's life with an alliance, on its screens and with the neighbors in it.</summary>
 [Collection("Game")]
 public sealed class AllianceScreenTests : IDisposable
 {

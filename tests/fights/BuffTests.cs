@@ -57,7 +57,7 @@ public class BuffTests
         Assert.Equal(Math.Max(0, life - 1000), _monster.Statistics.cure);
     }
 
-    /// <summary>A fire of 500 on a monster with a defence of 20.</summary>
+    /// <summary>A fire of 500 on a monster with a defense of 20.</summary>
     [Fact]
     public void What_burns_a_fighter_is_no_critical_blow_and_heals_nobody()
     {

@@ -479,7 +479,7 @@ public sealed class FightScreenTests : IDisposable
     public void A_move_that_brings_nothing_says_why(EmOperation mode, int right, string answer)
     {
         Enter(mode);
-        // No two of a colour touch, and no swap brings three together.
+        // No two of a color touch, and no swap brings three together.
         foreach (ItemCellData item in Fight.Board.Items) Fight.PlaceItem(item.key, $"{(item.row + 2 * item.column) % 5 + 1}", "");
         Drag(3, 4, right, 0);
         Assert.Equal((Localize(answer), 0), (View.m_Answer.m_PromptText.Text, Fight.currBout));

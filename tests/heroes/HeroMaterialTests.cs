@@ -354,7 +354,7 @@ public sealed class HeroMaterialTests : HeroScreens
         Assert.False(screens.IsUIShow(ComDef.GetItemUITask));
     }
 
-    /// <summary>Attack, defence and life.</summary>
+    /// <summary>Attack, defense and life.</summary>
     private static long[] Values(HeroDevelopData hero) =>
         [.. HeroDevelopData.MainTypes.Select(type => hero.GetPorp(type)!._value)];
 }

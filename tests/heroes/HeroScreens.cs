@@ -93,7 +93,7 @@ public abstract class HeroScreens : IDisposable
     protected static void Own(int coins) =>
         PlayerGame.Player.UpdateCurrency4Server(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_MONEY, num = coins });
 
-    /// <summary>A text without its colours.</summary>
+    /// <summary>A text without its colors.</summary>
     protected static string Plain(Text text) => Regex.Replace(text.Text, @"\[.*?\]", "");
 
     protected static int Number(Text text) => int.Parse(Regex.Match(Plain(text), @"\d+").Value);

@@ -38,7 +38,7 @@ public sealed class DeadEndTests : IDisposable
         (ComDef.GetItemUITask, () => [("Open", ConfigDataMgr.Instance.GetItemListConfig(1101)), ("Need", 3)]),
     ];
 
-    /// <summary>These need no words when they are grey: a number at its end, what is done, a picture of what is used.</summary>
+    /// <summary>These need no words when they are gray: a number at its end, what is done, a picture of what is used.</summary>
     private static readonly HashSet<string> speaking =
         ["BtnMinus", "BtnAdd", "BtnLeftFinished", "BtnRightFinished", "BtnBG", "btnyellow"];
 
@@ -226,7 +226,7 @@ public sealed class DeadEndTests : IDisposable
         }
     }
 
-    /// <summary>Grey buttons in reach that don't say why.</summary>
+    /// <summary>Gray buttons in reach that don't say why.</summary>
     private static IEnumerable<Button> Silent(Node node)
     {
         foreach (Node child in node.Children.Where(child => child.VisibleInTree))

@@ -13,7 +13,7 @@ static class FightBoards
     public const int FirstFight = 108;
 
     /// <summary>
-    /// How likely a new item joins a group of 2, 3, 4 and more of its colour, against 10000 for staying alone. Few large groups
+    /// How likely a new item joins a group of 2, 3, 4 and more of its color, against 10000 for staying alone. Few large groups
     /// and many of three make tapping worth about as much as sliding, for people and for auto-battle.
     /// </summary>
     private static readonly int[] TapGroups = [12000, 16000, 12000, 3000, 500];

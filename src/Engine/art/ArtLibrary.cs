@@ -30,7 +30,7 @@ internal sealed partial class ArtLibrary
 
     public Entry? Find(string name) => _drawings.GetValueOrDefault(name);
 
-    /// <summary>What an alias stands for: a drawing's name, or one with colours behind it.</summary>
+    /// <summary>What an alias stands for: a drawing's name, or one with colors behind it.</summary>
     public string? Alias(string name) => _aliases.GetValueOrDefault(name);
 
     private void Index(string text)

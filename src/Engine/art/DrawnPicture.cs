@@ -42,7 +42,7 @@ internal abstract class DrawnPicture : Picture
         float left = place.Left - part.Left * sprite.Scale * x, top = place.Top - part.Top * sprite.Scale * y;
         SKPaint paint = LookPaint.For(look);
 
-        // Pixel on pixel is sharper than a blend of neighbours, and twice as fast.
+        // Pixel on pixel is sharper than a blend of neighbors, and twice as fast.
         if (Upright(matrix) && Fits(x * matrix.ScaleX, Width * sprite.Scale) && Fits(y * matrix.ScaleY, Height * sprite.Scale))
         {
             SKRect target = pixels = SKRectI.Round(pixels);

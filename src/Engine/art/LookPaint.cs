@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// The paints that give pictures their look. Everything but alpha is one colour filter, kept for the next picture that needs it.
+/// The paints that give pictures their look. Everything but alpha is one color filter, kept for the next picture that needs it.
 /// </summary>
 internal static class LookPaint
 {

@@ -14,10 +14,7 @@ public abstract class Picture
     /// <summary>The point that touches the ground in a scene, in picture units.</summary>
     public virtual SKPoint GroundPoint => new(Width / 2, Height);
 
-    /// <summary>
-    /// The same picture without the drawings of these names that it is composed of, and where they belong in it: for owners
-    /// that let them move, like flags and smoke.
-    /// </summary>
+    /// <summary>Separates drawings with these names from the picture, so that parts such as flags and smoke can move.</summary>
     public virtual (Picture Body, IReadOnlyList<DetachedPart> Parts) DetachParts(params string[] names) => (this, []);
 
     public void Draw(SKCanvas canvas, SKRect place) => Draw(canvas, place, PictureLook.Plain);
@@ -31,6 +28,6 @@ public abstract class Picture
     public abstract void DrawPart(SKCanvas canvas, SKRect part, SKRect place, PictureLook look);
 }
 
-/// <summary>A part that was taken out of a picture.</summary>
-/// <param name="Place">From the part's own units to those of the picture.</param>
+/// <summary>A part that was separated from a picture.</summary>
+/// <param name="Place">Converts the part's units to those of the picture.</param>
 public readonly record struct DetachedPart(string Name, SKMatrix Place);

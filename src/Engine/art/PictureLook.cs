@@ -14,7 +14,7 @@ public readonly record struct PictureLook()
     public float Alpha { get; init; } = 1;
     public bool Grayed { get; init; }
 
-    /// <summary>0 to 1: how far the picture is lit towards white (a hit, a mouse over).</summary>
+    /// <summary>0 to 1: how far the picture is lit toward white (a hit, a mouse over).</summary>
     public float Glow { get; init; }
 
     /// <summary>0 to 1: how far the picture sinks into the night.</summary>

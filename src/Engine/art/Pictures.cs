@@ -32,7 +32,7 @@ public static class Pictures
 
     private static Picture Make(string name, string? colors)
     {
-        // Some drawings have a form of their own in each colour: "bomb-red".
+        // Some drawings have a form of their own in each color: "bomb-red".
         if (colors != null && Library.Find($"{name}-{colors}") is { } own) return new SymbolPicture(own, null);
         if (Library.Find(name) is { } drawing) return new SymbolPicture(drawing, colors);
         if (Library.Alias(name) is { } alias)

@@ -2,7 +2,7 @@ using static VelkGame.Engine.EffectLooks;
 
 namespace VelkGame.Engine;
 
-/// <summary>Finds the look of an effect by the words in its name: what happens, and in which colour.</summary>
+/// <summary>Finds the look of an effect by the words in its name: what happens, and in which color.</summary>
 internal static class EffectBook
 {
     /// <summary>The first line with a word that the name contains decides, so special words stand above common ones.</summary>

@@ -5,7 +5,7 @@ namespace VelkGame.Engine;
 
 /// <summary>
 /// The light that a moving node leaves behind it. It lies in the tree where the light shall stay, below or above the node; its
-/// colours run from the node to the end of the tail.
+/// colors run from the node to the end of the tail.
 /// </summary>
 public sealed class Trail : Node
 {

@@ -44,7 +44,7 @@ public sealed class Figure : Node
     /// <summary>The pose that it is in.</summary>
     public string PoseName => _pose.Name;
 
-    /// <summary>0 to 1: lit towards white, for a blow that hits.</summary>
+    /// <summary>0 to 1: lit toward white, for a blow that hits.</summary>
     public float Glow { get; set; }
 
     /// <summary>Whether the feet cast a shadow.</summary>

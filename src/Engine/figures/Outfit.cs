@@ -36,7 +36,7 @@ internal sealed class Outfit
 
     public string Words { get; }
 
-    /// <summary>The classes that colour cloth, skin, hair and metal.</summary>
+    /// <summary>The classes that color cloth, skin, hair and metal.</summary>
     public string Tones { get; }
     public string Element => Array.Find(elements, Tones.Contains) ?? "blue";
 
@@ -56,11 +56,11 @@ internal sealed class Outfit
     public string[] HurtHead => [.. Head.Where(part => part != "patch")
         .Select(part => part.StartsWith("face-") && part != "face-void" ? "face-hurt" : part)];
 
-    /// <summary>The same clothes in the colours of another element.</summary>
+    /// <summary>The same clothes in the colors of another element.</summary>
     public Outfit InElement(string element) =>
         new(string.Join(' ', Words.Split(' ').Where(word => !elements.Contains(word)).Append(element)));
 
-    /// <summary>The element that a name speaks of, by its colour or its sign.</summary>
+    /// <summary>The element that a name speaks of, by its color or its sign.</summary>
     public static string? ElementIn(string name)
     {
         string[] signs = ["flame", "rune", "leaf", "sun", "drop"];

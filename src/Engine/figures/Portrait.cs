@@ -8,7 +8,7 @@ internal enum PortraitKind
     /// <summary>Head and shoulders without a ground, rounded below: for cells, rings and cards.</summary>
     Bust,
 
-    /// <summary>Head and shoulders on a square in the colours of the element.</summary>
+    /// <summary>Head and shoulders on a square in the colors of the element.</summary>
     Card,
 
     /// <summary>Head and shoulders on a disc in a gold ring.</summary>

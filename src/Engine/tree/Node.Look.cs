@@ -60,7 +60,7 @@ public partial class Node
     {
         if (Style == null) return;
         BoxState state = DrawnLook.Grayed && Style.HasState(BoxState.Disabled) ? BoxState.Disabled : BoxState;
-        // A box with a look of its own for this state needs no grey on top.
+        // A box with a look of its own for this state needs no gray on top.
         PictureLook look = state == BoxState.Disabled && Style.HasState(state) ? DrawnLook with { Grayed = false } : DrawnLook;
         Style.Draw(canvas, new SKRect(0, 0, Width, Height), state, look);
     }

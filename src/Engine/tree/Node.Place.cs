@@ -115,7 +115,7 @@ public partial class Node
     /// <summary>Gives a node whose size follows from its content this size. Runs before anybody asks for it.</summary>
     protected virtual void Measure() => Flow?.Arrange(this);
 
-    /// <summary>The content has changed: the size is measured again when it is needed.</summary>
+    /// <summary>Call this when the content has changed, so that the size is measured again.</summary>
     protected void InvalidateSize()
     {
         if (_unmeasured) return;

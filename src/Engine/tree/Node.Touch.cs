@@ -68,7 +68,7 @@ public partial class Node
     {
     }
 
-    /// <summary>It can't be used now, but says why when it is touched.</summary>
+    /// <summary>Whether the node is locked but explains why when it's tapped.</summary>
     private protected virtual bool HasLockReason => false;
 
     private protected virtual void OnEnabledChanged()

@@ -102,7 +102,7 @@ public sealed class Root : Node
     internal bool AllowsTouch(float x, float y) =>
         new SKRect(0, 0, Width, Height).Contains(x, y) && AllowedTouchArea?.Invoke().Contains(x, y) != false;
 
-    /// <summary>Whether the press of a finger is a leftover of a double click.</summary>
+    /// <summary>Whether a finger's press probably belongs to an earlier tap, such as the second half of a double click.</summary>
     internal bool IsStrayTap(int finger) => Finger(finger).IsStrayTap;
 
     internal Node? Touched(float x, float y) => AllowsTouch(x, y) ? NodeAt(x, y) : null;

@@ -24,7 +24,7 @@ internal sealed class Touch(Root root, int finger)
     /// <summary>The node that the press hit; null when it went through to the scene.</summary>
     public Node? Target { get; private set; }
 
-    /// <summary>The press means nothing where it lands: it was for what lay there before.</summary>
+    /// <summary>Whether to ignore the press, because it was probably meant for something that was there before.</summary>
     public bool IsStrayTap { get; private set; }
 
     /// <summary>A held button has already done its work again and again; letting it go does nothing more.</summary>

@@ -31,7 +31,7 @@ public class ComboBox : Button
         set => SelectedIndex = (Values ?? Items).ToList().IndexOf(value);
     }
 
-    /// <summary>Raised when the player has chosen, not when code does.</summary>
+    /// <summary>Raised when the player selects an item.</summary>
     public Listeners<ComboBox> ItemSelected { get; } = new("A choice");
 
     protected override void OnDispose()

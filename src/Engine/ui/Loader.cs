@@ -47,7 +47,7 @@ public class Loader : Image
         }
     }
 
-    /// <summary>What an address such as "ui://CommonIcon/Gold" calls the thing in its package.</summary>
+    /// <summary>Returns the name from an address, such as "Gold" from "ui://CommonIcon/Gold".</summary>
     internal static string GetName(string address) =>
         address.StartsWith("ui://", StringComparison.Ordinal) ? address[(address.LastIndexOf('/') + 1)..] : address;
 

@@ -9,7 +9,7 @@ namespace VelkGame;
 /// </summary>
 public sealed class RookieActivityModel
 {
-    /// <summary>The number under which levels open it.</summary>
+    /// <summary>ID of the function that unlocks the challenge at a player level.</summary>
     public const int FunctionId = 201;
 
     private const int OnlyGroup = 1, OnlyRow = 1, Claimable = 100;

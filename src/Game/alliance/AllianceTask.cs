@@ -6,7 +6,7 @@ namespace VelkGame
     [Screen(ComDef.AllianceUI, ResourceBar = ResourceLabShowType.Alliance)]
     public sealed class AllianceTask(string name) : PanelTask<UI_Canvas_Alliance>(name)
     {
-        /// <summary>The word that opens the hall at its Titan.</summary>
+        /// <summary>Mode that opens the Titan's page.</summary>
         public const string TitanTab = "AllianceBoss";
 
         private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;

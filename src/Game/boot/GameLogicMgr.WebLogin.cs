@@ -6,7 +6,7 @@ namespace VelkGame;
 // The device logs in at the login site, which opens a session on the game server.
 public sealed partial class GameLogicMgr
 {
-    // On the slowest line that the game server can be dialled on, the way there, its encryption and the question take 40 seconds.
+    // On the slowest line that the game server can be dialed on, the way there, its encryption and the question take 40 seconds.
     private const double SoonTold = 10, SlowestAnswer = 40;
 
     private bool isWebLoginDone;

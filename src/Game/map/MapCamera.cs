@@ -49,7 +49,7 @@ public abstract class MapCamera : Node
     /// <summary>It flies by itself.</summary>
     public bool m_IsCameraMoving => _flight is { Running: true } || _climb is { Running: true };
 
-    /// <summary>Something happens when it arrives, so nothing may stop it on its way.</summary>
+    /// <summary>Whether something happens when the camera arrives, so that its flight can't be interrupted.</summary>
     public bool IsFlightAwaited => _isAwaited && _flight is { Running: true };
 
     /// <summary>The height that it is at or on its way to.</summary>

@@ -27,7 +27,7 @@ public sealed partial class NetworkManager
     private const int AttemptsPerRound = 9, MostRefusals = 2;
     private const double LongestPause = 5, PingInterval = 30;
 
-    // The slowest line that can be dialled at all takes ten seconds there and back.
+    // The slowest line that can be dialed at all takes ten seconds there and back.
     private const double LongestSilence = 25;
 
     /// <summary>What a proxy sends when it can't reach the server behind it.</summary>
@@ -56,7 +56,7 @@ public sealed partial class NetworkManager
 
     public bool Connected => _connection != null;
 
-    /// <summary>The server has ended the session: it isn't dialled again, and the way on is a new start.</summary>
+    /// <summary>The server has ended the session: it isn't dialed again, and the way on is a new start.</summary>
     public bool SessionEnded => _sessionEnded;
 
     private static ServerSettingComponent Setting => PlayerContext.ServerSetting;

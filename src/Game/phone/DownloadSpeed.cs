@@ -34,7 +34,7 @@ internal sealed partial class DownloadSpeed
         return _last = Format((total * progress - before) / (now - since));
     }
 
-    /// <summary>Bytes per second in the largest fitting unit.</summary>
+    /// <summary>Formats a number of bytes per second, in a suitable unit.</summary>
     internal static string Format(double speed)
     {
         if (speed > Unbelievable) return Unknown;

@@ -6,7 +6,7 @@ namespace VelkGame;
 /// <summary>The profile of another player that is being looked at.</summary>
 public sealed class PlayrInfoData(GetPlayerInfoReply reply)
 {
-    /// <summary>The server has told it. Made-up opponents may have no number.</summary>
+    /// <summary>Whether the server has sent the profile.</summary>
     public bool IsFound => reply.result == RESULT.RESULT_SUCCESS;
 
     public int userId => reply.userId;

@@ -32,7 +32,7 @@ public static class VelkUtil
         return cb == null ? count : count.OnComplete(cb);
     }
 
-    /// <summary>Shows by sign and colour whether a value rose or fell.</summary>
+    /// <summary>Shows by sign and color whether a value rose or fell.</summary>
     public static void SetText4Value(int value, Text text) => SetText4LongValue(value, text);
 
     public static void SetText4LongValue(long value, Text text)

@@ -84,7 +84,7 @@ public sealed class ChatModel
         GetChatChannelLogs(isAlliance ? AllianceRoom : NowChannelId);
         if (isAlliance) return;
         // Don't poll while waiting for a reply. If the connection is lost, the request is sent again, and a server may only
-        // recognise the duplicate if it was the last one it received.
+        // recognize the duplicate if it was the last one it received.
         refreshChatMessage = App.Current.Every(circleTime, () =>
         {
             if (!NetworkManager.Instance.IsAwaitingReply) GetChatChannelLogs(NowChannelId);

@@ -18,7 +18,7 @@ public static class FormationDataClient
 
     extension(FormationPreData stance)
     {
-        /// <summary>The two lines that tell what the stance is good for.</summary>
+        /// <summary>Two lines that describe what the stance is good for.</summary>
         public string[] DescriptionLines => [.. Localize(stance.config.Describe).Split('|').Append("").Take(2)];
     }
 

@@ -8,7 +8,7 @@ public static class ColorUtilClient
 {
     extension(ColorUtil)
     {
-        /// <summary>Reads six hexadecimal digits; nothing gives a colour that can't be seen.</summary>
+        /// <summary>Reads six hexadecimal digits; nothing gives a color that can't be seen.</summary>
         public static SKColor StringToColor(string? colorStr) =>
             string.IsNullOrEmpty(colorStr) ? SKColors.Empty : IntToColor(int.Parse(colorStr, NumberStyles.AllowHexSpecifier));
 

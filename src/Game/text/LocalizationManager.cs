@@ -54,7 +54,9 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
     [return: NotNullIfNotNull(nameof(key))]
     public string? GetString(string? key) => key == null ? null : _texts.GetValueOrDefault(key, key);
 
-    /// <summary>The text of a key with values in its places {0}, {1} and so on; bare if it has other places.</summary>
+    /// <summary>
+    /// Returns a text and replaces the placeholders {0}, {1} and so on. If it has other placeholders, they remain.
+    /// </summary>
     public string Format(string key, params object?[] values)
     {
         string text = GetString(key);

@@ -6,7 +6,7 @@ public static class StaticUtil
     private const float Pressed = 0.8f;
     private const double PressSeconds = 0.1;
 
-    /// <summary>The colours of texts and signs of the elements 1 to 5.</summary>
+    /// <summary>The colors of texts and signs of the elements 1 to 5.</summary>
     public static readonly string[] elementColor = ["F5573E", "CE8FFF", "8CE340", "EBEB57", "12A2FC"];
 
     /// <summary>Makes a button, or any other node, answer clicks. A second call takes the place of the first.</summary>
@@ -49,7 +49,7 @@ public static class StaticUtil
     /// <summary>Lets a button take the next click at once.</summary>
     public static void ClearButtonInterval(Button go) => go.AcceptClicks();
 
-    /// <summary>Shows the picture of an attribute in the colour of an element.</summary>
+    /// <summary>Shows the picture of an attribute in the color of an element.</summary>
     public static void SetPropertIcon(Image loader, string icon, int element) =>
         SetPropertIcon_path(loader, PathUtil.GetCommonIconURL(icon), element);
 

@@ -3,7 +3,7 @@ using Common;
 namespace VelkGame.LocalServer;
 
 /// <summary>
-/// What the neighbours do about alliances while time passes: they answer the player's applications, want to join his alliance,
+/// What the neighbors do about alliances while time passes: they answer the player's applications, want to join his alliance,
 /// raise him when he stays, and go when he doesn't come any more.
 /// </summary>
 internal static class AllianceLife

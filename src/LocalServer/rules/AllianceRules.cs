@@ -41,7 +41,7 @@ internal static class AllianceRules
             (game, request) => new() { result = Remove(game, request.kickUserId) });
     }
 
-    /// <summary>Makes the player a member of an alliance of neighbours.</summary>
+    /// <summary>Makes the player a member of an alliance.</summary>
     public static void JoinAlliance(GameSession game, SimulatedAlliance alliance) =>
         Belong(game, alliance.ToMessage(game.Language), AllianceMembers.Newest, AllianceMessage.Joined);
 

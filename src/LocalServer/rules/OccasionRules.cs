@@ -73,7 +73,7 @@ internal static class OccasionRules
         if (message == AllianceMessage.FinalBlow) game.SendMail("titan-last-blow", [], game.Save.User.nickname);
     }
 
-    /// <summary>Tuva colours in each chapter when its last node is won.</summary>
+    /// <summary>Tuva colors in each chapter when its last node is won.</summary>
     private static void TellOfChapter(GameSession game, int dungeonId, int node)
     {
         if (CampaignRules.FindDungeon(game.Config, dungeonId) is not { } dungeon

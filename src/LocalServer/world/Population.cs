@@ -47,7 +47,7 @@ internal sealed class Population
                 FirstAlliance + i, line[0], new LocalizedText(line[1], line[2]),
                 1 + dice.Roll(i, "ground", 10), 1 + dice.Roll(i, "sign", 14))),
         ];
-        Character[] characters = [.. Book["neighbours"].Aggregate(new List<Character>(), Read)];
+        Character[] characters = [.. Book["characters"].Aggregate(new List<Character>(), Read)];
         var names = new NameMaker(Book, dice, characters.Select(character => character.Name));
         Dictionary<int, int> homes = ChooseHomes();
         People =

@@ -32,7 +32,7 @@ public sealed partial class HeroSkillData
         }
     }
 
-    /// <summary>What the skill does at its level, with the figures marked by colour.</summary>
+    /// <summary>What the skill does at its level, with the figures marked by color.</summary>
     /// <param name="isWidget">Chooses the markup with angle brackets.</param>
     public string GetSkillDesc(bool isWidget)
     {

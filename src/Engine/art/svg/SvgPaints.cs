@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>Turns the paint of a drawing's element, a colour or the address of a gradient, into a Skia paint.</summary>
+/// <summary>Turns the paint of a drawing's element, a color or the address of a gradient, into a Skia paint.</summary>
 internal static class SvgPaints
 {
     /// <returns>False if there is nothing to paint with.</returns>

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>How a text of the theme looks: its size, weight (500, 700 or 900), colour and outline.</summary>
+/// <summary>How a text of the theme looks: its size, weight (500, 700 or 900), color and outline.</summary>
 public sealed record TextLook(float Size, int Weight, SKColor Color)
 {
     /// <summary>The line around the letters, half of it outside; 0 is none.</summary>

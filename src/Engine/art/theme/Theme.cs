@@ -28,7 +28,7 @@ public static class Theme
 
     /// <summary>
     /// The text of that name: "title", "heading", "label", "text", "number", "small", "small-bold" or "smallest", and behind it a
-    /// colour or an outline: "label gold", "heading outlined", "small over-scene".
+    /// color or an outline: "label gold", "heading outlined", "small over-scene".
     /// </summary>
     public static TextLook Text(string name) =>
         texts.GetOrAdd(name, _ => file.Value.Text(name) ?? Instead("text", name, file.Value.Text("text")!));
@@ -36,7 +36,7 @@ public static class Theme
     /// <summary>Returns a color by its name.</summary>
     public static SKColor Color(string name) => file.Value.Color(name);
 
-    /// <summary>Lets a paint draw a place in a colour or gradient of the theme.</summary>
+    /// <summary>Lets a paint draw a place in a color or gradient of the theme.</summary>
     internal static void SetPaint(SKPaint paint, string name, SKRect place) => file.Value.Paint(name).Set(paint, place);
 
     private static T Instead<T>(string kind, string name, T other)

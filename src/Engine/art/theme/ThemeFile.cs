@@ -31,7 +31,7 @@ internal sealed class ThemeFile
 
     public bool HasStyle(string name) => _styles.ContainsKey(name);
 
-    /// <summary>"label gold outlined": a size, then colours and outlines.</summary>
+    /// <summary>"label gold outlined": a size, then colors and outlines.</summary>
     public TextLook? Text(string description)
     {
         string[] words = description.Split(' ');

@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Something of a node that layouts set and controller pages change. Transitions move it too, if it is a number or a colour.
+/// Something of a node that layouts set and controller pages change. Transitions move it too, if it is a number or a color.
 /// </summary>
 internal abstract class Property(string name)
 {

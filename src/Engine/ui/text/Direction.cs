@@ -43,7 +43,7 @@ internal static class TextDirection
             if (kind is Kind.Left or Kind.Right) last = kind;
             if (kind == Kind.Neutral)
             {
-                // Blanks and signs go with their neighbours where both agree, otherwise with the paragraph.
+                // Blanks and signs go with their neighbors where both agree, otherwise with the paragraph.
                 int end = i;
                 while (end < text.Length && KindAt(text, end) == Kind.Neutral) end++;
                 Kind next = end == text.Length ? main : KindAt(text, end);

@@ -18,7 +18,7 @@ public enum TextFit
     Wrap
 }
 
-/// <summary>Words on the screen, with markup for colours, sizes, pictures and links.</summary>
+/// <summary>Words on the screen, with markup for colors, sizes, pictures and links.</summary>
 public class Text : Node
 {
     private const float SmallestScale = 0.5f;
@@ -50,7 +50,7 @@ public class Text : Node
         }
     }
 
-    /// <summary>Brings its size, weight, colour and outline.</summary>
+    /// <summary>Brings its size, weight, color and outline.</summary>
     public TextLook Look
     {
         set
@@ -71,7 +71,7 @@ public class Text : Node
     public float Stroke { get; set; }
     public SKColor StrokeColor { get; set; }
 
-    /// <summary>How far a shadow of the stroke's colour falls; 0 is none.</summary>
+    /// <summary>How far a shadow of the stroke's color falls; 0 is none.</summary>
     public float Shadow { get; set; }
     public TextAlign Align { get; set => Change(ref field, value); }
 

@@ -5,7 +5,7 @@ namespace VelkGame.Engine;
 /// <summary>Words set in lines, ready to be drawn.</summary>
 internal sealed class TextBlock : IDisposable
 {
-    // One blob per colour: null stands for the text's own.
+    // One blob per color: null stands for the text's own.
     private readonly List<(SKColor? Color, SKTextBlob Blob)> _blobs = [];
     private readonly List<(InlinePicture Picture, SKRect Place)> _pictures = [];
 
@@ -90,7 +90,7 @@ internal sealed class TextBlock : IDisposable
         foreach ((InlinePicture picture, SKRect place) in _pictures) picture.Picture.Draw(canvas, place, look);
     }
 
-    /// <summary>Draws all letters in one colour: for outlines and shadows.</summary>
+    /// <summary>Draws all letters in one color: for outlines and shadows.</summary>
     public void DrawUnder(SKCanvas canvas, SKPaint paint, float x, float y)
     {
         foreach ((_, SKTextBlob blob) in _blobs) canvas.DrawText(blob, x, y, paint);

@@ -21,7 +21,7 @@ public sealed class AreaData
     public EMBuildingType m_DefaultBuildingType { get; private set; }
     public BuildingData? m_BuildingData { get; private set; }
 
-    /// <summary>A resource building can stand here.</summary>
+    /// <summary>Whether a resource building can be built here.</summary>
     public bool CanHoldResourceBuilding => m_AreaType == EMAreaType.ResourcesBuildingArea && m_AreaState != EMAreaState.Locked;
 
     public void InitArea(CityBuildingBaseConfig row)

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>The arena's building. Its level strengthens the player's defence there.</summary>
+/// <summary>The arena's building. Its level strengthens the player's defense there.</summary>
 public sealed class ArenaData : BuildingData
 {
     /// <summary>The buffs of the present level.</summary>

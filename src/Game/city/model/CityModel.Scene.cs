@@ -234,7 +234,7 @@ public sealed partial class CityModel
     {
         if (!_looks.TryGetValue(screen, out Action? look)) return;
         look();
-        // The neighbours' names would only distract.
+        // The neighbors' names would only distract.
         m_CityView?.RefreshTitles();
     }
 

@@ -31,7 +31,7 @@ public sealed class BuildingThing(float x, float z, float scale) : CityObject("p
             DetachedPart part = _parts[i];
             canvas.Save();
             canvas.Concat(part.Place);
-            // Neighbours don't move as one.
+            // Neighbors don't move as one.
             double now = time + Place.X * 0.1 + i * 0.7;
             if (part.Name == "smoke") DrawSmoke(canvas, now);
             else if (part.Name == "torch") DrawTorch(canvas, part.Name, now);

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace VelkGame;
 
-/// <summary>Makes things move in their own way: cloth in the wind, boats on the waves, fire.</summary>
+/// <summary>Creates objects that move, such as flags, boats and fire.</summary>
 public static class CityLife
 {
     private static readonly Picture Glow = Pictures.Get("flame-glow");

@@ -3,10 +3,10 @@ using SkiaSharp;
 
 namespace VelkGame;
 
-/// <summary>Something that stands in the city: a tree, a building, a villager.</summary>
+/// <summary>An object in the city or on a map, such as a tree, a building or a villager.</summary>
 public class CityObject(string picture, float x, float z, float scale)
 {
-    /// <summary>The point of the ground on which it stands.</summary>
+    /// <summary>Position on the ground.</summary>
     public Vector3 Place { get; set; } = new(x, 0, z);
 
     public Picture Picture { get; set; } = Pictures.Get(picture);

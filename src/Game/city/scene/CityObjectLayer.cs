@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame;
 
-/// <summary>Draws all that stands in the city, from far to near.</summary>
+/// <summary>Draws all objects, from far to near.</summary>
 public sealed class CityObjectLayer : Node
 {
     public static readonly SKRect Seen = new(0, 0, App.CanvasWidth, App.CanvasHeight);

@@ -93,7 +93,7 @@ public sealed class CityView : Node
     {
         CloseRing();
         _ring = new FunctionRing(plot, buttons);
-        // The ring lies over the neighbours.
+        // The ring lies over the neighbors.
         plot.SortingOrder = 1;
         plot.Add(_ring);
         SoundManager.Instance.Play2DSound("ui_building");

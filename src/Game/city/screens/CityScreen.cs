@@ -24,7 +24,7 @@ public abstract class CityScreen<TPanel>(string name) : PanelTask<TPanel>(name) 
     /// <summary>Leads to what is missing.</summary>
     protected static void Jump(Requirement need) => Model.GuideTo(need);
 
-    /// <summary>Lets a button ask the server for something; a double click, or one on its neighbour, asks once.</summary>
+    /// <summary>Lets a button ask the server for something; a double click, or one on its neighbor, asks once.</summary>
     protected void Ask(Button button, Action request)
     {
         button.IgnoresHastyClicks = true;

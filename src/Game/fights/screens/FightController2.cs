@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>The fight of a player who swaps neighbours, with a swipe or with two taps.</summary>
+/// <summary>The fight of a player who swaps neighbors, with a swipe or with two taps.</summary>
 public sealed class FightController2(FightSetup target, FightModelBase model) : FightControllerBase(target, model)
 {
     /// <summary>The tutorial allows one square to tap, or two to swap. A limit ends with the input that it waits for.</summary>
@@ -22,7 +22,7 @@ public sealed class FightController2(FightSetup target, FightModelBase model) : 
         if (IsPlaying) Model.ItemClick(key);
     }
 
-    /// <summary>A finger moved from a square towards another one; that one may lie outside of the board.</summary>
+    /// <summary>A finger moved from a square toward another one; that one may lie outside of the board.</summary>
     internal void Swipe(string from, string to)
     {
         if (click_key != "" || !IsPlaying) return;

@@ -78,7 +78,7 @@ public partial class UI_FightView
         }
     }
 
-    /// <summary>Light goes out to every item of the colour, which becomes what the element was fused with.</summary>
+    /// <summary>Light goes out to every item of the color, which becomes what the element was fused with.</summary>
     private void Convert(FusionEvent fusion, UI_ItemCell click)
     {
         int sent = 0;

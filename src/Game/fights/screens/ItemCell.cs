@@ -59,7 +59,7 @@ public partial class UI_ItemCell
 
     internal void GM_ShowText(bool isOn) => m_text.Visible = isOn;
 
-    /// <summary>The piece and its neighbour can be fused.</summary>
+    /// <summary>The piece and its neighbor can be fused.</summary>
     internal void UpdateNearSpecialShow(bool isOn)
     {
         Item = Item with { NearSpecial = isOn };
@@ -98,7 +98,7 @@ public partial class UI_ItemCell
     internal void ToDelShow(Node effects, float size, float delay)
     {
         Rest();
-        // A special item leaves as the plain piece of its colour.
+        // A special item leaves as the plain piece of its color.
         if (IsSpecial(Item.Type)) Dress(EMElementType.Norm);
         BringToFront();
         if (delay == 0) ShowBurst();
@@ -168,7 +168,7 @@ public partial class UI_ItemCell
         }).Ease(Ease.Linear).OnComplete(Vanish).OwnedBy(Scope);
     }
 
-    /// <summary>Turns into a special item of its colour.</summary>
+    /// <summary>Turns into a special item of its color.</summary>
     internal void Become(EMElementType type)
     {
         Item = Item with { Type = type };

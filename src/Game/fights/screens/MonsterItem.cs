@@ -4,7 +4,7 @@ using VelkGame;
 namespace UIPrefab;
 
 /// <summary>
-/// A monster, or a hero of an opponent. Its figure stands in the field behind the board, on a ring in the colour of its element;
+/// A monster, or a hero of an opponent. Its figure stands in the field behind the board, on a ring in the color of its element;
 /// this is what lies over all figures: its bars, its countdown and the mark of a target.
 /// </summary>
 public partial class UI_MonsterItem : IFighterView

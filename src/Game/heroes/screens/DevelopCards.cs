@@ -4,7 +4,7 @@ namespace Develop;
 
 public partial class UI_QualityIcon
 {
-    // From here on a quality shines, and from the next step on in another colour.
+    // From here on a quality shines, and from the next step on in another color.
     private const int Shines = 5, ShinesMore = 9;
 
     /// <param name="quality">Below 0 for none.</param>

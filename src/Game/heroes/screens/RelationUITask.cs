@@ -55,7 +55,7 @@ namespace Develop
             ShowHeroes(bond);
         }
 
-        /// <summary>The hero itself, a sign, and the others; those that the player lacks are grey.</summary>
+        /// <summary>The hero itself, a sign, and the others; those that the player lacks are gray.</summary>
         private void ShowHeroes(HeroRelationData bond)
         {
             // A sign stands behind the hero himself.

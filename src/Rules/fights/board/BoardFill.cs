@@ -7,7 +7,7 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
 {
     private const int MaxChecks = 9;
 
-    /// <summary>Once so few checks are left, colours come by even chance.</summary>
+    /// <summary>Once so few checks are left, colors come by even chance.</summary>
     private const int EvenChecks = 3;
 
     private readonly List<ItemCellData> _fresh = [];
@@ -144,7 +144,7 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
             total += size < _weights.Length ? _weights[size] : 0;
             totals[color - 1] = total;
         }
-        // A draw of 0 lands on the first colour even when its weight is 0; the difficulty's weights are tuned to that.
+        // A draw of 0 lands on the first color even when its weight is 0; the difficulty's weights are tuned to that.
         int draw = fight.Random.Next(0, total);
         int drawn = 0;
         while (totals[drawn] < draw) drawn++;

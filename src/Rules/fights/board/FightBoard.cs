@@ -3,15 +3,15 @@ using System.Globalization;
 namespace VelkGame;
 
 /// <summary>
-/// The squares of a fight and what stands on them: neighbours, groups and lines. Row 0 is the bottom row; gaps fill from
-/// below, towards the enemies.
+/// The squares of a fight and what stands on them: neighbors, groups and lines. Row 0 is the bottom row; gaps fill from
+/// below, toward the enemies.
 /// </summary>
 public sealed class FightBoard
 {
     public const int Rows = FightUtil.mapRow;
     public const int Columns = FightUtil.mapColumn;
 
-    /// <summary>Up, down, left, right: the order in which every rule looks at neighbours.</summary>
+    /// <summary>Up, down, left, right: the order in which every rule looks at neighbors.</summary>
     private static readonly (int Row, int Column)[] Sides = [(1, 0), (-1, 0), (0, -1), (0, 1)];
 
     private static readonly string[] Keys =
@@ -57,7 +57,7 @@ public sealed class FightBoard
 
     public NeighborList GetNeighbors(ItemCellData item) => new(this, item);
 
-    /// <summary>The item and everything connected to it through neighbours that belong, nearest paths first.</summary>
+    /// <summary>The item and everything connected to it through neighbors that belong, nearest paths first.</summary>
     public List<ItemCellData> Group(ItemCellData start, Func<ItemCellData, ItemCellData, bool> belongs)
     {
         List<ItemCellData> group = [start];

@@ -72,14 +72,14 @@ public sealed class ItemCellData
         currColor = kind.Color;
     }
 
-    /// <summary>Gives a plain item another colour and leaves its cover on it.</summary>
+    /// <summary>Gives a plain item another color and leaves its cover on it.</summary>
     internal void Recolor(ElementKind kind)
     {
         _body = new Layer(kind);
         currColor = kind.Color;
     }
 
-    /// <summary>Takes everything off the item; what stays is a hole, an empty place or a plain item without a colour.</summary>
+    /// <summary>Takes everything off the item; what stays is a hole, an empty place or a plain item without a color.</summary>
     internal void Empty(EMElementType type)
     {
         _body = _cover = default;

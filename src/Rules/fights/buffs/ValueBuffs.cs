@@ -18,7 +18,7 @@ public sealed class PropertyBuff(FightModelBase fight, BuffKind kind, Role? atta
     protected override void OnEnd() => mounter.AddBuffProperty(_property, -_added);
 }
 
-/// <summary>Heals, or takes hit points past all defence. It can't bring back the dead, whom late soldiers still hit.</summary>
+/// <summary>Heals, or takes hit points past all defense. It can't bring back the dead, whom late soldiers still hit.</summary>
 public sealed class LifeBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)
 {
@@ -47,7 +47,7 @@ public sealed class MPBuff(FightModelBase fight, BuffKind kind, Role? attacker, 
     }
 }
 
-/// <summary>Deals damage that defence and strengths apply to.</summary>
+/// <summary>Deals damage that defense and strengths apply to.</summary>
 public sealed class HurtBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)
 {

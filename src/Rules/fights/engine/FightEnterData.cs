@@ -12,7 +12,7 @@ public sealed record FightEnterData
     public int maxBout { get; init; } = 99;
     public int maxCopyIndex => Math.Max(1, tempMonsterList.Count == 0 ? 0 : tempMonsterList.Max(monster => monster.Wave));
 
-    /// <summary>From -5 to 5; the colour weights of both modes belong to it.</summary>
+    /// <summary>From -5 to 5; the color weights of both modes belong to it.</summary>
     public int Difficulty { get; init; }
     public string ModPro_1 { get; init; } = "0";
     public string ModPro_2 { get; init; } = "0";

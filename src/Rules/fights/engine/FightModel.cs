@@ -1,7 +1,7 @@
 namespace VelkGame;
 
 /// <summary>
-/// Tap mode: a tap clears the group of touching items of one colour, and up to three taps in quick succession make a combo.
+/// Tap mode: a tap clears the group of touching items of one color, and up to three taps in quick succession make a combo.
 /// </summary>
 public sealed class FightModel(FightTables tables) : FightModelBase(tables)
 {

@@ -1,7 +1,7 @@
 namespace VelkGame;
 
 /// <summary>
-/// Slide mode: two neighbours swap so that lines of three or more form, and what falls into place may clear again.
+/// Slide mode: two neighbors swap so that lines of three or more form, and what falls into place may clear again.
 /// </summary>
 public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 {
@@ -25,7 +25,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
     protected override List<ItemCellData> FindHint() =>
         FindMove() is (var one, var other) ? [one, other] : FindSpecialItem() is { } special ? [special] : [];
 
-    /// <summary>Two neighbours whose swap makes a line: under a monster when there is such a swap, else anywhere.</summary>
+    /// <summary>Two neighbors whose swap makes a line: under a monster when there is such a swap, else anywhere.</summary>
     internal (ItemCellData, ItemCellData)? FindMove()
     {
         List<ItemCellData> plain = Board.Items.FindAll(item => item.currType == EMElementType.Norm);

@@ -52,7 +52,7 @@ public abstract partial class FightModelBase
     /// <summary>How long a clear set off by this item shows.</summary>
     protected virtual float ClearTime(ItemCellData first) => first.DelAllTime;
 
-    /// <summary>Sets off a special item, together with a special neighbour when it has one.</summary>
+    /// <summary>Sets off a special item, together with a special neighbor when it has one.</summary>
     protected void SetOff(ItemCellData item)
     {
         View?.FightEvent(EmFightEvent.Special_Click_OK);
@@ -112,7 +112,7 @@ public abstract partial class FightModelBase
 
     internal ItemCellData? FindSpecialItem() => Board.Items.Find(item => item.IsSpecialType);
 
-    /// <summary>A special item takes the place of a cleared one, unless that had no colour.</summary>
+    /// <summary>A special item takes the place of a cleared one, unless that had no color.</summary>
     protected void MakeSpecial(ItemCellData item, EMElementType type)
     {
         if (item.currColor != EMElementColor.None) item.Dress(Tables.Item(item.currColor, type));
@@ -152,7 +152,7 @@ public abstract partial class FightModelBase
     private string[] BeamsOf(ItemCellData special) =>
         special.currType == EMElementType.Element ? [.. ColorSet(special).Select(item => item.key)] : [];
 
-    /// <summary>An element fused with a bomb or a rocket turns every item of its colour into one.</summary>
+    /// <summary>An element fused with a bomb or a rocket turns every item of its color into one.</summary>
     private List<ItemCellData> Convert(ItemCellData click, ItemCellData partner)
     {
         (ItemCellData element, ItemCellData other) =

@@ -13,7 +13,7 @@ public abstract partial class FightModelBase
         View?.UpdateItems(Show(Board.Items));
     }
 
-    /// <summary>Goes on with other colour weights, or on another board.</summary>
+    /// <summary>Goes on with other color weights, or on another board.</summary>
     internal void Change(FightEnterData data)
     {
         bool isNewBoard = data.mapid != enterData!.mapid;

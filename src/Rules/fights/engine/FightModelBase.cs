@@ -198,7 +198,7 @@ public abstract partial class FightModelBase
     internal void AddBehavior(EMBehavio type, string argument = "") =>
         fightBehaviorList.Add(new(fightBehaviorList.Count, currBout, type, argument));
 
-    /// <summary>The colour weights of the fight's difficulty for this mode.</summary>
+    /// <summary>The color weights of the fight's difficulty for this mode.</summary>
     protected abstract string WeightsOf(FightEnterData data);
 
     protected abstract void OnItemClick(string key);

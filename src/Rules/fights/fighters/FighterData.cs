@@ -53,7 +53,7 @@ public sealed record FighterData
     public int Grade { get; init; } = 2;
     public int Wave { get; init; } = 1;
 
-    /// <summary>The item id of the soldier that fights beside the hero; 0 for the default one of its colour.</summary>
+    /// <summary>The item id of the soldier that fights beside the hero; 0 for the default one of its color.</summary>
     public int SoldierId { get; init; }
 
     /// <summary>Buffs that the fighter brings into this fight, such as those of the arena building.</summary>

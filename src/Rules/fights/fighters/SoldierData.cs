@@ -16,7 +16,7 @@ public sealed class SoldierData
     public required string key { get; init; }
     public required Vector2 localPos { get; init; }
 
-    /// <summary>The hero it fights for; none when the team has no hero of its colour.</summary>
+    /// <summary>The hero it fights for; none when the team has no hero of its color.</summary>
     public HeroData? hero { get; init; }
 
     /// <summary>Its target; without one it vanishes above the board.</summary>

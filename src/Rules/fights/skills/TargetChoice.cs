@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>Whom a skill hits: the fighters in its range, and its way to choose among them.</summary>
 public sealed class TargetChoice(FightModelBase fight)
 {
-    /// <summary>Fighters this many rows and columns around the centre of an area skill are hit too.</summary>
+    /// <summary>Fighters this many rows and columns around the center of an area skill are hit too.</summary>
     private const int AreaReach = 3;
 
     public List<Role> Choose(SkillKind skill, Role attacker)

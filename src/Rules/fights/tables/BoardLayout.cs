@@ -68,7 +68,7 @@ public sealed class BoardLayout
             yield return new(fields[0] == "a" ? Role.Camp.Red : Role.Camp.Black, CellParser.ParseInts(fields[1], '&'));
     }
 
-    /// <summary>What stands on a square at the start. A plain item without a kind gets its colour by chance.</summary>
+    /// <summary>What stands on a square at the start. A plain item without a kind gets its color by chance.</summary>
     public readonly record struct Cell(EMElementType Type, ElementKind? Kind);
 
     public sealed record ObstacleRefill(ElementKind Kind, int Probability, int Min, int Max);

@@ -31,7 +31,7 @@ public sealed class ElementKind
     public bool CountsBeforeRefill { get; }
     public int BoutEffect { get; }
 
-    /// <summary>What hits the obstacle: 1 a clear around it, 2 to 6 one of that colour (minus 1), 7 special items only.</summary>
+    /// <summary>What hits the obstacle: 1 a clear around it, 2 to 6 one of that color (minus 1), 7 special items only.</summary>
     public int HitBy { get; }
     public int Hits { get; }
 

@@ -40,7 +40,7 @@ public sealed class FightTables
                 _restraint[row.Active, row.Passivity] = row.HarmRatio / 10000f;
     }
 
-    /// <summary>The plain or special item of a colour.</summary>
+    /// <summary>The plain or special item of a color.</summary>
     public ElementKind Item(EMElementColor color, EMElementType type = EMElementType.Norm) =>
         _items[(int)color, (int)type] ?? throw new KeyNotFoundException($"The element table has no {color} {type}.");
 

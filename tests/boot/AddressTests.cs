@@ -2,7 +2,7 @@ using System.Web;
 
 namespace VelkGame.Tests;
 
-/// <summary>What the game tells its web side.</summary>
+/// <summary>The URLs of the game's web services, and the data that it sends to them.</summary>
 [Collection("Game")]
 public sealed class AddressTests : IDisposable
 {
@@ -19,14 +19,14 @@ public sealed class AddressTests : IDisposable
     [InlineData("appVersion=1.5.23", "1.5.23", 1005023)]
     [InlineData("appVersion=1.5", "1.5", 0)]
     [InlineData("appVersion=1.0.0&appVersion&odd&appVersion=2.0.1=3", "2.0.1", 2000001)]
-    public void The_platform_tells_the_version(string parameters, string version, int number)
+    public void App_version_is_read_from_the_platform_parameters(string parameters, string version, int number)
     {
         GateKeeper.ReadAppParam(parameters);
         Assert.Equal((version, number), (GateKeeper.AppVersion, GateKeeper.AppVersionNumber));
     }
 
     [Fact]
-    public void Every_address_says_who_asks()
+    public void Web_addresses_identify_the_client()
     {
         GateKeeper.ClearGameVersion();
         string tail = $"&ct=2&APP_HD=0&client_version={PlatformTools.Version}&device_type={PlatformTools.PlatformName}" +
@@ -37,7 +37,7 @@ public sealed class AddressTests : IDisposable
     }
 
     [Fact]
-    public void A_pixel_tells_of_client_and_player()
+    public void Tracking_pixels_describe_the_client_and_the_player()
     {
         PlayerContext.BeginSession();
         GateKeeper.ReadAppParam("is50mClient=0&appVersion=1.2.3&obbVersion=4&Channel=dev&isHD=0&PixelUUID=me");
@@ -49,7 +49,7 @@ public sealed class AddressTests : IDisposable
     }
 
     [Fact]
-    public void A_mail_to_the_helpers_holds_the_facts()
+    public void Support_email_contains_details_about_the_player()
     {
         PlayerContext.BeginSession();
         PlayerContext.UserBase.Nickname = "Åsa & Björn";
@@ -60,7 +60,7 @@ public sealed class AddressTests : IDisposable
     }
 
     [Fact]
-    public void An_exception_is_posted_once_for_each_place_it_comes_from()
+    public void Exceptions_from_the_same_place_are_only_reported_once()
     {
         var posted = new List<string>();
         Web.UseHandler(new CrashLog(posted));

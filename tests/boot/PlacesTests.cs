@@ -3,7 +3,7 @@ using static VelkGame.GameSceneState;
 
 namespace VelkGame.Tests;
 
-/// <summary>The ways between city and maps, the clouds that hide them, and the levels behind.</summary>
+/// <summary>Moving between the city and the maps, the clouds that hide it, and loading levels.</summary>
 [Collection("Game")]
 public sealed class PlacesTests : IDisposable
 {
@@ -21,7 +21,7 @@ public sealed class PlacesTests : IDisposable
     }
 
     [Fact]
-    public void A_change_of_mind_on_the_way_remembers_where_the_player_came_from()
+    public void Turning_back_on_the_way_to_a_map_does_not_change_the_previous_place()
     {
         Assert.Equal((AtMain, AtMain), Place);
         Assert.False(GameSceneMgr.BeginGoMain());
@@ -37,7 +37,7 @@ public sealed class PlacesTests : IDisposable
     }
 
     [Fact]
-    public void Clouds_close_open_and_go_and_call_back_even_without_clouds()
+    public void Clouds_close_before_they_open_again()
     {
         var steps = new List<string>();
         GameSceneMgr.CloudOut(() => steps.Add("none"));
@@ -46,7 +46,7 @@ public sealed class PlacesTests : IDisposable
         GameSceneMgr.CloudPrePare();
         Assert.False(UIManager.Instance.IsUIShow(ComDef.SwitchCloudUITask));
         GameSceneMgr.CloudIn(() => steps.Add("closed"));
-        // Asked to open too early, they close first.
+        // The clouds finish closing before they open.
         GameSceneMgr.CloudOut(() => steps.Add("open"));
         _app.Step(0.5);
         Assert.True(GameSceneMgr.AreCloudsClosed);
@@ -61,7 +61,7 @@ public sealed class PlacesTests : IDisposable
     }
 
     [Fact]
-    public void Clouds_that_close_again_forget_what_was_to_open_and_closed_ones_stay()
+    public void Closing_the_clouds_again_cancels_opening_them()
     {
         var steps = new List<string>();
         GameSceneMgr.CloudIn(() => steps.Add("first"));
@@ -75,19 +75,19 @@ public sealed class PlacesTests : IDisposable
     }
 
     [Fact]
-    public void A_level_that_does_not_exist_fails()
+    public void Loading_an_unknown_level_fails()
     {
         LevelLoader.Instance.LoadLevel("Nowhere", autoActive: true);
         Assert.Equal((true, false), (LevelLoader.Instance.Failed, LevelLoader.Instance.isDone));
     }
 }
 
-/// <summary>Jumps between places that need the whole game.</summary>
+/// <summary>Links between places, which need the whole game.</summary>
 [Collection("Game")]
 public sealed class LongJumpTests
 {
     [Fact]
-    public void A_jump_from_a_map_to_a_building_leads_home_first()
+    public void Link_from_a_map_to_a_building_returns_to_the_city_first()
     {
         using BootedGame game = new BootedGame().WaitUntilPlayable();
         VelkUtil.Goto("2");

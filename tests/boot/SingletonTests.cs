@@ -28,7 +28,7 @@ public sealed class SingletonTests
     }
 
     [Fact]
-    public void A_restart_ends_managers_by_priority_and_the_next_use_makes_new_ones()
+    public void Restart_destroys_managers_by_priority_and_creates_new_ones_when_needed()
     {
         Log.Clear();
         var app = new HeadlessApp();

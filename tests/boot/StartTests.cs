@@ -2,12 +2,12 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>From nothing to the main screen, and again.</summary>
+/// <summary>Starting and restarting the game.</summary>
 [Collection("Game")]
 public sealed class StartTests
 {
     [Fact]
-    public void The_same_player_goes_on_after_closing()
+    public void Player_and_settings_are_kept_when_the_game_is_closed()
     {
         string folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
         using (BootedGame first = new BootedGame(folder).WaitUntilPlayable())
@@ -20,7 +20,7 @@ public sealed class StartTests
         using (BootedGame second = new BootedGame(folder).WaitUntilPlayable())
         {
             Assert.Equal("Astrid", PlayerContext.UserBase.Nickname);
-            // Others speak the language that the player has chosen.
+            // The server needs the language for its own texts.
             second.Server.Edit(game => Assert.Equal("de-DE", game.Language));
             Assert.Equal(0, SoundManager.Instance.m_BgSoundVolume);
         }
@@ -28,7 +28,7 @@ public sealed class StartTests
     }
 
     [Fact]
-    public void Ten_restarts_give_the_same_game_and_nothing_grows()
+    public void Restarting_the_game_does_not_leak_screens_or_memory()
     {
         using BootedGame game = new BootedGame().WaitUntilPlayable();
         game.App.Step(3);
@@ -41,13 +41,13 @@ public sealed class StartTests
             GameUtil.RestartGame(false, "test");
             game.WaitUntil(() => GameLogicMgr.Instance == null);
             game.WaitUntil(() => GameLogicMgr.Instance != null && BootedGame.IsPlayable);
-            // The game's name fades over everything.
+            // Wait until the splash screen has disappeared.
             game.App.Step(3);
             Assert.Equal(screens, Nodes(game));
             memory.Add(GC.GetTotalMemory(forceFullCollection: true));
         }
         Assert.All(ended.SkipLast(1), player => Assert.False(player.IsAlive));
-        // What is made once, whenever that is, doesn't count: a leak shows after most restarts.
+        // Ignore one-time allocations, which can happen during any restart. A leak shows in most of them.
         long grown = memory.Skip(1).Zip(memory, (after, before) => after - before).Order().ElementAt((memory.Count - 1) / 2);
         Assert.True(grown < 16_000, $"Most restarts leave {grown} bytes behind");
     }

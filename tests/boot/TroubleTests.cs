@@ -4,12 +4,12 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>Whatever goes wrong on the way to the main screen, the player hears of it and the game finds a way on.</summary>
+/// <summary>Problems during the startup: the player sees a message, and the game recovers.</summary>
 [Collection("Game")]
 public sealed class TroubleTests
 {
     [Fact]
-    public void Waiting_tells_of_trouble_tries_again_and_goes_on()
+    public void Problem_is_shown_and_retried_at_increasing_intervals_until_it_is_solved()
     {
         using var app = new HeadlessApp();
         UIManager.CreteUIMgr().Initlize();
@@ -39,11 +39,11 @@ public sealed class TroubleTests
         TaskManager.Instance?.Uninitlize();
     }
 
-    /// <param name="later">What answers in the place of the site; null for nobody.</param>
+    /// <param name="later">What the site replies after refusing two logins; null if it doesn't reply.</param>
     [Theory]
     [InlineData(null)]
     [InlineData("<html>502 Bad Gateway</html>")]
-    public void A_login_site_that_refuses_or_is_silent_is_asked_again(string? later)
+    public void Login_is_retried_if_the_site_refuses_it_or_does_not_reply(string? later)
     {
         int asked = 0;
         using var game = new BootedGame(site: new ScriptedSite(
@@ -56,7 +56,7 @@ public sealed class TroubleTests
     }
 
     [Fact]
-    public void An_answer_without_end_is_none()
+    public void Web_replies_that_are_too_long_are_rejected()
     {
         Web.UseHandler(new ScriptedSite(_ => new string(' ', 2 << 20)));
         WebReply answer = Web.Get("http://login.velkgame.example/?r=hero/DeviceID");
@@ -64,7 +64,7 @@ public sealed class TroubleTests
     }
 
     [Fact]
-    public void A_second_game_says_that_the_player_is_in_use_and_starts_when_the_first_has_closed()
+    public void Second_game_reports_that_the_player_is_in_use_and_starts_when_the_first_is_closed()
     {
         string save = Path.Combine(Directory.CreateTempSubdirectory("velkgame-").FullName, "player.json");
         var first = new GameServer(save);
@@ -79,7 +79,7 @@ public sealed class TroubleTests
     }
 
     [Fact]
-    public void A_damaged_saved_game_is_told_of_before_the_new_one_begins()
+    public void Damaged_save_file_is_reported_before_a_new_game_begins()
     {
         string save = Path.Combine(Directory.CreateTempSubdirectory("velkgame-").FullName, "player.json");
         File.WriteAllText(save, "{");
@@ -94,7 +94,7 @@ public sealed class TroubleTests
     }
 
     [Fact]
-    public void A_saved_game_that_another_program_holds_is_waited_for()
+    public void Game_waits_for_a_save_file_that_is_locked_by_another_program()
     {
         string save = Path.Combine(Directory.CreateTempSubdirectory("velkgame-").FullName, "player.json");
         using (var server = new GameServer(save))
@@ -116,10 +116,10 @@ public sealed class TroubleTests
     }
 
     [Fact]
-    public void A_refused_session_leads_to_a_new_login()
+    public void Player_can_restart_the_game_after_the_server_has_ended_the_session()
     {
         using BootedGame game = new BootedGame().WaitUntilPlayable();
-        // The server has answered until now, so it is asked again first.
+        // The server had replied before, so the client first tries to reconnect.
         NetworkManager.Instance.CloseConnection(101);
         game.WaitUntil(() => NetworkManager.Instance.Connected);
         Assert.Null(BootedGame.Message);
@@ -140,7 +140,7 @@ public sealed class TroubleTests
     }
 
     [Fact]
-    public void A_late_reply_covers_the_screen_then_asks_the_player_and_closes_only_its_own_box()
+    public void Late_reply_first_covers_the_screen_and_then_asks_the_player_whether_to_retry()
     {
         using BootedGame game = new BootedGame().WaitUntilPlayable();
         var silence = new TaskCompletionSource();
@@ -166,7 +166,7 @@ public sealed class TroubleTests
     }
 
     [Fact]
-    public void Who_is_told_what_a_restart_loses_restarts_without_another_question()
+    public void Restarting_because_of_a_late_reply_needs_no_second_confirmation()
     {
         using BootedGame game = new BootedGame().WaitUntilPlayable();
         var silence = new TaskCompletionSource();
@@ -193,7 +193,7 @@ public sealed class TroubleTests
     }
 
     [Fact]
-    public void A_line_that_breaks_during_the_start_only_delays_it()
+    public void Losing_the_connection_during_startup_only_delays_it()
     {
         for (int frames = 5; frames <= 40; frames += 5)
         {
@@ -206,7 +206,7 @@ public sealed class TroubleTests
     }
 
     [Fact]
-    public void A_server_that_never_sends_the_city_is_asked_again()
+    public void City_is_requested_again_if_the_server_does_not_send_it()
     {
         var silence = new TaskCompletionSource();
         using var game = new BootedGame();
@@ -219,7 +219,7 @@ public sealed class TroubleTests
     }
 }
 
-/// <summary>A login site whose answers a test writes; they get the route that was asked for.</summary>
+/// <summary>A login site with replies from a test, which depend on the requested route.</summary>
 internal sealed class ScriptedSite(Func<string, string> answer, HttpStatusCode status = HttpStatusCode.OK) : HttpMessageHandler
 {
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace VelkGame.Tests;
 
-/// <summary>What the login site answers fills the session, or is a failed login.</summary>
+/// <summary>How the client processes the login site's reply.</summary>
 [Collection("Game")]
 public sealed class WebLoginTests : IDisposable
 {
@@ -33,7 +33,7 @@ public sealed class WebLoginTests : IDisposable
     }
 
     [Fact]
-    public void A_whole_answer_opens_the_session()
+    public void Complete_reply_opens_the_session()
     {
         _answer["game_server_arr"] = """[{"ip":"10.0.0.2","port":5},{"Ip":"10.0.0.3","Port":"6"}]""";
         _answer["third_bind"] = """{"100":"maker"}""";
@@ -62,7 +62,7 @@ public sealed class WebLoginTests : IDisposable
     [InlineData("paramSet", "\"[]\"")]
     [InlineData("game_server_arr", "\"[{\"")]
     [InlineData("game_server_arr", "[{\"ip\":1,\"Ip\":2}]")]
-    public void Anything_else_is_a_failed_login(string member, string? value)
+    public void Login_fails_if_the_reply_contains_an_error_or_an_invalid_value(string member, string? value)
     {
         if (value == null) _answer.Remove(member);
         else _answer[member] = JsonNode.Parse(value);
@@ -77,7 +77,7 @@ public sealed class WebLoginTests : IDisposable
     [InlineData("[]")]
     [InlineData("null")]
     [InlineData("""{"error":"","error":""}""")]
-    public void What_is_no_object_is_a_failed_login(string answer)
+    public void Login_fails_if_the_reply_is_not_a_JSON_object(string answer)
     {
         KernelEvent.Instance.notifyLoginResult(answer);
         Assert.False(_result!.Value.IsOK);
@@ -90,7 +90,7 @@ public sealed class WebLoginTests : IDisposable
     [InlineData("""{"needUpdate":"1","latest_version":"2","file_size":"500","active_file_nums":"3"}""", false, 0, true, 500)]
     [InlineData("""{"needUpdate":"1","latest_version":"2","file_size":"much","active_file_nums":"3"}""", false, 0, true, 0)]
     [InlineData("""{"needUpdate":"1","file_size":"500"}""", false, 0, true, 0)]
-    public void The_answer_decides_whether_new_data_come_first(string info, bool missingFiles, int forget, bool needed, int size)
+    public void Reply_determines_whether_game_data_must_be_updated_first(string info, bool missingFiles, int forget, bool needed, int size)
     {
         _updater.HasMissingFiles = missingFiles;
         _answer["ISDELJSON"] = forget;
@@ -101,7 +101,7 @@ public sealed class WebLoginTests : IDisposable
     }
 
     [Fact]
-    public void The_size_of_the_optional_files_never_shrinks()
+    public void Size_of_the_optional_files_does_not_decrease_unless_the_reply_is_invalid()
     {
         (string, int)[] answers = [("500", 500), ("300", 500), ("800", 800), ("", 0), ("100", 800), ("0", 800), ("odd", 0)];
         foreach ((string said, int counts) in answers)
@@ -113,7 +113,7 @@ public sealed class WebLoginTests : IDisposable
     }
 
     [Fact]
-    public void The_country_chooses_the_site_and_is_remembered()
+    public void Country_is_saved_and_determines_the_login_site()
     {
         var center = new TestDataCenter(new() { ["us"] = ["a", "b", "c"], ["de"] = ["d"] });
         Assert.Equal("a", center.GetLoginURL());

@@ -37,7 +37,7 @@ public sealed class LoggerTests : IDisposable
     [InlineData(LogLevel.Error, 0, "Error")]
     [InlineData(LogLevel.Log, 8, "Warning")]
     [InlineData(LogLevel.Exception, 1, "Exception")]
-    public void A_sink_takes_what_its_level_and_filter_let_through(LogLevel level, int filter, string expected)
+    public void Logger_writes_only_messages_that_match_its_level_and_filter(LogLevel level, int filter, string expected)
     {
         var sink = new Recorder(level, filter);
         Logger.Init([]);
@@ -50,10 +50,10 @@ public sealed class LoggerTests : IDisposable
     }
 
     [Fact]
-    public void A_line_that_can_not_be_written_ends_nothing()
+    public void Messages_that_cannot_be_written_do_not_cause_an_error()
     {
         TextWriter terminal = Console.Out;
-        // A disk that is always full.
+        // This file behaves like a full disk.
         Logger.Init([new() { Type = "File", LogFile = "/dev/full" }, new() { Type = "Console" }]);
         var closed = new ClosedTerminal();
         Console.SetOut(closed);
@@ -63,7 +63,7 @@ public sealed class LoggerTests : IDisposable
             Debug.LogError("lost too");
             Logger.LogFormat(LogType.Log, null, "{1}", "no place for it");
             Logger.Close();
-            // Lines of earlier tests may still be on their way.
+            // Messages from earlier tests may still be in the queue.
             Assert.True(SpinWait.SpinUntil(
                 () => closed.Refused.Any(line => line!.Contains("lost too")), TimeSpan.FromSeconds(30)));
         }
@@ -71,7 +71,7 @@ public sealed class LoggerTests : IDisposable
     }
 
     [Fact]
-    public void The_file_begins_anew_and_also_hears_the_engine()
+    public void Log_file_is_overwritten_at_each_start_and_includes_errors_of_the_engine()
     {
         LogConfig[] configs = [new() { Type = "File", LogFile = "Normal.Log.txt", Roll = true }];
         string file = Path.Combine(_app.App.Host.DataFolder, "Normal_1.Log_1.txt");

@@ -5,7 +5,7 @@ public class AesTests
     [Theory]
     [InlineData("7061737365642074657374", "0123456789abcdefXYZ", "0123456789abcdef")]
     [InlineData("", "short", "short\0\0\0\0\0\0\0\0\0\0\0")]
-    public void Only_the_first_16_characters_of_a_key_count(string hex, string key, string sameKey)
+    public void Only_the_first_16_characters_of_a_key_are_used(string hex, string key, string sameKey)
     {
         byte[] data = Convert.FromHexString(hex);
         byte[] cipher = Aes.AESEncrypt([(byte)data.Length, 0, 0, 0, .. data], key, "", true);
@@ -14,13 +14,13 @@ public class AesTests
     }
 
     [Fact]
-    public void A_block_matches_the_published_example() =>
+    public void Encrypted_block_matches_a_published_example() =>
         Assert.Equal("66e94bd4ef8a2c3b884cfa59ca342b2e", Convert.ToHexStringLower(Aes.AESEncrypt(new byte[16], "", "", true)));
 
     [Theory]
     [InlineData(0)]
     [InlineData(15)]
     [InlineData(32)]
-    public void Data_that_was_not_enciphered_is_refused(int length) =>
+    public void Decrypting_invalid_data_fails(int length) =>
         Assert.Throws<InvalidDataException>(() => Aes.AESEncrypt(new byte[length], "key", "", false));
 }

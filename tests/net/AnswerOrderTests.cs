@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.Tests;
 
-/// <summary>Requests against servers that answer late, in another order, with an error, or not at all.</summary>
+/// <summary>Replies that are late, in a different order, refused or missing.</summary>
 [Collection("Game")]
 public sealed class AnswerOrderTests : IDisposable
 {
@@ -52,7 +52,7 @@ public sealed class AnswerOrderTests : IDisposable
     }
 
     [Fact]
-    public void Replies_find_their_requests_in_any_order()
+    public void Replies_are_matched_to_their_requests_in_any_order()
     {
         _answer = message => message.buyItem != null ? [Bought, Sold] : [];
         Sell();
@@ -61,12 +61,14 @@ public sealed class AnswerOrderTests : IDisposable
         Assert.Equal(["bought", "sold"], _heard);
     }
 
-    /// <summary>Lines of another room come by themselves, so they tell nothing of that.</summary>
+    /// <summary>
+    /// The server sends messages of other chat rooms at any time, so they don't mean that it has skipped a request.
+    /// </summary>
     [Theory]
     [InlineData(3, false, "sold 2")]
     [InlineData(3, true, "refused 2")]
     [InlineData(0, false, "sold 1")]
-    public void An_answer_belongs_to_the_newer_request_when_the_server_has_skipped_the_older_one(
+    public void Reply_belongs_to_the_newer_request_if_the_server_has_skipped_the_older_one(
         int room, bool refuses, string heard)
     {
         _answer = message => message.getChatChannelLogs != null
@@ -83,7 +85,7 @@ public sealed class AnswerOrderTests : IDisposable
     }
 
     [Fact]
-    public void News_that_comes_with_an_answer_passes_over_nothing()
+    public void Other_messages_that_come_with_a_reply_do_not_count_as_skipping_a_request()
     {
         ServerMessage withNews = Sold;
         withNews.getChatChannelLogsReply = new();
@@ -97,11 +99,11 @@ public sealed class AnswerOrderTests : IDisposable
         Assert.Equal(["sold 1", "sold 2", "sold 3"], _heard);
     }
 
-    /// <summary>When only the line breaks once more, the server may have done it.</summary>
+    /// <summary>If only the connection is lost again, the server may have processed the request.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_request_that_was_passed_over_is_sent_again_and_lost_when_the_server_skips_it_once_more(bool skips)
+    public void Skipped_request_is_sent_again_and_canceled_if_the_server_skips_it_twice(bool skips)
     {
         _answer = message => message.buyItem != null ? [Bought] : _asked.Count("sellItem".Equals) > 2 ? [Sold] : [];
         Sell();
@@ -122,7 +124,7 @@ public sealed class AnswerOrderTests : IDisposable
     }
 
     [Fact]
-    public void Two_victories_that_are_alike_are_both_told()
+    public void Two_identical_victories_are_both_reported()
     {
         for (int fights = 0; fights < 2; fights++)
             Net.Send<GetPveBattleRewardReply>(new ClientMessage { getPveBattleReward = new() { star = 3 } }, _ => { });
@@ -130,7 +132,7 @@ public sealed class AnswerOrderTests : IDisposable
     }
 
     [Fact]
-    public void A_second_tap_sends_what_was_passed_over_once_more_and_not_another_one()
+    public void Repeating_a_skipped_request_sends_the_same_one_again()
     {
         List<(int, int)> sales = [];
         _answer = message =>
@@ -150,7 +152,7 @@ public sealed class AnswerOrderTests : IDisposable
     }
 
     [Fact]
-    public void What_goes_out_again_is_answered_after_all_that_went_before()
+    public void Request_that_is_sent_again_is_answered_after_older_ones()
     {
         _answer = message => message.buyItem != null ? [Bought]
             : message.sellItem is { itemId: 1 } && _asked.Count > 3 ? [new() { useItemReply = new() }]
@@ -169,7 +171,7 @@ public sealed class AnswerOrderTests : IDisposable
     [Theory]
     [InlineData(7)]
     [InlineData(101)]
-    public void A_request_that_ends_each_connection_is_given_up_and_the_next_one_answered(int code)
+    public void Request_that_ends_every_connection_is_canceled_and_the_next_one_is_answered(int code)
     {
         _server.Refusal = code;
         _answer = message => [message.sellItem != null ? null : Bought];
@@ -181,7 +183,7 @@ public sealed class AnswerOrderTests : IDisposable
     }
 
     [Fact]
-    public void A_server_that_refuses_whatever_it_is_asked_has_ended_the_session()
+    public void Session_ends_if_the_server_refuses_every_request()
     {
         _server.Refusal = 101;
         _answer = _ => [null];
@@ -192,7 +194,7 @@ public sealed class AnswerOrderTests : IDisposable
     }
 
     [Fact]
-    public void A_second_tap_after_a_request_has_ended_the_connection_is_not_sent_beside_it()
+    public void Repeating_a_request_that_ended_the_connection_does_not_send_it_twice()
     {
         _answer = _ => _asked.Count == 1 ? [null] : _asked.Count == 2 ? [] : [Sold];
         Sell();
@@ -204,7 +206,7 @@ public sealed class AnswerOrderTests : IDisposable
     }
 
     [Fact]
-    public void An_error_that_comes_alone_refuses_the_oldest_request()
+    public void Error_without_a_reply_refuses_the_oldest_request()
     {
         _answer = message => message.sellItem != null
             ? [new() { errorInfo = new(), notification = new() }, new() { errorInfo = new() }]
@@ -216,7 +218,7 @@ public sealed class AnswerOrderTests : IDisposable
     }
 
     [Fact]
-    public void The_last_choice_goes_out_too_when_it_is_the_first_one_again()
+    public void Choosing_something_else_and_then_the_first_option_again_sends_all_choices()
     {
         foreach (int flag in (int[])[3, 5, 3, 3])
             Net.Send<SetNationalFlagReply>(new ClientMessage { setNationalFlag = new() { flagId = flag } }, _ => { });
@@ -228,7 +230,7 @@ public sealed class AnswerOrderTests : IDisposable
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 3)]
-    public void Questions_that_are_asked_again_and_again_do_not_pile_up_while_nobody_answers(bool isConnected, int vigor)
+    public void Periodic_requests_do_not_pile_up_if_the_server_does_not_answer(bool isConnected, int vigor)
     {
         if (!isConnected) Net.CloseConnection(NetworkManager.NET_ERROR_PROXY_ERROR);
         for (int i = 0; i < 3; i++)
@@ -244,9 +246,9 @@ public sealed class AnswerOrderTests : IDisposable
             _asked.CountBy(name => name).Select(name => $"{name.Key} {name.Value}").Order());
     }
 
-    /// <summary>Where there is nothing to tell, a server may leave out the room, too.</summary>
+    /// <summary>If there are no messages, a server may leave out the room.</summary>
     [Fact]
-    public void A_room_without_news_is_asked_for_again()
+    public void Chat_room_without_new_messages_is_requested_again()
     {
         int answers = 0;
         MessagePublisher.Instance.Subscribe<GetChatChannelLogsReply>(_ => answers++);
@@ -259,7 +261,7 @@ public sealed class AnswerOrderTests : IDisposable
     }
 
     [Fact]
-    public void Some_replies_tell_what_the_player_holds_though_they_refuse_and_nobody_waits_for_them()
+    public void Refused_requests_can_still_update_the_currencies()
     {
         PlayerContext.Instance.RegisterServerMessage();
         var refusal = new CancelBuildingUpdateReply { result = RESULT.RESULT_FAIL, currencyManager = new() };
@@ -270,7 +272,7 @@ public sealed class AnswerOrderTests : IDisposable
     }
 
     [Fact]
-    public void A_server_that_refuses_every_team_is_not_asked_without_end()
+    public void Refused_team_is_not_sent_again()
     {
         PlayerContext.Instance.RegisterServerMessage();
         var teams = new GetTeamListReply { result = RESULT.RESULT_SUCCESS };
@@ -284,7 +286,7 @@ public sealed class AnswerOrderTests : IDisposable
     }
 
     [Fact]
-    public void A_team_that_is_saved_again_before_the_first_answer_stays_as_it_was_saved_last()
+    public void Reply_to_an_older_change_does_not_overwrite_a_newer_team()
     {
         _answer = _ => _asked.Count == 2 ? [new() { setTeamReply = new() { result = RESULT.RESULT_SUCCESS } }] : [];
         int answers = 0;
@@ -307,7 +309,7 @@ public sealed class AnswerOrderTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Signs))]
-    public void Whatever_the_server_sends_ends_the_wait(string what, ServerMessage sign)
+    public void Any_message_from_the_server_ends_the_wait_for_a_reply(string what, ServerMessage sign)
     {
         GateKeeper.AppVersion = "1.0.0";
         _answer = _ => [sign];
@@ -320,7 +322,7 @@ public sealed class AnswerOrderTests : IDisposable
     }
 
     [Fact]
-    public void Who_taps_again_waits_again_though_the_server_has_answered_something_else()
+    public void Repeating_a_request_starts_the_wait_for_its_reply_again()
     {
         _answer = message => message.getChatChannelLogs != null ? [new() { getChatChannelLogsReply = new() }] : [];
         Net.SendProtobufMessage(new ClientMessage { getChatChannelLogs = new() });
@@ -334,7 +336,7 @@ public sealed class AnswerOrderTests : IDisposable
     }
 
     [Fact]
-    public void Who_can_do_nothing_until_his_answer_comes_waits_for_it_whatever_else_is_answered_and_has_a_way_out()
+    public void Request_that_blocks_the_player_waits_for_its_own_reply_and_can_be_canceled()
     {
         _answer = message => message.getChatChannelLogs != null ? [new() { getChatChannelLogsReply = new() }] : [];
         Net.Send<GetBattleSeedReply>(
@@ -360,7 +362,7 @@ public sealed class AnswerOrderTests : IDisposable
     }
 
     [Fact]
-    public void Who_had_a_sign_of_the_server_waits_again_when_the_line_goes()
+    public void Losing_the_connection_starts_the_wait_for_a_reply_again()
     {
         _answer = message => message.getChatChannelLogs != null ? [new() { getChatChannelLogsReply = new() }] : [];
         Buy();
@@ -374,7 +376,7 @@ public sealed class AnswerOrderTests : IDisposable
     }
 
     [Fact]
-    public void A_new_connection_ends_the_wait_for_what_is_never_answered()
+    public void Reconnecting_ends_the_wait_for_a_request_that_is_never_answered()
     {
         Sell();
         _app.Step(14);
@@ -386,9 +388,12 @@ public sealed class AnswerOrderTests : IDisposable
         Assert.Empty(_heard);
     }
 
-    /// <summary>A server that knows only its last request again would sell once more what comes again before another one.</summary>
+    /// <summary>
+    /// The server only recognizes its latest request. If it received a chat request after a purchase, it would process the
+    /// purchase twice when it's sent again.
+    /// </summary>
     [Fact]
-    public void A_dying_line_gets_no_question_for_chat_behind_what_the_player_wants()
+    public void Chat_is_not_requested_after_a_purchase_on_a_dead_connection()
     {
         _answer = message => message.getChatChannelLogs != null ? [new() { getChatChannelLogsReply = new() }] : [];
         PlayerContext.UserBase.UpdateUserData(new User { chatRefreshTime = 5 });
@@ -419,7 +424,7 @@ public sealed class AnswerOrderTests : IDisposable
         for (int i = 0; i < 5000 && !condition(); i++)
         {
             _app.Step();
-            // What the server leaves unanswered isn't waited for long.
+            // Some requests stay unanswered, so don't wait long.
             SpinWait.SpinUntil(() => !Net.MustWaitForServer, millisecondsTimeout: 20);
         }
         Assert.True(condition(), "The awaited never happened");

@@ -6,8 +6,8 @@ using Server;
 namespace VelkGame.Tests;
 
 /// <summary>
-/// A game server whose test decides what comes back for each envelope, and when: nothing, one reply or several. Null refuses it,
-/// which ends the connection.
+/// A game server with replies from a test: none, one or several for each request. Instead of a reply, null sends an error that
+/// ends the connection.
 /// </summary>
 public sealed class AnsweringServer : IDisposable
 {
@@ -27,10 +27,10 @@ public sealed class AnsweringServer : IDisposable
 
     public int Port => ((IPEndPoint)_listener.LocalEndpoint).Port;
 
-    /// <summary>The code of a refusal.</summary>
+    /// <summary>The code of the errors.</summary>
     public int Refusal { get; set; } = 7;
 
-    /// <summary>Whether it still shows a sign of life.</summary>
+    /// <summary>Whether the server answers pings.</summary>
     public bool AnswersPings { get; set; } = true;
 
     public void Drop() => _client!.Dispose();

@@ -3,7 +3,7 @@ using System.Net.Sockets;
 
 namespace VelkGame.Tests;
 
-/// <summary>How the client takes to servers that refuse, talk nonsense or aren't there.</summary>
+/// <summary>Servers that end the connection, send invalid data or don't exist.</summary>
 [Collection("Game")]
 public sealed class ConnectingTests : IDisposable
 {
@@ -41,7 +41,7 @@ public sealed class ConnectingTests : IDisposable
         { "0c000000 19000000 05000000", "25" },
         { "08000000 01000000", "connected" },
         { "08000000 2e000000 08000000 63000000 0c000000 2f000000 07000000", "7" },
-        // A push that came whole is handed out although a refusal follows.
+        // A complete message is processed even if it's followed by an error.
         { Push7 + "0c000000 2f000000 07000000", "push 7, 7" },
     };
 
@@ -49,7 +49,7 @@ public sealed class ConnectingTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Scripts))]
-    public void What_the_server_sends_decides_how_the_connection_ends(string hex, string end)
+    public void Connection_ends_with_the_right_code(string hex, string end)
     {
         using ScriptedServer server = Serve(Convert.FromHexString(hex.Replace(" ", "")));
         Connect(server.Port);
@@ -58,7 +58,7 @@ public sealed class ConnectingTests : IDisposable
     }
 
     [Fact]
-    public void A_server_that_closes_at_once_is_tried_less_and_less()
+    public void Server_that_closes_every_connection_is_contacted_less_and_less_often()
     {
         using ScriptedServer server = Serve([], closes: true);
         Connect(server.Port);
@@ -73,7 +73,7 @@ public sealed class ConnectingTests : IDisposable
     [InlineData(100, 1)]
     [InlineData(101, 1)]
     [InlineData(7, 5)]
-    public void A_server_that_ends_the_session_is_not_dialled_again(int code, int leastConnections)
+    public void Client_only_reconnects_if_the_server_has_not_ended_the_session(int code, int leastConnections)
     {
         using ScriptedServer server = Serve(PackageProtobuf.WriteError(code));
         Connect(server.Port);
@@ -86,12 +86,12 @@ public sealed class ConnectingTests : IDisposable
     }
 
     [Fact]
-    public void Dead_ends_among_the_proxies_are_passed_over()
+    public void Proxies_that_do_not_work_are_skipped()
     {
         using ScriptedServer server = Serve([]);
         var failed = new List<string>();
         Net.OnConnectFailed += failed.Add;
-        // A port that is taken and doesn't listen.
+        // This port is in use, but doesn't accept connections.
         using var closed = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
         closed.Bind(new IPEndPoint(IPAddress.Loopback, 0));
         int dead = ((IPEndPoint)closed.LocalEndPoint!).Port;
@@ -110,7 +110,7 @@ public sealed class ConnectingTests : IDisposable
         Assert.Equal($"ProxyConnectFirst_127.0.0.1_{dead}_1", failed[0]);
     }
 
-    /// <summary>Starts a server. Time goes on when it has served all who have connected.</summary>
+    /// <summary>Starts a server. Each frame waits until it has served all clients that have connected.</summary>
     private ScriptedServer Serve(byte[] sends, bool closes = false)
     {
         var server = new ScriptedServer(sends, closes);

@@ -3,11 +3,11 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The line to the server breaks at the worst moments, and the game goes on.</summary>
+/// <summary>The game continues if the connection is lost at an inconvenient moment.</summary>
 [Collection("Game")]
 public sealed class LostConnectionTests : IDisposable
 {
-    /// <summary>Until the player is asked whether to wait on.</summary>
+    /// <summary>Enough seconds for the game to ask the player whether to keep waiting.</summary>
     private const double LongOutage = 15;
 
     private readonly BootedGame _game = new();
@@ -15,7 +15,7 @@ public sealed class LostConnectionTests : IDisposable
     public LostConnectionTests()
     {
         _game.Server.Edit(game => game.SimulateProgress(120));
-        // The day's greeting would lie over everything.
+        // Prevent the daily greeting from covering the other screens.
         App.Current.Store.SetInt(PlayerPrefsKey.VipLogin, (int)EngineUtil.GetSystemTime());
         _game.WaitUntilPlayable();
         _game.App.Step(5);
@@ -25,14 +25,14 @@ public sealed class LostConnectionTests : IDisposable
 
     private static UIManager Screens => UIManager.Instance;
 
-    /// <summary>What covers the game.</summary>
+    /// <summary>What covers the game because of a problem with the connection.</summary>
     private static string? Trouble => Screens.IsUIShow(ComDef.ReConnectUI) ? "waiting" : BootedGame.Message;
 
     public void Dispose() => _game.Dispose();
 
-    /// <summary>All screens that ask the server for what they show.</summary>
+    /// <summary>This includes all screens that request data from the server.</summary>
     [Fact]
-    public void A_screen_stands_after_an_outage_that_began_while_it_opened()
+    public void Screen_is_still_open_after_an_outage_that_began_while_it_was_opening()
     {
         string[] screens =
         [
@@ -52,7 +52,7 @@ public sealed class LostConnectionTests : IDisposable
     }
 
     [Fact]
-    public void What_the_player_has_asked_for_opens_also_after_the_sign_that_the_server_is_late()
+    public void Requested_screen_opens_even_if_the_reply_is_late()
     {
         AllianceModuleData alliances = PlayerContext.Instance.AllianceModuleData;
         (string Screen, Action Ask)[] pages =
@@ -80,10 +80,10 @@ public sealed class LostConnectionTests : IDisposable
     }
 
     [Fact]
-    public void Who_waits_behind_clouds_hears_that_his_answer_is_late_also_when_he_had_asked_before()
+    public void Late_reply_is_reported_behind_clouds_even_if_it_was_already_overdue_before()
     {
         int chapter = WorldMap.Instance.IndexToChapterId(0);
-        // The server answers, but never this. Nobody waits for it.
+        // The server answers everything except this request. Don't wait for it in each frame.
         _game.Server.Faults.EditReply = answer => answer.getPveDungeonReply = null;
         _game.Server.Faults.BeforeSending = () => Task.CompletedTask;
         PVEMessage.Instance.SendGetPveDungeon(chapter);
@@ -94,7 +94,7 @@ public sealed class LostConnectionTests : IDisposable
     }
 
     [Fact]
-    public void An_answer_that_never_comes_covers_no_later_fight()
+    public void Missing_reply_does_not_interrupt_a_later_fight()
     {
         _game.Server.Faults.EditReply = answer => answer.getPveDungeonReply = null;
         _game.Server.Faults.BeforeSending = () => Task.CompletedTask;
@@ -117,7 +117,7 @@ public sealed class LostConnectionTests : IDisposable
     [InlineData(Moment.Wins, 0)]
     [InlineData(Moment.Wins, 4)]
     [InlineData(Moment.Wins, 15)]
-    public void A_fight_is_entered_won_and_paid_once(Moment moment, double seconds)
+    public void Fight_can_be_won_despite_an_outage_and_costs_vigor_only_once(Moment moment, double seconds)
     {
         int vigor = PlayerContext.UserBase.PVEStrength;
         EnterFight(FirstNode, moment == Moment.Enters ? seconds : null);
@@ -131,7 +131,7 @@ public sealed class LostConnectionTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Who_leaves_an_unanswered_fight_hears_at_home_how_it_ended(bool asksAgain)
+    public void Player_who_leaves_an_unconfirmed_fight_sees_its_result_later(bool asksAgain)
     {
         var silence = new TaskCompletionSource();
         EnterFight(FirstNode);
@@ -139,12 +139,12 @@ public sealed class LostConnectionTests : IDisposable
         Win();
         if (asksAgain)
         {
-            // That message takes the place of the way out, which comes again.
+            // This message replaces the one that lets the player leave. That one opens again later.
             _game.WaitUntil(() => BootedGame.Message == Localize("error_message0003"));
             BootedGame.MessageBox.m_Btn_ok.Click();
         }
         _game.WaitUntil(() => BootedGame.Message != null && BootedGame.MessageBox.m_Btn_okm.Visible);
-        // He reads it first.
+        // The button ignores clicks until the player has had time to read the message.
         _game.App.Step(4);
         (float x, float y) = BootedGame.MessageBox.m_Btn_okm.LocalToGlobal(20, 20);
         _game.App.Click(x, y).Step(3);
@@ -155,7 +155,7 @@ public sealed class LostConnectionTests : IDisposable
     }
 
     [Fact]
-    public void After_a_lost_result_the_next_fight_hears_its_own()
+    public void Lost_result_of_a_fight_does_not_affect_the_next_fight()
     {
         int vigor = PlayerContext.UserBase.PVEStrength;
         EnterFight(FirstNode);
@@ -184,7 +184,7 @@ public sealed class LostConnectionTests : IDisposable
         _game.WaitUntil(() => FightUtil.Session.isInFight && FightUtil.Session.Model.gridType == EMGridType.Select);
     }
 
-    /// <summary>Fells one wave after another.</summary>
+    /// <summary>Defeats all waves of monsters.</summary>
     private void Win()
     {
         while (FightUtil.Session.Model.gridType != EMGridType.ClearIng)
@@ -204,7 +204,7 @@ public sealed class LostConnectionTests : IDisposable
         Assert.Equal((false, true), (FightUtil.Session.isInFight, BootedGame.IsPlayable));
     }
 
-    /// <summary>The server falls silent for a while, and what it has answered is lost with the connection.</summary>
+    /// <summary>The server stops responding for some time, and then the connection is lost along with all replies.</summary>
     private void Lose(double seconds)
     {
         var silence = new TaskCompletionSource();

@@ -29,7 +29,7 @@ public sealed class MessagePublisherTests : IDisposable
     }
 
     [Fact]
-    public void Messages_go_out_in_their_order_whatever_a_handler_does()
+    public void Messages_are_processed_in_the_same_order_even_if_a_handler_fails()
     {
         MessagePublisher.Instance.Distribute(new ServerMessage
         {
@@ -47,7 +47,7 @@ public sealed class MessagePublisherTests : IDisposable
     [InlineData(1, "2.0", "", "LoginReply")]
     [InlineData(1, "2.x.0", "5.0.0", "LoginReply")]
     [InlineData(2, "9.0.0", "9.0.0", "LoginReply")]
-    public void An_envelope_that_demands_a_newer_client_is_not_handed_out(int force, string version, string resVer, string heard)
+    public void Messages_are_ignored_if_the_server_requires_a_newer_client(int force, string version, string resVer, string heard)
     {
         MessagePublisher.Instance.Distribute(new ServerMessage
         {

@@ -8,7 +8,7 @@ using VelkGame.LocalServer;
 
 namespace VelkGame.Tests;
 
-/// <summary>The client's connection against the local server, with and without troubles on the way.</summary>
+/// <summary>The client's connection to the local server, with and without problems.</summary>
 [Collection("Game")]
 public sealed class NetworkTests : IDisposable
 {
@@ -30,7 +30,7 @@ public sealed class NetworkTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void A_reply_finds_its_request_after_the_subscribers_of_its_envelope()
+    public void Subscribers_are_notified_before_the_sender_gets_the_reply()
     {
         int drink = Stack(1121), book = Stack(Book);
         MessagePublisher.Instance.Subscribe<UpdateCurrencyReply>(_ => _heard.Add("money"));
@@ -44,7 +44,7 @@ public sealed class NetworkTests : IDisposable
     [Theory]
     [InlineData(1)]
     [InlineData(13)]
-    public void Frames_may_come_in_pieces(int bytesAtOnce)
+    public void Replies_can_arrive_in_pieces(int bytesAtOnce)
     {
         _game.Server.Faults.MaxBytesPerSend = bytesAtOnce;
         Assert.NotEmpty(_game.Send<GetItemListReply>(new ClientMessage { getItemList = new() }).item!.item);
@@ -54,20 +54,20 @@ public sealed class NetworkTests : IDisposable
     [InlineData(0)]
     [InlineData(7)]
     [InlineData(60)]
-    public void Requests_outlive_a_lost_connection_and_are_done_once(int bytesBeforeTheLoss)
+    public void Requests_are_sent_again_after_a_lost_connection_but_only_processed_once(int bytesBeforeTheLoss)
     {
         int book = Stack(Book), held = Held(Book);
         _game.Server.Faults.DisconnectAfterBytes = bytesBeforeTheLoss;
         for (int i = 1; i <= 2; i++) Net.Send<SellItemReply>(Sell(book, i), _ => _heard.Add("sold"));
         _game.WaitUntil(() => _heard.Count == 3);
-        // 1002 for a closed socket; 1000 if it was closed before it had read everything.
+        // The code is 1002 if the server has closed the connection, or 1000 if it did so before reading everything.
         Assert.StartsWith("disconnected 100", _heard[0]);
         Assert.Equal(["sold", "sold"], _heard[1..]);
         Assert.Equal(held - 3, Held(Book));
     }
 
     [Fact]
-    public void A_request_of_any_kind_whose_reply_is_lost_is_done_once()
+    public void No_request_is_processed_twice_if_its_reply_is_lost()
     {
         _game.Server.Edit(game => game.SimulateProgress(30));
         int changes = 0;
@@ -88,7 +88,7 @@ public sealed class NetworkTests : IDisposable
         }
         Assert.InRange(changes, 20, int.MaxValue);
 
-        // All that the server keeps, but for what time alone changes.
+        // Everything that the server saves, except for values that change by themselves.
         string State()
         {
             JsonNode state = null!;
@@ -107,7 +107,7 @@ public sealed class NetworkTests : IDisposable
     }
 
     [Fact]
-    public void A_second_tap_asks_for_nothing_more_until_the_first_is_answered()
+    public void Double_tap_sends_only_one_request()
     {
         int book = Stack(Book), held = Held(Book);
         for (int taps = 0; taps < 2; taps++) Net.Send<SellItemReply>(Sell(book, 1), _ => _heard.Add("sold"));
@@ -120,7 +120,7 @@ public sealed class NetworkTests : IDisposable
     }
 
     [Fact]
-    public void A_request_without_a_connection_waits_for_one()
+    public void Request_without_a_connection_is_sent_after_reconnecting()
     {
         Net.CloseConnection(NetworkManager.NET_ERROR_PROXY_ERROR);
         Assert.NotNull(_game.Send<GetItemListReply>(new ClientMessage { getItemList = new() }));
@@ -128,7 +128,7 @@ public sealed class NetworkTests : IDisposable
     }
 
     [Fact]
-    public void After_a_kick_out_the_client_comes_back()
+    public void Client_reconnects_after_being_kicked_out()
     {
         _game.Server.Faults.KickOutReason = 2;
         Assert.NotNull(_game.Send<GetItemListReply>(new ClientMessage { getItemList = new() }));
@@ -136,7 +136,7 @@ public sealed class NetworkTests : IDisposable
     }
 
     [Fact]
-    public void After_the_final_kick_out_it_stays_away_and_its_requests_are_lost()
+    public void Client_does_not_reconnect_after_the_final_kick_out_and_cancels_its_requests()
     {
         _game.Server.Faults.KickOutReason = 5;
         Net.Send<GetItemListReply>(new ClientMessage { getItemList = new() }, _ => { }, result => _heard.Add($"{result}"));
@@ -147,7 +147,7 @@ public sealed class NetworkTests : IDisposable
     }
 
     [Fact]
-    public void The_player_hears_when_the_server_is_late()
+    public void Player_is_notified_if_a_reply_is_late()
     {
         var answers = new TaskCompletionSource();
         _game.Server.Faults.BeforeSending = () => answers.Task;
@@ -166,7 +166,7 @@ public sealed class NetworkTests : IDisposable
     }
 
     [Fact]
-    public void A_connection_that_died_without_a_word_is_replaced_but_a_slow_one_stays()
+    public void Dead_connection_is_replaced_but_a_slow_one_is_kept()
     {
         int connections = 0, answers = 0;
         Net.OnConnect += (_, _) => connections++;
@@ -194,7 +194,7 @@ public sealed class NetworkTests : IDisposable
     }
 
     [Fact]
-    public void A_restarted_client_finds_the_server_as_it_was()
+    public void Server_keeps_its_state_when_the_client_restarts()
     {
         int held = Held(Book);
         _game.Send<SellItemReply>(Sell(Stack(Book), 1));

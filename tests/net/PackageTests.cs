@@ -1,6 +1,6 @@
 namespace VelkGame.Tests;
 
-/// <summary>The frames byte by byte, as both sides must speak them.</summary>
+/// <summary>The exact bytes of each type of frame.</summary>
 public class PackageTests
 {
     private const string Key = "0123456789abcdefXYZ";
@@ -28,10 +28,10 @@ public class PackageTests
 
     [Theory]
     [MemberData(nameof(Frames))]
-    public void Frames_have_exactly_these_bytes(string hex, byte[] frame) => Assert.Equal(Bytes(hex), frame);
+    public void Frames_consist_of_the_expected_bytes(string hex, byte[] frame) => Assert.Equal(Bytes(hex), frame);
 
     [Fact]
-    public void A_reply_reads_the_same_plain_and_compressed()
+    public void Compressed_reply_has_the_same_content_as_an_uncompressed_one()
     {
         byte[]? plain = PackageProtobuf.DecodePackage(Read(Bytes(Reply)), Key, out int errCode);
         byte[]? inflated = PackageProtobuf.DecodeZipPackage(Read(Bytes(ZipReply)), Key);
@@ -41,7 +41,7 @@ public class PackageTests
     }
 
     [Fact]
-    public void A_reply_that_inflates_to_another_size_is_dropped_alone()
+    public void Compressed_reply_with_the_wrong_size_is_ignored()
     {
         byte[] frame = Bytes(ZipReply);
         foreach (byte size in (byte[])[5, 7])
@@ -52,7 +52,7 @@ public class PackageTests
     }
 
     [Fact]
-    public void Long_envelopes_travel_compressed()
+    public void Large_replies_are_compressed()
     {
         var data = new byte[100_000];
         byte[] bytes = PackageProtobuf.WriteReply(data, Key);

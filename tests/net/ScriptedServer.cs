@@ -3,7 +3,7 @@ using System.Net.Sockets;
 
 namespace VelkGame.Tests;
 
-/// <summary>A server that sends fixed bytes to whoever connects, whatever they say.</summary>
+/// <summary>A server that always sends the same bytes to each client.</summary>
 public sealed class ScriptedServer : IDisposable
 {
     private readonly TcpListener _listener = new(IPAddress.Loopback, 0);

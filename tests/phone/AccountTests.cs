@@ -2,7 +2,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>Players link accounts that lead other devices to them.</summary>
+/// <summary>Linking accounts with other services to the player.</summary>
 [Collection("Game")]
 public sealed class AccountTests : IDisposable
 {
@@ -36,7 +36,7 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
-    public void A_social_account_is_linked_and_unlinked()
+    public void Social_media_account_can_be_linked_and_unlinked()
     {
         Do(FaceBookUtil.Instance.BindFaceBook, Texts.AccountLinked);
         Assert.Equal(("F1", 1), (Player.bindFacebookID, _changes));
@@ -49,7 +49,7 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
-    public void An_account_of_another_player_is_taken_over_only_after_a_question()
+    public void Switching_to_the_player_of_an_account_requires_confirmation()
     {
         _answer = """{"error":"STATE_NEED_LINKED","linkedAccountLevel":12}""";
         Do(FaceBookUtil.Instance.BindFaceBook, string.Format(Texts.AskMoveAccount, 12, "Unknown"));
@@ -62,7 +62,7 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
-    public void A_game_account_is_linked_and_a_failed_sign_in_ends_in_a_message()
+    public void Game_account_can_be_linked_and_failures_are_reported()
     {
         Do(GameCenterUtil.Instance.BindGameCenter, Texts.AccountLinked);
         Assert.Equal("G1", Player.bindGoogleOrAppleID);
@@ -73,7 +73,7 @@ public sealed class AccountTests : IDisposable
         Do(GameCenterUtil.Instance.UnBindGameCenter, Texts.AccountNotUnlinked);
     }
 
-    /// <summary>Does something and waits for the message that it ends in.</summary>
+    /// <summary>Runs an action and checks the message that it shows in the end.</summary>
     private void Do(Action action, string message)
     {
         UIManager.Instance.CloseUI(ComDef.PopUpPanel);

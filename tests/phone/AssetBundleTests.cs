@@ -26,7 +26,7 @@ public sealed class AssetBundleTests : IDisposable
     }
 
     [Fact]
-    public void Bundles_stay_open_as_long_as_somebody_uses_them()
+    public void Bundle_stays_open_while_it_is_used_and_for_a_few_seconds_afterward()
     {
         AssetBundleManager bundles = AssetBundleManager.Instance;
         AssetBundleInfo town = bundles.LoadBundle("Town")!;
@@ -46,7 +46,7 @@ public sealed class AssetBundleTests : IDisposable
     }
 
     [Fact]
-    public void A_name_may_stand_for_a_variant()
+    public void Localized_bundle_is_loaded_if_requested()
     {
         AssetBundleManager.Instance.SetCurrentLanguage("de-DE", "en-US");
         Assert.Equal("eine Stadt", Text(AssetBundleManager.Instance.LoadBundle("Town", localized: true)!, "map"));

@@ -1,6 +1,8 @@
 namespace VelkGame.Tests;
 
-/// <summary>An updater that does what a test says and counts what it is asked for. While it lives it is the game's.</summary>
+/// <summary>
+/// An updater that's controlled by a test and counts its calls. It replaces the game's updater until it's disposed.
+/// </summary>
 internal sealed class ScriptedUpdater : IPatchUpdater, IDisposable
 {
     private readonly IPatchUpdater _before = PlatformTools.Updater;
@@ -16,7 +18,7 @@ internal sealed class ScriptedUpdater : IPatchUpdater, IDisposable
     public int ActualBytesDownloaded { get; set; }
     public string ClientVersion => "1.0.0";
 
-    /// <summary>Runs at each start of an update.</summary>
+    /// <summary>Called when an update starts.</summary>
     public Action Started { get; set; } = () => { };
     public int Starts { get; private set; }
     public int PartialStarts { get; private set; }

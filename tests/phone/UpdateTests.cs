@@ -1,6 +1,6 @@
 namespace VelkGame.Tests;
 
-/// <summary>New game data come before the game or while it runs.</summary>
+/// <summary>Updates of the game data, before the game loads or in the background.</summary>
 [Collection("Game")]
 public sealed class UpdateTests : IDisposable
 {
@@ -13,11 +13,11 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
-    public void Fetched_data_restart_the_game_once()
+    public void Game_restarts_once_after_an_update()
     {
         _updater.Started = () =>
         {
-            // The first run fetches something; after it there is nothing left to do.
+            // Only the first update has anything to download.
             bool first = _updater.Starts == 1;
             (_updater.Code, _updater.IsDownloadFinished, _updater.ActualBytesDownloaded) =
                 first ? (3, true, 1000) : (4, false, 0);
@@ -26,14 +26,14 @@ public sealed class UpdateTests : IDisposable
         GameLogicMgr first = GameLogicMgr.Instance!;
         game.WaitUntil(() => GameLogicMgr.Instance is { IsDownloadDone: true } now && now != first);
         Assert.Equal(2, _updater.Starts);
-        // Behind this site stands no game server.
+        // There's no game server for this login site.
         game.WaitUntil(() => BootedGame.Message != null);
         Assert.Equal(Localize("error_message0003"), BootedGame.Message);
         Assert.Equal("UpdateFinish", game.App.App.Store.GetString(PlayerPrefsKey.RestartReason));
     }
 
     [Fact]
-    public void A_failing_update_tries_three_times_and_then_asks_the_player()
+    public void Failed_update_is_retried_three_times_before_the_player_is_asked()
     {
         _updater.Code = 7;
         using var game = new BootedGame(site: new UpdatingSite());
@@ -47,7 +47,7 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
-    public void An_update_with_a_notice_waits_for_the_player()
+    public void Update_with_a_notice_waits_for_the_player()
     {
         using var game = new BootedGame(site: new UpdatingSite(notice: "New land!"));
         game.WaitUntil(() => BootedGame.Message != null);
@@ -58,7 +58,7 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
-    public void A_new_player_plays_while_the_rest_comes_and_sees_its_progress_after_the_tutorial()
+    public void New_player_can_play_during_the_update_and_sees_its_progress_after_the_tutorial()
     {
         (_updater.Code, _updater.Description) = (3, "10K/s 1M/2MB");
         using var game = new BootedGame(site: new UpdatingSite(newbie: true));
@@ -77,7 +77,7 @@ public sealed class UpdateTests : IDisposable
     [InlineData(5, 0, 4, BgdStatus.Failed)]
     [InlineData(2, 0, 1, BgdStatus.Downloading)]
     [InlineData(3, 0.45f, 1, BgdStatus.Downloading)]
-    public void Optional_data_come_while_the_game_runs(int code, float progress, int starts, BgdStatus end)
+    public void Optional_data_is_downloaded_in_the_background(int code, float progress, int starts, BgdStatus end)
     {
         using var app = new HeadlessApp();
         (_updater.Code, _updater.Progress) = (code, progress);
@@ -95,7 +95,7 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
-    public void The_speed_follows_the_last_seconds()
+    public void Download_speed_is_calculated_from_the_last_few_seconds()
     {
         using var app = new HeadlessApp();
         var speed = new DownloadSpeed();
@@ -108,7 +108,7 @@ public sealed class UpdateTests : IDisposable
         Assert.Equal(["D", " 1.9M/s", " 1000.0B/s", " 0.0B/s"], speeds.Select(DownloadSpeed.Format));
     }
 
-    /// <summary>Lets devices in and allows updates, but names a game server that nobody reaches.</summary>
+    /// <summary>Accepts every device and enables updates, but returns the address of a game server that doesn't exist.</summary>
     private sealed class UpdatingSite(bool newbie = false, string notice = "") : HttpMessageHandler
     {
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel) =>

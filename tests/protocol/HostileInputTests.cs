@@ -4,7 +4,7 @@ using Server;
 namespace VelkGame.Tests;
 
 /// <summary>
-/// Throws broken bytes at both sides' readers. For a long run: HOSTILE_ROUNDS=1000000 ./test --filter HostileInputTests
+/// Reads damaged data on the client and the server. For a long run: HOSTILE_ROUNDS=1000000 ./test --filter HostileInputTests
 /// </summary>
 [Collection("Game")]
 public sealed class HostileInputTests : IDisposable
@@ -22,7 +22,7 @@ public sealed class HostileInputTests : IDisposable
     public void Dispose() => Logger.Enable = true;
 
     [Fact]
-    public void Broken_records_are_read_or_refused_at_a_fair_price()
+    public void Damaged_messages_do_not_use_too_much_memory()
     {
         byte[][] whole = [.. Enumerable.Range(0, 200).Select(_ => ProtocolSerializer.Write(_records.Make<ServerMessage>(0.02)))];
         for (int round = 0; round < Rounds; round++)
@@ -36,7 +36,7 @@ public sealed class HostileInputTests : IDisposable
     }
 
     [Fact]
-    public void Broken_frames_are_read_or_refused_by_both_sides()
+    public void Damaged_frames_are_read_or_rejected_by_client_and_server()
     {
         byte[][] whole =
         [
@@ -58,7 +58,7 @@ public sealed class HostileInputTests : IDisposable
     }
 
     [Fact]
-    public void Frames_come_out_whole_however_the_stream_is_cut()
+    public void Frames_are_complete_however_the_stream_is_divided()
     {
         byte[][] frames = [PackagePing.EncodePackage("1000"), PackageKickOut.Write(2), PackagePing.WriteReply()];
         byte[] stream = [.. frames.SelectMany(frame => frame)];
@@ -81,7 +81,7 @@ public sealed class HostileInputTests : IDisposable
     [Theory]
     [InlineData("a00601")]
     [InlineData("0a00")]
-    public void A_flood_of_tiny_fields_costs_no_flood_of_memory(string field)
+    public void Many_tiny_fields_do_not_use_too_much_memory(string field)
     {
         byte[] flood = [.. Enumerable.Repeat(Convert.FromHexString(field), 1_000_000).SelectMany(bytes => bytes)];
         long before = GC.GetAllocatedBytesForCurrentThread();
@@ -128,7 +128,7 @@ public sealed class HostileInputTests : IDisposable
         }
     }
 
-    /// <summary>Changes some bytes, and sometimes cuts or repeats a part.</summary>
+    /// <summary>Changes some bytes, and sometimes removes or repeats a part.</summary>
     private byte[] Break(byte[] whole)
     {
         var bytes = new List<byte>(whole);

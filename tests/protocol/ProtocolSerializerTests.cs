@@ -23,15 +23,15 @@ public class ProtocolSerializerTests
 
     [Theory]
     [MemberData(nameof(KnownBytes))]
-    public void A_record_has_exactly_these_bytes(string hex, Record record) =>
+    public void Messages_consist_of_the_expected_bytes(string hex, Record record) =>
         Assert.Equal(hex, Convert.ToHexStringLower(ProtocolSerializer.Write(record)));
 
     [Theory]
-    [InlineData(typeof(Common.Item), "08020804", "0804")]                       // a later value replaces
-    [InlineData(typeof(Client.ClientMessage), "0a0208020a021004", "0a0408021004")] // a later record merges
+    [InlineData(typeof(Common.Item), "08020804", "0804")] // a later value replaces the first
+    [InlineData(typeof(Client.ClientMessage), "0a0208020a021004", "0a0408021004")] // nested messages are merged
     [InlineData(typeof(Client.DeleteMail), "0802" + "0a020406", "080208040806")] // single values and a packed run
-    [InlineData(typeof(Common.Item), "0d04000000", "0808")]                     // a fixed number has no sign bit below
-    [InlineData(typeof(Common.Item), "088280808020", "0802")]                   // more than 32 bits
+    [InlineData(typeof(Common.Item), "0d04000000", "0808")] // numbers of fixed size aren't zigzag-encoded
+    [InlineData(typeof(Common.Item), "088280808020", "0802")] // only the lowest 32 bits count
     [InlineData(typeof(Common.Item), "a006010802a306" + "0801a406", "0802a00601a3060801a406")] // unknown fields go last
     [InlineData(typeof(Common.Item), "08", null)]
     [InlineData(typeof(Common.Item), "0001", null)]
@@ -39,7 +39,7 @@ public class ProtocolSerializerTests
     [InlineData(typeof(Common.Item), "a3060801", null)]
     [InlineData(typeof(Common.ItemManager), "0a05080208", null)]
     [InlineData(typeof(Common.ItemManager), "0802", null)]
-    public void What_comes_in_goes_out_in_order_or_is_refused(Type type, string input, string? output)
+    public void Message_is_read_and_written_back_or_rejected_if_it_is_invalid(Type type, string input, string? output)
     {
         Record record = (Record)Activator.CreateInstance(type)!;
         if (output != null) Assert.Equal(output, Convert.ToHexStringLower(ProtocolSerializer.Write(Read(record, input))));
@@ -47,9 +47,9 @@ public class ProtocolSerializerTests
     }
 
     [Fact]
-    public void A_record_of_another_kind_takes_over_what_both_know()
+    public void Converting_a_message_keeps_the_properties_that_both_types_have()
     {
-        // Message 3, cup 5, and a field that only a newer server knows.
+        // This is the message, the required cups, and a field that only a newer server knows.
         Record alliance = Read(new Common.Alliance(), "1a01612806" + "a00601");
         Assert.Equal("1201612006", Convert.ToHexStringLower(
             ProtocolSerializer.Write(ProtocolSerializer.As<Client.SetAllianceSetup>(alliance))));
@@ -59,7 +59,7 @@ public class ProtocolSerializerTests
     }
 
     [Fact]
-    public void Every_record_reads_back_as_it_was_written()
+    public void All_types_of_messages_are_the_same_after_writing_and_reading_them()
     {
         var records = new RandomRecords(1);
         foreach (Type type in RandomRecords.AllTypes)

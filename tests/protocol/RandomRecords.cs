@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace VelkGame.Tests;
 
-/// <summary>Fills records of any class with arbitrary but lawful content.</summary>
+/// <summary>Creates messages with random content.</summary>
 public sealed class RandomRecords(int seed)
 {
     public Random Random { get; } = new(seed);
@@ -13,7 +13,7 @@ public sealed class RandomRecords(int seed)
 
     public T Make<T>(double density = 0.5) where T : Record => (T)Make(typeof(T), density);
 
-    /// <param name="density">The share of the fields that get a value.</param>
+    /// <param name="density">Fraction of the fields that get a value.</param>
     public Record Make(Type type, double density = 0.5)
     {
         var record = (Record)Activator.CreateInstance(type)!;

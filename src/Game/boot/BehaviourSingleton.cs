@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>A singleton that the frame loop calls, from its first use until it is destroyed.</summary>
+/// <summary>A singleton that takes part in the frame loop, from its first use until it's destroyed.</summary>
 public abstract class BehaviourSingleton<T> : Singleton<T> where T : BehaviourSingleton<T>, new()
 {
     private readonly App _app = App.Current;
@@ -20,17 +20,17 @@ public abstract class BehaviourSingleton<T> : Singleton<T> where T : BehaviourSi
         base.Destroy();
     }
 
-    /// <summary>Once in each frame.</summary>
+    /// <summary>Called once per frame.</summary>
     protected virtual void Update()
     {
     }
 
-    /// <summary>Once in each fixed step.</summary>
+    /// <summary>Called once per fixed step.</summary>
     protected virtual void FixedUpdate()
     {
     }
 
-    /// <summary>Once in each frame, after all updates and tweens.</summary>
+    /// <summary>Called once per frame, after all updates and tweens.</summary>
     protected virtual void LateUpdate()
     {
     }

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Knows the login sites of the player's country and goes from one to the next when a site fails.</summary>
+/// <summary>The login sites of the player's country. If one fails, the game uses the next.</summary>
 public class DataCenter
 {
     private const string DefaultCountry = "us";
@@ -17,23 +17,23 @@ public class DataCenter
 
     protected Dictionary<string, List<string>> areaMap { get; }
 
-    /// <summary>In lower case: "us", "cn" or what the login site said.</summary>
+    /// <summary>Returns the country code in lowercase, such as "us".</summary>
     public string GetCountryCode() => countryCode;
 
-    /// <summary>The site in use; null if the country has none.</summary>
+    /// <summary>Returns the current login site, or null if the country has none.</summary>
     public string? GetLoginURL() => loginURL.ElementAtOrDefault(loginIndex);
 
-    /// <summary>Goes on to the next site, after the last one to the first.</summary>
+    /// <summary>Switches to the next login site and returns it. The last one is followed by the first.</summary>
     public string? GetNextLoginURL()
     {
         loginIndex = loginIndex + 1 < loginURL.Count ? loginIndex + 1 : 0;
         return GetLoginURL();
     }
 
-    /// <summary>Remembers a country also for later starts.</summary>
+    /// <summary>Saves the country code. It takes effect when <see cref="InitNewCountry"/> is called.</summary>
     public void CacheCountryCode(string code) => App.Current.Store.SetString(PlayerPrefsKey.CountryCode, code);
 
-    /// <summary>Reads the country again and begins with its first site.</summary>
+    /// <summary>Loads the saved country code and switches to the country's first login site.</summary>
     public void InitNewCountry()
     {
         string fallback = LocalizationManager.Instance.CurrentLanguage == "zh-CN" ? "cn" : DefaultCountry;
@@ -44,7 +44,7 @@ public class DataCenter
     }
 }
 
-/// <summary>The login sites that the client uses.</summary>
+/// <summary>The data center with the game's own login sites.</summary>
 public sealed class KrDataCenter() : DataCenter(new() { ["us"] = GateKeeper.SITE_DOMAIN_US, ["cn"] = GateKeeper.SITE_DOMAIN_CN })
 {
     private static KrDataCenter? _instance;

@@ -2,12 +2,12 @@ using System.Text;
 
 namespace VelkGame;
 
-/// <summary>Tells what machine the game runs on.</summary>
+/// <summary>Information about the computer that the game is running on.</summary>
 public static class DeviceInfo
 {
     private static AppHost Host => App.Current.Host;
 
-    /// <summary>For the log: a line for each fact.</summary>
+    /// <summary>Returns a description of the computer for the log.</summary>
     public static string GetDeviceInfo()
     {
         var report = new StringBuilder("Device Info:").AppendLine();
@@ -24,7 +24,7 @@ public static class DeviceInfo
         }
     }
 
-    /// <summary>For the game server, with the first request.</summary>
+    /// <summary>Returns the description of the computer that's sent to the game server with each login.</summary>
     public static Client.DeviceInfo ForServer() => new()
     {
         deviceModel = Host.DeviceName, cpuType = Host.ProcessorName, cpuCoreNum = Environment.ProcessorCount,

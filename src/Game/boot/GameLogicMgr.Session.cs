@@ -4,7 +4,7 @@ using Common;
 
 namespace VelkGame;
 
-// The session on the game server: its login, and what the player sees while the server is away.
+// The session on the game server: the login, and messages about connection problems.
 public sealed partial class GameLogicMgr
 {
     private const double SecondsBetweenTimeChecks = 5;
@@ -14,7 +14,7 @@ public sealed partial class GameLogicMgr
 
     private static ServerSettingComponent Session => PlayerContext.ServerSetting;
 
-    /// <summary>Connects to the game server of the session and logs in there, now and after each lost connection.</summary>
+    /// <summary>Connects to the game server. The login is sent now and after each reconnection.</summary>
     public void ConnectToServer()
     {
         _loading.SetProgressValue(0, "KEY.34205");
@@ -34,14 +34,17 @@ public sealed partial class GameLogicMgr
         net.Connect();
     }
 
-    /// <summary>Every reply tells the time, so any request will do after the computer slept or its clock was set.</summary>
+    /// <summary>
+    /// Updates the server time if the computer slept or its clock was changed. Any request will do, because every reply contains
+    /// the time.
+    /// </summary>
     private static void AskForTime()
     {
         if (EngineUtil.IsServerTimeUncertain && PlayerContext.UserBase.IsReady && NetworkManager.Instance.Connected)
             PlayerContext.Instance.GetVigorPoint();
     }
 
-    /// <summary>Sends pixels when the player or the castle reaches a new level.</summary>
+    /// <summary>Sends a tracking pixel whenever the player or the castle reaches a new level.</summary>
     private void ReportProgress()
     {
         EventManager.AddListener(EventNameConstant.EventOnUpdatePlayerLv,
@@ -69,7 +72,7 @@ public sealed partial class GameLogicMgr
         net.resendCurMessage();
     }
 
-    /// <summary>Counts the logins after a reconnection; answers the count before this one.</summary>
+    /// <summary>Counts the logins after a reconnection. Returns the count before this one.</summary>
     private static int GetStartNums()
     {
         KeyValueStore store = App.Current.Store;
@@ -97,7 +100,10 @@ public sealed partial class GameLogicMgr
         else TrackUtil.LogPixel($"{ComDef.Pixel_NetworkDisconnect}_{result}");
     }
 
-    /// <summary>What the player must know when a server ends the session; null where the connection always comes back.</summary>
+    /// <summary>
+    /// Returns what to tell the player if the server has ended the session, or null if the code only means that the connection
+    /// was lost.
+    /// </summary>
     private static string? WordsFor(int result) => result switch
     {
         1 or 2 => Localize("KEY.31066"),
@@ -107,7 +113,7 @@ public sealed partial class GameLogicMgr
         _ => null,
     };
 
-    /// <summary>This session is over; the way on is a new login.</summary>
+    /// <summary>Tells the player that the session has ended. Confirming the message restarts the game.</summary>
     private void TellOfEnd(string words)
     {
         if (_endBox != null) return;
@@ -124,13 +130,15 @@ public sealed partial class GameLogicMgr
         });
     }
 
-    /// <summary>Another message may have taken the place of the one that shows the way on.</summary>
+    /// <summary>Opens the message about the ended session again if a different one has replaced it.</summary>
     private void KeepTellingOfEnd()
     {
         if (_endBox != null && !m_uiManager.IsUIShow(ComDef.PopUpPanel)) PopUpUtil.OpenPopUp(_endBox);
     }
 
-    /// <summary>Asks again for what the city needs; a lost login comes again with a new connection.</summary>
+    /// <summary>
+    /// Requests the city's data again. If the client isn't logged in yet, it reconnects, which also repeats the login.
+    /// </summary>
     private static void AskForCity()
     {
         NetworkManager net = NetworkManager.Instance;
@@ -157,7 +165,7 @@ public sealed partial class GameLogicMgr
         Debug.LogError("The game server doesn't answer");
         m_uiManager.CloseUI(ComDef.ReConnectUI);
         if (!_serverIsAway || _endBox != null) return;
-        // It comes again when another message has taken its place, or the player found no answer.
+        // Only open the message again if a different one has replaced it, or if the player has tried again without success.
         if (_waitBox != null && m_uiManager.IsUIShow(ComDef.PopUpPanel)) return;
         PopUpUtil.OpenPopUp(_waitBox = new PopUpPanelParams
         {
@@ -174,7 +182,9 @@ public sealed partial class GameLogicMgr
         NetworkManager.Instance.ReTryConnect4User();
     }
 
-    /// <summary>The player knows what that loses, so he isn't asked once more.</summary>
+    /// <summary>
+    /// Restarts the program without asking for confirmation, because the player has just read about the consequences.
+    /// </summary>
     private static void ReStartGame()
     {
         NetworkManager.Instance.CloseConnection(NetworkManager.NET_ERROR_PACKAGE_TIMEOUT);

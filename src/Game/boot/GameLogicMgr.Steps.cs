@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace VelkGame;
 
-// The steps from nothing to the main screen.
+// The steps that start the game, up to the main screen.
 public sealed partial class GameLogicMgr
 {
     private const string City = "Build", CrashLog = "http://crashlog.velkgame.example/index.php?r=CrashLog/";
@@ -77,7 +77,7 @@ public sealed partial class GameLogicMgr
     private IEnumerator EnterGame()
     {
         _loading.SetProgressValue(100, "KEY.34203");
-        // The clouds close behind the loading screen, so that they are drawn when it goes.
+        // Close the clouds behind the loading screen now, so that they're already there when it disappears.
         GameSceneMgr.CloudHold();
         _loading.BringToFront();
         LevelLoader loader = LevelLoader.Instance;
@@ -85,7 +85,7 @@ public sealed partial class GameLogicMgr
             () => loader.LoadLevel(City, autoActive: false));
     }
 
-    /// <summary>Waits for the player's city and for the clouds over it to open.</summary>
+    /// <summary>Waits until the player's city has been loaded and the clouds in front of it have opened.</summary>
     private IEnumerator OpenCity()
     {
         double late = App.Current.Clock.UnscaledTime + CityIsLate;
@@ -96,7 +96,7 @@ public sealed partial class GameLogicMgr
                 late = App.Current.Clock.UnscaledTime + CityIsLate;
                 AskForCity();
             });
-        // The loading screen stays until the clouds open: they wait for the city's pictures.
+        // Keep the loading screen until the clouds open, because they wait for the city's pictures.
         while (GameSceneMgr.AreCloudsClosed) yield return null;
         _loading.FadeOut();
         while (m_uiManager.IsUIShow(ComDef.SwitchCloudUITask)) yield return null;

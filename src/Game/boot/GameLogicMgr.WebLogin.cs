@@ -3,20 +3,21 @@ using System.Text.Json;
 
 namespace VelkGame;
 
-// The device logs in at the login site, which opens a session on the game server.
+// The login on the login site, which opens a session on the game server.
 public sealed partial class GameLogicMgr
 {
-    // On the slowest line that the game server can be dialed on, the way there, its encryption and the question take 40 seconds.
+    // The first timeout is short, so that the player soon hears about a problem. The second is long enough for connecting, the
+    // TLS handshake and the request on the slowest connection that the game supports.
     private const double SoonTold = 10, SlowestAnswer = 40;
 
     private bool isWebLoginDone;
     private string? _loginTrouble;
     private Routine? _login;
 
-    /// <summary>Tries to log in; every try after the first goes to the next site.</summary>
+    /// <summary>Logs in with the device ID. Every attempt after the first uses the next login site.</summary>
     public void DoDeviceIdLogin(bool isFirst)
     {
-        // The answer of a second one would open another session than the one in which the game plays.
+        // Don't log in twice at the same time, because the second reply would replace the session that the game is using.
         if (_login is { Done: false }) return;
         _loginTrouble = null;
         if (!isFirst)
@@ -27,8 +28,10 @@ public sealed partial class GameLogicMgr
         _login = App.Current.Routines.Start(EditorWebLogin(GateKeeper.DEVICE_LOGIN_URL, isFirst ? SoonTold : SlowestAnswer), _session);
     }
 
-    /// <summary>Posts what identifies this device and hands the answer on. The site names a device at its first login.</summary>
-    /// <param name="seconds">How long the site may take.</param>
+    /// <summary>
+    /// Sends the device ID to the login site and processes the reply. The site assigns the ID during the first login.
+    /// </summary>
+    /// <param name="seconds">Timeout.</param>
     public IEnumerator EditorWebLogin(string url, double seconds)
     {
         KeyValueStore store = App.Current.Store;
@@ -39,7 +42,7 @@ public sealed partial class GameLogicMgr
             uuid = GameUtil.GenerateUuid(),
         }), seconds);
         yield return answer;
-        // The answer itself holds the session key, so it is never logged.
+        // Don't log the reply itself, because it contains the session key.
         if (answer.Error is { } error) Debug.LogError("WebLoginError:" + error);
         else Debug.Log($"The login site answered with {answer.Text.Length} characters");
         if (!answer.HasArrived)
@@ -60,7 +63,7 @@ public sealed partial class GameLogicMgr
         _loading.SetProgressValue(3, Texts.Loading);
         DoDeviceIdLogin(isFirst: true);
         yield return Retry.Until(() => isWebLoginDone, () => _loginTrouble, () => DoDeviceIdLogin(isFirst: false));
-        // What the player must know of his saved game is read before the city's first lesson covers it.
+        // Wait until the player has read any message about their saved game, before the tutorial covers it.
         while (m_uiManager.IsUIShow(ComDef.PopUpPanel)) yield return null;
     }
 

@@ -3,8 +3,8 @@ using System.Diagnostics;
 namespace VelkGame;
 
 /// <summary>
-/// One run of the game, from the loading screen to the restart: brings the client from nothing to the main screen over the city
-/// and then ticks the screens. A restart ends it and makes a new one.
+/// One run of the game, from the loading screen to the next restart. It starts the client step by step and then updates the
+/// screens.
 /// </summary>
 public sealed partial class GameLogicMgr
 {
@@ -16,7 +16,7 @@ public sealed partial class GameLogicMgr
     private readonly LoadingUICtrl _loading;
     private readonly DateTime _begun;
 
-    /// <param name="begun">From when on the player waits.</param>
+    /// <param name="begun">When the player started the game.</param>
     private GameLogicMgr(DateTime begun)
     {
         Instance = this;
@@ -54,10 +54,10 @@ public sealed partial class GameLogicMgr
         Debug.Log($"Creation: {(DateTime.Now - begun).TotalMilliseconds:0} ms");
     }
 
-    /// <summary>The run that lives; null between two.</summary>
+    /// <summary>The current run, or null between two runs.</summary>
     public static GameLogicMgr? Instance { get; private set; }
 
-    /// <summary>Begins a run. The one before must have ended.</summary>
+    /// <summary>Starts a run. The previous one must have ended.</summary>
     public static void StartGame()
     {
         DateTime begun = DateTime.Now;
@@ -71,7 +71,7 @@ public sealed partial class GameLogicMgr
         App.Current.Routines.Start(game.RunMainLogic(), game._session);
     }
 
-    /// <summary>Ends this run with all that it has, as soon as the frame's callbacks are through, and begins a new one.</summary>
+    /// <summary>Restarts the game as soon as the callbacks of the current frame have finished.</summary>
     public static void ResetGame()
     {
         GameLogicMgr? ending = Instance;
@@ -85,7 +85,7 @@ public sealed partial class GameLogicMgr
 
     private void End()
     {
-        // The screens go first: while they end, they still use the managers.
+        // End the screens first, because they still use the managers while they're closing.
         m_uiManager.Uninitlize();
         m_taskManager.Uninitlize();
         _session.Dispose();
@@ -106,7 +106,7 @@ public sealed partial class GameLogicMgr
         if (gained) Debug.Log("The game has the focus again");
     }
 
-    /// <summary>Something failed outside the frames and ends the program; the next start reports it.</summary>
+    /// <summary>Saves an exception that ends the program, so that the next run can report it.</summary>
     private static void OnUnhandledException(object? sender, UnhandledExceptionEventArgs e)
     {
         Debug.LogError(

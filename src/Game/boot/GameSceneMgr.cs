@@ -1,11 +1,11 @@
 namespace VelkGame;
 
 /// <summary>
-/// Knows whether the player is in the city or on a map, or on the way there, and moves the clouds that hide the change.
+/// The place where the player is: the city, a map, or on the way there. Also controls the clouds that hide a change of place.
 /// </summary>
 public static class GameSceneMgr
 {
-    /// <summary>Where the player was before the change that runs, or ran last, began.</summary>
+    /// <summary>The player's place before the current or latest change.</summary>
     public static GameSceneState PreState => Place.Instance.Before;
 
     public static GameSceneState CurState => Place.Instance.Now;
@@ -16,7 +16,7 @@ public static class GameSceneMgr
     private static SwitchCloudUITask? Clouds =>
         UIManager.Instance.GetTaskBaseByName(ComDef.SwitchCloudUITask) as SwitchCloudUITask;
 
-    /// <summary>Sets out for the city. False if the player is there or already on the way.</summary>
+    /// <summary>Records that the player is going to the city. Returns false if they're already there or on the way.</summary>
     public static bool BeginGoMain() => Begin(GameSceneState.GoMain, GameSceneState.AtMain);
 
     public static bool BeginGoPve() => Begin(GameSceneState.GoPve, GameSceneState.AtPve);
@@ -29,16 +29,16 @@ public static class GameSceneMgr
 
     public static void OnAtDailyCopy() => Arrive(GameSceneState.AtDailyCopy);
 
-    /// <summary>Makes the clouds ready, so that they can come without delay.</summary>
+    /// <summary>Loads the clouds ahead of time, so that they can close without a delay.</summary>
     public static void CloudPrePare() => UIManager.Instance.Prepare(ComDef.SwitchCloudUITask);
 
-    /// <summary>Closes the clouds, then goes on.</summary>
+    /// <summary>Closes the clouds, and then runs the callback.</summary>
     public static void CloudIn(Action? cb) => Start("").CloudPlay(cb);
 
-    /// <summary>Shows closed clouds at once.</summary>
+    /// <summary>Shows the clouds already closed.</summary>
     public static void CloudHold() => Start("Hold");
 
-    /// <summary>Opens the clouds, then goes on; at once if there are none.</summary>
+    /// <summary>Opens the clouds, and then runs the callback. If there are no clouds, it runs immediately.</summary>
     public static void CloudOut(Action? cb)
     {
         if (Clouds is { IsShow: true } clouds) clouds.CloudPlayReverse(cb);
@@ -70,7 +70,7 @@ public static class GameSceneMgr
     private static SwitchCloudUITask Start(string mode) =>
         (SwitchCloudUITask)UIManager.Instance.Open(ComDef.SwitchCloudUITask, push: false, mode)!;
 
-    /// <summary>Begins anew with each run of the game.</summary>
+    /// <summary>The player's place. It's a singleton, so it's reset when the game restarts.</summary>
     private sealed class Place : Singleton<Place>
     {
         public GameSceneState Before = GameSceneState.AtMain, Now = GameSceneState.AtMain;

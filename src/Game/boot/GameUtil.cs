@@ -1,10 +1,12 @@
 namespace VelkGame;
 
-/// <summary>What concerns the whole program: restarting, quitting, memory, and this device's id.</summary>
+/// <summary>Functions that concern the whole program, such as restarting and quitting.</summary>
 public static class GameUtil
 {
-    /// <summary>Starts the game anew.</summary>
-    /// <param name="needKillApp">The program itself ends and starts again; without a reason the player is asked first.</param>
+    /// <summary>Restarts the game.</summary>
+    /// <param name="needKillApp">
+    /// Whether to restart the whole program. If the reason is empty, the player has to confirm that.
+    /// </param>
     public static void RestartGame(bool needKillApp, string reason)
     {
         Debug.Log($"================ Restart Game for [{reason}], kill app: {needKillApp} =============");
@@ -23,6 +25,6 @@ public static class GameUtil
 
     public static void GCCollect() => PlatformTools.NqGCCollect();
 
-    /// <summary>The same 32 digits in every run on this device.</summary>
+    /// <summary>Returns an ID of 32 hexadecimal digits, which is always the same on this device.</summary>
     public static string GenerateUuid() => HashUtil.ComputeHash(App.Current.Host.DeviceId, HashUtil.HashType.MD5);
 }

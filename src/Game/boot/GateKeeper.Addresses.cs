@@ -1,16 +1,18 @@
 namespace VelkGame;
 
-// The addresses of the login site.
+// The URLs of the login site.
 public static partial class GateKeeper
 {
     public static string DEVICE_LOGIN_URL => Address("hero/DeviceID");
 
     public static string getSiteDomainUpdate => "https://" + SITE_DOMAIN;
 
-    /// <summary>Where the id of this device is kept: each site gives one of its own, which no other may learn.</summary>
+    /// <summary>
+    /// The setting that stores this device's ID. Each login site assigns its own ID, which no other site may see.
+    /// </summary>
     public static string DeviceIdKey { get; private set; } = PlayerPrefsKey.LocalDeviceId;
 
-    /// <summary>Uses this host as the login site of all countries.</summary>
+    /// <summary>Makes a host the login site for all countries.</summary>
     public static void SetSite(string host)
     {
         DeviceIdKey = $"{PlayerPrefsKey.LocalDeviceId}@{host}";
@@ -21,7 +23,7 @@ public static partial class GateKeeper
         }
     }
 
-    /// <summary>Turns to another login site, with the updater. Without one, the present site stays.</summary>
+    /// <summary>Switches to a different login site, which the updater then uses, too. Does nothing if the site is null.</summary>
     public static void MoveTo(string? site)
     {
         if (site == null) return;
@@ -29,7 +31,7 @@ public static partial class GateKeeper
         PlatformTools.Updater.Create(CHECK_VERSION_URL, getPixelParam);
     }
 
-    /// <summary>What every address of the site ends with.</summary>
+    /// <summary>Returns the parameters that identify the client in URLs.</summary>
     public static string getExtraUrl(bool noVersion) =>
         $"&ct=2&APP_HD={APP_HD_VALUE}{(noVersion ? "" : "&client_version=" + GAME_VERSION)}" +
         $"&device_type={PlatformTools.PlatformName}&game_language={LocalizationManager.Instance.CurrentLanguage}";

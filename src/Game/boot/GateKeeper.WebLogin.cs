@@ -1,18 +1,18 @@
 namespace VelkGame;
 
-// What the login site says of this client.
+// Data from the login site's reply.
 public static partial class GateKeeper
 {
-    /// <summary>The site's id for this device.</summary>
+    /// <summary>The ID that the login site has assigned to this device.</summary>
     public static string DeviceID { get; set; } = "";
 
-    /// <summary>The site's id for this login; goes with requests about linked accounts.</summary>
+    /// <summary>The ID of this login, which is sent with requests about linked accounts.</summary>
     public static string LoginUUID { get; set; } = "";
 
     public static bool IsNewbie { get; set; }
     public static bool NeedWebSetName { get; set; }
     public static bool PreSelectGameRoom { get; set; } = true;
 
-    /// <summary>The player is still in the tutorial, so the optional files are fetched later.</summary>
+    /// <summary>Whether the player is still in the tutorial.</summary>
     public static bool InGuide { get; set; }
 }

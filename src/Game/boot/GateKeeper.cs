@@ -2,40 +2,42 @@ using System.Globalization;
 
 namespace VelkGame;
 
-/// <summary>What the client knows of its web side and of its own versions.</summary>
+/// <summary>The versions of the client and its data, how it was built, and the addresses of its web services.</summary>
 public static partial class GateKeeper
 {
-    /// <summary>The build's own login site; players elsewhere may be sent to another one.</summary>
+    /// <summary>The default login site. Some countries may use a different one.</summary>
     private const string DefaultSite = "login.velkgame.example";
 
-    /// <summary>Host name of the login site in use. All addresses below lie on it.</summary>
+    /// <summary>Host name of the current login site.</summary>
     public static string SITE_DOMAIN { get; set; } = DefaultSite;
 
-    // The login sites of a country, in the order in which they are tried.
+    // The login sites of each country, in the order in which they're tried.
     public static List<string> SITE_DOMAIN_US { get; } = [DefaultSite];
     public static List<string> SITE_DOMAIN_CN { get; } = [DefaultSite];
 
-    /// <summary>Names the build of the client's code: three parts, the last one "v" and the version.</summary>
+    /// <summary>
+    /// Name of the client's build, in three parts separated by underscores. The last part is "v" and the version.
+    /// </summary>
     public static string CS_DLL_VERSION { get; } = "velk_desktop_v" + PlatformTools.Version;
 
-    /// <summary>How this program was built and delivered, as the platform said it.</summary>
+    /// <summary>The text that was passed to <see cref="ReadAppParam"/>.</summary>
     public static string savedAppParam { get; private set; } = "";
 
     /// <summary>Version of the application: three numbers separated by dots.</summary>
     public static string AppVersion { get; set; } = "";
 
-    /// <summary>The same as one number; 0 for a version with fewer parts.</summary>
+    /// <summary><see cref="AppVersion"/> as one number, or 0 if it has fewer than three parts.</summary>
     public static int AppVersionNumber { get; private set; }
 
-    /// <summary>Version of the data that came with the application.</summary>
+    /// <summary>Version of the data that's included with the application.</summary>
     public static int ObbVersion { get; private set; }
 
-    /// <summary>Version of the installed game data; empty until it is asked for.</summary>
+    /// <summary>Version of the installed game data. It's empty until <see cref="GAME_VERSION"/> is read.</summary>
     public static string GameVersion { get; set; } = "";
 
     public static int APP_HD_VALUE { get; set; }
 
-    /// <summary>This client came small and fetches the rest of the game while it runs.</summary>
+    /// <summary>Whether this is the small client, which downloads the rest of the game later.</summary>
     public static bool Is50mClient { get; private set; } = true;
     public static bool IsAmazonApp { get; private set; }
     public static bool IsWithCG { get; private set; }
@@ -43,10 +45,10 @@ public static partial class GateKeeper
     public static string Channel { get; private set; } = "";
     public static string PixelUUID { get; private set; } = "";
 
-    /// <summary>ID for the web statistics: from the platform, or else from this device.</summary>
+    /// <summary>ID for web statistics, from the platform or else from the device.</summary>
     public static string VisitorId => PixelUUID != "" ? PixelUUID : GameUtil.GenerateUuid();
 
-    /// <summary>The version of the installed game data, as the updater reads it.</summary>
+    /// <summary>Version of the installed game data, according to the updater.</summary>
     public static string GAME_VERSION => GameVersion != "" ? GameVersion : GameVersion = PlatformTools.Updater.ClientVersion;
     public static int GAME_HD => APP_HD_VALUE;
     public static bool IsAlpha => false;
@@ -54,7 +56,7 @@ public static partial class GateKeeper
 
     public static void ClearGameVersion() => GameVersion = "";
 
-    /// <summary>Takes over the platform's key=value items, joined by ampersands. What has no known key is skipped.</summary>
+    /// <summary>Reads the platform's parameters: key=value pairs, separated by ampersands. Unknown keys are ignored.</summary>
     public static void ReadAppParam(string text)
     {
         savedAppParam = text;
@@ -76,10 +78,11 @@ public static partial class GateKeeper
         Debug.Log($"App parameters: {text}, pixel id: {PixelUUID}");
     }
 
-    /// <summary>
-    /// Whether the first <paramref name="length"/> parts of a version are newer. Versions with different numbers of parts,
-    /// too few parts or parts that are no numbers can't be compared and never are.
-    /// </summary>
+    /// <summary>Returns whether a version is newer.</summary>
+    /// <param name="length">
+    /// Number of parts to compare. If a version has fewer or invalid parts, or if the versions have different numbers of parts,
+    /// the result is false.
+    /// </param>
     public static bool IsNewVersion(string newVer, string oldVer, int length)
     {
         string[] newParts = newVer.Split('.'), oldParts = oldVer.Split('.');

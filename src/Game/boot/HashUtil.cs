@@ -3,7 +3,7 @@ using System.Text;
 
 namespace VelkGame;
 
-/// <summary>Digests that name things, such as this device. They protect nothing.</summary>
+/// <summary>Hashes that are used as names, for example of this device. They aren't meant to be secure.</summary>
 public static class HashUtil
 {
     public enum HashType
@@ -13,7 +13,7 @@ public static class HashUtil
     }
 
     /// <summary>
-    /// The name that a text gives: the MD5 digest of its ASCII bytes in lower-case hexadecimal digits, whatever is asked for.
+    /// Returns the MD5 hash of the text's ASCII characters in lowercase hexadecimal digits, regardless of the other parameters.
     /// </summary>
     public static string ComputeHash(string str, HashType type, Encoding encoding) =>
         BytesToHexString(MD5.HashData(Encoding.ASCII.GetBytes(str)));

@@ -3,17 +3,17 @@ using Common;
 
 namespace VelkGame;
 
-// The ways to the people who help players.
+// The ways to contact customer support.
 public sealed partial class KernelEvent
 {
     private const string Mailbox = "support@velkgame.example", HelpCenter = "https://support.velkgame.example/requests/new";
     private const string Line = "=================================\r\n";
 
-    /// <summary>Lets the player choose between a mail and a ticket.</summary>
+    /// <summary>Lets the player choose between writing an email and opening a ticket.</summary>
     public static void ShowZendeskTicket() => PopUpUtil.OpenPopUp(false, "", Texts.AskHowToContact, MessageBoxStyleType.OK_CANCLE,
         Texts.EMail, ShowZendeskUrl, Texts.OpenATicket, ShowZendeskApp);
 
-    /// <summary>What the helpers need to know of the player and the machine.</summary>
+    /// <summary>Returns what customer support needs to know about the player and the device.</summary>
     internal static IEnumerable<(string Name, string Value)> GetZendeskFAQsList()
     {
         UserBase user = PlayerContext.UserBase;
@@ -39,7 +39,9 @@ public sealed partial class KernelEvent
         ];
     }
 
-    /// <summary>A mail to the helpers, with room to write above the facts.</summary>
+    /// <summary>
+    /// Returns a link that opens an email to customer support. It has room for the player's message above the details.
+    /// </summary>
     internal static string SupportMail()
     {
         var body = new StringBuilder().Insert(0, "\r\n", 7).Append(Line);

@@ -1,21 +1,23 @@
 namespace VelkGame;
 
-// The login site's answer fills the session.
+// Processes the login site's reply.
 public sealed partial class KernelEvent
 {
-    /// <summary>The site's own words are told when they are no more than a few lines.</summary>
+    /// <summary>Longer error messages from the login site aren't shown to the player.</summary>
     private const int LongestReason = 200;
 
-    /// <summary>Why the last login failed: a key of the texts, or words.</summary>
+    /// <summary>Why the last login failed, as a text or the key of one.</summary>
     public string LoginTrouble { get; private set; } = "";
 
-    /// <summary>Takes over the session that the site opened. Anything but a whole successful answer is a failed login.</summary>
+    /// <summary>
+    /// Opens the session described in the login site's reply. Unless the reply is complete and successful, the login has failed.
+    /// </summary>
     public void notifyLoginResult(string answer)
     {
         bool accepted = false, needUpdate = false;
         string? notice = null;
         int size = 0;
-        // What the site itself didn't write comes from a gateway before it.
+        // If the reply isn't readable, it's from a gateway in front of the login site.
         LoginTrouble = Texts.StartLoginFailed;
         if (SiteReply.Parse(answer) is { } site)
         {
@@ -41,7 +43,9 @@ public sealed partial class KernelEvent
         onWebLogin?.Invoke(accepted, needUpdate, notice, size + GateKeeper.ApkSize);
     }
 
-    /// <summary>Finds whatever is missing or unreadable, so that a broken answer changes nothing.</summary>
+    /// <summary>
+    /// Throws a <see cref="FormatException"/> if anything is missing or invalid, before the reply changes anything.
+    /// </summary>
     private static void Check(SiteReply site)
     {
         foreach (string text in (string[])["sessionKey", "uin", "serverId", "deviceID", "uuid", "ISAUON", "ISLOGON"])

@@ -1,12 +1,12 @@
 namespace VelkGame;
 
-/// <param name="isOK">The site accepted the device, and the session is known.</param>
-/// <param name="needUpdate">New game data must come before the game loads.</param>
-/// <param name="updateNotice">What to tell the player with the update.</param>
-/// <param name="updateSize">Bytes to fetch.</param>
+/// <param name="isOK">Whether the login was successful.</param>
+/// <param name="needUpdate">Whether game data must be downloaded before the game loads.</param>
+/// <param name="updateNotice">What to tell the player about the update.</param>
+/// <param name="updateSize">Size of the download in bytes.</param>
 public delegate void WebLoginHandler(bool isOK, bool needUpdate, string? updateNotice, int updateSize);
 
-/// <summary>Takes what the platform and the login site report to the game.</summary>
+/// <summary>The handler of events from the platform and the login site.</summary>
 public sealed partial class KernelEvent : BehaviourSingleton<KernelEvent>
 {
     private const double SecondsUntilWelcome = 2, LeastSecondsBetweenCollections = 10;

@@ -3,8 +3,8 @@ using System.Collections;
 namespace VelkGame;
 
 /// <summary>
-/// Loads a level and can hold it back until it may appear. A level is a scene; it reads the player's state while it is made, so
-/// that happens when it appears.
+/// Loads a level and shows it when it's allowed to appear. A level is a scene, and isn't created before that, because it reads
+/// the player's data.
 /// </summary>
 public sealed class LevelLoader : BehaviourSingleton<LevelLoader>
 {
@@ -15,19 +15,19 @@ public sealed class LevelLoader : BehaviourSingleton<LevelLoader>
     private Scene? _scene;
     private bool _active;
 
-    /// <summary>Raised when a level stands.</summary>
+    /// <summary>Raised when a level has appeared.</summary>
     public event Action<string>? onLevelLoaded;
 
-    /// <summary>How far a load is, 2 to 9.</summary>
+    /// <summary>Raised with the loading progress, from 2 to 9.</summary>
     public event Action<float>? OnProgress;
 
-    /// <summary>The level that is loaded or was last.</summary>
+    /// <summary>Name of the current level, or of the one that's being loaded.</summary>
     public string Level { get; private set; } = "";
 
-    /// <summary>The level only waits for <see cref="Active"/>.</summary>
+    /// <summary>Whether the level is ready to appear.</summary>
     public bool isDone { get; private set; }
 
-    /// <summary>There is no such level.</summary>
+    /// <summary>Whether the requested level doesn't exist.</summary>
     public bool Failed { get; private set; }
 
     public void LoadLevel(string name, bool autoActive, Action? onLoad = null)
@@ -39,7 +39,7 @@ public sealed class LevelLoader : BehaviourSingleton<LevelLoader>
         _loading = App.Current.Routines.Start(LoadLevelAsync(name, autoActive, onLoad), _session);
     }
 
-    /// <summary>Lets the level appear as soon as it can, also when its load hasn't begun yet.</summary>
+    /// <summary>Lets the level appear as soon as it's ready. This can be called before it's being loaded.</summary>
     public void Active() => _active = true;
 
     public override void Destroy()

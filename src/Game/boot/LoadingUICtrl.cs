@@ -2,7 +2,7 @@ using UIPrefab;
 
 namespace VelkGame;
 
-/// <summary>The loading screen: a bar with what the game is doing, something to read, and the versions.</summary>
+/// <summary>The loading screen: a progress bar with a status text, tips, and the versions of the game.</summary>
 public sealed class LoadingUICtrl : Node
 {
     private const double TipSeconds = 6;
@@ -19,18 +19,22 @@ public sealed class LoadingUICtrl : Node
         App.Current.Root.Add(this);
     }
 
-    /// <summary>How many stages share the bar, and which of them runs, from 1.</summary>
+    /// <summary>
+    /// Number of stages that share the progress bar. <see cref="curStep"/> is the number of the current one, starting at 1.
+    /// </summary>
     public float totalStep { get; set; } = 1;
     public int curStep { get; set; } = 1;
 
-    /// <summary>Moves the bar, 0 to 100, and tells what the game is doing: a key of the texts, or words.</summary>
+    /// <summary>Updates the progress bar and the status text.</summary>
+    /// <param name="value">Progress of the current stage in percent.</param>
+    /// <param name="text">The text or its key.</param>
     public void SetProgressValue(int value, string text)
     {
         _bar.Show(OfAll(value), 100);
         _screen.m_progressText.Text = text;
     }
 
-    /// <summary>The same for an update, which has a line of its own while it runs.</summary>
+    /// <summary>Updates the progress bar and the separate status text for updates, which is hidden at 0% and 100%.</summary>
     public void SetUpdateProValue(int value, string text)
     {
         value = OfAll(value);
@@ -43,7 +47,7 @@ public sealed class LoadingUICtrl : Node
 
     public void SetResVersion(string text) => _screen.m_resVersionText.Text = text;
 
-    /// <summary>Gives beginners something to read, one thing after another.</summary>
+    /// <summary>Shows one tip after another.</summary>
     public void ShowTips()
     {
         IEnumerable<string> keys = Enumerable.Range(1, 99).Select(number => "LoadingTip" + number);
@@ -60,7 +64,7 @@ public sealed class LoadingUICtrl : Node
         }
     }
 
-    /// <summary>Uncovers what lies below, and ends.</summary>
+    /// <summary>Fades the loading screen out and removes it.</summary>
     public void FadeOut()
     {
         Touchable = false;

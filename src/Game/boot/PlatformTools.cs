@@ -2,22 +2,24 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>What the game asks of the machine and the system it runs on.</summary>
+/// <summary>Access to the device and its operating system.</summary>
 public static partial class PlatformTools
 {
-    /// <summary>Three numbers separated by points.</summary>
+    /// <summary>Version of the game: three numbers separated by dots.</summary>
     public static string Version { get; } = typeof(PlatformTools).Assembly.GetName().Version!.ToString(3);
 
     public static string PlatformName { get; } =
         OperatingSystem.IsWindows() ? "windows" : OperatingSystem.IsMacOS() ? "macos" : "linux";
 
-    /// <summary>Free room for the player's data in megabytes; unknown counts as enough.</summary>
+    /// <summary>Returns the free disk space in megabytes. If it's unknown, there's assumed to be enough.</summary>
     public static long NqGetSystemFreeSpace() => App.Current.Host.FreeDiskBytes >> 20;
 
-    /// <summary>How this program was built and delivered: key=value items joined by ampersands.</summary>
+    /// <summary>
+    /// Returns how this program was built and delivered, in the format of <see cref="GateKeeper.ReadAppParam"/>.
+    /// </summary>
     public static string NqGetAppParam() => $"is50mClient=0&appVersion={Version}&obbVersion=1&Channel=dev&isHD=0";
 
-    /// <summary>Opens a page or a letter; where that isn't possible, the player reads its address.</summary>
+    /// <summary>Opens a web page or a new email. If that isn't possible, the player sees the address instead.</summary>
     public static void NqOpenUrl(string url)
     {
         if (App.Current.Host.OpenUrl(url)) return;
@@ -25,10 +27,10 @@ public static partial class PlatformTools
         PopUpUtil.OpenPopUp(false, "", Localize(Texts.CantOpen, Markup.Escape(address)), MessageBoxStyleType.OK);
     }
 
-    /// <summary>Ends the program and starts it again.</summary>
+    /// <summary>Closes the program and starts it again.</summary>
     public static void NqRestartGame() => App.Current.Host.Restart();
 
-    /// <summary>Lets the player choose when to do that.</summary>
+    /// <summary>Shows a message with a button that restarts the program.</summary>
     public static void NqPopupRestartGameMessage(string message, string button) =>
         PopUpUtil.OpenPopUp(false, "", message, MessageBoxStyleType.OK, button, NqRestartGame, hideCloseBtn: true);
 

@@ -2,7 +2,7 @@ using UIPrefab;
 
 namespace VelkGame;
 
-/// <summary>The game's name over everything, for the first moment.</summary>
+/// <summary>The splash screen with the game's name.</summary>
 public static class PreLoadingAni
 {
     public static void Show()

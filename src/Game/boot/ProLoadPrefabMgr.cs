@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace VelkGame;
 
-/// <summary>Reads the layouts of the first screens beside the frames, from its first use on.</summary>
+/// <summary>Loads the layouts of the first screens in the background.</summary>
 public sealed class ProLoadPrefabMgr : Singleton<ProLoadPrefabMgr>
 {
     private static readonly string[] Packages = ["UIPrefab", "Common", "MainUI"];
@@ -11,7 +11,7 @@ public sealed class ProLoadPrefabMgr : Singleton<ProLoadPrefabMgr>
 
     public bool ProLoadBasePrefabIsAllReady => _reading is { IsCompletedSuccessfully: true, Result: true };
 
-    /// <summary>Waits until all are read.</summary>
+    /// <summary>Waits until all layouts have been loaded.</summary>
     public IEnumerator ProLoadBasePrefabRes(Action<int, string>? notify)
     {
         notify?.Invoke(75, Texts.ProLoadBasePrefab);

@@ -4,7 +4,7 @@ using System.Text.Json;
 
 namespace VelkGame;
 
-/// <summary>Posts each exception of the game to the crash log, once for every place it comes from.</summary>
+/// <summary>Sends exceptions to the crash log. Those from the same place are only sent once.</summary>
 public sealed class Report : ILogger
 {
     private const int MostReports = 100;
@@ -16,16 +16,16 @@ public sealed class Report : ILogger
 
     private static string LastCrash => Path.Combine(App.Current.Host.DataFolder, "crash.txt");
 
-    /// <summary>Begins to watch the log, and posts what the last run left when it crashed.</summary>
+    /// <summary>Starts to report exceptions. If the last run crashed, that's reported, too.</summary>
     public static void Init(string url, string version)
     {
         var report = new Report(url, version);
         Logger.AppendLogger(report);
-        // Whatever is wrong with the file, the game goes on.
+        // The game must start even if the file can't be read.
         if (File.Exists(LastCrash)) Guard.Call(report.ReportLastCrash, "The last crash");
     }
 
-    /// <summary>Keeps a crash for the next start, because this one can't post any more.</summary>
+    /// <summary>Saves a crash for the next run, because this one can't send anything anymore.</summary>
     public static void Keep(object crash) => SafeFile.Write(LastCrash, Encoding.UTF8.GetBytes($"{crash}"));
 
     public void LogException(Exception exception, object? context) => Take(exception);

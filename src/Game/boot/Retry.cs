@@ -25,7 +25,7 @@ public static class Retry
             if (againAt <= App.Current.Clock.UnscaledTime) Try();
             else if (againAt == null && getProblem() is { } reason)
             {
-                // Another message may have taken its place.
+                // Open the message again if a different one has replaced it.
                 if (box?.Msg != reason || !UIManager.Instance.IsUIShow(ComDef.PopUpPanel)) PopUpUtil.OpenPopUp(box = Tell(reason));
                 againAt = App.Current.Clock.UnscaledTime + pause;
                 pause = Math.Min(pause * 2, LongestPause);

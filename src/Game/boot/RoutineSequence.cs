@@ -3,7 +3,9 @@ using System.Diagnostics;
 
 namespace VelkGame;
 
-/// <summary>A named step of a sequence. While it runs, the log is indented; its end tells how long it took.</summary>
+/// <summary>
+/// A named step of a sequence. Log messages are indented while it's running, and its duration is logged at the end.
+/// </summary>
 public sealed class RoutineItem(string name, IEnumerator? routine)
 {
     public string name { get; } = name;
@@ -26,7 +28,7 @@ public sealed class RoutineItem(string name, IEnumerator? routine)
     }
 }
 
-/// <summary>Steps that run strictly one after another; one that never ends or fails holds the rest back.</summary>
+/// <summary>Steps that run one after another. If one fails or never ends, the next ones don't start.</summary>
 public sealed class RoutineSequence(string name)
 {
     private readonly List<RoutineItem> _routines = [];

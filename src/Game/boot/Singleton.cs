@@ -2,19 +2,19 @@ using System.Text;
 
 namespace VelkGame;
 
-/// <summary>A long-lived manager that a soft restart tears down.</summary>
+/// <summary>A manager that exists until the game restarts.</summary>
 public interface ISingleton
 {
-    /// <summary>0 to 10; a restart ends the lower ones first.</summary>
+    /// <summary>From 0 to 10. Lower priorities are destroyed first.</summary>
     int priority { get; }
 
-    /// <summary>Chooses the pass of <see cref="Singleton.Destroy"/> that ends this one.</summary>
+    /// <summary>Only a call of <see cref="Singleton.Destroy"/> with the same value destroys this singleton.</summary>
     bool delayDestroy { get; }
 
     void Destroy();
 }
 
-/// <summary>Every live singleton, so that a restart can end them in order.</summary>
+/// <summary>The list of all existing singletons.</summary>
 public static class Singleton
 {
     private static readonly List<ISingleton>[] Singletons = [.. Enumerable.Range(0, 11).Select(_ => new List<ISingleton>())];
@@ -29,7 +29,8 @@ public static class Singleton
     }
 
     /// <summary>
-    /// Ends the singletons of one pass by priority, in it the newest first. The next use of each makes a new one.
+    /// Destroys the singletons with this value of <see cref="ISingleton.delayDestroy"/>, ordered by priority and then newest
+    /// first. Each is created again when it's next used.
     /// </summary>
     public static void Destroy(bool delay)
     {
@@ -56,7 +57,7 @@ public static class Singleton
     }
 }
 
-/// <summary>A manager of which there is one, made when it is first used.</summary>
+/// <summary>Base class for managers with a single instance, which is created when it's first used.</summary>
 public abstract class Singleton<T> : ISingleton where T : Singleton<T>, new()
 {
     private static readonly Lock Creating = new();

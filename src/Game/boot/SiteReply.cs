@@ -11,7 +11,7 @@ namespace VelkGame;
 /// </summary>
 internal sealed class SiteReply
 {
-    // A member that comes twice would be found only when somebody reads it.
+    // Reject duplicate names when the reply is parsed. By default, they'd only cause an exception later, when a value is read.
     private static readonly JsonDocumentOptions Once = new() { AllowDuplicateProperties = false };
 
     private readonly JsonObject _members;

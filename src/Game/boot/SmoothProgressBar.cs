@@ -1,8 +1,7 @@
 namespace VelkGame;
 
 /// <summary>
-/// Lets a bar follow a long task smoothly. When the task stands still for a while the bar creeps on by itself, up to 99 %,
-/// so that it never looks frozen.
+/// Moves a progress bar smoothly. If the task stalls, the bar creeps forward up to 99%, so that it never looks frozen.
 /// </summary>
 public sealed class SmoothProgressBar(ProgressBar bar)
 {
@@ -14,8 +13,8 @@ public sealed class SmoothProgressBar(ProgressBar bar)
     private Action? _finished;
     private bool _reported;
 
-    /// <summary>Starts from nothing.</summary>
-    /// <param name="finishAction">Runs once, when the bar is full.</param>
+    /// <summary>Resets the progress bar.</summary>
+    /// <param name="finishAction">Called once, when the bar is full.</param>
     public void Init(Action? finishAction = null)
     {
         _shown = _target = 0;
@@ -30,7 +29,7 @@ public sealed class SmoothProgressBar(ProgressBar bar)
         else Show(curRealValue / maxRealValue);
     }
 
-    /// <summary>Tells how far the task is, 0 to 1. The bar never goes back.</summary>
+    /// <summary>Sets the progress of the task, from 0 to 1. The bar never moves backward.</summary>
     public void Show(float realPercent)
     {
         realPercent = Math.Clamp(realPercent, 0, 1);
@@ -38,7 +37,7 @@ public sealed class SmoothProgressBar(ProgressBar bar)
         _reported = true;
     }
 
-    /// <summary>Goes on by a frame.</summary>
+    /// <summary>Advances the animation by one frame.</summary>
     public void Tick(float seconds)
     {
         if (_reported && _target < Last) CreepOn();

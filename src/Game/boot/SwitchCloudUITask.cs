@@ -3,7 +3,7 @@ using MainUI;
 
 namespace VelkGame;
 
-/// <summary>The clouds that close over one place and open over the next.</summary>
+/// <summary>The clouds that hide a change of place.</summary>
 [Screen(ComDef.SwitchCloudUITask, Order = 2)]
 public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPanel>(name)
 {
@@ -13,12 +13,12 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
     private Action? _covered;
     private bool _closed;
 
-    /// <summary>They open at this moment.</summary>
+    /// <summary>Whether the opening animation is playing.</summary>
     public bool IsOpening => m_GOCreated && Clouds.m_tMoveOut.Playing;
 
     private UI_SwitchCloud Clouds => panel.m_SwitchCloud;
 
-    /// <summary>Closes them. Closed ones stay as they are.</summary>
+    /// <summary>Closes the clouds if they aren't closed yet, and then runs the callback.</summary>
     public void CloudPlay(Action? cb)
     {
         _covered += cb;
@@ -27,7 +27,7 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
         {
             Clouds.m_tMoveIn.Play(() =>
             {
-                // Nobody sees a pause behind closed clouds.
+                // Free memory now, because a short pause isn't noticeable while the clouds are closed.
                 GameUtil.GCCollect();
                 Cover();
             });
@@ -35,7 +35,8 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
     }
 
     /// <summary>
-    /// Opens them, once all pictures behind them are drawn, and goes. Whoever closes them meanwhile cancels that.
+    /// Opens the clouds once all pictures behind them have been drawn, and then closes the screen. Closing the clouds again
+    /// cancels this.
     /// </summary>
     public void CloudPlayReverse(Action? cb)
     {
@@ -71,7 +72,7 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
     {
         while (Clouds.m_tMoveIn.Playing) yield return null;
         double limit = App.Current.Clock.UnscaledTime + MostSecondsForPictures;
-        // What has just appeared asks for its pictures when it is drawn for the first time.
+        // Wait for a frame first, because a new screen doesn't request its pictures until it's drawn.
         do yield return new WaitForEndOfFrame();
         while (Pictures.IsDrawing && App.Current.Clock.UnscaledTime < limit);
         _closed = false;
@@ -84,7 +85,7 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
     }
 }
 
-/// <summary>A plain ground that hides everything.</summary>
+/// <summary>A plain background that hides everything.</summary>
 [Screen(ComDef.LogoMaskUITask, Order = 2)]
 public sealed class LogoMaskUITask(string name) : PanelTask<UI_LogoMask>(name)
 {

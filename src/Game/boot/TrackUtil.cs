@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace VelkGame;
 
-/// <summary>Usage pixels: tiny requests that tell the login site what happens in the game. Nobody waits for an answer.</summary>
+/// <summary>
+/// Tracking pixels: small web requests that tell the login site what happens in the game. The game doesn't wait for the replies.
+/// </summary>
 public static class TrackUtil
 {
     private const double SecondsUntilRetry = 2;
@@ -21,14 +23,14 @@ public static class TrackUtil
         });
     }
 
-    /// <summary>Brings the game up again, a moment after the old one has gone.</summary>
+    /// <summary>Starts the next run of the game after a short pause.</summary>
     public static void LogPixelAndRestartGame()
     {
         LogPixel(ComDef.Pixel_RestartGame);
         App.Current.After(0.2, GameLogicMgr.StartGame);
     }
 
-    /// <summary>The third part of a build's name, without its "v".</summary>
+    /// <summary>Returns the version in the name of a build, such as "1.4" in "velk_desktop_v1.4".</summary>
     internal static string ParseCsVersion(string build) =>
         build.Split('_') is [_, _, var version, ..] ? version.Replace("v", "") : "";
 

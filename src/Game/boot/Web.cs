@@ -48,7 +48,7 @@ public sealed class WebReply(Func<Task<HttpResponseMessage>> ask) : IWaitable
         _answer.IsFaulted ? _answer.Exception.InnerException!.Message
         : _answer.IsCanceled ? "no answer in time" : HasArrived ? _answer.Result.Refusal : null;
 
-    /// <summary>Empty without an answer.</summary>
+    /// <summary>The content of the reply; empty if there's none.</summary>
     public string Text => HasArrived ? _answer.Result.Text : "";
 
     private static async Task<(string, string?)> Read(Func<Task<HttpResponseMessage>> ask)

@@ -2,7 +2,7 @@ using System.Net;
 
 namespace VelkGame;
 
-/// <summary>One try to reach a server, which runs beside the frames and gives up after ten seconds.</summary>
+/// <summary>An attempt to connect to a server in the background. It fails after ten seconds.</summary>
 internal sealed class ConnectAttempt : IDisposable
 {
     private readonly CancellationTokenSource _limit = new(TimeSpan.FromSeconds(10));
@@ -13,7 +13,7 @@ internal sealed class ConnectAttempt : IDisposable
 
     public bool Ended => _dialling.IsCompleted;
 
-    /// <summary>The connection after the end; null if there is none.</summary>
+    /// <summary>Returns the connection if the attempt was successful, or else null.</summary>
     public Connection? Take()
     {
         _taken = true;
@@ -25,7 +25,7 @@ internal sealed class ConnectAttempt : IDisposable
     public void Dispose()
     {
         _limit.Cancel();
-        // It may have come through at the last moment.
+        // The connection may have been established at the last moment.
         if (!_taken) _dialling.ContinueWith(done => done.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
     }
 }

@@ -3,7 +3,7 @@ using System.Net.Sockets;
 
 namespace VelkGame;
 
-/// <summary>One socket to the game server with the bytes on their way in and out. They end with it.</summary>
+/// <summary>A connection to the game server, with buffers for what's sent and received.</summary>
 public sealed class Connection : IDisposable
 {
     private readonly Socket _socket;
@@ -18,7 +18,9 @@ public sealed class Connection : IDisposable
         _socket.NoDelay = true;
     }
 
-    /// <summary>Dials a server; fails with a <see cref="SocketException"/> or <see cref="OperationCanceledException"/>.</summary>
+    /// <summary>
+    /// Connects to a server. Throws a <see cref="SocketException"/> or an <see cref="OperationCanceledException"/> if that fails.
+    /// </summary>
     public static async Task<Connection> Dial(IPEndPoint server, CancellationToken cancel)
     {
         var socket = new Socket(server.AddressFamily, SocketType.Stream, ProtocolType.Tcp);
@@ -34,7 +36,9 @@ public sealed class Connection : IDisposable
         }
     }
 
-    /// <summary>When the first frame was sent after which nothing has come; null while the server owes no sign of life.</summary>
+    /// <summary>
+    /// When the client first sent something after the last data from the server; null if it isn't waiting for any.
+    /// </summary>
     public double? AskedAt { get; private set; }
 
     public void Send(byte[] frame)
@@ -43,7 +47,7 @@ public sealed class Connection : IDisposable
         _toSend.Enqueue(frame);
     }
 
-    /// <summary>Gives the socket all that it takes now. False if it took nothing although it was ready.</summary>
+    /// <summary>Sends as much as the socket accepts right now. Returns false if it was ready, but accepted nothing.</summary>
     public bool Flush()
     {
         while (_toSend.TryPeek(out byte[]? frame) && _socket.Poll(0, SelectMode.SelectWrite))
@@ -61,7 +65,8 @@ public sealed class Connection : IDisposable
     }
 
     /// <summary>
-    /// Takes some of what has come and counts it: 0 if the server closed the connection, -1 if nothing is there.
+    /// Receives data, if there is any. Returns the number of bytes, 0 if the server has closed the connection, or -1 if there's
+    /// no data.
     /// </summary>
     public int Receive()
     {
@@ -74,7 +79,7 @@ public sealed class Connection : IDisposable
         return count;
     }
 
-    /// <summary>Whether all has been sent and nothing has come.</summary>
+    /// <summary>Whether everything has been sent and no new data has arrived.</summary>
     public bool IsQuiet => _toSend.Count == 0 && !_socket.Poll(0, SelectMode.SelectRead);
 
     public bool TryTake(out Frame frame) => _received.TryReadFrame(out frame);

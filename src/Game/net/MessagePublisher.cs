@@ -3,7 +3,7 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>Hands everything that an envelope of the server carries to those who subscribed to it.</summary>
+/// <summary>Passes each message from the server to its subscribers.</summary>
 public sealed class MessagePublisher : Singleton<MessagePublisher>
 {
     private readonly Dictionary<Type, Chain> _chains = [];
@@ -12,12 +12,12 @@ public sealed class MessagePublisher : Singleton<MessagePublisher>
 
     public void Subscribe<T>(Action<T> handler) where T : Record => Handlers<T>().Add(handler);
 
-    /// <summary>Removes the newest subscription of a handler.</summary>
+    /// <summary>Removes the latest subscription of a handler.</summary>
     public void Unsubscribe<T>(Action<T> handler) where T : Record => Handlers<T>().Remove(handler);
 
     /// <summary>
-    /// Takes over the server's time and calls the handlers of each message. False if the server wants a newer client:
-    /// then nothing is handed out.
+    /// Updates the server time and passes the messages to their subscribers. If the server requires a newer client, reports that
+    /// instead and returns false.
     /// </summary>
     public bool Distribute(ServerMessage message)
     {

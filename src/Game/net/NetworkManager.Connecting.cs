@@ -4,13 +4,13 @@ using System.Net.Sockets;
 
 namespace VelkGame;
 
-/// <summary>Hears of a connection: 0 when it is up, else the code with which it ended.</summary>
+/// <summary>Handles a change of the connection. The result is 0 if it's established, or else the reason why it ended.</summary>
 public delegate void ConnectEventHandler(int result, string reason);
 
-// How the manager reaches the server and keeps reaching it.
+// Connects to the server, and reconnects whenever the connection is lost.
 public sealed partial class NetworkManager
 {
-    // Codes of a closed connection. Others come from the server.
+    // Reasons for the end of a connection. The server can send others.
     public const int NET_ERROR_SEND_EXCEPTION = 1000;
     public const int NET_ERROR_ILLEGAL_PACKAGE = 1001;
     public const int NET_ERROR_ZERO_BYTE = 1002;
@@ -21,19 +21,21 @@ public sealed partial class NetworkManager
     public const int NET_ERROR_ON_DESTROY = 1007;
     public const int NET_ERROR_ON_KICKOUT = 25;
 
-    /// <summary>Reported like the end of a connection, which stays: the server wants a newer application or newer data.</summary>
+    /// <summary>
+    /// The server requires a newer application or newer data. This is reported like the end of a connection, but it stays open.
+    /// </summary>
     public const int NEWER_APP_VERSION = 3, NEWER_RESOURCE_VERSION = 4;
 
     private const int AttemptsPerRound = 9, MostRefusals = 2;
     private const double LongestPause = 5, PingInterval = 30;
 
-    // The slowest line that can be dialed at all takes ten seconds there and back.
+    // On the slowest connection that can be established, a round trip takes ten seconds.
     private const double LongestSilence = 25;
 
-    /// <summary>What a proxy sends when it can't reach the server behind it.</summary>
+    /// <summary>Sent by a proxy that can't reach the server behind it.</summary>
     private const int ProxyError = 1;
 
-    // A server that never stops sending must not stop the frame.
+    // Without a limit, a server that never stops sending would freeze the game.
     private const int MaxReadsPerFrame = 64;
 
     private IPEndPoint? _server;
@@ -43,30 +45,32 @@ public sealed partial class NetworkManager
     private int _attempts, _proxyIndex = 1;
     private double _nextAttempt, _lastPing;
 
-    /// <summary>How often in a row the server took the login and then broke off without another answer.</summary>
+    /// <summary>Consecutive times the server accepted the login and then dropped the connection.</summary>
     private int _refusals;
 
     public event ConnectEventHandler? OnConnect;
     public event ConnectEventHandler? OnDisconnect;
 
-    /// <summary>Names the usage pixel that tells of a failed attempt.</summary>
+    /// <summary>Raised when an attempt to connect has failed, with the name of a tracking pixel.</summary>
     public event Action<string>? OnConnectFailed;
 
     public override int priority => 10;
 
     public bool Connected => _connection != null;
 
-    /// <summary>The server has ended the session: it isn't dialed again, and the way on is a new start.</summary>
+    /// <summary>
+    /// Whether the server has ended the session. The client doesn't reconnect then, and the game has to be restarted.
+    /// </summary>
     public bool SessionEnded => _sessionEnded;
 
     private static ServerSettingComponent Setting => PlayerContext.ServerSetting;
 
     private static double Now => App.Current.Clock.UnscaledTime;
 
-    /// <summary>Sets the server's numeric address.</summary>
+    /// <summary>Sets the IP address and port of the server.</summary>
     public void Init(string serverIP, int port) => _server = new IPEndPoint(IPAddress.Parse(serverIP), port);
 
-    /// <summary>Connects, and from then on again whenever the connection is lost.</summary>
+    /// <summary>Connects to the server, and reconnects whenever the connection is lost.</summary>
     public void Connect()
     {
         if (_server == null) throw new InvalidOperationException("Please Init first.");
@@ -77,13 +81,13 @@ public sealed partial class NetworkManager
         Dial();
     }
 
-    /// <summary>The player chose to try again.</summary>
+    /// <summary>Connects again because the player wants to.</summary>
     public void ReTryConnect4User() => Connect();
 
     /// <summary>
-    /// Ends the connection and tells why, but for the codes after which it comes back by itself. A server that refuses the login
-    /// or signs the player out has ended the session; one that had answered until then may only have lost this connection, unless it
-    /// breaks off again and again.
+    /// Closes the connection. Subscribers are notified, unless the client simply reconnects after this code. The session ends if
+    /// the server refuses the login or signs the player out. If it had replied to the client before, that may just be a problem
+    /// of this connection, so the client tries again a few times.
     /// </summary>
     public void CloseConnection(int errCode)
     {
@@ -155,8 +159,8 @@ public sealed partial class NetworkManager
 
     private void Dial()
     {
-        // The pause runs from attempt to attempt and grows when all proxies were tried, so a server that refuses at once isn't
-        // asked without end.
+        // The pause is measured from attempt to attempt, so that a server that refuses immediately isn't contacted all the time.
+        // It gets longer once all proxies have been tried.
         _nextAttempt = Now + Math.Clamp(++_attempts / Math.Max(Setting.ProxyList?.Count ?? 0, 1), 1, LongestPause);
         Debug.Log("DoConnect");
         _attempt = new ConnectAttempt(_server!);
@@ -187,8 +191,8 @@ public sealed partial class NetworkManager
     }
 
     /// <summary>
-    /// Asks for a sign of life from time to time, and when an answer is late. A connection on which nothing at all comes back has
-    /// died without a word, as when the computer changes networks.
+    /// Sends a ping from time to time, and when a reply is late. If nothing comes back at all, the connection was lost without
+    /// notice, for example because the computer is now in a different network.
     /// </summary>
     private void Ping()
     {

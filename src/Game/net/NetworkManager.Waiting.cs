@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-// Tells when the player waits too long for the server.
+// Notifies subscribers if a reply is late.
 public sealed partial class NetworkManager
 {
     private const double OverdueAfter = 3, WaitTimeOut = 10;

@@ -51,7 +51,9 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
             else (onFailure ?? ServerMessages.ShowError)(reply?.result ?? withoutReply);
         });
 
-    /// <summary>Sends what has no reply yet to a new connection, oldest first. The login must have gone before.</summary>
+    /// <summary>
+    /// After a reconnection, sends all requests that haven't been answered, oldest first. The login must have been sent before.
+    /// </summary>
     public void resendCurMessage()
     {
         _pending.GiveUp();
@@ -65,7 +67,8 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         if (_pending.Repeated(request) is { } first)
         {
             if (!first.PassedOver || !Connected) return;
-            // The server may have lost it, or only the answer. It knows it by its time, and does it once.
+            // Either the request or its reply may have been lost. The server recognizes the request by its time, and won't
+            // process it twice.
             first.SkippedOn.Remove(first.SentOn);
             _pending.Add(first);
             Transmit(first);
@@ -96,8 +99,8 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     }
 
     /// <summary>
-    /// The time by which the server knows a request that comes again. Two of a kind in the same second would be taken for one,
-    /// so the second gets a later time.
+    /// Returns the time by which the server recognizes a request that's sent again. If there are several requests of the same
+    /// type in one second, the later ones get later times.
     /// </summary>
     private int StampTime(ClientMessage message)
     {
@@ -105,7 +108,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         return _lastTimes[kind] = Math.Max((int)EngineUtil.GetSystemTime(), _lastTimes.GetValueOrDefault(kind) + 1);
     }
 
-    /// <summary>Takes all replies that have come, in their order.</summary>
+    /// <summary>Processes everything that has arrived, in order.</summary>
     private void Receive()
     {
         for (int reads = 0; reads < MaxReadsPerFrame && _connection is { } connection; reads++)
@@ -142,7 +145,9 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         }
     }
 
-    /// <summary>What ended this connection would end the next one, too, if it were asked for again and again.</summary>
+    /// <summary>
+    /// Closes the connection because of an error. The oldest request may have caused it, so it isn't sent again and again.
+    /// </summary>
     private void EndByAnswer(int errCode)
     {
         _pending.SuspectNext();

@@ -3,8 +3,8 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>A request from the moment it is made until its reply comes, whatever happens to the connection meanwhile.</summary>
-/// <param name="onEnd">Gets the reply of the wanted type; without one null, and what became of the request.</param>
+/// <summary>A request that hasn't been answered yet. It's kept even if the connection is lost.</summary>
+/// <param name="onEnd">Receives the reply if it has the type <paramref name="wantedReply"/>, or else null and the reason.</param>
 internal sealed class PendingRequest(
     ClientMessage message, byte mode, int time, Type? wantedReply, Action<Record?, RESULT>? onEnd)
 {
@@ -26,67 +26,73 @@ internal sealed class PendingRequest(
     public ClientMessage Message { get; } = message;
     public byte Mode { get; } = mode;
 
-    /// <summary>Unix seconds; the server knows a request that comes again by them.</summary>
+    /// <summary>Unix time in seconds, by which the server recognizes a request that's sent again.</summary>
     public int Time { get; } = time;
 
-    /// <summary>The last connection that took it.</summary>
+    /// <summary>The connection on which the request was last sent.</summary>
     public Connection? SentOn { get; set; }
 
-    /// <summary>Each connection begins with a login of its own, so it isn't sent again on another.</summary>
+    /// <summary>Whether this is a login. It's never sent again, because each connection starts with a new one.</summary>
     public bool IsLogin => Mode == 1;
 
-    /// <summary>The connections on which a newer request was answered before it, or which its answer has ended.</summary>
+    /// <summary>Connections on which the server answered a newer request first, or that this request has ended.</summary>
     public HashSet<Connection?> SkippedOn { get; } = [];
 
-    /// <summary>The server has skipped it, or takes its time.</summary>
+    /// <summary>Whether the server has skipped the request, or is taking longer than for newer ones.</summary>
     public bool PassedOver => SkippedOn.Contains(SentOn);
 
-    /// <summary>Whether the player asked for it: chat and stamina are asked for in the background.</summary>
+    /// <summary>Whether the player is waiting for the reply. Chat messages and vigor are updated in the background.</summary>
     public bool IsPlayers { get; } = Envelopes.GetRequests(message).Any(
         carried => carried.Get(message) is not (GetChatChannelLogs or SendChatMessage or GetVigorPoint));
 
     /// <summary>
-    /// Whether the player can do nothing else until it is answered: closed clouds or a mask keep him from tapping, so another answer
-    /// doesn't help him.
+    /// Whether the player can't do anything else until the reply arrives, because clouds or a mask block all input. Replies to
+    /// other requests don't end the wait then.
     /// </summary>
     public bool HoldsPlayer { get; private set; } = message is
         { getBattleSeed: not null } or { getPvp: not null } or { luckyDraw: not null } or { setHeroDraugRinse: not null }
         || (message.getPveDungeon != null && GameSceneMgr.AreCloudsClosed);
 
-    /// <summary>The server has spoken since, so nobody waits any longer for a sign of it.</summary>
+    /// <summary>
+    /// Whether the server has shown since then that it's responding, so that the player no longer counts as waiting.
+    /// </summary>
     public bool HadSign { get; set; }
 
     public bool WantsTheSameReply(PendingRequest other) => _wantedReply != null && other._wantedReply == _wantedReply;
 
-    /// <summary>Whether an older one already asks the same. Fights that ended alike are told one by one.</summary>
+    /// <summary>Whether this is the same as an older request. Results of fights always count as different.</summary>
     public bool Repeats(PendingRequest older) => !TellsOfFight && _content.AsSpan().SequenceEqual(older._content);
 
     /// <summary>
-    /// The player asks for the same again: he may want something else with it by now, or be held. And the server may have spoken of
-    /// something else since the first tap, and then fallen silent.
+    /// Updates this request because the player has repeated it. The callback may have changed, and the wait for a reply starts
+    /// again.
     /// </summary>
     public void Renew(PendingRequest again) => (_onEnd, HoldsPlayer, HadSign) = (again._onEnd, again.HoldsPlayer, false);
 
     /// <summary>
-    /// Whether it makes an older one needless: both ask for news again and again, whether or not an answer comes. One that the
-    /// server may be answering just now stays.
+    /// Whether an older request isn't needed anymore, because this one asks for the same news. One that the server may be
+    /// answering right now is kept.
     /// </summary>
     public bool Replaces(PendingRequest older) =>
         _topic != null && _topic.Equals(older._topic) && (older.SentOn == null || older.PassedOver);
 
-    /// <summary>Whether the lines of its room may be on their way. Vigor is only asked for when it has changed.</summary>
+    /// <summary>
+    /// Whether the server may already be sending the messages of this chat room. Vigor is always requested, because that only
+    /// happens after it has changed.
+    /// </summary>
     public bool IsAskedBy(PendingRequest older) =>
         Message.getChatChannelLogs != null && _topic!.Equals(older._topic) && older is { SentOn: not null, PassedOver: false };
 
-    /// <param name="number">
-    /// The number of the request that the reply answers. Lines of other rooms come by themselves; where there are none, the room
-    /// needn't be said.
-    /// </param>
+    /// <summary>
+    /// Returns whether a reply belongs to this request. The server also sends messages of other chat rooms. If there are none,
+    /// the reply may leave out the room.
+    /// </summary>
+    /// <param name="number">The number of the request that this type of reply belongs to.</param>
     public bool IsAnsweredBy(Record reply, int number) => _carried.Any(field => field.Number == number)
         && (reply is not Server.GetChatChannelLogsReply lines || lines.channelId.Equals(_topic)
             || lines is { channelId: 0, messageList.Count: 0 });
 
-    /// <summary>Takes one of the replies; false while the wanted one is missing.</summary>
+    /// <summary>Keeps the reply if it has the expected type. Returns whether the request is complete.</summary>
     public bool Take(Record reply)
     {
         if (reply.GetType() == _wantedReply) _reply = reply;

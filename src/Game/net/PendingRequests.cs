@@ -3,7 +3,7 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>The requests without a reply, oldest first.</summary>
+/// <summary>The requests that haven't been answered yet, oldest first.</summary>
 internal sealed class PendingRequests
 {
     private readonly List<PendingRequest> _requests = [];
@@ -13,8 +13,8 @@ internal sealed class PendingRequests
     public bool PlayerWaits => _requests.Exists(request => request is { IsPlayers: true, HadSign: false });
 
     /// <summary>
-    /// What a request repeats: the newest one of its kind, after a second tap, or a question for chat that is on its way. An older
-    /// tap doesn't count: the player has chosen something else since, and now goes back.
+    /// Returns the request that a new one repeats, or null. Only the latest request of the same type counts after a second tap:
+    /// if the player chose something else in between, the first choice has to be sent again.
     /// </summary>
     public PendingRequest? Repeated(PendingRequest request)
     {
@@ -25,7 +25,8 @@ internal sealed class PendingRequests
     }
 
     /// <summary>
-    /// A login goes before whatever waits from an earlier connection. What goes out again is answered after all that went before.
+    /// Adds a request at the end, because the server answers in order. A request that's sent again moves there, too. Logins go
+    /// first.
     /// </summary>
     public void Add(PendingRequest request)
     {
@@ -33,21 +34,26 @@ internal sealed class PendingRequests
         _requests.Insert(request.IsLogin ? 0 : _requests.Count, request);
     }
 
-    /// <summary>The connection has ended, and its login with it. Whatever came before, the player waits again.</summary>
+    /// <summary>
+    /// Removes the login, which has to be sent again on a new connection. The player is waiting again for all other replies.
+    /// </summary>
     public void Disconnect()
     {
         _requests.RemoveAll(request => request.IsLogin);
         _requests.ForEach(request => request.HadSign = false);
     }
 
-    /// <summary>The server has spoken: only who can't do anything goes on waiting, unless it is his answer.</summary>
+    /// <summary>
+    /// Ends the wait for replies, because the server is responding. A request that blocks the player only stops waiting for its
+    /// own reply.
+    /// </summary>
     public void EndWait(ServerMessage sign) => _requests.ForEach(request => request.HadSign = !request.HoldsPlayer
         || Envelopes.Replies.Any(
             field => field.Get(sign) is { } reply && request.IsAnsweredBy(reply, Envelopes.GetRequestNumber(field))));
 
     /// <summary>
-    /// Ends the requests that an envelope answers; an error that comes alone refuses the next one. Replies may come in another
-    /// order than the requests.
+    /// Ends the requests that the server has answered, which may not be in order. An error without a reply refuses the next
+    /// request.
     /// </summary>
     public void Answer(ServerMessage envelope)
     {
@@ -63,25 +69,27 @@ internal sealed class PendingRequests
         }
         if (errorAlone && Next(_requests) is { } refused) ended.Add(refused);
 
-        // What else an envelope tells may only look like an answer.
+        // Only count requests before the first answered one as skipped, because other messages may just look like replies.
         foreach (PendingRequest older in _requests.Take(_requests.FindIndex(ended.Contains)))
             older.SkippedOn.Add(older.SentOn);
         End(ended.Contains, RESULT.RESULT_FAIL);
     }
 
-    /// <summary>The answer that ended the connection was the next one's.</summary>
+    /// <summary>Assumes that the next request caused the error that ended the connection.</summary>
     public void SuspectNext()
     {
         if (Next(_requests) is { } next) next.SkippedOn.Add(next.SentOn);
     }
 
-    /// <summary>Ends as lost what the server has skipped on two connections, and what has ended two.</summary>
+    /// <summary>Cancels requests that the server has skipped on two connections, or that have ended two of them.</summary>
     public void GiveUp() => End(request => request.SkippedOn.Count > 1, RESULT.RESULT_NONE);
 
-    /// <summary>Ends all as lost.</summary>
+    /// <summary>Cancels all requests.</summary>
     public void Lose() => End(_ => true, RESULT.RESULT_NONE);
 
-    /// <summary>Servers answer in turn: the oldest one first, and last, if ever, what they have passed over.</summary>
+    /// <summary>
+    /// Returns the request that the server will probably answer next. It answers in order, and skipped requests last.
+    /// </summary>
     private static PendingRequest? Next(IEnumerable<PendingRequest> requests) => requests.MinBy(request => request.PassedOver);
 
     private void End(Predicate<PendingRequest> which, RESULT withoutReply)

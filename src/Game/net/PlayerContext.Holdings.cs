@@ -2,10 +2,13 @@ using Server;
 
 namespace VelkGame;
 
-// What replies tell of the player's currencies and items.
+// Updates the player's currencies and items from replies.
 public sealed partial class PlayerContext
 {
-    /// <summary>These replies tell it whatever their result is, and whoever asked.</summary>
+    /// <summary>
+    /// Subscribes to replies that contain the player's items and currencies, even if the request failed or nobody waits for the
+    /// reply.
+    /// </summary>
     [Subscribes]
     private void RegisterHoldings()
     {
@@ -15,7 +18,9 @@ public sealed partial class PlayerContext
         MessagePublisher.Instance.Subscribe<GetFirstPayRewardReply>(TakeHoldings);
     }
 
-    /// <summary>Taken over twice, a new item would no longer count as new.</summary>
+    /// <summary>
+    /// Whether a subscriber has already applied the reply. Applying it twice would mean that new items no longer count as new.
+    /// </summary>
     internal static bool HasTakenHoldings(IReply reply) =>
         reply is SetUpSpeedBuildingUpdateReply or CancelBuildingUpdateReply or SetBuildingPowerReply or GetFirstPayRewardReply;
 

@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>Covers the screen while the player waits for a late server.</summary>
+/// <summary>Covers the screen while a reply is late.</summary>
 [Screen(ComDef.ReConnectUI, Order = 4, Modal = true)]
 public sealed class ReConnectUITask : PanelTask<UI_ReConnectPanel>
 {

@@ -1,16 +1,16 @@
 namespace VelkGame;
 
-/// <summary>The session that the login site opened: where the game server is, and who the player is there.</summary>
+/// <summary>The session that the login site has opened: the address of the game server, and the player's account.</summary>
 public class ServerSettingComponent
 {
-    /// <summary>A numeric address. Together with <see cref="Port"/> it follows the proxy in use.</summary>
+    /// <summary>IP address of the game server or of the current proxy.</summary>
     public string? Address { get; set; }
     public int Port { get; set; }
     public List<ProxyData>? ProxyList { get; set; }
 
     public string? ServerId { get; set; }
 
-    /// <summary>The session key. It opens the connection and enciphers the messages, so it is never logged.</summary>
+    /// <summary>The session key, which also encrypts the messages. It must never be logged.</summary>
     public string? SessionId { get; set; }
 
     /// <summary>The player's account number.</summary>
@@ -31,7 +31,7 @@ public class ServerSettingComponent
     }
 }
 
-/// <summary>One way to the game server.</summary>
+/// <summary>The address of a proxy for the game server.</summary>
 public class ProxyData
 {
     public string Ip { get; set; } = "";

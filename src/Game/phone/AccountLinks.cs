@@ -4,10 +4,10 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>The player's account at another service.</summary>
+/// <summary>An account with a different service.</summary>
 public sealed record LinkedAccount(string Id, string Name);
 
-/// <summary>What the links to both kinds of outside accounts share: asking the login site, and telling the player.</summary>
+/// <summary>Base class for linking accounts: sends requests to the login site, and shows messages.</summary>
 public abstract class AccountLinks<T> : Singleton<T> where T : AccountLinks<T>, new()
 {
     private const string BindAccount = "BindAccount";
@@ -22,8 +22,9 @@ public abstract class AccountLinks<T> : Singleton<T> where T : AccountLinks<T>, 
         base.Destroy();
     }
 
-    /// <param name="member">The name under which the site expects the account.</param>
-    /// <param name="done">Gets the answer; null if there is none.</param>
+    /// <summary>Sends a request about an account to the login site.</summary>
+    /// <param name="member">Name of the JSON field for the account.</param>
+    /// <param name="done">Receives the reply, or null if there's none.</param>
     private protected void Ask(string url, string member, string account, Action<SiteReply?> done)
     {
         var request = new JsonObject { ["deviceID"] = GateKeeper.DeviceID, ["uuid"] = GateKeeper.LoginUUID, [member] = account };
@@ -32,7 +33,7 @@ public abstract class AccountLinks<T> : Singleton<T> where T : AccountLinks<T>, 
 
     protected static void Tell(string words) => PopUpUtil.OpenPopUp(false, "", words, MessageBoxStyleType.OK, Texts.Ok);
 
-    /// <summary>The account page shows what is linked now.</summary>
+    /// <summary>Tells other features that an account has been linked or unlinked.</summary>
     protected static void Changed() => EventManager.Brocast(BindAccount);
 
     private static IEnumerator Wait(WebReply answer, Action<SiteReply?> done)

@@ -2,7 +2,7 @@ using Common;
 
 namespace Set;
 
-/// <summary>The accounts outside the game that lead back to this player.</summary>
+/// <summary>The page for linking accounts with other services to this player.</summary>
 public partial class UI_AccountBinding
 {
     private const string Nowhere = Texts.AccountsNone;
@@ -57,7 +57,10 @@ public partial class UI_AccountBinding
         m_ChangeAccountUI.m_BindGoogle.m_BindingTag.Visible = m_ChangeAccountUI.m_BindFacebook.m_BindingTag.Visible = false;
     }
 
-    /// <summary>Without a link nothing leads back to this player, so he hears of it first.</summary>
+    /// <summary>
+    /// Runs the first action if an account is linked. Otherwise, warns that there's no way back to this player without one, and
+    /// then runs the second action.
+    /// </summary>
     private static void WarnWithoutLink(Action linked, Action agreed)
     {
         if (IsLinked) linked();

@@ -3,10 +3,7 @@ using System.Text;
 
 namespace VelkGame;
 
-/// <summary>
-/// Files that belong together, in a zip file or a plain folder. Its file "dependencies" names, a line each, the bundles that
-/// must be open with it.
-/// </summary>
+/// <summary>A zip file or folder with assets. Its file "dependencies" lists the bundles that it needs, one per line.</summary>
 public sealed class AssetBundle(string path) : IDisposable
 {
     private readonly ZipArchive? _zip = Directory.Exists(path) ? null : ZipFile.OpenRead(path);
@@ -14,7 +11,9 @@ public sealed class AssetBundle(string path) : IDisposable
     public IEnumerable<string> Dependencies => Encoding.UTF8.GetString(Load("dependencies") ?? [])
         .Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
 
-    /// <summary>The content of a file, found by its name without extension and case; null if there is none.</summary>
+    /// <summary>
+    /// Returns the content of a file, or null if it doesn't exist. The name has no extension, and its case doesn't matter.
+    /// </summary>
     public byte[]? Load(string name)
     {
         if (_zip == null) return Directory.EnumerateFiles(path).FirstOrDefault(IsIt) is { } file ? File.ReadAllBytes(file) : null;
@@ -31,7 +30,7 @@ public sealed class AssetBundle(string path) : IDisposable
 }
 
 /// <summary>
-/// An open bundle that several users share. Whoever loads it owns one reference and gives it back with <see cref="Unload"/>.
+/// An open bundle that's shared by its users. Each of them has to call <see cref="Unload"/> when they no longer need it.
 /// </summary>
 public sealed class AssetBundleInfo(string name, AssetBundle bundle)
 {
@@ -42,9 +41,9 @@ public sealed class AssetBundleInfo(string name, AssetBundle bundle)
     /// <summary>Seconds left before an unused bundle is closed.</summary>
     internal double LifeTime { get; set; }
 
-    /// <summary>The bundles that this one keeps open.</summary>
+    /// <summary>The bundles that this one needs and keeps open.</summary>
     internal List<AssetBundleInfo> Dependencies { get; } = [];
 
-    /// <param name="delay">Keeps the bundle open for some seconds, in case it is wanted again.</param>
+    /// <param name="delay">Whether to keep the bundle open for a few seconds, in case it's needed again.</param>
     public void Unload(bool delay) => AssetBundleManager.Instance.Release(this, delay);
 }

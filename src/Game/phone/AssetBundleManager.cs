@@ -3,8 +3,8 @@ using System.Collections;
 namespace VelkGame;
 
 /// <summary>
-/// Opens bundles by name together with what they depend on, and closes them when nobody uses them any more. A name may stand
-/// for a variant: of the player's language, or a lighter one for low quality.
+/// Opens bundles along with those that they depend on, and closes them when they're no longer used. Bundles can have variants for
+/// the player's language or for low quality.
 /// </summary>
 public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
 {
@@ -18,13 +18,13 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
 
     public override int priority => 10;
 
-    /// <summary>Where the bundles lie, under lower-case names.</summary>
+    /// <summary>The folder with the bundles. Their names are in lowercase.</summary>
     public string Folder { get; set; } = Path.Combine(App.Current.Host.ContentFolder, "bundles");
 
     /// <summary>Whether the names of all bundles are known.</summary>
     public bool isReady { get; private set; }
 
-    /// <summary>Finds out which bundles there are; before that none can be loaded.</summary>
+    /// <summary>Finds all bundles. They can't be loaded before that.</summary>
     public IEnumerator LoadManifest()
     {
         if (Directory.Exists(Folder))
@@ -41,10 +41,10 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
 
     public bool Existed(string resource) => _bundles.ContainsKey(FileName(resource));
 
-    /// <summary>Keeps a bundle open once it has been loaded.</summary>
+    /// <summary>Keeps a bundle open after it has been loaded.</summary>
     public void AddRetainBundleName(string resource) => _retained.Add(FileName(resource));
 
-    /// <summary>The bundle, with one more reference; null if there is none of that name.</summary>
+    /// <summary>Returns a bundle and counts one more user of it. Returns null if it doesn't exist.</summary>
     public AssetBundleInfo? LoadBundle(string name, bool localized = false)
     {
         string file = GetBundleFilename(name, localized);
@@ -60,7 +60,7 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
         return info;
     }
 
-    /// <summary>The file that a name stands for: its variant if there is one, or else the plain name.</summary>
+    /// <summary>Returns the file of a bundle or, if there is one, of its variant.</summary>
     public string GetBundleFilename(string resource, bool localized)
     {
         string plain = FileName(resource);

@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace VelkGame;
 
-/// <summary>Tells how fast a download is, from its progress and the total size at the end of the updater's words.</summary>
+/// <summary>Measures the speed of a download. The total size is at the end of the updater's description.</summary>
 internal sealed partial class DownloadSpeed
 {
     private const int Samples = 5;

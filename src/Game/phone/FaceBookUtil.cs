@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Links the player with a social account, so that another device finds the way back.</summary>
+/// <summary>Links the player to a social media account, so that they can continue on another device.</summary>
 public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
 {
     private const string LinkedElsewhere = "STATE_NEED_LINKED", Account = "facebookID";
@@ -46,7 +46,7 @@ public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
         else Tell(Texts.AccountNotLinked);
     }
 
-    /// <summary>Goes over to the player that the account leads to.</summary>
+    /// <summary>Switches to the player that the account belongs to.</summary>
     private void LinkFacebook() => Ask(GateKeeper.GAMECENTER_FACEBOOK_LINK_URL, Account, Player.LoginFacebookID, answer =>
     {
         if (answer is not { IsSuccess: true })

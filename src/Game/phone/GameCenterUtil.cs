@@ -1,18 +1,18 @@
 namespace VelkGame;
 
-/// <summary>Links the player with the platform's game account, so that another device finds the way back.</summary>
+/// <summary>Links the player to the platform's game account, so that they can continue on another device.</summary>
 public sealed class GameCenterUtil : AccountLinks<GameCenterUtil>
 {
     private const string Account = "playerID";
 
     private bool _binds;
 
-    /// <summary>Makes this the one that hears of sign-ins; the account page calls it first.</summary>
+    /// <summary>Subscribes to the results of sign-ins. This must be called before the other methods.</summary>
     public void GameCenterInit() => KernelEvent.Instance.OnGooglePlayLogin = GameCenterLoginReply;
 
     public void BindGameCenter() => SignIn(binds: true);
 
-    /// <summary>Signs in with another account. What follows is the platform's.</summary>
+    /// <summary>Signs in with a different account. The platform does the rest.</summary>
     public void GameCenterChangeAccount() => SignIn(binds: false);
 
     public void UnBindGameCenter() => Ask(GateKeeper.GAMECENTER_UNLINK_URL, Account, Player.bindGoogleOrAppleID, answer =>
@@ -21,7 +21,7 @@ public sealed class GameCenterUtil : AccountLinks<GameCenterUtil>
         Tell(answer is { IsSuccess: true } ? Texts.AccountUnlinked : Texts.AccountNotUnlinked);
     });
 
-    /// <summary>Starts the game again with the player that the linked account leads to.</summary>
+    /// <summary>Restarts the game with the player that the linked account belongs to.</summary>
     public void RestartGame()
     {
         string user = $"{PlayerContext.UserBase.UserID}";

@@ -2,10 +2,7 @@ using UIPrefab;
 
 namespace VelkGame;
 
-/// <summary>
-/// Fetches the optional part of the game's data while the player plays: looks whether there is room, starts the updater, watches
-/// it, and tries again when it fails.
-/// </summary>
+/// <summary>Downloads optional game data in the background, and retries if that fails.</summary>
 public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
 {
     private const int MostRetries = 3, Megabyte = 1 << 20;
@@ -16,7 +13,7 @@ public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
 
     public BgdStatus bgdStatus { get; private set; }
 
-    /// <summary>A download began and hasn't been put in place. Kept on this device.</summary>
+    /// <summary>Whether a background download has been started but not installed yet. This is saved on the device.</summary>
     public static bool BgDownUnfinished
     {
         get => PlayerPrefsPro.GetValue<bool>(PlayerPrefsKey.BgDownUnfinished);

@@ -3,7 +3,7 @@ using Common;
 
 namespace VelkGame;
 
-// New game data comes before the game loads; a new player doesn't wait for it.
+// Updates of the game data. They're installed before the game loads, but new players don't have to wait for them.
 public sealed partial class GameLogicMgr
 {
     private const string StorePage = "https://velkgame.example/download";
@@ -13,15 +13,15 @@ public sealed partial class GameLogicMgr
     private string? updateNotice, _updateTrouble;
     private int updateSize, autoUpdateRetryNums;
 
-    /// <summary>The game may go on with the data that it has.</summary>
+    /// <summary>Whether the game can continue to load.</summary>
     public bool IsDownloadDone { get; private set; }
 
-    /// <summary>All data that a new player could start without have come.</summary>
+    /// <summary>Whether all game data has arrived, including what new players can start without.</summary>
     public bool NewBiePatchDownLoadDone { get; private set; }
 
     private static IPatchUpdater Updater => PlatformTools.Updater;
 
-    /// <summary>Starts the updater, if there is room for what it will fetch.</summary>
+    /// <summary>Starts the updater if there's enough free disk space.</summary>
     public void DoUpdate(bool is_retry)
     {
         _updateTrouble = null;
@@ -41,7 +41,9 @@ public sealed partial class GameLogicMgr
         isUpdateRunning = true;
     }
 
-    /// <summary>At the end of the tutorial a new player waits for the rest of the game, if it hasn't come yet.</summary>
+    /// <summary>
+    /// If a new player finishes the tutorial before the rest of the game has arrived, shows the progress of the download.
+    /// </summary>
     public void OnGuideEnd()
     {
         if (GateKeeper.IsNewbie && isUpdateRunning) PopUpUtil.OpenPatchPopUp(Texts.GameUpdate);
@@ -112,7 +114,7 @@ public sealed partial class GameLogicMgr
         GameUtil.RestartGame(false, "UpdateFinish");
     }
 
-    /// <summary>This program is too old for the game; the new one lies in the store.</summary>
+    /// <summary>Tells the player that this program is outdated, opens the download page, and quits.</summary>
     private static void ShowUpdateTip()
     {
         Debug.LogWarning("The application must be replaced");

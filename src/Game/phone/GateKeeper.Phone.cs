@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-// What the login site says of game data to fetch, and its addresses for that and for linked accounts.
+// URLs and data of the login site for updates and linked accounts.
 public static partial class GateKeeper
 {
     private const string Accounts = "hero/GameCenter/";
@@ -19,27 +19,27 @@ public static partial class GateKeeper
     public static string IOS_PUSH_TOKEN_URL => Address("hero/Account/activeios");
     public static string RESTART_URL => Address("hero/Account/ReStart");
 
-    /// <summary>Where the updater finds its list.</summary>
+    /// <summary>URL of the file list for the updater.</summary>
     public static string CHECK_VERSION_URL => Route("Updatelist") + getExtraUrl(noVersion: true);
 
-    /// <summary>Tells the updater who asks.</summary>
+    /// <summary>URL parameters that identify the client to the updater.</summary>
     public static string getPixelParam =>
         $"&hd={APP_HD_VALUE}&appVersion={AppVersion}&obbVersion={ObbVersion}&channel={Channel}&uuid={VisitorId}";
 
     public static string PushToken { get; set; } = "";
 
-    /// <summary>New game data may be fetched without asking.</summary>
+    /// <summary>Whether the login site has enabled automatic updates.</summary>
     public static bool autoUpdateEnabled { get; set; }
 
-    /// <summary>Bytes of the optional files.</summary>
+    /// <summary>Size of the optional files in bytes.</summary>
     public static int OptionalSize { get; set; }
 
     public static bool ConfirmBgDownload { get; set; }
 
-    /// <summary>The application itself must be replaced.</summary>
+    /// <summary>Whether the application itself has to be updated.</summary>
     public static bool NeedBinaryUpdate { get; set; }
 
-    // The new application package that the site offers.
+    // The new application package that the login site offers.
     public static string ApkDownloadUrl { get; set; } = "";
     public static string ApkVersion { get; set; } = "";
     public static string ApkMd5 { get; set; } = "";

@@ -8,21 +8,21 @@ public interface IPatchUpdater
 {
     int Code { get; }
 
-    /// <summary>What it is doing, for the player.</summary>
+    /// <summary>What the updater is doing, as a text for the player.</summary>
     string Description { get; }
 
-    /// <summary>0 to 1.</summary>
+    /// <summary>From 0 to 1.</summary>
     float Progress { get; }
 
     /// <summary>Whether the download has finished.</summary>
     bool IsDownloadFinished { get; }
 
-    /// <summary>The program itself must be replaced.</summary>
+    /// <summary>Whether the application itself has to be updated.</summary>
     bool BinaryUpdated { get; }
 
     bool HasMissingFiles { get; }
 
-    /// <summary>What the last update really fetched. More than 0 asks for a restart.</summary>
+    /// <summary>Number of bytes that the last update downloaded. If there were any, the game has to restart.</summary>
     int ActualBytesDownloaded { get; }
 
     /// <summary>Version of the game data on this device.</summary>
@@ -30,20 +30,20 @@ public interface IPatchUpdater
 
     void Create(string checkVersionUrl, string urlParam);
 
-    /// <param name="withOptionalFiles">Fetches the files too that the game can do without.</param>
+    /// <param name="withOptionalFiles">Whether to download the optional files, too.</param>
     void StartUpdate(string userId, bool withOptionalFiles);
 
-    /// <summary>Fetches the optional files while the game goes on.</summary>
+    /// <summary>Downloads the optional files in the background.</summary>
     void StartPartialDownload(string checkVersionUrl, string urlParam, string userId);
 
-    /// <summary>Ends the download in the background and puts what it fetched in place.</summary>
+    /// <summary>Ends the background download and installs its files.</summary>
     void ApplyPartialDownload();
 
-    /// <summary>Forgets what it knows of the installed files, so that the next start checks them again.</summary>
+    /// <summary>Deletes the list of installed files, so that the next start checks them again.</summary>
     void DeleteJsonFile(int kind);
 }
 
-/// <summary>The game data of a desktop program come with it, so there is never anything to update.</summary>
+/// <summary>The updater of the desktop version, which never has anything to do because all game data is included.</summary>
 public sealed class NothingToUpdate : IPatchUpdater
 {
     public int Code => 4;

@@ -1,12 +1,12 @@
 namespace VelkGame;
 
-// What the login site tells of game data to fetch and of linked accounts, and what the platform tells of its own.
+// What the login site says about updates and linked accounts, and events of the platform's accounts.
 public sealed partial class KernelEvent
 {
-    /// <summary>Hears of the next sign-in to the platform's game account.</summary>
+    /// <summary>Called after each attempt to sign in to the platform's game account.</summary>
     public Action? OnGooglePlayLogin { get; set; }
 
-    /// <param name="id">The account; empty when the sign-in failed.</param>
+    /// <param name="id">ID of the account; empty if the sign-in failed.</param>
     public void notifyGooglePlayLoginResult(string id)
     {
         PlayerContext.Instance.LoginGoogleOrAppleID = id;
@@ -27,7 +27,9 @@ public sealed partial class KernelEvent
         player.TovarinAccount = SiteReply.Parse(site.GetText("third_bind") ?? "")?.GetText("100") ?? player.TovarinAccount;
     }
 
-    /// <summary>Finds out whether new game data must come first, and from where.</summary>
+    /// <summary>
+    /// Returns whether the game data must be updated first, what to tell the player, and the size of the download in bytes.
+    /// </summary>
     private static (bool Need, string? Notice, int Size) ReadUpdate(SiteReply site)
     {
         SiteReply all = site.GetObject("paramSet")!;
@@ -68,7 +70,10 @@ public sealed partial class KernelEvent
             GateKeeper.CHECK_VERSION_URL + "&incoming_app_version=" + GateKeeper.ApkVersion, GateKeeper.getPixelParam);
     }
 
-    /// <summary>The largest size ever heard counts: the site names less when part of the files are here.</summary>
+    /// <summary>
+    /// Updates the size of the optional files. The largest one counts, because the site reports less if some of the files are
+    /// already installed.
+    /// </summary>
     private static void ReadOptionalSize(SiteReply site)
     {
         if (site.GetText("optional_file_size") is not { } said) return;

@@ -1,18 +1,18 @@
 namespace VelkGame;
 
-// The accounts outside the game that lead to this player.
+// The player's accounts with other services.
 public sealed partial class PlayerContext
 {
-    /// <summary>The social account linked to this player; empty without one.</summary>
+    /// <summary>The social media account that's linked to this player; empty if there's none.</summary>
     public string bindFacebookID { get; set; } = "";
     public string LoginFacebookID { get; set; } = "";
     public string LoginFacebookName { get; set; } = "";
 
-    /// <summary>The platform's game account linked to this player; empty without one.</summary>
+    /// <summary>The platform's game account that's linked to this player; empty if there's none.</summary>
     public string bindGoogleOrAppleID { get; set; } = "";
     public string LoginGoogleOrAppleID { get; set; } = "";
     public string TovarinAccount { get; set; } = "";
 
-    /// <summary>The last sign-in to the platform's game account succeeded.</summary>
+    /// <summary>Whether the last sign-in to the platform's game account was successful.</summary>
     public bool SDKLogin { get; set; }
 }

@@ -1,6 +1,6 @@
 namespace UIPrefab;
 
-/// <summary>The badge of the download that runs while the player plays. A tap explains it, a drag moves it.</summary>
+/// <summary>A badge that shows the progress of the background download. A tap explains it, and it can be dragged.</summary>
 public partial class UI_UIDowningBg
 {
     private const int Order = 50;
@@ -9,7 +9,7 @@ public partial class UI_UIDowningBg
 
     private float _pressedX, _pressedY, _startX, _startY;
 
-    /// <summary>Shows how far the download is, 0 to 1.</summary>
+    /// <summary>Shows the badge with a progress from 0 to 1.</summary>
     public static void SettingInfos(float progress, string speed)
     {
         UI_UIDowningBg badge = Instance();

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Where all code of the game logs, from any thread.</summary>
+/// <summary>Writes log messages. This can be used from any thread.</summary>
 public static class Debug
 {
     public static void Log(object? message, object? obj = null)

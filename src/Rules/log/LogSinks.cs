@@ -4,8 +4,8 @@ using System.Text;
 namespace VelkGame;
 
 /// <summary>
-/// Decides by level and filter which messages a sink takes. A line that can't be written, on a full disk or a closed terminal,
-/// is dropped: nothing may fail because it logs.
+/// Base class for log destinations, which filters messages by level and type. If a message can't be written, for example because
+/// the disk is full, it's dropped, because logging must never cause an error.
 /// </summary>
 public abstract class BaseLogger(LogLevel level, int filter) : ILogger
 {
@@ -28,12 +28,15 @@ public abstract class BaseLogger(LogLevel level, int filter) : ILogger
     protected static void Try(Action write)
     {
         try { write(); }
-        catch (Exception) { /* There is no other place to tell it. */ }
+        catch (Exception) { /* There's nowhere else to report it. */ }
     }
 
     protected abstract void Write(string line);
 
-    /// <summary>Levels and types count differently: a sink of level Warning takes ordinary lines too.</summary>
+    /// <summary>
+    /// Returns whether to write messages of this type. Levels and types are numbered differently, so the level Warning includes
+    /// normal messages.
+    /// </summary>
     protected bool IsLogTypeAllowed(LogType type)
     {
         if (type == LogType.Exception && (filter & ExceptionBit) != 0) return true;
@@ -44,8 +47,8 @@ public abstract class BaseLogger(LogLevel level, int filter) : ILogger
 }
 
 /// <summary>
-/// Writes to the terminal that the game was started from, beside the game: a terminal holds its output, and whoever writes, while
-/// its user marks text. Lines that it doesn't take for long are lost.
+/// Writes to the terminal on a separate thread, because a terminal blocks all output while its user selects text. If that takes
+/// too long, messages are dropped.
 /// </summary>
 public sealed class ConsoleLogger(LogLevel level, int filter) : BaseLogger(level, filter)
 {
@@ -68,13 +71,14 @@ public sealed class ConsoleLogger(LogLevel level, int filter) : BaseLogger(level
     protected override void Write(string line) => lines.TryAdd(line);
 }
 
-/// <summary>Writes to a file that begins anew with every start.</summary>
+/// <summary>Writes to a file, which is overwritten at each start.</summary>
 public sealed class FileLogger : BaseLogger
 {
     private const int BufferedBit = 32;
 
     /// <summary>
-    /// Far more than a day of play writes: a fault that repeats, or a server that provokes it, must not fill the disk.
+    /// Maximum size of the file. It's much more than a day of playing needs, but an error that keeps repeating must not fill the
+    /// disk.
     /// </summary>
     private const long MostBytes = 100 << 20;
 

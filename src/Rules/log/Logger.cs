@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace VelkGame;
 
-/// <summary>A destination of the log.</summary>
+/// <summary>A destination for log messages.</summary>
 public interface ILogger
 {
     void LogException(Exception exception, object? context);
@@ -10,24 +10,24 @@ public interface ILogger
     void Close();
 }
 
-/// <summary>Fans every message out to the sinks. Game code logs through <see cref="Debug"/>.</summary>
+/// <summary>Passes each message to all log destinations. Use <see cref="Debug"/> to write messages.</summary>
 public static class Logger
 {
     private const int StepWidth = 4;
 
     private static int _indent;
 
-    /// <summary>Where the messages go.</summary>
+    /// <summary>The current log destinations.</summary>
     internal static List<ILogger> Sinks { get; set; } = [new ConsoleLogger(LogLevel.Log, 31)];
 
     public static bool Enable { get; set; } = true;
 
-    /// <summary>What <see cref="Debug"/> lets through.</summary>
+    /// <summary>The highest level of messages that <see cref="Debug"/> writes.</summary>
     public static LogLevel LogLevel { get; set; } = LogLevel.Log;
 
     public static string Indent => new(' ', _indent);
 
-    /// <summary>Start of every line: the local time, the hours from UTC and the indent.</summary>
+    /// <summary>The start of each line: the local time, its offset from UTC in hours, and the indentation.</summary>
     public static string Time => $"[{DateTime.Now:HH:mm:ss.ffffff zz}] {Indent}";
 
     public static void AddIndent() => _indent += StepWidth;
@@ -40,7 +40,7 @@ public static class Logger
 
     public static void Log(string log, object? obj = null) => LogFormat(LogType.Log, null, "{0}", log);
 
-    /// <summary>For what only helps to find a fault later.</summary>
+    /// <summary>Logs a message only to files, in case it helps to find an error later.</summary>
     public static void LogToFile(string log)
     {
         if (!Enable) return;
@@ -49,7 +49,7 @@ public static class Logger
 
     public static void LogWarning(string log, object? obj = null) => LogFormat(LogType.Warning, null, "{0}", log);
 
-    /// <summary>Files also get the stack of the caller.</summary>
+    /// <summary>Logs an error. In files, it includes the stack trace.</summary>
     public static void LogError(string log, object? obj = null)
     {
         if (!Enable) return;

@@ -4,16 +4,17 @@ using System.Text;
 
 namespace VelkGame;
 
-/// <summary>The cipher of the bodies that travel between game and server. Weak, but it is what both sides speak.</summary>
+/// <summary>Encrypts the messages between client and server. This isn't strong, but both sides have to use it.</summary>
 public static class Aes
 {
     private const int Block = 16;
 
     /// <summary>
-    /// Enciphers whole data, filled up with zeros to a full block; or deciphers it and gives the bytes whose count stands in
-    /// front. The key is the first 16 ASCII characters of <paramref name="keyStr"/>. Throws an
-    /// <see cref="InvalidDataException"/> for data that can't have been enciphered so.
+    /// Encrypts data, or decrypts it and returns as many bytes as the number at its start says. Throws an <see
+    /// cref="InvalidDataException"/> if that isn't possible.
     /// </summary>
+    /// <param name="scrData">The data. It's padded with zeros to encrypt it.</param>
+    /// <param name="keyStr">The key. Only the first 16 characters are used, in ASCII.</param>
     public static byte[] AESEncrypt(ReadOnlySpan<byte> scrData, string keyStr, string IVstr, bool enCrypt)
     {
         var key = new byte[Block];

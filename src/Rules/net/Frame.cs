@@ -4,9 +4,8 @@ using System.Text;
 namespace VelkGame;
 
 /// <summary>
-/// A unit of the byte stream between client and server: its whole length, a command and a body, with little-endian numbers.
-/// The operations below take the body apart from front to back. Whatever can't be read throws an
-/// <see cref="InvalidDataException"/>.
+/// A unit of data between client and server: its total length, a command and a body, with little-endian numbers. The methods read
+/// the body from start to end, and throw an <see cref="InvalidDataException"/> if it's too short.
 /// </summary>
 public ref struct Frame
 {
@@ -17,7 +16,7 @@ public ref struct Frame
 
     public int Command { get; private init; }
 
-    /// <summary>Gives the first frame of a stream and its length there; false while it hasn't come whole.</summary>
+    /// <summary>Reads the first frame in a stream and its length. Returns false if it isn't complete yet.</summary>
     public static bool TryRead(ReadOnlySpan<byte> stream, out Frame frame, out int length)
     {
         frame = default;
@@ -51,7 +50,7 @@ public ref struct Frame
     public ReadOnlySpan<byte> Rest() => Bytes(_body.Length);
 }
 
-/// <summary>Puts a frame together.</summary>
+/// <summary>Creates a frame.</summary>
 internal sealed class FrameWriter
 {
     private readonly BinaryWriter _writer = new(new MemoryStream());
@@ -76,7 +75,10 @@ internal sealed class FrameWriter
         return this;
     }
 
-    /// <summary>A text as <see cref="Frame.Text"/> reads it: its length, itself and a closing zero that counts.</summary>
+    /// <summary>
+    /// Adds a text in the format that <see cref="Frame.Text"/> reads: its length, the text, and a zero that's included in the
+    /// length.
+    /// </summary>
     public FrameWriter Text(string value)
     {
         byte[] bytes = Encoding.UTF8.GetBytes(value);

@@ -3,9 +3,9 @@ using System.Text;
 
 namespace VelkGame;
 
-// The kinds of frames, each with what both sides do with it: EncodePackage and DecodePackage are the client's.
+// The types of frames. The client uses EncodePackage and DecodePackage, and the server uses the other methods.
 
-/// <summary>The client's first frame: who it is.</summary>
+/// <summary>The first frame of a connection, which identifies the player.</summary>
 public static class PackageLogin
 {
     public const int cmd = 1;
@@ -18,7 +18,7 @@ public static class PackageLogin
         (frame.Text(), frame.Text(), frame.Text(), frame.Text());
 }
 
-/// <summary>Keeps a silent connection alive.</summary>
+/// <summary>Keeps the connection open when there's nothing else to send.</summary>
 public static class PackagePing
 {
     public const int cmd = 34, ReplyCmd = 46;
@@ -29,12 +29,12 @@ public static class PackagePing
     public static byte[] WriteReply() => new FrameWriter(ReplyCmd).Done();
 }
 
-/// <summary>The server ends the connection.</summary>
+/// <summary>Tells the client that the server is ending the connection.</summary>
 public static class PackageKickOut
 {
     public const int cmd = 25;
 
-    /// <summary>The reason after which the client must not come back.</summary>
+    /// <summary>The reason after which the client must not reconnect.</summary>
     public const int Final = 5;
 
     public static byte[] Write(int reason) => new FrameWriter(cmd).Int(reason).Done();
@@ -42,15 +42,15 @@ public static class PackageKickOut
     public static int DecodePackage(Frame frame) => frame.Int();
 }
 
-/// <summary>Carries the envelopes, enciphered with the session's key.</summary>
+/// <summary>Contains a request or a reply, encrypted with the session key.</summary>
 public static class PackageProtobuf
 {
     public const int cmd = 35, ReplyCmd = 47, ZipReplyCmd = 2;
 
-    /// <summary>Largest inflated envelope.</summary>
+    /// <summary>Maximum size of a reply after decompression, in bytes.</summary>
     public const int MaxInflated = 64 << 20;
 
-    /// <summary>A longer envelope travels compressed.</summary>
+    /// <summary>Replies with more bytes are compressed.</summary>
     private const int ZipFrom = 1024;
 
     public static byte[] EncodePackage(ReadOnlySpan<byte> data, string uin, byte mode, string cryptKey)
@@ -60,7 +60,7 @@ public static class PackageProtobuf
             .Short((short)account.Length).Bytes(account).Bytes(cipher).Done();
     }
 
-    /// <summary>The envelope of a request, as the server takes it.</summary>
+    /// <summary>Returns the decrypted request.</summary>
     public static byte[] ReadRequest(Frame frame, string cryptKey)
     {
         frame.Int();
@@ -82,17 +82,19 @@ public static class PackageProtobuf
         return new FrameWriter(ZipReplyCmd).Int(data.Length).Int(packedCipher.Length).Bytes(packedCipher).Done();
     }
 
-    /// <summary>A refusal, after which the client closes the connection with this code.</summary>
+    /// <summary>Creates an error. The client closes the connection when it arrives.</summary>
     public static byte[] WriteError(int errCode) => new FrameWriter(ReplyCmd).Int(errCode).Done();
 
-    /// <summary>The envelope of a reply; null if the server sent an error code instead.</summary>
+    /// <summary>Returns the decrypted reply, or null if the server has sent an error.</summary>
     public static byte[]? DecodePackage(Frame frame, string cryptKey, out int errCode)
     {
         errCode = frame.Int();
         return errCode == 0 ? Aes.AESEncrypt(frame.Bytes(frame.Int()), cryptKey, "", enCrypt: false) : null;
     }
 
-    /// <summary>The envelope of a compressed reply; null if it can't be inflated, which costs only this reply.</summary>
+    /// <summary>
+    /// Returns the decrypted and decompressed reply, or null if it's damaged. The connection stays open in that case.
+    /// </summary>
     public static byte[]? DecodeZipPackage(Frame frame, string cryptKey)
     {
         int size = frame.Int();

@@ -17,7 +17,7 @@ public sealed class ReceiveBuffer
             _end -= _start;
             _start = 0;
         }
-        // It grows with what has come, not with what a length promises.
+        // Grow with the data that has really arrived, because the length in a frame may be wrong.
         if (_bytes.Length - _end < Step / 2) Array.Resize(ref _bytes, _bytes.Length * 2);
         return _bytes.AsMemory(_end);
     }

@@ -1,6 +1,6 @@
 namespace ChatMessage;
 
-// What a chat server of its own speaks. This game chats through the game server, so nothing sends or reads these records yet.
+// The messages of a separate chat server. They aren't used, because the chat goes through the game server.
 
 public enum chat_channel_type
 {

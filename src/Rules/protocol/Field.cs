@@ -3,14 +3,14 @@ using System.Reflection;
 
 namespace VelkGame;
 
-/// <summary>One field of a <see cref="RecordType"/>.</summary>
+/// <summary>Reads and writes a field of a <see cref="Record"/>.</summary>
 public abstract class Field(PropertyInfo property, FieldAttribute attribute)
 {
     public string Name { get; } = property.Name;
     public int Number { get; } = attribute.Number;
     public bool IsList { get; } = property.PropertyType.IsGenericType;
 
-    /// <summary>Writes key and value, or nothing while the field holds its default.</summary>
+    /// <summary>Writes the field's key and value. If it has its default value, it's omitted unless it's required.</summary>
     public abstract void Write(Record record, WireWriter to);
 
     public abstract void Read(Record record, ref WireReader from);

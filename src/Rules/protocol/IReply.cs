@@ -1,13 +1,13 @@
 namespace VelkGame;
 
-/// <summary>A message of the server that tells how it went. Without a result it counts as a failure.</summary>
+/// <summary>A reply that says whether the request was successful. If the result is missing, it wasn't.</summary>
 public interface IReply
 {
     Common.RESULT result { get; set; }
 
-    /// <summary>What the player holds now of some items, where a reply tells it.</summary>
+    /// <summary>How many the player now has of some items; null if the reply doesn't say.</summary>
     Common.ItemManager? itemManager => null;
 
-    /// <summary>What the player holds now of some currencies, where a reply tells it.</summary>
+    /// <summary>How much the player now has of some currencies; null if the reply doesn't say.</summary>
     Common.CurrencyManager? currencyManager => null;
 }

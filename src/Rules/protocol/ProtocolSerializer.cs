@@ -4,8 +4,7 @@ using System.Reflection;
 namespace VelkGame;
 
 /// <summary>
-/// Turns records into the bytes that travel between the game and its server, and back: the Protocol Buffers wire format.
-/// Unknown fields are kept and written back behind the known ones.
+/// Converts messages to the Protocol Buffers wire format and back. Unknown fields are kept, and written after all others.
 /// </summary>
 public static class ProtocolSerializer
 {
@@ -16,10 +15,10 @@ public static class ProtocolSerializer
         return to.Written.ToArray();
     }
 
-    /// <summary>
-    /// Reads a whole message; if <paramref name="into"/> is given, into that record: single values replace, lists grow.
-    /// Throws an <see cref="InvalidDataException"/> if the bytes are no such message.
-    /// </summary>
+    /// <summary>Reads a message. Throws an <see cref="InvalidDataException"/> if the data is invalid.</summary>
+    /// <param name="into">
+    /// The message to update, if it isn't a new one: single values are replaced, and lists are extended.
+    /// </param>
     public static T Read<T>(ReadOnlySpan<byte> bytes, T? into = null) where T : Record, new()
     {
         T record = into ?? new T();
@@ -28,12 +27,12 @@ public static class ProtocolSerializer
         return record;
     }
 
-    /// <summary>A deep copy, unknown fields included.</summary>
+    /// <summary>Returns a deep copy, including unknown fields.</summary>
     public static T Clone<T>(T record) where T : Record, new() => Read<T>(Write(record));
 
     /// <summary>
-    /// What two kinds of records have in common, by name. Their fields may travel under other numbers, so unknown ones don't go
-    /// along.
+    /// Converts a message to a different type by copying all properties that have the same name. Unknown fields are lost, because
+    /// their numbers may have another meaning in that type.
     /// </summary>
     public static T As<T>(Record record) where T : Record, new()
     {

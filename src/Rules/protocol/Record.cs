@@ -1,15 +1,15 @@
 namespace VelkGame;
 
-/// <summary>Base of every message that travels between the game and its server.</summary>
+/// <summary>Base class for all messages between client and server.</summary>
 public abstract class Record
 {
-    /// <summary>A signed number that is written with the sign in its lowest bit.</summary>
+    /// <summary>A signed number that's stored with its sign in the lowest bit.</summary>
     protected const FieldOptions ZigZag = FieldOptions.ZigZag;
 
-    /// <summary>Written even when it holds its initial value.</summary>
+    /// <summary>The field is written even if it has its default value.</summary>
     protected const FieldOptions Required = FieldOptions.Required;
 
-    /// <summary>Fields that this version doesn't know, key and value, in the order they came; null if there are none.</summary>
+    /// <summary>Keys and values of unknown fields, in their original order; null if there are none.</summary>
     public List<byte>? extensionObject { get; set; }
 }
 
@@ -22,8 +22,8 @@ public enum FieldOptions
 }
 
 /// <summary>
-/// Gives a property of a <see cref="Record"/> its number on the wire. The value that a new record holds
-/// is the default: an optional field that still has it is left off the wire.
+/// Defines the number of a field in the wire format. Its default is the value in a new message. Unless the field is required,
+/// it's omitted if it has that value.
 /// </summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class FieldAttribute(int number, FieldOptions options = FieldOptions.None) : Attribute

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace VelkGame;
 
-/// <summary>A field that holds a record, as nearly all fields of the envelopes do.</summary>
+/// <summary>A field that contains another message.</summary>
 public interface IRecordField
 {
     string Name { get; }

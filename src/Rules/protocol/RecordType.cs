@@ -5,8 +5,7 @@ using System.Runtime.InteropServices;
 namespace VelkGame;
 
 /// <summary>
-/// How one class of <see cref="Record"/> travels. The attributes of its properties are read once, when the class is first used;
-/// from then on each field is a pair of typed delegates.
+/// Reads and writes all messages of one type. The attributes of its properties are only read once, because reflection is slow.
 /// </summary>
 public sealed class RecordType
 {
@@ -29,7 +28,7 @@ public sealed class RecordType
         foreach (Field field in Fields) _byNumber[field.Number] = field;
     }
 
-    /// <summary>In ascending order of their numbers.</summary>
+    /// <summary>All fields, sorted by number.</summary>
     public Field[] Fields { get; }
 
     public static RecordType Of(Type type) => Known.GetOrAdd(type, static missing => new RecordType(missing));
@@ -40,7 +39,10 @@ public sealed class RecordType
         if (record.extensionObject is { } unknown) to.Raw(unknown);
     }
 
-    /// <summary>Reads up to the reader's end into a record: single values replace, lists grow, records merge.</summary>
+    /// <summary>
+    /// Updates a message with the data up to the reader's end. Single values are replaced, lists are extended, and nested
+    /// messages are merged.
+    /// </summary>
     public void Read(Record record, ref WireReader from)
     {
         while (from.NextField() is var number and not 0)

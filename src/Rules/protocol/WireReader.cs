@@ -4,12 +4,15 @@ using System.Text;
 namespace VelkGame;
 
 /// <summary>
-/// Takes keys and values from bytes in wire form. The bytes come from outside: whatever they are, reading them ends, costs no
-/// more than a fixed multiple of their size, and either succeeds or throws an <see cref="InvalidDataException"/>.
+/// Reads keys and values in the wire format. The data may be malicious, so reading it always ends, uses a limited amount of
+/// memory for each byte, and throws an <see cref="InvalidDataException"/> if it's invalid.
 /// </summary>
 public ref struct WireReader(ReadOnlySpan<byte> bytes)
 {
-    /// <summary>List elements in one message. Far more than any server sends; an empty element takes only two bytes.</summary>
+    /// <summary>
+    /// Maximum number of list elements in a message. No server sends nearly as many, but an empty element takes only two bytes,
+    /// so a small message could fill the memory.
+    /// </summary>
     private const int MaxElements = 100_000;
 
     private const int MaxGroupDepth = 32;
@@ -22,7 +25,7 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
     public int Position { get; private set; }
     public WireType Type { get; private set; }
 
-    /// <summary>Goes to the next field and gives its number; 0 at the end of the record.</summary>
+    /// <summary>Moves to the next field and returns its number, or 0 at the end.</summary>
     public int NextField()
     {
         if (Position == _end) return 0;
@@ -34,7 +37,8 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
         return (int)number;
     }
 
-    /// <summary>The current integer. <paramref name="zigZag"/> tells that a varint has the sign in its lowest bit.</summary>
+    /// <summary>Reads an integer.</summary>
+    /// <param name="zigZag">Whether the sign is in the lowest bit. This only applies to numbers of variable length.</param>
     public long Integer(bool zigZag)
     {
         switch (Type)
@@ -55,7 +59,9 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
 
     public string Text() => Encoding.UTF8.GetString(Take(Length()));
 
-    /// <summary>Confines reading to the current nested record or packed run and gives the end to return to.</summary>
+    /// <summary>
+    /// Starts reading a nested message or a packed list. Returns the previous end, which must be passed to <see cref="Leave"/>.
+    /// </summary>
     public int Enter()
     {
         int length = Length(), outerEnd = _end;
@@ -69,7 +75,7 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
         _end = outerEnd;
     }
 
-    /// <summary>Whether a packed run has another value, which is then the current one.</summary>
+    /// <summary>Moves to the next value of a packed list. Returns false at the end.</summary>
     public bool NextPacked()
     {
         Type = WireType.Varint;
@@ -81,7 +87,7 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
         if (++_elements > MaxElements) throw new InvalidDataException("too many elements");
     }
 
-    /// <summary>Skips the current field and gives it whole, key included.</summary>
+    /// <summary>Skips the current field. Returns its bytes, including the key.</summary>
     public ReadOnlySpan<byte> Skip(int number)
     {
         int start = _keyStart;

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace VelkGame;
 
-/// <summary>How a field's value is laid out. It stands in the low three bits of the field's key.</summary>
+/// <summary>The format of a field's value, which is stored in the lowest three bits of its key.</summary>
 public enum WireType
 {
     Varint = 0,
@@ -15,7 +15,7 @@ public enum WireType
     Fixed32 = 5,
 }
 
-/// <summary>Appends keys and values in wire form to a buffer that grows.</summary>
+/// <summary>Writes keys and values in the wire format.</summary>
 public sealed class WireWriter
 {
     private byte[] _bytes = new byte[256];
@@ -58,10 +58,10 @@ public sealed class WireWriter
         _length += bytes.Count;
     }
 
-    /// <summary>Writes a record's fields behind their length.</summary>
+    /// <summary>Writes a nested message, starting with its length.</summary>
     public void Nested(RecordType type, Record record)
     {
-        // One byte is kept for the length. Only records of 128 bytes and more are moved to make room for a longer one.
+        // Reserve one byte for the length. It's only too small for messages of 128 bytes or more, which have to be moved.
         int start = _length + 1;
         Room(1);
         _length = start;

@@ -22,8 +22,8 @@ public sealed class SetDaysSale : Record
 
 public sealed class GetChatChannelLogs : Record
 {
-    [Field(1, ZigZag)] public int channelId { get; set; } // 0 is the alliance's
-    [Field(2, ZigZag)] public long messageId { get; set; } // the last one known
+    [Field(1, ZigZag)] public int channelId { get; set; } // 0 for the alliance's chat
+    [Field(2, ZigZag)] public long messageId { get; set; } // ID of the last message that the client has
     [Field(3)] public Common.CHAT_LOGS_TYPE logType { get; set; }
 }
 
@@ -51,7 +51,7 @@ public sealed class RemoveChatBlacklist : Record
 public sealed class ReportChatMessage : Record
 {
     [Field(1, ZigZag)] public int reportUserId { get; set; }
-    [Field(2, ZigZag)] public int reportOption { get; set; } // 1 spam, 2 content, 3 harassment, 4 worse
+    [Field(2, ZigZag)] public int reportOption { get; set; } // 1 spam, 2 inappropriate content, 3 harassment, 4 anything else
     [Field(3, ZigZag)] public long reportMessageId { get; set; }
 }
 

@@ -43,7 +43,7 @@ public sealed class GetAllianceJoinList : Record
 public sealed class SetAllianceJoinAdmin : Record
 {
     [Field(1, ZigZag)] public int allianceId { get; set; }
-    [Field(2, ZigZag)] public int userId { get; set; } // 0 means all who applied
+    [Field(2, ZigZag)] public int userId { get; set; } // 0 for all applicants
     [Field(3)] public Common.ALLIANCE_JOIN_STATE applyState { get; set; } = Common.ALLIANCE_JOIN_STATE.SET_AGREE;
 }
 
@@ -92,7 +92,7 @@ public sealed class GetAllianceHelpList : Record
 public sealed class SetAllianceHelp : Record
 {
     [Field(1, ZigZag)] public int allianceId { get; set; }
-    [Field(2, ZigZag)] public int helpId { get; set; } // 0 means all
+    [Field(2, ZigZag)] public int helpId { get; set; } // 0 for all members
 }
 
 public sealed class GetAllianceGiftList : Record
@@ -125,7 +125,7 @@ public sealed class GetAllianceTitanBattle : Record
 {
     [Field(1, ZigZag)] public int allianceId { get; set; }
     [Field(2, ZigZag)] public int attackDamage { get; set; }
-    [Field(3)] public List<Common.AllianceTitan> titanList { get; } = []; // damage to each unit
+    [Field(3)] public List<Common.AllianceTitan> titanList { get; } = []; // damage to each unit of the Titan
 }
 
 public sealed class GetAllianceTitanRank : Record

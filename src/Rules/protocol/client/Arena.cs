@@ -8,7 +8,7 @@ public sealed class GetPvpInfo : Record
 public sealed class GetPvpTarget : Record
 {
     [Field(1, ZigZag)] public int userId { get; set; }
-    [Field(2, ZigZag)] public int type { get; set; } = 1; // 1 finds an opponent, 2 another one
+    [Field(2, ZigZag)] public int type { get; set; } = 1; // 1 finds an opponent, 2 a different one
 }
 
 public sealed class GetPvp : Record
@@ -19,7 +19,7 @@ public sealed class GetPvp : Record
 /// <summary>Reports the end of a fight in the arena.</summary>
 public sealed class GetPvpReward : Record
 {
-    [Field(1, ZigZag)] public int userId { get; set; } // the opponent
+    [Field(1, ZigZag)] public int userId { get; set; } // ID of the opponent
     [Field(2, ZigZag)] public int pvpId { get; set; }
     [Field(3)] public string warReport { get; set; } = "";
     [Field(4, ZigZag)] public int isWin { get; set; }

@@ -116,7 +116,7 @@ public sealed class GetPveStarReward : Record
 {
     [Field(1, ZigZag)] public int chapterId { get; set; }
     [Field(2, ZigZag)] public int dungeonId { get; set; }
-    [Field(3, ZigZag)] public int rewardId { get; set; } // chest 1 to 3
+    [Field(3, ZigZag)] public int rewardId { get; set; } // number of the chest, from 1 to 3
 }
 
 /// <summary>Reports the end of a fight in the campaign.</summary>
@@ -126,7 +126,7 @@ public sealed class GetPveBattleReward : Record
     [Field(2, ZigZag | Required)] public int dungeonId { get; set; }
     [Field(3, ZigZag | Required)] public int nodeId { get; set; }
     [Field(4)] public string warReport { get; set; } = "";
-    [Field(5, ZigZag)] public int star { get; set; } // 0 lost, -1 fled
+    [Field(5, ZigZag)] public int star { get; set; } // 0 for a defeat, -1 if the player fled
 }
 
 public sealed class GetPveNodeReward : Record
@@ -141,7 +141,7 @@ public sealed class GetPveFastReward : Record
     [Field(1, ZigZag | Required)] public int chapterId { get; set; }
     [Field(2, ZigZag | Required)] public int dungeonId { get; set; }
     [Field(3, ZigZag | Required)] public int nodeId { get; set; }
-    [Field(4, ZigZag)] public int times { get; set; } = 1; // fights to skip
+    [Field(4, ZigZag)] public int times { get; set; } = 1; // number of fights to skip
 }
 
 public sealed class GetBattleSeed : Record
@@ -187,5 +187,5 @@ public sealed class GetDailyDungeonNode : Record
 public sealed class GetDailyBattleReward : Record
 {
     [Field(1, ZigZag)] public int dungeonType { get; set; }
-    [Field(2, ZigZag)] public int star { get; set; } // 0 lost, -1 fled
+    [Field(2, ZigZag)] public int star { get; set; } // 0 for a defeat, -1 if the player fled
 }

@@ -14,15 +14,15 @@ public sealed class GetBuildingQueue : Record
 
 public sealed class SetPlayerBuildingCreate : Record
 {
-    [Field(1, ZigZag)] public int buildingId { get; set; } // kind of building
+    [Field(1, ZigZag)] public int buildingId { get; set; } // type of building
     [Field(2, ZigZag)] public int baseId { get; set; } // plot
-    [Field(3, ZigZag)] public int isSkip { get; set; } // 1 finishes at once for diamonds
+    [Field(3, ZigZag)] public int isSkip { get; set; } // 1 to finish instantly for diamonds
 }
 
 public sealed class SetPlayerBuildingUpdate : Record
 {
     [Field(1, ZigZag)] public int instanceId { get; set; }
-    [Field(3, ZigZag)] public int isSkip { get; set; } // 1 finishes at once for diamonds
+    [Field(3, ZigZag)] public int isSkip { get; set; } // 1 to finish instantly for diamonds
 }
 
 public sealed class SetPlayerBuildingRemove : Record
@@ -49,7 +49,7 @@ public sealed class CancelBuildingRemove : Record
 
 public sealed class GetPlayerBuildingReward : Record
 {
-    [Field(1, ZigZag)] public int buildingId { get; set; } // kind: collects from all of them
+    [Field(1, ZigZag)] public int buildingId { get; set; } // type of building; collects from all of them
 }
 
 public sealed class SetPlayerBuildingWork : Record
@@ -65,7 +65,7 @@ public sealed class CancelBuildingWork : Record
     [Field(1, ZigZag)] public int instanceId { get; set; }
 }
 
-/// <summary>Boosts a building's production for a while.</summary>
+/// <summary>Increases a building's production for some time.</summary>
 public sealed class SetBuildingPower : Record
 {
     [Field(1, ZigZag)] public int instanceId { get; set; }
@@ -74,14 +74,14 @@ public sealed class SetBuildingPower : Record
 public sealed class SetUpSpeedBuildingUpdate : Record
 {
     [Field(1, ZigZag)] public int instanceId { get; set; }
-    [Field(2, Required)] public int payType { get; set; } // 1 diamonds or free, 2 items
+    [Field(2, Required)] public int payType { get; set; } // 1 for diamonds or for free, 2 for items
     [Field(3)] public List<Common.Item> itemList { get; } = [];
 }
 
 public sealed class SetUpSpeedBuildingWork : Record
 {
     [Field(1, ZigZag)] public int instanceId { get; set; }
-    [Field(2, Required)] public int payType { get; set; } // 1 diamonds or free, 2 items
+    [Field(2, Required)] public int payType { get; set; } // 1 for diamonds or for free, 2 for items
     [Field(3)] public List<Common.Item> itemList { get; } = [];
 }
 
@@ -105,7 +105,7 @@ public sealed class GetBuildingAcademy : Record
     [Field(1, ZigZag)] public int userId { get; set; }
 }
 
-/// <summary>Asks for the research that is running.</summary>
+/// <summary>Requests the research in progress.</summary>
 public sealed class GetBuildingAcademying : Record
 {
     [Field(1, ZigZag)] public int userId { get; set; }
@@ -119,7 +119,7 @@ public sealed class SetBuildingAcademy : Record
 
 public sealed class SetUpSpeedBuildingAcademy : Record
 {
-    [Field(1, Required)] public int payType { get; set; } // 1 diamonds or free, 2 items
+    [Field(1, Required)] public int payType { get; set; } // 1 for diamonds or for free, 2 for items
     [Field(2)] public List<Common.Item> itemList { get; } = [];
 }
 

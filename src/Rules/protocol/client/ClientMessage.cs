@@ -1,7 +1,8 @@
 namespace Client;
 
 /// <summary>
-/// A request on its way: the head and, as a rule, one of the requests. Its presence alone is the request, so it may be empty.
+/// A message from the client: the header and normally one request. A request doesn't need any content, so it's enough that it
+/// isn't null.
 /// </summary>
 public sealed class ClientMessage : Record
 {
@@ -190,20 +191,20 @@ public sealed class ClientMessage : Record
 
 public sealed class ProtoHead : Record
 {
-    [Field(1, ZigZag)] public int resend { get; set; } // 1 when the same request comes again after a lost connection
+    [Field(1, ZigZag)] public int resend { get; set; } // 1 if the request was sent before
     [Field(2, ZigZag)] public int userId { get; set; }
     [Field(3)] public string version { get; set; } = "";
     [Field(4, ZigZag)] public int hd { get; set; }
     [Field(5, ZigZag)] public int plat { get; set; } // 1 iPhone, 2 everything else
-    [Field(6, ZigZag)] public int time { get; set; } // Unix seconds of the first sending
-    [Field(7)] public string resVer { get; set; } = ""; // version of the game's data
+    [Field(6, ZigZag)] public int time { get; set; } // Unix time of the request
+    [Field(7)] public string resVer { get; set; } = ""; // version of the game data
 }
 
 public sealed class Login : Record
 {
     [Field(1, ZigZag)] public int serverId { get; set; }
     [Field(2)] public string deviceId { get; set; } = "";
-    [Field(3, Required)] public int seq { get; set; } // 1 at the first login after the start, then a count of starts
+    [Field(3, Required)] public int seq { get; set; } // 1 for the first login, or the number of earlier reconnections
     [Field(4)] public int language { get; set; }
 }
 

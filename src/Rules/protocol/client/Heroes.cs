@@ -19,13 +19,13 @@ public sealed class GetHero : Record
 public sealed class SetHeroEquip : Record
 {
     [Field(1, ZigZag)] public int heroId { get; set; }
-    [Field(2, ZigZag)] public int gridId { get; set; } // slot from 1
-    [Field(3, ZigZag)] public int itemId { get; set; } // instance, not kind
+    [Field(2, ZigZag)] public int gridId { get; set; } // number of the slot, starting at 1
+    [Field(3, ZigZag)] public int itemId { get; set; } // ID of the stack, not of the type of item
 }
 
 public sealed class SetHeroEquipMerge : Record
 {
-    [Field(1, ZigZag)] public int mItemId { get; set; } // kind to make
+    [Field(1, ZigZag)] public int mItemId { get; set; } // type of item to craft
     [Field(2)] public List<Common.Item> itemList { get; } = [];
 }
 
@@ -45,13 +45,13 @@ public sealed class SetHeroStarUp : Record
     [Field(1, ZigZag)] public int heroId { get; set; }
 }
 
-/// <summary>Puts a new hero together from fragments.</summary>
+/// <summary>Creates a new hero from fragments.</summary>
 public sealed class SetHeroMerge : Record
 {
     [Field(1, ZigZag)] public int mHeroId { get; set; }
 }
 
-/// <summary>Turns tokens that fit every hero into fragments of one.</summary>
+/// <summary>Exchanges universal tokens for fragments of a hero.</summary>
 public sealed class SetHeroFragment : Record
 {
     [Field(1, ZigZag)] public int itemId { get; set; }
@@ -72,7 +72,7 @@ public sealed class SetHeroDraugUp : Record
     [Field(3)] public List<Common.Item> itemList { get; } = [];
 }
 
-/// <summary>Draws another draug for a slot; it stays an offer until it is saved.</summary>
+/// <summary>Offers a random draug for a slot. It isn't replaced until the player accepts the offer.</summary>
 public sealed class SetHeroDraugRinse : Record
 {
     [Field(1, ZigZag)] public int heroId { get; set; }
@@ -103,8 +103,8 @@ public sealed class SetHeroAutoQualityUp : Record
 
 public sealed class SetHeroExtend : Record
 {
-    [Field(1, ZigZag | Required)] public int heroId1 { get; set; } // gives its growth
-    [Field(2, ZigZag | Required)] public int heroId2 { get; set; } // receives it
+    [Field(1, ZigZag | Required)] public int heroId1 { get; set; } // the hero whose progress is transferred
+    [Field(2, ZigZag | Required)] public int heroId2 { get; set; } // the hero who receives it
 }
 
 public sealed class GetWarrior : Record
@@ -120,13 +120,13 @@ public sealed class GetWarriorList : Record
 public sealed class SetWarriorLevelUp : Record
 {
     [Field(1, ZigZag)] public int warriorId { get; set; }
-    [Field(2)] public List<Common.Warrior> warriorList { get; } = []; // used up; only their ids are set
+    [Field(2)] public List<Common.Warrior> warriorList { get; } = []; // soldiers to use up; only their IDs are set
 }
 
 public sealed class SetWarriorStarUp : Record
 {
     [Field(1, ZigZag)] public int warriorId { get; set; }
-    [Field(2)] public List<Common.Warrior> warriorList { get; } = []; // used up; only their ids are set
+    [Field(2)] public List<Common.Warrior> warriorList { get; } = []; // soldiers to use up; only their IDs are set
 }
 
 public sealed class GetTeamList : Record

@@ -22,7 +22,7 @@ public sealed class GetStoryMissions : Record
 
 public sealed class ScoreChestExchange : Record
 {
-    [Field(1, ZigZag)] public int configId { get; set; } // place of the chest, from 0
+    [Field(1, ZigZag)] public int configId { get; set; } // index of the chest
 }
 
 public sealed class MissionAward : Record

@@ -28,7 +28,7 @@ public sealed class SetLanguage : Record
 public sealed class GetPlayerInfo : Record
 {
     [Field(1, ZigZag)] public int userId { get; set; }
-    [Field(2, ZigZag)] public int isRobot { get; set; } // an opponent of the arena that nobody plays
+    [Field(2, ZigZag)] public int isRobot { get; set; } // 1 for a simulated opponent in the arena
 }
 
 public sealed class PlayerInfo : Record
@@ -68,7 +68,7 @@ public sealed class GetFirstPayReward : Record
 
 public sealed class SetNewbieHelp : Record
 {
-    [Field(1)] public string configId { get; set; } = ""; // the whole progress of the tutorial as text
+    [Field(1)] public string configId { get; set; } = ""; // progress of the tutorial
 }
 
 public sealed class GetItemList : Record
@@ -78,17 +78,17 @@ public sealed class GetItemList : Record
 
 public sealed class UseItem : Record
 {
-    [Field(1, ZigZag)] public int itemId { get; set; } // instance, not kind
+    [Field(1, ZigZag)] public int itemId { get; set; } // ID of the stack, not of the type of item
     [Field(2, ZigZag)] public int itemNum { get; set; }
 }
 
 public sealed class SellItem : Record
 {
-    [Field(1, ZigZag)] public int itemId { get; set; } // instance, not kind
+    [Field(1, ZigZag)] public int itemId { get; set; } // ID of the stack, not of the type of item
     [Field(2, ZigZag)] public int itemNum { get; set; }
 }
 
-/// <summary>Asks for the VIP state; it sets nothing.</summary>
+/// <summary>Requests the player's VIP level. It doesn't change anything.</summary>
 public sealed class SetVipInfo : Record
 {
     [Field(1, ZigZag)] public int userId { get; set; }
@@ -98,7 +98,7 @@ public sealed class SetVipExp : Record
 {
     [Field(1, ZigZag)] public int instanceId { get; set; }
     [Field(2, ZigZag | Required)] public int configId { get; set; }
-    [Field(3, ZigZag | Required)] public int count { get; set; } // 0 buys one piece and uses it
+    [Field(3, ZigZag | Required)] public int count { get; set; } // 0 buys one and uses it
 }
 
 public sealed class GetVipDailyGift : Record

@@ -8,8 +8,8 @@ public sealed class GetShopInfo : Record
 public sealed class BuyItem : Record
 {
     [Field(1, ZigZag)] public int shopId { get; set; }
-    [Field(2, ZigZag)] public int itemSort { get; set; } // the offer's place in the shop
-    [Field(3, ZigZag)] public int itemNum { get; set; } // bundles
+    [Field(2, ZigZag)] public int itemSort { get; set; } // position of the offer in the shop
+    [Field(3, ZigZag)] public int itemNum { get; set; } // number of bundles
     [Field(4, ZigZag)] public int costType { get; set; } // currency
 }
 

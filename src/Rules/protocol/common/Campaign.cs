@@ -23,7 +23,7 @@ public sealed class PveNode : Record
     [Field(2, ZigZag)] public int star { get; set; }
     [Field(3)] public RECEIVE_STATUS isReward { get; set; }
     [Field(4)] public PASS_STATUS isPass { get; set; }
-    [Field(5, ZigZag)] public int dayTimes { get; set; } // plays left today
+    [Field(5, ZigZag)] public int dayTimes { get; set; } // attempts left today
 }
 
 public sealed class DailyDungeon : Record

@@ -2,9 +2,9 @@ namespace Common;
 
 public sealed class Item : Record
 {
-    [Field(1, ZigZag)] public int instanceId { get; set; } // the stack
-    [Field(2, ZigZag)] public int configId { get; set; } // its kind
-    [Field(3, ZigZag)] public int count { get; set; } // in an update the new total, in a list of gains what was gained
+    [Field(1, ZigZag)] public int instanceId { get; set; } // ID of the stack
+    [Field(2, ZigZag)] public int configId { get; set; } // ID of the type
+    [Field(3, ZigZag)] public int count { get; set; } // the new total in an update, or the amount in a list of rewards
     [Field(4)] public IS_HERO isHero { get; set; }
 }
 
@@ -38,23 +38,23 @@ public sealed class Reward : Record
     [Field(4, ZigZag)] public int expiryTime { get; set; }
 }
 
-/// <summary>Vigor that comes back by itself.</summary>
+/// <summary>Vigor, which regenerates over time.</summary>
 public sealed class Restore : Record
 {
     [Field(1, ZigZag)] public int type { get; set; } = 1; // 1 campaign, 2 arena, 3 Titan
     [Field(2, ZigZag)] public int value { get; set; }
-    [Field(3, ZigZag)] public int nextTime { get; set; } // 0 when it is full
+    [Field(3, ZigZag)] public int nextTime { get; set; } // 0 if it's full
 }
 
 public sealed class ComEasyBuy : Record
 {
     [Field(1)] public EASY_BUY_TYPE type { get; set; }
-    [Field(2, ZigZag)] public int buyNum { get; set; } // purchases of today
+    [Field(2, ZigZag)] public int buyNum { get; set; } // number of purchases today
 }
 
 public sealed class Dynamic : Record
 {
-    [Field(1, ZigZag)] public int configId { get; set; } // 1 names a banner of the lucky draw
+    [Field(1, ZigZag)] public int configId { get; set; } // 1 if the value is a banner of the lucky draw
     [Field(2, ZigZag)] public int configVal { get; set; }
 }
 
@@ -99,5 +99,5 @@ public sealed class UserSummary : Record
     [Field(5, ZigZag)] public int level { get; set; }
     [Field(6)] public string allianceName { get; set; } = "";
     [Field(7, ZigZag)] public int avatarFrame { get; set; }
-    [Field(8, ZigZag)] public int alliancePower { get; set; } // rank in the alliance, 1 to 4
+    [Field(8, ZigZag)] public int alliancePower { get; set; } // rank in the alliance, from 1 to 4
 }

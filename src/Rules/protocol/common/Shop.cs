@@ -6,22 +6,22 @@ public sealed class ShopGroupList : Record
     [Field(2, ZigZag)] public int vipLevel { get; set; }
     [Field(3)] public List<global::Common.ShopItemList> ShopItemList { get; } = [];
     [Field(4, ZigZag)] public int refreshTime { get; set; }
-    [Field(5, ZigZag)] public int refreshCount { get; set; } // refreshes that the player paid for today
+    [Field(5, ZigZag)] public int refreshCount { get; set; } // number of paid refreshes today
 }
 
 public sealed class ShopItemList : Record
 {
     [Field(1, ZigZag)] public int itemId { get; set; }
     [Field(2)] public string cost { get; set; } = "";
-    [Field(3, ZigZag)] public int off { get; set; } // 10000 is the full price
-    [Field(4, ZigZag)] public int itemNum { get; set; } // pieces in a bundle
-    [Field(5, ZigZag)] public int maxBuyNum { get; set; } // bundles left; -1 without limit
+    [Field(3, ZigZag)] public int off { get; set; } // price in hundredths of a percent; 10000 is the full price
+    [Field(4, ZigZag)] public int itemNum { get; set; } // number of items in a bundle
+    [Field(5, ZigZag)] public int maxBuyNum { get; set; } // number of bundles left; -1 if there's no limit
     [Field(6, ZigZag)] public int vipLevel { get; set; }
     [Field(7, ZigZag)] public int itemSort { get; set; }
     [Field(8, ZigZag)] public int PayId { get; set; } // currency
     [Field(9, ZigZag)] public int PayNum { get; set; }
     [Field(10, ZigZag)] public int pvpLevel { get; set; }
-    [Field(11)] public string building { get; set; } = ""; // kind;level that the city needs
+    [Field(11)] public string building { get; set; } = ""; // the building that's required, as type;level
 }
 
 public sealed class DiamondShopItemList : Record
@@ -55,9 +55,9 @@ public sealed class LuckyItem : Record
 
 public sealed class Missions : Record
 {
-    [Field(1, ZigZag)] public int missionId { get; set; } // instance
-    [Field(2, ZigZag)] public int configId { get; set; } // kind
-    [Field(3, ZigZag)] public int progress { get; set; } // or, for a running alliance mission, its end
+    [Field(1, ZigZag)] public int missionId { get; set; } // ID of the mission
+    [Field(2, ZigZag)] public int configId { get; set; } // ID of the mission's type
+    [Field(3, ZigZag)] public int progress { get; set; } // the progress or, while an alliance mission is running, its end time
     [Field(4, ZigZag)] public int status { get; set; }
     [Field(5, ZigZag)] public int type { get; set; }
 }
@@ -69,7 +69,7 @@ public sealed class MissionsManager : Record
 
 public sealed class Chest : Record
 {
-    [Field(1, ZigZag)] public int configId { get; set; } // place, from 0
+    [Field(1, ZigZag)] public int configId { get; set; } // index of the chest
     [Field(2, ZigZag)] public int status { get; set; }
 }
 
@@ -94,8 +94,8 @@ public sealed class VipGift : Record
 {
     [Field(1, ZigZag)] public int vipLevel { get; set; }
     [Field(2, ZigZag)] public int isLock { get; set; }
-    [Field(3, ZigZag)] public int isReward { get; set; } // daily gift: 0 waits, 1 taken, 2 out of reach
-    [Field(4, ZigZag)] public int isBuy { get; set; } // gift for sale: likewise
+    [Field(3, ZigZag)] public int isReward { get; set; } // free gift: 0 available, 1 claimed, 2 not available
+    [Field(4, ZigZag)] public int isBuy { get; set; } // gift for sale, with the same values
 }
 
 public sealed class ActBox : Record

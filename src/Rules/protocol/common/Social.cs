@@ -9,11 +9,11 @@ public sealed class Mail : Record
     [Field(5)] public READ_STATUS isRead { get; set; }
     [Field(6)] public RECEIVE_STATUS isReward { get; set; }
     [Field(7, ZigZag)] public int dateline { get; set; }
-    [Field(8)] public string title { get; set; } = ""; // as written, or the arguments of the template's title
+    [Field(8)] public string title { get; set; } = ""; // the title, or the arguments for the template's title
     [Field(9)] public string author { get; set; } = "";
-    [Field(10)] public string text { get; set; } = ""; // likewise
+    [Field(10)] public string text { get; set; } = ""; // the text, or the arguments for the template's text
     [Field(11)] public string itemList { get; set; } = ""; // id;count|id;count
-    [Field(12)] public string delTime { get; set; } = ""; // Unix seconds
+    [Field(12)] public string delTime { get; set; } = ""; // Unix time
 }
 
 public sealed class MailSummary : Record
@@ -59,7 +59,7 @@ public sealed class PvpLog : Record
     [Field(4, ZigZag)] public int addPvpMoney { get; set; }
     [Field(5, ZigZag)] public int addOre { get; set; }
     [Field(6, ZigZag)] public int isWin { get; set; }
-    [Field(7, ZigZag)] public int isAttack { get; set; } // 0 when the player was attacked
+    [Field(7, ZigZag)] public int isAttack { get; set; } // 1 if the player was the attacker
     [Field(8, ZigZag)] public int isRevenge { get; set; }
     [Field(9, ZigZag)] public int createtime { get; set; }
     [Field(10, ZigZag)] public int pvpId { get; set; }

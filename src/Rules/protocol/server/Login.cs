@@ -57,12 +57,12 @@ public sealed class SystemNoticeReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.NOTICE_TYPE noticeType { get; set; }
-    [Field(3)] public string noticeTextId { get; set; } = ""; // key of a text
+    [Field(3)] public string noticeTextId { get; set; } = ""; // key of the text
     [Field(4)] public string noticeSender { get; set; } = "";
-    [Field(5)] public string noticeInfo { get; set; } = ""; // its arguments, separated by colons
+    [Field(5)] public string noticeInfo { get; set; } = ""; // arguments for the text, separated by colons
 }
 
-/// <summary>The player's profile. It may be partial: -1 and "null" stand for what was not sent.</summary>
+/// <summary>The player's profile. Values that the server didn't send are -1 or "null".</summary>
 public sealed class User : Record
 {
     [Field(1)] public int userId { get; set; } = -1;
@@ -81,7 +81,7 @@ public sealed class User : Record
     [Field(16)] public int rank { get; set; } = -1;
     [Field(17)] public int rankBest { get; set; } = -1;
     [Field(18)] public int skillPointsCd { get; set; } = -1;
-    [Field(19)] public int firstpayReward { get; set; } = -1; // -1 nothing paid, 0 reward waits, 1 taken
+    [Field(19)] public int firstpayReward { get; set; } = -1; // -1 not paid yet, 0 reward available, 1 claimed
     [Field(20)] public int chatRefreshTime { get; set; } = 5;
     [Field(21)] public int talkAmountTop { get; set; } = 100;
     [Field(22)] public string newbieHelpConfigId { get; set; } = ""; // progress of the tutorial

@@ -83,7 +83,7 @@ public sealed class GetFirstPayRewardReply : Record, IReply
     [Field(2)] public Common.ItemManager? itemList { get; set; }
     [Field(3)] public Common.CurrencyManager? currencyList { get; set; }
 
-    // The items are shown as a gift, and both lists taken over as what the player owns.
+    // The player sees the items as a gift, and both lists also update what they own.
     Common.ItemManager? IReply.itemManager => itemList;
     Common.CurrencyManager? IReply.currencyManager => currencyList;
 }
@@ -117,7 +117,7 @@ public sealed class UseItemReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ItemManager? itemManager { get; set; }
-    [Field(3)] public List<Common.Item> item { get; } = []; // gains, for the player to see
+    [Field(3)] public List<Common.Item> item { get; } = []; // rewards to show to the player
     [Field(4)] public Common.CurrencyManager? currencyManager { get; set; }
     [Field(5, ZigZag)] public int configId { get; set; }
 }

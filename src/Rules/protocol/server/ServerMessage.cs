@@ -1,8 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// What the server sends at once. A reply has the number of its request; changes of items, currencies, missions and the player
-/// ride along as 80 to 83.
+/// A message from the server. A reply has the same number as its request. Fields 80 to 83 contain changes of items, currencies,
+/// missions and the player, which can accompany any reply.
 /// </summary>
 public sealed class ServerMessage : Record
 {

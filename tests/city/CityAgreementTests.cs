@@ -4,11 +4,13 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>Client and server each reckon the city by themselves; whatever the player does, they have to agree.</summary>
+/// <summary>Client and server calculate the city independently. Random actions must never make them disagree.</summary>
 [Collection("Game")]
 public sealed class CityAgreementTests : IDisposable
 {
-    /// <summary>The server ends jobs a little early, and the client counts whole seconds.</summary>
+    /// <summary>
+    /// Allowed difference in seconds. The server finishes jobs slightly early, and the client counts whole seconds.
+    /// </summary>
     private const int Near = 5;
 
     private static readonly CURRENCY_TYPE[] currencies =
@@ -44,7 +46,7 @@ public sealed class CityAgreementTests : IDisposable
     [Theory]
     [InlineData(19, false)]
     [InlineData(27, true)]
-    public void Both_sides_know_the_same_city_after_each_step(int seed, bool isTerse)
+    public void Client_and_server_agree_after_every_action(int seed, bool isTerse)
     {
         if (isTerse) _game.Online.Server.Faults.EditReply = OmitWhatWasAsked;
         var random = new Random(seed);
@@ -58,7 +60,7 @@ public sealed class CityAgreementTests : IDisposable
         }
     }
 
-    /// <summary>A server needn't say again what was to be built, trained or researched.</summary>
+    /// <summary>Removes what the client knows from its own request, because the server may leave it out.</summary>
     private static void OmitWhatWasAsked(Server.ServerMessage answer)
     {
         if (answer.setPlayerBuildingCreateReply?.buildingInfo is { } building) building.buildingId = building.baseId = 0;
@@ -121,7 +123,7 @@ public sealed class CityAgreementTests : IDisposable
         _game.Online.App.Step(Near - 1);
     }
 
-    /// <summary>Lets all answers come, and the server end what is over.</summary>
+    /// <summary>Waits for all replies, and lets the server finish what's due.</summary>
     private void Settle()
     {
         for (int i = 0; i < 3; i++)

@@ -4,7 +4,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The city's model through the real connection: what the player does, and what becomes of it.</summary>
+/// <summary>The player's actions in the city, with the local server behind them.</summary>
 [Collection("Game")]
 public sealed class CityModelTests : IDisposable
 {
@@ -28,7 +28,7 @@ public sealed class CityModelTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void A_farm_is_built_grows_and_feeds_the_city()
+    public void New_farm_can_be_harvested_after_a_while()
     {
         Model.OnClickStartBuild(City.GetAreaByAddress(FirstField)!, EMBuildingType.Farmland);
         Until(() => City.GetBuildingNumByType(EMBuildingType.Farmland) == 1);
@@ -42,7 +42,7 @@ public sealed class CityModelTests : IDisposable
 
         Pass(300);
         Assert.True(farm.m_CanCollect);
-        // Also for who comes back only now.
+        // The same is true after a restart.
         var restarted = new CityData();
         restarted.SaveBuildingData(
             [new() { id = farm.m_InstanceID, baseId = FirstField, buildingId = (int)EMBuildingType.Farmland, level = 1 }]);
@@ -56,7 +56,7 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void A_castle_that_grows_opens_land_and_buildings()
+    public void Upgrading_the_castle_unlocks_land_and_buildings()
     {
         BuildingData camp = City.m_HeroCampData!;
         Assert.Equal(EMBuildingLockState.Locked, camp.m_BuildingLockState);
@@ -72,7 +72,7 @@ public sealed class CityModelTests : IDisposable
         Assert.Equal(EMAreaState.Empty, City.GetAreaByAddress(103)!.m_AreaState);
         Assert.Equal((2, 1), (City.GetBuildingLimitByType(EMBuildingType.Farmland), City.GetBuildingLimitByType(EMBuildingType.Citizenhouse)));
 
-        // In the end all is open.
+        // At the maximum level, everything is unlocked.
         while (City.m_MainCastleData.m_Level < City.m_MainCastleData.m_TopLevel)
         {
             City.m_MainCastleData.StartUpgrade(2, 1);
@@ -84,7 +84,7 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void A_castle_that_grew_while_the_player_was_away_is_announced_once()
+    public void Castle_upgrade_is_announced_once_if_it_finished_while_the_player_was_away()
     {
         int told = 0;
         using var scope = new Scope();
@@ -94,14 +94,14 @@ public sealed class CityModelTests : IDisposable
         Assert.Equal((1, EMBuildingLockState.Unlocked), (told, City.m_HeroCampData!.m_BuildingLockState));
         new CityModel().StartCityModule();
         Assert.Equal(1, told);
-        // What he has seen himself is no news either.
+        // Upgrades that finish during the session aren't announced again.
         City.m_MainCastleData.UpgradeFinish(3);
         new CityModel().StartCityModule();
         Assert.Equal(1, told);
     }
 
     [Fact]
-    public void Two_quick_actions_reach_the_plots_they_were_meant_for()
+    public void Two_buildings_started_in_quick_succession_end_up_on_the_right_plots()
     {
         _game.Online.Server.Edit(game => game.Save.City.Builders.Add(new BuildingQueue { queueId = 2 }));
         City.m_QueueDataMgr.GetQueueItemByID(2)!.UnlockItem(0);
@@ -113,7 +113,7 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void A_job_has_the_same_builder_on_both_sides()
+    public void Client_and_server_assign_the_same_builder_to_a_job()
     {
         int[] came = [3, 2];
         _game.Online.Server.Edit(game => game.Save.City.Builders.AddRange(came.Select(id => new BuildingQueue { queueId = id })));
@@ -130,7 +130,7 @@ public sealed class CityModelTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void Only_the_builder_of_the_VIP_level_stays_without_an_end(int end)
+    public void Only_the_VIP_builder_stays_without_a_time_limit(int end)
     {
         var builders = new QueueDataMgr();
         builders.InitQueue(
@@ -143,7 +143,7 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void What_is_built_at_once_begins_before_it_ends()
+    public void Instant_construction_reports_its_start_before_its_end()
     {
         var told = new List<string>();
         using var scope = new Scope();
@@ -155,7 +155,7 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void The_builder_of_the_VIP_level_can_not_be_rented()
+    public void VIP_builder_comes_with_the_VIP_level_and_cannot_be_hired()
     {
         QueueData builder = City.m_QueueDataMgr.GetVIPUnlockQueueData()!;
         Model.OnClickUnlockQueue(builder.m_ID);
@@ -175,7 +175,7 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void A_camp_counts_its_units_and_hands_them_over()
+    public void Finished_units_can_be_collected_while_others_are_still_in_training()
     {
         SoldierTrainingCampData camp = City.m_SoldierCampData!;
         int soldier = camp.m_TrainDataDic.Values.First().m_Config.TrainingItem;
@@ -196,14 +196,14 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void An_idle_builder_leads_to_a_building_that_can_grow_now()
+    public void Suggested_building_can_be_upgraded_right_away()
     {
         SoldierTrainingCampData camp = City.m_SoldierCampData!;
         City.m_MainCastleData!.m_Level = City.m_MainCastleData.m_TopLevel;
         City.m_WarehouseData!.m_Level = City.m_WarehouseData.m_TopLevel;
         Assert.Same(camp, City.GetSuggestUpgradeBuilding());
         camp.StartTraining(camp.m_TrainDataDic.Values.First().m_Config.TrainingItem, 1);
-        // All others are locked.
+        // All other buildings are locked.
         Assert.Null(City.GetSuggestUpgradeBuilding());
 
         camp.FinishTrainingInstantly();
@@ -213,7 +213,7 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void A_camp_trains_on_after_a_batch_was_finished_while_the_player_was_away()
+    public void Camp_can_add_units_to_a_batch_that_finished_while_the_player_was_away()
     {
         SoldierTrainingCampData camp = City.m_SoldierCampData!;
         TrainData soldier = camp.m_TrainDataDic.Values.First();
@@ -224,7 +224,7 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void Research_that_speeds_training_up_counts_for_the_running_batch_as_on_the_server()
+    public void Faster_training_from_research_applies_to_the_current_batch()
     {
         SoldierTrainingCampData camp = City.m_SoldierCampData!;
         TrainData soldier = camp.m_TrainDataDic.Values.First();
@@ -243,7 +243,7 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void A_unit_that_the_server_handed_over_early_does_not_haunt_the_camp()
+    public void Camp_is_empty_after_the_server_delivered_a_unit_early()
     {
         SoldierTrainingCampData camp = City.m_SoldierCampData!;
         int soldier = camp.m_TrainDataDic.Values.First().m_Config.TrainingItem;
@@ -258,7 +258,7 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void A_building_that_is_torn_down_leaves_its_plot_and_its_builder()
+    public void Removing_a_building_frees_its_plot_and_builder()
     {
         AreaData plot = City.GetAreaByAddress(FirstField)!;
         Model.OnClickStartBuild(plot, EMBuildingType.Farmland);
@@ -273,24 +273,24 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void A_research_that_is_ended_costs_what_the_player_was_told()
+    public void Finishing_research_instantly_costs_the_price_shown()
     {
         ResearchInstituteData academy = City.m_ResearchInstituteData!;
         Model.OnClickResearch(City.GetResearchConfigByID(201)!);
         Until(() => academy.Running != null);
         City.CityPopupPanelNeedSkip = true;
-        // Who taps for an upgrade that has just ended doesn't pay for what has begun since.
+        // Paying for an upgrade that has just ended must not finish the research that has started since.
         Model.OnClickSpeedupByCoin(EMPropSpeedupType.Upgrading, academy);
         Pass(academy.Running!.SecondsLeft / 2);
         (int price, int diamonds) = (academy.Running!.Price, PlayerContext.UserBase.Diamond);
         Model.OnClickSpeedUpResearchByDiamond();
         Until(() => academy.Running == null);
-        // The server may be a second ahead.
+        // The server's clock may be a second ahead.
         Assert.InRange(diamonds - PlayerContext.UserBase.Diamond, price - 1, price);
     }
 
     [Fact]
-    public void Research_strengthens_the_city()
+    public void Research_increases_the_output_of_farms()
     {
         ResearchData ploughs = City.GetResearchConfigByID(201)!;
         Assert.True(ploughs.RequirementAllQualified);
@@ -303,7 +303,7 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void The_markets_day_ends_at_its_hour_though_the_computer_slept_through_one()
+    public void Market_resets_on_time_after_the_computer_was_asleep()
     {
         MarketData market = City.m_MarketData!;
         market.SetExchangeNum(600);
@@ -316,7 +316,7 @@ public sealed class CityModelTests : IDisposable
 
     private static int Food => PlayerContext.Instance.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_FOOD);
 
-    /// <summary>Lets time pass for the server, and for the client with the server's next word.</summary>
+    /// <summary>Advances the time on the server. The client's clock follows with the next reply.</summary>
     private void Pass(int seconds)
     {
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(seconds));

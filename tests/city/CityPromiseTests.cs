@@ -6,7 +6,9 @@ using static VelkGame.EMBuildingType;
 
 namespace VelkGame.Tests;
 
-/// <summary>What the city's buttons and pages say is what the player gets, and what he pays.</summary>
+/// <summary>
+/// Compares what the city's buttons and screens say with what happens, above all with what the player pays and gets.
+/// </summary>
 [Collection("Game")]
 public sealed class CityPromiseTests : IDisposable
 {
@@ -18,7 +20,7 @@ public sealed class CityPromiseTests : IDisposable
         foreach (Building building in server.Save.City.Buildings)
             building.level = building.buildingId == (int)MainCastle ? 6 : 5;
         server.Save.City.Technologies[Blades] = 4;
-        // Each technology of the city has a level of its own, so that none can stand for another one.
+        // Each technology has a different level, so that a mix-up would change the results.
         for (int place = 1; place <= 15; place++) server.Save.City.Technologies[200 + place] = place % 10 + 1;
         foreach (ItemListConfig item in server.Config.ItemListConfigs.Value!.Values)
             if (item is { Type: >= (int)EMPropType.CommonSpeedupProp and <= (int)EMPropType.ResearchSpeedupProp, Value: "300" })
@@ -49,7 +51,7 @@ public sealed class CityPromiseTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void The_buttons_around_a_building_lead_where_they_say()
+    public void Buttons_around_a_building_open_the_right_screens()
     {
         foreach ((EMBuildingType type, string functions, string page) in new[]
         {
@@ -93,7 +95,7 @@ public sealed class CityPromiseTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_step_takes_what_its_page_says(bool atOnce)
+    public void Construction_upgrades_and_research_cost_what_the_screen_shows(bool atOnce)
     {
         City.CityPopupPanelNeedSkip = true;
         Model.OnClickAreaItem(View.GetAreaItemByAddress(Field)!);
@@ -144,7 +146,7 @@ public sealed class CityPromiseTests : IDisposable
     }
 
     [Fact]
-    public void Work_ends_for_what_its_button_says_which_falls_with_the_time_left()
+    public void Finishing_a_job_costs_the_price_on_its_button()
     {
         AskForWork();
         foreach (BuildingData building in Busy.OrderBy(building => building.Running!.SecondsLeft)) End(building);
@@ -178,7 +180,7 @@ public sealed class CityPromiseTests : IDisposable
     }
 
     [Fact]
-    public void An_hourglass_shortens_each_kind_of_work_by_its_time_and_costs_nothing_else()
+    public void Speed_up_items_shorten_every_kind_of_job_without_other_costs()
     {
         AskForWork();
         foreach (BuildingData building in Busy)
@@ -254,7 +256,7 @@ public sealed class CityPromiseTests : IDisposable
     }
 
     [Fact]
-    public void A_building_offers_what_can_be_done_with_it_now()
+    public void Buttons_of_a_building_match_its_current_job()
     {
         SoldierTrainingCampData camp = City.m_SoldierCampData!;
         camp.m_Level = camp.m_TopLevel;
@@ -308,7 +310,7 @@ public sealed class CityPromiseTests : IDisposable
     }
 
     [Fact]
-    public void Fields_and_houses_yield_what_their_pages_say()
+    public void Farms_and_houses_produce_the_amounts_shown()
     {
         const int wait = 600;
         BuildingData farm = Found(Farmland, 19), house = Found(Citizenhouse, 5);
@@ -358,7 +360,7 @@ public sealed class CityPromiseTests : IDisposable
     }
 
     [Fact]
-    public void The_market_fills_the_warehouse_as_far_as_its_page_says()
+    public void Market_offers_no_more_than_the_warehouse_can_hold()
     {
         const CURRENCY_TYPE ore = CURRENCY_TYPE.CURRENCY_TYPE_ORE;
         int room = Numbers(City.m_WarehouseData!)[0] - 350;
@@ -376,7 +378,7 @@ public sealed class CityPromiseTests : IDisposable
     }
 
     [Fact]
-    public void All_pages_promise_the_same_of_a_level()
+    public void All_screens_agree_about_the_effects_of_a_level()
     {
         // With what technologies add, too.
         int[] storage = Numbers(City.m_WarehouseData!);
@@ -427,7 +429,7 @@ public sealed class CityPromiseTests : IDisposable
     }
 
     [Fact]
-    public void A_building_says_which_of_its_levels_opens_something_and_what()
+    public void Building_shows_which_level_unlocks_something_and_what()
     {
         foreach ((BuildingData building, int level, string opens) in new (BuildingData, int, string)[]
         {
@@ -456,7 +458,7 @@ public sealed class CityPromiseTests : IDisposable
     }
 
     [Fact]
-    public void A_field_is_moved_or_torn_down_from_its_page_unless_its_player_thinks_better_of_it()
+    public void Resource_building_can_be_moved_and_removed()
     {
         BuildingData mine = Found(Mine, 1);
         AreaData other = City.GetFreeArea()!;
@@ -507,7 +509,7 @@ public sealed class CityPromiseTests : IDisposable
     }
 
     [Fact]
-    public void Friends_can_be_asked_once_to_help_with_a_building_or_a_research()
+    public void Alliance_can_be_asked_for_help_once_per_job()
     {
         var asked = new List<BuildingData>();
         Model.RequestHelp = asked.Add;
@@ -542,7 +544,7 @@ public sealed class CityPromiseTests : IDisposable
     }
 
     [Fact]
-    public void What_a_lesson_ends_is_over_for_the_server_too()
+    public void Job_finished_by_the_tutorial_is_finished_on_the_server()
     {
         using var lesson = new Scope();
         Model.OnClickStartBuild(City.GetFreeArea()!, Mine);
@@ -563,7 +565,7 @@ public sealed class CityPromiseTests : IDisposable
     }
 
     [Fact]
-    public void Who_wants_more_buildings_than_the_castle_allows_hears_when_they_come()
+    public void Building_limit_message_names_the_castle_level_that_raises_it()
     {
         // At castle level 6 there may be two houses, from 11 on three.
         Found(Citizenhouse, 1);
@@ -591,7 +593,7 @@ public sealed class CityPromiseTests : IDisposable
         Assert.Equal("There is no free plot.", MainScreenGame.Tip);
     }
 
-    /// <summary>Begins a batch of one, and thinks better of it.</summary>
+    /// <summary>Starts training a unit and cancels it.</summary>
     private void TrainAndTakeBack()
     {
         Model.OnClickBuildingFunctionBtn(EMFunctionBtnType.HeroCampTrain, City.m_HeroCampData!);
@@ -624,7 +626,7 @@ public sealed class CityPromiseTests : IDisposable
             .Select(ConfigDataMgr.Instance.GetItemNameByID).Single()!;
     }
 
-    /// <summary>Changes what both sides know the player to have.</summary>
+    /// <summary>Sets the amount of a currency on both server and client.</summary>
     private void Hold(CURRENCY_TYPE currency, int amount)
     {
         _game.Online.Server.Edit(game => game.Give(currency, amount - game.Amount(currency)));
@@ -632,7 +634,7 @@ public sealed class CityPromiseTests : IDisposable
             new CurrencyManager { currency = { new Currency { type = currency, num = amount } } });
     }
 
-    /// <summary>Puts up another building that has this level already.</summary>
+    /// <summary>Builds something instantly and sets its level on both server and client.</summary>
     private BuildingData Found(EMBuildingType type, int level)
     {
         int count = City.GetBuildingNumByType(type);
@@ -645,7 +647,7 @@ public sealed class CityPromiseTests : IDisposable
         return building;
     }
 
-    /// <summary>What the page of a building says about its present level, with all that is added.</summary>
+    /// <summary>Returns the values that the upgrade screen shows for a building's current level, including bonuses.</summary>
     private int[] Numbers(BuildingData building)
     {
         Model.OnClickOpenUpgrade(building);
@@ -654,7 +656,7 @@ public sealed class CityPromiseTests : IDisposable
         return [.. text.Split('\n').Select(line => line.Split('+').Sum(int.Parse))];
     }
 
-    /// <summary>Reads a question and says yes.</summary>
+    /// <summary>Checks the text of the message box and confirms it.</summary>
     private void Agree(string question)
     {
         _game.App.Step(1);
@@ -666,7 +668,7 @@ public sealed class CityPromiseTests : IDisposable
 
     private static Node Bubble(BuildingData building, string name) => View.ItemOf(building)!.Area.FindDeep(name)!;
 
-    /// <summary>Lets a building grow, the camps train and the academy research.</summary>
+    /// <summary>Starts an upgrade, training in both camps, and research.</summary>
     private void AskForWork()
     {
         Model.OnClickUpgradeBuilding(City.m_WarehouseData!);
@@ -676,7 +678,7 @@ public sealed class CityPromiseTests : IDisposable
         Until(() => Array.TrueForAll(Busy, building => building.Running != null));
     }
 
-    /// <summary>Lets time pass for the server, and for the client with the server's next word.</summary>
+    /// <summary>Advances the time on the server. The client's clock follows with the next reply.</summary>
     private void Pass(int seconds)
     {
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(seconds));
@@ -688,7 +690,7 @@ public sealed class CityPromiseTests : IDisposable
         .Where(part => part.Second != part.Third)
         .Select(part => $"{ConfigDataMgr.Instance.GetItemNameByID((int)part.First)} {part.Second - part.Third}, "));
 
-    /// <summary>Taps a building, and reads the buttons around it.</summary>
+    /// <summary>Taps a building, and returns the names of the buttons around it.</summary>
     private string Functions(BuildingData building)
     {
         Model.OnTap(View.ItemOf(building));

@@ -3,7 +3,7 @@ using VelkGame.LocalServer;
 
 namespace VelkGame.Tests;
 
-/// <summary>What runs in the city when the player comes back to it.</summary>
+/// <summary>Everything in the city that continues while the player is away.</summary>
 [Collection("Game")]
 public sealed class ReturningPlayerTests : IDisposable
 {
@@ -27,7 +27,7 @@ public sealed class ReturningPlayerTests : IDisposable
             id = game.NewId(), buildingId = (int)EMBuildingType.Farmland, baseId = Field, level = 1,
             startWork = game.Now, startPower = game.Now - 500, endPower = game.Now + 1000,
         });
-        // The builder's rent ended before his work.
+        // The builder's rental period ended before the job.
         game.Save.City.Builders.Add(new BuildingQueue { queueId = Rented, instanceId = castle.id, validityTime = game.Now - 5 });
 
         Building Run(EMBuildingType type, int rest)
@@ -47,7 +47,7 @@ public sealed class ReturningPlayerTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void All_work_goes_on()
+    public void Everything_in_progress_is_restored_at_login()
     {
         PlayerContext.Instance.cityModel.StartCityModule();
         Assert.Equal((EMBuildingBuildState.InUpgrading, 1400), (City.m_MainCastleData!.m_BuildingBuildState, City.m_MainCastleData.m_UpgradeTotalTime));
@@ -66,7 +66,7 @@ public sealed class ReturningPlayerTests : IDisposable
     [Theory]
     [InlineData(BUILDING_STATUS.BUILDING_STATUS_CREATE, EMBuildingBuildState.InBuilding)]
     [InlineData(BUILDING_STATUS.BUILDING_STATUS_REMOVE, EMBuildingBuildState.InRemoving)]
-    public void What_is_built_or_torn_down_is_so_still(BUILDING_STATUS status, EMBuildingBuildState state)
+    public void Construction_and_removal_continue_after_login(BUILDING_STATUS status, EMBuildingBuildState state)
     {
         BuildingData farm = City.GetBuildingByType(EMBuildingType.Farmland)!;
         int now = (int)EngineUtil.GetServerTime();
@@ -76,7 +76,7 @@ public sealed class ReturningPlayerTests : IDisposable
     }
 
     [Fact]
-    public void Work_whose_time_ran_out_while_the_city_was_loading_ends_like_any_other()
+    public void Jobs_that_end_while_the_city_is_loading_finish_normally()
     {
         Pass(SecondsPerSoldier + 300);
         PlayerContext.Instance.cityModel.StartCityModule();
@@ -90,7 +90,7 @@ public sealed class ReturningPlayerTests : IDisposable
     }
 
     [Fact]
-    public void Work_that_the_server_does_not_mention_goes_on_until_its_builder_rests()
+    public void Job_continues_until_the_server_reports_its_builder_as_idle()
     {
         PlayerContext.Instance.cityModel.StartCityModule();
         _game.Online.Server.Edit(game => game.Save.City.Builders.RemoveAll(builder => builder.queueId == Rented));

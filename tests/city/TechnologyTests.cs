@@ -23,9 +23,9 @@ public sealed class TechnologyTests
         city => city.ProtectedStorageBonus,
     ];
 
-    /// <summary>In the order of the tree: what the words of each technology say, and nothing else.</summary>
+    /// <summary>Both the technologies and <see cref="Promises"/> are in the order of the technology tree.</summary>
     [Fact]
-    public void A_technology_of_the_city_keeps_its_promise()
+    public void Each_technology_improves_only_what_its_description_says()
     {
         var config = new ConfigDataMgr();
         for (int place = 1; place <= Promises.Length; place++)
@@ -37,7 +37,7 @@ public sealed class TechnologyTests
     }
 
     [Fact]
-    public void A_VIP_level_adds_to_what_its_page_names()
+    public void VIP_level_adds_the_bonuses_that_its_screen_lists()
     {
         var vip = new VipPrivilegeConfig
         {

@@ -1,15 +1,15 @@
 namespace VelkGame;
 
-/// <summary>The skald's stage: who listens to the end gets a reward, then it rests for a while.</summary>
+/// <summary>The skald's stage. Players who listen to a whole song get a reward, followed by a cooldown.</summary>
 public sealed class AdvBuildingData : BuildingData
 {
     public EMAdvColdDownState m_ColdDownState =>
         m_ColdDownTimeEvent is { m_Time: > 0 } ? EMAdvColdDownState.InColdDown : EMAdvColdDownState.CanWatch;
 
-    /// <summary>The items that may be won.</summary>
+    /// <summary>Item IDs of the possible rewards.</summary>
     public List<int> m_RewardList { get; private set; } = [];
 
-    /// <summary>The seconds of rest after a reward.</summary>
+    /// <summary>Cooldown after a reward, in seconds.</summary>
     public int m_ColdDownTime { get; private set; }
 
     public TimeEvent? m_ColdDownTimeEvent { get; private set; }

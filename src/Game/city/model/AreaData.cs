@@ -1,27 +1,27 @@
 namespace VelkGame;
 
-/// <summary>One building plot of the city.</summary>
+/// <summary>A plot of the city, on which one building can stand.</summary>
 public sealed class AreaData
 {
-    /// <summary>The plot's key, and the base id of the server's buildings.</summary>
+    /// <summary>Number of the plot in the tables. On the server, it's the <c>baseId</c> of a building.</summary>
     public int m_AddressNumber { get; private set; }
 
     public EMAreaType m_AreaType { get; private set; }
     public EMAreaState m_AreaState { get; private set; }
 
-    /// <summary>The name of the shadow that lies over the plot while it is locked.</summary>
+    /// <summary>Name of the shadow that covers the plot while it's locked.</summary>
     public string m_ShadowTag { get; private set; } = "";
 
-    /// <summary>The name of the plot's place in the scene.</summary>
+    /// <summary>Name of the plot in the scene.</summary>
     public string m_Node { get; private set; } = "";
 
-    /// <summary>The castle level that opens the plot.</summary>
+    /// <summary>Castle level that unlocks the plot.</summary>
     public int m_UnlockLevel { get; private set; }
 
     public EMBuildingType m_DefaultBuildingType { get; private set; }
     public BuildingData? m_BuildingData { get; private set; }
 
-    /// <summary>Whether a resource building can be built here.</summary>
+    /// <summary>Whether the plot is unlocked and meant for resource buildings. It may already have one.</summary>
     public bool CanHoldResourceBuilding => m_AreaType == EMAreaType.ResourcesBuildingArea && m_AreaState != EMAreaState.Locked;
 
     public void InitArea(CityBuildingBaseConfig row)
@@ -35,7 +35,7 @@ public sealed class AreaData
         m_AreaState = m_AreaType == EMAreaType.BasicBuildingArea ? EMAreaState.Constructed : EMAreaState.Locked;
     }
 
-    /// <summary>Opens the plot; a building that the server put there early keeps it.</summary>
+    /// <summary>Unlocks the plot. It may already have a building.</summary>
     public void UnlockArea() => m_AreaState = m_BuildingData == null ? EMAreaState.Empty : EMAreaState.Constructed;
 
     public void ChangeAreaState(EMAreaState state) => m_AreaState = state;

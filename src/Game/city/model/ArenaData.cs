@@ -1,9 +1,9 @@
 namespace VelkGame;
 
-/// <summary>The arena's building. Its level strengthens the player's defense there.</summary>
+/// <summary>The arena's building. Its level gives buffs to the player's team there.</summary>
 public sealed class ArenaData : BuildingData
 {
-    /// <summary>The buffs of the present level.</summary>
+    /// <summary>Buff IDs of the current level.</summary>
     public List<int> m_CurrLvBuff => CityUtil.GetInt(m_CurrLevelConfig?.Efficacy);
 
     public override List<FunctionBtnData> GetFunctionBtnData() => [.. base.GetFunctionBtnData(), new(EMFunctionBtnType.Arena)];

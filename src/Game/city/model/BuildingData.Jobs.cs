@@ -11,7 +11,7 @@ public partial class BuildingData
     /// <summary>The current training or research; null if there's none.</summary>
     public virtual TimedJob? Work => null;
 
-    /// <summary>The current job of either kind.</summary>
+    /// <summary>The current job of either kind; null if there's none.</summary>
     public TimedJob? Running => Job ?? Work;
 
     public EMBuildingBuildState m_BuildingBuildState => Job?.Kind switch
@@ -36,9 +36,12 @@ public partial class BuildingData
     public bool IsFreeToFinish => Job is { IsFree: true };
 
     /// <summary>
-    /// Starts or resumes a job. Its countdown raises the free event when the rest may be skipped for nothing, then the finish
-    /// event; a job that should be over by now gets a last second, so that it ends like any other.
+    /// Starts or resumes a job. Its countdown raises an event when finishing becomes free, and another one at the end.
     /// </summary>
+    /// <param name="total">Duration in seconds.</param>
+    /// <param name="rest">
+    /// Seconds left. A job that should already be over gets one more second, so that it finishes like any other.
+    /// </param>
     public void StartJob(EMPropSpeedupType kind, int total, int rest)
     {
         EndJob();
@@ -72,7 +75,7 @@ public partial class BuildingData
         City.RecordBuildingLevel();
     }
 
-    /// <param name="level">The level reached; 0 for the next one.</param>
+    /// <param name="level">The new level; 0 for the next one.</param>
     public void UpgradeFinish(int level)
     {
         EndJob();
@@ -85,7 +88,7 @@ public partial class BuildingData
 
     public void CancelRemove() => EndJob();
 
-    /// <summary>Takes seconds off the running job; the events of the points it passes are raised within the call.</summary>
+    /// <summary>Shortens the current job. Events that this triggers are raised before the method returns.</summary>
     public void SpeedUp(int seconds)
     {
         if (Job is not { Countdown: var countdown }) return;

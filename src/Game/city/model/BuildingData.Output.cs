@@ -4,29 +4,29 @@ public partial class BuildingData
 {
     private TimeEvent? _collectTimeEvent;
 
-    /// <summary>Base output per second at the present level.</summary>
+    /// <summary>Output per second at the current level, without bonuses.</summary>
     public float m_ProducePerSecond { get; private set; }
 
     /// <summary>
-    /// What the building holds at most until it is collected; for a citizen house also the people it adds to the city.
+    /// The most that the building can hold until it's collected. A house also raises the city's population limit by this number.
     /// </summary>
     public int m_CurrContainment { get; private set; }
 
-    /// <summary>What a boost adds to the output, in ten-thousandths.</summary>
+    /// <summary>Additional output during a boost, in units of 0.01%.</summary>
     public float m_IncreaseProduceRate { get; private set; }
 
     public TimeEvent? m_IncreaseTimeEvent { get; private set; }
 
     public long m_IncreaseRestTime => m_IncreaseTimeEvent?.m_Time ?? 0;
 
-    /// <summary>The building has something to collect.</summary>
+    /// <summary>Whether there's something to collect.</summary>
     public bool m_CanCollect { get; set; }
 
     public float m_ProducePerSecondIncrease => IncreaseOf(m_ProducePerSecond);
 
     public int m_CurrContainmentIncrease => ContainmentIncreaseOf(m_CurrContainment);
 
-    /// <summary>What technologies, VIP level and a running boost add to an output.</summary>
+    /// <summary>Returns by how much technologies, the VIP level and a boost increase an output.</summary>
     public float IncreaseOf(float output) =>
         output * (City.Bonuses.GetOutputBonus(m_BuildingType) * 10000
             + (m_IncreaseRestTime > 0 ? m_IncreaseProduceRate : 0)) / 10000;
@@ -42,7 +42,7 @@ public partial class BuildingData
         ? ComDef.CitizenHouseCollectTime
         : ComDef.ResourcesBuildingCollectTime);
 
-    /// <summary>When the building was collected last, kept on this machine.</summary>
+    /// <summary>Key under which the time of the last collection is stored on this computer.</summary>
     private string CollectedKey => $"resCollect{m_InstanceID}";
 
     public void StartIncrease(int seconds)
@@ -52,7 +52,7 @@ public partial class BuildingData
         m_IncreaseTimeEvent.AddAction(0, ComDef.EMCityEventType.OnIncreaseFinish, m_InstanceID);
     }
 
-    /// <summary>Notes that the building was emptied and waits for the next time.</summary>
+    /// <summary>Saves the time of the collection, and starts the countdown to the next one.</summary>
     public void CollectResources()
     {
         App.Current.Store.SetInt(CollectedKey, (int)EngineUtil.GetServerTime());
@@ -65,7 +65,7 @@ public partial class BuildingData
         m_CanCollect = false;
         if (!Collects || m_Level < 1) return;
         int now = (int)EngineUtil.GetServerTime();
-        // It is new here, or the clock was set back.
+        // This computer has no time for the building, or its clock has been set back.
         if (App.Current.Store.GetInt(CollectedKey, int.MaxValue) > now) App.Current.Store.SetInt(CollectedKey, now);
         int rest = CollectInterval - (now - App.Current.Store.GetInt(CollectedKey));
         m_CanCollect = rest <= 0;

@@ -4,17 +4,17 @@ using static VelkGame.EMBuildingBuildState;
 namespace VelkGame;
 
 /// <summary>
-/// One building: where it stands, its level with what the tables say about it, and the job that runs in it. Buildings with a
-/// function of their own derive from it.
+/// A building with its plot, its level, the table rows of that level, and its current job. Buildings with special functions
+/// derive from this class.
 /// </summary>
 public partial class BuildingData
 {
     private static CityData City => PlayerContext.Instance.cityData;
 
-    /// <summary>The server's id of the building.</summary>
+    /// <summary>ID on the server.</summary>
     public int m_InstanceID { get; private set; } = -1;
 
-    /// <summary>The address of the plot it stands on; -1 once it is gone.</summary>
+    /// <summary>Number of the plot; -1 after the building has been removed.</summary>
     public int m_AddressNumber { get; private set; } = -1;
 
     public EMBuildingType m_BuildingType { get; private set; }
@@ -23,16 +23,16 @@ public partial class BuildingData
     public string m_BuildingIcon { get; private set; } = "";
     public int m_TopLevel { get; private set; }
 
-    /// <summary>The castle level that opens the building.</summary>
+    /// <summary>Castle level that unlocks the building.</summary>
     public int m_UnlockLevel { get; private set; }
 
-    /// <summary>The lower, the earlier the queues suggest an upgrade.</summary>
+    /// <summary>Buildings with a low number are suggested first when a builder is idle.</summary>
     public int m_UpgradePriority { get; private set; }
 
     public EMBuildingLockState m_BuildingLockState { get; private set; }
     public AreaData? m_AreaData { get; private set; }
 
-    /// <summary>The server's record from which the building was made; running jobs are restored from it.</summary>
+    /// <summary>The server's data from which the building was created. At login, it includes jobs in progress.</summary>
     public Building? m_OriData { get; private set; }
 
     /// <summary>Whether the player has asked the alliance to help with the current job.</summary>
@@ -40,10 +40,10 @@ public partial class BuildingData
 
     public CityBuildingLevelUpConfig? m_CurrLevelConfig { get; private set; }
 
-    /// <summary>What the next level needs; null at the top.</summary>
+    /// <summary>Table row of the next level, including the cost of the upgrade; null at the maximum level.</summary>
     public CityBuildingLevelUpConfig? m_NextLevelConfig { get; private set; }
 
-    /// <summary>0 until the first construction is done.</summary>
+    /// <summary>0 during the initial construction.</summary>
     public int m_Level
     {
         get;
@@ -82,14 +82,14 @@ public partial class BuildingData
         OnLockStateChanged();
     }
 
-    /// <summary>Moves the building; whoever moves it tells both plots.</summary>
+    /// <summary>Sets the building's plot. The caller has to update the plots themselves.</summary>
     public void SetAreaData(AreaData plot)
     {
         m_AreaData = plot;
         m_AddressNumber = plot.m_AddressNumber;
     }
 
-    /// <summary>Takes a removed building out of the city.</summary>
+    /// <summary>Resets a building that has been removed, and frees its plot.</summary>
     public void Clear()
     {
         EndJob();
@@ -107,28 +107,29 @@ public partial class BuildingData
 
     public virtual bool HasSomethingToCollect => m_CanCollect;
 
-    /// <summary>The seconds of an upgrade to the next level.</summary>
+    /// <summary>Duration of the next upgrade, in seconds.</summary>
     public int m_FixedUpgradeTotalTime => m_NextLevelConfig is { } next
         ? CityRules.ApplyReduction(next.UpTime, City.Bonuses.BuildingTimeReduction)
         : int.MaxValue;
 
-    /// <summary>The currencies and amounts that the next level costs.</summary>
+    /// <summary>Currencies and amounts that the next upgrade costs.</summary>
     public List<IntInt> m_UpgradeResourcesNeeds =>
         CityRules.ApplyReduction(m_NextLevelConfig?.UpConsume, City.Bonuses.BuildingCostReduction);
 
-    /// <summary>The diamonds that reach the next level at once.</summary>
+    /// <summary>Price in diamonds for upgrading instantly.</summary>
     public int InstantUpgradePrice => CityRules.GetInstantUpgradePrice(m_NextLevelConfig, City.Bonuses);
 
-    /// <summary>The other buildings and the stock allow the next level.</summary>
+    /// <summary>Whether the player has the buildings and resources that the next upgrade requires.</summary>
     public bool BuildingCanUpgrade => m_NextLevelConfig is { } next
         && CityUtil.GetIntInt(next.UpCondition).All(need => City.GetBuildingLevelByType(need.m_Key) >= need.m_Value)
         && m_UpgradeResourcesNeeds.All(need => PlayerContext.Instance.GetCurrencyNumById(need.m_Key) >= need.m_Value);
 
-    /// <summary>An upgrade can start now; a queue is free for it.</summary>
+    /// <summary>Whether an upgrade can start now. That also takes a free builder.</summary>
+    /// <param name="level">The level to upgrade from; -1 for the current one.</param>
     public bool AllRequirementQualified(int level = -1) => (level == -1 ? m_Level : level) < m_TopLevel && BuildingCanUpgrade
         && City.m_QueueDataMgr.GetQueueState == EMConstructionQueueState.HasEmpty;
 
-    /// <summary>The buttons that appear around the tapped building.</summary>
+    /// <summary>Returns the buttons that appear around the building when it's tapped.</summary>
     public virtual List<FunctionBtnData> GetFunctionBtnData()
     {
         List<FunctionBtnData> buttons = [new(EMFunctionBtnType.Info)];
@@ -139,7 +140,7 @@ public partial class BuildingData
             InRemoving => SpeedUps(EMFunctionBtnType.RemoveSpeedupByCoin, EMFunctionBtnType.RemoveSpeedupByItem),
             _ => [new(m_Level == m_TopLevel ? EMFunctionBtnType.UpgradeFullLevel : EMFunctionBtnType.Upgrade)],
         });
-        // A boost would go with a building that is torn down.
+        // Boosting a building is pointless before it's finished or while it's being removed.
         if (HasBoost && m_BuildingBuildState is not (InBuilding or InRemoving))
             buttons.Add(new(m_IncreaseRestTime > 0 ? EMFunctionBtnType.InIncreaseing : EMFunctionBtnType.Increase));
         return buttons;
@@ -154,7 +155,7 @@ public partial class BuildingData
     {
     }
 
-    /// <summary>Reads what the tables say about the new level.</summary>
+    /// <summary>Updates everything that depends on the level.</summary>
     protected virtual void OnLevelUpdate()
     {
         m_CurrLevelConfig = LevelRow(m_Level);
@@ -163,7 +164,7 @@ public partial class BuildingData
     }
 
     /// <summary>
-    /// Puts the buttons of work that runs in the building in the place of the upgrade, which has to wait for it.
+    /// Replaces the upgrade button with buttons that speed up the current training or research, because it has to finish first.
     /// </summary>
     private protected void OfferWorkSpeedUps(List<FunctionBtnData> buttons, EMFunctionBtnType coin, EMFunctionBtnType item)
     {
@@ -172,7 +173,10 @@ public partial class BuildingData
         buttons.Add(new(item));
     }
 
-    /// <summary>What the nearest higher level below the top opens, as names and icons.</summary>
+    /// <summary>
+    /// Finds the next level that unlocks something, and returns names and icons of what it unlocks. Ignores the maximum level.
+    /// </summary>
+    /// <param name="lv">The level that was found.</param>
     private protected List<StringString> GetNearestUnlock<T>(Func<int, List<T>> opensAt, Func<T, StringString> show, out int lv)
     {
         lv = m_Level + 1;

@@ -2,11 +2,13 @@ namespace VelkGame;
 
 public sealed partial class CityData
 {
-    /// <summary>The building levels that this machine saw last, by instance id.</summary>
+    /// <summary>Levels of the buildings when they were last saved on this computer, by the ID of the building.</summary>
     public Dictionary<int, int> m_BuildingLevelCacheDic =>
         CityUtil.GetIntIntDic(App.Current.Store.GetString(PlayerPrefsKey.BuildingLevels));
 
-    /// <summary>Keeps the present levels, so that the next start can tell what was finished in between.</summary>
+    /// <summary>
+    /// Saves the current levels, so that the next session can tell which upgrades have finished in the meantime.
+    /// </summary>
     public void RecordBuildingLevel() => App.Current.Store.SetString(PlayerPrefsKey.BuildingLevels,
         string.Join('|', m_BuildingDataDic.Values.Select(building => $"{building.m_InstanceID};{building.m_Level}")));
 

@@ -6,11 +6,11 @@ public sealed partial class CityData
 {
     private readonly Dictionary<EMResearchType, List<ResearchData>> _researches = [];
 
-    /// <summary>What the player's technologies and VIP level give the city now.</summary>
+    /// <summary>Bonuses from the player's technologies and VIP level.</summary>
     public CityBonuses Bonuses =>
         new(ConfigDataMgr.Instance, GetResearchLevelByID, PlayerContext.Instance.vipData.m_CurrLevelConfig);
 
-    /// <summary>A building job may be ended for free in so many last seconds.</summary>
+    /// <summary>Number of seconds before the end from which finishing a construction job is free.</summary>
     public int FreeTime => Bonuses.FreeTime;
 
     public float m_TotalBuildingTimeReduceRate => Bonuses.BuildingTimeReduction;
@@ -22,7 +22,7 @@ public sealed partial class CityData
     public float m_TotalResearchTimeReduce => Bonuses.ResearchTimeReduction;
     public float m_TotalResearchResReduce => Bonuses.ResearchCostReduction;
 
-    /// <summary>Makes the technologies at their first levels, once.</summary>
+    /// <summary>Creates the technologies at their initial levels, unless they already exist.</summary>
     private void InitConfigSetting()
     {
         if (_researches.Count > 0) return;
@@ -35,7 +35,7 @@ public sealed partial class CityData
         }
     }
 
-    /// <summary>Takes over the levels that the server reports.</summary>
+    /// <summary>Updates the levels of technologies that are in the server's list.</summary>
     public void SaveResearchData(List<Science> levels)
     {
         InitConfigSetting();

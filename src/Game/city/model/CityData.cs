@@ -3,8 +3,8 @@ using Common;
 namespace VelkGame;
 
 /// <summary>
-/// The player's city: its plots, buildings, queues and technologies. The server's lists fill it at login; after that the
-/// <see cref="CityModel"/> keeps it in step with the replies.
+/// The player's city: its plots, buildings, builders and technologies. It's created from the server's data at login. <see
+/// cref="CityModel"/> updates it after each action.
 /// </summary>
 public sealed partial class CityData
 {
@@ -13,12 +13,12 @@ public sealed partial class CityData
 
     public OrderedDictionary<int, AreaData> m_AreaDataDic { get; } = [];
 
-    /// <summary>The buildings by the server's instance id, in the order in which they came.</summary>
+    /// <summary>Buildings by their ID on the server, in the order in which they were added.</summary>
     public OrderedDictionary<int, BuildingData> m_BuildingDataDic { get; } = [];
 
     public QueueDataMgr m_QueueDataMgr { get; private set; } = new();
 
-    // The one building of each function; null until the server lists it.
+    // Buildings that exist only once. They're null until the server's list has been loaded.
     public MainCastleData? m_MainCastleData { get; private set; }
     public WarehouseData? m_WarehouseData { get; private set; }
     public MarketData? m_MarketData { get; private set; }
@@ -30,17 +30,17 @@ public sealed partial class CityData
     public ResearchInstituteData? m_ResearchInstituteData { get; private set; }
     public WorkShopData? m_WorkShopData { get; private set; }
 
-    /// <summary>The player wants no more questions before diamonds are spent in the city, until the next start.</summary>
+    /// <summary>Whether to spend diamonds in the city without asking for confirmation. Resets when the game restarts.</summary>
     public bool CityPopupPanelNeedSkip { get; set; }
 
-    /// <summary>The server's lists of buildings and of queues have both arrived.</summary>
+    /// <summary>Whether the server has sent both buildings and builders.</summary>
     public bool IsReady => _buildingList != null && _queueList != null;
 
     public void SaveBuildingData(List<Building> buildings) => _buildingList = buildings;
 
     public void SaveQueueData(List<BuildingQueue> queues) => _queueList = queues;
 
-    /// <summary>Builds the city from the server's lists, once.</summary>
+    /// <summary>Creates the city from the server's data, unless it already exists.</summary>
     public void InitCityData()
     {
         if (m_BuildingDataDic.Count > 0 && m_AreaDataDic.Count > 0) return;
@@ -67,7 +67,7 @@ public sealed partial class CityData
 
     public BuildingData? GetBuildingDataByInstanceID(int instanceId) => m_BuildingDataDic.GetValueOrDefault(instanceId);
 
-    /// <summary>The building that stands for its type; of the resource buildings the one of the highest level.</summary>
+    /// <summary>Returns the building of a type. If there are several, returns the one with the highest level.</summary>
     public BuildingData? GetBuildingByType(EMBuildingType type) => type switch
     {
         EMBuildingType.MainCastle => m_MainCastleData,
@@ -86,7 +86,7 @@ public sealed partial class CityData
     public List<BuildingData> GetBuildingsByType(EMBuildingType type) =>
         [.. m_BuildingDataDic.Values.Where(building => building.m_BuildingType == type)];
 
-    /// <summary>The level that meets a requirement on the type; 0 without such a building.</summary>
+    /// <summary>Returns the highest level of a building of this type; 0 if there's none.</summary>
     public int GetBuildingLevelByType(EMBuildingType type) => GetBuildingByType(type)?.m_Level ?? 0;
 
     public int GetBuildingLevelByType(int buildingId) => GetBuildingLevelByType((EMBuildingType)buildingId);
@@ -94,7 +94,7 @@ public sealed partial class CityData
     public int GetBuildingNumByType(EMBuildingType type) =>
         m_BuildingDataDic.Values.Count(building => building.m_BuildingType == type);
 
-    /// <summary>How many buildings of the type the castle allows.</summary>
+    /// <summary>Returns how many resource buildings of this type the castle allows.</summary>
     public int GetBuildingLimitByType(EMBuildingType type) => type switch
     {
         EMBuildingType.Farmland => m_MainCastleData?.m_FarmlandBuildLimit ?? 0,
@@ -106,11 +106,11 @@ public sealed partial class CityData
 
     public AreaData? GetFreeArea() => m_AreaDataDic.Values.FirstOrDefault(area => area.m_AreaState == EMAreaState.Empty);
 
-    /// <summary>The plots that the castle's present level opens.</summary>
+    /// <summary>Returns the plots that are unlocked at exactly the castle's current level.</summary>
     public List<AreaData> GetNeedUnlockArea() =>
         [.. m_AreaDataDic.Values.Where(area => area.m_UnlockLevel == m_MainCastleData?.m_Level)];
 
-    /// <summary>The function buildings that the castle's present level opens.</summary>
+    /// <summary>Returns the special buildings that are unlocked at exactly the castle's current level.</summary>
     public List<BuildingData> GetNeedUnlockBuilding()
     {
         BuildingData?[] buildings = [m_WarehouseData, m_MarketData, m_AdvBuildingData, m_ArenaData, m_AllianceHallData,
@@ -121,14 +121,17 @@ public sealed partial class CityData
     public int GetPopulationLimit() =>
         CityRules.BasePopulationLimit + GetBuildingsByType(EMBuildingType.Citizenhouse).Sum(house => house.m_CurrContainment);
 
-    /// <summary>The building to upgrade next, or null when nothing can be upgraded.</summary>
+    /// <summary>Returns the building to upgrade next, or null if nothing can be upgraded.</summary>
     public BuildingData? GetSuggestUpgradeBuilding() => m_BuildingDataDic.Values
         .Where(building => building.Running == null
             && building.m_BuildingType is not (EMBuildingType.WorkShop or EMBuildingType.AdvBuilding)
             && building.m_BuildingLockState != EMBuildingLockState.Locked && building.BuildingCanUpgrade)
         .MinBy(building => (BringsNothing(building), building.m_UpgradePriority));
 
-    /// <summary>What only opens things has no use for more levels when nothing is left, and the castle asks for none.</summary>
+    /// <summary>
+    /// Whether an upgrade would be pointless: a camp or the academy has nothing left to unlock, and the castle no longer requires
+    /// it.
+    /// </summary>
     private bool BringsNothing(BuildingData building) => m_MainCastleData is { m_NextLevelConfig: null } && building switch
     {
         TrainingCampData camp => camp.GetNearestUnlockTrain(out _).Count == 0,
@@ -143,7 +146,7 @@ public sealed partial class CityData
 
     public void RemoveBuildingData(BuildingData building) => m_BuildingDataDic.Remove(building.m_InstanceID);
 
-    /// <summary>How much the player holds of an item or a currency.</summary>
+    /// <summary>Returns how much the player has of an item or a currency.</summary>
     public int GetItemCurrCount(int itemId)
     {
         if (ConfigDataMgr.Instance.GetItemConfigByID(itemId) is not { } row) return 0;

@@ -1,9 +1,9 @@
 namespace VelkGame;
 
-/// <summary>Events of the city.</summary>
+/// <summary>Events that tell the scene and other features about changes in the city.</summary>
 public static class CityEvents
 {
-    /// <summary>A building's place, level, job or content has changed. If it has no plot, it was removed.</summary>
+    /// <summary>A building's plot, level, job or contents have changed. If it has no plot, it was removed.</summary>
     public static readonly GameEvent<BuildingData> BuildingChanged = new();
 
     /// <summary>Construction, training or research in a building has finished.</summary>
@@ -18,7 +18,7 @@ public static class CityEvents
     /// <summary>A plot was unlocked.</summary>
     public static readonly GameEvent<AreaData> PlotUnlocked = new();
 
-    /// <summary>A builder got or ended a job, came or left.</summary>
+    /// <summary>A builder has started or finished a job, was hired, or has left.</summary>
     public static readonly GameEvent<QueueData> BuilderChanged = new();
 
     /// <summary>Research on a technology has started or finished.</summary>

@@ -2,10 +2,10 @@ using Server;
 
 namespace VelkGame;
 
-// The builders that can be rented or come with the VIP level.
+// Additional builders, who can be hired or come with the VIP level.
 public sealed partial class CityModel
 {
-    /// <summary>Offers to rent a builder.</summary>
+    /// <summary>Offers to hire a builder, or unlocks the one that comes with the VIP level.</summary>
     public void OnClickUnlockQueue(int id)
     {
         if (Builders.GetQueueItemByID(id) is not { m_Islocked: true } builder) return;
@@ -25,7 +25,7 @@ public sealed partial class CityModel
         });
     }
 
-    /// <summary>Opens the builder that comes with the VIP level; called whenever the level rises.</summary>
+    /// <summary>Unlocks the builder that comes with the VIP level, if the player has reached it.</summary>
     public void TryUnlockQueueItemByVIP()
     {
         if (Player.vipData.PrivilegeCityBuildingSwitch >= 1 && Builders.GetVIPUnlockQueueData() is { m_Islocked: true } builder)

@@ -3,10 +3,10 @@ using Server;
 
 namespace VelkGame;
 
-// What buildings yield, and the boost that doubles it.
+// Collecting from buildings, and boosting their output.
 public sealed partial class CityModel
 {
-    /// <summary>Collects what waits in a building, and in all others of its type.</summary>
+    /// <summary>Collects everything from a building and all others of its type.</summary>
     public void OnClickCollect(BuildingData building) => NetworkManager.Instance.Send<GetPlayerBuildingRewardReply>(
         new() { getPlayerBuildingReward = new() { buildingId = (int)building.m_BuildingType } },
         reply => CollectReward(building, reply.itemList),
@@ -14,7 +14,7 @@ public sealed partial class CityModel
         {
             if (result == RESULT.WORK_FAIL_EMPTY && building is TrainingCampData camp)
             {
-                // The unit that was all but done went with the ones before.
+                // The server finishes units slightly early, so it has already delivered this one together with the others.
                 camp.CollectTrainFinish();
                 Tell(camp);
             }
@@ -74,7 +74,7 @@ public sealed partial class CityModel
             Tell(building);
             if (hadSomething) EventManager.BrocastT(CityEvents.ResourcesCollected, building);
         }
-        // A server may name the part of each building.
+        // The server may list the amounts of several buildings separately.
         TipsUtil.OpenTips(PVEMessage.UnionItemList(items), "");
     }
 }

@@ -3,7 +3,7 @@ using Server;
 
 namespace VelkGame;
 
-// Building, upgrading and removing.
+// Construction, upgrades and removal.
 public sealed partial class CityModel
 {
     private const string RemoveOk = Texts.BoxOk, RemoveCancel = Texts.RemovalCancel;
@@ -33,7 +33,7 @@ public sealed partial class CityModel
         if (CanPay(row)) Build(area, type, false);
     }
 
-    /// <summary>Builds at once for diamonds, on top of the resources. It takes no builder.</summary>
+    /// <summary>Builds instantly for diamonds, in addition to the resources. This doesn't need a builder.</summary>
     public void OnClickInstantBuild(AreaData area, EMBuildingType type)
     {
         if (area.m_AreaState != EMAreaState.Empty || FirstLevel(type) is not { } row || !CanPay(row)) return;
@@ -85,7 +85,8 @@ public sealed partial class CityModel
                 Tell(building);
             }), ok: RemoveOk, cancel: RemoveCancel);
 
-    /// <summary>Runs a job on a building and gives it a builder, if one is free.</summary>
+    /// <summary>Starts a job in a building, and assigns a free builder to it.</summary>
+    /// <param name="isRestored">Whether the job was already running at login. It then keeps its builder.</param>
     private static void StartJob(BuildingData building, EMPropSpeedupType job, int total, int rest, bool isRestored = false)
     {
         building.StartJob(job, total, rest);
@@ -93,7 +94,9 @@ public sealed partial class CityModel
         Tell(building);
     }
 
-    /// <summary>More of each job's last time is free, and units take less.</summary>
+    /// <summary>
+    /// Updates jobs in progress, because the VIP level affects when finishing becomes free, and how long training takes.
+    /// </summary>
     private static void OnVipLevelChanged()
     {
         foreach (BuildingData building in City.m_BuildingDataDic.Values.ToArray())
@@ -195,11 +198,13 @@ public sealed partial class CityModel
         EventManager.BrocastT(CityEvents.JobFinished, building);
     }
 
-    /// <summary>No building grows over the castle.</summary>
+    /// <summary>
+    /// Returns whether the castle has to be upgraded first. No building can have a higher level than the castle.
+    /// </summary>
     private static bool IsHeldByCastle(BuildingData building) =>
         building != City.m_MainCastleData && building.m_Level >= (City.m_MainCastleData?.m_Level ?? 0);
 
-    /// <summary>Tells the player when all builders are busy.</summary>
+    /// <summary>Returns whether a builder is free, and tells the player if not.</summary>
     private static bool HasBuilder()
     {
         EMConstructionQueueState state = Builders.GetQueueState;

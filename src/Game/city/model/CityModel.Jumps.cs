@@ -1,22 +1,22 @@
 namespace VelkGame;
 
-// The ways that lead into the city from missions, requirements and the tutorial.
+// Links to the city from missions, requirements and the tutorial.
 public sealed partial class CityModel
 {
     private const double UntilCameraMoves = 0.5;
 
     /// <summary>
-    /// Leads to what a step lacks: offers to end the job in its way, tells where a resource comes from, or taps the building that
-    /// has to grow.
+    /// Takes the player to whatever is missing: offers to finish a job, shows where to get a resource, or selects the building to
+    /// upgrade.
     /// </summary>
     public void GuideTo(Requirement need)
     {
-        // What is torn down ends only where the player sees it: here he has another building in mind.
+        // The player came here for a different building, so show the one that's being removed instead of finishing its removal.
         if (need.Job is { IsFree: true, Kind: EMPropSpeedupType.Removing, Location: var leaving })
         {
             if (IsSeenFor(() => Tap(leaving))) Tap(leaving);
         }
-        // A row names no price: who wants no questions sees it beside the hourglasses.
+        // Requirements don't show a price. Players without confirmations would pay unseen, so show it on the speed-up screen.
         else if (need.Job is { IsFree: false } paid && City.CityPopupPanelNeedSkip)
             OnClickSpeedupByItem(paid.Location, paid.Kind);
         else if (need.Job is { } job) OnClickSpeedupByCoin(job.Kind, job.Location);
@@ -24,14 +24,14 @@ public sealed partial class CityModel
         else if (need.Kind == EMRequirementType.Resources) OpenGetItem(ConfigDataMgr.Instance.GetItemConfigByID(need.Id)!);
     }
 
-    /// <summary>Taps a building for the player, or finds a plot for it.</summary>
+    /// <summary>Selects a building of this type, or looks for a plot if there's none.</summary>
     public void JumpToBuilding(EMBuildingType type)
     {
         if (City.GetBuildingByType(type) is not { } building) JumpToArea4Build(type, null);
         else if (IsSeenFor(() => JumpToBuilding(type))) Tap(building);
     }
 
-    /// <returns>Whether the screen that it came from may close.</returns>
+    /// <returns>Whether the calling screen may close.</returns>
     public bool JumpToArea4Build(EMBuildingType type, string? screen)
     {
         if (!CityRules.IsResourceBuilding(type)) return false;
@@ -54,7 +54,7 @@ public sealed partial class CityModel
         return true;
     }
 
-    /// <summary>Moves to a building and shows what can be done there, as if the player had tapped it.</summary>
+    /// <summary>Moves the camera to a building and shows its buttons, as if the player had tapped it.</summary>
     public void Tap(BuildingData building)
     {
         EndMoving();
@@ -63,8 +63,8 @@ public sealed partial class CityModel
         item.OnClick();
     }
 
-    /// <param name="type">None for whatever can grow now.</param>
-    /// <returns>Whether the screen that it came from may close.</returns>
+    /// <param name="type">The building to upgrade, or None to pick one.</param>
+    /// <returns>Whether the calling screen may close.</returns>
     public bool JumpToBuilding4Upgrade(EMBuildingType type, string? screen)
     {
         BuildingData? building = type == EMBuildingType.None
@@ -74,12 +74,12 @@ public sealed partial class CityModel
         if (m_CityView?.ItemOf(building) == null) return false;
         if (building.m_Level == building.m_TopLevel)
         {
-            // Whoever wants to upgrade something finds what can still grow.
+            // This building is at its maximum level, so suggest a different one.
             Tap(City.GetSuggestUpgradeBuilding() ?? building);
         }
         else if (building.Job != null)
         {
-            // It grows already: the player sees there how to shorten that.
+            // The building's buttons can speed up the current job.
             Tap(building);
         }
         else
@@ -89,20 +89,22 @@ public sealed partial class CityModel
         return true;
     }
 
-    /// <summary>Lets a building celebrate its new level.</summary>
+    /// <summary>Plays a building's animation for a finished upgrade.</summary>
     public void ShowUpgradeFinishEffect(BuildingData building) => m_CityView?.ItemOf(building)?.ShowUpgradeFinishAnim();
 
-    /// <summary>Tells where an item that shortens jobs comes from.</summary>
+    /// <summary>Shows where to get an item or a resource.</summary>
     public void OpenGetItem(ItemListConfig item) =>
         Open(ComDef.GetItemUITask, push: false, ("Open", item), ("Type", EMGetItemChannel.SpeedUp), ("Need", -1));
 
-    /// <summary>Lets a lesson end a construction for the player: a free button finishes it, until the lesson is over.</summary>
+    /// <summary>Lets the player finish a construction for free until a tutorial step is over.</summary>
     public void ForceBuildSpeedUp(int instanceId, Scope lesson) => ForceSpeedUp(instanceId, lesson);
 
-    /// <summary>The same for an upgrade.</summary>
+    /// <summary>Lets the player finish an upgrade for free until a tutorial step is over.</summary>
     public void ForceUpgradeSpeedUp(int instanceId, Scope lesson) => ForceSpeedUp(instanceId, lesson);
 
-    /// <summary>Moves to a building and shows what its next level brings and takes.</summary>
+    /// <summary>
+    /// Moves the camera to a building and opens its upgrade screen. If it's locked, shows the required castle level.
+    /// </summary>
     private void MoveToUpgrade(BuildingData building)
     {
         if (m_CityView?.ItemOf(building) is not { } item) return;
@@ -120,13 +122,13 @@ public sealed partial class CityModel
         m_CityView?.ItemOf(building)?.ShowFreeBtn(() =>
         {
             building.SpeedUpToFinish();
-            // The server finishes it too; its answer finds the job done.
+            // The server has to finish the job, too. Its reply comes when there's nothing left to do here.
             NetworkManager.Instance.SendProtobufMessage(
                 new() { setUpSpeedBuildingUpdate = new() { instanceId = instanceId, payType = Diamonds } });
         }, lesson);
     }
 
-    /// <summary>Lets jump texts lead to a building's function, to its upgrade, or to a plot for it.</summary>
+    /// <summary>Registers links to a building's function, to an upgrade, and to a free plot.</summary>
     private void RegisterJumps()
     {
         JumpTable.Instance.Register(JumpType.Building, (to, screen) => GoToFunction((EMBuildingType)to[0], to[1], screen));
@@ -137,8 +139,9 @@ public sealed partial class CityModel
     private static void TellLocked(BuildingData building) =>
         TipsUtil.OpenTips(Localize(Texts.BuildingOpensAtCastleLevel, building.m_UnlockLevel, building.m_BuildingName));
 
-    /// <summary>Lets the player see the whole city, which no screen may cover. From a map he goes home first.</summary>
-    /// <param name="jump">Comes again when he is there.</param>
+    /// <summary>Closes all screens above the city and zooms out. If the player is on a map, returns to the city first.</summary>
+    /// <param name="jump">Called after returning from a map.</param>
+    /// <returns>Whether the city is visible now.</returns>
     private bool IsSeenFor(Action jump)
     {
         UIManager.Instance.CloseAllAboveMainScreen();
@@ -151,7 +154,9 @@ public sealed partial class CityModel
         return true;
     }
 
-    /// <param name="wanted">The resource that the player lacks, where the market is meant.</param>
+    /// <summary>Opens the screen of a building's function, such as training.</summary>
+    /// <param name="wanted">The resource to buy at the market; 0 for none.</param>
+    /// <returns>Whether the calling screen may close.</returns>
     private bool GoToFunction(EMBuildingType type, int wanted, string? screen)
     {
         if (CityRules.IsResourceBuilding(type))
@@ -167,7 +172,7 @@ public sealed partial class CityModel
         }
         EMFunctionBtnType function = building switch
         {
-            // Nothing can begin in a camp or an academy that is being built on.
+            // Camps and the academy can't do anything else during an upgrade.
             TrainingCampData or ResearchInstituteData when building.Job != null => EMFunctionBtnType.None,
             MarketData => EMFunctionBtnType.MarketExchange,
             AdvBuildingData { m_ColdDownState: EMAdvColdDownState.CanWatch } => EMFunctionBtnType.WatchAdv,
@@ -180,11 +185,12 @@ public sealed partial class CityModel
         };
         if (function == EMFunctionBtnType.None)
         {
-            // The player sees there what can be done, and how long the rest takes.
+            // Select the building instead. Its buttons show what's possible, and when.
             JumpToBuilding(type);
             return false;
         }
-        // The alliance comes before the screen goes: the menu that would come between takes no tap.
+        // Open the alliance before the calling screen closes. Otherwise, the main menu would slide in, and taps are ignored
+        // meanwhile.
         bool isAlliance = function == EMFunctionBtnType.AllianceHall;
         if (screen != null && !isAlliance) UIManager.Instance.CloseUI(screen);
         if (function == EMFunctionBtnType.MarketExchange) OpenMarket(building, wanted);

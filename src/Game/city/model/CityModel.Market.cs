@@ -4,10 +4,10 @@ using Server;
 
 namespace VelkGame;
 
-// The market's trade, day by day.
+// Trading at the market.
 public sealed partial class CityModel
 {
-    /// <param name="exchangeList">What is given, what is wanted, and how much of that.</param>
+    /// <param name="exchangeList">For each order: the resource to pay with, the resource to buy, and how much of it.</param>
     public void OnClickMarkerExchange(List<IntIntInt> exchangeList)
     {
         var request = new SetBuildingMarket();

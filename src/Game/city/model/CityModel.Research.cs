@@ -4,10 +4,12 @@ using Server;
 
 namespace VelkGame;
 
-// The academy researches one technology at a time.
+// Research at the academy, one technology at a time.
 public sealed partial class CityModel
 {
-    /// <summary>Shows a technology: how its research goes, what its next level takes, or that it has reached its top.</summary>
+    /// <summary>
+    /// Opens a technology's pop-up: the current research, the requirements of the next level, or the maximum level.
+    /// </summary>
     public void OnClickResearchItem(ResearchData research)
     {
         string popup = research == City.m_ResearchInstituteData?.m_CurrResearchData ? "Researching"
@@ -16,11 +18,11 @@ public sealed partial class CityModel
         Open(ComDef.ResearchUITask, push: true, (popup, research));
     }
 
-    /// <summary>Shows what each level of a technology gives.</summary>
+    /// <summary>Shows the effects of all levels of a technology.</summary>
     public void OnClickResearchInfo(ResearchData research) => Open(ComDef.ResearchUITask, push: true,
         ("Info", research), ("List", ConfigDataMgr.Instance.GetLevelupInfoListByID(research.m_ID)));
 
-    /// <summary>Leads to what a research lacks: another technology, the academy's next level, or resources.</summary>
+    /// <summary>Takes the player to whatever is missing for a technology.</summary>
     public void JumpToTech(Requirement need)
     {
         if (need.Kind is EMRequirementType.BuildingLevel or EMRequirementType.Resources) GuideTo(need);
@@ -36,7 +38,9 @@ public sealed partial class CityModel
     public void OnClickSpeedUpResearchByDiamond() =>
         Spend(() => City.m_ResearchInstituteData?.Work?.Price, Texts.AskFinishResearch, () => SpeedUpResearch(Diamonds, []));
 
-    /// <summary>Asks the server how long the research still takes, for example after friends helped.</summary>
+    /// <summary>
+    /// Requests the remaining research time from the server. It may have changed because alliance members have helped.
+    /// </summary>
     public void UpdateResearchTime() => Send<GetBuildingAcademyingReply>(
         new() { getBuildingAcademying = new() { userId = PlayerContext.UserBase.UserID } },
         reply => OnUpdateResearchTime(reply.Science));

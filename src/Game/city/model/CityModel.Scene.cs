@@ -1,15 +1,15 @@
 namespace VelkGame;
 
-// Taps on the scene and what they open.
+// Taps on the city, and the screens that they open.
 public sealed partial class CityModel
 {
-    /// <summary>So far a plot stands above the middle when the screen below it is high.</summary>
+    /// <summary>How far a plot moves up from the center of the view, to stay visible above a tall screen.</summary>
     private const float ChosenPlotRises = 45;
 
     private readonly Dictionary<string, Action> _looks = [];
     private BuildingData? _moving;
 
-    /// <summary>Takes over the scene: from now on taps act and titles follow the camera.</summary>
+    /// <summary>Connects the model to the scene, so that it reacts to taps and controls the camera.</summary>
     public void StartCityModel(CityView view, BuildCameraController camera)
     {
         m_CityView = view;
@@ -18,11 +18,11 @@ public sealed partial class CityModel
         SoundManager.Instance.PlayAmbienceSound("am_field");
         camera.StateChanged += _ => view.RefreshTitles();
         camera.Tapped += OnTap;
-        // However a screen about a building is left, the whole city comes back.
+        // Zoom out whenever the player returns to the main screen, however the last screen was closed.
         EventManager.AddListener(EventNameConstant.EventOnMainFunctionAni, _ =>
         {
             if (camera.m_IsInEnlarge) LoseFocus();
-            // Who has been elsewhere has let go of the building that he had turned to.
+            // The building that was selected before is no longer of interest.
             if (_moving == null) CloseAllItemFunctionBtn();
         }, view.Scope);
         App.Current.Root.BackPressed.Add(StepBack);
@@ -39,7 +39,7 @@ public sealed partial class CityModel
             else if (CityRules.IsResourceBuilding(building.m_BuildingType) && building.m_AreaData is { } area) ConfirmMove(area);
             return;
         }
-        // Who taps what is torn down may want to keep it; only its bubble ends that.
+        // A tap doesn't finish a removal, because the player may want to cancel it.
         if (building is { IsFreeToFinish: true, m_BuildingBuildState: not EMBuildingBuildState.InRemoving })
         {
             OnClickFreeBtn(building.m_InstanceID);
@@ -78,7 +78,7 @@ public sealed partial class CityModel
         }
     }
 
-    /// <summary>Shows how a kind of building would look on a plot, and what it takes.</summary>
+    /// <summary>Shows a preview of a building on a plot, and its cost.</summary>
     public void OnClickBuildChooseBtn(AreaData plot, EMBuildingType type)
     {
         if (m_CityView?.GetAreaItemByAddress(plot.m_AddressNumber) is not { } item) return;
@@ -87,7 +87,7 @@ public sealed partial class CityModel
         item.PreViewBuilding(type);
     }
 
-    /// <summary>Does what a button of the ring says; jumps from other screens come here too.</summary>
+    /// <summary>Handles a click on one of the buttons around a building. Links from other screens come here, too.</summary>
     public void OnClickBuildingFunctionBtn(EMFunctionBtnType type, BuildingData building)
     {
         CloseAllItemFunctionBtn();
@@ -152,24 +152,24 @@ public sealed partial class CityModel
         if (building.m_Level < building.m_TopLevel) OpenOver(building, ComDef.UpgradeBuildingUITask, building);
     }
 
-    /// <summary>Lets the skald of the stage sing.</summary>
+    /// <summary>Starts the skald's song.</summary>
     public void OnWatchAdv() => Open(ComDef.AdvBuildingUITask, push: true, ("Watch", true));
 
-    /// <summary>The song is over: whoever listened gets something.</summary>
+    /// <summary>Collects the reward for listening to the whole song.</summary>
     public void OnWatchAdvFinish()
     {
         if (City.m_AdvBuildingData is { } stage) OnClickCollect(stage);
     }
 
-    /// <summary>Opens the choice of items that shorten what runs in a building.</summary>
+    /// <summary>Opens the screen for choosing speed-up items.</summary>
     public void OnClickSpeedupByItem(BuildingData building, EMPropSpeedupType type)
     {
-        // What ends for nothing needs no items.
+        // Don't waste items on a job that can be finished for free.
         if (building.IsFreeToFinish) OnClickFreeBtn(building.m_InstanceID);
         else Open(ComDef.SpeedUpUITask, push: false, ("Open", building), ("Type", type));
     }
 
-    /// <summary>Lets the player look for a new place for a resource building.</summary>
+    /// <summary>Lets the player choose a new plot for a resource building.</summary>
     public void OnClickMoveBuilding(BuildingData building)
     {
         LoseFocus();
@@ -179,7 +179,7 @@ public sealed partial class CityModel
         TipsUtil.OpenTips(Texts.CityMoveWhere);
     }
 
-    /// <summary>Goes back to the whole city; every screen that was opened over a building ends with it.</summary>
+    /// <summary>Zooms out to the whole city, and removes previews of buildings.</summary>
     public void LoseFocus()
     {
         m_CameraCtrl?.MoveOut();
@@ -196,7 +196,7 @@ public sealed partial class CityModel
         CloseAllItemFunctionBtn();
     }
 
-    /// <summary>A lesson keeps the buttons that it points at.</summary>
+    /// <summary>Clears the selection, unless the tutorial is running. It may be pointing at one of the buttons.</summary>
     private void StepBack()
     {
         if (!UIManager.Instance.IsUIShow(ComDef.GuideUI)) ClearSelection();
@@ -207,7 +207,7 @@ public sealed partial class CityModel
     {
         if (_moving == null) CloseAllItemFunctionBtn();
         var plot = hit?.Parent as AreaItem;
-        // The ground around a building belongs to it.
+        // A tap on a plot counts as a tap on its building.
         if ((hit as BuildingItem ?? m_CityView?.GetBuildingItemByAddress(plot?.m_Address ?? 0)) is { } building)
             building.OnClick();
         else if (plot != null) OnClickAreaItem(plot);
@@ -215,14 +215,14 @@ public sealed partial class CityModel
 
     private void OpenMarket(BuildingData building, int wanted = 0) => OpenOver(building, ComDef.MarketUITask, wanted);
 
-    /// <summary>Opens a screen about a building, with the camera close to it.</summary>
+    /// <summary>Opens a building's screen and zooms in on the building.</summary>
     private void OpenOver(BuildingData building, string screen, object about)
     {
         if (m_CityView?.ItemOf(building) is { } item) LookFor(screen, () => m_CameraCtrl?.MoveIn(item));
         Open(screen, push: true, ("Open", about));
     }
 
-    /// <summary>Moves the camera to what a screen is about.</summary>
+    /// <summary>Moves the camera for a screen now, and whenever the player returns to the screen.</summary>
     private void LookFor(string screen, Action look)
     {
         _looks[screen] = look;
@@ -234,7 +234,7 @@ public sealed partial class CityModel
     {
         if (!_looks.TryGetValue(screen, out Action? look)) return;
         look();
-        // The neighbors' names would only distract.
+        // Hides the names of other buildings while the camera is close.
         m_CityView?.RefreshTitles();
     }
 
@@ -254,7 +254,7 @@ public sealed partial class CityModel
             });
     }
 
-    /// <summary>Puts a building on another plot; the one that stands there takes its place.</summary>
+    /// <summary>Moves a building to a different plot. If there's a building on it, the two swap places.</summary>
     private static void MoveBuilding(BuildingData building, AreaData target)
     {
         AreaData old = building.m_AreaData!;
@@ -267,7 +267,7 @@ public sealed partial class CityModel
         if (other != null) Tell(other);
     }
 
-    /// <summary>Leaves the building where it is.</summary>
+    /// <summary>Ends moving a building, or cancels it.</summary>
     public void EndMoving()
     {
         if (_moving == null) return;

@@ -4,12 +4,14 @@ using Server;
 
 namespace VelkGame;
 
-// Ending a job, a training or a research sooner: for nothing at the end, for diamonds, or with items.
+// Finishing construction, training and research early: with diamonds, with items, or for free near the end.
 public sealed partial class CityModel
 {
     private const int Diamonds = 1, Items = 2;
 
-    /// <summary>A shorter cut isn't worth a word; the countdowns of server and client may differ by that much.</summary>
+    /// <summary>
+    /// The countdowns of server and client may differ by this many seconds. Only more than that counts as a speed-up.
+    /// </summary>
     private const int WorthTelling = 20;
 
     public void OnClickFreeBtn(int instanceId)
@@ -19,10 +21,10 @@ public sealed partial class CityModel
         SpeedUpJob(building, Diamonds, []);
     }
 
-    /// <summary>Ends what runs in a building for diamonds.</summary>
+    /// <summary>Asks for confirmation, and finishes a building's job for diamonds.</summary>
     public void OnClickSpeedupByCoin(EMPropSpeedupType type, BuildingData building)
     {
-        // What the player saw may have ended, and something else begun.
+        // The job that the player wanted to finish may already be over, and a different one may have started.
         if (building.Running is not { } job || job.Kind != type) return;
         if (building.Job != null)
         {
@@ -33,7 +35,7 @@ public sealed partial class CityModel
         else OnClickSpeedUpResearchByDiamond();
     }
 
-    /// <param name="items">How many of each stack, by its instance id.</param>
+    /// <param name="items">Number of items to use from each stack, by the ID of the stack.</param>
     public void OnClickUseItemSpeedUp(BuildingData building, EMPropSpeedupType type, Dictionary<int, int> items)
     {
         if (building.Running?.Kind != type) return;
@@ -42,7 +44,10 @@ public sealed partial class CityModel
         else SpeedUpResearch(Items, items);
     }
 
-    /// <summary>Asks the server how long the running jobs still take, for example after friends helped.</summary>
+    /// <summary>
+    /// Requests the remaining time of all construction jobs from the server. It may have changed because alliance members have
+    /// helped.
+    /// </summary>
     public void UpdateBuildingTime() => Send<GetBuildingQueueReply>(
         new() { getBuildingQueue = new() { userId = PlayerContext.UserBase.UserID } },
         reply => OnUpdateBuildingTime(reply.buildingQueue));
@@ -70,7 +75,7 @@ public sealed partial class CityModel
             else ShortenJob(building, reply.UpspeedTime);
         }, result =>
         {
-            // The server knows the job as over, or another time for it.
+            // On the server, the job may already be over.
             if (result == RESULT.BUILDING_FAIL_STATUS) UpdateBuildingTime();
             else ServerMessages.ShowError(result);
         });

@@ -2,12 +2,11 @@ using Common;
 
 namespace VelkGame;
 
-// How the city takes up what went on while the player was away.
+// Restoring the city at login, and unlocking parts of it.
 public sealed partial class CityModel
 {
     private void OnResetBuildingBaseState()
     {
-        // What is resumed writes the levels anew, so the old ones are read first.
         Dictionary<int, int> knownLevels = City.m_BuildingLevelCacheDic;
         foreach (BuildingData building in City.m_BuildingDataDic.Values)
         {
@@ -59,8 +58,8 @@ public sealed partial class CityModel
     }
 
     /// <summary>
-    /// Opens all that the castle's level allows. What it opened while the player was away is simply open; only what opens before
-    /// the player's eyes waits to be unlocked.
+    /// Locks and unlocks plots and buildings according to the castle's level. Only buildings that are unlocked later, during the
+    /// session, wait for a tap that shows their unlock animation.
     /// </summary>
     private static void InitLockState()
     {
@@ -99,7 +98,7 @@ public sealed partial class CityModel
             && screen.Building == building,
         () => TipsUtil.OpenBuildingLvUp(building));
 
-    /// <summary>Tells of a new level at once on the screen where the player asked for it, else back in the city.</summary>
+    /// <summary>Shows a pop-up now if the player is waiting for it, or else on returning to the main screen.</summary>
     private static void Announce(bool isAwaited, ActionShowUI popup)
     {
         if (isAwaited) popup();

@@ -3,7 +3,7 @@ using Server;
 
 namespace VelkGame;
 
-// The camps train one kind of unit at a time, one after another.
+// Training in the camps. A batch consists of units of the same kind, which are trained one after another.
 public sealed partial class CityModel
 {
     public void OnClickStartTrain(EMBuildingType type, int trainItemId)
@@ -13,7 +13,7 @@ public sealed partial class CityModel
             new() { setPlayerBuildingWork = new() { instanceId = camp.m_InstanceID, workId = trainItemId, count = 1 } },
             reply =>
             {
-                // A server may count only what joins a batch, not what begins one.
+                // The server may leave out the count if it's the first unit of a batch.
                 int count = reply.workCount > 0 ? reply.workCount : camp.m_TotalTrainCount + 1;
                 if (camp.m_CurrTrainingData?.m_Config.TrainingItem == trainItemId) camp.OnAddTrain(trainItemId, count);
                 else camp.StartTraining(trainItemId, count);
@@ -21,11 +21,11 @@ public sealed partial class CityModel
             });
     }
 
-    /// <summary>Puts one more unit at the end of the batch.</summary>
+    /// <summary>Adds a unit to the end of the batch.</summary>
     public void OnClickAddTrain(EMBuildingType type, int trainItemId) => OnClickStartTrain(type, trainItemId);
 
     /// <summary>
-    /// Takes the last unit off the batch. The only one that is left takes its progress with it, so the player is asked.
+    /// Removes the last unit from the batch. If it's the only one left, its progress would be lost, so ask for confirmation.
     /// </summary>
     public void OnClickMinusTrain(EMBuildingType type, int trainItemId)
     {
@@ -73,7 +73,7 @@ public sealed partial class CityModel
         });
     }
 
-    /// <summary>A technology or the VIP level lets units take another time from now on.</summary>
+    /// <summary>Updates running batches, because a technology or the VIP level has changed the training time.</summary>
     internal static void RecountCamps()
     {
         foreach (TrainingCampData camp in City.m_BuildingDataDic.Values.OfType<TrainingCampData>())

@@ -4,8 +4,8 @@ using CityEvent = VelkGame.ComDef.EMCityEventType;
 namespace VelkGame;
 
 /// <summary>
-/// What the player does in the city. An action is checked, then the server is asked, and its answer changes the city. The scene
-/// and open screens hear of that by a <see cref="CityEvents"/>.
+/// Handles the player's actions in the city. It checks them, sends requests to the server, and applies the replies to <see
+/// cref="CityData"/>. <see cref="CityEvents"/> notify the scene and other features.
 /// </summary>
 public sealed partial class CityModel
 {
@@ -21,7 +21,7 @@ public sealed partial class CityModel
     private static CityData City => Player.cityData;
     private static QueueDataMgr Builders => City.m_QueueDataMgr;
 
-    /// <summary>Lets the city live: takes up what ran when the player left, and listens to its countdowns.</summary>
+    /// <summary>Starts the city: restores jobs in progress, and listens to their countdowns.</summary>
     public void StartCityModule()
     {
         if (_started) return;
@@ -39,9 +39,12 @@ public sealed partial class CityModel
         NetworkManager.Instance.Send(request, onReply);
 
     /// <summary>
-    /// Lets the player pay diamonds: asks first when there is a price, unless the player doesn't want to be asked.
+    /// Asks the player to confirm a price in diamonds. If it's free or the player has turned off confirmations, runs the action
+    /// right away.
     /// </summary>
-    /// <param name="price">What it costs now; null when it has become needless, which ends the question.</param>
+    /// <param name="price">
+    /// Returns the current price, or null if there's nothing left to pay for. The message box then closes.
+    /// </param>
     private static void Spend(Func<int?> price, string question, Action action)
     {
         if (price() is not { } diamonds) return;
@@ -68,7 +71,7 @@ public sealed partial class CityModel
         EventManager.AddListenerT(CityEvent.OnQueueUnlockFinish, OnQueueUnlockFinish);
     }
 
-    /// <summary>Countdowns of a building carry its instance id.</summary>
+    /// <summary>Subscribes to an event of buildings' countdowns, which passes the ID of the building.</summary>
     private static void Listen(GameEvent<int> countdown, Action<BuildingData> action) =>
         EventManager.AddListenerT(countdown, id =>
         {

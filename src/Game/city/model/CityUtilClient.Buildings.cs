@@ -4,7 +4,10 @@ public static partial class CityUtilClient
 {
     extension(CityUtil)
     {
-        /// <summary>What a building does at a level: labels in one text, a line each, and their values in the other.</summary>
+        /// <summary>Describes the effects of a building's level.</summary>
+        /// <param name="color">Color of a resource building's values.</param>
+        /// <param name="info">Labels, one per line.</param>
+        /// <param name="data">The value for each label.</param>
         public static void GetEffectByTypeLevel(int level, string color, out string info, out string data, BuildingData building)
         {
             info = data = "";

@@ -2,7 +2,7 @@ namespace VelkGame;
 
 public static partial class ComDef
 {
-    /// <summary>What a countdown of the city tells: mostly the number of its building.</summary>
+    /// <summary>Events of the city. Most of them pass the ID of a building.</summary>
     public static class EMCityEventType
     {
         public static readonly GameEvent<int> IsInEnlarge = new();

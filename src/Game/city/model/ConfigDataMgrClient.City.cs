@@ -1,22 +1,24 @@
 namespace VelkGame;
 
-// What jobs cost in the player's own city.
+// Prices and limits that depend on the player's city.
 public static partial class ConfigDataMgrClient
 {
     private static CityData City => PlayerContext.Instance.cityData;
 
     extension(ConfigDataMgr tables)
     {
-        /// <summary>How many buildings of a type may stand, by type, at the castle's level.</summary>
+        /// <summary>Returns how many buildings of each type the castle allows, by type.</summary>
         public Dictionary<int, int> GetLimitBuildingNum() => tables.GetLimitBuildingNum(City.m_MainCastleData?.m_Level ?? 0);
 
-        /// <summary>The diamonds that end a construction or an upgrade from level <paramref name="lv"/> now.</summary>
+        /// <summary>
+        /// Returns the diamonds needed to finish a construction or upgrade from level <paramref name="lv"/> instantly.
+        /// </summary>
         public int GetBuildUpgradeSpeedupNeeds(int type, int lv, long restTime, long totalTime) =>
             tables.GetBuildingLevelConfigByIDLv(type, lv + 1) is { } row
                 ? CityRules.GetFinishPrice(row.PayFinish, restTime, totalTime, City.FreeTime)
                 : CityRules.Unpayable;
 
-        /// <summary>The diamonds that end the removal of a building of level <paramref name="lv"/> now.</summary>
+        /// <summary>Returns the diamonds needed to finish removing a building of level <paramref name="lv"/> instantly.</summary>
         public int GetRemoveSpeedupNeeds(int type, int lv, long restTime, long totalTime) =>
             tables.GetBuildingLevelConfigByIDLv(type, lv) is { } row
                 ? CityRules.GetFinishPrice(row.PayDismantle, restTime, totalTime, City.FreeTime)

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>The castle. Its level opens plots and buildings and limits how many resource buildings may stand.</summary>
+/// <summary>The castle. Its level unlocks plots and buildings, and limits the number of resource buildings.</summary>
 public sealed class MainCastleData : BuildingData
 {
     public int m_FarmlandBuildLimit { get; private set; }
@@ -8,7 +8,7 @@ public sealed class MainCastleData : BuildingData
     public int m_MineBuildLimit { get; private set; }
     public int m_CitizenHouseBuildLimit { get; private set; }
 
-    /// <summary>The buildings that the nearest higher level below the top opens, as names and icons.</summary>
+    /// <summary>Finds the next level that unlocks buildings, and returns their names and icons.</summary>
     public List<StringString> GetNearestUnlockBuilding(out int lv) => GetNearestUnlock(
         ConfigDataMgr.Instance.GetUnlockBuildingByLevel,
         row => new StringString(ConfigDataMgr.Instance.GetBuildingNameByID(row.BuildID) ?? "", row.Resource), out lv);

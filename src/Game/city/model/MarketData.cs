@@ -1,27 +1,27 @@
 namespace VelkGame;
 
-/// <summary>The market, where food and ore are exchanged up to a daily amount.</summary>
+/// <summary>The market, where players can exchange food and ore, up to a daily limit.</summary>
 public sealed class MarketData : BuildingData
 {
-    /// <summary>How much is given for one received.</summary>
+    /// <summary>How much of one resource the player pays for one unit of the other.</summary>
     public float m_MarketExchangeRate => CityRules.GetExchangeRate(ConfigDataMgr.Instance);
 
-    /// <summary>The step in which is received.</summary>
+    /// <summary>The player can only buy multiples of this amount.</summary>
     public int m_MarketExchangeUnit => CityRules.GetExchangeUnit(ConfigDataMgr.Instance);
 
-    /// <summary>The most that may be received in a day.</summary>
+    /// <summary>Maximum amount that the player can buy per day.</summary>
     public long m_DailyExchangeLimit { get; private set; }
 
-    /// <summary>What was received today.</summary>
+    /// <summary>Amount that the player has bought today.</summary>
     public long m_DailyExchangeNum { get; private set; }
 
-    /// <summary>The countdown to the next day.</summary>
+    /// <summary>Countdown to the daily reset.</summary>
     public TimeEvent? m_ColdDownTimeEvent { get; private set; }
 
     public override List<FunctionBtnData> GetFunctionBtnData() =>
         [.. base.GetFunctionBtnData(), new(EMFunctionBtnType.MarketExchange)];
 
-    /// <summary>Begins the market's day, or takes it up where the player left it.</summary>
+    /// <summary>Sets the amount bought today, and starts the countdown to the next reset.</summary>
     public void StartDay(long received)
     {
         SetExchangeNum(received);
@@ -30,7 +30,7 @@ public sealed class MarketData : BuildingData
 
     public void SetExchangeNum(long received) => m_DailyExchangeNum = received;
 
-    /// <summary>Counts down to the end of the market's day.</summary>
+    /// <summary>Starts the countdown to the daily reset.</summary>
     public void SetColdDown(int seconds)
     {
         if (m_ColdDownTimeEvent != null) TimeEventManager.Instance.RemoveEvent(m_ColdDownTimeEvent.m_Key);

@@ -13,7 +13,7 @@ public sealed partial class PlayerContext
         ServerMessages.On<GetBuildingAcademyReply>(reply =>
         {
             cityData.SaveResearchData(reply.ScienceManager?.Science ?? []);
-            // The technologies may come after the city, whose camps they speed up.
+            // Technologies affect training times. They may arrive after the buildings.
             CityModel.RecountCamps();
         });
         ServerMessages.On<GetPlayerBuildingsReply>(reply =>
@@ -28,7 +28,7 @@ public sealed partial class PlayerContext
         });
     }
 
-    /// <summary>Once both lists are in, the city can appear.</summary>
+    /// <summary>Creates the city as soon as all of its data has arrived.</summary>
     private void BuildCity()
     {
         if (!UserBase.IsReady || !cityData.IsReady || cityData.m_MainCastleData != null) return;

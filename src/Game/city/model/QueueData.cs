@@ -3,7 +3,7 @@ using Common;
 namespace VelkGame;
 
 /// <summary>
-/// A builder. Each construction, upgrade or removal keeps one busy; some have to be rented or come with the VIP level.
+/// A builder. Each construction, upgrade or removal needs one. Some builders have to be hired or come with the VIP level.
 /// </summary>
 public sealed class QueueData(CityBuildingQueueConfig config)
 {
@@ -11,18 +11,18 @@ public sealed class QueueData(CityBuildingQueueConfig config)
     public int m_ID => m_Config.ID;
     public bool m_Islocked { get; private set; } = config.Type != CityRules.PermanentBuilder;
 
-    /// <summary>The building whose job keeps the builder busy.</summary>
+    /// <summary>The building that the builder is working on; null if idle.</summary>
     public BuildingData? m_Building { get; set; }
 
     public bool m_IsUsing => m_Building != null;
     public string m_Name => m_Building?.m_BuildingName ?? "";
 
-    /// <summary>The countdown to the end of the rent; null without an end.</summary>
+    /// <summary>Countdown until a hired builder leaves; null if there's no time limit.</summary>
     public TimeEvent? m_UnlockTimeEvent { get; private set; }
 
     public int m_UnlockRestTime => m_UnlockTimeEvent?.m_Time ?? 0;
 
-    /// <summary>Opens the queue for some seconds, or for good.</summary>
+    /// <summary>Makes the builder available for a number of seconds, or permanently if it's 0.</summary>
     public void UnlockItem(int restTime)
     {
         EndRent();
@@ -32,7 +32,7 @@ public sealed class QueueData(CityBuildingQueueConfig config)
         m_UnlockTimeEvent.AddAction(0, ComDef.EMCityEventType.OnQueueUnlockFinish, m_ID);
     }
 
-    /// <summary>Closes the queue for new jobs; the one that runs in it goes on.</summary>
+    /// <summary>Makes the builder unavailable for new jobs. A job in progress continues.</summary>
     public void LockItem()
     {
         EndRent();
@@ -46,7 +46,7 @@ public sealed class QueueData(CityBuildingQueueConfig config)
     }
 }
 
-/// <summary>The city's builders.</summary>
+/// <summary>All builders of the city, including locked ones.</summary>
 public sealed class QueueDataMgr
 {
     private List<BuildingQueue> _records = [];
@@ -58,7 +58,7 @@ public sealed class QueueDataMgr
         : m_QueueDataList.Any(queue => queue.m_Islocked) ? EMConstructionQueueState.NoEmptyHasLocked
         : EMConstructionQueueState.NoEmptyNoLocked;
 
-    /// <summary>Makes the queues of the table and opens those that the server reports as open.</summary>
+    /// <summary>Creates the builders from the table, and unlocks those that the server lists as available.</summary>
     public void InitQueue(List<BuildingQueue> records)
     {
         long now = EngineUtil.GetServerTime();
@@ -70,7 +70,7 @@ public sealed class QueueDataMgr
             BuildingQueue? record = records.Find(r => r.queueId == row.ID);
             if (record == null || !queue.m_Islocked) continue;
             int rest = (int)(record.validityTime - now);
-            // For the builder of the VIP level a time that has passed is no end.
+            // The VIP builder stays even if the server lists an end time that has passed.
             bool stays = row.Type == CityRules.VipBuilder || (record.validityTime < 1 && row.UnlockTime < 1);
             if (rest > 0 || stays) queue.UnlockItem(rest);
         }
@@ -79,8 +79,8 @@ public sealed class QueueDataMgr
     public QueueData? GetAvailableQueueItem() => m_QueueDataList.Find(queue => !queue.m_IsUsing && !queue.m_Islocked);
 
     /// <summary>
-    /// Gives a building's job a builder: the one who worked on it before the start, even if he takes no new jobs, else a free
-    /// one; null if there is none.
+    /// Assigns a builder to a building's job, and returns the builder or null if none is free. A restored job keeps its builder,
+    /// even if that builder can't take new jobs.
     /// </summary>
     public QueueData? AddToQueue(BuildingData building, bool isRestored = false)
     {
@@ -90,7 +90,7 @@ public sealed class QueueDataMgr
         return queue;
     }
 
-    /// <summary>Frees the builder of a building; null if it had none.</summary>
+    /// <summary>Frees a building's builder, and returns the builder or null if there was none.</summary>
     public QueueData? RemoveFromQueue(BuildingData building)
     {
         QueueData? queue = GetQueueDataByBuildingInstanceID(building.m_InstanceID);
@@ -98,7 +98,7 @@ public sealed class QueueDataMgr
         return queue;
     }
 
-    /// <param name="instanceId">-1 for one who is idle.</param>
+    /// <param name="instanceId">ID of the building, or -1 to find an idle builder.</param>
     public QueueData? GetQueueDataByBuildingInstanceID(int instanceId) =>
         m_QueueDataList.Find(queue => (queue.m_Building?.m_InstanceID ?? -1) == instanceId);
 

@@ -3,9 +3,9 @@ using static VelkGame.EMRequirementType;
 namespace VelkGame;
 
 /// <summary>A cost or prerequisite of an upgrade or a technology, and whether it's met.</summary>
-/// <param name="Id">The currency, the kind of building, the technology, or the builder who is busy.</param>
-/// <param name="Amount">How much of it the step takes, and how much there is; empty while a job runs.</param>
-/// <param name="Job">What has to end first.</param>
+/// <param name="Id">ID of the currency, building type, technology or builder.</param>
+/// <param name="Amount">The required level, or the available and required amounts of a currency. Empty for a job.</param>
+/// <param name="Job">The job that has to finish first.</param>
 public sealed record Requirement(
     EMRequirementType Kind, int Id, string Icon, string Name, string Amount, bool IsMet, TimedJob? Job = null)
 {
@@ -34,7 +34,7 @@ public sealed record Requirement(
         return needs;
     }
 
-    /// <summary>The jobs that keep all builders busy; none when a builder is free.</summary>
+    /// <summary>Returns the jobs of all builders, unless one of them is free.</summary>
     private static IEnumerable<Requirement> BusyBuilders()
     {
         if (City.m_QueueDataMgr.GetQueueState == EMConstructionQueueState.HasEmpty) yield break;
@@ -43,7 +43,7 @@ public sealed record Requirement(
                 builder.m_Building.Job);
     }
 
-    /// <summary>The training or research that has to end before its building can grow.</summary>
+    /// <summary>Returns the building's training or research, which has to finish before an upgrade.</summary>
     private static IEnumerable<Requirement> Running(BuildingData? building)
     {
         if (building?.Work is { } work)
@@ -54,7 +54,7 @@ public sealed record Requirement(
         BuildingLevel, type, Config.GetBuildingPrefabNameByID(type) ?? "", Config.GetBuildingNameByID(type) ?? "",
         LevelText(level), City.GetBuildingLevelByType(type) >= level);
 
-    /// <summary>A technology that the tables don't have is never there.</summary>
+    /// <summary>Returns the required level of a technology. If the technology isn't in the tables, it's never met.</summary>
     private static Requirement OfTechnology(int id, int level)
     {
         ResearchData? technology = City.GetResearchConfigByID(id);

@@ -1,8 +1,6 @@
 namespace VelkGame;
 
-/// <summary>
-/// One technology of the academy. The row of a level holds its effect and the price of the step to the next one.
-/// </summary>
+/// <summary>A technology of the academy. The table row of a level contains its effect, and the cost of the next level.</summary>
 public sealed class ResearchData
 {
     private readonly int _initialLevel;
@@ -26,17 +24,17 @@ public sealed class ResearchData
     public EMResearchType m_ResearchType { get; }
     public int m_ID { get; }
 
-    /// <summary>The place of the technology in its tree.</summary>
+    /// <summary>Position in the technology tree.</summary>
     public int m_Node { get; }
 
     public string m_Name { get; }
     public string m_Icon { get; }
     public int m_TopLevel { get; }
 
-    /// <summary>The academy level that opens the technology.</summary>
+    /// <summary>Academy level that unlocks the technology.</summary>
     public int m_UnlockLevel { get; }
 
-    /// <summary>The technologies, with their levels, that come first.</summary>
+    /// <summary>Prerequisite technologies and their required levels.</summary>
     public List<IntInt> m_PreNodeLevel { get; }
 
     public CityBuildingAcademyScienceLevelUpConfig? m_LvConfig { get; private set; }
@@ -59,29 +57,29 @@ public sealed class ResearchData
 
     public bool m_Islocked => (City.m_ResearchInstituteData?.m_Level ?? 0) < m_UnlockLevel;
 
-    /// <summary>The attribute that the technology changes; -1 without a row for its level.</summary>
+    /// <summary>The attribute that the technology improves; -1 if its level isn't in the tables.</summary>
     public int m_PropID => m_LvConfig == null ? -1 : CityUtil.GetEffectID(m_LvConfig);
 
-    /// <summary>The effect: family, attribute, kind of value, value.</summary>
+    /// <summary>Effect of the current level: kind of attribute, attribute, display format, value.</summary>
     public IntIntIntFloat m_CurrLvInfo => CityUtil.GetEffectValueIntIntIntFloat(m_LvConfig) ?? new(0, 0, 0, 0);
 
     public float m_CurrEffectValue => CityUtil.GetEffectValueFloat(m_LvConfig);
 
     public string m_CurrEffectValueStr => CityUtil.GetEffectValueString(m_LvConfig);
 
-    /// <summary>The seconds that the next level takes.</summary>
+    /// <summary>Duration of the research for the next level, in seconds.</summary>
     public int m_CurrReserachTime => CityRules.ApplyReduction(m_LvConfig?.ResearchTime ?? 0, City.Bonuses.ResearchTimeReduction);
 
-    /// <summary>The technologies that come first: id, present level, needed level.</summary>
+    /// <summary>Prerequisite technologies: ID, current level, required level.</summary>
     public List<IntIntInt> m_PreNodeNeeeds =>
         [.. m_PreNodeLevel.Select(need => new IntIntInt(need.m_Key, City.GetResearchLevelByID(need.m_Key), need.m_Value))];
 
-    /// <summary>What the next level costs: currency, how much the player holds, how much it takes.</summary>
+    /// <summary>Cost of the next level: currency, available amount, required amount.</summary>
     public List<IntIntInt> m_ResearchNeeds =>
         [.. CityRules.ApplyReduction(m_LvConfig?.CurrencyConsume, City.Bonuses.ResearchCostReduction)
             .Select(need => new IntIntInt(need.m_Key, PlayerContext.Instance.GetCurrencyNumById(need.m_Key), need.m_Value))];
 
-    /// <summary>The next level can be researched now.</summary>
+    /// <summary>Whether research on the next level can start now.</summary>
     public bool RequirementAllQualified => m_Level < m_TopLevel && m_LvConfig != null && !m_Islocked
         && City.m_ResearchInstituteData is { m_CurrResearchState: not EMTrainingState.InTraining }
         && m_ResearchNeeds.All(need => need.m_Key2 >= need.m_Value)

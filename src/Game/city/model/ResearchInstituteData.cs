@@ -1,16 +1,16 @@
 namespace VelkGame;
 
-/// <summary>The academy; it researches one technology at a time.</summary>
+/// <summary>The academy, which researches one technology at a time.</summary>
 public sealed class ResearchInstituteData : BuildingData
 {
     public EMTrainingState m_CurrResearchState => m_CurrResearchData == null ? EMTrainingState.Other : EMTrainingState.InTraining;
 
-    /// <summary>The technology being researched.</summary>
+    /// <summary>The technology that's being researched; null if there's none.</summary>
     public ResearchData? m_CurrResearchData { get; private set; }
 
     public TimeEvent? m_ResearchTimeEvent { get; private set; }
 
-    /// <summary>The whole research's seconds.</summary>
+    /// <summary>Total duration of the current research, in seconds.</summary>
     public int m_ResearchTotalTime { get; private set; }
 
     public int m_ResearchRestTime => m_ResearchTimeEvent?.m_Time ?? 0;
@@ -46,10 +46,10 @@ public sealed class ResearchInstituteData : BuildingData
         research.m_Level++;
     }
 
-    /// <summary>Takes seconds off the research; a negative number puts some back.</summary>
+    /// <summary>Shortens the research, or extends it if the number is negative.</summary>
     public void SpeedUpResearch(int seconds) => m_ResearchTimeEvent?.UpdateTime(seconds);
 
-    /// <summary>The technologies that the nearest higher level below the top opens, as names and icons.</summary>
+    /// <summary>Finds the next level that unlocks technologies, and returns their names and icons.</summary>
     public List<StringString> GetNearestUnlockResearch(out int lv) => GetNearestUnlock(
         ConfigDataMgr.Instance.GetUnlockAcademyByLevel,
         row => new StringString(ConfigDataMgr.Instance.GetLanguageSetting(row.Name), row.Icon), out lv);

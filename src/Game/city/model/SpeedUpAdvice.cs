@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Chooses the items that finish a job.</summary>
+/// <summary>Suggests items that finish a job.</summary>
 public static class SpeedUpAdvice
 {
     /// <summary>
@@ -8,7 +8,10 @@ public static class SpeedUpAdvice
     /// </summary>
     public static int GetMaxUsefulCount(int seconds, int value) => seconds < 1 ? 0 : seconds / Math.Max(value, 1) + 1;
 
-    /// <summary>How many of each item to use, the small ones first; nothing for a job that is over.</summary>
+    /// <summary>Returns which items to use, beginning with the smallest, and how many of each.</summary>
+    /// <param name="seconds">Remaining time of the job.</param>
+    /// <param name="value">Returns by how many seconds an item shortens the job.</param>
+    /// <param name="held">Returns how many of an item the player has.</param>
     public static List<(T Item, int Count)> Choose<T>(int seconds, IEnumerable<T> items, Func<T, int> value, Func<T, int> held)
     {
         List<(T Item, int Count)> chosen = [];
@@ -21,7 +24,7 @@ public static class SpeedUpAdvice
             saved += count * value(item);
             if (saved > seconds) break;
         }
-        // The last item may save so much that the player can keep some of the others, the large ones first.
+        // Together, the items may save more time than necessary. Put back as many as possible, beginning with the largest.
         for (int i = chosen.Count - 1; i >= 0; i--)
         {
             (T item, int count) = chosen[i];

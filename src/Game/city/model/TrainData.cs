@@ -1,11 +1,11 @@
 namespace VelkGame;
 
-/// <summary>One kind of unit that a camp can train, with what one of it takes.</summary>
+/// <summary>A kind of unit that a camp can train, with the cost and duration for one unit.</summary>
 public sealed class TrainData(EMBuildingType type, CityBuildingTrainingCampConfig config)
 {
     private static CityData City => PlayerContext.Instance.cityData;
 
-    /// <summary>The camp that trains it.</summary>
+    /// <summary>Type of the camp that trains it.</summary>
     public EMBuildingType m_TrainType { get; } = type;
 
     public CityBuildingTrainingCampConfig m_Config { get; } = config;
@@ -14,20 +14,22 @@ public sealed class TrainData(EMBuildingType type, CityBuildingTrainingCampConfi
 
     public string m_Desc => ConfigDataMgr.Instance.GetLanguageSetting(m_Config.TrainingDescribe);
 
-    /// <summary>The seconds that one unit takes.</summary>
+    /// <summary>Training time for one unit, in seconds.</summary>
     public int m_Time => CityRules.ApplyReduction(m_Config.TrainTime, City.Bonuses.GetTrainingTimeReduction(m_TrainType));
 
-    /// <summary>The camp level that opens the unit.</summary>
+    /// <summary>Camp level that unlocks the unit.</summary>
     public int m_UnlockLevel => m_Config.UnlockLv;
 
-    /// <summary>By item id: the item, how many the player holds, how many one unit needs.</summary>
+    /// <summary>
+    /// Cost of one unit, by item ID. The values contain the item ID, the available amount and the required amount.
+    /// </summary>
     public Dictionary<int, IntIntInt> m_TrainNeeds =>
         CityRules.GetTrainingCost(ConfigDataMgr.Instance, m_Config, City.Bonuses)
             .ToDictionary(need => need.m_Key, need => new IntIntInt(need.m_Key, City.GetItemCurrCount(need.m_Key), need.m_Value));
 
     public bool AllNeedEnough => m_TrainNeeds.Values.All(need => need.m_Key2 >= need.m_Value);
 
-    /// <summary>How many units the player can pay for.</summary>
+    /// <summary>Number of units that the player can afford.</summary>
     public int CanTrainNum =>
         m_TrainNeeds.Values.Select(need => need.m_Value == 0 ? 0 : need.m_Key2 / need.m_Value).DefaultIfEmpty().Min();
 }

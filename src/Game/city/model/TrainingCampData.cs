@@ -1,8 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// A camp that trains units one after another. One countdown runs to the end of the batch and raises an event as each unit is
-/// done; finished units wait until they are collected.
+/// A camp that trains units one after another. The countdown runs to the end of the whole batch and raises an event for each
+/// finished unit. Finished units wait in the camp until they're collected.
 /// </summary>
 public abstract class TrainingCampData(
     EMPropSpeedupType kind, EMFunctionBtnType train, EMFunctionBtnType speedUpByCoin, EMFunctionBtnType speedUpByItem)
@@ -10,18 +10,18 @@ public abstract class TrainingCampData(
 {
     public EMTrainingState m_TrainState { get; private set; } = EMTrainingState.Other;
 
-    /// <summary>The units that the camp can train, by the id of their row.</summary>
+    /// <summary>Units that the camp can train, by the ID of their table row.</summary>
     public Dictionary<int, TrainData> m_TrainDataDic { get; } = [];
 
-    /// <summary>The countdown to the end of the batch.</summary>
+    /// <summary>Countdown to the end of the batch.</summary>
     public TimeEvent? m_TrainTimeEvent { get; private set; }
 
     public int m_TrainRestTime => m_TrainTimeEvent?.m_Time ?? 0;
 
-    /// <summary>The units still to train, the one in progress included.</summary>
+    /// <summary>Number of units that aren't finished, including the current one.</summary>
     public int m_RestTrainCount { get; private set; }
 
-    /// <summary>The units that wait to be collected.</summary>
+    /// <summary>Number of units that are waiting to be collected.</summary>
     public int m_FinishedTrainCount { get; private set; }
 
     public int m_TotalTrainCount => m_RestTrainCount + m_FinishedTrainCount;
@@ -29,7 +29,7 @@ public abstract class TrainingCampData(
     /// <summary>Title of the button that starts training.</summary>
     public string TrainButtonText => m_BuildingType == EMBuildingType.HeroTrainingCamp ? Texts.HeroCall : Texts.Train;
 
-    /// <summary>What the batch consists of; null when there is none.</summary>
+    /// <summary>The kind of unit in the current batch; null if the camp is empty.</summary>
     public TrainData? m_CurrTrainingData { get; private set; }
 
     public override TimedJob? Work => m_TrainState == EMTrainingState.InTraining
@@ -63,7 +63,8 @@ public abstract class TrainingCampData(
         Train(count, 0, count * m_CurrTrainingData!.m_Time);
     }
 
-    /// <summary>Resumes a batch of which <paramref name="totalCount"/> units are not collected yet.</summary>
+    /// <summary>Resumes a batch at login.</summary>
+    /// <param name="totalCount">Number of units in the batch, including finished ones that haven't been collected.</param>
     public void ContinueTrain(int id, int restTime, int totalCount)
     {
         if (!Choose(id)) return;
@@ -73,17 +74,18 @@ public abstract class TrainingCampData(
     }
 
     /// <summary>
-    /// A unit takes another time from now on. How many are done follows from what is left of the batch, here and on the server.
+    /// Applies a changed training time. The remaining time of the batch stays the same, so the number of finished units may
+    /// change, as it does on the server.
     /// </summary>
     public void Recount()
     {
         if (m_TrainState != EMTrainingState.InTraining) return;
         int rest = CityRules.GetUnfinishedCount(m_TrainRestTime, m_CurrTrainingData!.m_Time, m_TotalTrainCount);
-        // The countdown stays: it may not have counted yet what has just gone by.
+        // Keep the countdown, because it may not have counted the last seconds yet.
         Train(rest, m_TotalTrainCount - rest, m_TrainRestTime);
     }
 
-    /// <summary>Takes over a batch that was finished while the player was away.</summary>
+    /// <summary>Restores a batch that was finished while the player was away.</summary>
     public void OnRestoreTrainFinish(int workId, int totalCount)
     {
         if (!Choose(workId)) return;
@@ -98,7 +100,8 @@ public abstract class TrainingCampData(
         if (m_RestTrainCount <= 0) Stop();
     }
 
-    /// <summary>Puts one more unit at the end of the batch, which has <paramref name="count"/> units then.</summary>
+    /// <summary>Adds a unit to the end of the batch.</summary>
+    /// <param name="count">Number of units in the batch, including the new one.</param>
     public void OnAddTrain(int itemId, int count)
     {
         if (m_CurrTrainingData?.m_Config.TrainingItem != itemId) return;
@@ -106,7 +109,7 @@ public abstract class TrainingCampData(
         Train(rest, count - rest, m_TrainRestTime + m_CurrTrainingData.m_Time);
     }
 
-    /// <summary>Takes the last unit off the batch; the one in progress goes on.</summary>
+    /// <summary>Removes the last unit from the batch. If it's the only unfinished one, training stops.</summary>
     public void OnMinusTrain(int itemId)
     {
         if (m_CurrTrainingData?.m_Config.TrainingItem != itemId || m_RestTrainCount == 0) return;
@@ -115,7 +118,7 @@ public abstract class TrainingCampData(
         if (m_TotalTrainCount == 0) m_CurrTrainingData = null;
     }
 
-    /// <summary>Takes seconds off the batch; the units that this finishes raise their events within the call.</summary>
+    /// <summary>Shortens the training. Events for units that this finishes are raised before the method returns.</summary>
     public void MinusTrainTime(int seconds) => m_TrainTimeEvent?.UpdateTime(seconds);
 
     public void FinishTrainingInstantly()
@@ -130,7 +133,7 @@ public abstract class TrainingCampData(
         if (m_RestTrainCount == 0) m_CurrTrainingData = null;
     }
 
-    /// <summary>The units that the nearest higher level below the top opens, as names and icons.</summary>
+    /// <summary>Finds the next level that unlocks units, and returns their names and icons.</summary>
     public List<StringString> GetNearestUnlockTrain(out int lv) => GetNearestUnlock(
         level => ConfigDataMgr.Instance.GetUnlockTrainingByTypeLevel((int)m_BuildingType, level),
         unit => new StringString(ConfigDataMgr.Instance.GetLanguageSetting(unit.TrainingName), unit.Icon), out lv);
@@ -151,7 +154,7 @@ public abstract class TrainingCampData(
         m_TrainTimeEvent = null;
     }
 
-    /// <summary>Sets the countdown, with a point for each unit that is still to be trained.</summary>
+    /// <summary>Starts or updates the countdown, with an event for each unfinished unit.</summary>
     private void Train(int rest, int finished, int restTime)
     {
         int unitTime = m_CurrTrainingData!.m_Time;
@@ -175,12 +178,10 @@ public abstract class TrainingCampData(
     }
 }
 
-/// <summary>The camp that trains heroes.</summary>
 public sealed class HeroTrainingCampData()
     : TrainingCampData(EMPropSpeedupType.HeroTraining, EMFunctionBtnType.HeroCampTrain,
         EMFunctionBtnType.HeroCampSpeedupByCoin, EMFunctionBtnType.HeroCampSpeedupByItem);
 
-/// <summary>The camp that trains soldiers.</summary>
 public sealed class SoldierTrainingCampData()
     : TrainingCampData(EMPropSpeedupType.SoldierTraining, EMFunctionBtnType.SoldierCampTrain,
         EMFunctionBtnType.SoldierCampSpeedupByCoin, EMFunctionBtnType.SoldierCampSpeedupByItem);

@@ -7,15 +7,15 @@ public sealed class WarehouseData : BuildingData
 {
     private static CityData City => PlayerContext.Instance.cityData;
 
-    /// <summary>What the warehouse's level holds of food, of wood and of ore.</summary>
+    /// <summary>Capacity for each resource at the current level, without bonuses.</summary>
     public int m_ResourcesContainmentLimit { get; private set; }
 
-    /// <summary>The share of the stock that nobody can take.</summary>
+    /// <summary>Part of the capacity that's protected from attackers, as a fraction.</summary>
     public float m_ProtectRate { get; private set; }
 
     public int m_PopulationContainmentLimit => City.GetPopulationLimit();
 
-    /// <summary>The share by which technologies let the warehouse hold more.</summary>
+    /// <summary>Additional capacity from technologies, as a fraction.</summary>
     public float m_ResourcesContainmentIncreaseRate => City.Bonuses.StorageBonus;
 
     public float m_ResourcesSafeRate => City.Bonuses.ProtectedStorageBonus;
@@ -26,7 +26,7 @@ public sealed class WarehouseData : BuildingData
         EventManager.Brocast(EventNameConstant.EventOnRefreshCurrencyList);
     }
 
-    /// <summary>The most that the city can hold; 0 for what isn't stored.</summary>
+    /// <summary>Returns the most that the city can hold of a resource; 0 if it isn't stored.</summary>
     public long GetTotalLimitByType(EMResourcesType type) => type switch
     {
         EMResourcesType.Foodstuff or EMResourcesType.Wood or EMResourcesType.Mineral =>
@@ -37,7 +37,7 @@ public sealed class WarehouseData : BuildingData
 
     public long GetTotalLimitByType(CURRENCY_TYPE type) => GetTotalLimitByType((EMResourcesType)type);
 
-    /// <summary>What the player has of what the city trades in; 0 for anything else.</summary>
+    /// <summary>Returns how much the player has of a currency that's used in the city; 0 for any other.</summary>
     public long GetCurrAmontByType(EMResourcesType type) => type
         is EMResourcesType.Diamond or EMResourcesType.Coin or EMResourcesType.Foodstuff or EMResourcesType.Wood
         or EMResourcesType.Mineral or EMResourcesType.Population

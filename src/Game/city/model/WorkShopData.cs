@@ -1,9 +1,9 @@
 namespace VelkGame;
 
-/// <summary>The workshop. It stands in the city, but nothing can be ordered there.</summary>
+/// <summary>The workshop. It's part of the city, but nothing can be produced there.</summary>
 public sealed class WorkShopData : BuildingData
 {
-    /// <summary>What it could craft, by the id of the row.</summary>
+    /// <summary>Recipes, by the ID of their table row.</summary>
     public Dictionary<int, CityBuildingWorkshopConfig> m_TrainingTypeDic =>
         field ??= ConfigDataMgr.Instance.GetWorkshopConfigDic();
 

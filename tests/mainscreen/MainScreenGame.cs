@@ -4,7 +4,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>A client that shows the main screen in the city.</summary>
+/// <summary>A client that shows the city and the main screen.</summary>
 public sealed class MainScreenGame : IDisposable
 {
     private readonly PlayerGame _game;
@@ -13,7 +13,7 @@ public sealed class MainScreenGame : IDisposable
     {
         _game = new PlayerGame(prepare: game =>
         {
-            // Letters put their words together when they arrive, so the texts come first.
+            // Mails build their text when they arrive, so load the localized texts first.
             LocalizationManager.Instance.Init();
             prepare?.Invoke(game);
         });
@@ -22,7 +22,7 @@ public sealed class MainScreenGame : IDisposable
         Screens.StartUITask(new UIIntent(ComDef.ResourceLab, typeof(ResourceLabTask)));
         Screens.StartUITask(new UIIntent(ComDef.MainUI, typeof(MainUITask)), pushIntentToStack: true);
         App.Step();
-        // The server answers in turn: with this, everything that the start asks for is there.
+        // The server replies in order, so this waits for all requests that were sent at the start.
         Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
     }
 

@@ -17,7 +17,7 @@ public sealed class PlayerGame : IDisposable
             game.Save.User.newbieHelpConfigId = GuideManager.GetFinishedRecord(game.Config);
             prepare?.Invoke(game);
         });
-        // The day's greeting would cover whatever is tapped.
+        // The daily greeting would cover the screen under test.
         App.Current.Store.SetInt(PlayerPrefsKey.VipLogin, (int)EngineUtil.GetSystemTime());
         UIManager.CreteUIMgr().Initlize();
         Player.RegisterServerMessage();

@@ -63,7 +63,7 @@ public sealed class CampaignTests : IDisposable
         Assert.False(Screens.IsUIShow(ComDef.NodeDetailPanel) || Screens.IsUIShow(ComDef.FightUITask));
         _game.Tap(Panel<UI_NodeListPanel>(ComDef.NodeListPanel).m_ButtonClose);
         App.Step(1);
-        Assert.True(_game.Screen.m_MainBoard.m_BackHome.VisibleInTree);
+        Assert.True(_game.MainPanel.m_MainBoard.m_BackHome.VisibleInTree);
         var won = (UI_DungeonBtn)Lookup(ComDef.PVEUITask, "ListItem", "0");
         Assert.Equal(("20/21", false, true), (won.m_StarNumber.m_StarT.Text, won.m_Sward.Visible, won.m_TipRing.Visible));
         var next = (UI_DungeonBtn)Lookup(ComDef.PVEUITask, "ListItem", "1");
@@ -303,9 +303,9 @@ public sealed class CampaignTests : IDisposable
         _game.Online.WaitUntil(() => next.unlocked);
         _game.Tap(Panel<UI_NodeListPanel>(ComDef.NodeListPanel).m_ButtonClose);
         App.Step(3);
-        Assert.Equal((true, false), (MainScreenGame.Task.Map!.ShowsOverview, next.isNew));
+        Assert.Equal((true, false), (MainScreenGame.MainScreen.Map!.ShowsOverview, next.isNew));
 
-        MainScreenGame.Task.GoToCity();
+        MainScreenGame.MainScreen.GoToCity();
         _game.Online.WaitUntil(() => GameSceneMgr.CurState == GameSceneState.AtMain);
         Chapter third = Map.chapterMap.Values.ElementAt(2);
         third.isNew = third.unlocked = true;
@@ -320,7 +320,7 @@ public sealed class CampaignTests : IDisposable
         var afterNextStart = new WorldMap();
         afterNextStart.Initialize();
         Assert.Equal(next.config.ChapterID, afterNextStart.selectedChapterId);
-        _game.Tap(_game.Screen.m_BtnMap);
+        _game.Tap(_game.MainPanel.m_BtnMap);
         App.Step(2);
         _game.Tap(Lookup(ComDef.PVEUITask, "ChapterItem", "0"));
         App.Step(2);
@@ -441,12 +441,12 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(Lookup(ComDef.PVEUITask, "ListItem", "0"));
         App.Step(1);
         Jump(jump, place);
-        Assert.Equal(place == GameSceneState.AtPve, _game.Screen.m_BtnMap.VisibleInTree);
+        Assert.Equal(place == GameSceneState.AtPve, _game.MainPanel.m_BtnMap.VisibleInTree);
         App.Press(Engine.Key.Escape);
         App.Step(2);
-        Assert.Equal(place == GameSceneState.AtPve, MainScreenGame.Task.Map != null);
+        Assert.Equal(place == GameSceneState.AtPve, MainScreenGame.MainScreen.Map != null);
         if (place != GameSceneState.AtPve) return;
-        _game.Tap(_game.Screen.m_MainBoard.m_BackHome);
+        _game.Tap(_game.MainPanel.m_MainBoard.m_BackHome);
         App.Step(3);
         Assert.Equal(GameSceneState.AtMain, GameSceneMgr.CurState);
     }
@@ -476,7 +476,7 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(Gate());
         App.Step(2);
         Assert.True(Screens.IsUIShow(ComDef.CopyNodeListUITask));
-        _game.Tap(_game.Screen.m_MainBoard.m_BackHome);
+        _game.Tap(_game.MainPanel.m_MainBoard.m_BackHome);
         App.Step(3);
         Assert.Equal((GameSceneState.AtMain, false), (GameSceneMgr.CurState, Screens.IsUIShow(ComDef.CopyNodeListUITask)));
 
@@ -499,10 +499,10 @@ public sealed class CampaignTests : IDisposable
         _game.Online.Server.Faults.EditReply = answer => answer.getPveDungeonReply?.result = RESULT.RESULT_FAIL;
         GoToMap();
         _game.Online.Server.Faults.EditReply = null;
-        Assert.False(MainScreenGame.Task.Map!.ShowsOverview);
-        _game.Tap(_game.Screen.m_BtnMap);
+        Assert.False(MainScreenGame.MainScreen.Map!.ShowsOverview);
+        _game.Tap(_game.MainPanel.m_BtnMap);
         App.Step(2);
-        Assert.True(MainScreenGame.Task.Map!.ShowsOverview);
+        Assert.True(MainScreenGame.MainScreen.Map!.ShowsOverview);
 
         _game.Tap(Lookup(ComDef.PVEUITask, "ChapterItem", "1"));
         Assert.Equal("Finish the previous chapter first.", MainScreenGame.Tip);
@@ -516,17 +516,17 @@ public sealed class CampaignTests : IDisposable
         Assert.Null(Screens.GetTaskBaseByName(ComDef.PVEUITask)!.GetUIByFunc("ListItem", $"{dungeons}"));
 
         // Who goes home from here finds all buttons of the city.
-        Assert.False(_game.Screen.m_MainBoard.m_BtnTeam.VisibleInTree);
-        _game.Tap(_game.Screen.m_MainBoard.m_BackHome);
+        Assert.False(_game.MainPanel.m_MainBoard.m_BtnTeam.VisibleInTree);
+        _game.Tap(_game.MainPanel.m_MainBoard.m_BackHome);
         App.Step(3);
-        Assert.Equal((true, false), (_game.Screen.m_MainBoard.m_BtnTeam.VisibleInTree, _game.Screen.m_BtnMap.VisibleInTree));
+        Assert.Equal((true, false), (_game.MainPanel.m_MainBoard.m_BtnTeam.VisibleInTree, _game.MainPanel.m_BtnMap.VisibleInTree));
     }
 
     [Fact]
     public void A_lesson_can_lead_into_a_chapter()
     {
         GoToMap();
-        _game.Tap(_game.Screen.m_BtnMap);
+        _game.Tap(_game.MainPanel.m_BtnMap);
         App.Step(2);
         var step = new GuideForcedClickConfig { Target = "PVEUITask|ChapterItem|0" };
         Screens.Open(ComDef.GuideUI, push: false, ("param", new GuideUIParam(step, null)));
@@ -581,7 +581,7 @@ public sealed class CampaignTests : IDisposable
         Assert.Equal("Win the previous stage first.", MainScreenGame.Tip);
         _game.Tap(Panel<DailyCopy.UI_CopyNodeListPanel>(ComDef.CopyNodeListUITask).m_Middle.m_MapBack);
         App.Step(2);
-        Assert.True(Gate()!.Touchable && _game.Screen.m_MainBoard.m_BtnTeam.VisibleInTree);
+        Assert.True(Gate()!.Touchable && _game.MainPanel.m_MainBoard.m_BtnTeam.VisibleInTree);
         _game.Online.Server.Edit(game => game.Give(Vigor, 100));
         Leave(Vigor, 100);
         _game.Tap(Gate()!);
@@ -748,7 +748,7 @@ public sealed class CampaignTests : IDisposable
 
     private void GoToMap()
     {
-        MainScreenGame.Task.EventOnPveBtnClick();
+        MainScreenGame.MainScreen.EventOnPveBtnClick();
         _game.Online.WaitUntil(() => GameSceneMgr.CurState == GameSceneState.AtPve);
     }
 

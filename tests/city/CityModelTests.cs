@@ -187,10 +187,10 @@ public sealed class CityModelTests : IDisposable
         Pass(910);
         Assert.Equal((1, 1), (camp.m_RestTrainCount, camp.m_FinishedTrainCount));
 
-        int held = PlayerGame.Owned.GetSoldierData().Count;
+        int held = PlayerGame.Roster.GetSoldierData().Count;
         Model.OnClickCollectTrain(camp.m_BuildingType);
         Until(() => camp.m_FinishedTrainCount == 0);
-        Until(() => PlayerGame.Owned.GetSoldierData().Count == held + 1);
+        Until(() => PlayerGame.Roster.GetSoldierData().Count == held + 1);
         Model.OnClickMinusTrain(camp.m_BuildingType, soldier);
         Assert.Equal(1, camp.m_RestTrainCount);
     }

@@ -246,10 +246,10 @@ public sealed class CityPromiseTests : IDisposable
         Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_ok.Press();
         Until(() => City.m_SoldierCampData!.Running == null);
         Assert.Equal($"Diamonds {price}, ", Spent(purse));
-        int soldiers = PlayerGame.Owned.GetSoldierData().Count;
+        int soldiers = PlayerGame.Roster.GetSoldierData().Count;
         _game.App.Step(1);
         camp.m_btnCollect.Press();
-        Until(() => PlayerGame.Owned.GetSoldierData().Count == soldiers + 1);
+        Until(() => PlayerGame.Roster.GetSoldierData().Count == soldiers + 1);
         Assert.False(City.m_SoldierCampData!.HasSomethingToCollect);
 
         static int Hourglasses() => PlayerContext.Instance.AllItems.Sum(item => item.Count);

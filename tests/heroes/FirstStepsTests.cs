@@ -12,7 +12,7 @@ public sealed class FirstStepsTests : IDisposable
     public void Two_heroes_can_rise_and_two_more_be_called()
     {
         DevelopModel model = PlayerGame.Player.developModel;
-        HeroDevelopData[] heroes = [.. PlayerGame.Owned.GetHeroData().Values];
+        HeroDevelopData[] heroes = [.. PlayerGame.Roster.GetHeroData().Values];
         Assert.Equal([1], heroes.SelectMany(hero => hero.m_FormationList).Distinct());
 
         foreach (HeroDevelopData hero in heroes.Take(2))
@@ -21,7 +21,7 @@ public sealed class FirstStepsTests : IDisposable
             _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => model.FastHeroUpQuality(hero.m_Uid));
             Assert.Equal(1, hero.m_Quality);
         }
-        Assert.Equal(2, PlayerGame.Owned.GetNotOwnedHeroData().Values.Count(hero => hero.m_CanCompose));
+        Assert.Equal(2, PlayerGame.Roster.GetNotOwnedHeroData().Values.Count(hero => hero.m_CanCompose));
 
         void Read(HeroDevelopData hero)
         {

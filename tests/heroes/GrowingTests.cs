@@ -17,7 +17,7 @@ public class GrowingTests : IDisposable
     public GrowingTests() => _game = new(prepare: Prepare);
 
     private static DevelopModel Model => PlayerGame.Player.developModel;
-    private static DevelopDataMgr Owned => PlayerGame.Owned;
+    private static DevelopDataMgr Owned => PlayerGame.Roster;
 
     public void Dispose() => _game.Dispose();
 

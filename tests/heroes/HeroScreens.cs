@@ -29,7 +29,7 @@ public abstract class HeroScreens : IDisposable
         foreach (int soldier in game.Config.SoldierListConfigs.Value!.Keys.Take(2)) game.GiveSoldier(soldier, 3);
     });
 
-    protected static DevelopDataMgr Owned => PlayerGame.Owned;
+    protected static DevelopDataMgr Owned => PlayerGame.Roster;
     protected UI_TeamPanel Bag => Panel<UI_TeamPanel>(ComDef.DevelopUITask);
     protected UI_HeroInfoPanel Page => Panel<UI_HeroInfoPanel>(ComDef.HeroInfoUITask);
 

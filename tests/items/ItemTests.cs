@@ -42,7 +42,7 @@ public sealed class ItemTests : IDisposable
     [Fact]
     public void The_tip_of_a_fragment_leads_to_the_card_of_its_hero()
     {
-        TipsUtil.OpenItemTips(Fragment, false, _game.Screen.m_FirstGiftIcon);
+        TipsUtil.OpenItemTips(Fragment, false, _game.MainPanel.m_FirstGiftIcon);
         _game.App.Step(0.5);
         var tip = (ItemTip.UI_Tip)Window(ComDef.ItemTipUI)!.Content!;
         Assert.StartsWith("Solveig (Fragment)", tip.VisibleText());

@@ -16,7 +16,7 @@ public sealed class BuilderTests : IDisposable
         server.Save.City.Buildings.Single(building => building.buildingId == (int)EMBuildingType.Warehouse).level = 6;
     });
 
-    private UI_Build First => _game.Screen.GetBuildQueueItem(0)!;
+    private UI_Build First => _game.MainPanel.GetBuildQueueItem(0)!;
     private static CityData City => PlayerContext.Instance.cityData;
     private static BuildingData Warehouse => City.m_WarehouseData!;
 
@@ -26,7 +26,7 @@ public sealed class BuilderTests : IDisposable
     public void A_builder_is_busy_counts_down_and_may_end_the_job_for_nothing()
     {
         Assert.Equal((true, false, false), Faces(First));
-        Assert.Equal((false, false, true), Faces(_game.Screen.GetBuildQueueItem(1)!));
+        Assert.Equal((false, false, true), Faces(_game.MainPanel.GetBuildQueueItem(1)!));
 
         PlayerContext.Instance.cityModel.OnClickUpgradeBuilding(Warehouse);
         _game.Online.WaitUntil(() => Warehouse.Job != null);
@@ -46,7 +46,7 @@ public sealed class BuilderTests : IDisposable
     [Fact]
     public void A_rented_builder_leaves_when_his_time_is_over_and_can_be_rented_again()
     {
-        UI_Build second = _game.Screen.GetBuildQueueItem(1)!;
+        UI_Build second = _game.MainPanel.GetBuildQueueItem(1)!;
         QueueData builder = PlayerContext.Instance.cityData.m_QueueDataMgr.GetQueueItemByID(second.m_ID)!;
         for (int rent = 1; rent <= 2; rent++)
         {
@@ -80,12 +80,12 @@ public sealed class BuilderTests : IDisposable
 
         Warehouse.StartUpgrade(6000, 5000);
         City.m_QueueDataMgr.AddToQueue(Warehouse);
-        MainScreenGame.Task.Refresh();
+        MainScreenGame.MainScreen.Refresh();
         _game.App.Step(1);
         _game.Tap(First);
         Assert.Same(Warehouse, view.Selected?.m_Data);
 
-        _game.Tap(_game.Screen.GetBuildQueueItem(2)!.m_HummerLock);
+        _game.Tap(_game.MainPanel.GetBuildQueueItem(2)!.m_HummerLock);
         _game.App.Step(0.5);
         Assert.Equal("This builder comes with VIP 3.", MainScreenGame.Tip);
     }

@@ -16,7 +16,7 @@ public sealed class MainScreenButtonTests : IDisposable
         server.Save.City.Buildings.Single(building => building.buildingId == (int)EMBuildingType.MainCastle).level = 10;
     });
 
-    private UI_MainUI Screen => _game.Screen;
+    private UI_MainUI Screen => _game.MainPanel;
     private static UIManager Screens => UIManager.Instance;
     private static MainScreenContent News => PlayerContext.Instance.MainScreenContent;
 
@@ -89,7 +89,7 @@ public sealed class MainScreenButtonTests : IDisposable
                 Assert.True(Screen.m_Player.OffsetX < -500);
             }
             // Above a map stands what one pays with there.
-            Assert.True(_game.Bar.m_Ticket.VisibleInTree);
+            Assert.True(_game.ResourceBar.m_Ticket.VisibleInTree);
             if (there == GameSceneState.AtPve) _game.Tap(Screen.m_MainBoard.m_BackHome);
             else
             {
@@ -102,7 +102,7 @@ public sealed class MainScreenButtonTests : IDisposable
             }
             Assert.True(_game.App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtMain, 10));
             _game.App.Step(1);
-            Assert.False(_game.Bar.m_Ticket.VisibleInTree);
+            Assert.False(_game.ResourceBar.m_Ticket.VisibleInTree);
         }
     }
 

@@ -31,9 +31,9 @@ public sealed class MainScreenGame : IDisposable
 
     public static PlayerContext Player => PlayerContext.Instance;
     public static UIManager Screens => UIManager.Instance;
-    public static MainUITask Task => Screens.MainUITask!;
-    public UI_MainUI Screen => (UI_MainUI)Task.mWindow!.Content!;
-    public UI_ResourceLab Bar => Panel<UI_ResourceLab>(ComDef.ResourceLab);
+    public static MainUITask MainScreen => Screens.MainUITask!;
+    public UI_MainUI MainPanel => (UI_MainUI)MainScreen.mWindow!.Content!;
+    public UI_ResourceLab ResourceBar => Panel<UI_ResourceLab>(ComDef.ResourceLab);
 
     /// <summary>The current short message; null if there's none.</summary>
     public static string? Tip => Screens.IsUIShow(ComDef.TipsPanel)

@@ -11,8 +11,8 @@ public sealed class MainScreenTests : IDisposable
     private readonly MainScreenGame _game = new();
 
     private HeadlessApp App => _game.App;
-    private UI_MainUI Screen => _game.Screen;
-    private static MainUITask Task => MainScreenGame.Task;
+    private UI_MainUI Screen => _game.MainPanel;
+    private static MainUITask Task => MainScreenGame.MainScreen;
     private static UIManager Screens => UIManager.Instance;
     private static MainScreenContent News => PlayerContext.Instance.MainScreenContent;
 

@@ -13,7 +13,7 @@ public sealed class MovesTests : IDisposable
     public MovesTests() => UIManager.Instance.RegisterUITaskWithGroup(ComDef.PVEUITask, 3);
 
     private HeadlessApp App => _game.App;
-    private static MainUITask Task => MainScreenGame.Task;
+    private static MainUITask Task => MainScreenGame.MainScreen;
 
     public void Dispose()
     {
@@ -33,12 +33,12 @@ public sealed class MovesTests : IDisposable
         Task.OnPveShow(() => _shown = true);
         Assert.True(App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtPve, 5));
         Assert.Equal((true, false), (_shown, Task.isInCity));
-        Assert.Equal((1, 0), (_game.Screen.m_MainBoard.m_BackHome.Alpha, _game.Screen.m_MainBoard.m_Fight.Alpha));
+        Assert.Equal((1, 0), (_game.MainPanel.m_MainBoard.m_BackHome.Alpha, _game.MainPanel.m_MainBoard.m_Fight.Alpha));
 
-        _game.Tap(_game.Screen.m_MainBoard.m_BackHome);
+        _game.Tap(_game.MainPanel.m_MainBoard.m_BackHome);
         Assert.True(App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtMain, 5));
         Assert.Equal((true, false), (Task.isInCity, UIManager.Instance.IsUIShow(ComDef.PVEUITask)));
-        Assert.Equal((0, 1), (_game.Screen.m_Player.OffsetX, _game.Screen.m_MainBoard.m_Fight.Alpha));
+        Assert.Equal((0, 1), (_game.MainPanel.m_Player.OffsetX, _game.MainPanel.m_MainBoard.m_Fight.Alpha));
     }
 
     [Fact]
@@ -63,12 +63,12 @@ public sealed class MovesTests : IDisposable
         Task.HideMenusFor(Leave);
         Task.OnPveShow(() => _shown = true);
         Assert.True(App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtPve, 5));
-        Assert.Equal(0, _game.Screen.m_MainBoard.OffsetY);
+        Assert.Equal(0, _game.MainPanel.m_MainBoard.OffsetY);
 
         Task.HideMenusFor(() => { });
         App.Step(1);
-        Assert.Equal(0, _game.Screen.m_MainBoard.OffsetY);
-        Assert.NotEqual(0, _game.Screen.m_Player.OffsetX);
+        Assert.Equal(0, _game.MainPanel.m_MainBoard.OffsetY);
+        Assert.NotEqual(0, _game.MainPanel.m_Player.OffsetX);
     }
 
     [Fact]

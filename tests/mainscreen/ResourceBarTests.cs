@@ -23,7 +23,7 @@ public sealed class ResourceBarTests : IDisposable
             if (mode is ResourceLabShowType.None or ResourceLabShowType.Hide) continue;
             UIManager.Instance.RefreshResourceLabShow(mode);
             _game.App.Step();
-            float[] lefts = [.. Chips(_game.Bar).Select(chip => chip.GlobalRect.Left).Order()];
+            float[] lefts = [.. Chips(_game.ResourceBar).Select(chip => chip.GlobalRect.Left).Order()];
             Assert.True(lefts.Length is >= 2 and <= 5, $"{mode} shows {lefts.Length} chips");
             Assert.Equal(600, lefts[^1]);
             for (int i = 1; i < lefts.Length; i++) Assert.Equal(146, lefts[i] - lefts[i - 1]);
@@ -40,7 +40,7 @@ public sealed class ResourceBarTests : IDisposable
             if (mode is ResourceLabShowType.None or ResourceLabShowType.Hide) continue;
             seen[mode] = [];
             UIManager.Instance.RefreshResourceLabShow(mode);
-            foreach (Node chip in Chips(_game.Bar).ToArray())
+            foreach (Node chip in Chips(_game.ResourceBar).ToArray())
             {
                 // Closing the last tip has brought back the chips of the city.
                 UIManager.Instance.RefreshResourceLabShow(mode);
@@ -91,14 +91,14 @@ public sealed class ResourceBarTests : IDisposable
         Assert.Equal(tokens, Above());
 
         string Amounts(string[] names) => string.Join(' ', names.Select(Held));
-        string Above() => string.Join(' ', Chips(_game.Bar).OrderBy(chip => chip.GlobalRect.Left).Select(Number));
+        string Above() => string.Join(' ', Chips(_game.ResourceBar).OrderBy(chip => chip.GlobalRect.Left).Select(Number));
     }
 
     [Fact]
     public void A_store_says_how_much_it_holds_and_when_it_is_full()
     {
         const CURRENCY_TYPE food = CURRENCY_TYPE.CURRENCY_TYPE_FOOD;
-        UI_ResItemBtn1 chip = _game.Bar.m_MainUIRes.m_resBtn0;
+        UI_ResItemBtn1 chip = _game.ResourceBar.m_MainUIRes.m_resBtn0;
         int top = (int)PlayerContext.Instance.cityData.m_WarehouseData!.GetTotalLimitByType(food);
         foreach (int held in (int[])[top / 2, top])
         {
@@ -129,7 +129,7 @@ public sealed class ResourceBarTests : IDisposable
             _game.App.Step(1);
             UIManager.Instance.RefreshResourceLabShow(mode);
             _game.App.Step();
-            _game.Tap(Chips(_game.Bar).Single(chip => Number(chip) == "1"));
+            _game.Tap(Chips(_game.ResourceBar).Single(chip => Number(chip) == "1"));
             Assert.Contains(
                 Duration.Full(PlayerContext.Instance.GetSecondsToNextPoint(kind)),
                 Panel<ItemTip.UI_Tip>(ComDef.ItemTipUI).m_Text3.Text);
@@ -161,7 +161,7 @@ public sealed class ResourceBarTests : IDisposable
     [Fact]
     public void Only_what_has_changed_counts_to_its_new_amount()
     {
-        UI_MainUIRes stores = _game.Bar.m_MainUIRes;
+        UI_MainUIRes stores = _game.ResourceBar.m_MainUIRes;
         int ore = PlayerContext.Instance.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_ORE);
         var change = new CurrencyManager();
         change.currency.Add(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_ORE, num = ore + 1000 });

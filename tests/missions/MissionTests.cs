@@ -56,7 +56,7 @@ public sealed class MissionTests : IDisposable
     [InlineData("8", ComDef.DevelopUITask)]
     public void A_way_from_the_missions_closes_them(string way, string screen)
     {
-        _game.Tap(_game.Screen.m_MainBoard.m_BtnTeam1.m_Task);
+        _game.Tap(_game.MainPanel.m_MainBoard.m_BtnTeam1.m_Task);
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.FunctionalMissionsUI));
         _game.App.Step(1);
         VelkUtil.Goto(way, ComDef.FunctionalMissionsUI);
@@ -75,7 +75,7 @@ public sealed class MissionTests : IDisposable
         _game.App.Step(1);
         UIManager.Instance.CloseUI(ComDef.ArenaUI);
         _game.App.Step(1);
-        MainScreenGame.Task.EventOnArenaBtnClick();
+        MainScreenGame.MainScreen.EventOnArenaBtnClick();
         _game.Online.Server.Faults.BeforeSending = null;
         silence.SetResult();
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.ArenaUI));

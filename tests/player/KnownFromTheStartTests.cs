@@ -31,7 +31,7 @@ public sealed class KnownFromTheStartTests : IDisposable
             ["technologies"] = player.cityData.GetResearchLevelByID(201) > 0,
             ["city"] = player.cityData.m_MainCastleData?.m_Level > 1,
             ["vigor's next point"] = player.GetSecondsToNextPoint(Regeneration.Vigor) > 0,
-            ["skill points"] = PlayerGame.Owned.m_SkillPoint > 0,
+            ["skill points"] = PlayerGame.Roster.m_SkillPoint > 0,
             ["what he bought today"] = player.buyModel.GetBuyNumByType(EASY_BUY_TYPE.PVE_VIGOR) == 1,
             ["monthly card"] = player.SweepCardDays() == 1,
             ["alliance's gift"] = player.AllianceModuleData.HasGift,

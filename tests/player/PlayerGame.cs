@@ -23,14 +23,14 @@ public sealed class PlayerGame : IDisposable
         Player.RegisterServerMessage();
         MessagePublisher.Instance.RaiseEvent(Online.Send<LoginReply>(new ClientMessage { login = new() }));
         Online.WaitUntil(() => Player.AllItems.Count > 0 && Player.vipData.m_LoginDays > 0
-            && Owned.GetHeroData().Values.Any(hero => hero.m_FormationList.Count > 0));
+            && Roster.GetHeroData().Values.Any(hero => hero.m_FormationList.Count > 0));
     }
 
     public OnlineGame Online { get; }
 
     public static PlayerContext Player => PlayerContext.Instance;
     /// <summary>The player's heroes and soldiers.</summary>
-    public static DevelopDataMgr Owned => Player.m_DevelopData;
+    public static DevelopDataMgr Roster => Player.m_DevelopData;
 
     /// <summary>Runs an action that sends a request, and waits for the event that follows.</summary>
     public void DoAndWaitFor(GameEvent gameEvent, Action action)

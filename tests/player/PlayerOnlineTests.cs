@@ -137,10 +137,10 @@ public sealed class PlayerOnlineTests : IDisposable
     public void Heroes_bring_their_heads()
     {
         Assert.Equal(
-            PlayerGame.Owned.GetHeroData().Values.Select(hero => hero.m_RoleID).Order(),
+            PlayerGame.Roster.GetHeroData().Values.Select(hero => hero.m_RoleID).Order(),
             Player.InfoSettingData.HeadDic[2].Where(head => head.UnLock).Select(head => head.ConfigId).Order());
 
-        int heroId = PlayerGame.Owned.GetNotOwnedHeroData().Keys.First();
+        int heroId = PlayerGame.Roster.GetNotOwnedHeroData().Keys.First();
         Assert.False(Player.InfoSettingData.CheckPlayerInfoRedPoint());
         Player.InfoSettingData.UnLockHead([new Hero { mHeroId = heroId }]);
         Assert.True(Player.InfoSettingData.CheckPlayerInfoRedPoint());

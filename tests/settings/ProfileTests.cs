@@ -78,7 +78,7 @@ public sealed class ProfileTests : IDisposable
 
         string picture = PathUtil.GetHeadIconById(User.Avatar);
         Assert.Equal(picture, page.m_PlayerInfo.m_Player.m_Head.m_Head.Url);
-        Assert.Equal(picture, _game.Screen.m_Player.m_SimpleHead.m_Head.Url);
+        Assert.Equal(picture, _game.MainPanel.m_Player.m_SimpleHead.m_Head.Url);
         Assert.Null(picker.m_HeadList.Item(2) as UI_ItemOperation);
 
         // The way to a locked one is the way to its hero.
@@ -224,7 +224,7 @@ public sealed class ProfileTests : IDisposable
     {
         var silence = new TaskCompletionSource();
         _game.Online.Server.Faults.BeforeSending = () => silence.Task;
-        if (screen == ComDef.ArenaUI) MainScreenGame.Task.EventOnArenaBtnClick();
+        if (screen == ComDef.ArenaUI) MainScreenGame.MainScreen.EventOnArenaBtnClick();
         else if (screen == ComDef.PlayerInfoUI) PlayerInfoUITask.Open(User.UserID);
         else
         {
@@ -232,7 +232,7 @@ public sealed class ProfileTests : IDisposable
             Screens.Open(screen, push: false);
         }
         _game.App.Step(1);
-        if (goesOn) _game.Tap(_game.Screen.m_BtnMap);
+        if (goesOn) _game.Tap(_game.MainPanel.m_BtnMap);
         _game.Online.Server.Faults.BeforeSending = null;
         silence.SetResult();
         _game.App.Step(2);

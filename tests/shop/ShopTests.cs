@@ -214,7 +214,7 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void The_first_diamonds_spent_bring_a_gift_and_packs_last_for_their_time()
     {
-        Assert.False(_game.Screen.m_FirstGiftIcon.Visible);
+        Assert.False(_game.MainPanel.m_FirstGiftIcon.Visible);
         int diamonds = PlayerContext.UserBase.Diamond;
         // On a slow line somebody taps twice.
         for (int tap = 0; tap < 2; tap++) Player.vipModel.UseExpItem(VipCoin, count: 0);

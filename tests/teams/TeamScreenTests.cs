@@ -60,7 +60,7 @@ public sealed class TeamScreenTests : IDisposable
         Assert.Equal("5", plate.m_LvText.Text);
         Tap(plate.m_ShowIcon);
         Assert.Contains(
-            PlayerGame.Owned.GetHeroData()[Shown[3]].m_Name,
+            PlayerGame.Roster.GetHeroData()[Shown[3]].m_Name,
             Panel<Component>(ComDef.CardTipsUITask).VisibleText());
         UIManager.Instance.CloseUI(ComDef.CardTipsUITask);
         // Nobody stands beside a free place.
@@ -75,10 +75,10 @@ public sealed class TeamScreenTests : IDisposable
         var beside = (UI_FormationSoldierItem)View.GetSoldierItemAdd(0)!.Parent!;
         Assert.Single(beside.m_Model.Children);
         Assert.StartsWith(
-            PlayerGame.Owned.GetSoldierData()[Teams.GetSoldierIdByIndex(0)].m_Name + " +", beside.m_PropertyBg.VisibleText());
+            PlayerGame.Roster.GetSoldierData()[Teams.GetSoldierIdByIndex(0)].m_Name + " +", beside.m_PropertyBg.VisibleText());
         Assert.Equal(
-            PlayerGame.Owned.GetHeroData()[Shown[0]].m_Element,
-            PlayerGame.Owned.GetSoldierData()[Teams.GetSoldierIdByIndex(0)].m_Element);
+            PlayerGame.Roster.GetHeroData()[Shown[0]].m_Element,
+            PlayerGame.Roster.GetSoldierData()[Teams.GetSoldierIdByIndex(0)].m_Element);
         // Whoever is quicker than the picker gets the next one, and can still close it.
         _game.Tap(View.m_DownBtn);
         _game.App.Step(0.1);
@@ -145,8 +145,8 @@ public sealed class TeamScreenTests : IDisposable
         _game.Online.Server.Edit(game => Assert.Equal(
             (2, Teams.GetCurrFormationData().Team.formation), (game.Save.Teams[0].fid, game.Save.Teams[0].formation)));
         // Their own pages know it, too.
-        Assert.Equal([1], PlayerGame.Owned.GetHeroData()[Shown[3]].m_FormationList);
-        Assert.Equal([1], PlayerGame.Owned.GetSoldierData()[Teams.GetSoldierIdByIndex(0)].m_FormationList);
+        Assert.Equal([1], PlayerGame.Roster.GetHeroData()[Shown[3]].m_FormationList);
+        Assert.Equal([1], PlayerGame.Roster.GetSoldierData()[Teams.GetSoldierIdByIndex(0)].m_FormationList);
     }
 
     [Fact]
@@ -175,7 +175,7 @@ public sealed class TeamScreenTests : IDisposable
         Assert.Contains(Teams.GetFormationData(1).GetSoldierByIndex(0), soldiers);
         Tap(View.m_DownBtn);
         // But nobody stands beside two heroes.
-        foreach ((int place, HeroDevelopData hero) in PlayerGame.Owned.GetHeroData().Values
+        foreach ((int place, HeroDevelopData hero) in PlayerGame.Roster.GetHeroData().Values
             .GroupBy(hero => hero.m_Element).First(alike => alike.Count() > 1).Take(2).Index())
         {
             Tap(View.GetHeroItemAdd(place + 1)!);
@@ -217,7 +217,7 @@ public sealed class TeamScreenTests : IDisposable
             Tap(order);
             int[] shown = [.. Cards.Select(card => worth(card.Hero!))];
             Assert.Equal(shown.OrderDescending(), shown);
-            Assert.Equal(PlayerGame.Owned.GetHeroData().Values.Max(worth), shown[0]);
+            Assert.Equal(PlayerGame.Roster.GetHeroData().Values.Max(worth), shown[0]);
         }
 
         // What a card shows stands for one thing.
@@ -330,7 +330,7 @@ public sealed class TeamScreenTests : IDisposable
         Assert.Equal((EmFormationOpeation.None, "Unlocks at level 20"), (Teams.currOperation, MainScreenGame.Tip));
         Tap(View.GetAssistHeroItemAdd(0)!);
         Tap(View.GetAssistHeroItemSelect(0)!);
-        HeroDevelopData helper = PlayerGame.Owned.GetHeroData()[Teams.GetHelpHeroIdByIndex(0)];
+        HeroDevelopData helper = PlayerGame.Roster.GetHeroData()[Teams.GetHelpHeroIdByIndex(0)];
         UI_FormationSelectHeroItem chosen = View.m_SelectHeroAssistPanelList.Children.Cast<UI_FormationSelectHeroItem>()
             .Single(card => card.m_Select.VisibleInTree);
         Assert.Equal(helper, chosen.Hero);
@@ -369,9 +369,9 @@ public sealed class TeamScreenTests : IDisposable
 
     private static int StarsOf(Node group) => group.Children.Count(star => ((UI_FormationStar)star).m_Mark.VisibleInTree);
 
-    private static int Power(int uid) => PlayerGame.Owned.GetHeroData()[uid].m_Power;
+    private static int Power(int uid) => PlayerGame.Roster.GetHeroData()[uid].m_Power;
 
-    private static int Role(int uid) => PlayerGame.Owned.GetHeroData()[uid].m_RoleID;
+    private static int Role(int uid) => PlayerGame.Roster.GetHeroData()[uid].m_RoleID;
 
     private static (float X, float Y) Middle(Node node) => node.LocalToGlobal(node.Width / 2, node.Height / 2);
 

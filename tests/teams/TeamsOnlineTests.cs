@@ -19,7 +19,7 @@ public sealed class TeamsOnlineTests : IDisposable
         int[] heroes;
         using (PlayerGame game = Open())
         {
-            heroes = [.. PlayerGame.Owned.GetHeroData().Keys];
+            heroes = [.. PlayerGame.Roster.GetHeroData().Keys];
             Teams.currPageIndex = 2;
             Place(heroes[0], 1);
             Place(heroes[1], 4);
@@ -45,7 +45,7 @@ public sealed class TeamsOnlineTests : IDisposable
     {
         using PlayerGame game = Open();
         FormationData team = Teams.GetFormationData(1);
-        HeroDevelopData helper = PlayerGame.Owned.GetHeroData().Values.First();
+        HeroDevelopData helper = PlayerGame.Roster.GetHeroData().Values.First();
         team.UpdateHeroByIndex(team.GetIndexByHeroId(helper.m_Uid), 0);
         float[] alone = FightUtil.CreateHeroes(team)[0].Properties;
         team.UpdateHelpHeroByIndex(0, helper.m_Uid);
@@ -60,10 +60,10 @@ public sealed class TeamsOnlineTests : IDisposable
     {
         const int blessing = 7;
         using PlayerGame game = Open();
-        int hero = PlayerGame.Owned.GetHeroData().Keys.Last();
+        int hero = PlayerGame.Roster.GetHeroData().Keys.Last();
         Teams.currPageIndex = 2;
         Place(hero, 1);
-        SoldierDevelopData soldier = PlayerGame.Owned.GetSoldierData().Values.First();
+        SoldierDevelopData soldier = PlayerGame.Roster.GetSoldierData().Values.First();
         Teams.GetCurrFormationData().UpdateSoldierByIndex(1, soldier.m_Uid);
         FightUtil.EnterFight(new FightSetup(EMFightSource.Arena)
         {

@@ -348,7 +348,7 @@ public sealed class WidgetsTests : IDisposable
     [Fact]
     public void A_heros_cell_tells_his_level_and_stars()
     {
-        HeroDevelopData hero = PlayerGame.Owned.GetHeroData().Values.Single(hero => hero.m_Level == 12);
+        HeroDevelopData hero = PlayerGame.Roster.GetHeroData().Values.Single(hero => hero.m_Level == 12);
         UI_HeroCell cell = Shown(UI_HeroCell.CreateInstance());
         cell.Refresh(0, hero);
         Assert.Equal(("12", hero.m_Stars), (cell.m_HeroLevel.Text, cell.m_HeroStarList.ItemCount));

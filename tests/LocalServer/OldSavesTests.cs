@@ -28,7 +28,8 @@ public sealed class OldSavesTests : IDisposable
 
         using BootedGame game = new BootedGame(_folder).WaitUntilPlayable();
         Assert.Equal(("Astrid", 60), (PlayerContext.UserBase.Nickname, PlayerContext.UserBase.Level));
-        Assert.Equal((20, 20), (PlayerGame.Roster.GetHeroData().Count, PlayerContext.Instance.cityData.m_MainCastleData!.m_Level));
+        Assert.Equal(20, PlayerGame.Roster.GetHeroData().Count);
+        Assert.Equal(20, PlayerContext.Instance.cityData.m_MainCastleData!.m_Level);
     }
 
     [Fact]

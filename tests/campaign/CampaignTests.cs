@@ -519,7 +519,8 @@ public sealed class CampaignTests : IDisposable
         Assert.False(_game.MainPanel.m_MainBoard.m_BtnTeam.VisibleInTree);
         _game.Tap(_game.MainPanel.m_MainBoard.m_BackHome);
         App.Step(3);
-        Assert.Equal((true, false), (_game.MainPanel.m_MainBoard.m_BtnTeam.VisibleInTree, _game.MainPanel.m_BtnMap.VisibleInTree));
+        Assert.True(_game.MainPanel.m_MainBoard.m_BtnTeam.VisibleInTree);
+        Assert.False(_game.MainPanel.m_BtnMap.VisibleInTree);
     }
 
     [Fact]

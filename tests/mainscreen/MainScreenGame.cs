@@ -22,8 +22,7 @@ public sealed class MainScreenGame : IDisposable
         Screens.StartUITask(new UIIntent(ComDef.ResourceLab, typeof(ResourceLabTask)));
         Screens.StartUITask(new UIIntent(ComDef.MainUI, typeof(MainUITask)), pushIntentToStack: true);
         App.Step();
-        // The server replies in order, so this waits for all requests that were sent at the start.
-        Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        Online.WaitForReplies();
     }
 
     public OnlineGame Online => _game.Online;

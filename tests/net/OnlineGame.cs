@@ -53,8 +53,11 @@ public sealed class OnlineGame : IDisposable
     public void AdvanceTime(TimeSpan time)
     {
         Server.Clock.Advance(time);
-        Send<Server.GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
+        WaitForReplies();
     }
+
+    /// <summary>Waits until the server has replied to all earlier requests, which it does in order.</summary>
+    public void WaitForReplies() => Send<Server.GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
 
     /// <summary>Runs frames until a condition is met.</summary>
     public void WaitUntil(Func<bool> condition) => App.WaitUntil(condition);

@@ -364,7 +364,7 @@ public sealed class AllianceRulesTests : IDisposable
         GetAllianceTitanRewardReply reward = answer.getAllianceTitanRewardReply!;
         Assert.Equal(pays ? RESULT_SUCCESS : ALLIANCE_FAIL_TITAN_REWARD, reward.result);
         var config = new ConfigDataMgr();
-        string promised = !pays ? "" : config.GetTitanRankAward(3, reward.myRank!.rankNumber)
+        string promised = !pays ? "" : config.GetTitanRankReward(3, reward.myRank!.rankNumber)
             + (life <= damage ? "|" + config.AllianceBossInfoConfigs.Value![3]!.KillAward : "");
         Assert.Equal(ServerGame.FormatItems(CityUtil.GetIntInt(promised)), taken);
         Assert.Equal(pays, _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)) > coins);

@@ -62,7 +62,7 @@ public sealed class DealTests : IDisposable
             new(() => new() { setDaysSale = new() { instanceId = offer.GoodsId } }, offer.NewCost, _ => offer.ItemNum),
             new(() => new() { setNickname = new() { nickname = "Newcomer" } }, ""),
             new(() => new() { setNickname = new() { nickname = "Wanderer" } },
-                $"{Diamonds};{_config.Coefficient("PlayerRenameConsume")}"),
+                $"{Diamonds};{_config.GetCoefficient("PlayerRenameConsume")}"),
             new(() => new() { buySkillPoint = new() }, Cost(1).SkillPointsBuy, _ => $"{SkillPoints};20"),
             new(() => new() { buySkillPoint = new() }, Cost(2).SkillPointsBuy, _ => $"{SkillPoints};20"),
             new(() => new() { easyBuy = new() { type = EASY_BUY_TYPE.PVP_VIGOR } }, Cost(1).PVPStaminaBuy, _ => $"{Tickets};1"),
@@ -82,7 +82,7 @@ public sealed class DealTests : IDisposable
             new(() => new() { getAllianceTitanBattle = new() }, $"{TitanVigor};1", Counts: MissionKind.TitanFought),
             new(() => new() { setAllianceQuit = new() }, ""),
             new(() => new() { setAllianceCreate = new() { allianceName = "Nightwatch" } },
-                $"{Diamonds};{_config.Coefficient("AllianceCreateConsume")}"));
+                $"{Diamonds};{_config.GetCoefficient("AllianceCreateConsume")}"));
 
         // Who comes back is told what he has bought today, for the next one costs more.
         _player.Restart();
@@ -133,7 +133,7 @@ public sealed class DealTests : IDisposable
                 Set(heroes[2]).Select((piece, i) => new Equip { orderId = i + 1, configId = piece }));
         });
         (HeroDevelopData hero, HeroDevelopData ready) = (heroes[0], heroes[1]);
-        ExpCurve levels = _config.HeroLevels(hero.m_Rating, 0);
+        ExpCurve levels = _config.GetHeroLevels(hero.m_Rating, 0);
         int taught = _config.GetItemListConfig(Book)!.HeroExp, fed = _config.GetItemListConfig(Essence)!.DraugExp;
         RoleListConfig friend = _config.RoleListConfigs.Value!.Values.First(role =>
             role.Type == ProgressionRules.CollectableHero && Array.TrueForAll(heroes, known => known.m_RoleID != role.RoleID));
@@ -174,7 +174,7 @@ public sealed class DealTests : IDisposable
                 _config.GetSoldierStarUpConfigBySoldierIDStar(soldier.mWarriorId, 2)!.ConsumeList,
                 _ => $"{twin.mWarriorId};-1", MissionKind.SoldierStars),
             new(() => new() { setWarriorLevelUp = new() { warriorId = soldier.warriorId, warriorList = { other } } },
-                $"{Coins};{_config.SoldierLevels(1).GetPrice(0, worth)}", _ => $"{other.mWarriorId};-1"),
+                $"{Coins};{_config.GetSoldierLevels(1).GetPrice(0, worth)}", _ => $"{other.mWarriorId};-1"),
             new(() => new() { setPlayerBuildingWork = new() { instanceId = camp, workId = unit.TrainingItem, count = 1 } },
                 unit.TrainConsume),
             new(() => new() { cancelBuildingWork = new() { instanceId = camp } }, "", _ => unit.TrainConsume),
@@ -192,7 +192,7 @@ public sealed class DealTests : IDisposable
         _player.Edit(game =>
         {
             Warrior grown = game.Save.Soldiers.Find(grown => grown.warriorId == soldier.warriorId)!;
-            Assert.Equal(worth, _config.SoldierLevels(1).GetStartExp(grown.level) + grown.exp);
+            Assert.Equal(worth, _config.GetSoldierLevels(1).GetStartExp(grown.level) + grown.exp);
         });
 
         int DrawnDraug() => _player.Get(game => game.Save.OfferedDraug!.Draug.draugId);

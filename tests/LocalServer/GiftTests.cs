@@ -48,7 +48,7 @@ public sealed class GiftTests : IDisposable
                 _player.Send(new() { getAllianceGiftList = new() }).getAllianceGiftListReply!.itemList!.item
                     .Select(item => new IntInt(item.configId, item.count))), true),
             (() => new() { scoreChestExchange = new() }, () => MissionUtil.GetDailyChests(_config, castle)[0].Award, false),
-            (() => new() { getFirstPayReward = new() }, () => Chest(_config.Coefficient("FirstPayChest")), false),
+            (() => new() { getFirstPayReward = new() }, () => Chest(_config.GetCoefficient("FirstPayChest")), false),
             (() => new() { getCdkeyReward = new() { cdkey = $"{code}" } },
                 () => _config.CDKeyConfigs.Value![code]!.RewardProps, false),
             (() => new() { getActivityDiamondReward = new() { boxId = royalChest } },
@@ -82,7 +82,7 @@ public sealed class GiftTests : IDisposable
             _player.Clock.Advance(TimeSpan.FromDays(1));
         }
 
-        string Feast() => $"{Vigor};{_config.Coefficient("PhysicalGetValue")}";
+        string Feast() => $"{Vigor};{_config.GetCoefficient("PhysicalGetValue")}";
         static Missions Done(List<Missions> missions) =>
             missions.Find(mission => mission.status == (int)MissionStatus.Completed)!;
         int SignedDays() => _player.Send(new() { getActivityCheckInStatus = new() }).getActivityCheckInStatusReply!.dayNum;

@@ -181,7 +181,7 @@ public sealed class MissionRulesTests : IDisposable
                 (MissionKind.ChaptersDone, 1, 1), (MissionKind.ChaptersDone, 2, 0), (MissionKind.Heroes, 0, 3),
                 (MissionKind.TeamSize, 0, 3), (MissionKind.TopHeroStar, 0, 4),
                 // He began anew with his second quality, and had to reach the top of the one before.
-                (MissionKind.TopHeroQuality, 0, 2), (MissionKind.TopHeroLevel, 0, config.HeroLevels(1, 1).MaxLevel),
+                (MissionKind.TopHeroQuality, 0, 2), (MissionKind.TopHeroLevel, 0, config.GetHeroLevels(1, 1).MaxLevel),
                 (MissionKind.ArenaFought, 0, 2), (MissionKind.ArenaWon, 0, 1), (MissionKind.InAlliance, 0, 1),
                 (MissionKind.PlayerLevel, 0, 7), (MissionKind.BuildingLevel, 0, 5),
                 (MissionKind.Buildings, (int)EMBuildingType.Farmland, 0), (MissionKind.Buildings, (int)EMBuildingType.Market, 1),

@@ -30,7 +30,7 @@ public sealed class HeroScreenTests : HeroScreens
         Game.App.Step();
         long coins = PlayerContext.UserBase.Coin;
         int worth = 3 * book;
-        int price = ConfigDataMgr.Instance.HeroLevels(hero.m_Rating, hero.m_Quality).GetPrice(exp, exp + worth);
+        int price = ConfigDataMgr.Instance.GetHeroLevels(hero.m_Rating, hero.m_Quality).GetPrice(exp, exp + worth);
         Assert.Contains($"]{price}[", lesson.m_Price.Text);
         int power = Power(), level = hero.m_Level;
         long attack = Attack();

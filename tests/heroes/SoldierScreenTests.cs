@@ -70,7 +70,7 @@ public sealed class SoldierScreenTests : HeroScreens
         List<SoldierDevelopData> others = Owned.GetSoldiersToConsume(soldier.m_Uid);
         foreach (SoldierDevelopData other in others) other.AddExp(other.m_LevelUpExp);
         // He has learned much already, and lacks next to nothing for another level.
-        soldier.AddExp(ConfigDataMgr.Instance.SoldierLevels(soldier.m_Rating).GetStartExp(20) - 1);
+        soldier.AddExp(ConfigDataMgr.Instance.GetSoldierLevels(soldier.m_Rating).GetStartExp(20) - 1);
         UIManager.Instance.Open(ComDef.SoldierFastLvUpUITask, push: false, ("LvUp", soldier.m_Uid));
         Game.App.Step(0.8);
         var way = Panel<UI_SoldierFastLvUpPanel>(ComDef.SoldierFastLvUpUITask);

@@ -102,7 +102,7 @@ public sealed class MainScreenTests : IDisposable
         EngineLog.Sink = (_, _) => { };
         bool goesOn = false;
         Action closed = () => goesOn = true;
-        TipsUtil.OpenLuckyObatinTips(LuckyTurnData.Create(new Item { configId = 2001, count = 1 }), closed: closed);
+        TipsUtil.OpenLuckyObatinTips(LuckyTurnData.Create(new Item { configId = 2001, count = 1 }), onClose: closed);
         App.Step(2);
         _game.Tap(Panel<UIPrefab.UI_LuckyObtainTips>(ComDef.LuckyObtainTipsUITask).m_bg);
         Assert.True(goesOn);

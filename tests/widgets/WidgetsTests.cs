@@ -124,7 +124,7 @@ public sealed class WidgetsTests : IDisposable
         Assert.Equal([4], paid);
 
         // Where it falls with the time, the question tells it, and ends with it.
-        PopUpUtil.OpenCityPopUp("", "For 4?", null, () => { }, msgNow: () => price > 0 ? $"For {price}?" : null);
+        PopUpUtil.OpenCityPopUp("", "For 4?", null, () => { }, getCurrentMsg: () => price > 0 ? $"For {price}?" : null);
         foreach (int later in (int[])[3, 0])
         {
             price = later;

@@ -18,7 +18,7 @@ sealed partial class LabPlayer
 
     private RoleListConfig RoleOf(Hero hero) => Config.GetRoleListConfig4ID(hero.mHeroId)!;
 
-    private ExpCurve LevelsOf(Hero hero) => Config.HeroLevels(RoleOf(hero).Rating, hero.qualityLevel);
+    private ExpCurve LevelsOf(Hero hero) => Config.GetHeroLevels(RoleOf(hero).Rating, hero.qualityLevel);
 
     private void Grow()
     {

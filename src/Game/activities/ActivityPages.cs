@@ -87,7 +87,7 @@ public partial class UI_GiveEnergy : IActivityPage
 
     void IActivityPage.Refresh(int type)
     {
-        m_Strength1.Text = m_Strength2.Text = $"x{ConfigDataMgr.Instance.Coefficient("PhysicalGetValue")}";
+        m_Strength1.Text = m_Strength2.Text = $"x{ConfigDataMgr.Instance.GetCoefficient("PhysicalGetValue")}";
         FXManager.ShowEffectAtPackage("fx_UI_GodsMiracle", m_Effect);
         Tick();
     }
@@ -243,7 +243,7 @@ public partial class UI_FacebookAndQuest : IActivityPage
         m_BtnOrange.Text = m_BtnOrange.Enabled ? Texts.Claim : Texts.Claimed;
         m_ItemCell.m_ReceivedGroup.Visible = status == RECEIVE_STATUS.STATUS_RECEIVE;
         m_ItemCell.m_Days.Visible = m_ItemCell.m_Received.Visible = false;
-        m_ItemCell.ShowGift(new(Diamonds, ConfigDataMgr.Instance.Coefficient(isSurvey ? "SurveyReward" : "FBReward")));
+        m_ItemCell.ShowGift(new(Diamonds, ConfigDataMgr.Instance.GetCoefficient(isSurvey ? "SurveyReward" : "FBReward")));
         FXManager.EnsureEffectAtPackage("fx_UI_saoguang01", m_ItemCell.m_Effect2);
         Tick();
     }

@@ -21,7 +21,7 @@ public partial class UI_Panel_AllianceChangeInfo
 
     private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
 
-    private static int Cost => ConfigDataMgr.Instance.Coefficient("AllianceCreateConsume");
+    private static int Cost => ConfigDataMgr.Instance.GetCoefficient("AllianceCreateConsume");
 
     protected override void OnBuilt()
     {
@@ -62,7 +62,7 @@ public partial class UI_Panel_AllianceChangeInfo
         _cups.SelectAt(0);
         _level.SelectAt(0);
         _language.Select(row => row.Sort == PlayerContext.UserBase.Language);
-        _ground.SelectAt(Random.Shared.Next(ConfigDataMgr.Instance.Coefficient("AllianceHeadRandomTop", 10) - 1));
+        _ground.SelectAt(Random.Shared.Next(ConfigDataMgr.Instance.GetCoefficient("AllianceHeadRandomTop", 10) - 1));
         // A flag without a sign is for those who want it.
         _sign.SelectAt(Random.Shared.Next(1, Math.Max(_sign.Count - 1, 1)));
         ShowFlag();
@@ -104,7 +104,7 @@ public partial class UI_Panel_AllianceChangeInfo
     private static ItemPicker<AllianceHeadListConfig> Part(
         int type, List pages, Button left, Button right, Func<int, string> picture) => new(
         pages, left, right, ConfigDataMgr.Instance.AllianceHeadListConfigs.Value?[type]?.Values,
-        (page, row) => ((UI_FlagPageTurnItem)page).m_image.Icon = row.Sort == 0 ? "" : picture(row.Sort), grows: true);
+        (page, row) => ((UI_FlagPageTurnItem)page).m_image.Icon = row.Sort == 0 ? "" : picture(row.Sort), enlargesSelection: true);
 
     private void Switch(bool founds)
     {

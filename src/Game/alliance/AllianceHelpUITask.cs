@@ -27,7 +27,7 @@ namespace UIPrefab
 
         public void Refresh()
         {
-            m_AllianceCurrency.Text = $"{Model.DailyRewardCount}/{ConfigDataMgr.Instance.AllianceHelpTop}";
+            m_AllianceCurrency.Text = $"{Model.DailyRewardCount}/{ConfigDataMgr.Instance.MaxDailyHelpCoins}";
             m_ListScro.ItemCount = Model.AllianceHelps.Count;
             m_HelpAllBtn.Visible = m_ListScro.ItemCount > 0;
             m_Tips.Visible = !m_HelpAllBtn.Visible;

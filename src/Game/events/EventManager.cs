@@ -26,7 +26,7 @@ public static class EventManager
     public static void Brocast(EventName name, params object?[] objs)
     {
         if (name.Text == EventNameConstant.EventOnReshowMainUI) Debug.Log("-- ui EventOnReshowMainUI !");
-        if (!Walk(typeof(Call), name, listener => ((Call)listener)(objs))) NoteUnheard(name);
+        if (!Notify(typeof(Call), name, listener => ((Call)listener)(objs))) LogUnhandledEvent(name);
     }
 
     public static void AddListenerT(EventName name, Action callback, Scope? owner = null) =>
@@ -43,13 +43,13 @@ public static class EventManager
 
     public static void BrocastT(EventName name)
     {
-        if (!Walk(typeof(Action), name, listener => ((Action)listener)())) NoteUnheard(name);
+        if (!Notify(typeof(Action), name, listener => ((Action)listener)())) LogUnhandledEvent(name);
     }
 
     public static void BrocastT<T>(GameEvent<T> gameEvent, T value)
     {
-        bool isHeard = Walk(typeof(Action<T>), gameEvent.Name, listener => ((Action<T>)listener)(value));
-        if (!Walk(typeof(Action), gameEvent.Name, listener => ((Action)listener)()) && !isHeard) NoteUnheard(gameEvent.Name);
+        bool isHeard = Notify(typeof(Action<T>), gameEvent.Name, listener => ((Action<T>)listener)(value));
+        if (!Notify(typeof(Action), gameEvent.Name, listener => ((Action)listener)()) && !isHeard) LogUnhandledEvent(gameEvent.Name);
     }
 
     private static void Add(Type family, EventName name, Delegate callback, Scope? owner)
@@ -82,7 +82,7 @@ public static class EventManager
             Debug.LogError("EventManager RemoveListener failed,callback not exist");
     }
 
-    private static bool Walk(Type family, EventName name, Action<Delegate> call)
+    private static bool Notify(Type family, EventName name, Action<Delegate> call)
     {
         UIManager.ScheduleRefresh();
         if (!Listeners.TryGetValue((family, name.Text ?? ""), out ListenerList<Delegate>? list)) return false;
@@ -91,9 +91,9 @@ public static class EventManager
     }
 
     /// <summary>Most events tell only that something has changed, which open screens see without them.</summary>
-    private static void NoteUnheard(EventName name)
+    private static void LogUnhandledEvent(EventName name)
     {
-        if (Registry.Instance.Unheard.Add(name.Text ?? ""))
+        if (Registry.Instance.LoggedEvents.Add(name.Text ?? ""))
             Logger.LogToFile($"EventManager brocast failed,{name.Text} event not exist");
     }
 
@@ -103,6 +103,6 @@ public static class EventManager
         public override int priority => 10;
 
         public Dictionary<(Type Family, string Name), ListenerList<Delegate>> Listeners { get; } = [];
-        public HashSet<string> Unheard { get; } = [];
+        public HashSet<string> LoggedEvents { get; } = [];
     }
 }

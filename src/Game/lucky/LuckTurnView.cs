@@ -99,7 +99,7 @@ public partial class UI_LuckTurnView
         _isBusy = card.Card.IsSpecial;
         card.Turn(() =>
         {
-            if (card.Card.IsSpecial) TipsUtil.OpenLuckyObatinTips(card.Card, closed: GoOn);
+            if (card.Card.IsSpecial) TipsUtil.OpenLuckyObatinTips(card.Card, onClose: GoOn);
             else See();
         });
         if (_turnsAll && !card.Card.IsSpecial) App.Current.After(Between, TurnNext, _showing);

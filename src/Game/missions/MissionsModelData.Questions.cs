@@ -89,7 +89,7 @@ public sealed partial class MissionsModelData
     /// <summary>An alliance's job can begin, because none runs.</summary>
     public bool CheckMissionsNoDoing() => !AllianceMissionsList.Exists(job => job.Status == InProgress);
 
-    public static int GetMaxRefreshCount() => Config.Coefficient("AllianceTaskRefreshCount");
+    public static int GetMaxRefreshCount() => Config.GetCoefficient("AllianceTaskRefreshCount");
 
     /// <summary>Some VIP levels end jobs at once.</summary>
     public static bool EndsJobsAtOnce => Player.vipData.AllianceTaskAutoFinishSwitch == 1;

@@ -111,8 +111,8 @@ public sealed partial class MissionsModelData
 
     public void Register()
     {
-        NewDay = new DailyReset(Config.Coefficient("EverydayTaskRefreshTime"), GetDailyMissions);
-        NewJobs = new DailyReset(Config.Coefficient("AllianceTaskRefreshTime"), GetAllianceMissions);
+        NewDay = new DailyReset(Config.GetCoefficient("EverydayTaskRefreshTime"), GetDailyMissions);
+        NewJobs = new DailyReset(Config.GetCoefficient("AllianceTaskRefreshTime"), GetAllianceMissions);
         App.Current.Every(1, EndJob, Player.Session);
         ServerMessages.On<GetStoryMissionsReply>(reply =>
         {

@@ -23,7 +23,7 @@ public enum JumpType
     Build = 22, // kind
     BuyVigor = 23, // currency
     BuyVipPoints = 24,
-    MissionsOverThis = 25, // tab
+    MissionsOnTop = 25, // tab
     Trials = 26,
 }
 

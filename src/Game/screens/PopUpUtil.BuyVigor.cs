@@ -29,7 +29,7 @@ public static partial class PopUpUtil
         int left = Math.Max(most - bought, 0);
         if (config.GetTimeConsumeConfigByTimes(bought + 1) is not { } costs) return;
         IntInt price = CityUtil.GetFirstIntInt(pack.Price(costs));
-        int size = config.Coefficient(pack.Size);
+        int size = config.GetCoefficient(pack.Size);
         ItemListConfig? item = config.GetItemListConfig(id);
         LocalizationManager texts = LocalizationManager.Instance;
 

@@ -51,11 +51,11 @@ public static partial class PopUpUtil
     }
 
     /// <summary>Asks before the player spends diamonds in the city, unless the player has turned that off.</summary>
-    /// <param name="msgNow">
+    /// <param name="getCurrentMsg">
     /// Returns the current text, for a price that decreases over time. The message box closes when it returns null.
     /// </param>
     public static void OpenCityPopUp(
-        string title, string msg, string? okTitle, Action? okAction, string? cancleTitle = null, Func<string?>? msgNow = null)
+        string title, string msg, string? okTitle, Action? okAction, string? cancleTitle = null, Func<string?>? getCurrentMsg = null)
     {
         if (PlayerContext.Instance.cityData.CityPopupPanelNeedSkip)
         {
@@ -65,7 +65,7 @@ public static partial class PopUpUtil
         UIManager.Instance.Open(ComDef.PopUpPanelWithSkipUITask, push: false, ("params", new PopUpPanelParams
         {
             Title = title, Msg = msg, StyleType = MessageBoxStyleType.OK_CANCLE,
-            OkTitle = okTitle, OkAction = okAction, CancleTitle = cancleTitle, GetCurrentMsg = msgNow,
+            OkTitle = okTitle, OkAction = okAction, CancleTitle = cancleTitle, GetCurrentMsg = getCurrentMsg,
         }));
     }
 

@@ -32,7 +32,7 @@ internal static class ScreenJumps
             UIManager.Instance.Open(ComDef.VipUI, push: false, ("ExpShopOutside", 1));
             return false;
         });
-        jumps.Register(JumpType.MissionsOverThis, (to, _) => ShowMissions(to[0]) && false);
+        jumps.Register(JumpType.MissionsOnTop, (to, _) => ShowMissions(to[0]) && false);
     }
 
     private static CityData City => PlayerContext.Instance.cityData;

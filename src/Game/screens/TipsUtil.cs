@@ -57,14 +57,14 @@ public static class TipsUtil
         UIManager.Instance.Open(ComDef.BuildingLvUpPop, push: false, ("tech", data));
 
     /// <summary>Shows new heroes or soldiers, or a smaller pop-up for items.</summary>
-    /// <param name="closed">Called when the player has closed it.</param>
+    /// <param name="onClose">Called when the player has closed it.</param>
     public static void OpenLuckyObatinTips(
-        LuckyTurnData? card, IReadOnlyList<LuckyTurnData>? cards = null, bool push = false, Action? closed = null)
+        LuckyTurnData? card, IReadOnlyList<LuckyTurnData>? cards = null, bool push = false, Action? onClose = null)
     {
         cards ??= card == null ? [] : [card];
         if (cards.Count == 0) return;
         if (cards[0].type == EMLuckyItemType.Item) PopUpUtil.OpenObtainingItems([.. cards.Select(entry => entry.serverItem)]);
-        else UIManager.Instance.Open(ComDef.LuckyObtainTipsUITask, push, ("card", card), ("cards", cards), ("closed", closed));
+        else UIManager.Instance.Open(ComDef.LuckyObtainTipsUITask, push, ("card", card), ("cards", cards), ("closed", onClose));
     }
 
     private static void OpenFloatingText(string word) => UIManager.Instance.Open(ComDef.TipsPanel, push: false, ("word", word));

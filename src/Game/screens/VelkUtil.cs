@@ -8,7 +8,7 @@ public static class VelkUtil
     /// <summary>Goes where a jump text points; the screen it came from closes when the way was open.</summary>
     public static void Goto(string param, string? closeUI = null) => JumpTable.Instance.Follow(param, closeUI);
 
-    public static void Goto(JumpType where, int what = 0, string? closeUI = null) => Goto($"{where:D};{what}", closeUI);
+    public static void Goto(JumpType type, int argument = 0, string? closeUI = null) => Goto($"{type:D};{argument}", closeUI);
 
     /// <summary>A value from the server, where a negative one means that it wasn't sent.</summary>
     public static int ProtoDefValue(int curValue, int protoValue) => protoValue < 0 ? curValue : protoValue;

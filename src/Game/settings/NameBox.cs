@@ -24,7 +24,7 @@ public partial class UI_NameModify : IClosablePanel
     /// <summary>Begins with the present name and today's price.</summary>
     public void Refresh()
     {
-        _price = User.NicknameUpdateNum == 0 ? 0 : Config.Coefficient("PlayerRenameConsume");
+        _price = User.NicknameUpdateNum == 0 ? 0 : Config.GetCoefficient("PlayerRenameConsume");
         m_Get.Visible = _price == 0;
         m_Pay.Visible = _price > 0;
         m_Pay.m_Number.Text = $"{_price}";

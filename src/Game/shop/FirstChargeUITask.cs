@@ -64,7 +64,7 @@ namespace VelkGame
 
         public bool IsRewardUnclaimed => m_FirstChargeState == Waits;
 
-        public List<Item> Content => VIPModel.GetChestItems(ConfigDataMgr.Instance.Coefficient("FirstPayChest"));
+        public List<Item> Content => VIPModel.GetChestItems(ConfigDataMgr.Instance.GetCoefficient("FirstPayChest"));
 
         /// <summary>Takes over the state that comes with the player's record; a record may leave it out.</summary>
         public void SaveFirstChargeData(int state)

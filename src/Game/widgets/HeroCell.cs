@@ -6,7 +6,7 @@ public partial class UI_HeroCell
     public int Team { get; set; }
 
     /// <summary>The team is shown as the one that defends.</summary>
-    public bool Defends { get; set; }
+    public bool IsDefenseTeam { get; set; }
 
     protected override void OnBuilt() => m_Add.m_Empty.Visible = true;
 
@@ -20,7 +20,7 @@ public partial class UI_HeroCell
     {
         if (data != null)
         {
-            ShowFace(data.m_Icon, data.m_Element, data.m_Stars);
+            ShowPortrait(data.m_Icon, data.m_Element, data.m_Stars);
             m_Quality.Url = PathUtil.GetQualityURL(data.m_Quality);
             m_HeroLevel.Text = data.m_Level.ToString();
             m_Quality.Visible = m_HeroLevel.Visible = true;
@@ -30,12 +30,12 @@ public partial class UI_HeroCell
         Clicked.Set(() =>
         {
             if (data != null) CardTips.UI_CardTipsPanel.Open(data, "", null);
-            else FormationController.Open(Team, Defends);
+            else FormationController.Open(Team, IsDefenseTeam);
         });
     }
 
     /// <summary>Shows somebody without quality and level.</summary>
-    public void ShowFace(string icon, int element, int stars)
+    public void ShowPortrait(string icon, int element, int stars)
     {
         m_Card.Visible = true;
         m_Add.Visible = m_Quality.Visible = m_HeroLevel.Visible = m_IsFragment.Visible = false;
@@ -54,7 +54,7 @@ public partial class UI_HeroList
         for (int i = 0; i < m_HeroList.ChildCount; i++)
         {
             var cell = (UI_HeroCell)m_HeroList.ChildAt(i);
-            (cell.Team, cell.Defends) = (formation?.teamId ?? 0, defends);
+            (cell.Team, cell.IsDefenseTeam) = (formation?.teamId ?? 0, defends);
             cell.Refresh(i, formation?.heroList[i] ?? -1);
         }
     }

@@ -17,7 +17,7 @@ public partial class UI_ItemCell
     }
 
     /// <summary>The style of the frame that tells an item's stars.</summary>
-    public static string FrameOf(int stars) => frames[Math.Clamp(stars, 0, frames.Length - 1)];
+    public static string GetFrameStyle(int stars) => frames[Math.Clamp(stars, 0, frames.Length - 1)];
 
     public void SetConfigID(int configID) => _configId = configID;
 
@@ -47,7 +47,7 @@ public partial class UI_ItemCell
     /// <summary>The frame and the stars of a quality from 0 to 5.</summary>
     public void ShowQuality(int stars)
     {
-        m_WeaponFr.Style = Theme.Get(FrameOf(stars));
+        m_WeaponFr.Style = Theme.Get(GetFrameStyle(stars));
         m_ItemStarList.ShowStars(stars);
     }
 

@@ -8,16 +8,16 @@ internal sealed class ItemPicker<TRow> where TRow : new()
     private readonly Pager _pager;
     private readonly IReadOnlyList<TRow> _rows;
 
-    /// <param name="draw">Fills the page of a row.</param>
-    /// <param name="grows">Whether the selected page is enlarged.</param>
+    /// <param name="renderPage">Fills the page of a row.</param>
+    /// <param name="enlargesSelection">Whether the selected page is enlarged.</param>
     public ItemPicker(
-        List pages, Button left, Button right, IEnumerable<TRow>? rows, Action<Node, TRow> draw, bool grows = false)
+        List pages, Button left, Button right, IEnumerable<TRow>? rows, Action<Node, TRow> renderPage, bool enlargesSelection = false)
     {
         _rows = [.. rows ?? []];
-        _pager = new Pager(pages) { CanEnlarge = grows };
+        _pager = new Pager(pages) { CanEnlarge = enlargesSelection };
         left.Clicked.Set(_pager.TurnLeft);
         right.Clicked.Set(_pager.TurnRight);
-        pages.ItemRenderer = (index, page) => draw(page, _rows[index]);
+        pages.ItemRenderer = (index, page) => renderPage(page, _rows[index]);
         pages.ItemCount = _rows.Count;
     }
 
@@ -29,7 +29,7 @@ internal sealed class ItemPicker<TRow> where TRow : new()
     public Action? Changed { set => _pager.OnPageChanged = (_, _) => value?.Invoke(); }
 
     /// <summary>Selects the first row that meets a condition, or the first of all if none does.</summary>
-    public void Select(Func<TRow, bool> fits) => SelectAt(_rows.TakeWhile(row => !fits(row)).Count());
+    public void Select(Func<TRow, bool> condition) => SelectAt(_rows.TakeWhile(row => !condition(row)).Count());
 
     public void SelectAt(int index) => _pager.SetPagePos(index < Count ? index : 0);
 }

@@ -9,23 +9,23 @@ public static class LevelBar
 
     /// <summary>Animates a progress bar through all levels that were gained or lost.</summary>
     /// <param name="levels">Number of levels; negative if they were lost.</param>
-    /// <param name="part">Progress within the final level, from 0 to 1.</param>
-    /// <param name="full">Called for each level gained.</param>
-    public static void AnimateLevels(this ProgressBar bar, int levels, double part, Action? ended = null, Action? full = null)
+    /// <param name="progress">Progress within the final level, from 0 to 1.</param>
+    /// <param name="onLevelGained">Called for each level gained.</param>
+    public static void AnimateLevels(this ProgressBar bar, int levels, double progress, Action? onEnd = null, Action? onLevelGained = null)
     {
         levels = Math.Clamp(levels, -MostLevels, MostLevels);
         double whole = bar.Max - bar.Min;
         if (levels == 0)
         {
-            bar.TweenValue(bar.Min + whole * part, LevelSeconds, ended);
+            bar.TweenValue(bar.Min + whole * progress, LevelSeconds, onEnd);
             return;
         }
         bool up = levels > 0;
         bar.TweenValue(up ? bar.Max : bar.Min, LevelSeconds, () =>
         {
             bar.Value = up ? bar.Min : bar.Max;
-            if (up) full?.Invoke();
-            bar.AnimateLevels(up ? levels - 1 : levels + 1, part, ended, full);
+            if (up) onLevelGained?.Invoke();
+            bar.AnimateLevels(up ? levels - 1 : levels + 1, progress, onEnd, onLevelGained);
         });
     }
 }

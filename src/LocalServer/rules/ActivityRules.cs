@@ -112,7 +112,7 @@ internal static class ActivityRules
     /// <summary>Each feast waits from its hour until the same hour of the next day.</summary>
     private static (RECEIVE_STATUS Status, int Next, int Day) Feast(GameSession game, ACT_GOD_TYPE feast)
     {
-        int hour = game.Config.Coefficient(feast == ACT_GOD_TYPE.GOD_SUN ? "PhysicalGetTime1" : "PhysicalGetTime2");
+        int hour = game.Config.GetCoefficient(feast == ACT_GOD_TYPE.GOD_SUN ? "PhysicalGetTime1" : "PhysicalGetTime2");
         int day = (game.Now + GameSession.TimeZone - hour) / GameSession.SecondsPerDay;
         int next = (day + 1) * GameSession.SecondsPerDay + hour - GameSession.TimeZone;
         return (game.Save.Feasts.GetValueOrDefault(feast) == day ? STATUS_RECEIVE : STATUS_RECEIVABLE, next, day);
@@ -124,7 +124,7 @@ internal static class ActivityRules
         if (status != STATUS_RECEIVABLE) return new() { result = RESULT.RESULT_FAIL_TIMES };
         game.Save.Feasts[request.godType] = day;
         const CURRENCY_TYPE vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
-        int amount = game.Config.Coefficient("PhysicalGetValue");
+        int amount = game.Config.GetCoefficient("PhysicalGetValue");
         game.Give(vigor, amount);
         var reply = new GetActivityGodsRewardReply
         {
@@ -265,7 +265,7 @@ internal static class ActivityRules
         {
             if (status != STATUS_RECEIVABLE) return new() { result = RESULT.RESULT_FAIL_PARAM };
             status = STATUS_RECEIVE;
-            int diamonds = game.Config.Coefficient(request.urlType == "FB" ? "FBReward" : "SurveyReward");
+            int diamonds = game.Config.GetCoefficient(request.urlType == "FB" ? "FBReward" : "SurveyReward");
             reply.itemList = new();
             reply.itemList.item.AddRange(game.Give([new IntInt((int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, diamonds)]));
         }

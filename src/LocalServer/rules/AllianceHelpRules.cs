@@ -101,8 +101,8 @@ internal static class AllianceHelpRules
         foreach (int id in helped) game.Save.Alliance.Helped.Add(id);
         game.Report(PlayerEvent.Helped, amount: helped.Length);
 
-        int left = game.Config.AllianceHelpTop - game.GetDailyCount(Reward);
-        int gain = Math.Min(helped.Length * game.Config.Coefficient("AllianceHelpGetAllianceCurrency"), left);
+        int left = game.Config.MaxDailyHelpCoins - game.GetDailyCount(Reward);
+        int gain = Math.Min(helped.Length * game.Config.GetCoefficient("AllianceHelpGetAllianceCurrency"), left);
         var reply = new SetAllianceHelpReply { result = RESULT.RESULT_SUCCESS };
         if (gain <= 0) return reply;
         game.AddToDailyCount(Reward, gain);

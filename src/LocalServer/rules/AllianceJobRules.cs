@@ -33,7 +33,7 @@ internal static class AllianceJobRules
         {
             if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
             int used = game.GetDailyCount(Refreshed);
-            if (used >= game.Config.Coefficient("AllianceTaskRefreshCount"))
+            if (used >= game.Config.GetCoefficient("AllianceTaskRefreshCount"))
                 return new() { result = RESULT.MISSION_FAIL_REFRESH_NO_ENOUGH };
             if (!game.Pay(CityUtil.GetIntInt(game.Config.GetTimeConsumeConfigByTimes(used + 1)?.AllianceTaskRefresh)))
                 return new() { result = RESULT.PAY_FAIL_COST };

@@ -125,7 +125,7 @@ internal static class AllianceRules
             : game.World.Alliances.Any(known => known.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) ? ALLIANCE_FAIL_NAME
             : Check(game, form.allianceMessage, form.allianceNotice);
         if (refusal != RESULT_SUCCESS) return new() { result = refusal };
-        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, game.Config.Coefficient("AllianceCreateConsume")))
+        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, game.Config.GetCoefficient("AllianceCreateConsume")))
             return new() { result = PAY_FAIL_COST };
 
         var alliance = new Alliance

@@ -21,7 +21,7 @@ internal static class FirstGiftRules
             if (game.Save.User.firstpayReward == Claimed) return new() { result = RESULT.FIRSTPAY_CHEAT_GETED };
             if (game.Save.User.firstpayReward != Waits) return new() { result = RESULT.FIRSTPAY_CHEAT_NO };
             Set(game, Claimed);
-            game.GiveChest(game.Config.Coefficient("FirstPayChest"));
+            game.GiveChest(game.Config.GetCoefficient("FirstPayChest"));
             return new() { result = RESULT.RESULT_SUCCESS };
         });
     }

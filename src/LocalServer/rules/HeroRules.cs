@@ -162,16 +162,16 @@ internal static class HeroRules
         if (game.FindHero(request.heroId1) is not { } giver || game.FindHero(request.heroId2) is not { } receiver
             || giver == receiver)
             return new() { result = RESULT.FAIL_HERO_EMPTY };
-        if (receiver.qualityLevel > game.Config.Coefficient("InheritQualityTop1"))
+        if (receiver.qualityLevel > game.Config.GetCoefficient("InheritQualityTop1"))
             return new() { result = RESULT.FAIL_HERO_TO_EXTEND_QUALITY };
         if (giver.qualityLevel <= receiver.qualityLevel) return new() { result = RESULT.FAIL_HERO_EXTEND_QUALITY };
-        if (!game.RemoveItem(ProgressionRules.InheritanceCard, game.Config.Coefficient("InheritingItemConsume")) &&
-            !game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, game.Config.Coefficient("InheritConsume")))
+        if (!game.RemoveItem(ProgressionRules.InheritanceCard, game.Config.GetCoefficient("InheritingItemConsume")) &&
+            !game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, game.Config.GetCoefficient("InheritConsume")))
             return new() { result = RESULT.PAY_FAIL_COST };
 
         game.UpdateTopPower();
         foreach (Equip worn in giver.equipList.Concat(receiver.equipList)) game.GiveItem(worn.configId, 1);
-        int quality = Math.Min(giver.qualityLevel, game.Config.Coefficient("InheritQualityTop"));
+        int quality = Math.Min(giver.qualityLevel, game.Config.GetCoefficient("InheritQualityTop"));
         int level = giver.level;
         bool isWhole = quality == giver.qualityLevel;
         Restart(receiver, quality);
@@ -182,7 +182,7 @@ internal static class HeroRules
     }
 
     internal static ExpCurve Levels(GameSession game, Hero hero) =>
-        game.Config.HeroLevels(game.Config.GetRoleListConfig4ID(hero.mHeroId)!.Rating, hero.qualityLevel);
+        game.Config.GetHeroLevels(game.Config.GetRoleListConfig4ID(hero.mHeroId)!.Rating, hero.qualityLevel);
 
     private static void Restart(Hero hero, int quality)
     {

@@ -56,7 +56,7 @@ internal static class HeroSkillRules
         int price = ProgressionRules.GetSkillPointPrice(game.Config, game.GetDailyCount(Purchases) + 1);
         if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price)) return new() { result = RESULT.PAY_FAIL_COST };
         game.AddToDailyCount(Purchases);
-        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS, game.Config.Coefficient("SkillPointsBuyPackNum"));
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS, game.Config.GetCoefficient("SkillPointsBuyPackNum"));
         return new() { result = RESULT.RESULT_SUCCESS, skillPoint = game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS) };
     }
 }

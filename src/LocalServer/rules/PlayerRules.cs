@@ -60,7 +60,7 @@ internal static class PlayerRules
         if (name == user.nickname) return RESULT.ACCOUNT_FAIL_NAME_SAME;
         // Those who talk with each other can be told apart.
         if (AllianceMembers.Others(game).Any(member => member.Name == name)) return RESULT.FAIL_NICKNAME_EXIST;
-        int price = user.nicknameUpdateNum > 0 ? game.Config.Coefficient("PlayerRenameConsume") : 0;
+        int price = user.nicknameUpdateNum > 0 ? game.Config.GetCoefficient("PlayerRenameConsume") : 0;
         if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price)) return RESULT.PAY_FAIL_COST;
         user.nickname = name;
         user.nicknameUpdateNum = Math.Max(user.nicknameUpdateNum, 0) + 1;

@@ -31,7 +31,7 @@ internal static class QuickBuyRules
         if (!game.Pay(CityUtil.GetIntInt(pack.Price(costs)))) return Refuse(RESULT.PAY_FAIL_COST);
 
         game.AddToDailyCount($"{pack.Type}");
-        game.Give(pack.Kind.Currency, game.Config.Coefficient(pack.Size));
+        game.Give(pack.Kind.Currency, game.Config.GetCoefficient(pack.Size));
         return new() { result = RESULT.RESULT_SUCCESS, type = request.type, buyNum = bought + 1 };
     }
 

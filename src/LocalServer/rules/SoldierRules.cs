@@ -47,7 +47,7 @@ internal static class SoldierRules
     private static SetWarriorLevelUpReply LevelUp(GameSession game, SetWarriorLevelUp request)
     {
         if (Find(game, request.warriorId) is not { } soldier) return new() { result = RESULT.FAIL_WARRIOR_NO_FOUND };
-        ExpCurve levels = game.Config.SoldierLevels(Row(game, soldier).Rating);
+        ExpCurve levels = game.Config.GetSoldierLevels(Row(game, soldier).Rating);
         if (soldier.level >= levels.MaxLevel) return new() { result = RESULT.UP_FAIL_IVMAX };
         if (!TakeOthers(game, soldier, request.warriorList, out List<Warrior> others, out RESULT refusal))
             return new() { result = refusal };

@@ -86,7 +86,7 @@ internal static class TitanRules
             titanState = titan.IsDead ? ALLIANCE_TITAN_STATE.TITAN_DIED : ALLIANCE_TITAN_STATE.TITAN_ALIVE,
         };
         result.titanRank.AddRange(ranks);
-        IEnumerable<IntInt> rewards = CityUtil.GetIntInt(game.Config.GetTitanRankAward(titan.Save.Level, mine.rankNumber));
+        IEnumerable<IntInt> rewards = CityUtil.GetIntInt(game.Config.GetTitanRankReward(titan.Save.Level, mine.rankNumber));
         if (titan.IsDead)
             rewards = rewards.Concat(CityUtil.GetIntInt(game.Config.AllianceBossInfoConfigs.Value![titan.Save.Level]!.KillAward));
         result.itemList.item.AddRange(GameSession.CombineItems(rewards));

@@ -57,7 +57,7 @@ internal static class TypicalProgress
     {
         int climbed = (int)(Interpolate(HeroLevels, day) * favor);
         int quality = 0, top;
-        for (; climbed > (top = config.HeroLevels(role.Rating, quality).MaxLevel); quality++)
+        for (; climbed > (top = config.GetHeroLevels(role.Rating, quality).MaxLevel); quality++)
         {
             if (quality == config.GetTopQualityByRoleId(role.RoleID)) break;
             climbed -= top;
@@ -92,7 +92,7 @@ internal static class TypicalProgress
     public static Warrior CreateSoldier(ConfigDataMgr config, int uid, SoldierListConfig kind, double day) => new()
     {
         warriorId = uid, mWarriorId = kind.SoldierID, starLevel = kind.InitialStar,
-        level = Math.Clamp((int)Interpolate(SoldierLevels, day), 1, config.SoldierLevels(kind.Rating).MaxLevel),
+        level = Math.Clamp((int)Interpolate(SoldierLevels, day), 1, config.GetSoldierLevels(kind.Rating).MaxLevel),
     };
 
     /// <summary>Interpolates between the points. Before the first and after the last one, the value is constant.</summary>

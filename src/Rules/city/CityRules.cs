@@ -98,7 +98,7 @@ public static class CityRules
     public static int GetExchangePrice(ConfigDataMgr config, int amount) => (int)MathF.Round(GetExchangeRate(config) * amount);
 
     /// <summary>Returns the unit of exchange. The market only sells multiples of it.</summary>
-    public static int GetExchangeUnit(ConfigDataMgr config) => config.Coefficient("BazaarExchangeUnit", 100);
+    public static int GetExchangeUnit(ConfigDataMgr config) => config.GetCoefficient("BazaarExchangeUnit", 100);
 
     /// <summary>Returns the seconds until the market's daily reset at 02:00 server time.</summary>
     public static int GetSecondsToMarketReset(DateTime serverTime) =>

@@ -10,7 +10,7 @@ public partial class ConfigDataMgr
     private ExpCurve? _draugLevels;
 
     /// <summary>The levels of a hero, which start anew with each quality.</summary>
-    public ExpCurve HeroLevels(int rating, int quality)
+    public ExpCurve GetHeroLevels(int rating, int quality)
     {
         if (_heroLevels.TryGetValue((rating, quality), out ExpCurve? track)) return track;
         Dictionary<int, RoleLevelUpConfig>? rows = Find(Find(RoleLevelUpConfigs, rating), quality);
@@ -18,7 +18,7 @@ public partial class ConfigDataMgr
             Track(rows?.Values, row => new(row.TotalExp, row.UpExp, row.TotalCurrency, row.UpCurrency));
     }
 
-    public ExpCurve SoldierLevels(int rating)
+    public ExpCurve GetSoldierLevels(int rating)
     {
         if (_soldierLevels.TryGetValue(rating, out ExpCurve? track)) return track;
         return _soldierLevels[rating] = Track(
@@ -32,9 +32,9 @@ public partial class ConfigDataMgr
     public RoleLevelUpConfig? GetRoleLevelupConfigByRatingQualityLevel(int rating, int quality, int level) =>
         Find(Find(Find(RoleLevelUpConfigs, rating), quality), level);
 
-    public int GetRoleLevelByRatingQualityExp(int rating, int quality, int exp) => HeroLevels(rating, quality).LevelAt(exp);
+    public int GetRoleLevelByRatingQualityExp(int rating, int quality, int exp) => GetHeroLevels(rating, quality).LevelAt(exp);
 
-    public int GetTopLevelByRatingQuality(int rating, int quality) => HeroLevels(rating, quality).MaxLevel;
+    public int GetTopLevelByRatingQuality(int rating, int quality) => GetHeroLevels(rating, quality).MaxLevel;
 
     public RoleQualityUpConfig? GetRoleQualityUpConfigByRoleIDQuality(int roleId, int quality) =>
         Find(Find(RoleQualityUpConfigs, roleId), quality);
@@ -72,9 +72,9 @@ public partial class ConfigDataMgr
     public SoldierLevelUpConfig? GetSoldierLevelupConfigByRatingLevel(int rating, int level) =>
         Find(Find(SoldierLevelUpConfigs, rating), level);
 
-    public int GetSoldierLevelByRatingExp(int rating, int exp) => SoldierLevels(rating).LevelAt(exp);
+    public int GetSoldierLevelByRatingExp(int rating, int exp) => GetSoldierLevels(rating).LevelAt(exp);
 
-    public int GetSoldierTopLevelByRating(int rating) => SoldierLevels(rating).MaxLevel;
+    public int GetSoldierTopLevelByRating(int rating) => GetSoldierLevels(rating).MaxLevel;
 
     public SoldierStarUpConfig? GetSoldierStarUpConfigBySoldierIDStar(int soldierId, int stars) =>
         Find(Find(SoldierStarUpConfigs, soldierId), stars);

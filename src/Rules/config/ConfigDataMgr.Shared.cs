@@ -5,7 +5,7 @@ public partial class ConfigDataMgr
     public CoefficientFunctionConfig? GetCoefficientFunctionConfig4ID(string name) => Find(CoefficientFunctionConfigs, name);
 
     /// <summary>A coefficient that is a whole number.</summary>
-    public int Coefficient(string name, int fallback = 0) =>
+    public int GetCoefficient(string name, int fallback = 0) =>
         (int)MathF.Round(GetCoefficientFunctionConfig4ID(name)?.Value ?? fallback);
 
     public ElementListConfig? GetElementListConfig4ID(string elementId) =>

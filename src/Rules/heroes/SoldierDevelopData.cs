@@ -27,7 +27,7 @@ public sealed class SoldierDevelopData
         Config = tables;
         m_Uid = uid;
         m_SoldierListConfig = config;
-        _levels = Config.SoldierLevels(config.Rating);
+        _levels = Config.GetSoldierLevels(config.Rating);
         Grow(stars, level, exp);
     }
 

@@ -54,11 +54,11 @@ public sealed class Regeneration
     {
         int? top = CapName is null
             ? config.PlayerLevelUpConfigs.Value?[playerLevel]?.StaminaTop
-            : config.Coefficient(CapName);
+            : config.GetCoefficient(CapName);
         return top is null ? DefaultCap : top.Value + (vip is null ? 0 : GetVipCapBonus(vip));
     }
 
     /// <summary>Returns the seconds that one point takes.</summary>
     public int GetSecondsPerPoint(ConfigDataMgr config, VipPrivilegeConfig? vip) =>
-        Math.Max(1, config.Coefficient(_intervalName, 600) - (vip is null ? 0 : GetVipSecondsReduction(vip)));
+        Math.Max(1, config.GetCoefficient(_intervalName, 600) - (vip is null ? 0 : GetVipSecondsReduction(vip)));
 }

@@ -28,13 +28,13 @@ public sealed partial class DevelopDataMgr
         Regeneration.SkillPoints.GetSecondsPerPoint(Config, PlayerContext.Instance.vipData.m_CurrLevelConfig);
 
     /// <summary>The quality from which a hero can't receive another's growth any more.</summary>
-    public int m_ExtendedHeroMaxQuality => Config.Coefficient("InheritQualityTop1");
+    public int m_ExtendedHeroMaxQuality => Config.GetCoefficient("InheritQualityTop1");
 
     /// <summary>The highest quality that a hero can pass on.</summary>
-    public int m_MaxHeroQualityExtend => Config.Coefficient("InheritQualityTop");
+    public int m_MaxHeroQualityExtend => Config.GetCoefficient("InheritQualityTop");
 
-    public int m_ExtendDiamondCost => Config.Coefficient("InheritConsume");
-    public int m_ExtendItemCost => Config.Coefficient("InheritingItemConsume");
+    public int m_ExtendDiamondCost => Config.GetCoefficient("InheritConsume");
+    public int m_ExtendItemCost => Config.GetCoefficient("InheritingItemConsume");
 
     public bool AddHero(int uid, HeroDevelopData hero)
     {

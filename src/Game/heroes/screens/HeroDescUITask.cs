@@ -48,7 +48,7 @@ namespace Develop
         private void ShowFragments(HeroDevelopData hero)
         {
             int needed = ProgressionRules.GetFragmentsToCompose(ConfigDataMgr.Instance, hero.m_RoleListConfig);
-            m_HeroCell.ShowFace(hero.m_Icon, hero.m_Element, stars: 0);
+            m_HeroCell.ShowPortrait(hero.m_Icon, hero.m_Element, stars: 0);
             m_HeroCell.m_IsFragment.Visible = true;
             m_FragmentProgress.Max = needed;
             m_FragmentProgress.Value = hero.FragmentNum;

@@ -189,7 +189,7 @@ public partial class UI_EquipmentItem
             _ => "missing",
         };
         m_EquipmengIcon.m_StarList.ShowStars(slot.m_Star);
-        m_EquipmengIcon.m_BG.Style = Theme.Get(Common.UI_ItemCell.FrameOf(worn ? slot.m_Star : 0));
+        m_EquipmengIcon.m_BG.Style = Theme.Get(Common.UI_ItemCell.GetFrameStyle(worn ? slot.m_Star : 0));
     }
 
     public void Cheer()

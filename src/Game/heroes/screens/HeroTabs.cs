@@ -5,7 +5,7 @@ public partial class UI_Information
 {
     private HeroDevelopData? _hero;
     private LevelStanding _standing = null!;
-    private CountingNumber _power = null!, _attack = null!, _defense = null!, _life = null!;
+    private AnimatedNumber _power = null!, _attack = null!, _defense = null!, _life = null!;
     private int _valuesOf;
 
     private static DevelopModel Model => PlayerContext.Instance.developModel;

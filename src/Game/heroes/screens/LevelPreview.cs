@@ -46,7 +46,7 @@ internal sealed class LevelPreview(LevelParts parts, ExpCurve levels, int top, i
 
         parts.Bar.Max = 1;
         double done = AtTop || whole == 0 ? 1 : (double)(exp - start) / whole;
-        if (!isOld) parts.Bar.AnimateLevels(Level - old, done, full: Cheer);
+        if (!isOld) parts.Bar.AnimateLevels(Level - old, done, onLevelGained: Cheer);
         else if (gain == 0) parts.Bar.TweenValue(done, 0);
     }
 

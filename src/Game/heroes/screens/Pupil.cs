@@ -16,7 +16,7 @@ internal sealed record Pupil(
     public int Level => Math.Min(Levels.LevelAt(Exp), Top);
 
     public static Pupil Of(HeroDevelopData hero) => new(
-        ConfigDataMgr.Instance.HeroLevels(hero.m_Rating, hero.m_Quality), hero.m_TopLevel, hero.m_Exp,
+        ConfigDataMgr.Instance.GetHeroLevels(hero.m_Rating, hero.m_Quality), hero.m_TopLevel, hero.m_Exp,
         BooksFor(EMPanelPropItemType.HeroExpItem), "Books", item => item.HeroExp,
         level => DevelopTexts.LevelsBring(hero, level),
         items => Model.AddHeroExp(hero.m_Uid, items));

@@ -56,8 +56,8 @@ namespace Develop
 
         private void ShowCards(string icon, int element, int stars)
         {
-            m_StarUp.m_BeforeStar.ShowFace(icon, element, stars - 1);
-            m_StarUp.m_AfterStar.ShowFace(icon, element, stars);
+            m_StarUp.m_BeforeStar.ShowPortrait(icon, element, stars - 1);
+            m_StarUp.m_AfterStar.ShowPortrait(icon, element, stars);
         }
 
         private void Reveal(IEnumerable<DevelopInfoChanges> changes) => Reveal(

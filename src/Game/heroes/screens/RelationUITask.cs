@@ -74,7 +74,7 @@ namespace Develop
             {
                 if (joined[index] is not { } hero) return;
                 var cell = (UI_HeroCell)node;
-                cell.ShowFace(hero.m_Icon, hero.m_Element, hero.m_Stars);
+                cell.ShowPortrait(hero.m_Icon, hero.m_Element, hero.m_Stars);
                 cell.Grayed = hero.m_Uid < 0;
                 cell.Clicked.Set(() => CardTips.UI_CardTipsPanel.Open(hero, "", null));
             };

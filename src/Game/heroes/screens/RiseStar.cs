@@ -16,7 +16,7 @@ public partial class UI_RiseStar
     {
         m_kind.SelectedPage = "hero";
         ShowStars(hero.m_Stars, hero.m_TopStars, needAnim);
-        m_HeroCell.ShowFace(hero.m_Icon, hero.m_Element, stars: 0);
+        m_HeroCell.ShowPortrait(hero.m_Icon, hero.m_Element, stars: 0);
         m_HeroCell.m_IsFragment.Visible = true;
         bool isTop = hero.m_Stars >= hero.m_TopStars;
         ShowMaterial(hero.FragmentNum, hero.StarUpFragmentNeeds, isTop);
@@ -37,7 +37,7 @@ public partial class UI_RiseStar
     {
         m_kind.SelectedPage = "soldier";
         ShowStars(soldier.m_Stars, soldier.m_TopStars, needAnim);
-        m_HeroCell.ShowFace(soldier.m_HeadSprite, soldier.m_Element, soldier.m_SoldierListConfig.InitialStar);
+        m_HeroCell.ShowPortrait(soldier.m_HeadSprite, soldier.m_Element, soldier.m_SoldierListConfig.InitialStar);
         bool isTop = soldier.m_Stars >= soldier.m_TopStars;
         ShowMaterial(soldier.SameSoldierNum, soldier.StarUpSameSoldierNeeds, isTop);
         DevelopTexts.ShowStarPrice(soldier, m_CostIcon, m_Price);

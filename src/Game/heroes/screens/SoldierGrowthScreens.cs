@@ -35,7 +35,7 @@ namespace Develop
             if (_preview?.Before != soldier.m_Exp)
                 _preview = new(
                     new(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price),
-                    ConfigDataMgr.Instance.SoldierLevels(soldier.m_Rating), soldier.m_TopLevel, soldier.m_Exp);
+                    ConfigDataMgr.Instance.GetSoldierLevels(soldier.m_Rating), soldier.m_TopLevel, soldier.m_Exp);
             _choice.Show(PlayerContext.Instance.m_DevelopData.GetSoldiersToConsume(soldier.m_Uid));
         }
 
@@ -88,7 +88,7 @@ namespace Develop
         /// <summary>Picks as many soldiers as a level needs.</summary>
         private void Aim(int level)
         {
-            ExpCurve levels = ConfigDataMgr.Instance.SoldierLevels(_soldier.m_Rating);
+            ExpCurve levels = ConfigDataMgr.Instance.GetSoldierLevels(_soldier.m_Rating);
             int next = Math.Min(_soldier.m_Level + 1, levels.MaxLevel);
             int reached = levels.LevelAt(levels.AddExp(_soldier.m_Exp, _offered.Sum(other => other.FurnishExp)));
             _target = Math.Clamp(level, next, Math.Max(next, reached));

@@ -1,0 +1,20 @@
+namespace VelkGame;
+
+/// <summary>A number that counts on to what it has become.</summary>
+internal sealed class AnimatedNumber(Text text)
+{
+    private const double Seconds = 0.6f;
+
+    private Tween? _count;
+    private int _shown;
+
+    /// <param name="isSameThing">Whether it is still the number of the same thing.</param>
+    public void Show(int value, bool isSameThing)
+    {
+        if (isSameThing && value == _shown) return;
+        _count?.Dispose();
+        if (isSameThing && text.VisibleInTree) _count = text.AnimateNumber(_shown, value, Seconds);
+        else text.Text = $"{value}";
+        _shown = value;
+    }
+}

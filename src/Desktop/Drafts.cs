@@ -9,7 +9,7 @@ internal static class Drafts
 
     public static void ReadLayouts()
     {
-        if (content != null) Layouts.ReadDrafts(Path.Combine(content, "ui"));
+        if (content != null) Layouts.UseDrafts(Path.Combine(content, "ui"));
     }
 
     /// <summary>Puts the texts of the current language over those that were built.</summary>

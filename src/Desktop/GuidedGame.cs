@@ -172,7 +172,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
             }
             else
             {
-                node = node?.FindDeep(name, onlyShown: true);
+                node = node?.FindDeep(name, onlyVisible: true);
             }
         }
         return node;

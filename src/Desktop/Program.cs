@@ -37,7 +37,7 @@ using (WindowHost? host = OpenWindow(dataFolder))
         host.SetIcon(Pictures.Get("app-icon"));
         if (fights) TrialFight.Enter(dungeon, node);
         else GameLogicMgr.StartGame();
-        if (host.AfterFailure) PopUpUtil.ShowMessage(Texts.CardFailed);
+        if (host.HadGraphicsFailure) PopUpUtil.ShowMessage(Texts.CardFailed);
     }
     catch (ArgumentException e) when (fights)
     {

@@ -38,7 +38,7 @@ internal static class SheetCommand
         if (names.Count == 0) Directory.CreateDirectory(output);
         foreach (string package in names.Count > 0 ? names[..1] : [.. Layouts.Packages])
         {
-            IEnumerable<string> chosen = names.Count > 1 ? names[1..] : Layouts.ComponentsOf(package);
+            IEnumerable<string> chosen = names.Count > 1 ? names[1..] : Layouts.GetComponentNames(package);
             List<Component> components = package == "art" ? ArtSamples.Make(names[1..]) : Build(package, chosen, options, rows);
             app.Step(time);
             if (components.Count > 0) Write(components, scale, names.Count > 0 ? output : Path.Combine(output, package + ".png"));
@@ -69,7 +69,7 @@ internal static class SheetCommand
                 if (option == "--icon" && component.Find(parts[0]) is { } image) image.Icon = parts[1];
             }
             App.Current.Root.Add(component);
-            Sheet.FillWithSamples(component, rows);
+            Sheet.AddSampleRows(component, rows);
             components.Add(component);
         }
         return components;

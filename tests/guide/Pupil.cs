@@ -76,7 +76,7 @@ internal sealed class Pupil(BootedGame game, double beat = 0.4)
         foreach ((string screen, string button) in waysOn)
         {
             if (!Screens.IsUIShow(screen)) continue;
-            if (Screens.GetTaskBaseByName(screen)!.mWindow!.FindDeep(button, onlyShown: true) is { } way) return Tap(way, screen);
+            if (Screens.GetTaskBaseByName(screen)!.mWindow!.FindDeep(button, onlyVisible: true) is { } way) return Tap(way, screen);
         }
         if (!isAlone || GameSceneMgr.AreCloudsClosed || IsAtHome) return "";
         if (FightUtil.Session.isInFight)

@@ -182,7 +182,7 @@ public sealed class DeadEndTests : IDisposable
         bool wasAsked = BootedGame.Message != null;
         _game.App.Press(Key.Escape);
         Settle();
-        if (FightUtil.Session.isInFight && Windows.First().FindDeep("Leave", onlyShown: true) is { } leave)
+        if (FightUtil.Session.isInFight && Windows.First().FindDeep("Leave", onlyVisible: true) is { } leave)
         {
             Tap(leave);
             Settle();

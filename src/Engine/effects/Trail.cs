@@ -37,7 +37,7 @@ public sealed class Trail : Node
 
     protected override void OnUpdate(float seconds)
     {
-        (float x, float y) = _head.LocalTo(this, _head.Width / 2, _head.Height / 2);
+        (float x, float y) = _head.LocalToNode(this, _head.Width / 2, _head.Height / 2);
         _sinceLast += seconds;
         if (_count == 0 || _sinceLast >= Seconds / Points)
         {

@@ -31,9 +31,9 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
 
     public WindowHost(string title, string dataFolder, string contentFolder) : base(dataFolder, contentFolder)
     {
-        AfterFailure = WantedGraphics == FailedCard;
+        HadGraphicsFailure = WantedGraphics == FailedCard;
         // It is told once: whoever starts after this one only draws in memory.
-        if (AfterFailure) WantedGraphics = Memory;
+        if (HadGraphicsFailure) WantedGraphics = Memory;
         Fonts.Prepare();
         Sprites.Prepare(Path.Combine(dataFolder, "pictures"));
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
@@ -63,7 +63,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
     public App App { get; }
 
     /// <summary>The graphics card has failed in the program before this one, which therefore draws in memory.</summary>
-    public bool AfterFailure { get; }
+    public bool HadGraphicsFailure { get; }
 
     public override string GraphicsName => _surface.Name;
     public override string GraphicsInterface => _surface.Interface;

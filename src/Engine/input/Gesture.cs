@@ -9,8 +9,8 @@ public enum SwipeDirection { None, Left, Right, Up, Down }
 /// <param name="Fingers">How many fingers are on the scene.</param>
 /// <param name="Position">The finger, or the middle between two.</param>
 /// <param name="Delta">How far it moved since the last frame.</param>
-/// <param name="Picked">The node on which the press began; null for the ground of the scene.</param>
-public readonly record struct Gesture(int Fingers, Vector2 Position, Vector2 Delta, Node? Picked)
+/// <param name="Target">The node on which the press began; null for the ground of the scene.</param>
+public readonly record struct Gesture(int Fingers, Vector2 Position, Vector2 Delta, Node? Target)
 {
     public SwipeDirection Direction { get; init; }
 

@@ -4,7 +4,7 @@ namespace VelkGame.Engine;
 
 /// <summary>
 /// Touches on scenes, told to cameras and boards. A press that began on the interface above the scene raises only
-/// <see cref="OverUI"/> and <see cref="OverUIEnded"/>.
+/// <see cref="UITouchHeld"/> and <see cref="UITouchEnded"/>.
 /// </summary>
 public sealed class Gestures
 {
@@ -55,8 +55,8 @@ public sealed class Gestures
     public Listeners<Gesture> PinchEnded { get; } = new("The end of a pinch");
 
     /// <summary>Raised in every frame in which a finger is down that came down on the interface.</summary>
-    public Listeners<Gesture> OverUI { get; } = new("A touch on the interface");
-    public Listeners<Gesture> OverUIEnded { get; } = new("The end of a touch on the interface");
+    public Listeners<Gesture> UITouchHeld { get; } = new("A touch on the interface");
+    public Listeners<Gesture> UITouchEnded { get; } = new("The end of a touch on the interface");
 
     internal void Update(Input input, Root root)
     {
@@ -96,7 +96,7 @@ public sealed class Gestures
         Gesture now = Tell(press);
         if (press.OnUI)
         {
-            OverUI.Raise(now);
+            UITouchHeld.Raise(now);
             return;
         }
         TouchHeld.Raise(now);
@@ -115,7 +115,7 @@ public sealed class Gestures
         _presses.Remove(press);
         if (press.OnUI)
         {
-            OverUIEnded.Raise(last);
+            UITouchEnded.Raise(last);
             return;
         }
         TouchEnded.Raise(last);

@@ -103,7 +103,7 @@ public partial class Node
     }
 
     /// <summary>A point of this node as <paramref name="other"/> sees it.</summary>
-    public (float X, float Y) LocalTo(Node other, float x, float y)
+    public (float X, float Y) LocalToNode(Node other, float x, float y)
     {
         (x, y) = LocalToGlobal(x, y);
         return other.GlobalToLocal(x, y);

@@ -132,8 +132,8 @@ public partial class Node : IDisposable
     }
 
     /// <summary>The first node of this name, level by level from the nearest.</summary>
-    /// <param name="onlyShown">Leaves out what doesn't show.</param>
-    public Node? FindDeep(string name, bool onlyShown = false)
+    /// <param name="onlyVisible">Leaves out what doesn't show.</param>
+    public Node? FindDeep(string name, bool onlyVisible = false)
     {
         var level = new Queue<Node>();
         level.Enqueue(this);
@@ -141,7 +141,7 @@ public partial class Node : IDisposable
         {
             foreach (Node child in parent._children)
             {
-                if (onlyShown && !child.VisibleInTree) continue;
+                if (onlyVisible && !child.VisibleInTree) continue;
                 if (child.Name == name) return child;
                 if (child._children.Count > 0) level.Enqueue(child);
             }

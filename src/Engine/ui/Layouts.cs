@@ -22,7 +22,7 @@ public static class Layouts
     public static IReadOnlyCollection<string> Packages => ByName.Keys;
 
     /// <summary>Reads layouts where they are being written. They may lack parts that the code was built with.</summary>
-    public static void ReadDrafts(string folder) => (Folder, _areDrafts) = (folder, true);
+    public static void UseDrafts(string folder) => (Folder, _areDrafts) = (folder, true);
 
     /// <summary>Takes the place of a part that a layout lacks: a fault, except while layouts are being written.</summary>
     internal static T StandIn<T>(string complaint) where T : Node
@@ -76,7 +76,7 @@ public static class Layouts
     /// <summary>
     /// The names of a package's components, in the order of its files. Any thread may ask, to read the files ahead.
     /// </summary>
-    public static IEnumerable<string> ComponentsOf(string package) => ByName.GetValueOrDefault(package)?.Names ?? [];
+    public static IEnumerable<string> GetComponentNames(string package) => ByName.GetValueOrDefault(package)?.Names ?? [];
 
     private sealed class LayoutPackage(string package, Func<string, Component?> make)
     {

@@ -8,7 +8,7 @@ public static class Motion
     private const double OpenSeconds = 0.18;
 
     /// <summary>Lets a node grow into view.</summary>
-    public static void Open(Node node) =>
+    public static void ZoomIn(Node node) =>
         Tween.Run(OpenSeconds, part =>
         {
             node.DrawnAlpha = Math.Min(part, 1);
@@ -16,7 +16,7 @@ public static class Motion
         }).Ease(Ease.OutBack).OwnedBy(node.Scope);
 
     /// <summary>Leaves a picture of a node that is about to go, and lets it fade.</summary>
-    public static void Close(Node node)
+    public static void FadeOut(Node node)
     {
         if (Leave(node) is not { } ghost) return;
         Tween.Run(0.12, part =>
@@ -29,7 +29,7 @@ public static class Motion
     /// <summary>
     /// Leaves a picture of a node that goes because another one opens over it: what lies below both isn't seen between.
     /// </summary>
-    public static void Cover(Node node)
+    public static void KeepSnapshot(Node node)
     {
         if (Leave(node) is { } ghost) Tween.Wait(OpenSeconds).OnComplete(ghost.Dispose).OwnedBy(ghost.Scope);
     }

@@ -10,7 +10,7 @@ public static class Sheet
     private static readonly SKColor Ground = new(0x26, 0x34, 0x5F);
 
     /// <summary>Fills what only code fills in the game: lists get some rows.</summary>
-    public static void FillWithSamples(Node node, int rows)
+    public static void AddSampleRows(Node node, int rows)
     {
         if (node is List { DefaultItem: not "", ItemCount: 0 } list)
         {
@@ -19,7 +19,7 @@ public static class Sheet
             list.ItemProvider = null;
             list.ItemCount = rows;
         }
-        foreach (Node child in node.Children) FillWithSamples(child, rows);
+        foreach (Node child in node.Children) AddSampleRows(child, rows);
     }
 
     /// <summary>Draws components that hang in the root.</summary>

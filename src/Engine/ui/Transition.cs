@@ -84,7 +84,7 @@ public sealed class Transition(string name, Scope owner)
     public bool HasLabel(string label) => _labels.Exists(entry => entry.Label == label);
 
     /// <summary>When the label comes, in seconds from the start.</summary>
-    public double LabelTime(string label) => _labels.Find(entry => entry.Label == label).Time;
+    public double GetLabelTime(string label) => _labels.Find(entry => entry.Label == label).Time;
 
     internal void Add(Track track) => _tracks.Add(track);
 

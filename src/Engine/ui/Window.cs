@@ -51,14 +51,14 @@ public class Window : Component
         App.Current.Root.Add(this);
         _dimmed = 0;
         Tween.Run(0.15, part => _dimmed = part).OwnedBy(Scope);
-        if ((Modal || IsAnimated) && _content is { } content) Motion.Open(content);
+        if ((Modal || IsAnimated) && _content is { } content) Motion.ZoomIn(content);
     }
 
     /// <summary>Hides the window. If it's animated, only a picture of it remains and fades.</summary>
     public void Hide()
     {
         if (!IsShowing) return;
-        if ((Modal || IsAnimated) && VisibleInTree) Motion.Close(this);
+        if ((Modal || IsAnimated) && VisibleInTree) Motion.FadeOut(this);
         RemoveFromParent();
     }
 

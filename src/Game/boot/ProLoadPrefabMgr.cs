@@ -20,5 +20,5 @@ public sealed class ProLoadPrefabMgr : Singleton<ProLoadPrefabMgr>
             () => _reading = Read());
     }
 
-    private static Task<bool> Read() => Task.Run(() => Packages.All(package => Layouts.ComponentsOf(package).Any()));
+    private static Task<bool> Read() => Task.Run(() => Packages.All(package => Layouts.GetComponentNames(package).Any()));
 }

@@ -71,7 +71,7 @@ public partial class UI_BackPack
         _chosenRow = row;
         FillRows();
         // What was tapped stays there, although the last description closes above it.
-        m_ItemList.ScrollTo(row, asFirst: true);
+        m_ItemList.ScrollTo(row, alignToTop: true);
         m_ItemList.ScrollPosition -= top - m_ItemList.Item(row)!.GlobalRect.Top;
         m_ItemList.ScrollTo(row + 1, animated: true);
     }

@@ -88,13 +88,13 @@ public abstract class MapCamera : Node
             if (TakesTaps) OnTap(tap);
         });
         // A finger on a label moves the land like one on the ground.
-        Listen(gestures.OverUI, touch =>
+        Listen(gestures.UITouchHeld, touch =>
         {
-            if (!IsLabel(touch.Picked)) return;
+            if (!IsLabel(touch.Target)) return;
             if (_touch == NewTouchStatus.None) OnTouchStart(touch);
             else OnTouchDown(touch);
         });
-        Listen(gestures.OverUIEnded, OnTouchUp);
+        Listen(gestures.UITouchEnded, OnTouchUp);
 
         void Listen(Listeners<Gesture> to, Action<Gesture> handler)
         {

@@ -276,7 +276,7 @@ public sealed partial class UIManager
         {
             if (RunTop is { } old && old.Name != ComDef.MainUI && !task.IsTransparent)
             {
-                if (old.mWindow is { } covered) Motion.Cover(covered);
+                if (old.mWindow is { } covered) Motion.KeepSnapshot(covered);
                 old.IsAnimated = false;
                 old.Pause();
                 foreach (UITaskBase popup in PopupsOver(old))

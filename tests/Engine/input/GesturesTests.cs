@@ -26,14 +26,14 @@ public sealed class GesturesTests : IDisposable
         Gestures gestures = _app.App.Gestures;
         void Note(Listeners<Gesture> kind, string name, Func<Gesture, object?>? detail = null) =>
             kind.Add(gesture => _log.Add(name + detail?.Invoke(gesture)));
-        Note(gestures.TouchStarted, "start ", gesture => gesture.Picked?.Name);
+        Note(gestures.TouchStarted, "start ", gesture => gesture.Target?.Name);
         Note(gestures.TouchEnded, "up ", gesture => gesture.Fingers);
-        Note(gestures.Tapped, "tap ", gesture => gesture.Picked?.Name);
+        Note(gestures.Tapped, "tap ", gesture => gesture.Target?.Name);
         Note(gestures.Swiped, "swipe ", gesture => gesture.Direction);
         Note(gestures.SwipeEnded, "swipe end");
         Note(gestures.DragEnded, "drag end");
         Note(gestures.PinchEnded, "pinch end");
-        Note(gestures.OverUIEnded, "over UI");
+        Note(gestures.UITouchEnded, "over UI");
         gestures.Pinched.Add(gesture => _spread += gesture.SpreadDelta);
     }
 

@@ -23,7 +23,7 @@ public sealed class NodeTests : IDisposable
 
         Assert.Same(nearer, Root.FindDeep("sought"));
         nearer.Visible = false;
-        Assert.Same(first.Find("box/sought"), Root.FindDeep("sought", onlyShown: true));
+        Assert.Same(first.Find("box/sought"), Root.FindDeep("sought", onlyVisible: true));
         Assert.Null(Root.FindDeep("nothing"));
         Assert.NotNull(first.Find("box/sought"));
         Assert.Null(first.Find("box/nothing/sought"));

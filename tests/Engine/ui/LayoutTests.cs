@@ -20,7 +20,7 @@ public sealed class LayoutTests : IDisposable
     {
         int built = 0;
         foreach (string package in Layouts.Packages)
-        foreach (string name in Layouts.ComponentsOf(package))
+        foreach (string name in Layouts.GetComponentNames(package))
         {
             using Component? component = Layouts.Create(package, name);
             if (component?.GetType().Name.StartsWith("UI_") != true) _faults.Add($"{package}.{name} has no class");

@@ -196,7 +196,7 @@ public sealed class ListTests : IDisposable
         _list.ScrollToTop();
         _app.Step();
         Assert.DoesNotContain(_list.Children, IsChosen);
-        _list.ScrollTo(52, asFirst: true);
+        _list.ScrollTo(52, alignToTop: true);
         Assert.Equal((52, 5200f), (Assert.Single(_list.Children, IsChosen).Data, _list.ScrollPosition));
         _list.RemoveAllItems();
         Assert.Equal(-1, _list.SelectedIndex);

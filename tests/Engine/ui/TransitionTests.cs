@@ -52,7 +52,7 @@ public sealed class TransitionTests : IDisposable
         _app.Step(1);
         Assert.Equal(["start", "early", "late", "end"], _log);
         Assert.Equal((100f, false), (Box.OffsetX, _move.Playing));
-        Assert.Equal((1, 0.6), (_move.TotalTime, _move.LabelTime("late")));
+        Assert.Equal((1, 0.6), (_move.TotalTime, _move.GetLabelTime("late")));
     }
 
     [Fact]

@@ -64,15 +64,15 @@ public partial class List
     public bool IsAtBottom => _scroller.Position >= ScrollEnd - 1;
 
     /// <summary>Scrolls until a row is completely visible.</summary>
-    /// <param name="asFirst">Whether to scroll until the row is at the top.</param>
-    public void ScrollTo(int index, bool animated = false, bool asFirst = false)
+    /// <param name="alignToTop">Whether to scroll until the row is at the top.</param>
+    public void ScrollTo(int index, bool animated = false, bool alignToTop = false)
     {
         if (index < 0 || index >= ItemCount) return;
         if (Virtual && Item(index) == null) Measure(index);
         if (_unarranged) Arrange();
         (float start, _, float length) = _grid[index];
         float now = _scroller.Position, to = now;
-        if (asFirst || start < now) to = start;
+        if (alignToTop || start < now) to = start;
         else if (start + length > now + ViewLength) to = start + length - ViewLength;
         if (Paged) to = MathF.Floor(start / PageLength) * PageLength;
         // Who is there already doesn't move, and loses no tap to it.

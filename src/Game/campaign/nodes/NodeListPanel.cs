@@ -44,7 +44,7 @@ public partial class UI_NodeListPanel : IClosablePanel
         if (!isKnown) return;
         int next = _nodes.FindIndex(node => node is { unlocked: true, IsPassed: false });
         if (next < 0) m_NodeList.ScrollToBottom();
-        else m_NodeList.ScrollTo(Math.Max(next - 1, 0), asFirst: true);
+        else m_NodeList.ScrollTo(Math.Max(next - 1, 0), alignToTop: true);
     }
 
     public void Refresh()

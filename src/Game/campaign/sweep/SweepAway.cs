@@ -55,7 +55,7 @@ public partial class UI_SweepAway
 
     private void Reveal()
     {
-        m_ResultLab.ScrollTo(_shown, animated: _shown > 0, asFirst: true);
+        m_ResultLab.ScrollTo(_shown, animated: _shown > 0, alignToTop: true);
         Row(_shown).Reveal(CellSeconds, _revealing);
         _shown++;
         Count(_shown);

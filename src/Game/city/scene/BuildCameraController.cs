@@ -78,7 +78,7 @@ public sealed class BuildCameraController : MapCamera
     /// <summary>Flies until a point of the ground is in the middle.</summary>
     public void MoveTo(Vector3 point, Action? callback = null) => FlyTo(GetPositionFacing(point), Ease.OutCubic, callback);
 
-    protected override void OnTap(Gesture tap) => Tapped?.Invoke(m_IsInEnlarge ? null : tap.Picked);
+    protected override void OnTap(Gesture tap) => Tapped?.Invoke(m_IsInEnlarge ? null : tap.Target);
 
     protected override void OnDistanceChanged()
     {

@@ -65,7 +65,7 @@ public partial class UI_FightView
         if (_energyFlying >= MostEnergy || ViewOf(soldier.hero) is not UI_HeroItem hero) return;
         _energyFlying++;
         ProgressBar bar = hero.m_sliderMp;
-        (float x, float y) = bar.LocalTo(m_soliderContainer, bar.Width / 2, bar.Height / 2);
+        (float x, float y) = bar.LocalToNode(m_soliderContainer, bar.Width / 2, bar.Height / 2);
         UI_EnergyItem.CreateInstance().UpdateItem(soldier, m_soliderContainer, new Vector2(x, y), () =>
         {
             _energyFlying--;
@@ -141,7 +141,7 @@ public partial class UI_FightView
 
     private Vector2 PlaceOf(IFighterView fighter)
     {
-        (float x, float y) = fighter.FlutterPanel.LocalTo(m_soliderContainer, 0, 40);
+        (float x, float y) = fighter.FlutterPanel.LocalToNode(m_soliderContainer, 0, 40);
         return new Vector2(x, y);
     }
 

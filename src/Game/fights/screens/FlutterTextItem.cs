@@ -42,7 +42,7 @@ public partial class UI_FlutterTextItem
         // Soldiers without a hero only scratch.
         if (damage is { DamageType: EMDamageType.Attack, DamageValue: 1, Attacker: null })
             (color, mark) = ("grey", "HERO-MISSING");
-        (float x, float y) = fighter.FlutterPanel.LocalTo(layer, 0, 0);
+        (float x, float y) = fighter.FlutterPanel.LocalToNode(layer, 0, 0);
         // Many soldiers strike a monster at once, a hero takes one blow after the other.
         bool isOneOfMany = fighter.Fighter is MonsterData;
         bool isSaidOnce = mark is "WEAK" or "STRONG!" or "HERO-MISSING";

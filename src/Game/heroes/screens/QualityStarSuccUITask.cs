@@ -75,7 +75,7 @@ namespace Develop
             _rows = Scope.Own(new Scope());
             m_ItemList.ItemProvider = index => rows[index].Skill != null ? UI_SkillUnlockItem.URL : "";
             m_ItemList.ItemCount = rows.Count;
-            double start = m_t0.LabelTime("ShowList") - m_t0.LabelTime("HideList");
+            double start = m_t0.GetLabelTime("ShowList") - m_t0.GetLabelTime("HideList");
             foreach ((int index, Row row) in rows.Index())
             {
                 var node = (Component)m_ItemList.Item(index)!;

@@ -43,7 +43,7 @@ public partial class UI_TeamPanel
         int index = _heroes.FindIndex(hero => hero.m_RoleID == roleId);
         if (index < 0 && _toFind.FindIndex(hero => hero.m_Config.RoleID == roleId) is >= 0 and var found)
             index = _heroes.Count + 1 + found;
-        if (index >= 0) Heroes.ScrollTo(index, asFirst: true);
+        if (index >= 0) Heroes.ScrollTo(index, alignToTop: true);
         // Who is still to be found has a button below his picture that calls him.
         return index < _heroes.Count ? HeroAt(index) : Heroes.Item(index);
     }

@@ -161,12 +161,12 @@ public partial class UI_FormationModelPanel
     {
         if (_dragged == null) return;
         (_dragged.X, _dragged.Y) = _dragged.Parent!.GlobalToLocal(x, y + Reach);
-        (float footX, float footY) = _dragged.LocalTo(this, 0, 0);
+        (float footX, float footY) = _dragged.LocalToNode(this, 0, 0);
         _to = -1;
         for (int i = 0; i < FormationData.Positions; i++)
         {
             UI_FormationModelItem place = Place(Places, i);
-            (float placeX, float placeY) = place.LocalTo(this, place.Width / 2, place.GroundY);
+            (float placeX, float placeY) = place.LocalToNode(this, place.Width / 2, place.GroundY);
             bool near = i != _from && _to < 0 && MathF.Abs(footX - placeX) < Reach && MathF.Abs(footY - placeY) < Reach;
             if (near) _to = i;
             place.DoSelect(near);

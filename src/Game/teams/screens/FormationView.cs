@@ -39,7 +39,7 @@ public partial class UI_FormationView
     /// <summary>Shows a team without turning the pages up to it.</summary>
     public void GoTo(int team)
     {
-        m_ScrollPage.ScrollTo(team - 1, asFirst: true);
+        m_ScrollPage.ScrollTo(team - 1, alignToTop: true);
         ShowTeam(team);
     }
 

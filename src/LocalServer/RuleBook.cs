@@ -135,7 +135,7 @@ public sealed class RuleBook
     {
         var reply = (Record)Activator.CreateInstance(replyType)!;
         if (reply is not IReply told) return reply;
-        IEnumerable<Field> content = RecordType.Of(replyType).Fields.Where(field => field.Name != nameof(IReply.result));
+        IEnumerable<Field> content = RecordType.Get(replyType).Fields.Where(field => field.Name != nameof(IReply.result));
         told.result = content.Any() && content.All(field => field.IsList) ? RESULT.RESULT_SUCCESS : RESULT.RESULT_FAIL;
         return reply;
     }

@@ -44,7 +44,7 @@ public sealed class AddressTests : IDisposable
         Assert.Equal($"http://{GateKeeper.SITE_DOMAIN}/pixel.jpg?client=velkgame&os=1&type=LoginStart&is50mClient=0&hd=0" +
             $"&version={PlatformTools.Version}&appVersion=1.2.3&obbVersion=4&channel=dev&uuid=me&user_id=0&newbie=0" +
             "&sn=0&f=dotnet",
-            TrackUtil.Address("LoginStart"));
+            TrackUtil.GetPixelUrl("LoginStart"));
         Assert.Equal(["1.4", ""], new[] { "a_b_v1.4", "a_b" }.Select(TrackUtil.ParseCsVersion));
     }
 
@@ -53,7 +53,7 @@ public sealed class AddressTests : IDisposable
     {
         PlayerContext.BeginSession();
         PlayerContext.UserBase.Nickname = "Åsa & Björn";
-        string[] parts = KernelEvent.SupportMail().Split("&body=");
+        string[] parts = KernelEvent.GetSupportMailUrl().Split("&body=");
         Assert.Equal(2, parts.Length);
         Assert.Contains("Player Name=Åsa & Björn\r\n", HttpUtility.UrlDecode(parts[1]));
         Assert.DoesNotContain('+', parts[1]);

@@ -3,7 +3,7 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class SingletonTests
 {
-    private static readonly List<string> Log = [];
+    private static readonly List<string> Destroyed = [];
 
     private abstract class Manager<T> : BehaviourSingleton<T> where T : Manager<T>, new()
     {
@@ -11,7 +11,7 @@ public sealed class SingletonTests
 
         public override void Destroy()
         {
-            Log.Add(typeof(T).Name);
+            Destroyed.Add(typeof(T).Name);
             base.Destroy();
         }
 
@@ -30,18 +30,18 @@ public sealed class SingletonTests
     [Fact]
     public void Restart_destroys_managers_by_priority_and_creates_new_ones_when_needed()
     {
-        Log.Clear();
+        Destroyed.Clear();
         var app = new HeadlessApp();
         _ = (Last.Instance, First.Instance);
         Second second = Second.Instance;
         app.Step();
         Singleton.Destroy(false);
         app.Step();
-        Assert.Equal(["Second", "First", "Last"], Log);
+        Assert.Equal(["Second", "First", "Last"], Destroyed);
         Assert.Equal(1, second.Frames);
         Assert.NotSame(second, Second.Instance);
 
         app.Dispose();
-        Assert.Equal("Second", Log[^1]);
+        Assert.Equal("Second", Destroyed[^1]);
     }
 }

@@ -32,7 +32,7 @@ public sealed class StartTests
     {
         using BootedGame game = new BootedGame().WaitUntilPlayable();
         game.App.Step(3);
-        string[] screens = Nodes(game);
+        string[] screens = GetScreens(game);
         var ended = new List<WeakReference>();
         var memory = new List<long>();
         for (int i = 0; i < 10; i++)
@@ -43,7 +43,7 @@ public sealed class StartTests
             game.WaitUntil(() => GameLogicMgr.Instance != null && BootedGame.IsPlayable);
             // Wait until the splash screen has disappeared.
             game.App.Step(3);
-            Assert.Equal(screens, Nodes(game));
+            Assert.Equal(screens, GetScreens(game));
             memory.Add(GC.GetTotalMemory(forceFullCollection: true));
         }
         Assert.All(ended.SkipLast(1), player => Assert.False(player.IsAlive));
@@ -52,6 +52,6 @@ public sealed class StartTests
         Assert.True(grown < 16_000, $"Most restarts leave {grown} bytes behind");
     }
 
-    private static string[] Nodes(BootedGame game) =>
+    private static string[] GetScreens(BootedGame game) =>
         [.. game.App.App.Root.Children.Select(node => $"{node.GetType().Name} {node.Name}").Order()];
 }

@@ -8,7 +8,7 @@ public sealed class WebLoginTests : IDisposable
 {
     private readonly HeadlessApp _app = new();
     private readonly ScriptedUpdater _updater = new();
-    private readonly JsonObject _answer = new()
+    private readonly JsonObject _reply = new()
     {
         ["error"] = "", ["sessionKey"] = "key", ["uin"] = 7, ["userId"] = "42", ["serverId"] = 3, ["serverIP"] = "10.0.0.1",
         ["serverPort"] = "99", ["deviceID"] = "device", ["uuid"] = "login", ["ISAUON"] = 0, ["ISLOGON"] = "1", ["ISDELJSON"] = 0,
@@ -35,11 +35,11 @@ public sealed class WebLoginTests : IDisposable
     [Fact]
     public void Complete_reply_opens_the_session()
     {
-        _answer["game_server_arr"] = """[{"ip":"10.0.0.2","port":5},{"Ip":"10.0.0.3","Port":"6"}]""";
-        _answer["third_bind"] = """{"100":"maker"}""";
-        _answer["game_center_id"] = "";
+        _reply["game_server_arr"] = """[{"ip":"10.0.0.2","port":5},{"Ip":"10.0.0.3","Port":"6"}]""";
+        _reply["third_bind"] = """{"100":"maker"}""";
+        _reply["game_center_id"] = "";
         PlayerContext.Instance.bindGoogleOrAppleID = "known";
-        Answer();
+        ProcessReply();
         Assert.Equal((true, false, null, 0), _result);
         ServerSettingComponent session = PlayerContext.ServerSetting;
         Assert.Equal(
@@ -64,9 +64,9 @@ public sealed class WebLoginTests : IDisposable
     [InlineData("game_server_arr", "[{\"ip\":1,\"Ip\":2}]")]
     public void Login_fails_if_the_reply_contains_an_error_or_an_invalid_value(string member, string? value)
     {
-        if (value == null) _answer.Remove(member);
-        else _answer[member] = JsonNode.Parse(value);
-        Answer();
+        if (value == null) _reply.Remove(member);
+        else _reply[member] = JsonNode.Parse(value);
+        ProcessReply();
         Assert.Equal((false, false, null, 0), _result);
         Assert.Null(PlayerContext.ServerSetting.SessionId);
     }
@@ -93,11 +93,11 @@ public sealed class WebLoginTests : IDisposable
     public void Reply_determines_whether_game_data_must_be_updated_first(string info, bool missingFiles, int forget, bool needed, int size)
     {
         _updater.HasMissingFiles = missingFiles;
-        _answer["ISDELJSON"] = forget;
-        _answer["paramSet"] = new JsonObject { ["updateInfo"] = JsonNode.Parse(info) }.ToJsonString();
-        Answer();
+        _reply["ISDELJSON"] = forget;
+        _reply["paramSet"] = new JsonObject { ["updateInfo"] = JsonNode.Parse(info) }.ToJsonString();
+        ProcessReply();
         Assert.Equal((true, needed, null, size), _result);
-        Assert.Equal(forget, _updater.DeletedJson);
+        Assert.Equal(forget, _updater.DeletedFileKind);
     }
 
     [Fact]
@@ -106,8 +106,8 @@ public sealed class WebLoginTests : IDisposable
         (string, int)[] answers = [("500", 500), ("300", 500), ("800", 800), ("", 0), ("100", 800), ("0", 800), ("odd", 0)];
         foreach ((string said, int counts) in answers)
         {
-            _answer["optional_file_size"] = said;
-            Answer();
+            _reply["optional_file_size"] = said;
+            ProcessReply();
             Assert.Equal(counts, GateKeeper.OptionalSize);
         }
     }
@@ -126,7 +126,7 @@ public sealed class WebLoginTests : IDisposable
         Assert.Equal(("jp", "a"), (center.GetCountryCode(), center.GetLoginURL()));
     }
 
-    private void Answer() => KernelEvent.Instance.notifyLoginResult(_answer.ToJsonString());
+    private void ProcessReply() => KernelEvent.Instance.notifyLoginResult(_reply.ToJsonString());
 
     private sealed class TestDataCenter(Dictionary<string, List<string>> sites) : DataCenter(sites);
 }

@@ -14,11 +14,11 @@ public sealed class LoggerTests : IDisposable
 
     private sealed class ClosedTerminal : StringWriter
     {
-        public ConcurrentQueue<string?> Refused { get; } = [];
+        public ConcurrentQueue<string?> RejectedLines { get; } = [];
 
         public override void WriteLine(string? value)
         {
-            Refused.Enqueue(value);
+            RejectedLines.Enqueue(value);
             throw new IOException("as the test wants");
         }
     }
@@ -65,7 +65,7 @@ public sealed class LoggerTests : IDisposable
             Logger.Close();
             // Messages from earlier tests may still be in the queue.
             Assert.True(SpinWait.SpinUntil(
-                () => closed.Refused.Any(line => line!.Contains("lost too")), TimeSpan.FromSeconds(30)));
+                () => closed.RejectedLines.Any(line => line!.Contains("lost too")), TimeSpan.FromSeconds(30)));
         }
         finally { Console.SetOut(terminal); }
     }

@@ -8,17 +8,17 @@ namespace VelkGame.Tests;
 public sealed class ConnectingTests : IDisposable
 {
     private readonly HeadlessApp _app = new();
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
 
     public ConnectingTests()
     {
         _app.Step(20);
         Net.CryptKey = "0123456789abcdefXYZ";
-        Net.OnExpectPackageTimeout += () => _heard.Add("late");
-        Net.OnWaitConnectTimeOut += () => _heard.Add("too late");
-        Net.OnConnect += (_, _) => _heard.Add("connected");
-        Net.OnDisconnect += (code, _) => _heard.Add($"{code}");
-        MessagePublisher.Instance.Subscribe<Server.Notification>(push => _heard.Add($"push {push.dailyTask}"));
+        Net.OnExpectPackageTimeout += () => _events.Add("late");
+        Net.OnWaitConnectTimeOut += () => _events.Add("too late");
+        Net.OnConnect += (_, _) => _events.Add("connected");
+        Net.OnDisconnect += (code, _) => _events.Add($"{code}");
+        MessagePublisher.Instance.Subscribe<Server.Notification>(push => _events.Add($"push {push.dailyTask}"));
     }
 
     private static NetworkManager Net => NetworkManager.Instance;
@@ -29,7 +29,7 @@ public sealed class ConnectingTests : IDisposable
         _app.Dispose();
     }
 
-    public static TheoryData<string, string> Scripts => new()
+    public static TheoryData<string, string> ServerData => new()
     {
         { "07000000 2f000000", "1001" },
         { "01000001 2f000000", "1001" },
@@ -42,25 +42,25 @@ public sealed class ConnectingTests : IDisposable
         { "08000000 01000000", "connected" },
         { "08000000 2e000000 08000000 63000000 0c000000 2f000000 07000000", "7" },
         // A complete message is processed even if it's followed by an error.
-        { Push7 + "0c000000 2f000000 07000000", "push 7, 7" },
+        { NotificationFrame + "0c000000 2f000000 07000000", "push 7, 7" },
     };
 
-    private static string Push7 => Convert.ToHexString(PackageProtobuf.WriteReply([0xA2, 0x06, 2, 8, 14], "0123456789abcdef"));
+    private static string NotificationFrame => Convert.ToHexString(PackageProtobuf.WriteReply([0xA2, 0x06, 2, 8, 14], "0123456789abcdef"));
 
     [Theory]
-    [MemberData(nameof(Scripts))]
+    [MemberData(nameof(ServerData))]
     public void Connection_ends_with_the_right_code(string hex, string end)
     {
-        using ScriptedServer server = Serve(Convert.FromHexString(hex.Replace(" ", "")));
+        using ScriptedServer server = StartServer(Convert.FromHexString(hex.Replace(" ", "")));
         Connect(server.Port);
-        _app.StepUntil(() => _heard.Count > end.Count(c => c == ',') + 1);
-        Assert.Equal("connected, " + end, string.Join(", ", _heard));
+        _app.StepUntil(() => _events.Count > end.Count(c => c == ',') + 1);
+        Assert.Equal("connected, " + end, string.Join(", ", _events));
     }
 
     [Fact]
     public void Server_that_closes_every_connection_is_contacted_less_and_less_often()
     {
-        using ScriptedServer server = Serve([], closes: true);
+        using ScriptedServer server = StartServer([], closes: true);
         Connect(server.Port);
         _app.Step(60);
         Assert.InRange(server.Connections, 1, 18);
@@ -75,7 +75,7 @@ public sealed class ConnectingTests : IDisposable
     [InlineData(7, 5)]
     public void Client_only_reconnects_if_the_server_has_not_ended_the_session(int code, int leastConnections)
     {
-        using ScriptedServer server = Serve(PackageProtobuf.WriteError(code));
+        using ScriptedServer server = StartServer(PackageProtobuf.WriteError(code));
         Connect(server.Port);
         _app.StepUntil(() => server.Connections >= leastConnections);
         _app.Step(60);
@@ -88,7 +88,7 @@ public sealed class ConnectingTests : IDisposable
     [Fact]
     public void Proxies_that_do_not_work_are_skipped()
     {
-        using ScriptedServer server = Serve([]);
+        using ScriptedServer server = StartServer([]);
         var failed = new List<string>();
         Net.OnConnectFailed += failed.Add;
         // This port is in use, but doesn't accept connections.
@@ -111,11 +111,11 @@ public sealed class ConnectingTests : IDisposable
     }
 
     /// <summary>Starts a server. Each frame waits until it has served all clients that have connected.</summary>
-    private ScriptedServer Serve(byte[] sends, bool closes = false)
+    private ScriptedServer StartServer(byte[] sends, bool closes = false)
     {
         var server = new ScriptedServer(sends, closes);
         _app.Stepped += () => Assert.True(SpinWait.SpinUntil(
-            () => (Net.Connected || !Net.MustWaitForServer) && server.Connections >= _heard.Count("connected".Equals),
+            () => (Net.Connected || !Net.MustWaitForServer) && server.Connections >= _events.Count("connected".Equals),
             TimeSpan.FromSeconds(30)));
         return server;
     }

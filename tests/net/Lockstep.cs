@@ -7,9 +7,9 @@ namespace VelkGame.Tests;
 /// </summary>
 internal static class Lockstep
 {
-    private const double LongestWait = 600;
+    private const double MaxWait = 600;
 
-    private static readonly TimeSpan longestFrame = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan maxFrameTime = TimeSpan.FromSeconds(30);
 
     /// <summary>Starts a local server. The game waits for its replies, except while a test delays them.</summary>
     public static GameServer StartServer(this HeadlessApp app, string saveFile)
@@ -23,16 +23,16 @@ internal static class Lockstep
     /// <param name="isServerSilent">Returns whether a test is currently delaying the server's replies.</param>
     public static void WaitForBackgroundWork(this HeadlessApp app, Func<bool>? isServerSilent = null)
     {
-        app.Stepped += () => Assert.True(SpinWait.SpinUntil(IsOurTurn, longestFrame), "The server, a drawing or a reading never ends");
+        app.Stepped += () => Assert.True(SpinWait.SpinUntil(IsReady, maxFrameTime), "The server, a drawing or a reading never ends");
 
-        bool IsOurTurn() => !Pictures.IsDrawing && ProLoadPrefabMgr.Instance.ProLoadBasePrefabIsAllReady
+        bool IsReady() => !Pictures.IsDrawing && ProLoadPrefabMgr.Instance.ProLoadBasePrefabIsAllReady
             && (isServerSilent?.Invoke() == true || !NetworkManager.Instance.MustWaitForServer);
     }
 
     /// <summary>Runs frames until a condition is met. If that never happens, the test fails with what's on the screen.</summary>
     public static void WaitUntil(this HeadlessApp app, Func<bool> condition)
     {
-        if (app.StepUntil(condition, LongestWait)) return;
+        if (app.StepUntil(condition, MaxWait)) return;
         // The compiler names lambdas after their method: "<MethodName>b__0".
         string picture = Path.Combine(AppContext.BaseDirectory, condition.Method.Name.Trim('<').Split('>')[0] + ".png");
         app.SaveScreenshot(picture);

@@ -26,7 +26,7 @@ public sealed class LostConnectionTests : IDisposable
     private static UIManager Screens => UIManager.Instance;
 
     /// <summary>What covers the game because of a problem with the connection.</summary>
-    private static string? Trouble => Screens.IsUIShow(ComDef.ReConnectUI) ? "waiting" : BootedGame.Message;
+    private static string? VisibleProblem => Screens.IsUIShow(ComDef.ReConnectUI) ? "waiting" : BootedGame.Message;
 
     public void Dispose() => _game.Dispose();
 
@@ -42,9 +42,9 @@ public sealed class LostConnectionTests : IDisposable
         foreach (string screen in screens)
         {
             Screens.Open(screen, push: true);
-            Lose(LongOutage);
+            SimulateOutage(LongOutage);
             _game.App.Step(5);
-            Assert.Equal((screen, true, null), (screen, Screens.IsUIShow(screen), Trouble));
+            Assert.Equal((screen, true, null), (screen, Screens.IsUIShow(screen), VisibleProblem));
             Screens.CloseUI(screen);
             _game.App.Step(1);
             Assert.Equal((screen, true), (screen, BootedGame.IsPlayable));
@@ -70,7 +70,7 @@ public sealed class LostConnectionTests : IDisposable
             var silence = new TaskCompletionSource();
             _game.Server.Faults.BeforeSending = () => silence.Task;
             ask();
-            _game.WaitUntil(() => Trouble == "waiting");
+            _game.WaitUntil(() => VisibleProblem == "waiting");
             _game.Server.Faults.BeforeSending = null;
             silence.SetResult();
             _game.App.Step(2);
@@ -90,7 +90,7 @@ public sealed class LostConnectionTests : IDisposable
         _game.App.Step(LongOutage);
         Screens.MainUITask!.GoToMap(chapter, dungeonId: -1);
         _game.App.Step(LongOutage);
-        Assert.Equal((true, Localize("error_message0003")), (GameSceneMgr.AreCloudsClosed, Trouble));
+        Assert.Equal((true, Localize("error_message0003")), (GameSceneMgr.AreCloudsClosed, VisibleProblem));
     }
 
     [Fact]
@@ -102,28 +102,28 @@ public sealed class LostConnectionTests : IDisposable
         _game.App.Step(LongOutage);
         EnterFight(FirstNode);
         _game.App.Step(.5);
-        Assert.Null(Trouble);
+        Assert.Null(VisibleProblem);
     }
 
-    public enum Moment { Enters, Fights, Wins }
+    public enum Moment { Entering, Fighting, Winning }
 
     [Theory]
-    [InlineData(Moment.Enters, 0)]
-    [InlineData(Moment.Enters, 4)]
-    [InlineData(Moment.Enters, 15)]
-    [InlineData(Moment.Fights, 0)]
-    [InlineData(Moment.Fights, 4)]
-    [InlineData(Moment.Fights, 15)]
-    [InlineData(Moment.Wins, 0)]
-    [InlineData(Moment.Wins, 4)]
-    [InlineData(Moment.Wins, 15)]
+    [InlineData(Moment.Entering, 0)]
+    [InlineData(Moment.Entering, 4)]
+    [InlineData(Moment.Entering, 15)]
+    [InlineData(Moment.Fighting, 0)]
+    [InlineData(Moment.Fighting, 4)]
+    [InlineData(Moment.Fighting, 15)]
+    [InlineData(Moment.Winning, 0)]
+    [InlineData(Moment.Winning, 4)]
+    [InlineData(Moment.Winning, 15)]
     public void Fight_can_be_won_despite_an_outage_and_costs_vigor_only_once(Moment moment, double seconds)
     {
         int vigor = PlayerContext.UserBase.PVEStrength;
-        EnterFight(FirstNode, moment == Moment.Enters ? seconds : null);
-        if (moment == Moment.Fights) Lose(seconds);
-        Win();
-        if (moment == Moment.Wins) Lose(seconds);
+        EnterFight(FirstNode, moment == Moment.Entering ? seconds : null);
+        if (moment == Moment.Fighting) SimulateOutage(seconds);
+        DefeatMonsters();
+        if (moment == Moment.Winning) SimulateOutage(seconds);
         ConfirmVictory();
         Assert.Equal(vigor - CampaignRules.GetVigorCost(FirstNode), PlayerContext.UserBase.PVEStrength);
     }
@@ -136,7 +136,7 @@ public sealed class LostConnectionTests : IDisposable
         var silence = new TaskCompletionSource();
         EnterFight(FirstNode);
         _game.Server.Faults.BeforeSending = () => silence.Task;
-        Win();
+        DefeatMonsters();
         if (asksAgain)
         {
             // This message replaces the one that lets the player leave. That one opens again later.
@@ -167,12 +167,12 @@ public sealed class LostConnectionTests : IDisposable
             answer.getPveBattleRewardReply = null;
             faults.EditReply = null;
         };
-        Win();
+        DefeatMonsters();
         _game.WaitUntil(() => BootedGame.Message != null && BootedGame.MessageBox.m_Btn_okm.Visible);
         BootedGame.MessageBox.m_Btn_okm.Click();
         _game.App.Step(3);
         EnterFight(FirstNode);
-        Win();
+        DefeatMonsters();
         _game.WaitUntil(() => Screens.IsUIShow(ComDef.PveWinUITask));
         Assert.Equal(vigor - 2 * CampaignRules.GetVigorCost(FirstNode), PlayerContext.UserBase.PVEStrength);
     }
@@ -180,12 +180,12 @@ public sealed class LostConnectionTests : IDisposable
     private void EnterFight(NewSceneNodeListConfig node, double? outage = null)
     {
         PVEMessage.Instance.SendGetBattleSeed(PveFights.ForNode(node));
-        if (outage is { } seconds) Lose(seconds);
+        if (outage is { } seconds) SimulateOutage(seconds);
         _game.WaitUntil(() => FightUtil.Session.isInFight && FightUtil.Session.Model.gridType == EMGridType.Select);
     }
 
     /// <summary>Defeats all waves of monsters.</summary>
-    private void Win()
+    private void DefeatMonsters()
     {
         while (FightUtil.Session.Model.gridType != EMGridType.ClearIng)
         {
@@ -198,14 +198,14 @@ public sealed class LostConnectionTests : IDisposable
     {
         _game.WaitUntil(() => Screens.IsUIShow(ComDef.PveWinUITask));
         _game.App.Step(5);
-        Assert.Null(Trouble);
+        Assert.Null(VisibleProblem);
         Panel<Common.UI_PveWin>(ComDef.PveWinUITask).m_Confirm.Click();
         _game.App.Step(3);
         Assert.Equal((false, true), (FightUtil.Session.isInFight, BootedGame.IsPlayable));
     }
 
     /// <summary>The server stops responding for some time, and then the connection is lost along with all replies.</summary>
-    private void Lose(double seconds)
+    private void SimulateOutage(double seconds)
     {
         var silence = new TaskCompletionSource();
         NetworkFaults faults = _game.Server.Faults;

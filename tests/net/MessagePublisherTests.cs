@@ -6,19 +6,19 @@ namespace VelkGame.Tests;
 public sealed class MessagePublisherTests : IDisposable
 {
     private readonly HeadlessApp _app = new();
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
 
     public MessagePublisherTests()
     {
         GateKeeper.AppVersion = "1.2.3";
         GateKeeper.GameVersion = "5.0.0";
-        NetworkManager.Instance.OnDisconnect += (code, _) => _heard.Add($"code {code}");
-        Hear<ErrorInfo>();
-        Hear<UpdateItemReply>();
+        NetworkManager.Instance.OnDisconnect += (code, _) => _events.Add($"code {code}");
+        RecordMessages<ErrorInfo>();
+        RecordMessages<UpdateItemReply>();
         MessagePublisher.Instance.Subscribe<LoginReply>(_ => throw new InvalidOperationException("a handler's fault"));
-        Hear<LoginReply>();
-        Hear<GetDailyDungeonReply>();
-        Hear<GetPushGiftReplay>();
+        RecordMessages<LoginReply>();
+        RecordMessages<GetDailyDungeonReply>();
+        RecordMessages<GetPushGiftReplay>();
     }
 
     public void Dispose()
@@ -36,7 +36,7 @@ public sealed class MessagePublisherTests : IDisposable
             getDailyDungeonReply = new(), getPushGiftReplay = new(), loginReply = new(), updateItemReply = new(),
             errorInfo = new(), serverTime = 1_000_000, serverTimeZone = "east",
         });
-        Assert.Equal(["ErrorInfo", "UpdateItemReply", "LoginReply", "GetPushGiftReplay", "GetDailyDungeonReply"], _heard);
+        Assert.Equal(["ErrorInfo", "UpdateItemReply", "LoginReply", "GetPushGiftReplay", "GetDailyDungeonReply"], _events);
         Assert.InRange(EngineUtil.GetServerTime(), 1_000_000, 1_000_010);
     }
 
@@ -53,8 +53,8 @@ public sealed class MessagePublisherTests : IDisposable
         {
             needForceUpdate = force, version = version, resVer = resVer, loginReply = new(),
         });
-        Assert.Equal([heard], _heard);
+        Assert.Equal([heard], _events);
     }
 
-    private void Hear<T>() where T : Record => MessagePublisher.Instance.Subscribe<T>(_ => _heard.Add(typeof(T).Name));
+    private void RecordMessages<T>() where T : Record => MessagePublisher.Instance.Subscribe<T>(_ => _events.Add(typeof(T).Name));
 }

@@ -15,14 +15,14 @@ public sealed class NetworkTests : IDisposable
     private const int Book = 1102;
 
     private readonly OnlineGame _game = new();
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
 
     public NetworkTests()
     {
-        Net.OnDisconnect += (code, _) => _heard.Add($"disconnected {code}");
-        Net.OnExpectPackageTimeout += () => _heard.Add("late");
-        Net.OnWaitConnectTimeOut += () => _heard.Add("too late");
-        Net.OnExpectPackageResume += () => _heard.Add("resumed");
+        Net.OnDisconnect += (code, _) => _events.Add($"disconnected {code}");
+        Net.OnExpectPackageTimeout += () => _events.Add("late");
+        Net.OnWaitConnectTimeOut += () => _events.Add("too late");
+        Net.OnExpectPackageResume += () => _events.Add("resumed");
     }
 
     private static NetworkManager Net => NetworkManager.Instance;
@@ -32,13 +32,13 @@ public sealed class NetworkTests : IDisposable
     [Fact]
     public void Subscribers_are_notified_before_the_sender_gets_the_reply()
     {
-        int drink = Stack(1121), book = Stack(Book);
-        MessagePublisher.Instance.Subscribe<UpdateCurrencyReply>(_ => _heard.Add("money"));
-        Net.Send<SellItemReply>(Sell(book, 2), _ => _heard.Add("sold"));
-        Net.Send<SellItemReply>(Sell(drink, 1), _ => _heard.Add("sold"), result => _heard.Add($"{result}"));
-        Net.Send<SellItemReply>(Sell(book, 1), _ => _heard.Add("sold more"));
-        _game.WaitUntil(() => _heard.Count == 5);
-        Assert.Equal(["money", "sold", "FAIL_ITEM_EMPTY", "money", "sold more"], _heard);
+        int drink = GetStackId(1121), book = GetStackId(Book);
+        MessagePublisher.Instance.Subscribe<UpdateCurrencyReply>(_ => _events.Add("money"));
+        Net.Send<SellItemReply>(CreateSale(book, 2), _ => _events.Add("sold"));
+        Net.Send<SellItemReply>(CreateSale(drink, 1), _ => _events.Add("sold"), result => _events.Add($"{result}"));
+        Net.Send<SellItemReply>(CreateSale(book, 1), _ => _events.Add("sold more"));
+        _game.WaitUntil(() => _events.Count == 5);
+        Assert.Equal(["money", "sold", "FAIL_ITEM_EMPTY", "money", "sold more"], _events);
     }
 
     [Theory]
@@ -56,14 +56,14 @@ public sealed class NetworkTests : IDisposable
     [InlineData(60)]
     public void Requests_are_sent_again_after_a_lost_connection_but_only_processed_once(int bytesBeforeTheLoss)
     {
-        int book = Stack(Book), held = Held(Book);
+        int book = GetStackId(Book), held = GetCount(Book);
         _game.Server.Faults.DisconnectAfterBytes = bytesBeforeTheLoss;
-        for (int i = 1; i <= 2; i++) Net.Send<SellItemReply>(Sell(book, i), _ => _heard.Add("sold"));
-        _game.WaitUntil(() => _heard.Count == 3);
+        for (int i = 1; i <= 2; i++) Net.Send<SellItemReply>(CreateSale(book, i), _ => _events.Add("sold"));
+        _game.WaitUntil(() => _events.Count == 3);
         // The code is 1002 if the server has closed the connection, or 1000 if it did so before reading everything.
-        Assert.StartsWith("disconnected 100", _heard[0]);
-        Assert.Equal(["sold", "sold"], _heard[1..]);
-        Assert.Equal(held - 3, Held(Book));
+        Assert.StartsWith("disconnected 100", _events[0]);
+        Assert.Equal(["sold", "sold"], _events[1..]);
+        Assert.Equal(held - 3, GetCount(Book));
     }
 
     [Fact]
@@ -79,12 +79,12 @@ public sealed class NetworkTests : IDisposable
             kind.Set(message, Ones(kind.Type));
             _game.Server.Faults.DisconnectAfterBytes = 0;
             Net.SendProtobufMessage(message);
-            _game.WaitUntil(() => _heard.Count > 0);
+            _game.WaitUntil(() => _events.Count > 0);
             _game.Send<GetItemListReply>(new ClientMessage { getItemList = new() });
             Assert.True(then == State(), $"{kind.Name} was done twice");
             if (then != before) changes++;
             before = then;
-            _heard.Clear();
+            _events.Clear();
         }
         Assert.InRange(changes, 20, int.MaxValue);
 
@@ -109,14 +109,14 @@ public sealed class NetworkTests : IDisposable
     [Fact]
     public void Double_tap_sends_only_one_request()
     {
-        int book = Stack(Book), held = Held(Book);
-        for (int taps = 0; taps < 2; taps++) Net.Send<SellItemReply>(Sell(book, 1), _ => _heard.Add("sold"));
-        Net.Send<SellItemReply>(Sell(book, 2), _ => _heard.Add("sold two"));
-        _game.WaitUntil(() => _heard.Contains("sold two"));
-        Net.Send<SellItemReply>(Sell(book, 1), _ => _heard.Add("sold again"));
-        _game.WaitUntil(() => _heard.Contains("sold again"));
-        Assert.Equal(["sold", "sold two", "sold again"], _heard);
-        Assert.Equal(held - 4, Held(Book));
+        int book = GetStackId(Book), held = GetCount(Book);
+        for (int taps = 0; taps < 2; taps++) Net.Send<SellItemReply>(CreateSale(book, 1), _ => _events.Add("sold"));
+        Net.Send<SellItemReply>(CreateSale(book, 2), _ => _events.Add("sold two"));
+        _game.WaitUntil(() => _events.Contains("sold two"));
+        Net.Send<SellItemReply>(CreateSale(book, 1), _ => _events.Add("sold again"));
+        _game.WaitUntil(() => _events.Contains("sold again"));
+        Assert.Equal(["sold", "sold two", "sold again"], _events);
+        Assert.Equal(held - 4, GetCount(Book));
     }
 
     [Fact]
@@ -124,7 +124,7 @@ public sealed class NetworkTests : IDisposable
     {
         Net.CloseConnection(NetworkManager.NET_ERROR_PROXY_ERROR);
         Assert.NotNull(_game.Send<GetItemListReply>(new ClientMessage { getItemList = new() }));
-        Assert.Empty(_heard);
+        Assert.Empty(_events);
     }
 
     [Fact]
@@ -132,17 +132,17 @@ public sealed class NetworkTests : IDisposable
     {
         _game.Server.Faults.KickOutReason = 2;
         Assert.NotNull(_game.Send<GetItemListReply>(new ClientMessage { getItemList = new() }));
-        Assert.Empty(_heard);
+        Assert.Empty(_events);
     }
 
     [Fact]
     public void Client_does_not_reconnect_after_the_final_kick_out_and_cancels_its_requests()
     {
         _game.Server.Faults.KickOutReason = 5;
-        Net.Send<GetItemListReply>(new ClientMessage { getItemList = new() }, _ => { }, result => _heard.Add($"{result}"));
-        _game.WaitUntil(() => _heard.Count == 2);
+        Net.Send<GetItemListReply>(new ClientMessage { getItemList = new() }, _ => { }, result => _events.Add($"{result}"));
+        _game.WaitUntil(() => _events.Count == 2);
         _game.App.Step(20);
-        Assert.Equal(["disconnected 25", "RESULT_NONE"], _heard);
+        Assert.Equal(["disconnected 25", "RESULT_NONE"], _events);
         Assert.False(Net.Connected);
     }
 
@@ -153,16 +153,16 @@ public sealed class NetworkTests : IDisposable
         _game.Server.Faults.BeforeSending = () => answers.Task;
         Net.SendProtobufMessage(new ClientMessage { getVigorPoint = new() });
         _game.App.Step(14);
-        Assert.Empty(_heard);
+        Assert.Empty(_events);
 
         Net.SendProtobufMessage(new ClientMessage { getItemList = new() });
         _game.App.Step(14);
-        Assert.Equal(["late", "late", "late", "too late"], _heard);
+        Assert.Equal(["late", "late", "late", "too late"], _events);
 
         _game.Server.Faults.BeforeSending = null;
         answers.SetResult();
-        _game.WaitUntil(() => _heard.Count == 5);
-        Assert.Equal("resumed", _heard[^1]);
+        _game.WaitUntil(() => _events.Count == 5);
+        Assert.Equal("resumed", _events[^1]);
     }
 
     [Fact]
@@ -196,16 +196,16 @@ public sealed class NetworkTests : IDisposable
     [Fact]
     public void Server_keeps_its_state_when_the_client_restarts()
     {
-        int held = Held(Book);
-        _game.Send<SellItemReply>(Sell(Stack(Book), 1));
+        int held = GetCount(Book);
+        _game.Send<SellItemReply>(CreateSale(GetStackId(Book), 1));
         Singleton.Destroy(false);
         _game.LogIn();
-        Assert.Equal(held - 1, Held(Book));
+        Assert.Equal(held - 1, GetCount(Book));
     }
 
-    private static ClientMessage Sell(int stack, int count) => new() { sellItem = new() { itemId = stack, itemNum = count } };
+    private static ClientMessage CreateSale(int stack, int count) => new() { sellItem = new() { itemId = stack, itemNum = count } };
 
-    private List<Item> Bag() => _game.Send<GetItemListReply>(new ClientMessage { getItemList = new() }).item!.item;
-    private int Stack(int item) => Bag().Single(stack => stack.configId == item).instanceId;
-    private int Held(int item) => Bag().Single(stack => stack.configId == item).count;
+    private List<Item> GetItems() => _game.Send<GetItemListReply>(new ClientMessage { getItemList = new() }).item!.item;
+    private int GetStackId(int item) => GetItems().Single(stack => stack.configId == item).instanceId;
+    private int GetCount(int item) => GetItems().Single(stack => stack.configId == item).count;
 }

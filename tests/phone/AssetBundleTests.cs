@@ -11,8 +11,8 @@ public sealed class AssetBundleTests : IDisposable
 
     public AssetBundleTests()
     {
-        Zip("town.assets", ("dependencies", "shared"), ("map", "a town"));
-        Zip("de-de/town.assets", ("map", "eine Stadt"));
+        CreateZip("town.assets", ("dependencies", "shared"), ("map", "a town"));
+        CreateZip("de-de/town.assets", ("map", "eine Stadt"));
         Directory.CreateDirectory(Path.Combine(_folder, "shared.assets"));
         File.WriteAllText(Path.Combine(_folder, "shared.assets/Stones.txt"), "stones");
         AssetBundleManager.Instance.Folder = _folder;
@@ -32,7 +32,7 @@ public sealed class AssetBundleTests : IDisposable
         AssetBundleInfo town = bundles.LoadBundle("Town")!;
         Assert.Same(town, bundles.LoadBundle("town"));
         AssetBundleInfo shared = bundles.LoadBundle("shared")!;
-        Assert.Equal(("a town", "stones"), (Text(town, "Map"), Text(shared, "stones")));
+        Assert.Equal(("a town", "stones"), (GetText(town, "Map"), GetText(shared, "stones")));
 
         shared.Unload(delay: false);
         town.Unload(delay: true);
@@ -49,13 +49,13 @@ public sealed class AssetBundleTests : IDisposable
     public void Localized_bundle_is_loaded_if_requested()
     {
         AssetBundleManager.Instance.SetCurrentLanguage("de-DE", "en-US");
-        Assert.Equal("eine Stadt", Text(AssetBundleManager.Instance.LoadBundle("Town", localized: true)!, "map"));
-        Assert.Equal("a town", Text(AssetBundleManager.Instance.LoadBundle("Town")!, "map"));
+        Assert.Equal("eine Stadt", GetText(AssetBundleManager.Instance.LoadBundle("Town", localized: true)!, "map"));
+        Assert.Equal("a town", GetText(AssetBundleManager.Instance.LoadBundle("Town")!, "map"));
     }
 
-    private static string Text(AssetBundleInfo info, string name) => Encoding.UTF8.GetString(info.assetBundle.Load(name)!);
+    private static string GetText(AssetBundleInfo info, string name) => Encoding.UTF8.GetString(info.assetBundle.Load(name)!);
 
-    private void Zip(string name, params (string Name, string Text)[] files)
+    private void CreateZip(string name, params (string Name, string Text)[] files)
     {
         string path = Path.Combine(_folder, name);
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);

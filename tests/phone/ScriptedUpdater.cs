@@ -5,7 +5,7 @@ namespace VelkGame.Tests;
 /// </summary>
 internal sealed class ScriptedUpdater : IPatchUpdater, IDisposable
 {
-    private readonly IPatchUpdater _before = PlatformTools.Updater;
+    private readonly IPatchUpdater _previous = PlatformTools.Updater;
 
     public ScriptedUpdater() => PlatformTools.Updater = this;
 
@@ -19,11 +19,11 @@ internal sealed class ScriptedUpdater : IPatchUpdater, IDisposable
     public string ClientVersion => "1.0.0";
 
     /// <summary>Called when an update starts.</summary>
-    public Action Started { get; set; } = () => { };
-    public int Starts { get; private set; }
-    public int PartialStarts { get; private set; }
-    public bool Applied { get; private set; }
-    public int DeletedJson { get; private set; }
+    public Action OnStarted { get; set; } = () => { };
+    public int StartCount { get; private set; }
+    public int PartialDownloadCount { get; private set; }
+    public bool IsPartialDownloadInstalled { get; private set; }
+    public int DeletedFileKind { get; private set; }
 
     public void Create(string checkVersionUrl, string urlParam)
     {
@@ -31,15 +31,15 @@ internal sealed class ScriptedUpdater : IPatchUpdater, IDisposable
 
     public void StartUpdate(string userId, bool withOptionalFiles)
     {
-        Starts++;
-        Started();
+        StartCount++;
+        OnStarted();
     }
 
-    public void StartPartialDownload(string checkVersionUrl, string urlParam, string userId) => PartialStarts++;
+    public void StartPartialDownload(string checkVersionUrl, string urlParam, string userId) => PartialDownloadCount++;
 
-    public void ApplyPartialDownload() => Applied = true;
+    public void ApplyPartialDownload() => IsPartialDownloadInstalled = true;
 
-    public void DeleteJsonFile(int kind) => DeletedJson = kind;
+    public void DeleteJsonFile(int kind) => DeletedFileKind = kind;
 
-    public void Dispose() => PlatformTools.Updater = _before;
+    public void Dispose() => PlatformTools.Updater = _previous;
 }

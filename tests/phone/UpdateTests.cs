@@ -15,17 +15,17 @@ public sealed class UpdateTests : IDisposable
     [Fact]
     public void Game_restarts_once_after_an_update()
     {
-        _updater.Started = () =>
+        _updater.OnStarted = () =>
         {
             // Only the first update has anything to download.
-            bool first = _updater.Starts == 1;
+            bool first = _updater.StartCount == 1;
             (_updater.Code, _updater.IsDownloadFinished, _updater.ActualBytesDownloaded) =
                 first ? (3, true, 1000) : (4, false, 0);
         };
         using var game = new BootedGame(site: new UpdatingSite());
         GameLogicMgr first = GameLogicMgr.Instance!;
         game.WaitUntil(() => GameLogicMgr.Instance is { IsDownloadDone: true } now && now != first);
-        Assert.Equal(2, _updater.Starts);
+        Assert.Equal(2, _updater.StartCount);
         // There's no game server for this login site.
         game.WaitUntil(() => BootedGame.Message != null);
         Assert.Equal(Localize("error_message0003"), BootedGame.Message);
@@ -38,7 +38,7 @@ public sealed class UpdateTests : IDisposable
         _updater.Code = 7;
         using var game = new BootedGame(site: new UpdatingSite());
         game.WaitUntil(() => BootedGame.Message != null);
-        Assert.Equal(4, _updater.Starts);
+        Assert.Equal(4, _updater.StartCount);
         Assert.Equal(Localize("KEY.31072") + "(7)", BootedGame.Message);
         Assert.False(GameLogicMgr.Instance!.IsDownloadDone);
         _updater.Code = 4;
@@ -51,10 +51,10 @@ public sealed class UpdateTests : IDisposable
     {
         using var game = new BootedGame(site: new UpdatingSite(notice: "New land!"));
         game.WaitUntil(() => BootedGame.Message != null);
-        Assert.Equal(("New land!", 0), (BootedGame.Message, _updater.Starts));
+        Assert.Equal(("New land!", 0), (BootedGame.Message, _updater.StartCount));
         BootedGame.MessageBox.m_Btn_okm.Clicked.Raise(default!);
         game.WaitUntil(() => GameLogicMgr.Instance!.IsDownloadDone);
-        Assert.Equal(1, _updater.Starts);
+        Assert.Equal(1, _updater.StartCount);
     }
 
     [Fact]
@@ -84,7 +84,7 @@ public sealed class UpdateTests : IDisposable
         GameGlobal.Instance.StartBgDownload();
         app.Step(1);
         Assert.Equal(
-            (end, starts, end == BgdStatus.Finished), (GameGlobal.Instance.bgdStatus, _updater.PartialStarts, _updater.Applied));
+            (end, starts, end == BgdStatus.Finished), (GameGlobal.Instance.bgdStatus, _updater.PartialDownloadCount, _updater.IsPartialDownloadInstalled));
         Assert.Equal(end != BgdStatus.Finished, GameGlobal.BgDownUnfinished);
 
         Node? badge = Enumerable.Range(0, app.App.Root.ChildCount).Select(app.App.Root.ChildAt)

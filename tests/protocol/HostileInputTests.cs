@@ -24,12 +24,12 @@ public sealed class HostileInputTests : IDisposable
     [Fact]
     public void Damaged_messages_do_not_use_too_much_memory()
     {
-        byte[][] whole = [.. Enumerable.Range(0, 200).Select(_ => ProtocolSerializer.Write(_records.Make<ServerMessage>(0.02)))];
+        byte[][] whole = [.. Enumerable.Range(0, 200).Select(_ => ProtocolSerializer.Write(_records.Create<ServerMessage>(0.02)))];
         for (int round = 0; round < Rounds; round++)
         {
-            byte[] bytes = Break(whole[round % whole.Length]);
+            byte[] bytes = Damage(whole[round % whole.Length]);
             long before = GC.GetAllocatedBytesForCurrentThread();
-            Try(() => ProtocolSerializer.Read<ServerMessage>(bytes));
+            IgnoreInvalidData(() => ProtocolSerializer.Read<ServerMessage>(bytes));
             long cost = GC.GetAllocatedBytesForCurrentThread() - before;
             Assert.True(cost < 20_000 + 400 * bytes.Length, $"{cost} bytes for {Convert.ToHexString(bytes)}");
         }
@@ -41,18 +41,18 @@ public sealed class HostileInputTests : IDisposable
         byte[][] whole =
         [
             PackageLogin.EncodePackage("1", "2", Key, ""),
-            PackageProtobuf.EncodePackage(ProtocolSerializer.Write(_records.Make<ClientMessage>(0.05)), "42", 0, Key),
+            PackageProtobuf.EncodePackage(ProtocolSerializer.Write(_records.Create<ClientMessage>(0.05)), "42", 0, Key),
             PackageProtobuf.WriteReply([0x08, 0x02], Key),
-            PackageProtobuf.WriteReply(ProtocolSerializer.Write(_records.Make<ServerMessage>(0.2)), Key),
+            PackageProtobuf.WriteReply(ProtocolSerializer.Write(_records.Create<ServerMessage>(0.2)), Key),
             PackageKickOut.Write(2),
         ];
         for (int round = 0; round < Rounds; round++)
         {
             var buffer = new ReceiveBuffer();
-            for (int i = 0; i < 3; i++) Receive(buffer, Break(whole[Random.Next(whole.Length)]));
-            Try(() =>
+            for (int i = 0; i < 3; i++) Receive(buffer, Damage(whole[Random.Next(whole.Length)]));
+            IgnoreInvalidData(() =>
             {
-                while (buffer.TryReadFrame(out Frame frame)) ReadByBothSides(frame);
+                while (buffer.TryReadFrame(out Frame frame)) ReadContent(frame);
             });
         }
     }
@@ -85,7 +85,7 @@ public sealed class HostileInputTests : IDisposable
     {
         byte[] flood = [.. Enumerable.Repeat(Convert.FromHexString(field), 1_000_000).SelectMany(bytes => bytes)];
         long before = GC.GetAllocatedBytesForCurrentThread();
-        Try(() => ProtocolSerializer.Read<Common.ItemManager>(flood));
+        IgnoreInvalidData(() => ProtocolSerializer.Read<Common.ItemManager>(flood));
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 64 << 20);
     }
 
@@ -95,7 +95,7 @@ public sealed class HostileInputTests : IDisposable
         buffer.Advance(bytes.Length);
     }
 
-    private static void ReadByBothSides(Frame frame)
+    private static void ReadContent(Frame frame)
     {
         switch (frame.Command)
         {
@@ -117,7 +117,7 @@ public sealed class HostileInputTests : IDisposable
         }
     }
 
-    private static void Try(Action read)
+    private static void IgnoreInvalidData(Action read)
     {
         try
         {
@@ -129,7 +129,7 @@ public sealed class HostileInputTests : IDisposable
     }
 
     /// <summary>Changes some bytes, and sometimes removes or repeats a part.</summary>
-    private byte[] Break(byte[] whole)
+    private byte[] Damage(byte[] whole)
     {
         var bytes = new List<byte>(whole);
         for (int i = Random.Next(4); i > 0 && bytes.Count > 0; i--)

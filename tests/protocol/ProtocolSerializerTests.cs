@@ -64,7 +64,7 @@ public class ProtocolSerializerTests
         var records = new RandomRecords(1);
         foreach (Type type in RandomRecords.AllTypes)
         {
-            string bytes = Convert.ToHexStringLower(ProtocolSerializer.Write(records.Make(type, 0.7)));
+            string bytes = Convert.ToHexStringLower(ProtocolSerializer.Write(records.Create(type, 0.7)));
             Record back = Read((Record)Activator.CreateInstance(type)!, bytes);
             Assert.Null(back.extensionObject);
             Assert.Equal(bytes, Convert.ToHexStringLower(ProtocolSerializer.Write(back)));
@@ -74,7 +74,7 @@ public class ProtocolSerializerTests
     private static Record Read(Record record, string hex)
     {
         var reader = new WireReader(Convert.FromHexString(hex));
-        RecordType.Of(record.GetType()).Read(record, ref reader);
+        RecordType.Get(record.GetType()).Read(record, ref reader);
         return record;
     }
 }

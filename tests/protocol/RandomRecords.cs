@@ -11,10 +11,10 @@ public sealed class RandomRecords(int seed)
     public static IEnumerable<Type> AllTypes { get; } =
         [.. typeof(Record).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Record)))];
 
-    public T Make<T>(double density = 0.5) where T : Record => (T)Make(typeof(T), density);
+    public T Create<T>(double density = 0.5) where T : Record => (T)Create(typeof(T), density);
 
     /// <param name="density">Fraction of the fields that get a value.</param>
-    public Record Make(Type type, double density = 0.5)
+    public Record Create(Type type, double density = 0.5)
     {
         var record = (Record)Activator.CreateInstance(type)!;
         foreach (PropertyInfo property in type.GetProperties().Where(property => property.IsDefined(typeof(FieldAttribute))))
@@ -22,18 +22,18 @@ public sealed class RandomRecords(int seed)
             if (Random.NextDouble() > density) continue;
             if (property.CanWrite)
             {
-                property.SetValue(record, Value(property.PropertyType));
+                property.SetValue(record, CreateValue(property.PropertyType));
                 continue;
             }
             var list = (IList)property.GetValue(record)!;
-            for (int i = Random.Next(4); i > 0; i--) list.Add(Value(property.PropertyType.GetGenericArguments()[0]));
+            for (int i = Random.Next(4); i > 0; i--) list.Add(CreateValue(property.PropertyType.GetGenericArguments()[0]));
         }
         return record;
     }
 
-    private object Value(Type type)
+    private object CreateValue(Type type)
     {
-        if (type.IsSubclassOf(typeof(Record))) return Make(type);
+        if (type.IsSubclassOf(typeof(Record))) return Create(type);
         long number = Random.NextInt64() >> Random.Next(64);
         if (type.IsEnum) return Enum.ToObject(type, (int)number);
         return Type.GetTypeCode(type) switch

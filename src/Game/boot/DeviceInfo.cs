@@ -11,13 +11,13 @@ public static class DeviceInfo
     public static string GetDeviceInfo()
     {
         var report = new StringBuilder("Device Info:").AppendLine();
-        Section("Device:", ("Device Name", Host.DeviceName), ("System Memory(MB)", Host.MemoryMegabytes),
+        AppendSection("Device:", ("Device Name", Host.DeviceName), ("System Memory(MB)", Host.MemoryMegabytes),
             ("OS", Host.SystemName), ("Device Identifier", Host.DeviceId));
-        Section("CPU:", ("CPU Type", Host.ProcessorName), ("CPU Count", Environment.ProcessorCount));
-        Section("GPU:", ("GPU Name", Host.GraphicsName), ("GPU Memory(MB)", Host.GraphicsMegabytes));
+        AppendSection("CPU:", ("CPU Type", Host.ProcessorName), ("CPU Count", Environment.ProcessorCount));
+        AppendSection("GPU:", ("GPU Name", Host.GraphicsName), ("GPU Memory(MB)", Host.GraphicsMegabytes));
         return report.ToString();
 
-        void Section(string name, params (string Label, object Value)[] facts)
+        void AppendSection(string name, params (string Label, object Value)[] facts)
         {
             report.AppendLine(name);
             foreach ((string label, object value) in facts) report.AppendLine($"  {label}:{value}");
@@ -25,7 +25,7 @@ public static class DeviceInfo
     }
 
     /// <summary>Returns the description of the computer that's sent to the game server with each login.</summary>
-    public static Client.DeviceInfo ForServer() => new()
+    public static Client.DeviceInfo CreateMessage() => new()
     {
         deviceModel = Host.DeviceName, cpuType = Host.ProcessorName, cpuCoreNum = Environment.ProcessorCount,
         cpuFrequency = Host.ProcessorMegahertz, systemMemory = Host.MemoryMegabytes,

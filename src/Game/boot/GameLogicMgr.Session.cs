@@ -7,10 +7,10 @@ namespace VelkGame;
 // The session on the game server: the login, and messages about connection problems.
 public sealed partial class GameLogicMgr
 {
-    private const double SecondsBetweenTimeChecks = 5;
+    private const double TimeCheckInterval = 5;
 
-    private PopUpPanelParams? _waitBox, _endBox;
-    private bool _serverIsAway;
+    private PopUpPanelParams? _lateReplyMessage, _sessionEndMessage;
+    private bool _isReplyLate;
 
     private static ServerSettingComponent Session => PlayerContext.ServerSetting;
 
@@ -29,8 +29,8 @@ public sealed partial class GameLogicMgr
         net.OnWaitConnectTimeOut += OnWaitConnectTimeOut;
         PlayerContext.Instance.RegisterServerMessage();
         PlayerContext.Instance.EventOnServerDataReady += OnServerDataReady;
-        ReportProgress();
-        App.Current.Every(SecondsBetweenTimeChecks, AskForTime, _session, unscaled: true);
+        TrackLevelUps();
+        App.Current.Every(TimeCheckInterval, SyncServerTime, _session, unscaled: true);
         net.Connect();
     }
 
@@ -38,14 +38,14 @@ public sealed partial class GameLogicMgr
     /// Updates the server time if the computer slept or its clock was changed. Any request will do, because every reply contains
     /// the time.
     /// </summary>
-    private static void AskForTime()
+    private static void SyncServerTime()
     {
         if (EngineUtil.IsServerTimeUncertain && PlayerContext.UserBase.IsReady && NetworkManager.Instance.Connected)
             PlayerContext.Instance.GetVigorPoint();
     }
 
     /// <summary>Sends a tracking pixel whenever the player or the castle reaches a new level.</summary>
-    private void ReportProgress()
+    private void TrackLevelUps()
     {
         EventManager.AddListener(EventNameConstant.EventOnUpdatePlayerLv,
             levels => TrackUtil.LogPixel(string.Format(ComDef.Pixel_PlayerLvl, levels[0])), _session);
@@ -68,7 +68,7 @@ public sealed partial class GameLogicMgr
         };
         string user = $"{PlayerContext.UserBase.UserID}";
         net.SendLoginMessage(user, Session.ServerId!, Session.SessionId!, GateKeeper.GAME_VERSION);
-        net.SendProtobufMessage(new ClientMessage { login = login, deviceInfo = DeviceInfo.ForServer() }, mode: 1);
+        net.SendProtobufMessage(new ClientMessage { login = login, deviceInfo = DeviceInfo.CreateMessage() }, mode: 1);
         net.resendCurMessage();
     }
 
@@ -92,9 +92,9 @@ public sealed partial class GameLogicMgr
         if (result == NetworkManager.NET_ERROR_ON_DESTROY) return;
         Debug.LogError($"The connection to the game server ended: {result} {reason}");
         if (result == NetworkManager.NEWER_APP_VERSION) ShowUpdateTip();
-        else if (WordsFor(result) is { } words)
+        else if (GetSessionEndText(result) is { } words)
         {
-            if (result == NetworkManager.NEWER_RESOURCE_VERSION || NetworkManager.Instance.SessionEnded) TellOfEnd(words);
+            if (result == NetworkManager.NEWER_RESOURCE_VERSION || NetworkManager.Instance.SessionEnded) ShowSessionEndMessage(words);
         }
         else if (result == NetworkManager.NET_ERROR_ILLEGAL_PACKAGE) Debug.LogError("The game server sent what can't be read");
         else TrackUtil.LogPixel($"{ComDef.Pixel_NetworkDisconnect}_{result}");
@@ -104,7 +104,7 @@ public sealed partial class GameLogicMgr
     /// Returns what to tell the player if the server has ended the session, or null if the code only means that the connection
     /// was lost.
     /// </summary>
-    private static string? WordsFor(int result) => result switch
+    private static string? GetSessionEndText(int result) => result switch
     {
         1 or 2 => Localize("KEY.31066"),
         NetworkManager.NEWER_RESOURCE_VERSION => $"{Localize("KEY.31063")}\n{Localize("KEY.31011")}",
@@ -114,16 +114,16 @@ public sealed partial class GameLogicMgr
     };
 
     /// <summary>Tells the player that the session has ended. Confirming the message restarts the game.</summary>
-    private void TellOfEnd(string words)
+    private void ShowSessionEndMessage(string words)
     {
-        if (_endBox != null) return;
+        if (_sessionEndMessage != null) return;
         Action restart = () =>
         {
-            _endBox = null;
+            _sessionEndMessage = null;
             GameUtil.RestartGame(false, "ConnectServerError");
         };
         m_uiManager.CloseUI(ComDef.ReConnectUI);
-        PopUpUtil.OpenPopUp(_endBox = new PopUpPanelParams
+        PopUpUtil.OpenPopUp(_sessionEndMessage = new PopUpPanelParams
         {
             Title = "KEY.32027", Msg = words, StyleType = MessageBoxStyleType.OK, HideCloseBtn = true, RequiresChoice = true,
             OkTitle = "error_message0004", OkAction = restart,
@@ -131,15 +131,15 @@ public sealed partial class GameLogicMgr
     }
 
     /// <summary>Opens the message about the ended session again if a different one has replaced it.</summary>
-    private void KeepTellingOfEnd()
+    private void ReopenSessionEndMessage()
     {
-        if (_endBox != null && !m_uiManager.IsUIShow(ComDef.PopUpPanel)) PopUpUtil.OpenPopUp(_endBox);
+        if (_sessionEndMessage != null && !m_uiManager.IsUIShow(ComDef.PopUpPanel)) PopUpUtil.OpenPopUp(_sessionEndMessage);
     }
 
     /// <summary>
     /// Requests the city's data again. If the client isn't logged in yet, it reconnects, which also repeats the login.
     /// </summary>
-    private static void AskForCity()
+    private static void ReloadCity()
     {
         NetworkManager net = NetworkManager.Instance;
         if (!PlayerContext.UserBase.IsReady || !net.Connected) net.ReTryConnect4User();
@@ -148,15 +148,15 @@ public sealed partial class GameLogicMgr
 
     private void OnGameServerExpectPackageTimeout()
     {
-        _serverIsAway = true;
+        _isReplyLate = true;
         if (!m_uiManager.IsUIShow(ComDef.PopUpPanel)) m_uiManager.Open(ComDef.ReConnectUI, push: true);
     }
 
     private void OnGameServerExpectPackageResume()
     {
-        _serverIsAway = false;
-        if (_waitBox != null) PopUpUtil.ClosePopUp(_waitBox);
-        _waitBox = null;
+        _isReplyLate = false;
+        if (_lateReplyMessage != null) PopUpUtil.ClosePopUp(_lateReplyMessage);
+        _lateReplyMessage = null;
         m_uiManager.CloseUI(ComDef.ReConnectUI);
     }
 
@@ -164,10 +164,10 @@ public sealed partial class GameLogicMgr
     {
         Debug.LogError("The game server doesn't answer");
         m_uiManager.CloseUI(ComDef.ReConnectUI);
-        if (!_serverIsAway || _endBox != null) return;
+        if (!_isReplyLate || _sessionEndMessage != null) return;
         // Only open the message again if a different one has replaced it, or if the player has tried again without success.
-        if (_waitBox != null && m_uiManager.IsUIShow(ComDef.PopUpPanel)) return;
-        PopUpUtil.OpenPopUp(_waitBox = new PopUpPanelParams
+        if (_lateReplyMessage != null && m_uiManager.IsUIShow(ComDef.PopUpPanel)) return;
+        PopUpUtil.OpenPopUp(_lateReplyMessage = new PopUpPanelParams
         {
             Title = "error_message0002", Msg = "error_message0003", StyleType = MessageBoxStyleType.OK_CANCLE,
             RequiresChoice = true,
@@ -178,7 +178,7 @@ public sealed partial class GameLogicMgr
 
     private void ReTryConnect()
     {
-        _waitBox = null;
+        _lateReplyMessage = null;
         NetworkManager.Instance.ReTryConnect4User();
     }
 

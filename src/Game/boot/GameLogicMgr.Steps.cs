@@ -5,11 +5,11 @@ namespace VelkGame;
 // The steps that start the game, up to the main screen.
 public sealed partial class GameLogicMgr
 {
-    private const string City = "Build", CrashLog = "http://crashlog.velkgame.example/index.php?r=CrashLog/";
-    private const double CityIsLate = 10;
-    private const int LeastMemory = 512, LeastStorage = 10;
+    private const string CityLevel = "Build", CrashLogUrl = "http://crashlog.velkgame.example/index.php?r=CrashLog/";
+    private const double CityTimeout = 10;
+    private const int MinMemoryMegabytes = 512, MinStorageMegabytes = 10;
 
-    private bool _cityStands;
+    private bool _isCityLoaded;
 
     private IEnumerator RunMainLogic()
     {
@@ -18,7 +18,7 @@ public sealed partial class GameLogicMgr
         steps.AddRoutine(new RoutineItem("StorageCheck", CheckStorage()));
         steps.AddRoutine(new RoutineItem("LoadLoadingTips", LoadLoadingTips()));
         steps.AddRoutine(new RoutineItem("WebLogin", WebLogin()));
-        steps.AddRoutine(new RoutineItem("Loading", Load()));
+        steps.AddRoutine(new RoutineItem("Loading", LoadGame()));
         steps.AddRoutine(new RoutineItem("Enter Gam", EnterGame()));
         steps.AddRoutine(new RoutineItem("City", OpenCity()));
         return steps.Run();
@@ -37,11 +37,11 @@ public sealed partial class GameLogicMgr
         _loading.SetProgressValue(1, Localize(Texts.Loading) + "...");
         _loading.SetEngineVersion(Localize(Texts.Version, GateKeeper.AppVersion));
         _loading.SetResVersion(Localize(Texts.Resources, GateKeeper.ObbVersion));
-        yield return Retry.Until(() => App.Current.Host.MemoryMegabytes >= LeastMemory, () => Texts.StartLowMemory);
+        yield return Retry.Until(() => App.Current.Host.MemoryMegabytes >= MinMemoryMegabytes, () => Texts.StartLowMemory);
     }
 
     private static IEnumerator CheckStorage() =>
-        Retry.Until(() => PlatformTools.NqGetSystemFreeSpace() > LeastStorage, () => Texts.StartLowStorage);
+        Retry.Until(() => PlatformTools.NqGetSystemFreeSpace() > MinStorageMegabytes, () => Texts.StartLowStorage);
 
     private IEnumerator LoadLoadingTips()
     {
@@ -49,7 +49,7 @@ public sealed partial class GameLogicMgr
         yield return null;
     }
 
-    private IEnumerator Load()
+    private IEnumerator LoadGame()
     {
         _loading.SetProgressValue(5, "KEY.34203");
         var data = new RoutineSequence("Loading Data Sequence");
@@ -60,9 +60,9 @@ public sealed partial class GameLogicMgr
         ConnectToServer();
         LevelLoader.Instance.onLevelLoaded += OnLevelLoadFinish;
         LevelLoader.Instance.OnProgress += progress => _loading.SetProgressValue((int)progress, "KEY.34203");
-        LevelLoader.Instance.LoadLevel(City, autoActive: false);
+        LevelLoader.Instance.LoadLevel(CityLevel, autoActive: false);
         KernelEvent.Instance.onWebLogin -= OnWebLogin;
-        Report.Init(CrashLog, GateKeeper.GAME_VERSION);
+        Report.Init(CrashLogUrl, GateKeeper.GAME_VERSION);
     }
 
     private IEnumerator PreloadResources()
@@ -82,32 +82,32 @@ public sealed partial class GameLogicMgr
         _loading.BringToFront();
         LevelLoader loader = LevelLoader.Instance;
         yield return Retry.Until(() => loader.isDone, () => loader.Failed ? Texts.StartLevelMissing : null,
-            () => loader.LoadLevel(City, autoActive: false));
+            () => loader.LoadLevel(CityLevel, autoActive: false));
     }
 
     /// <summary>Waits until the player's city has been loaded and the clouds in front of it have opened.</summary>
     private IEnumerator OpenCity()
     {
-        double late = App.Current.Clock.UnscaledTime + CityIsLate;
+        double late = App.Current.Clock.UnscaledTime + CityTimeout;
         yield return Retry.Until(
-            () => _cityStands,
-            () => !_serverIsAway && _endBox == null && App.Current.Clock.UnscaledTime > late ? Texts.StartNoCity : null, () =>
+            () => _isCityLoaded,
+            () => !_isReplyLate && _sessionEndMessage == null && App.Current.Clock.UnscaledTime > late ? Texts.StartNoCity : null, () =>
             {
-                late = App.Current.Clock.UnscaledTime + CityIsLate;
-                AskForCity();
+                late = App.Current.Clock.UnscaledTime + CityTimeout;
+                ReloadCity();
             });
         // Keep the loading screen until the clouds open, because they wait for the city's pictures.
         while (GameSceneMgr.AreCloudsClosed) yield return null;
         _loading.FadeOut();
         while (m_uiManager.IsUIShow(ComDef.SwitchCloudUITask)) yield return null;
         App.Current.Sound.Prepare();
-        Debug.Log($"VelkGame is usable after {(DateTime.Now - _begun).TotalSeconds:0.0} s");
+        Debug.Log($"VelkGame is usable after {(DateTime.Now - _startTime).TotalSeconds:0.0} s");
     }
 
     private void OnLevelLoadFinish(string level)
     {
         LevelLoader.Instance.onLevelLoaded -= OnLevelLoadFinish;
-        _cityStands = true;
+        _isCityLoaded = true;
         m_uiManager.Open(ComDef.ResourceLab, push: false);
         m_uiManager.Open(ComDef.MainUI, push: true);
         m_uiManager.Prepare(ComDef.GuideUI);

@@ -8,24 +8,24 @@ public sealed partial class GameLogicMgr
 {
     // The first timeout is short, so that the player soon hears about a problem. The second is long enough for connecting, the
     // TLS handshake and the request on the slowest connection that the game supports.
-    private const double SoonTold = 10, SlowestAnswer = 40;
+    private const double FirstLoginTimeout = 10, LoginRetryTimeout = 40;
 
     private bool isWebLoginDone;
-    private string? _loginTrouble;
-    private Routine? _login;
+    private string? _loginProblem;
+    private Routine? _loginRoutine;
 
     /// <summary>Logs in with the device ID. Every attempt after the first uses the next login site.</summary>
     public void DoDeviceIdLogin(bool isFirst)
     {
         // Don't log in twice at the same time, because the second reply would replace the session that the game is using.
-        if (_login is { Done: false }) return;
-        _loginTrouble = null;
+        if (_loginRoutine is { Done: false }) return;
+        _loginProblem = null;
         if (!isFirst)
         {
             GateKeeper.MoveTo(KrDataCenter.Instance.GetNextLoginURL());
             _loading.SetProgressValue(3, "KEY.34203");
         }
-        _login = App.Current.Routines.Start(EditorWebLogin(GateKeeper.DEVICE_LOGIN_URL, isFirst ? SoonTold : SlowestAnswer), _session);
+        _loginRoutine = App.Current.Routines.Start(EditorWebLogin(GateKeeper.DEVICE_LOGIN_URL, isFirst ? FirstLoginTimeout : LoginRetryTimeout), _session);
     }
 
     /// <summary>
@@ -47,7 +47,7 @@ public sealed partial class GameLogicMgr
         else Debug.Log($"The login site answered with {answer.Text.Length} characters");
         if (!answer.HasArrived)
         {
-            _loginTrouble = Texts.StartLoginFailed;
+            _loginProblem = Texts.StartLoginFailed;
             yield break;
         }
         if (SiteReply.Parse(answer.Text) is { } site && site.GetText("error") == "" && site.GetText("deviceID") is { } id)
@@ -62,7 +62,7 @@ public sealed partial class GameLogicMgr
     {
         _loading.SetProgressValue(3, Texts.Loading);
         DoDeviceIdLogin(isFirst: true);
-        yield return Retry.Until(() => isWebLoginDone, () => _loginTrouble, () => DoDeviceIdLogin(isFirst: false));
+        yield return Retry.Until(() => isWebLoginDone, () => _loginProblem, () => DoDeviceIdLogin(isFirst: false));
         // Wait until the player has read any message about their saved game, before the tutorial covers it.
         while (m_uiManager.IsUIShow(ComDef.PopUpPanel)) yield return null;
     }
@@ -74,6 +74,6 @@ public sealed partial class GameLogicMgr
         s_needUpdate = needUpdate || !unfinished;
         (updateNotice, updateSize) = (notice, size);
         if (isOK) isWebLoginDone = true;
-        else _loginTrouble = KernelEvent.Instance.LoginTrouble;
+        else _loginProblem = KernelEvent.Instance.LoginProblem;
     }
 }

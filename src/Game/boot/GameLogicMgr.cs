@@ -14,13 +14,13 @@ public sealed partial class GameLogicMgr
     private readonly TaskManager m_taskManager = TaskManager.CreateTaskManager();
     private readonly UIManager m_uiManager = UIManager.CreteUIMgr();
     private readonly LoadingUICtrl _loading;
-    private readonly DateTime _begun;
+    private readonly DateTime _startTime;
 
-    /// <param name="begun">When the player started the game.</param>
-    private GameLogicMgr(DateTime begun)
+    /// <param name="startTime">When the player started the game.</param>
+    private GameLogicMgr(DateTime startTime)
     {
         Instance = this;
-        _begun = begun;
+        _startTime = startTime;
         PlayerContext.BeginSession();
         Logger.Init(
         [
@@ -42,16 +42,16 @@ public sealed partial class GameLogicMgr
         App app = App.Current;
         app.Updating += Tick;
         app.FixedUpdating += PollUpdate;
-        app.Host.FocusChanged += OnFocus;
+        app.Host.FocusChanged += OnFocusChanged;
         AppDomain.CurrentDomain.UnhandledException += OnUnhandledException;
         _session.OnEnd(() =>
         {
             app.Updating -= Tick;
             app.FixedUpdating -= PollUpdate;
-            app.Host.FocusChanged -= OnFocus;
+            app.Host.FocusChanged -= OnFocusChanged;
             AppDomain.CurrentDomain.UnhandledException -= OnUnhandledException;
         });
-        Debug.Log($"Creation: {(DateTime.Now - begun).TotalMilliseconds:0} ms");
+        Debug.Log($"Creation: {(DateTime.Now - startTime).TotalMilliseconds:0} ms");
     }
 
     /// <summary>The current run, or null between two runs.</summary>
@@ -98,10 +98,10 @@ public sealed partial class GameLogicMgr
     {
         m_taskManager.Tick();
         m_uiManager.Tick();
-        KeepTellingOfEnd();
+        ReopenSessionEndMessage();
     }
 
-    private static void OnFocus(bool gained)
+    private static void OnFocusChanged(bool gained)
     {
         if (gained) Debug.Log("The game has the focus again");
     }
@@ -111,7 +111,7 @@ public sealed partial class GameLogicMgr
     {
         Debug.LogError(
             $"UnhandledException Sender: {sender ?? "null, > "}{e.ExceptionObject}; IsTerminating = {e.IsTerminating}");
-        Report.Keep(e.ExceptionObject);
+        Report.SaveCrash(e.ExceptionObject);
         Logger.Close();
     }
 }

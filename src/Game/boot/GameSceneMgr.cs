@@ -6,9 +6,9 @@ namespace VelkGame;
 public static class GameSceneMgr
 {
     /// <summary>The player's place before the current or latest change.</summary>
-    public static GameSceneState PreState => Place.Instance.Before;
+    public static GameSceneState PreState => Place.Instance.Previous;
 
-    public static GameSceneState CurState => Place.Instance.Now;
+    public static GameSceneState CurState => Place.Instance.Current;
 
     /// <summary>Whether the clouds are covering the screen or closing.</summary>
     public static bool AreCloudsClosed => Clouds is { IsShow: true, IsOpening: false };
@@ -17,11 +17,11 @@ public static class GameSceneMgr
         UIManager.Instance.GetTaskBaseByName(ComDef.SwitchCloudUITask) as SwitchCloudUITask;
 
     /// <summary>Records that the player is going to the city. Returns false if they're already there or on the way.</summary>
-    public static bool BeginGoMain() => Begin(GameSceneState.GoMain, GameSceneState.AtMain);
+    public static bool BeginGoMain() => TrySetOut(GameSceneState.GoMain, GameSceneState.AtMain);
 
-    public static bool BeginGoPve() => Begin(GameSceneState.GoPve, GameSceneState.AtPve);
+    public static bool BeginGoPve() => TrySetOut(GameSceneState.GoPve, GameSceneState.AtPve);
 
-    public static bool BeginGoDailyCopy() => Begin(GameSceneState.GoDailyCopy, GameSceneState.AtDailyCopy);
+    public static bool BeginGoDailyCopy() => TrySetOut(GameSceneState.GoDailyCopy, GameSceneState.AtDailyCopy);
 
     public static void OnAtMain() => Arrive(GameSceneState.AtMain);
 
@@ -33,10 +33,10 @@ public static class GameSceneMgr
     public static void CloudPrePare() => UIManager.Instance.Prepare(ComDef.SwitchCloudUITask);
 
     /// <summary>Closes the clouds, and then runs the callback.</summary>
-    public static void CloudIn(Action? cb) => Start("").CloudPlay(cb);
+    public static void CloudIn(Action? cb) => ShowCloudScreen("").CloudPlay(cb);
 
     /// <summary>Shows the clouds already closed.</summary>
-    public static void CloudHold() => Start("Hold");
+    public static void CloudHold() => ShowCloudScreen("Hold");
 
     /// <summary>Opens the clouds, and then runs the callback. If there are no clouds, it runs immediately.</summary>
     public static void CloudOut(Action? cb)
@@ -45,35 +45,35 @@ public static class GameSceneMgr
         else cb?.Invoke();
     }
 
-    private static bool Begin(GameSceneState going, GameSceneState there)
+    private static bool TrySetOut(GameSceneState going, GameSceneState there)
     {
         Place place = Place.Instance;
-        if (place.Now == going || place.Now == there) return false;
-        if (!place.Switching) place.Before = place.Now;
-        place.Switching = true;
-        Enter(going);
+        if (place.Current == going || place.Current == there) return false;
+        if (!place.IsOnTheWay) place.Previous = place.Current;
+        place.IsOnTheWay = true;
+        SetState(going);
         return true;
     }
 
     private static void Arrive(GameSceneState state)
     {
-        Place.Instance.Switching = false;
-        Enter(state);
+        Place.Instance.IsOnTheWay = false;
+        SetState(state);
     }
 
-    private static void Enter(GameSceneState state)
+    private static void SetState(GameSceneState state)
     {
-        Place.Instance.Now = state;
+        Place.Instance.Current = state;
         EventManager.Brocast("EvnGameScene" + state);
     }
 
-    private static SwitchCloudUITask Start(string mode) =>
+    private static SwitchCloudUITask ShowCloudScreen(string mode) =>
         (SwitchCloudUITask)UIManager.Instance.Open(ComDef.SwitchCloudUITask, push: false, mode)!;
 
     /// <summary>The player's place. It's a singleton, so it's reset when the game restarts.</summary>
     private sealed class Place : Singleton<Place>
     {
-        public GameSceneState Before = GameSceneState.AtMain, Now = GameSceneState.AtMain;
-        public bool Switching;
+        public GameSceneState Previous = GameSceneState.AtMain, Current = GameSceneState.AtMain;
+        public bool IsOnTheWay;
     }
 }

@@ -3,7 +3,7 @@ namespace VelkGame;
 // The URLs of the login site.
 public static partial class GateKeeper
 {
-    public static string DEVICE_LOGIN_URL => Address("hero/DeviceID");
+    public static string DEVICE_LOGIN_URL => GetUrl("hero/DeviceID");
 
     public static string getSiteDomainUpdate => "https://" + SITE_DOMAIN;
 
@@ -36,7 +36,7 @@ public static partial class GateKeeper
         $"&ct=2&APP_HD={APP_HD_VALUE}{(noVersion ? "" : "&client_version=" + GAME_VERSION)}" +
         $"&device_type={PlatformTools.PlatformName}&game_language={LocalizationManager.Instance.CurrentLanguage}";
 
-    private static string Address(string route) => Route(route) + getExtraUrl(noVersion: false);
+    private static string GetUrl(string route) => GetBaseUrl(route) + getExtraUrl(noVersion: false);
 
-    private static string Route(string route) => $"{getSiteDomainUpdate}/index.php?r={route}";
+    private static string GetBaseUrl(string route) => $"{getSiteDomainUpdate}/index.php?r={route}";
 }

@@ -68,11 +68,11 @@ public static partial class GateKeeper
                 case "is50mClient": Is50mClient = value == "1"; break;
                 case "isAmazonApp": IsAmazonApp = value == "1"; break;
                 case "isWithCG": IsWithCG = value == "1"; break;
-                case "appVersion": (AppVersion, AppVersionNumber) = (value, NumberOf(value)); break;
-                case "obbVersion": ObbVersion = Number(value); break;
+                case "appVersion": (AppVersion, AppVersionNumber) = (value, GetVersionNumber(value)); break;
+                case "obbVersion": ObbVersion = ParseNumber(value); break;
                 case "PixelUUID": PixelUUID = value; break;
                 case "Channel": (Channel, IS_CHINA_VERSION) = (value, IS_CHINA_VERSION || value == "audit"); break;
-                case "isHD": APP_HD_VALUE = Number(value); break;
+                case "isHD": APP_HD_VALUE = ParseNumber(value); break;
             }
         }
         Debug.Log($"App parameters: {text}, pixel id: {PixelUUID}");
@@ -101,8 +101,8 @@ public static partial class GateKeeper
         return order > 0;
     }
 
-    private static int NumberOf(string version) =>
-        version.Split('.') is [var a, var b, var c, ..] ? Number(a) * 1_000_000 + Number(b) * 1_000 + Number(c) : 0;
+    private static int GetVersionNumber(string version) =>
+        version.Split('.') is [var a, var b, var c, ..] ? ParseNumber(a) * 1_000_000 + ParseNumber(b) * 1_000 + ParseNumber(c) : 0;
 
-    private static int Number(string text) => short.TryParse(text, CultureInfo.InvariantCulture, out short number) ? number : 0;
+    private static int ParseNumber(string text) => short.TryParse(text, CultureInfo.InvariantCulture, out short number) ? number : 0;
 }

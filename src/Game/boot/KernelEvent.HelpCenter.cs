@@ -6,8 +6,8 @@ namespace VelkGame;
 // The ways to contact customer support.
 public sealed partial class KernelEvent
 {
-    private const string Mailbox = "support@velkgame.example", HelpCenter = "https://support.velkgame.example/requests/new";
-    private const string Line = "=================================\r\n";
+    private const string SupportAddress = "support@velkgame.example", HelpCenterUrl = "https://support.velkgame.example/requests/new";
+    private const string Separator = "=================================\r\n";
 
     /// <summary>Lets the player choose between writing an email and opening a ticket.</summary>
     public static void ShowZendeskTicket() => PopUpUtil.OpenPopUp(false, "", Texts.AskHowToContact, MessageBoxStyleType.OK_CANCLE,
@@ -42,14 +42,14 @@ public sealed partial class KernelEvent
     /// <summary>
     /// Returns a link that opens an email to customer support. It has room for the player's message above the details.
     /// </summary>
-    internal static string SupportMail()
+    internal static string GetSupportMailUrl()
     {
-        var body = new StringBuilder().Insert(0, "\r\n", 7).Append(Line);
+        var body = new StringBuilder().Insert(0, "\r\n", 7).Append(Separator);
         foreach ((string name, string value) in GetZendeskFAQsList()) body.Append(name).Append('=').Append(value).Append("\r\n");
-        return $"mailto:{Mailbox}?subject=&body={Uri.EscapeDataString(body.Append(Line).ToString())}";
+        return $"mailto:{SupportAddress}?subject=&body={Uri.EscapeDataString(body.Append(Separator).ToString())}";
     }
 
-    private static void ShowZendeskUrl() => PlatformTools.NqOpenUrl(SupportMail());
+    private static void ShowZendeskUrl() => PlatformTools.NqOpenUrl(GetSupportMailUrl());
 
-    private static void ShowZendeskApp() => PlatformTools.NqOpenUrl(HelpCenter);
+    private static void ShowZendeskApp() => PlatformTools.NqOpenUrl(HelpCenterUrl);
 }

@@ -4,10 +4,10 @@ namespace VelkGame;
 public sealed partial class KernelEvent
 {
     /// <summary>Longer error messages from the login site aren't shown to the player.</summary>
-    private const int LongestReason = 200;
+    private const int MaxErrorLength = 200;
 
     /// <summary>Why the last login failed, as a text or the key of one.</summary>
-    public string LoginTrouble { get; private set; } = "";
+    public string LoginProblem { get; private set; } = "";
 
     /// <summary>
     /// Opens the session described in the login site's reply. Unless the reply is complete and successful, the login has failed.
@@ -18,20 +18,20 @@ public sealed partial class KernelEvent
         string? notice = null;
         int size = 0;
         // If the reply isn't readable, it's from a gateway in front of the login site.
-        LoginTrouble = Texts.StartLoginFailed;
+        LoginProblem = Texts.StartLoginFailed;
         if (SiteReply.Parse(answer) is { } site)
         {
-            LoginTrouble = Texts.StartLoginRefused;
+            LoginProblem = Texts.StartLoginRefused;
             string? error = site.GetText("error");
-            if (error == "" && site.GetFlag("ISSERVERDOWN")) LoginTrouble = "KEY.31069";
-            else if (error != "" && LocalizationManager.Instance.HasKey(error)) LoginTrouble = error!;
-            else if (error is { Length: > 0 and <= LongestReason })
-                LoginTrouble = $"{Localize(Texts.StartLoginRefused)}\n{Markup.Escape(error)}";
+            if (error == "" && site.GetFlag("ISSERVERDOWN")) LoginProblem = "KEY.31069";
+            else if (error != "" && LocalizationManager.Instance.HasKey(error)) LoginProblem = error!;
+            else if (error is { Length: > 0 and <= MaxErrorLength })
+                LoginProblem = $"{Localize(Texts.StartLoginRefused)}\n{Markup.Escape(error)}";
             else if (error == "")
             {
                 try
                 {
-                    Check(site);
+                    CheckReply(site);
                     OpenSession(site);
                     (needUpdate, notice, size) = ReadUpdate(site);
                     accepted = true;
@@ -46,7 +46,7 @@ public sealed partial class KernelEvent
     /// <summary>
     /// Throws a <see cref="FormatException"/> if anything is missing or invalid, before the reply changes anything.
     /// </summary>
-    private static void Check(SiteReply site)
+    private static void CheckReply(SiteReply site)
     {
         foreach (string text in (string[])["sessionKey", "uin", "serverId", "deviceID", "uuid", "ISAUON", "ISLOGON"])
             site.GetRequiredText(text);
@@ -80,7 +80,7 @@ public sealed partial class KernelEvent
         ReadAccounts(site);
     }
 
-    private static void MoveTo(string country)
+    private static void SwitchCountry(string country)
     {
         KrDataCenter center = KrDataCenter.Instance;
         if (country == "" || country == center.GetCountryCode()) return;

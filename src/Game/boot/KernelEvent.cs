@@ -9,7 +9,7 @@ public delegate void WebLoginHandler(bool isOK, bool needUpdate, string? updateN
 /// <summary>The handler of events from the platform and the login site.</summary>
 public sealed partial class KernelEvent : BehaviourSingleton<KernelEvent>
 {
-    private const double SecondsUntilWelcome = 2, LeastSecondsBetweenCollections = 10;
+    private const double WelcomeDelay = 2, MinCollectionInterval = 10;
 
     private readonly Scope _session = new();
     private double lastGcTime = double.NegativeInfinity;
@@ -17,9 +17,9 @@ public sealed partial class KernelEvent : BehaviourSingleton<KernelEvent>
     public KernelEvent()
     {
         AppHost host = App.Current.Host;
-        host.FocusChanged += OnFocus;
-        _session.OnEnd(() => host.FocusChanged -= OnFocus);
-        App.Current.After(SecondsUntilWelcome, () => TrackUtil.LogPixel(ComDef.Pixel_Welcome), _session);
+        host.FocusChanged += OnFocusChanged;
+        _session.OnEnd(() => host.FocusChanged -= OnFocusChanged);
+        App.Current.After(WelcomeDelay, () => TrackUtil.LogPixel(ComDef.Pixel_Welcome), _session);
     }
 
     public event WebLoginHandler? onWebLogin;
@@ -35,7 +35,7 @@ public sealed partial class KernelEvent : BehaviourSingleton<KernelEvent>
     public void ReceiveMemoryWarning()
     {
         double now = App.Current.Clock.UnscaledTime;
-        if (now - lastGcTime <= LeastSecondsBetweenCollections) return;
+        if (now - lastGcTime <= MinCollectionInterval) return;
         lastGcTime = now;
         GCMemoryInfo memory = GC.GetGCMemoryInfo();
         Debug.LogError($"Memory[Heap:{Megabytes(memory.HeapSizeBytes)},Used:{Megabytes(GC.GetTotalMemory(false))}," +
@@ -51,7 +51,7 @@ public sealed partial class KernelEvent : BehaviourSingleton<KernelEvent>
         base.Destroy();
     }
 
-    private static void OnFocus(bool gained)
+    private static void OnFocusChanged(bool gained)
     {
         float now = (float)App.Current.Clock.UnscaledTime;
         string change = gained ? "1" : FormattableString.Invariant($"0_{now}");

@@ -13,7 +13,7 @@ public sealed class LevelLoader : BehaviourSingleton<LevelLoader>
     private readonly Scope _session = new();
     private Routine? _loading;
     private Scene? _scene;
-    private bool _active;
+    private bool _mayAppear;
 
     /// <summary>Raised when a level has appeared.</summary>
     public event Action<string>? onLevelLoaded;
@@ -40,7 +40,7 @@ public sealed class LevelLoader : BehaviourSingleton<LevelLoader>
     }
 
     /// <summary>Lets the level appear as soon as it's ready. This can be called before it's being loaded.</summary>
-    public void Active() => _active = true;
+    public void Active() => _mayAppear = true;
 
     public override void Destroy()
     {
@@ -64,8 +64,8 @@ public sealed class LevelLoader : BehaviourSingleton<LevelLoader>
         }
         OnProgress?.Invoke(9);
         isDone = true;
-        while (!autoActive && !_active) yield return null;
-        _active = false;
+        while (!autoActive && !_mayAppear) yield return null;
+        _mayAppear = false;
         _scene?.Dispose();
         _scene = make();
         App.Current.Root.AddAt(_scene, 0);

@@ -5,7 +5,7 @@ namespace VelkGame;
 /// <summary>The loading screen: a progress bar with a status text, tips, and the versions of the game.</summary>
 public sealed class LoadingUICtrl : Node
 {
-    private const double TipSeconds = 6;
+    private const double TipInterval = 6;
 
     private readonly UI_LoadingScreen _screen = UI_LoadingScreen.CreateInstance();
     private readonly SmoothProgressBar _bar;
@@ -30,14 +30,14 @@ public sealed class LoadingUICtrl : Node
     /// <param name="text">The text or its key.</param>
     public void SetProgressValue(int value, string text)
     {
-        _bar.Show(OfAll(value), 100);
+        _bar.Show(GetTotalProgress(value), 100);
         _screen.m_progressText.Text = text;
     }
 
     /// <summary>Updates the progress bar and the separate status text for updates, which is hidden at 0% and 100%.</summary>
     public void SetUpdateProValue(int value, string text)
     {
-        value = OfAll(value);
+        value = GetTotalProgress(value);
         _bar.Show(value, 100);
         _screen.m_updateProgressText.Visible = value is > 0 and < 100;
         _screen.m_updateProgressText.PlainText = text;
@@ -54,13 +54,13 @@ public sealed class LoadingUICtrl : Node
         string[] tips = [.. keys.TakeWhile(LocalizationManager.Instance.HasKey)];
         if (tips.Length == 0) return;
         int next = Random.Shared.Next(tips.Length);
-        Show();
+        ShowNext();
 
-        void Show()
+        void ShowNext()
         {
             _screen.m_Tips.m_Tip.Text = tips[next++ % tips.Length];
             _screen.m_Tips.m_next.Play();
-            App.Current.After(TipSeconds, Show, Scope);
+            App.Current.After(TipInterval, ShowNext, Scope);
         }
     }
 
@@ -73,5 +73,5 @@ public sealed class LoadingUICtrl : Node
 
     protected override void OnUpdate(float seconds) => _bar.Tick(seconds);
 
-    private int OfAll(int value) => Math.Clamp((int)(value / totalStep + (curStep - 1) * 100 / totalStep), 0, 100);
+    private int GetTotalProgress(int value) => Math.Clamp((int)(value / totalStep + (curStep - 1) * 100 / totalStep), 0, 100);
 }

@@ -7,18 +7,18 @@ public sealed class ProLoadPrefabMgr : Singleton<ProLoadPrefabMgr>
 {
     private static readonly string[] Packages = ["UIPrefab", "Common", "MainUI"];
 
-    private Task<bool> _reading = Read();
+    private Task<bool> _loading = Load();
 
-    public bool ProLoadBasePrefabIsAllReady => _reading is { IsCompletedSuccessfully: true, Result: true };
+    public bool ProLoadBasePrefabIsAllReady => _loading is { IsCompletedSuccessfully: true, Result: true };
 
     /// <summary>Waits until all layouts have been loaded.</summary>
     public IEnumerator ProLoadBasePrefabRes(Action<int, string>? notify)
     {
         notify?.Invoke(75, Texts.ProLoadBasePrefab);
         return Retry.Until(
-            () => ProLoadBasePrefabIsAllReady, () => _reading.IsCompleted ? Texts.StartLevelMissing : null,
-            () => _reading = Read());
+            () => ProLoadBasePrefabIsAllReady, () => _loading.IsCompleted ? Texts.StartLevelMissing : null,
+            () => _loading = Load());
     }
 
-    private static Task<bool> Read() => Task.Run(() => Packages.All(package => Layouts.GetComponentNames(package).Any()));
+    private static Task<bool> Load() => Task.Run(() => Packages.All(package => Layouts.GetComponentNames(package).Any()));
 }

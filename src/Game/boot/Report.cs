@@ -7,14 +7,14 @@ namespace VelkGame;
 /// <summary>Sends exceptions to the crash log. Those from the same place are only sent once.</summary>
 public sealed class Report : ILogger
 {
-    private const int MostReports = 100;
+    private const int MaxReports = 100;
 
     private readonly string url, version;
     private readonly HashSet<string> reportedDic = [];
 
     private Report(string url, string version) => (this.url, this.version) = (url, version);
 
-    private static string LastCrash => Path.Combine(App.Current.Host.DataFolder, "crash.txt");
+    private static string LastCrashFile => Path.Combine(App.Current.Host.DataFolder, "crash.txt");
 
     /// <summary>Starts to report exceptions. If the last run crashed, that's reported, too.</summary>
     public static void Init(string url, string version)
@@ -22,17 +22,17 @@ public sealed class Report : ILogger
         var report = new Report(url, version);
         Logger.AppendLogger(report);
         // The game must start even if the file can't be read.
-        if (File.Exists(LastCrash)) Guard.Call(report.ReportLastCrash, "The last crash");
+        if (File.Exists(LastCrashFile)) Guard.Call(report.ReportLastCrash, "The last crash");
     }
 
     /// <summary>Saves a crash for the next run, because this one can't send anything anymore.</summary>
-    public static void Keep(object crash) => SafeFile.Write(LastCrash, Encoding.UTF8.GetBytes($"{crash}"));
+    public static void SaveCrash(object crash) => SafeFile.Write(LastCrashFile, Encoding.UTF8.GetBytes($"{crash}"));
 
-    public void LogException(Exception exception, object? context) => Take(exception);
+    public void LogException(Exception exception, object? context) => ReportException(exception);
 
     public void LogFormat(LogType type, object? context, string format, params object?[] args)
     {
-        if (context is Exception exception) Take(exception);
+        if (context is Exception exception) ReportException(exception);
     }
 
     public void Close()
@@ -41,17 +41,17 @@ public sealed class Report : ILogger
 
     private void ReportLastCrash()
     {
-        string crash = $"Last Crash Time: {File.GetLastWriteTime(LastCrash)}\n{File.ReadAllText(LastCrash)}\n";
+        string crash = $"Last Crash Time: {File.GetLastWriteTime(LastCrashFile)}\n{File.ReadAllText(LastCrashFile)}\n";
         Debug.Log(crash);
         ReportError(crash, "ios");
-        File.Delete(LastCrash);
+        File.Delete(LastCrashFile);
     }
 
-    private void Take(Exception exception)
+    private void ReportException(Exception exception)
     {
         string trace = exception.StackTrace ?? "";
         lock (reportedDic)
-            if (reportedDic.Count >= MostReports || !reportedDic.Add(trace)) return;
+            if (reportedDic.Count >= MaxReports || !reportedDic.Add(trace)) return;
         string content = exception.Message == "" ? trace : $"{exception.Message}\n{trace}";
         if (content != "") ReportError(content, "add");
     }

@@ -9,7 +9,7 @@ namespace VelkGame;
 /// </summary>
 public static class Retry
 {
-    private const double FirstPause = 2, LongestPause = 30;
+    private const double FirstPause = 2, MaxPause = 30;
 
     /// <summary>Waits until a condition is met.</summary>
     /// <param name="condition">The condition.</param>
@@ -28,7 +28,7 @@ public static class Retry
                 // Open the message again if a different one has replaced it.
                 if (box?.Msg != reason || !UIManager.Instance.IsUIShow(ComDef.PopUpPanel)) PopUpUtil.OpenPopUp(box = Tell(reason));
                 againAt = App.Current.Clock.UnscaledTime + pause;
-                pause = Math.Min(pause * 2, LongestPause);
+                pause = Math.Min(pause * 2, MaxPause);
             }
             yield return null;
         }

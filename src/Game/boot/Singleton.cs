@@ -22,7 +22,7 @@ public static class Singleton
 
     public static void AddSingleton(ISingleton singleton)
     {
-        EndWithApp();
+        DestroyWithApp();
         List<ISingleton> group = Singletons[singleton.priority];
         lock (group)
             if (!group.Contains(singleton)) group.Add(singleton);
@@ -49,7 +49,7 @@ public static class Singleton
         Debug.Log("Destory Singleton list is: " + visited);
     }
 
-    private static void EndWithApp()
+    private static void DestroyWithApp()
     {
         if (!App.IsRunning || App.Current == _app) return;
         _app = App.Current;
@@ -60,7 +60,7 @@ public static class Singleton
 /// <summary>Base class for managers with a single instance, which is created when it's first used.</summary>
 public abstract class Singleton<T> : ISingleton where T : Singleton<T>, new()
 {
-    private static readonly Lock Creating = new();
+    private static readonly Lock CreationLock = new();
     private static T? _instance;
 
     public static T Instance => _instance ?? Create();
@@ -76,7 +76,7 @@ public abstract class Singleton<T> : ISingleton where T : Singleton<T>, new()
 
     private static T Create()
     {
-        lock (Creating)
+        lock (CreationLock)
         {
             if (_instance != null) return _instance;
             _instance = new T();

@@ -12,7 +12,7 @@ namespace VelkGame;
 internal sealed class SiteReply
 {
     // Reject duplicate names when the reply is parsed. By default, they'd only cause an exception later, when a value is read.
-    private static readonly JsonDocumentOptions Once = new() { AllowDuplicateProperties = false };
+    private static readonly JsonDocumentOptions NoDuplicates = new() { AllowDuplicateProperties = false };
 
     private readonly JsonObject _members;
 
@@ -21,7 +21,7 @@ internal sealed class SiteReply
     /// <summary>Returns null if the text isn't a JSON object.</summary>
     public static SiteReply? Parse(string text)
     {
-        try { return JsonNode.Parse(text, documentOptions: Once) is JsonObject members ? new SiteReply(members) : null; }
+        try { return JsonNode.Parse(text, documentOptions: NoDuplicates) is JsonObject members ? new SiteReply(members) : null; }
         catch (JsonException) { return null; }
     }
 
@@ -69,7 +69,7 @@ internal sealed class SiteReply
         if (GetText(name) is not { } text) return null;
         try
         {
-            return JsonNode.Parse(text, new JsonNodeOptions { PropertyNameCaseInsensitive = true }, Once) is JsonArray list
+            return JsonNode.Parse(text, new JsonNodeOptions { PropertyNameCaseInsensitive = true }, NoDuplicates) is JsonArray list
                 ? [.. list.OfType<JsonObject>().Select(way => new ProxyData { Ip = $"{way["Ip"]}", Port = $"{way["Port"]}" })]
                 : throw new FormatException($"\"{name}\" is no list");
         }

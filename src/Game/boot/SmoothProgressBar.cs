@@ -5,22 +5,22 @@ namespace VelkGame;
 /// </summary>
 public sealed class SmoothProgressBar(ProgressBar bar)
 {
-    private const float Pace = 15, Creep = 0.01f, Last = 0.99f;
-    private const double FirstPause = 2, SecondPause = 10, GivesUp = 20, FastCreep = 1, SlowCreep = 3;
+    private const float FollowSpeed = 15, CreepStep = 0.01f, MaxCreepProgress = 0.99f;
+    private const double CreepDelay = 2, SlowCreepDelay = 10, MaxStallTime = 20, FastCreepInterval = 1, SlowCreepInterval = 3;
 
     private float _shown, _target;
-    private double _stoodSince, _nextCreep;
-    private Action? _finished;
-    private bool _reported;
+    private double _lastProgressTime, _nextCreep;
+    private Action? _onFinished;
+    private bool _hasStarted;
 
     /// <summary>Resets the progress bar.</summary>
     /// <param name="finishAction">Called once, when the bar is full.</param>
     public void Init(Action? finishAction = null)
     {
         _shown = _target = 0;
-        _finished = finishAction;
-        _reported = false;
-        Draw();
+        _onFinished = finishAction;
+        _hasStarted = false;
+        UpdateBar();
     }
 
     public void Show(float curRealValue, float maxRealValue)
@@ -33,40 +33,40 @@ public sealed class SmoothProgressBar(ProgressBar bar)
     public void Show(float realPercent)
     {
         realPercent = Math.Clamp(realPercent, 0, 1);
-        if (realPercent > _target || !_reported) Stand(Math.Max(realPercent, _target));
-        _reported = true;
+        if (realPercent > _target || !_hasStarted) SetTarget(Math.Max(realPercent, _target));
+        _hasStarted = true;
     }
 
     /// <summary>Advances the animation by one frame.</summary>
     public void Tick(float seconds)
     {
-        if (_reported && _target < Last) CreepOn();
+        if (_hasStarted && _target < MaxCreepProgress) CreepForward();
         if (_shown >= _target) return;
-        _shown += (_target - _shown) * Math.Min(seconds * Pace, 1);
+        _shown += (_target - _shown) * Math.Min(seconds * FollowSpeed, 1);
         if (_target - _shown < 0.001f) _shown = _target;
-        Draw();
+        UpdateBar();
         if (_shown < 1) return;
-        Action? finished = _finished;
-        _finished = null;
+        Action? finished = _onFinished;
+        _onFinished = null;
         finished?.Invoke();
     }
 
     private static double Now => App.Current.Clock.UnscaledTime;
 
-    private void Stand(float target)
+    private void SetTarget(float target)
     {
         _target = target;
-        _stoodSince = Now;
-        _nextCreep = Now + FirstPause + FastCreep;
+        _lastProgressTime = Now;
+        _nextCreep = Now + CreepDelay + FastCreepInterval;
     }
 
-    private void CreepOn()
+    private void CreepForward()
     {
-        double stood = Now - _stoodSince;
-        if (Now < _nextCreep || stood >= GivesUp) return;
-        _target = Math.Min(_target + Creep, Last);
-        _nextCreep += stood < SecondPause ? FastCreep : SlowCreep;
+        double stood = Now - _lastProgressTime;
+        if (Now < _nextCreep || stood >= MaxStallTime) return;
+        _target = Math.Min(_target + CreepStep, MaxCreepProgress);
+        _nextCreep += stood < SlowCreepDelay ? FastCreepInterval : SlowCreepInterval;
     }
 
-    private void Draw() => bar.Value = bar.Min + (bar.Max - bar.Min) * _shown;
+    private void UpdateBar() => bar.Value = bar.Min + (bar.Max - bar.Min) * _shown;
 }

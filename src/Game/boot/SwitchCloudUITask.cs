@@ -7,11 +7,11 @@ namespace VelkGame;
 [Screen(ComDef.SwitchCloudUITask, Order = 2)]
 public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPanel>(name)
 {
-    private const double MostSecondsForPictures = 1.5;
+    private const double MaxPictureDelay = 1.5;
 
-    private Routine? _opening;
-    private Action? _covered;
-    private bool _closed;
+    private Routine? _openingRoutine;
+    private Action? _onClosed;
+    private bool _isClosed;
 
     /// <summary>Whether the opening animation is playing.</summary>
     public bool IsOpening => m_GOCreated && Clouds.m_tMoveOut.Playing;
@@ -21,15 +21,15 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
     /// <summary>Closes the clouds if they aren't closed yet, and then runs the callback.</summary>
     public void CloudPlay(Action? cb)
     {
-        _covered += cb;
-        if (_closed) Cover();
+        _onClosed += cb;
+        if (_isClosed) OnClosed();
         else if (!Clouds.m_tMoveIn.Playing)
         {
             Clouds.m_tMoveIn.Play(() =>
             {
                 // Free memory now, because a short pause isn't noticeable while the clouds are closed.
                 GameUtil.GCCollect();
-                Cover();
+                OnClosed();
             });
         }
     }
@@ -40,8 +40,8 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
     /// </summary>
     public void CloudPlayReverse(Action? cb)
     {
-        _opening?.Dispose();
-        _opening = App.Current.Routines.Start(Open(cb), Scope);
+        _openingRoutine?.Dispose();
+        _openingRoutine = App.Current.Routines.Start(OpenWhenReady(cb), Scope);
     }
 
     protected override void StartUpdateView()
@@ -51,31 +51,31 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
             Close();
             return;
         }
-        _opening?.Dispose();
+        _openingRoutine?.Dispose();
         Clouds.m_tMoveOut.Stop(toEnd: false);
         mWindow!.Touchable = true;
         if (m_intent?.TargetMode != "Hold") return;
         Clouds.m_tMoveIn.Stop();
         Clouds.m_tMoveIn.SetPose(Clouds.m_tMoveIn.TotalTime);
-        Cover();
+        OnClosed();
     }
 
-    private void Cover()
+    private void OnClosed()
     {
-        _closed = true;
-        Action? covered = _covered;
-        _covered = null;
+        _isClosed = true;
+        Action? covered = _onClosed;
+        _onClosed = null;
         covered?.Invoke();
     }
 
-    private IEnumerator Open(Action? cb)
+    private IEnumerator OpenWhenReady(Action? cb)
     {
         while (Clouds.m_tMoveIn.Playing) yield return null;
-        double limit = App.Current.Clock.UnscaledTime + MostSecondsForPictures;
+        double limit = App.Current.Clock.UnscaledTime + MaxPictureDelay;
         // Wait for a frame first, because a new screen doesn't request its pictures until it's drawn.
         do yield return new WaitForEndOfFrame();
         while (Pictures.IsDrawing && App.Current.Clock.UnscaledTime < limit);
-        _closed = false;
+        _isClosed = false;
         mWindow!.Touchable = false;
         Clouds.m_tMoveOut.Play(() =>
         {

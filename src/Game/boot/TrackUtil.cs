@@ -7,11 +7,11 @@ namespace VelkGame;
 /// </summary>
 public static class TrackUtil
 {
-    private const double SecondsUntilRetry = 2;
+    private const double RetryDelay = 2;
 
     private static readonly string _csVersion = ParseCsVersion(GateKeeper.CS_DLL_VERSION);
 
-    public static void LogPixel(string type) => App.Current.Routines.Start(Send(type, Address(type)));
+    public static void LogPixel(string type) => App.Current.Routines.Start(SendPixel(type, GetPixelUrl(type)));
 
     public static void LogPixelAndQuit(string type)
     {
@@ -34,21 +34,21 @@ public static class TrackUtil
     internal static string ParseCsVersion(string build) =>
         build.Split('_') is [_, _, var version, ..] ? version.Replace("v", "") : "";
 
-    internal static string Address(string type) =>
-        $"http://{GateKeeper.SITE_DOMAIN}/pixel.jpg?client=velkgame&os=1&type={type}&is50mClient={Bit(GateKeeper.Is50mClient)}" +
-        $"&hd={Bit(GateKeeper.APP_HD_VALUE == 1)}&version={_csVersion}&appVersion={GateKeeper.AppVersion}" +
+    internal static string GetPixelUrl(string type) =>
+        $"http://{GateKeeper.SITE_DOMAIN}/pixel.jpg?client=velkgame&os=1&type={type}&is50mClient={ToBit(GateKeeper.Is50mClient)}" +
+        $"&hd={ToBit(GateKeeper.APP_HD_VALUE == 1)}&version={_csVersion}&appVersion={GateKeeper.AppVersion}" +
         $"&obbVersion={GateKeeper.ObbVersion}&channel={GateKeeper.Channel}&uuid={GateKeeper.VisitorId}" +
-        $"&user_id={PlayerContext.UserBase.UserID}&newbie={Bit(GateKeeper.IsNewbie)}" +
+        $"&user_id={PlayerContext.UserBase.UserID}&newbie={ToBit(GateKeeper.IsNewbie)}" +
         $"&sn={App.Current.Store.GetInt(PlayerPrefsKey.StartNums)}&f=dotnet";
 
-    private static int Bit(bool set) => set ? 1 : 0;
+    private static int ToBit(bool set) => set ? 1 : 0;
 
-    private static IEnumerator Send(string type, string address)
+    private static IEnumerator SendPixel(string type, string address)
     {
         Debug.Log("Log Pixel: " + address);
         yield return null;
         WebReply answer = Web.Get(address);
-        double retryAt = App.Current.Clock.UnscaledTime + SecondsUntilRetry;
+        double retryAt = App.Current.Clock.UnscaledTime + RetryDelay;
         while (!answer.Done && App.Current.Clock.UnscaledTime < retryAt) yield return new WaitForEndOfFrame();
         if (!answer.Done)
         {

@@ -36,20 +36,20 @@ public static class Web
 /// <summary>The reply to a web request, which a routine can wait for.</summary>
 public sealed class WebReply(Func<Task<HttpResponseMessage>> ask) : IWaitable
 {
-    private readonly Task<(string Text, string? Refusal)> _answer = Read(ask);
+    private readonly Task<(string Text, string? Refusal)> _reply = Read(ask);
 
-    public bool Done => _answer.IsCompleted;
+    public bool Done => _reply.IsCompleted;
 
     /// <summary>Whether there's a reply, even if it's an error.</summary>
-    public bool HasArrived => _answer.IsCompletedSuccessfully;
+    public bool HasArrived => _reply.IsCompletedSuccessfully;
 
     /// <summary>The error message; null if the request was successful or hasn't finished.</summary>
     public string? Error =>
-        _answer.IsFaulted ? _answer.Exception.InnerException!.Message
-        : _answer.IsCanceled ? "no answer in time" : HasArrived ? _answer.Result.Refusal : null;
+        _reply.IsFaulted ? _reply.Exception.InnerException!.Message
+        : _reply.IsCanceled ? "no answer in time" : HasArrived ? _reply.Result.Refusal : null;
 
     /// <summary>The content of the reply; empty if there's none.</summary>
-    public string Text => HasArrived ? _answer.Result.Text : "";
+    public string Text => HasArrived ? _reply.Result.Text : "";
 
     private static async Task<(string, string?)> Read(Func<Task<HttpResponseMessage>> ask)
     {

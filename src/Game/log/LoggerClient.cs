@@ -32,7 +32,7 @@ public static class LoggerClient
         {
             Logger.Close();
             EngineLog.Sink = LogEngineMessage;
-            Logger.Sinks = [.. configs.Where(config => config.Enable).Select(Create).OfType<ILogger>()];
+            Logger.Destinations = [.. configs.Where(config => config.Enable).Select(Create).OfType<ILogger>()];
         }
     }
 

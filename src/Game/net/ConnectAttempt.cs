@@ -5,27 +5,27 @@ namespace VelkGame;
 /// <summary>An attempt to connect to a server in the background. It fails after ten seconds.</summary>
 internal sealed class ConnectAttempt : IDisposable
 {
-    private readonly CancellationTokenSource _limit = new(TimeSpan.FromSeconds(10));
-    private readonly Task<Connection> _dialling;
-    private bool _taken;
+    private readonly CancellationTokenSource _timeout = new(TimeSpan.FromSeconds(10));
+    private readonly Task<Connection> _connecting;
+    private bool _isConnectionTaken;
 
-    public ConnectAttempt(IPEndPoint server) => _dialling = Connection.Dial(server, _limit.Token);
+    public ConnectAttempt(IPEndPoint server) => _connecting = Connection.Open(server, _timeout.Token);
 
-    public bool Ended => _dialling.IsCompleted;
+    public bool IsFinished => _connecting.IsCompleted;
 
     /// <summary>Returns the connection if the attempt was successful, or else null.</summary>
-    public Connection? Take()
+    public Connection? TakeConnection()
     {
-        _taken = true;
-        if (_dialling.IsCompletedSuccessfully) return _dialling.Result;
-        Debug.LogWarning("DoConnect exception:" + _dialling.Exception?.InnerException?.Message);
+        _isConnectionTaken = true;
+        if (_connecting.IsCompletedSuccessfully) return _connecting.Result;
+        Debug.LogWarning("DoConnect exception:" + _connecting.Exception?.InnerException?.Message);
         return null;
     }
 
     public void Dispose()
     {
-        _limit.Cancel();
+        _timeout.Cancel();
         // The connection may have been established at the last moment.
-        if (!_taken) _dialling.ContinueWith(done => done.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
+        if (!_isConnectionTaken) _connecting.ContinueWith(done => done.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
     }
 }

@@ -9,7 +9,7 @@ public sealed class Connection : IDisposable
     private readonly Socket _socket;
     private readonly ReceiveBuffer _received = new();
     private readonly Queue<byte[]> _toSend = new();
-    private int _sent;
+    private int _sentBytes;
 
     private Connection(Socket socket)
     {
@@ -21,7 +21,7 @@ public sealed class Connection : IDisposable
     /// <summary>
     /// Connects to a server. Throws a <see cref="SocketException"/> or an <see cref="OperationCanceledException"/> if that fails.
     /// </summary>
-    public static async Task<Connection> Dial(IPEndPoint server, CancellationToken cancel)
+    public static async Task<Connection> Open(IPEndPoint server, CancellationToken cancel)
     {
         var socket = new Socket(server.AddressFamily, SocketType.Stream, ProtocolType.Tcp);
         try
@@ -39,11 +39,11 @@ public sealed class Connection : IDisposable
     /// <summary>
     /// When the client first sent something after the last data from the server; null if it isn't waiting for any.
     /// </summary>
-    public double? AskedAt { get; private set; }
+    public double? WaitingSince { get; private set; }
 
     public void Send(byte[] frame)
     {
-        AskedAt ??= App.Current.Clock.UnscaledTime;
+        WaitingSince ??= App.Current.Clock.UnscaledTime;
         _toSend.Enqueue(frame);
     }
 
@@ -52,14 +52,14 @@ public sealed class Connection : IDisposable
     {
         while (_toSend.TryPeek(out byte[]? frame) && _socket.Poll(0, SelectMode.SelectWrite))
         {
-            int count = _socket.Send(frame.AsSpan(_sent), SocketFlags.None, out SocketError error);
+            int count = _socket.Send(frame.AsSpan(_sentBytes), SocketFlags.None, out SocketError error);
             if (error == SocketError.WouldBlock) return true;
             if (error != SocketError.Success) throw new SocketException((int)error);
             if (count == 0) return false;
-            _sent += count;
-            if (_sent < frame.Length) continue;
+            _sentBytes += count;
+            if (_sentBytes < frame.Length) continue;
             _toSend.Dequeue();
-            _sent = 0;
+            _sentBytes = 0;
         }
         return true;
     }
@@ -75,14 +75,14 @@ public sealed class Connection : IDisposable
         if (error == SocketError.WouldBlock) return -1;
         if (error != SocketError.Success) throw new SocketException((int)error);
         _received.Advance(count);
-        AskedAt = null;
+        WaitingSince = null;
         return count;
     }
 
     /// <summary>Whether everything has been sent and no new data has arrived.</summary>
-    public bool IsQuiet => _toSend.Count == 0 && !_socket.Poll(0, SelectMode.SelectRead);
+    public bool IsIdle => _toSend.Count == 0 && !_socket.Poll(0, SelectMode.SelectRead);
 
-    public bool TryTake(out Frame frame) => _received.TryReadFrame(out frame);
+    public bool TryReadFrame(out Frame frame) => _received.TryReadFrame(out frame);
 
     public void Dispose() => _socket.Dispose();
 }

@@ -26,14 +26,14 @@ public sealed partial class NetworkManager
     /// </summary>
     public const int NEWER_APP_VERSION = 3, NEWER_RESOURCE_VERSION = 4;
 
-    private const int AttemptsPerRound = 9, MostRefusals = 2;
-    private const double LongestPause = 5, PingInterval = 30;
+    private const int AttemptsPerRound = 9, MaxRefusals = 2;
+    private const double MaxPause = 5, PingInterval = 30;
 
     // On the slowest connection that can be established, a round trip takes ten seconds.
-    private const double LongestSilence = 25;
+    private const double MaxSilence = 25;
 
     /// <summary>Sent by a proxy that can't reach the server behind it.</summary>
-    private const int ProxyError = 1;
+    private const int ProxyErrorCommand = 1;
 
     // Without a limit, a server that never stops sending would freeze the game.
     private const int MaxReadsPerFrame = 64;
@@ -41,12 +41,12 @@ public sealed partial class NetworkManager
     private IPEndPoint? _server;
     private ConnectAttempt? _attempt;
     private Connection? _connection;
-    private bool _wanted, _sessionEnded;
+    private bool _shouldBeConnected, _sessionEnded;
     private int _attempts, _proxyIndex = 1;
-    private double _nextAttempt, _lastPing;
+    private double _nextAttemptTime, _lastPingTime;
 
     /// <summary>Consecutive times the server accepted the login and then dropped the connection.</summary>
-    private int _refusals;
+    private int _loginRefusals;
 
     public event ConnectEventHandler? OnConnect;
     public event ConnectEventHandler? OnDisconnect;
@@ -74,11 +74,11 @@ public sealed partial class NetworkManager
     public void Connect()
     {
         if (_server == null) throw new InvalidOperationException("Please Init first.");
-        _lastSign = Now;
+        _lastResponseTime = Now;
         if (_attempt != null || _sessionEnded) return;
-        Drop();
-        _wanted = true;
-        Dial();
+        Disconnect();
+        _shouldBeConnected = true;
+        StartAttempt();
     }
 
     /// <summary>Connects again because the player wants to.</summary>
@@ -94,12 +94,12 @@ public sealed partial class NetworkManager
         string line = "CloseConnection(), errorCode: " + errCode;
         if (errCode == NET_ERROR_ON_DESTROY) Debug.Log(line);
         else Debug.LogWarning(line);
-        Drop();
+        Disconnect();
         if (errCode is NET_ERROR_PROXY_TIMEOUT or NET_ERROR_FAIL_TO_CONNECT or NET_ERROR_PROXY_ERROR) return;
         _sessionEnded |= errCode is 100 or NET_ERROR_ON_KICKOUT
-            || (errCode is 1 or 2 or 99 or 101 && (_attempts > 0 || ++_refusals > MostRefusals));
+            || (errCode is 1 or 2 or 99 or 101 && (_attempts > 0 || ++_loginRefusals > MaxRefusals));
         RaiseDisonnected(errCode, "");
-        if (_sessionEnded) _pending.Lose();
+        if (_sessionEnded) _pending.CancelAll();
     }
 
     public void RaiseDisonnected(int result, string reason) => OnDisconnect?.Invoke(result, reason);
@@ -112,19 +112,19 @@ public sealed partial class NetworkManager
 
     protected override void Update()
     {
-        if (!_wanted || _sessionEnded) return;
-        WatchReplies();
+        if (!_shouldBeConnected || _sessionEnded) return;
+        CheckForLateReplies();
         if (!Connected) KeepConnecting();
         try
         {
             Receive();
-            Ping();
+            MonitorConnection();
             if (_connection?.Flush() == false) CloseConnection(NET_ERROR_ZERO_BYTE);
         }
         catch (InvalidDataException e)
         {
             Debug.LogError("ProcessReceive exception:" + e.Message);
-            EndByAnswer(NET_ERROR_ILLEGAL_PACKAGE);
+            CloseAfterError(NET_ERROR_ILLEGAL_PACKAGE);
         }
         catch (SocketException e)
         {
@@ -137,16 +137,16 @@ public sealed partial class NetworkManager
     {
         if (_attempt == null)
         {
-            if (Now < _nextAttempt) return;
+            if (Now < _nextAttemptTime) return;
             UseNextProxy();
-            Dial();
+            StartAttempt();
         }
-        if (!_attempt!.Ended) return;
-        _connection = _attempt.Take();
+        if (!_attempt!.IsFinished) return;
+        _connection = _attempt.TakeConnection();
         _attempt = null;
         if (_connection != null)
         {
-            _lastPing = double.MinValue;
+            _lastPingTime = double.MinValue;
             OnConnect?.Invoke(0, "");
             return;
         }
@@ -157,22 +157,22 @@ public sealed partial class NetworkManager
         if (_attempts % AttemptsPerRound == 0) CloseConnection(NET_ERROR_FAIL_TO_CONNECT);
     }
 
-    private void Dial()
+    private void StartAttempt()
     {
         // The pause is measured from attempt to attempt, so that a server that refuses immediately isn't contacted all the time.
         // It gets longer once all proxies have been tried.
-        _nextAttempt = Now + Math.Clamp(++_attempts / Math.Max(Setting.ProxyList?.Count ?? 0, 1), 1, LongestPause);
+        _nextAttemptTime = Now + Math.Clamp(++_attempts / Math.Max(Setting.ProxyList?.Count ?? 0, 1), 1, MaxPause);
         Debug.Log("DoConnect");
         _attempt = new ConnectAttempt(_server!);
     }
 
-    private void Drop()
+    private void Disconnect()
     {
         _attempt?.Dispose();
         _attempt = null;
         _connection?.Dispose();
         _connection = null;
-        _pending.Disconnect();
+        _pending.OnDisconnected();
     }
 
     private void UseNextProxy()
@@ -194,14 +194,14 @@ public sealed partial class NetworkManager
     /// Sends a ping from time to time, and when a reply is late. If nothing comes back at all, the connection was lost without
     /// notice, for example because the computer is now in a different network.
     /// </summary>
-    private void Ping()
+    private void MonitorConnection()
     {
         if (_connection == null) return;
-        double? asked = _connection.AskedAt;
-        if (Now - asked > LongestSilence) CloseConnection(NET_ERROR_PROXY_TIMEOUT);
-        else if (Now - _lastPing >= PingInterval || (Now - asked > OverdueAfter && _lastPing < asked))
+        double? asked = _connection.WaitingSince;
+        if (Now - asked > MaxSilence) CloseConnection(NET_ERROR_PROXY_TIMEOUT);
+        else if (Now - _lastPingTime >= PingInterval || (Now - asked > LateReplyDelay && _lastPingTime < asked))
         {
-            _lastPing = Now;
+            _lastPingTime = Now;
             _connection.Send(PackagePing.EncodePackage(EngineUtil.GetSystemTime() + "000"));
         }
     }

@@ -3,10 +3,10 @@ namespace VelkGame;
 // Notifies subscribers if a reply is late.
 public sealed partial class NetworkManager
 {
-    private const double OverdueAfter = 3, WaitTimeOut = 10;
+    private const double LateReplyDelay = 3, VeryLateReplyDelay = 10;
 
-    private double _lastSign, _lastCheck;
-    private bool _overdue;
+    private double _lastResponseTime, _lastLateEventTime;
+    private bool _isReplyLate;
 
     /// <summary>Raised every three seconds while a reply is late.</summary>
     public event Action? OnExpectPackageTimeout;
@@ -18,25 +18,25 @@ public sealed partial class NetworkManager
     public event Action? OnExpectPackageResume;
 
     /// <summary>Whether the client is connecting or waiting for a reply, and nothing has arrived that it could process.</summary>
-    public bool MustWaitForServer => _attempt is { Ended: false }
-        || (_connection is { IsQuiet: true } connection
-            && (connection.AskedAt != null || _pending.All.Any(request => request.SentOn == connection)));
+    public bool MustWaitForServer => _attempt is { IsFinished: false }
+        || (_connection is { IsIdle: true } connection
+            && (connection.WaitingSince != null || _pending.All.Any(request => request.SentOn == connection)));
 
-    private void WatchReplies()
+    private void CheckForLateReplies()
     {
-        if (!firstConnect && !_pending.PlayerWaits) _lastSign = Now;
-        double waited = Now - _lastSign;
-        if (waited <= OverdueAfter)
+        if (!firstConnect && !_pending.IsPlayerWaiting) _lastResponseTime = Now;
+        double waited = Now - _lastResponseTime;
+        if (waited <= LateReplyDelay)
         {
-            if (!_overdue) return;
-            _overdue = false;
+            if (!_isReplyLate) return;
+            _isReplyLate = false;
             OnExpectPackageResume?.Invoke();
             return;
         }
-        if (Now - _lastCheck <= OverdueAfter) return;
-        _lastCheck = Now;
-        _overdue = true;
-        if (waited > WaitTimeOut) OnWaitConnectTimeOut?.Invoke();
+        if (Now - _lastLateEventTime <= LateReplyDelay) return;
+        _lastLateEventTime = Now;
+        _isReplyLate = true;
+        if (waited > VeryLateReplyDelay) OnWaitConnectTimeOut?.Invoke();
         else OnExpectPackageTimeout?.Invoke();
     }
 }

@@ -10,7 +10,7 @@ namespace VelkGame;
 public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
 {
     private readonly PendingRequests _pending = new();
-    private readonly Dictionary<int, int> _lastTimes = [];
+    private readonly Dictionary<int, int> _lastRequestTimes = [];
 
     /// <summary>The first 16 characters of the session key, which encipher the messages.</summary>
     public string CryptKey
@@ -23,7 +23,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     public bool firstConnect { get; private set; } = true;
 
     /// <summary>Whether nothing has arrived since the last request.</summary>
-    public bool IsAwaitingReply => _connection?.AskedAt != null;
+    public bool IsAwaitingReply => _connection?.WaitingSince != null;
 
     public void SendLoginMessage(string userid, string server, string sessionKey, string version) =>
         _connection?.Send(PackageLogin.EncodePackage(userid, server, sessionKey, version));
@@ -45,7 +45,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
             var reply = answer as TReply;
             if (reply?.result == RESULT.RESULT_SUCCESS)
             {
-                if (!PlayerContext.HasTakenHoldings(reply)) PlayerContext.Instance.TakeHoldings(reply);
+                if (!PlayerContext.IsAppliedBySubscriber(reply)) PlayerContext.Instance.ApplyHoldings(reply);
                 onReply(reply);
             }
             else (onFailure ?? ServerMessages.ShowError)(reply?.result ?? withoutReply);
@@ -56,17 +56,17 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     /// </summary>
     public void resendCurMessage()
     {
-        _pending.GiveUp();
+        _pending.CancelSkipped();
         foreach (PendingRequest request in _pending.All)
             if (request.SentOn != _connection) Transmit(request);
     }
 
     private void Send(ClientMessage message, byte mode, Type? wantedReply, Action<Record?, RESULT>? onEnd)
     {
-        var request = new PendingRequest(message, mode, StampTime(message), wantedReply, onEnd);
-        if (_pending.Repeated(request) is { } first)
+        var request = new PendingRequest(message, mode, GetRequestTime(message), wantedReply, onEnd);
+        if (_pending.FindRepeated(request) is { } first)
         {
-            if (!first.PassedOver || !Connected) return;
+            if (!first.IsSkipped || !Connected) return;
             // Either the request or its reply may have been lost. The server recognizes the request by its time, and won't
             // process it twice.
             first.SkippedOn.Remove(first.SentOn);
@@ -76,7 +76,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         }
         _pending.Add(request);
         if (request.IsLogin) firstConnect = false;
-        if (_sessionEnded) _pending.Lose();
+        if (_sessionEnded) _pending.CancelAll();
         else if (Connected) Transmit(request);
         else Debug.Log("Connect Server befor Send Message!");
     }
@@ -102,10 +102,10 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     /// Returns the time by which the server recognizes a request that's sent again. If there are several requests of the same
     /// type in one second, the later ones get later times.
     /// </summary>
-    private int StampTime(ClientMessage message)
+    private int GetRequestTime(ClientMessage message)
     {
         int kind = Envelopes.GetRequests(message).FirstOrDefault()?.Number ?? 0;
-        return _lastTimes[kind] = Math.Max((int)EngineUtil.GetSystemTime(), _lastTimes.GetValueOrDefault(kind) + 1);
+        return _lastRequestTimes[kind] = Math.Max((int)EngineUtil.GetSystemTime(), _lastRequestTimes.GetValueOrDefault(kind) + 1);
     }
 
     /// <summary>Processes everything that has arrived, in order.</summary>
@@ -116,30 +116,30 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
             int count = connection.Receive();
             if (count < 0) return;
             if (count == 0) CloseConnection(NET_ERROR_ZERO_BYTE);
-            else while (_connection == connection && connection.TryTake(out Frame frame)) Handle(frame);
+            else while (_connection == connection && connection.TryReadFrame(out Frame frame)) HandleFrame(frame);
         }
     }
 
-    private void Handle(Frame frame)
+    private void HandleFrame(Frame frame)
     {
         switch (frame.Command)
         {
             case PackageProtobuf.ReplyCmd:
                 byte[]? reply = PackageProtobuf.DecodePackage(frame, CryptKey, out int errCode);
                 if (errCode == 0) Distribute(reply);
-                else EndByAnswer(errCode);
+                else CloseAfterError(errCode);
                 break;
             case PackageProtobuf.ZipReplyCmd:
                 Distribute(PackageProtobuf.DecodeZipPackage(frame, CryptKey));
                 break;
-            case PackageKickOut.cmd when PackageKickOut.DecodePackage(frame) == PackageKickOut.Final:
+            case PackageKickOut.cmd when PackageKickOut.DecodePackage(frame) == PackageKickOut.FinalReason:
                 CloseConnection(NET_ERROR_ON_KICKOUT);
                 break;
             case PackageKickOut.cmd:
                 Debug.LogWarning("user kickout by self,try reconnect");
                 CloseConnection(NET_ERROR_PROXY_TIMEOUT);
                 break;
-            case ProxyError:
+            case ProxyErrorCommand:
                 CloseConnection(NET_ERROR_PROXY_ERROR);
                 break;
         }
@@ -148,9 +148,9 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     /// <summary>
     /// Closes the connection because of an error. The oldest request may have caused it, so it isn't sent again and again.
     /// </summary>
-    private void EndByAnswer(int errCode)
+    private void CloseAfterError(int errCode)
     {
-        _pending.SuspectNext();
+        _pending.MarkNextAsSkipped();
         CloseConnection(errCode);
     }
 
@@ -159,9 +159,9 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         if (data == null) return;
         var message = ProtocolSerializer.Read<Server.ServerMessage>(data);
         _attempts = 0;
-        if (message.loginReply == null) _refusals = 0;
-        _pending.EndWait(message);
-        if (!_pending.PlayerWaits) _lastSign = Now;
-        if (MessagePublisher.Instance.Distribute(message)) _pending.Answer(message);
+        if (message.loginReply == null) _loginRefusals = 0;
+        _pending.OnServerResponded(message);
+        if (!_pending.IsPlayerWaiting) _lastResponseTime = Now;
+        if (MessagePublisher.Instance.Distribute(message)) _pending.HandleReplies(message);
     }
 }

@@ -8,8 +8,8 @@ namespace VelkGame;
 internal sealed class PendingRequest(
     ClientMessage message, byte mode, int time, Type? wantedReply, Action<Record?, RESULT>? onEnd)
 {
-    private readonly IRecordField[] _carried = [.. Envelopes.GetRequests(message)];
-    private readonly byte[] _content = ProtocolSerializer.Write(message);
+    private readonly IRecordField[] _requests = [.. Envelopes.GetRequests(message)];
+    private readonly byte[] _data = ProtocolSerializer.Write(message);
     private readonly Type? _wantedReply = wantedReply;
     private readonly object? _topic = message switch
     {
@@ -18,9 +18,9 @@ internal sealed class PendingRequest(
         _ => null,
     };
     private Record? _reply;
-    private Action<Record?, RESULT>? _onEnd = onEnd;
+    private Action<Record?, RESULT>? _onCompleted = onEnd;
 
-    private bool TellsOfFight => Message is { getPveBattleReward: not null } or { getPveBattleRewardforNew: not null }
+    private bool IsFightResult => Message is { getPveBattleReward: not null } or { getPveBattleRewardforNew: not null }
         or { getDailyBattleReward: not null } or { getAllianceTitanBattle: not null };
 
     public ClientMessage Message { get; } = message;
@@ -39,65 +39,65 @@ internal sealed class PendingRequest(
     public HashSet<Connection?> SkippedOn { get; } = [];
 
     /// <summary>Whether the server has skipped the request, or is taking longer than for newer ones.</summary>
-    public bool PassedOver => SkippedOn.Contains(SentOn);
+    public bool IsSkipped => SkippedOn.Contains(SentOn);
 
     /// <summary>Whether the player is waiting for the reply. Chat messages and vigor are updated in the background.</summary>
-    public bool IsPlayers { get; } = Envelopes.GetRequests(message).Any(
+    public bool IsForPlayer { get; } = Envelopes.GetRequests(message).Any(
         carried => carried.Get(message) is not (GetChatChannelLogs or SendChatMessage or GetVigorPoint));
 
     /// <summary>
     /// Whether the player can't do anything else until the reply arrives, because clouds or a mask block all input. Replies to
     /// other requests don't end the wait then.
     /// </summary>
-    public bool HoldsPlayer { get; private set; } = message is
+    public bool BlocksPlayer { get; private set; } = message is
         { getBattleSeed: not null } or { getPvp: not null } or { luckyDraw: not null } or { setHeroDraugRinse: not null }
         || (message.getPveDungeon != null && GameSceneMgr.AreCloudsClosed);
 
     /// <summary>
     /// Whether the server has shown since then that it's responding, so that the player no longer counts as waiting.
     /// </summary>
-    public bool HadSign { get; set; }
+    public bool HasServerResponded { get; set; }
 
-    public bool WantsTheSameReply(PendingRequest other) => _wantedReply != null && other._wantedReply == _wantedReply;
+    public bool ExpectsSameReplyAs(PendingRequest other) => _wantedReply != null && other._wantedReply == _wantedReply;
 
     /// <summary>Whether this is the same as an older request. Results of fights always count as different.</summary>
-    public bool Repeats(PendingRequest older) => !TellsOfFight && _content.AsSpan().SequenceEqual(older._content);
+    public bool IsSameAs(PendingRequest older) => !IsFightResult && _data.AsSpan().SequenceEqual(older._data);
 
     /// <summary>
     /// Updates this request because the player has repeated it. The callback may have changed, and the wait for a reply starts
     /// again.
     /// </summary>
-    public void Renew(PendingRequest again) => (_onEnd, HoldsPlayer, HadSign) = (again._onEnd, again.HoldsPlayer, false);
+    public void UpdateFrom(PendingRequest again) => (_onCompleted, BlocksPlayer, HasServerResponded) = (again._onCompleted, again.BlocksPlayer, false);
 
     /// <summary>
     /// Whether an older request isn't needed anymore, because this one asks for the same news. One that the server may be
     /// answering right now is kept.
     /// </summary>
     public bool Replaces(PendingRequest older) =>
-        _topic != null && _topic.Equals(older._topic) && (older.SentOn == null || older.PassedOver);
+        _topic != null && _topic.Equals(older._topic) && (older.SentOn == null || older.IsSkipped);
 
     /// <summary>
     /// Whether the server may already be sending the messages of this chat room. Vigor is always requested, because that only
     /// happens after it has changed.
     /// </summary>
-    public bool IsAskedBy(PendingRequest older) =>
-        Message.getChatChannelLogs != null && _topic!.Equals(older._topic) && older is { SentOn: not null, PassedOver: false };
+    public bool IsAlreadyRequestedBy(PendingRequest older) =>
+        Message.getChatChannelLogs != null && _topic!.Equals(older._topic) && older is { SentOn: not null, IsSkipped: false };
 
     /// <summary>
     /// Returns whether a reply belongs to this request. The server also sends messages of other chat rooms. If there are none,
     /// the reply may leave out the room.
     /// </summary>
     /// <param name="number">The number of the request that this type of reply belongs to.</param>
-    public bool IsAnsweredBy(Record reply, int number) => _carried.Any(field => field.Number == number)
+    public bool IsAnsweredBy(Record reply, int number) => _requests.Any(field => field.Number == number)
         && (reply is not Server.GetChatChannelLogsReply lines || lines.channelId.Equals(_topic)
             || lines is { channelId: 0, messageList.Count: 0 });
 
     /// <summary>Keeps the reply if it has the expected type. Returns whether the request is complete.</summary>
-    public bool Take(Record reply)
+    public bool AddReply(Record reply)
     {
         if (reply.GetType() == _wantedReply) _reply = reply;
         return _wantedReply == null || _reply != null;
     }
 
-    public void End(RESULT withoutReply) => _onEnd?.Invoke(_reply, withoutReply);
+    public void Complete(RESULT withoutReply) => _onCompleted?.Invoke(_reply, withoutReply);
 }

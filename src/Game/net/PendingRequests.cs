@@ -10,17 +10,17 @@ internal sealed class PendingRequests
 
     public IReadOnlyList<PendingRequest> All => _requests;
 
-    public bool PlayerWaits => _requests.Exists(request => request is { IsPlayers: true, HadSign: false });
+    public bool IsPlayerWaiting => _requests.Exists(request => request is { IsForPlayer: true, HasServerResponded: false });
 
     /// <summary>
     /// Returns the request that a new one repeats, or null. Only the latest request of the same type counts after a second tap:
     /// if the player chose something else in between, the first choice has to be sent again.
     /// </summary>
-    public PendingRequest? Repeated(PendingRequest request)
+    public PendingRequest? FindRepeated(PendingRequest request)
     {
-        if (_requests.FindLast(request.WantsTheSameReply) is not { } newest || !request.Repeats(newest))
-            return _requests.Find(request.IsAskedBy);
-        newest.Renew(request);
+        if (_requests.FindLast(request.ExpectsSameReplyAs) is not { } newest || !request.IsSameAs(newest))
+            return _requests.Find(request.IsAlreadyRequestedBy);
+        newest.UpdateFrom(request);
         return newest;
     }
 
@@ -37,17 +37,17 @@ internal sealed class PendingRequests
     /// <summary>
     /// Removes the login, which has to be sent again on a new connection. The player is waiting again for all other replies.
     /// </summary>
-    public void Disconnect()
+    public void OnDisconnected()
     {
         _requests.RemoveAll(request => request.IsLogin);
-        _requests.ForEach(request => request.HadSign = false);
+        _requests.ForEach(request => request.HasServerResponded = false);
     }
 
     /// <summary>
     /// Ends the wait for replies, because the server is responding. A request that blocks the player only stops waiting for its
     /// own reply.
     /// </summary>
-    public void EndWait(ServerMessage sign) => _requests.ForEach(request => request.HadSign = !request.HoldsPlayer
+    public void OnServerResponded(ServerMessage sign) => _requests.ForEach(request => request.HasServerResponded = !request.BlocksPlayer
         || Envelopes.Replies.Any(
             field => field.Get(sign) is { } reply && request.IsAnsweredBy(reply, Envelopes.GetRequestNumber(field))));
 
@@ -55,7 +55,7 @@ internal sealed class PendingRequests
     /// Ends the requests that the server has answered, which may not be in order. An error without a reply refuses the next
     /// request.
     /// </summary>
-    public void Answer(ServerMessage envelope)
+    public void HandleReplies(ServerMessage envelope)
     {
         HashSet<PendingRequest> ended = [];
         bool errorAlone = envelope.errorInfo != null;
@@ -64,38 +64,38 @@ internal sealed class PendingRequests
             if (field.Get(envelope) is not { } reply) continue;
             errorAlone &= reply == envelope.errorInfo;
             int number = Envelopes.GetRequestNumber(field);
-            if (Next(_requests.Where(request => request.IsAnsweredBy(reply, number))) is not { } request) continue;
-            if (request.Take(reply)) ended.Add(request);
+            if (FindNext(_requests.Where(request => request.IsAnsweredBy(reply, number))) is not { } request) continue;
+            if (request.AddReply(reply)) ended.Add(request);
         }
-        if (errorAlone && Next(_requests) is { } refused) ended.Add(refused);
+        if (errorAlone && FindNext(_requests) is { } refused) ended.Add(refused);
 
         // Only count requests before the first answered one as skipped, because other messages may just look like replies.
         foreach (PendingRequest older in _requests.Take(_requests.FindIndex(ended.Contains)))
             older.SkippedOn.Add(older.SentOn);
-        End(ended.Contains, RESULT.RESULT_FAIL);
+        Complete(ended.Contains, RESULT.RESULT_FAIL);
     }
 
     /// <summary>Assumes that the next request caused the error that ended the connection.</summary>
-    public void SuspectNext()
+    public void MarkNextAsSkipped()
     {
-        if (Next(_requests) is { } next) next.SkippedOn.Add(next.SentOn);
+        if (FindNext(_requests) is { } next) next.SkippedOn.Add(next.SentOn);
     }
 
     /// <summary>Cancels requests that the server has skipped on two connections, or that have ended two of them.</summary>
-    public void GiveUp() => End(request => request.SkippedOn.Count > 1, RESULT.RESULT_NONE);
+    public void CancelSkipped() => Complete(request => request.SkippedOn.Count > 1, RESULT.RESULT_NONE);
 
     /// <summary>Cancels all requests.</summary>
-    public void Lose() => End(_ => true, RESULT.RESULT_NONE);
+    public void CancelAll() => Complete(_ => true, RESULT.RESULT_NONE);
 
     /// <summary>
     /// Returns the request that the server will probably answer next. It answers in order, and skipped requests last.
     /// </summary>
-    private static PendingRequest? Next(IEnumerable<PendingRequest> requests) => requests.MinBy(request => request.PassedOver);
+    private static PendingRequest? FindNext(IEnumerable<PendingRequest> requests) => requests.MinBy(request => request.IsSkipped);
 
-    private void End(Predicate<PendingRequest> which, RESULT withoutReply)
+    private void Complete(Predicate<PendingRequest> which, RESULT withoutReply)
     {
         List<PendingRequest> ended = _requests.FindAll(which);
         _requests.RemoveAll(which);
-        foreach (PendingRequest request in ended) Guard.Call(() => request.End(withoutReply), "A reply's continuation");
+        foreach (PendingRequest request in ended) Guard.Call(() => request.Complete(withoutReply), "A reply's continuation");
     }
 }

@@ -12,19 +12,19 @@ public sealed partial class PlayerContext
     [Subscribes]
     private void RegisterHoldings()
     {
-        MessagePublisher.Instance.Subscribe<SetUpSpeedBuildingUpdateReply>(TakeHoldings);
-        MessagePublisher.Instance.Subscribe<CancelBuildingUpdateReply>(TakeHoldings);
-        MessagePublisher.Instance.Subscribe<SetBuildingPowerReply>(TakeHoldings);
-        MessagePublisher.Instance.Subscribe<GetFirstPayRewardReply>(TakeHoldings);
+        MessagePublisher.Instance.Subscribe<SetUpSpeedBuildingUpdateReply>(ApplyHoldings);
+        MessagePublisher.Instance.Subscribe<CancelBuildingUpdateReply>(ApplyHoldings);
+        MessagePublisher.Instance.Subscribe<SetBuildingPowerReply>(ApplyHoldings);
+        MessagePublisher.Instance.Subscribe<GetFirstPayRewardReply>(ApplyHoldings);
     }
 
     /// <summary>
     /// Whether a subscriber has already applied the reply. Applying it twice would mean that new items no longer count as new.
     /// </summary>
-    internal static bool HasTakenHoldings(IReply reply) =>
+    internal static bool IsAppliedBySubscriber(IReply reply) =>
         reply is SetUpSpeedBuildingUpdateReply or CancelBuildingUpdateReply or SetBuildingPowerReply or GetFirstPayRewardReply;
 
-    internal void TakeHoldings(IReply reply)
+    internal void ApplyHoldings(IReply reply)
     {
         UpdateCurrencyManager4Server(reply.currencyManager);
         UpdateItems4Server(reply.itemManager);

@@ -25,18 +25,18 @@ public abstract class AccountLinks<T> : Singleton<T> where T : AccountLinks<T>, 
     /// <summary>Sends a request about an account to the login site.</summary>
     /// <param name="member">Name of the JSON field for the account.</param>
     /// <param name="done">Receives the reply, or null if there's none.</param>
-    private protected void Ask(string url, string member, string account, Action<SiteReply?> done)
+    private protected void SendRequest(string url, string member, string account, Action<SiteReply?> done)
     {
         var request = new JsonObject { ["deviceID"] = GateKeeper.DeviceID, ["uuid"] = GateKeeper.LoginUUID, [member] = account };
-        App.Current.Routines.Start(Wait(Web.Post(url, request.ToJsonString()), done), _session);
+        App.Current.Routines.Start(WaitForReply(Web.Post(url, request.ToJsonString()), done), _session);
     }
 
-    protected static void Tell(string words) => PopUpUtil.OpenPopUp(false, "", words, MessageBoxStyleType.OK, Texts.Ok);
+    protected static void ShowMessage(string words) => PopUpUtil.OpenPopUp(false, "", words, MessageBoxStyleType.OK, Texts.Ok);
 
     /// <summary>Tells other features that an account has been linked or unlinked.</summary>
-    protected static void Changed() => EventManager.Brocast(BindAccount);
+    protected static void NotifyAccountChange() => EventManager.Brocast(BindAccount);
 
-    private static IEnumerator Wait(WebReply answer, Action<SiteReply?> done)
+    private static IEnumerator WaitForReply(WebReply answer, Action<SiteReply?> done)
     {
         yield return answer;
         if (answer.Error is { } error) Debug.LogError("Web login exception:" + error);

@@ -16,14 +16,14 @@ public sealed class AssetBundle(string path) : IDisposable
     /// </summary>
     public byte[]? Load(string name)
     {
-        if (_zip == null) return Directory.EnumerateFiles(path).FirstOrDefault(IsIt) is { } file ? File.ReadAllBytes(file) : null;
-        if (_zip.Entries.FirstOrDefault(entry => IsIt(entry.FullName)) is not { } packed) return null;
+        if (_zip == null) return Directory.EnumerateFiles(path).FirstOrDefault(HasName) is { } file ? File.ReadAllBytes(file) : null;
+        if (_zip.Entries.FirstOrDefault(entry => HasName(entry.FullName)) is not { } packed) return null;
         using Stream stream = packed.Open();
         using var content = new MemoryStream();
         stream.CopyTo(content);
         return content.ToArray();
 
-        bool IsIt(string file) => Path.GetFileNameWithoutExtension(file).Equals(name, StringComparison.OrdinalIgnoreCase);
+        bool HasName(string file) => Path.GetFileNameWithoutExtension(file).Equals(name, StringComparison.OrdinalIgnoreCase);
     }
 
     public void Dispose() => _zip?.Dispose();

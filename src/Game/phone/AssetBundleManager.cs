@@ -39,10 +39,10 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
     public void SetCurrentLanguage(string current, string fallback) =>
         _languages = [current.ToLowerInvariant(), fallback.ToLowerInvariant()];
 
-    public bool Existed(string resource) => _bundles.ContainsKey(FileName(resource));
+    public bool Existed(string resource) => _bundles.ContainsKey(GetFileName(resource));
 
     /// <summary>Keeps a bundle open after it has been loaded.</summary>
-    public void AddRetainBundleName(string resource) => _retained.Add(FileName(resource));
+    public void AddRetainBundleName(string resource) => _retained.Add(GetFileName(resource));
 
     /// <summary>Returns a bundle and counts one more user of it. Returns null if it doesn't exist.</summary>
     public AssetBundleInfo? LoadBundle(string name, bool localized = false)
@@ -63,7 +63,7 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
     /// <summary>Returns the file of a bundle or, if there is one, of its variant.</summary>
     public string GetBundleFilename(string resource, bool localized)
     {
-        string plain = FileName(resource);
+        string plain = GetFileName(resource);
         int file = plain.LastIndexOf('/') + 1;
         IEnumerable<string> variants = localized ? _languages.Select(language => plain.Insert(file, language + "/")) : [];
         if (QualityUtil.QualityLevel == QualityLevel.Low) variants = variants.Append(plain.Replace("_lod1", "_lod2"));
@@ -108,6 +108,6 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
         foreach (AssetBundleInfo dependency in info.Dependencies) Release(dependency, delay: true);
     }
 
-    private static string FileName(string resource) =>
+    private static string GetFileName(string resource) =>
         (Path.HasExtension(resource) ? resource : resource + Extension).ToLowerInvariant();
 }

@@ -3,38 +3,38 @@ namespace VelkGame;
 /// <summary>Links the player to a social media account, so that they can continue on another device.</summary>
 public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
 {
-    private const string LinkedElsewhere = "STATE_NEED_LINKED", Account = "facebookID";
+    private const string LinkedElsewhere = "STATE_NEED_LINKED", AccountField = "facebookID";
 
     public void BindFaceBook() => PlatformTools.SocialSignIn?.Invoke(account =>
     {
         if (account == null)
         {
             Debug.LogError("FaceBook Login Fail");
-            Tell(Texts.AccountNotLinked);
+            ShowMessage(Texts.AccountNotLinked);
             return;
         }
         (Player.LoginFacebookID, Player.LoginFacebookName) = (account.Id, account.Name);
-        Ask(GateKeeper.GAMECENTER_LOGIN_CHECK_FACEBOOK_URL, Account, account.Id, OnChecked);
+        SendRequest(GateKeeper.GAMECENTER_LOGIN_CHECK_FACEBOOK_URL, AccountField, account.Id, OnLinkChecked);
     });
 
-    public void UnBindFacebook() => Ask(GateKeeper.GAMECENTER_FACEBOOK_UNLINK_URL, Account, Player.bindFacebookID, answer =>
+    public void UnBindFacebook() => SendRequest(GateKeeper.GAMECENTER_FACEBOOK_UNLINK_URL, AccountField, Player.bindFacebookID, answer =>
     {
-        if (answer is { IsSuccess: true }) Bind("");
-        Tell(answer is { IsSuccess: true } ? Texts.AccountUnlinked : Texts.AccountNotUnlinked);
+        if (answer is { IsSuccess: true }) SetLinkedAccount("");
+        ShowMessage(answer is { IsSuccess: true } ? Texts.AccountUnlinked : Texts.AccountNotUnlinked);
     });
 
-    private static void Bind(string account)
+    private static void SetLinkedAccount(string account)
     {
         Player.bindFacebookID = account;
-        Changed();
+        NotifyAccountChange();
     }
 
-    private void OnChecked(SiteReply? answer)
+    private void OnLinkChecked(SiteReply? answer)
     {
         if (answer is { IsSuccess: true })
         {
-            if (Player.bindFacebookID == "") Tell(Texts.AccountLinked);
-            Bind(Player.LoginFacebookID);
+            if (Player.bindFacebookID == "") ShowMessage(Texts.AccountLinked);
+            SetLinkedAccount(Player.LoginFacebookID);
         }
         else if (answer?.GetText("error") == LinkedElsewhere)
         {
@@ -43,18 +43,18 @@ public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
                 Markup.Escape(answer.GetText("linkedAccountName") ?? "Unknown"));
             PopUpUtil.Confirm(question, LinkFacebook);
         }
-        else Tell(Texts.AccountNotLinked);
+        else ShowMessage(Texts.AccountNotLinked);
     }
 
     /// <summary>Switches to the player that the account belongs to.</summary>
-    private void LinkFacebook() => Ask(GateKeeper.GAMECENTER_FACEBOOK_LINK_URL, Account, Player.LoginFacebookID, answer =>
+    private void LinkFacebook() => SendRequest(GateKeeper.GAMECENTER_FACEBOOK_LINK_URL, AccountField, Player.LoginFacebookID, answer =>
     {
         if (answer is not { IsSuccess: true })
         {
-            Tell(Texts.AccountNotLinked);
+            ShowMessage(Texts.AccountNotLinked);
             return;
         }
-        Bind(Player.LoginFacebookID);
+        SetLinkedAccount(Player.LoginFacebookID);
         KernelEvent.Instance.notifyRestartGame("");
     });
 }

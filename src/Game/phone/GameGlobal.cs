@@ -5,8 +5,8 @@ namespace VelkGame;
 /// <summary>Downloads optional game data in the background, and retries if that fails.</summary>
 public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
 {
-    private const int MostRetries = 3, Megabyte = 1 << 20;
-    private const double LeastRoom = 10.1;
+    private const int MaxRetries = 3, Megabyte = 1 << 20;
+    private const double MinFreeMegabytes = 10.1;
 
     private readonly DownloadSpeed _speed = new();
     private int autoUpdateRetryNums;
@@ -40,7 +40,7 @@ public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
         switch (bgdStatus)
         {
             case BgdStatus.Checking:
-                bgdStatus = HasRoom() ? BgdStatus.StartBGDL : BgdStatus.DiskFull;
+                bgdStatus = HasEnoughSpace() ? BgdStatus.StartBGDL : BgdStatus.DiskFull;
                 if (bgdStatus == BgdStatus.StartBGDL && PlatformTools.NqGetNetworkType() != "WIFI")
                     TrackUtil.LogPixel("NB_4G_DownLoad");
                 break;
@@ -51,7 +51,7 @@ public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
                 Updater.StartPartialDownload(GateKeeper.CHECK_VERSION_URL, GateKeeper.getPixelParam, user);
                 break;
             case BgdStatus.Downloading:
-                Watch();
+                MonitorDownload();
                 break;
             case BgdStatus.Finishing:
                 GateKeeper.ConfirmBgDownload = false;
@@ -64,7 +64,7 @@ public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
                 bgdStatus = BgdStatus.Finished;
                 Debug.Log("[BGDL] Successfully!!");
                 break;
-            case BgdStatus.Retry when ++autoUpdateRetryNums <= MostRetries:
+            case BgdStatus.Retry when ++autoUpdateRetryNums <= MaxRetries:
                 TrackUtil.LogPixel(ComDef.Pixel_RetrySecondPatch);
                 bgdStatus = BgdStatus.StartBGDL;
                 break;
@@ -76,15 +76,15 @@ public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
         }
     }
 
-    private static bool HasRoom()
+    private static bool HasEnoughSpace()
     {
-        double needed = GateKeeper.OptionalSize < Megabyte ? LeastRoom : GateKeeper.OptionalSize / Megabyte + 10;
+        double needed = GateKeeper.OptionalSize < Megabyte ? MinFreeMegabytes : GateKeeper.OptionalSize / Megabyte + 10;
         long free = PlatformTools.NqGetSystemFreeSpace();
         Debug.Log($"[BGDL] checkDisk:: needSpace: {needed}, freeSpace: {free}");
         return needed < free;
     }
 
-    private void Watch()
+    private void MonitorDownload()
     {
         int code = Updater.Code;
         float progress = Updater.Progress;

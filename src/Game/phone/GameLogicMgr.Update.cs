@@ -6,11 +6,11 @@ namespace VelkGame;
 // Updates of the game data. They're installed before the game loads, but new players don't have to wait for them.
 public sealed partial class GameLogicMgr
 {
-    private const string StorePage = "https://velkgame.example/download";
-    private const int SpareMegabytes = 50, QuietRetries = 3;
+    private const string DownloadPage = "https://velkgame.example/download";
+    private const int ReservedMegabytes = 50, MaxAutomaticRetries = 3;
 
-    private bool s_needUpdate = true, isUpdateRunning, _updateEnded;
-    private string? updateNotice, _updateTrouble;
+    private bool s_needUpdate = true, isUpdateRunning, _isUpdateFinished;
+    private string? updateNotice, _updateProblem;
     private int updateSize, autoUpdateRetryNums;
 
     /// <summary>Whether the game can continue to load.</summary>
@@ -24,13 +24,13 @@ public sealed partial class GameLogicMgr
     /// <summary>Starts the updater if there's enough free disk space.</summary>
     public void DoUpdate(bool is_retry)
     {
-        _updateTrouble = null;
-        long free = PlatformTools.NqGetSystemFreeSpace(), needed = updateSize / (1 << 20) + SpareMegabytes;
+        _updateProblem = null;
+        long free = PlatformTools.NqGetSystemFreeSpace(), needed = updateSize / (1 << 20) + ReservedMegabytes;
         if (GateKeeper.ApkDownloadUrl == "" && needed >= free)
         {
             TrackUtil.LogPixel($"{ComDef.Pixel_StorageFull}_{free}_{needed}");
             Debug.LogWarning($"The update needs {needed} MB, {free} MB are free");
-            _updateTrouble = Localize("KEY.31414", needed);
+            _updateProblem = Localize("KEY.31414", needed);
             return;
         }
         if (is_retry) GateKeeper.MoveTo(KrDataCenter.Instance.GetNextLoginURL());
@@ -54,7 +54,7 @@ public sealed partial class GameLogicMgr
         if (GateKeeper.autoUpdateEnabled && s_needUpdate || GateKeeper.Is50mClient)
         {
             StartUpdate();
-            IEnumerator update = Retry.Until(() => _updateEnded, () => _updateTrouble, () => DoUpdate(is_retry: true));
+            IEnumerator update = Retry.Until(() => _isUpdateFinished, () => _updateProblem, () => DoUpdate(is_retry: true));
             if (!GateKeeper.IsNewbie) yield return update;
             else App.Current.Routines.Start(update, _session);
         }
@@ -77,7 +77,7 @@ public sealed partial class GameLogicMgr
     {
         if (!isUpdateRunning) return;
         int code = Updater.Code;
-        ShowUpdate((int)(Updater.Progress * 100), Updater.Description);
+        ShowUpdateProgress((int)(Updater.Progress * 100), Updater.Description);
         if (code >= 2 && Updater.BinaryUpdated)
         {
             isUpdateRunning = false;
@@ -85,10 +85,10 @@ public sealed partial class GameLogicMgr
         }
         else if (code >= 5) OnUpdateFailed(code);
         else if (code == 4 || code == 3 && Updater.IsDownloadFinished)
-            OnUpdateEnd(fetched: code == 3 && Updater.ActualBytesDownloaded > 0);
+            OnUpdateFinished(fetched: code == 3 && Updater.ActualBytesDownloaded > 0);
     }
 
-    private void ShowUpdate(int percent, string description)
+    private void ShowUpdateProgress(int percent, string description)
     {
         if (GateKeeper.IsNewbie) Debug.Log($"Update: {percent} % {description}");
         else _loading.SetUpdateProValue(percent, description);
@@ -98,16 +98,16 @@ public sealed partial class GameLogicMgr
     {
         Debug.LogError($"The update failed with the code {code}");
         isUpdateRunning = false;
-        if (++autoUpdateRetryNums <= QuietRetries) DoUpdate(is_retry: true);
-        else _updateTrouble = $"{Localize("KEY.31072")}({code})";
+        if (++autoUpdateRetryNums <= MaxAutomaticRetries) DoUpdate(is_retry: true);
+        else _updateProblem = $"{Localize("KEY.31072")}({code})";
     }
 
-    private void OnUpdateEnd(bool fetched)
+    private void OnUpdateFinished(bool fetched)
     {
         isUpdateRunning = false;
         if (!GateKeeper.IsNewbie) _loading.SetProgressValue(100, "Update completed.");
         TrackUtil.LogPixel(fetched ? ComDef.Pixel_UpdateAssetDone : ComDef.Pixel_NoUpdateAsset);
-        _updateEnded = NewBiePatchDownLoadDone = true;
+        _isUpdateFinished = NewBiePatchDownLoadDone = true;
         if (!fetched) return;
         KeyValueStore store = App.Current.Store;
         store.SetInt(PlayerPrefsKey.UpdateNums, store.GetInt(PlayerPrefsKey.UpdateNums) + 1);
@@ -119,11 +119,11 @@ public sealed partial class GameLogicMgr
     {
         Debug.LogWarning("The application must be replaced");
         PopUpUtil.OpenPopUp(
-            false, Texts.GameUpdate, Texts.NewVersionOut, MessageBoxStyleType.OK, okAction: Leave, closeAction: Leave);
+            false, Texts.GameUpdate, Texts.NewVersionOut, MessageBoxStyleType.OK, okAction: OpenStoreAndQuit, closeAction: OpenStoreAndQuit);
 
-        static void Leave()
+        static void OpenStoreAndQuit()
         {
-            PlatformTools.NqOpenUrl(StorePage);
+            PlatformTools.NqOpenUrl(DownloadPage);
             GameUtil.QuitGame();
         }
     }

@@ -48,7 +48,7 @@ public sealed partial class KernelEvent
                 App.Current.Store.Save();
             }
         }
-        if (all.GetText("user_country") is { } country) MoveTo(country.ToLowerInvariant());
+        if (all.GetText("user_country") is { } country) SwitchCountry(country.ToLowerInvariant());
         if (site.GetNumber("ISDELJSON") is 1 or 2)
         {
             PlatformTools.Updater.DeleteJsonFile(site.GetNumber("ISDELJSON"));

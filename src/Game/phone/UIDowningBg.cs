@@ -3,7 +3,7 @@ namespace UIPrefab;
 /// <summary>A badge that shows the progress of the background download. A tap explains it, and it can be dragged.</summary>
 public partial class UI_UIDowningBg
 {
-    private const int Order = 50;
+    private const int BadgeOrder = 50;
 
     private static UI_UIDowningBg? _instance;
 
@@ -12,7 +12,7 @@ public partial class UI_UIDowningBg
     /// <summary>Shows the badge with a progress from 0 to 1.</summary>
     public static void SettingInfos(float progress, string speed)
     {
-        UI_UIDowningBg badge = Instance();
+        UI_UIDowningBg badge = GetInstance();
         badge.m_progresstxt.Text = ((int)(progress * 100)).ToString();
         badge.m_progressimage.Fill = progress;
         badge.m_speedtxt.Text = speed;
@@ -21,13 +21,13 @@ public partial class UI_UIDowningBg
 
     public static void SetHidorSHow(bool show)
     {
-        if (show) Instance().Visible = true;
+        if (show) GetInstance().Visible = true;
         else if (_instance != null) _instance.Visible = false;
     }
 
     protected override void OnBuilt()
     {
-        SortingOrder = Order;
+        SortingOrder = BadgeOrder;
         SetPosition(16, 620);
         TouchBegan.Add(e => (_pressedX, _pressedY, _startX, _startY) = (e.X, e.Y, X, Y));
         TouchMoved.Add(e => SetPosition(
@@ -40,7 +40,7 @@ public partial class UI_UIDowningBg
         m_closebtn.Clicked.Add(() => m_tipsobj.Visible = false);
     }
 
-    private static UI_UIDowningBg Instance()
+    private static UI_UIDowningBg GetInstance()
     {
         if (_instance is { Disposed: false }) return _instance;
         _instance = CreateInstance();

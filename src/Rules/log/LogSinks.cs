@@ -13,19 +13,19 @@ public abstract class BaseLogger(LogLevel level, int filter) : ILogger
 
     public void LogFormat(LogType type, object? context, string format, params object?[] args)
     {
-        if (IsLogTypeAllowed(type)) Try(() => Write($"{Logger.Time}[{type}]{string.Format(format, args)}"));
+        if (IsLogTypeAllowed(type)) IgnoreErrors(() => Write($"{Logger.Time}[{type}]{string.Format(format, args)}"));
     }
 
     public void LogException(Exception exception, object? context)
     {
-        if (IsLogTypeAllowed(LogType.Exception)) Try(() => Write($"{Logger.Time}[Exception]{exception}"));
+        if (IsLogTypeAllowed(LogType.Exception)) IgnoreErrors(() => Write($"{Logger.Time}[Exception]{exception}"));
     }
 
     public virtual void Close()
     {
     }
 
-    protected static void Try(Action write)
+    protected static void IgnoreErrors(Action write)
     {
         try { write(); }
         catch (Exception) { /* There's nowhere else to report it. */ }
@@ -58,7 +58,7 @@ public sealed class ConsoleLogger(LogLevel level, int filter) : BaseLogger(level
     {
         var writer = new Thread(() =>
         {
-            foreach (string line in lines.GetConsumingEnumerable()) Try(() => Console.WriteLine(line));
+            foreach (string line in lines.GetConsumingEnumerable()) IgnoreErrors(() => Console.WriteLine(line));
         }) { IsBackground = true, Name = "Terminal" };
         writer.Start();
         AppDomain.CurrentDomain.ProcessExit += (_, _) =>
@@ -80,7 +80,7 @@ public sealed class FileLogger : BaseLogger
     /// Maximum size of the file. It's much more than a day of playing needs, but an error that keeps repeating must not fill the
     /// disk.
     /// </summary>
-    private const long MostBytes = 100 << 20;
+    private const long MaxFileSize = 100 << 20;
 
     private readonly Lock _lock = new();
     private StreamWriter? _writer;
@@ -94,16 +94,16 @@ public sealed class FileLogger : BaseLogger
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Try(() => Console.Error.WriteLine($"No log file: {e.Message}"));
+            IgnoreErrors(() => Console.Error.WriteLine($"No log file: {e.Message}"));
         }
-        Try(() => Write($"******{DateTime.Now:yyyy-MM-dd HH:mm:ss.fff}******"));
+        IgnoreErrors(() => Write($"******{DateTime.Now:yyyy-MM-dd HH:mm:ss.fff}******"));
     }
 
     public override void Close()
     {
         lock (_lock)
         {
-            Try(() => _writer?.Dispose());
+            IgnoreErrors(() => _writer?.Dispose());
             _writer = null;
         }
     }
@@ -111,6 +111,6 @@ public sealed class FileLogger : BaseLogger
     protected override void Write(string line)
     {
         lock (_lock)
-            if (_writer?.BaseStream.Position < MostBytes) _writer.Write(line + "\n");
+            if (_writer?.BaseStream.Position < MaxFileSize) _writer.Write(line + "\n");
     }
 }

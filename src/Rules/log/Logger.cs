@@ -13,12 +13,12 @@ public interface ILogger
 /// <summary>Passes each message to all log destinations. Use <see cref="Debug"/> to write messages.</summary>
 public static class Logger
 {
-    private const int StepWidth = 4;
+    private const int IndentWidth = 4;
 
     private static int _indent;
 
     /// <summary>The current log destinations.</summary>
-    internal static List<ILogger> Sinks { get; set; } = [new ConsoleLogger(LogLevel.Log, 31)];
+    internal static List<ILogger> Destinations { get; set; } = [new ConsoleLogger(LogLevel.Log, 31)];
 
     public static bool Enable { get; set; } = true;
 
@@ -30,13 +30,13 @@ public static class Logger
     /// <summary>The start of each line: the local time, its offset from UTC in hours, and the indentation.</summary>
     public static string Time => $"[{DateTime.Now:HH:mm:ss.ffffff zz}] {Indent}";
 
-    public static void AddIndent() => _indent += StepWidth;
+    public static void AddIndent() => _indent += IndentWidth;
 
-    public static void DecIndent() => _indent = Math.Max(0, _indent - StepWidth);
+    public static void DecIndent() => _indent = Math.Max(0, _indent - IndentWidth);
 
-    public static void Close() => Sinks.ForEach(logger => logger.Close());
+    public static void Close() => Destinations.ForEach(logger => logger.Close());
 
-    public static void AppendLogger(ILogger logger) => Sinks = [.. Sinks, logger];
+    public static void AppendLogger(ILogger logger) => Destinations = [.. Destinations, logger];
 
     public static void Log(string log, object? obj = null) => LogFormat(LogType.Log, null, "{0}", log);
 
@@ -44,7 +44,7 @@ public static class Logger
     public static void LogToFile(string log)
     {
         if (!Enable) return;
-        foreach (FileLogger logger in Sinks.OfType<FileLogger>()) logger.LogFormat(LogType.Log, null, "{0}", log);
+        foreach (FileLogger logger in Destinations.OfType<FileLogger>()) logger.LogFormat(LogType.Log, null, "{0}", log);
     }
 
     public static void LogWarning(string log, object? obj = null) => LogFormat(LogType.Warning, null, "{0}", log);
@@ -54,19 +54,19 @@ public static class Logger
     {
         if (!Enable) return;
         string stack = $"\nStackTrace:\n\t{new StackTrace(1, true).ToString().Replace("\n", "\n\t")}\n";
-        foreach (ILogger logger in Sinks)
+        foreach (ILogger logger in Destinations)
             logger.LogFormat(LogType.Error, null, "{0}", logger is FileLogger ? log + stack : log);
     }
 
     public static void LogFormat(LogType type, object? context, string format, params object?[] args)
     {
         if (!Enable) return;
-        foreach (ILogger logger in Sinks) logger.LogFormat(type, context, format, args);
+        foreach (ILogger logger in Destinations) logger.LogFormat(type, context, format, args);
     }
 
     public static void LogException(Exception exception, object? context)
     {
         if (!Enable) return;
-        foreach (ILogger logger in Sinks) logger.LogException(exception, context);
+        foreach (ILogger logger in Destinations) logger.LogException(exception, context);
     }
 }

@@ -7,7 +7,7 @@ namespace VelkGame;
 /// <summary>Encrypts the messages between client and server. This isn't strong, but both sides have to use it.</summary>
 public static class Aes
 {
-    private const int Block = 16;
+    private const int BlockSize = 16;
 
     /// <summary>
     /// Encrypts data, or decrypts it and returns as many bytes as the number at its start says. Throws an <see
@@ -17,20 +17,20 @@ public static class Aes
     /// <param name="keyStr">The key. Only the first 16 characters are used, in ASCII.</param>
     public static byte[] AESEncrypt(ReadOnlySpan<byte> scrData, string keyStr, string IVstr, bool enCrypt)
     {
-        var key = new byte[Block];
-        Encoding.ASCII.GetBytes(keyStr).AsSpan(0, Math.Min(keyStr.Length, Block)).CopyTo(key);
-        var vector = new byte[Block];
+        var key = new byte[BlockSize];
+        Encoding.ASCII.GetBytes(keyStr).AsSpan(0, Math.Min(keyStr.Length, BlockSize)).CopyTo(key);
+        var vector = new byte[BlockSize];
         Encoding.Unicode.GetBytes(IVstr).CopyTo(vector, 0);
         using var aes = System.Security.Cryptography.Aes.Create();
         aes.Key = key;
 
         if (enCrypt)
         {
-            var padded = new byte[(scrData.Length + Block - 1) / Block * Block];
+            var padded = new byte[(scrData.Length + BlockSize - 1) / BlockSize * BlockSize];
             scrData.CopyTo(padded);
             return aes.EncryptCbc(padded, vector, PaddingMode.None);
         }
-        if (scrData.Length % Block != 0 || scrData.Length == 0)
+        if (scrData.Length % BlockSize != 0 || scrData.Length == 0)
             throw new InvalidDataException("not a whole number of cipher blocks");
         byte[] plain = aes.DecryptCbc(scrData, vector, PaddingMode.None);
         int length = BinaryPrimitives.ReadInt32LittleEndian(plain);

@@ -6,19 +6,19 @@ namespace VelkGame;
 /// <summary>The requests and replies that a <see cref="ClientMessage"/> and a <see cref="ServerMessage"/> can contain.</summary>
 public static class Envelopes
 {
-    private static readonly int[] HandedOutLast = [451, 452, 453, 1828, 1829];
+    private static readonly int[] ProcessedLast = [451, 452, 453, 1828, 1829];
 
     /// <summary>All requests.</summary>
     public static IRecordField[] Requests { get; } =
-        [.. RecordType.Of(typeof(ClientMessage)).Fields.OfType<IRecordField>().Where(field => field.Type != typeof(ProtoHead))];
+        [.. RecordType.Get(typeof(ClientMessage)).Fields.OfType<IRecordField>().Where(field => field.Type != typeof(ProtoHead))];
 
     /// <summary>
     /// All server messages, in the order in which the client processes them. Changes of items and currencies come first.
     /// </summary>
     public static IRecordField[] Replies { get; } =
     [
-        .. RecordType.Of(typeof(ServerMessage)).Fields.OfType<IRecordField>()
-            .OrderBy(field => HandedOutLast.Contains(field.Number)),
+        .. RecordType.Get(typeof(ServerMessage)).Fields.OfType<IRecordField>()
+            .OrderBy(field => ProcessedLast.Contains(field.Number)),
     ];
 
     public static IEnumerable<IRecordField> GetRequests(ClientMessage message) =>

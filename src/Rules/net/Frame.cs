@@ -9,7 +9,7 @@ namespace VelkGame;
 /// </summary>
 public ref struct Frame
 {
-    public const int HeadLength = 8;
+    public const int HeaderLength = 8;
     public const int MaxLength = 16 << 20;
 
     private ReadOnlySpan<byte> _body;
@@ -21,25 +21,25 @@ public ref struct Frame
     {
         frame = default;
         length = 0;
-        if (stream.Length < HeadLength) return false;
+        if (stream.Length < HeaderLength) return false;
         length = BinaryPrimitives.ReadInt32LittleEndian(stream);
-        if (length is < HeadLength or > MaxLength) throw new InvalidDataException($"a frame of {length} bytes");
+        if (length is < HeaderLength or > MaxLength) throw new InvalidDataException($"a frame of {length} bytes");
         if (length > stream.Length) return false;
-        frame = new Frame { Command = BinaryPrimitives.ReadInt32LittleEndian(stream[4..]), _body = stream[HeadLength..length] };
+        frame = new Frame { Command = BinaryPrimitives.ReadInt32LittleEndian(stream[4..]), _body = stream[HeaderLength..length] };
         return true;
     }
 
-    public byte Byte() => Bytes(1)[0];
-    public short Short() => BinaryPrimitives.ReadInt16LittleEndian(Bytes(2));
-    public int Int() => BinaryPrimitives.ReadInt32LittleEndian(Bytes(4));
+    public byte ReadByte() => ReadBytes(1)[0];
+    public short ReadShort() => BinaryPrimitives.ReadInt16LittleEndian(ReadBytes(2));
+    public int ReadInt() => BinaryPrimitives.ReadInt32LittleEndian(ReadBytes(4));
 
-    public string Text()
+    public string ReadText()
     {
-        ReadOnlySpan<byte> text = Bytes(Int());
+        ReadOnlySpan<byte> text = ReadBytes(ReadInt());
         return text.IsEmpty ? "" : Encoding.UTF8.GetString(text[..^1]);
     }
 
-    public ReadOnlySpan<byte> Bytes(int count)
+    public ReadOnlySpan<byte> ReadBytes(int count)
     {
         if (count < 0 || count > _body.Length) throw new InvalidDataException($"{count} bytes wanted of {_body.Length}");
         ReadOnlySpan<byte> bytes = _body[..count];
@@ -47,7 +47,7 @@ public ref struct Frame
         return bytes;
     }
 
-    public ReadOnlySpan<byte> Rest() => Bytes(_body.Length);
+    public ReadOnlySpan<byte> ReadRest() => ReadBytes(_body.Length);
 }
 
 /// <summary>Creates a frame.</summary>
@@ -55,43 +55,43 @@ internal sealed class FrameWriter
 {
     private readonly BinaryWriter _writer = new(new MemoryStream());
 
-    public FrameWriter(int command) => Int(0).Int(command);
+    public FrameWriter(int command) => WriteInt(0).WriteInt(command);
 
-    public FrameWriter Byte(byte value)
+    public FrameWriter WriteByte(byte value)
     {
         _writer.Write(value);
         return this;
     }
 
-    public FrameWriter Short(short value)
+    public FrameWriter WriteShort(short value)
     {
         _writer.Write(value);
         return this;
     }
 
-    public FrameWriter Int(int value)
+    public FrameWriter WriteInt(int value)
     {
         _writer.Write(value);
         return this;
     }
 
     /// <summary>
-    /// Adds a text in the format that <see cref="Frame.Text"/> reads: its length, the text, and a zero that's included in the
+    /// Adds a text in the format that <see cref="Frame.ReadText"/> reads: its length, the text, and a zero that's included in the
     /// length.
     /// </summary>
-    public FrameWriter Text(string value)
+    public FrameWriter WriteText(string value)
     {
         byte[] bytes = Encoding.UTF8.GetBytes(value);
-        return Int(bytes.Length + 1).Bytes(bytes).Byte(0);
+        return WriteInt(bytes.Length + 1).WriteBytes(bytes).WriteByte(0);
     }
 
-    public FrameWriter Bytes(ReadOnlySpan<byte> value)
+    public FrameWriter WriteBytes(ReadOnlySpan<byte> value)
     {
         _writer.Write(value);
         return this;
     }
 
-    public byte[] Done()
+    public byte[] ToArray()
     {
         byte[] frame = ((MemoryStream)_writer.BaseStream).ToArray();
         BinaryPrimitives.WriteInt32LittleEndian(frame, frame.Length);

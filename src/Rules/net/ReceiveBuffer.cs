@@ -3,9 +3,9 @@ namespace VelkGame;
 /// <summary>Collects received bytes until a frame is complete.</summary>
 public sealed class ReceiveBuffer
 {
-    private const int Step = 65536;
+    private const int InitialSize = 65536;
 
-    private byte[] _bytes = new byte[Step];
+    private byte[] _bytes = new byte[InitialSize];
     private int _start, _end;
 
     /// <summary>Returns the memory for the next bytes. Call <see cref="Advance"/> afterwards.</summary>
@@ -18,7 +18,7 @@ public sealed class ReceiveBuffer
             _start = 0;
         }
         // Grow with the data that has really arrived, because the length in a frame may be wrong.
-        if (_bytes.Length - _end < Step / 2) Array.Resize(ref _bytes, _bytes.Length * 2);
+        if (_bytes.Length - _end < InitialSize / 2) Array.Resize(ref _bytes, _bytes.Length * 2);
         return _bytes.AsMemory(_end);
     }
 

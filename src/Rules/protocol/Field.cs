@@ -29,7 +29,7 @@ public abstract class Field(PropertyInfo property, FieldAttribute attribute)
         return (Field)Activator.CreateInstance(kind, property, attribute, property.GetValue(initial))!;
     }
 
-    protected static ulong ToWire(long value, bool zigZag) => (ulong)(zigZag ? (value << 1) ^ (value >> 63) : value);
+    protected static ulong Encode(long value, bool zigZag) => (ulong)(zigZag ? (value << 1) ^ (value >> 63) : value);
 }
 
 /// <summary>A field with a property of type <typeparamref name="V"/> in the record class <typeparamref name="R"/>.</summary>
@@ -54,11 +54,11 @@ internal sealed class NumberField<R, V>(PropertyInfo property, FieldAttribute at
     {
         V value = Get(record);
         if (value == Default && !Required) return;
-        to.Key(Number, WireType.Varint);
-        to.Varint(ToWire(long.CreateTruncating(value), ZigZag));
+        to.WriteKey(Number, WireType.Varint);
+        to.WriteVarint(Encode(long.CreateTruncating(value), ZigZag));
     }
 
-    public override void Read(Record record, ref WireReader from) => Set(record, V.CreateTruncating(from.Integer(ZigZag)));
+    public override void Read(Record record, ref WireReader from) => Set(record, V.CreateTruncating(from.ReadInteger(ZigZag)));
 }
 
 internal sealed class FloatField<R>(PropertyInfo property, FieldAttribute attribute, object? initial)
@@ -68,11 +68,11 @@ internal sealed class FloatField<R>(PropertyInfo property, FieldAttribute attrib
     {
         float value = Get(record);
         if (value == Default && !Required) return;
-        to.Key(Number, WireType.Fixed32);
-        to.Fixed32(BitConverter.SingleToUInt32Bits(value));
+        to.WriteKey(Number, WireType.Fixed32);
+        to.WriteFixed32(BitConverter.SingleToUInt32Bits(value));
     }
 
-    public override void Read(Record record, ref WireReader from) => Set(record, from.Float());
+    public override void Read(Record record, ref WireReader from) => Set(record, from.ReadFloat());
 }
 
 internal sealed class TextField<R>(PropertyInfo property, FieldAttribute attribute, object? initial)
@@ -81,11 +81,11 @@ internal sealed class TextField<R>(PropertyInfo property, FieldAttribute attribu
     public override void Write(Record record, WireWriter to)
     {
         if (Get(record) is not { } value || (value == Default && !Required)) return;
-        to.Key(Number, WireType.Bytes);
-        to.Text(value);
+        to.WriteKey(Number, WireType.Bytes);
+        to.WriteText(value);
     }
 
-    public override void Read(Record record, ref WireReader from) => Set(record, from.Text());
+    public override void Read(Record record, ref WireReader from) => Set(record, from.ReadText());
 }
 
 internal sealed class NumberListField<R>(PropertyInfo property, FieldAttribute attribute, object? initial)
@@ -95,8 +95,8 @@ internal sealed class NumberListField<R>(PropertyInfo property, FieldAttribute a
     {
         foreach (int value in Get(record))
         {
-            to.Key(Number, WireType.Varint);
-            to.Varint(ToWire(value, ZigZag));
+            to.WriteKey(Number, WireType.Varint);
+            to.WriteVarint(Encode(value, ZigZag));
         }
     }
 
@@ -106,15 +106,15 @@ internal sealed class NumberListField<R>(PropertyInfo property, FieldAttribute a
         if (from.Type != WireType.Bytes)
         {
             from.CountElement();
-            list.Add((int)from.Integer(ZigZag));
+            list.Add((int)from.ReadInteger(ZigZag));
             return;
         }
-        int outerEnd = from.Enter();
-        while (from.NextPacked())
+        int outerEnd = from.EnterNested();
+        while (from.MoveToNextPacked())
         {
             from.CountElement();
-            list.Add((int)from.Integer(ZigZag));
+            list.Add((int)from.ReadInteger(ZigZag));
         }
-        from.Leave(outerEnd);
+        from.LeaveNested(outerEnd);
     }
 }

@@ -11,7 +11,7 @@ public static class ProtocolSerializer
     public static byte[] Write(Record record)
     {
         var to = new WireWriter();
-        RecordType.Of(record.GetType()).Write(record, to);
+        RecordType.Get(record.GetType()).Write(record, to);
         return to.Written.ToArray();
     }
 
@@ -23,7 +23,7 @@ public static class ProtocolSerializer
     {
         T record = into ?? new T();
         var from = new WireReader(bytes);
-        RecordType.Of(typeof(T)).Read(record, ref from);
+        RecordType.Get(typeof(T)).Read(record, ref from);
         return record;
     }
 

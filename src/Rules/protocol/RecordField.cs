@@ -19,7 +19,7 @@ internal sealed class RecordField<R, V>(PropertyInfo property, FieldAttribute at
 
     Type IRecordField.Type => typeof(V);
 
-    private RecordType ValueType => _type ??= RecordType.Of(typeof(V));
+    private RecordType ValueType => _type ??= RecordType.Get(typeof(V));
 
     Record? IRecordField.Get(Record owner) => Get(owner);
     void IRecordField.Set(Record owner, Record? value) => Set(owner, (V?)value);
@@ -27,16 +27,16 @@ internal sealed class RecordField<R, V>(PropertyInfo property, FieldAttribute at
     public override void Write(Record record, WireWriter to)
     {
         if (Get(record) is not { } value) return;
-        to.Key(Number, WireType.Bytes);
-        to.Nested(ValueType, value);
+        to.WriteKey(Number, WireType.Bytes);
+        to.WriteNested(ValueType, value);
     }
 
     public override void Read(Record record, ref WireReader from)
     {
         V value = Get(record) ?? new V();
-        int outerEnd = from.Enter();
+        int outerEnd = from.EnterNested();
         ValueType.Read(value, ref from);
-        from.Leave(outerEnd);
+        from.LeaveNested(outerEnd);
         Set(record, value);
     }
 }
@@ -46,14 +46,14 @@ internal sealed class RecordListField<R, V>(PropertyInfo property, FieldAttribut
 {
     private RecordType? _type;
 
-    private RecordType ElementType => _type ??= RecordType.Of(typeof(V));
+    private RecordType ElementType => _type ??= RecordType.Get(typeof(V));
 
     public override void Write(Record record, WireWriter to)
     {
         foreach (V element in Get(record))
         {
-            to.Key(Number, WireType.Bytes);
-            to.Nested(ElementType, element);
+            to.WriteKey(Number, WireType.Bytes);
+            to.WriteNested(ElementType, element);
         }
     }
 
@@ -61,9 +61,9 @@ internal sealed class RecordListField<R, V>(PropertyInfo property, FieldAttribut
     {
         from.CountElement();
         var element = new V();
-        int outerEnd = from.Enter();
+        int outerEnd = from.EnterNested();
         ElementType.Read(element, ref from);
-        from.Leave(outerEnd);
+        from.LeaveNested(outerEnd);
         Get(record).Add(element);
     }
 }

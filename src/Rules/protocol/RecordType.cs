@@ -9,7 +9,7 @@ namespace VelkGame;
 /// </summary>
 public sealed class RecordType
 {
-    private static readonly ConcurrentDictionary<Type, RecordType> Known = new();
+    private static readonly ConcurrentDictionary<Type, RecordType> Cache = new();
 
     private readonly Field?[] _byNumber;
 
@@ -31,12 +31,12 @@ public sealed class RecordType
     /// <summary>All fields, sorted by number.</summary>
     public Field[] Fields { get; }
 
-    public static RecordType Of(Type type) => Known.GetOrAdd(type, static missing => new RecordType(missing));
+    public static RecordType Get(Type type) => Cache.GetOrAdd(type, static missing => new RecordType(missing));
 
     public void Write(Record record, WireWriter to)
     {
         foreach (Field field in Fields) field.Write(record, to);
-        if (record.extensionObject is { } unknown) to.Raw(unknown);
+        if (record.extensionObject is { } unknown) to.WriteRaw(unknown);
     }
 
     /// <summary>
@@ -45,7 +45,7 @@ public sealed class RecordType
     /// </summary>
     public void Read(Record record, ref WireReader from)
     {
-        while (from.NextField() is var number and not 0)
+        while (from.MoveToNextField() is var number and not 0)
         {
             if (number < _byNumber.Length && _byNumber[number] is { } field) field.Read(record, ref from);
             else (record.extensionObject ??= []).AddRange(from.Skip(number));

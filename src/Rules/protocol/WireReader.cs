@@ -26,11 +26,11 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
     public WireType Type { get; private set; }
 
     /// <summary>Moves to the next field and returns its number, or 0 at the end.</summary>
-    public int NextField()
+    public int MoveToNextField()
     {
         if (Position == _end) return 0;
         _keyStart = Position;
-        ulong key = Varint();
+        ulong key = ReadVarint();
         Type = (WireType)(key & 7);
         ulong number = key >> 3;
         if (number is 0 or > 0x1FFFFFFF) throw new InvalidDataException($"field number {number}");
@@ -39,44 +39,44 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
 
     /// <summary>Reads an integer.</summary>
     /// <param name="zigZag">Whether the sign is in the lowest bit. This only applies to numbers of variable length.</param>
-    public long Integer(bool zigZag)
+    public long ReadInteger(bool zigZag)
     {
         switch (Type)
         {
             case WireType.Varint:
-                ulong raw = Varint();
+                ulong raw = ReadVarint();
                 return zigZag ? (long)(raw >> 1) ^ -(long)(raw & 1) : (long)raw;
             case WireType.Fixed32:
-                return BinaryPrimitives.ReadInt32LittleEndian(Take(4));
+                return BinaryPrimitives.ReadInt32LittleEndian(ReadBytes(4));
             case WireType.Fixed64:
-                return BinaryPrimitives.ReadInt64LittleEndian(Take(8));
+                return BinaryPrimitives.ReadInt64LittleEndian(ReadBytes(8));
             default:
-                throw Unfit();
+                throw CreateTypeError();
         }
     }
 
-    public float Float() => Type == WireType.Fixed32 ? BinaryPrimitives.ReadSingleLittleEndian(Take(4)) : throw Unfit();
+    public float ReadFloat() => Type == WireType.Fixed32 ? BinaryPrimitives.ReadSingleLittleEndian(ReadBytes(4)) : throw CreateTypeError();
 
-    public string Text() => Encoding.UTF8.GetString(Take(Length()));
+    public string ReadText() => Encoding.UTF8.GetString(ReadBytes(ReadLength()));
 
     /// <summary>
-    /// Starts reading a nested message or a packed list. Returns the previous end, which must be passed to <see cref="Leave"/>.
+    /// Starts reading a nested message or a packed list. Returns the previous end, which must be passed to <see cref="LeaveNested"/>.
     /// </summary>
-    public int Enter()
+    public int EnterNested()
     {
-        int length = Length(), outerEnd = _end;
+        int length = ReadLength(), outerEnd = _end;
         _end = Position + length;
         return outerEnd;
     }
 
-    public void Leave(int outerEnd)
+    public void LeaveNested(int outerEnd)
     {
         Position = _end;
         _end = outerEnd;
     }
 
     /// <summary>Moves to the next value of a packed list. Returns false at the end.</summary>
-    public bool NextPacked()
+    public bool MoveToNextPacked()
     {
         Type = WireType.Varint;
         return Position < _end;
@@ -99,32 +99,32 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
     {
         switch (Type)
         {
-            case WireType.Varint: Varint(); break;
-            case WireType.Fixed64: Take(8); break;
-            case WireType.Bytes: Take(Length()); break;
-            case WireType.Fixed32: Take(4); break;
+            case WireType.Varint: ReadVarint(); break;
+            case WireType.Fixed64: ReadBytes(8); break;
+            case WireType.Bytes: ReadBytes(ReadLength()); break;
+            case WireType.Fixed32: ReadBytes(4); break;
             case WireType.GroupStart when depth < MaxGroupDepth:
                 while (true)
                 {
-                    int inner = NextField();
+                    int inner = MoveToNextField();
                     if (Type == WireType.GroupEnd && inner == number) break;
                     if (inner == 0) throw new InvalidDataException("group without end");
                     SkipValue(inner, depth + 1);
                 }
                 break;
-            default: throw Unfit();
+            default: throw CreateTypeError();
         }
     }
 
-    private int Length()
+    private int ReadLength()
     {
-        if (Type != WireType.Bytes) throw Unfit();
-        ulong length = Varint();
+        if (Type != WireType.Bytes) throw CreateTypeError();
+        ulong length = ReadVarint();
         if (length > (ulong)(_end - Position)) throw new InvalidDataException("a length that runs past the end");
         return (int)length;
     }
 
-    private ulong Varint()
+    private ulong ReadVarint()
     {
         ulong value = 0;
         for (int shift = 0; shift < 70; shift += 7)
@@ -137,12 +137,12 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
         throw new InvalidDataException("a number without end");
     }
 
-    private ReadOnlySpan<byte> Take(int count)
+    private ReadOnlySpan<byte> ReadBytes(int count)
     {
         if (count > _end - Position) throw new InvalidDataException("a value that runs past the end");
         Position += count;
         return _bytes.Slice(Position - count, count);
     }
 
-    private readonly InvalidDataException Unfit() => new($"wire type {(int)Type} doesn't fit the field");
+    private readonly InvalidDataException CreateTypeError() => new($"wire type {(int)Type} doesn't fit the field");
 }

@@ -23,11 +23,11 @@ public sealed class WireWriter
 
     public ReadOnlySpan<byte> Written => _bytes.AsSpan(0, _length);
 
-    public void Key(int number, WireType type) => Varint(((uint)number << 3) | (uint)type);
+    public void WriteKey(int number, WireType type) => WriteVarint(((uint)number << 3) | (uint)type);
 
-    public void Varint(ulong value)
+    public void WriteVarint(ulong value)
     {
-        Span<byte> to = Room(10);
+        Span<byte> to = Reserve(10);
         int count = 0;
         while (value >= 0x80)
         {
@@ -38,32 +38,32 @@ public sealed class WireWriter
         _length += count;
     }
 
-    public void Fixed32(uint value)
+    public void WriteFixed32(uint value)
     {
-        BinaryPrimitives.WriteUInt32LittleEndian(Room(4), value);
+        BinaryPrimitives.WriteUInt32LittleEndian(Reserve(4), value);
         _length += 4;
     }
 
-    public void Text(string text)
+    public void WriteText(string text)
     {
         int count = Encoding.UTF8.GetByteCount(text);
-        Varint((ulong)count);
-        Encoding.UTF8.GetBytes(text, Room(count));
+        WriteVarint((ulong)count);
+        Encoding.UTF8.GetBytes(text, Reserve(count));
         _length += count;
     }
 
-    public void Raw(List<byte> bytes)
+    public void WriteRaw(List<byte> bytes)
     {
-        CollectionsMarshal.AsSpan(bytes).CopyTo(Room(bytes.Count));
+        CollectionsMarshal.AsSpan(bytes).CopyTo(Reserve(bytes.Count));
         _length += bytes.Count;
     }
 
     /// <summary>Writes a nested message, starting with its length.</summary>
-    public void Nested(RecordType type, Record record)
+    public void WriteNested(RecordType type, Record record)
     {
         // Reserve one byte for the length. It's only too small for messages of 128 bytes or more, which have to be moved.
         int start = _length + 1;
-        Room(1);
+        Reserve(1);
         _length = start;
         type.Write(record, this);
         int count = _length - start;
@@ -75,13 +75,13 @@ public sealed class WireWriter
             return;
         }
         int lengthBytes = (38 - int.LeadingZeroCount(count)) / 7;
-        Room(lengthBytes + count);
+        Reserve(lengthBytes + count);
         _bytes.AsSpan(start, count).CopyTo(_bytes.AsSpan(start - 1 + lengthBytes));
-        Varint((ulong)count);
+        WriteVarint((ulong)count);
         _length += count;
     }
 
-    private Span<byte> Room(int count)
+    private Span<byte> Reserve(int count)
     {
         if (_bytes.Length - _length < count) Array.Resize(ref _bytes, Math.Max(_bytes.Length * 2, _length + count));
         return _bytes.AsSpan(_length);

@@ -9,15 +9,15 @@ namespace VelkGame.Tests;
 /// A game server with replies from a test: none, one or several for each request. Instead of a reply, null sends an error that
 /// ends the connection.
 /// </summary>
-public sealed class AnsweringServer : IDisposable
+public sealed class ReplyingServer : IDisposable
 {
     private readonly TcpListener _listener = new(IPAddress.Loopback, 0);
-    private readonly Func<ClientMessage, ServerMessage?[]> _answer;
+    private readonly Func<ClientMessage, ServerMessage?[]> _getReplies;
     private Socket? _client;
 
-    public AnsweringServer(Func<ClientMessage, ServerMessage?[]> answer)
+    public ReplyingServer(Func<ClientMessage, ServerMessage?[]> answer)
     {
-        _answer = answer;
+        _getReplies = answer;
         _listener.Start();
         _ = Task.Run(async () =>
         {
@@ -28,12 +28,12 @@ public sealed class AnsweringServer : IDisposable
     public int Port => ((IPEndPoint)_listener.LocalEndpoint).Port;
 
     /// <summary>The code of the errors.</summary>
-    public int Refusal { get; set; } = 7;
+    public int ErrorCode { get; set; } = 7;
 
     /// <summary>Whether the server answers pings.</summary>
     public bool AnswersPings { get; set; } = true;
 
-    public void Drop() => _client!.Dispose();
+    public void Disconnect() => _client!.Dispose();
 
     public void Dispose()
     {
@@ -54,8 +54,8 @@ public sealed class AnsweringServer : IDisposable
                 if (frame.Command == PackageLogin.cmd) key = PackageLogin.Read(frame).SessionKey;
                 if (frame.Command != PackageProtobuf.cmd) continue;
                 var request = ProtocolSerializer.Read<ClientMessage>(PackageProtobuf.ReadRequest(frame, key));
-                foreach (ServerMessage? answer in _answer(request))
-                    client.Send(answer == null ? PackageProtobuf.WriteError(Refusal)
+                foreach (ServerMessage? answer in _getReplies(request))
+                    client.Send(answer == null ? PackageProtobuf.WriteError(ErrorCode)
                         : PackageProtobuf.WriteReply(ProtocolSerializer.Write(answer), key));
             }
         }

@@ -6,7 +6,7 @@ namespace VelkGame.Tests;
 
 /// <summary>Problems during the startup: the player sees a message, and the game recovers.</summary>
 [Collection("Game")]
-public sealed class TroubleTests
+public sealed class StartupProblemTests
 {
     [Fact]
     public void Problem_is_shown_and_retried_at_increasing_intervals_until_it_is_solved()

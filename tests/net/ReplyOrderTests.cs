@@ -6,22 +6,22 @@ namespace VelkGame.Tests;
 
 /// <summary>Replies that are late, in a different order, refused or missing.</summary>
 [Collection("Game")]
-public sealed class AnswerOrderTests : IDisposable
+public sealed class ReplyOrderTests : IDisposable
 {
     private const string Key = "0123456789abcdef";
 
     private readonly HeadlessApp _app = new();
-    private readonly List<string> _heard = [], _asked = [];
-    private readonly AnsweringServer _server;
-    private Func<ClientMessage, ServerMessage?[]> _answer = _ => [];
+    private readonly List<string> _events = [], _requests = [];
+    private readonly ReplyingServer _server;
+    private Func<ClientMessage, ServerMessage?[]> _getReplies = _ => [];
 
-    public AnswerOrderTests()
+    public ReplyOrderTests()
     {
-        _server = new AnsweringServer(message =>
+        _server = new ReplyingServer(message =>
         {
             if (message.login != null) return [new() { loginReply = new() }];
-            lock (_asked) _asked.Add(Envelopes.GetRequests(message).Single().Name);
-            return _answer(message);
+            lock (_requests) _requests.Add(Envelopes.GetRequests(message).Single().Name);
+            return _getReplies(message);
         });
         Net.CryptKey = Key;
         Net.OnConnect += (_, _) =>
@@ -30,13 +30,13 @@ public sealed class AnswerOrderTests : IDisposable
             Net.SendProtobufMessage(new ClientMessage { login = new(), deviceInfo = new() }, mode: 1);
             Net.resendCurMessage();
         };
-        Net.OnExpectPackageTimeout += () => _heard.Add("late");
-        Net.OnWaitConnectTimeOut += () => _heard.Add("too late");
+        Net.OnExpectPackageTimeout += () => _events.Add("late");
+        Net.OnWaitConnectTimeOut += () => _events.Add("too late");
         Net.Init("127.0.0.1", _server.Port);
         bool loggedIn = false;
         MessagePublisher.Instance.Subscribe<LoginReply>(_ => loggedIn = true);
         Net.Connect();
-        Until(() => loggedIn);
+        WaitUntil(() => loggedIn);
     }
 
     private static NetworkManager Net => NetworkManager.Instance;
@@ -54,11 +54,11 @@ public sealed class AnswerOrderTests : IDisposable
     [Fact]
     public void Replies_are_matched_to_their_requests_in_any_order()
     {
-        _answer = message => message.buyItem != null ? [Bought, Sold] : [];
+        _getReplies = message => message.buyItem != null ? [Bought, Sold] : [];
         Sell();
         Buy();
-        Until(() => _heard.Count == 2);
-        Assert.Equal(["bought", "sold"], _heard);
+        WaitUntil(() => _events.Count == 2);
+        Assert.Equal(["bought", "sold"], _events);
     }
 
     /// <summary>
@@ -71,17 +71,17 @@ public sealed class AnswerOrderTests : IDisposable
     public void Reply_belongs_to_the_newer_request_if_the_server_has_skipped_the_older_one(
         int room, bool refuses, string heard)
     {
-        _answer = message => message.getChatChannelLogs != null
+        _getReplies = message => message.getChatChannelLogs != null
             ? [new() { getChatChannelLogsReply = new() { channelId = room, messageList = { new() } } }]
             : message.sellItem is { itemId: 2 } ? [refuses ? new() { errorInfo = new() } : Sold] : [];
         bool hasLines = false;
         MessagePublisher.Instance.Subscribe<GetChatChannelLogsReply>(_ => hasLines = true);
         Sell(1);
         Net.SendProtobufMessage(new ClientMessage { getChatChannelLogs = new() { channelId = 3 } });
-        Until(() => hasLines);
+        WaitUntil(() => hasLines);
         Sell(2);
-        Until(() => _heard.Count == 1);
-        Assert.Equal([heard], _heard);
+        WaitUntil(() => _events.Count == 1);
+        Assert.Equal([heard], _events);
     }
 
     [Fact]
@@ -89,14 +89,14 @@ public sealed class AnswerOrderTests : IDisposable
     {
         ServerMessage withNews = Sold;
         withNews.getChatChannelLogsReply = new();
-        _answer = message => message.getChatChannelLogs != null ? [withNews] : message.sellItem is { itemId: 3 } ? [Sold, Sold] : [];
+        _getReplies = message => message.getChatChannelLogs != null ? [withNews] : message.sellItem is { itemId: 3 } ? [Sold, Sold] : [];
         Sell(1);
         Sell(2);
         Net.SendProtobufMessage(new ClientMessage { getChatChannelLogs = new() });
-        Until(() => _heard.Count == 1);
+        WaitUntil(() => _events.Count == 1);
         Sell(3);
-        Until(() => _heard.Count == 3);
-        Assert.Equal(["sold 1", "sold 2", "sold 3"], _heard);
+        WaitUntil(() => _events.Count == 3);
+        Assert.Equal(["sold 1", "sold 2", "sold 3"], _events);
     }
 
     /// <summary>If only the connection is lost again, the server may have processed the request.</summary>
@@ -105,22 +105,22 @@ public sealed class AnswerOrderTests : IDisposable
     [InlineData(false)]
     public void Skipped_request_is_sent_again_and_canceled_if_the_server_skips_it_twice(bool skips)
     {
-        _answer = message => message.buyItem != null ? [Bought] : _asked.Count("sellItem".Equals) > 2 ? [Sold] : [];
+        _getReplies = message => message.buyItem != null ? [Bought] : _requests.Count("sellItem".Equals) > 2 ? [Sold] : [];
         Sell();
         Buy();
-        Until(() => _heard.Count == 1);
+        WaitUntil(() => _events.Count == 1);
         _app.Step(20);
-        Assert.Equal(["bought"], _heard);
+        Assert.Equal(["bought"], _events);
 
-        _server.Drop();
-        Until(() => _asked.Count == 3);
+        _server.Disconnect();
+        WaitUntil(() => _requests.Count == 3);
         if (skips) Buy();
-        Until(() => _heard.Count == (skips ? 2 : 1));
-        _server.Drop();
-        Until(() => _heard.Count == (skips ? 3 : 2));
+        WaitUntil(() => _events.Count == (skips ? 2 : 1));
+        _server.Disconnect();
+        WaitUntil(() => _events.Count == (skips ? 3 : 2));
         _app.Step(1);
-        Assert.Equal(skips ? ["bought", "bought", "RESULT_NONE"] : ["bought", "sold"], _heard);
-        Assert.Equal(skips ? 2 : 3, _asked.Count("sellItem".Equals));
+        Assert.Equal(skips ? ["bought", "bought", "RESULT_NONE"] : ["bought", "sold"], _events);
+        Assert.Equal(skips ? 2 : 3, _requests.Count("sellItem".Equals));
     }
 
     [Fact]
@@ -128,14 +128,14 @@ public sealed class AnswerOrderTests : IDisposable
     {
         for (int fights = 0; fights < 2; fights++)
             Net.Send<GetPveBattleRewardReply>(new ClientMessage { getPveBattleReward = new() { star = 3 } }, _ => { });
-        Until(() => _asked.Count == 2);
+        WaitUntil(() => _requests.Count == 2);
     }
 
     [Fact]
     public void Repeating_a_skipped_request_sends_the_same_one_again()
     {
         List<(int, int)> sales = [];
-        _answer = message =>
+        _getReplies = message =>
         {
             if (message.buyItem != null) return [Bought];
             sales.Add((message.protoHead!.time, message.protoHead.resend));
@@ -143,29 +143,29 @@ public sealed class AnswerOrderTests : IDisposable
         };
         Sell();
         Buy();
-        Until(() => _heard.Count == 1);
+        WaitUntil(() => _events.Count == 1);
         _app.Step(5);
         Sell();
-        Until(() => _heard.Count == 2);
-        Assert.Equal(["bought", "sold"], _heard);
+        WaitUntil(() => _events.Count == 2);
+        Assert.Equal(["bought", "sold"], _events);
         Assert.Equal([(sales[0].Item1, 0), (sales[0].Item1, 1)], sales);
     }
 
     [Fact]
     public void Request_that_is_sent_again_is_answered_after_older_ones()
     {
-        _answer = message => message.buyItem != null ? [Bought]
-            : message.sellItem is { itemId: 1 } && _asked.Count > 3 ? [new() { useItemReply = new() }]
+        _getReplies = message => message.buyItem != null ? [Bought]
+            : message.sellItem is { itemId: 1 } && _requests.Count > 3 ? [new() { useItemReply = new() }]
             : message.sellItem is { itemId: 2 } ? [Sold, Sold] : [];
         Sell(1);
         Buy();
-        Until(() => _heard.Count == 1);
-        Net.Send<UseItemReply>(new ClientMessage { useItem = new() }, _ => { }, _ => _heard.Add("not used"));
+        WaitUntil(() => _events.Count == 1);
+        Net.Send<UseItemReply>(new ClientMessage { useItem = new() }, _ => { }, _ => _events.Add("not used"));
         Sell(1);
-        Until(() => _heard.Count == 2);
+        WaitUntil(() => _events.Count == 2);
         Sell(2);
-        Until(() => _heard.Count == 4);
-        Assert.Equal(["bought", "not used", "sold 1", "sold 2"], _heard);
+        WaitUntil(() => _events.Count == 4);
+        Assert.Equal(["bought", "not used", "sold 1", "sold 2"], _events);
     }
 
     [Theory]
@@ -173,48 +173,48 @@ public sealed class AnswerOrderTests : IDisposable
     [InlineData(101)]
     public void Request_that_ends_every_connection_is_canceled_and_the_next_one_is_answered(int code)
     {
-        _server.Refusal = code;
-        _answer = message => [message.sellItem != null ? null : Bought];
+        _server.ErrorCode = code;
+        _getReplies = message => [message.sellItem != null ? null : Bought];
         Sell();
         Buy();
-        Until(() => _heard.Count == 2);
-        Assert.Equal(["RESULT_NONE", "bought"], _heard);
-        Assert.Equal(2, _asked.Count("sellItem".Equals));
+        WaitUntil(() => _events.Count == 2);
+        Assert.Equal(["RESULT_NONE", "bought"], _events);
+        Assert.Equal(2, _requests.Count("sellItem".Equals));
     }
 
     [Fact]
     public void Session_ends_if_the_server_refuses_every_request()
     {
-        _server.Refusal = 101;
-        _answer = _ => [null];
+        _server.ErrorCode = 101;
+        _getReplies = _ => [null];
         Sell();
         Buy();
-        Until(() => Net.SessionEnded);
-        Assert.Equal(["RESULT_NONE", "RESULT_NONE"], _heard);
+        WaitUntil(() => Net.SessionEnded);
+        Assert.Equal(["RESULT_NONE", "RESULT_NONE"], _events);
     }
 
     [Fact]
     public void Repeating_a_request_that_ended_the_connection_does_not_send_it_twice()
     {
-        _answer = _ => _asked.Count == 1 ? [null] : _asked.Count == 2 ? [] : [Sold];
+        _getReplies = _ => _requests.Count == 1 ? [null] : _requests.Count == 2 ? [] : [Sold];
         Sell();
-        Until(() => _asked.Count == 2);
+        WaitUntil(() => _requests.Count == 2);
         Sell();
         Buy();
-        Until(() => _asked.Count == 3);
-        Assert.Equal(["sellItem", "sellItem", "buyItem"], _asked);
+        WaitUntil(() => _requests.Count == 3);
+        Assert.Equal(["sellItem", "sellItem", "buyItem"], _requests);
     }
 
     [Fact]
     public void Error_without_a_reply_refuses_the_oldest_request()
     {
-        _answer = message => message.sellItem != null
+        _getReplies = message => message.sellItem != null
             ? [new() { errorInfo = new(), notification = new() }, new() { errorInfo = new() }]
             : [Bought];
         Sell();
         Buy();
-        Until(() => _heard.Count == 2);
-        Assert.Equal(["RESULT_FAIL", "bought"], _heard);
+        WaitUntil(() => _events.Count == 2);
+        Assert.Equal(["RESULT_FAIL", "bought"], _events);
     }
 
     [Fact]
@@ -222,9 +222,9 @@ public sealed class AnswerOrderTests : IDisposable
     {
         foreach (int flag in (int[])[3, 5, 3, 3])
             Net.Send<SetNationalFlagReply>(new ClientMessage { setNationalFlag = new() { flagId = flag } }, _ => { });
-        Until(() => _asked.Count == 3);
+        WaitUntil(() => _requests.Count == 3);
         _app.Step(1);
-        Assert.Equal(3, _asked.Count);
+        Assert.Equal(3, _requests.Count);
     }
 
     [Theory]
@@ -240,10 +240,10 @@ public sealed class AnswerOrderTests : IDisposable
             Net.SendProtobufMessage(new ClientMessage { sendChatMessage = new() { message = "Hello" } });
             Net.SendProtobufMessage(new ClientMessage { getVigorPoint = new() });
         }
-        Until(() => _asked.Count == 5 + vigor);
+        WaitUntil(() => _requests.Count == 5 + vigor);
         _app.Step(1);
         Assert.Equal(["getChatChannelLogs 2", $"getVigorPoint {vigor}", "sendChatMessage 3"],
-            _asked.CountBy(name => name).Select(name => $"{name.Key} {name.Value}").Order());
+            _requests.CountBy(name => name).Select(name => $"{name.Key} {name.Value}").Order());
     }
 
     /// <summary>If there are no messages, a server may leave out the room.</summary>
@@ -252,11 +252,11 @@ public sealed class AnswerOrderTests : IDisposable
     {
         int answers = 0;
         MessagePublisher.Instance.Subscribe<GetChatChannelLogsReply>(_ => answers++);
-        _answer = _ => [new() { getChatChannelLogsReply = new() }];
+        _getReplies = _ => [new() { getChatChannelLogsReply = new() }];
         for (int asked = 1; asked <= 2; asked++)
         {
             Net.SendProtobufMessage(new ClientMessage { getChatChannelLogs = new() { channelId = 3 } });
-            Until(() => answers == asked);
+            WaitUntil(() => answers == asked);
         }
     }
 
@@ -266,9 +266,9 @@ public sealed class AnswerOrderTests : IDisposable
         PlayerContext.Instance.RegisterServerMessage();
         var refusal = new CancelBuildingUpdateReply { result = RESULT.RESULT_FAIL, currencyManager = new() };
         refusal.currencyManager.currency.Add(new() { type = CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, num = 7 });
-        _answer = _ => [new() { cancelBuildingUpdateReply = refusal }];
+        _getReplies = _ => [new() { cancelBuildingUpdateReply = refusal }];
         Net.SendProtobufMessage(new ClientMessage { cancelBuildingUpdate = new() });
-        Until(() => PlayerContext.UserBase.Diamond == 7);
+        WaitUntil(() => PlayerContext.UserBase.Diamond == 7);
     }
 
     [Fact]
@@ -277,18 +277,18 @@ public sealed class AnswerOrderTests : IDisposable
         PlayerContext.Instance.RegisterServerMessage();
         var teams = new GetTeamListReply { result = RESULT.RESULT_SUCCESS };
         teams.teamList.Add(new() { orderId = 1, isFightTeam = Team.IS_FIGHT_TEAM.FIGHT_TEAM_NONE });
-        _answer = message => message.getTeamList != null ? [new() { getTeamListReply = teams }]
+        _getReplies = message => message.getTeamList != null ? [new() { getTeamListReply = teams }]
             : message.setTeam != null ? [new() { setTeamReply = new() { result = RESULT.RESULT_FAIL } }] : [];
         PlayerContext.Instance.GetTeamList();
-        Until(() => _asked.Contains("setTeam"));
+        WaitUntil(() => _requests.Contains("setTeam"));
         _app.Step(5);
-        Assert.Equal(["getTeamList", "setTeam"], _asked);
+        Assert.Equal(["getTeamList", "setTeam"], _requests);
     }
 
     [Fact]
     public void Reply_to_an_older_change_does_not_overwrite_a_newer_team()
     {
-        _answer = _ => _asked.Count == 2 ? [new() { setTeamReply = new() { result = RESULT.RESULT_SUCCESS } }] : [];
+        _getReplies = _ => _requests.Count == 2 ? [new() { setTeamReply = new() { result = RESULT.RESULT_SUCCESS } }] : [];
         int answers = 0;
         MessagePublisher.Instance.Subscribe<SetTeamReply>(_ => answers++);
         FormationModel teams = PlayerContext.Instance.formationModel;
@@ -297,66 +297,66 @@ public sealed class AnswerOrderTests : IDisposable
             teams.UpdateFormationNum(stance);
             PlayerContext.Instance.SetTeamReply();
         }
-        Until(() => answers == 1);
+        WaitUntil(() => answers == 1);
         Assert.Equal(5, teams.GetCurrFormationData().EmbattleID);
     }
 
-    public static TheoryData<string, ServerMessage> Signs => new()
+    public static TheoryData<string, ServerMessage> AnyMessages => new()
     {
         { "news", new() { notification = new() } },
         { "a forced update", new() { needForceUpdate = 1, version = "9.0.0", buyItemReply = new() } },
     };
 
     [Theory]
-    [MemberData(nameof(Signs))]
+    [MemberData(nameof(AnyMessages))]
     public void Any_message_from_the_server_ends_the_wait_for_a_reply(string what, ServerMessage sign)
     {
         GateKeeper.AppVersion = "1.0.0";
-        _answer = _ => [sign];
+        _getReplies = _ => [sign];
         Buy();
         _app.Step();
         Assert.True(SpinWait.SpinUntil(() => !Net.MustWaitForServer, TimeSpan.FromSeconds(30)));
         _app.Step(30);
         GateKeeper.AppVersion = "";
-        Assert.True(_heard.Count == 0, $"{what}: {string.Join(", ", _heard)}");
+        Assert.True(_events.Count == 0, $"{what}: {string.Join(", ", _events)}");
     }
 
     [Fact]
     public void Repeating_a_request_starts_the_wait_for_its_reply_again()
     {
-        _answer = message => message.getChatChannelLogs != null ? [new() { getChatChannelLogsReply = new() }] : [];
+        _getReplies = message => message.getChatChannelLogs != null ? [new() { getChatChannelLogsReply = new() }] : [];
         Net.SendProtobufMessage(new ClientMessage { getChatChannelLogs = new() });
         Buy();
-        Until(() => _asked.Count == 2);
+        WaitUntil(() => _requests.Count == 2);
         _app.Step(30);
-        Assert.Empty(_heard);
+        Assert.Empty(_events);
         Buy();
         _app.Step(4);
-        Assert.Equal(["late"], _heard);
+        Assert.Equal(["late"], _events);
     }
 
     [Fact]
     public void Request_that_blocks_the_player_waits_for_its_own_reply_and_can_be_canceled()
     {
-        _answer = message => message.getChatChannelLogs != null ? [new() { getChatChannelLogsReply = new() }] : [];
+        _getReplies = message => message.getChatChannelLogs != null ? [new() { getChatChannelLogsReply = new() }] : [];
         Net.Send<GetBattleSeedReply>(
-            new ClientMessage { getBattleSeed = new() }, _ => _heard.Add("fight"), result => _heard.Add($"{result}"));
+            new ClientMessage { getBattleSeed = new() }, _ => _events.Add("fight"), result => _events.Add($"{result}"));
         int chats = 0;
         MessagePublisher.Instance.Subscribe<GetChatChannelLogsReply>(_ => chats++);
         for (int i = 0; i < 14; i++) Chat();
-        Assert.Equal(["late", "late", "late", "too late"], _heard);
+        Assert.Equal(["late", "late", "late", "too late"], _events);
         for (int i = 0; i < 2; i++)
         {
             Net.ReTryConnect4User();
             Chat();
         }
-        Assert.Equal("RESULT_NONE", _heard[^1]);
+        Assert.Equal("RESULT_NONE", _events[^1]);
 
         void Chat()
         {
             int before = chats;
             Net.SendProtobufMessage(new ClientMessage { getChatChannelLogs = new() { messageId = before } });
-            Until(() => chats > before);
+            WaitUntil(() => chats > before);
             _app.Step(0.9);
         }
     }
@@ -364,15 +364,15 @@ public sealed class AnswerOrderTests : IDisposable
     [Fact]
     public void Losing_the_connection_starts_the_wait_for_a_reply_again()
     {
-        _answer = message => message.getChatChannelLogs != null ? [new() { getChatChannelLogsReply = new() }] : [];
+        _getReplies = message => message.getChatChannelLogs != null ? [new() { getChatChannelLogsReply = new() }] : [];
         Buy();
         Net.SendProtobufMessage(new ClientMessage { getChatChannelLogs = new() });
-        Until(() => _asked.Count == 2);
+        WaitUntil(() => _requests.Count == 2);
         _app.Step(5);
-        Assert.Empty(_heard);
+        Assert.Empty(_events);
         _server.Dispose();
         _app.Step(5);
-        Assert.Equal(["late"], _heard);
+        Assert.Equal(["late"], _events);
     }
 
     [Fact]
@@ -380,12 +380,12 @@ public sealed class AnswerOrderTests : IDisposable
     {
         Sell();
         _app.Step(14);
-        Assert.Equal("too late", _heard[^1]);
-        _heard.Clear();
+        Assert.Equal("too late", _events[^1]);
+        _events.Clear();
         Net.ReTryConnect4User();
-        Until(() => _asked.Count == 2);
+        WaitUntil(() => _requests.Count == 2);
         _app.Step(30);
-        Assert.Empty(_heard);
+        Assert.Empty(_events);
     }
 
     /// <summary>
@@ -395,31 +395,31 @@ public sealed class AnswerOrderTests : IDisposable
     [Fact]
     public void Chat_is_not_requested_after_a_purchase_on_a_dead_connection()
     {
-        _answer = message => message.getChatChannelLogs != null ? [new() { getChatChannelLogsReply = new() }] : [];
+        _getReplies = message => message.getChatChannelLogs != null ? [new() { getChatChannelLogsReply = new() }] : [];
         PlayerContext.UserBase.UpdateUserData(new User { chatRefreshTime = 5 });
         int answers = 0;
         MessagePublisher.Instance.Subscribe<GetChatChannelLogsReply>(_ => answers++);
         PlayerContext.Instance.chatModel.StartUpdateChatMessage(isAlliance: false);
-        Until(() => answers == 2);
+        WaitUntil(() => answers == 2);
         _server.AnswersPings = false;
         Buy();
         _app.Step(9);
         Net.ReTryConnect4User();
-        Until(() => answers == 3);
-        Assert.Equal(["getChatChannelLogs", "getChatChannelLogs", "buyItem", "buyItem", "getChatChannelLogs"], _asked);
+        WaitUntil(() => answers == 3);
+        Assert.Equal(["getChatChannelLogs", "getChatChannelLogs", "buyItem", "buyItem", "getChatChannelLogs"], _requests);
     }
 
     private void Sell() => Net.Send<SellItemReply>(
-        new ClientMessage { sellItem = new() }, _ => _heard.Add("sold"), result => _heard.Add($"{result}"));
+        new ClientMessage { sellItem = new() }, _ => _events.Add("sold"), result => _events.Add($"{result}"));
 
     private void Sell(int item) => Net.Send<SellItemReply>(
-        new ClientMessage { sellItem = new() { itemId = item } }, _ => _heard.Add($"sold {item}"),
-        _ => _heard.Add($"refused {item}"));
+        new ClientMessage { sellItem = new() { itemId = item } }, _ => _events.Add($"sold {item}"),
+        _ => _events.Add($"refused {item}"));
 
     private void Buy() => Net.Send<BuyItemReply>(
-        new ClientMessage { buyItem = new() }, _ => _heard.Add("bought"), result => _heard.Add($"{result}"));
+        new ClientMessage { buyItem = new() }, _ => _events.Add("bought"), result => _events.Add($"{result}"));
 
-    private void Until(Func<bool> condition)
+    private void WaitUntil(Func<bool> condition)
     {
         for (int i = 0; i < 5000 && !condition(); i++)
         {

@@ -371,7 +371,7 @@ public sealed class BuildingScreenTests : IDisposable
         ((UI_ResearchItem)task.GetUIByFunc("MilitaryItem", "2")!).Press();
         App.Step();
         var busy = (UI_UpgradeRequirementItem)popup.m_Content.Item(0)!;
-        Assert.Equal(("Sharp Blades", Duration.Full(City.m_ResearchInstituteData!.Running!.SecondsLeft), false),
+        Assert.Equal(("Sharp Blades", Duration.Full(City.m_ResearchInstituteData!.CurrentJob!.SecondsLeft), false),
             (busy.m_Name.Text, busy.m_Requirement.Text, popup.m_StartResearch.Enabled));
         // What it takes can be got.
         SetFood(0);
@@ -384,7 +384,7 @@ public sealed class BuildingScreenTests : IDisposable
 
         ((UI_ResearchItem)task.GetUIByFunc("MilitaryItem", "1")!).Press();
         App.Step(1);
-        Assert.Equal((true, Duration.Full(City.m_ResearchInstituteData!.Running!.SecondsLeft)),
+        Assert.Equal((true, Duration.Full(City.m_ResearchInstituteData!.CurrentJob!.SecondsLeft)),
             (panel.m_panelTechResearchingPopup.Visible, panel.m_panelTechResearchingPopup.m_Time.Text));
         PlayerContext.Instance.AllItems.Clear();
         panel.m_panelTechResearchingPopup.m_FinishByItem.Press();

@@ -32,10 +32,10 @@ public sealed class CityFormulaTests
     {
         var level = new CityBuildingLevelUpConfig { Efficacy = "2;1000", DoubleEffect = "1;5000" };
         var config = new ConfigDataMgr();
-        Assert.Equal(1000, Made(0));
-        Assert.InRange(Made(1), 1001, 1500);
+        Assert.Equal(1000, GetProduction(0));
+        Assert.InRange(GetProduction(1), 1001, 1500);
 
-        int Made(int researched) => CityRules.GetProduction(
+        int GetProduction(int researched) => CityRules.GetProduction(
             level, EMBuildingType.Farmland, new CityBonuses(config, _ => researched, vip: null), seconds: 3600, boostedSeconds: 0);
     }
 

@@ -8,7 +8,7 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class CityModelTests : IDisposable
 {
-    private const int FirstField = 101;
+    private const int FirstPlot = 101;
 
     private readonly PlayerGame _game = new(prepare: game =>
     {
@@ -18,7 +18,7 @@ public sealed class CityModelTests : IDisposable
 
     public CityModelTests()
     {
-        Until(() => City.m_MainCastleData != null);
+        WaitUntil(() => City.m_MainCastleData != null);
         Model.StartCityModule();
     }
 
@@ -30,28 +30,28 @@ public sealed class CityModelTests : IDisposable
     [Fact]
     public void New_farm_can_be_harvested_after_a_while()
     {
-        Model.OnClickStartBuild(City.GetAreaByAddress(FirstField)!, EMBuildingType.Farmland);
-        Until(() => City.GetBuildingNumByType(EMBuildingType.Farmland) == 1);
+        Model.OnClickStartBuild(City.GetAreaByAddress(FirstPlot)!, EMBuildingType.Farmland);
+        WaitUntil(() => City.GetBuildingNumByType(EMBuildingType.Farmland) == 1);
         BuildingData farm = City.GetBuildingsByType(EMBuildingType.Farmland).Single();
         Assert.Equal((EMBuildingBuildState.InBuilding, 0), (farm.m_BuildingBuildState, farm.m_Level));
         Assert.Equal(EMConstructionQueueState.NoEmptyHasLocked, City.m_QueueDataMgr.GetQueueState);
 
-        Pass(farm.Job!.SecondsLeft);
+        AdvanceTime(farm.Job!.SecondsLeft);
         Assert.Equal((EMBuildingBuildState.Normal, 1), (farm.m_BuildingBuildState, farm.m_Level));
         Assert.Equal(EMConstructionQueueState.HasEmpty, City.m_QueueDataMgr.GetQueueState);
 
-        Pass(300);
+        AdvanceTime(300);
         Assert.True(farm.m_CanCollect);
         // The same is true after a restart.
         var restarted = new CityData();
         restarted.SaveBuildingData(
-            [new() { id = farm.m_InstanceID, baseId = FirstField, buildingId = (int)EMBuildingType.Farmland, level = 1 }]);
+            [new() { id = farm.m_InstanceID, baseId = FirstPlot, buildingId = (int)EMBuildingType.Farmland, level = 1 }]);
         restarted.InitCityData();
         Assert.True(restarted.GetBuildingByType(EMBuildingType.Farmland)!.m_CanCollect);
         int food = Food;
         _game.Online.Server.Edit(game => game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_FOOD, food));
         Model.OnClickCollect(farm);
-        Until(() => !farm.m_CanCollect);
+        WaitUntil(() => !farm.m_CanCollect);
         Assert.InRange(Food, 300, 320);
     }
 
@@ -62,11 +62,11 @@ public sealed class CityModelTests : IDisposable
         Assert.Equal(EMBuildingLockState.Locked, camp.m_BuildingLockState);
         Assert.Equal(EMAreaState.Locked, City.GetAreaByAddress(103)!.m_AreaState);
         Model.OnClickUpgradeBuilding(City.m_MainCastleData!);
-        Until(() => City.m_MainCastleData!.Job != null);
+        WaitUntil(() => City.m_MainCastleData!.Job != null);
         int asked = 0;
         MessagePublisher.Instance.Subscribe<Server.GetPlayerBuildingInfoReply>(reply => asked = reply.buildingInfo!.id);
-        Pass(City.m_MainCastleData!.Job!.SecondsLeft);
-        Until(() => asked == City.m_MainCastleData.m_InstanceID);
+        AdvanceTime(City.m_MainCastleData!.Job!.SecondsLeft);
+        WaitUntil(() => asked == City.m_MainCastleData.m_InstanceID);
         Assert.Equal(2, City.m_MainCastleData.m_Level);
         Assert.Equal(EMBuildingLockState.NeedUnlock, camp.m_BuildingLockState);
         Assert.Equal(EMAreaState.Empty, City.GetAreaByAddress(103)!.m_AreaState);
@@ -105,11 +105,11 @@ public sealed class CityModelTests : IDisposable
     {
         _game.Online.Server.Edit(game => game.Save.City.Builders.Add(new BuildingQueue { queueId = 2 }));
         City.m_QueueDataMgr.GetQueueItemByID(2)!.UnlockItem(0);
-        Model.OnClickStartBuild(City.GetAreaByAddress(FirstField)!, EMBuildingType.Farmland);
-        Model.OnClickStartBuild(City.GetAreaByAddress(FirstField + 1)!, EMBuildingType.Mine);
-        Until(() => City.GetBuildingNumByType(EMBuildingType.Mine) == 1);
-        Assert.Equal(EMBuildingType.Farmland, City.GetAreaByAddress(FirstField)!.m_BuildingData!.m_BuildingType);
-        Assert.Equal(EMBuildingType.Mine, City.GetAreaByAddress(FirstField + 1)!.m_BuildingData!.m_BuildingType);
+        Model.OnClickStartBuild(City.GetAreaByAddress(FirstPlot)!, EMBuildingType.Farmland);
+        Model.OnClickStartBuild(City.GetAreaByAddress(FirstPlot + 1)!, EMBuildingType.Mine);
+        WaitUntil(() => City.GetBuildingNumByType(EMBuildingType.Mine) == 1);
+        Assert.Equal(EMBuildingType.Farmland, City.GetAreaByAddress(FirstPlot)!.m_BuildingData!.m_BuildingType);
+        Assert.Equal(EMBuildingType.Mine, City.GetAreaByAddress(FirstPlot + 1)!.m_BuildingData!.m_BuildingType);
     }
 
     [Fact]
@@ -118,9 +118,9 @@ public sealed class CityModelTests : IDisposable
         int[] came = [3, 2];
         _game.Online.Server.Edit(game => game.Save.City.Builders.AddRange(came.Select(id => new BuildingQueue { queueId = id })));
         foreach (int id in came) City.m_QueueDataMgr.GetQueueItemByID(id)!.UnlockItem(0);
-        Model.OnClickStartBuild(City.GetAreaByAddress(FirstField)!, EMBuildingType.Farmland);
-        Model.OnClickStartBuild(City.GetAreaByAddress(FirstField + 1)!, EMBuildingType.Mine);
-        Until(() => City.GetBuildingNumByType(EMBuildingType.Mine) == 1);
+        Model.OnClickStartBuild(City.GetAreaByAddress(FirstPlot)!, EMBuildingType.Farmland);
+        Model.OnClickStartBuild(City.GetAreaByAddress(FirstPlot + 1)!, EMBuildingType.Mine);
+        WaitUntil(() => City.GetBuildingNumByType(EMBuildingType.Mine) == 1);
         int busy = City.GetBuildingByType(EMBuildingType.Mine)!.m_InstanceID;
         _game.Online.Server.Edit(game => Assert.Equal(
             City.m_QueueDataMgr.GetQueueDataByBuildingInstanceID(busy)!.m_ID,
@@ -149,8 +149,8 @@ public sealed class CityModelTests : IDisposable
         using var scope = new Scope();
         foreach (string notice in (string[])[EventNameConstant.EventBuildFinish, EventNameConstant.EventBuildBuilding])
             EventManager.AddListener(notice, _ => told.Add(notice), scope);
-        Model.OnClickInstantBuild(City.GetAreaByAddress(FirstField)!, EMBuildingType.Farmland);
-        Until(() => told.Count == 2);
+        Model.OnClickInstantBuild(City.GetAreaByAddress(FirstPlot)!, EMBuildingType.Farmland);
+        WaitUntil(() => told.Count == 2);
         Assert.Equal([EventNameConstant.EventBuildBuilding, EventNameConstant.EventBuildFinish], told);
     }
 
@@ -163,13 +163,13 @@ public sealed class CityModelTests : IDisposable
         Assert.True(builder.m_Islocked);
 
         Model.OnClickUpgradeBuilding(City.m_MainCastleData!);
-        Until(() => City.m_MainCastleData!.Job != null);
+        WaitUntil(() => City.m_MainCastleData!.Job != null);
         VipPrivilegeConfig level =
             ConfigDataMgr.Instance.VipPrivilegeConfigs.Value!.Values.First(row => row.PrivilegeCityBuildingSwitch > 0);
         _game.Online.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, level.TotalExp));
         PlayerContext.Instance.vipData.AddVIPExp(level.TotalExp, level.VipLevel);
         Model.OnClickUnlockQueue(builder.m_ID);
-        Until(() => !builder.m_Islocked);
+        WaitUntil(() => !builder.m_Islocked);
         EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPLevelChanged);
         Assert.Equal(level.CityBuildingFreeTime, City.m_MainCastleData!.Job!.FreeTime);
     }
@@ -180,17 +180,17 @@ public sealed class CityModelTests : IDisposable
         SoldierTrainingCampData camp = City.m_SoldierCampData!;
         int soldier = camp.m_TrainDataDic.Values.First().m_Config.TrainingItem;
         Model.OnClickStartTrain(camp.m_BuildingType, soldier);
-        Until(() => camp.m_RestTrainCount == 1);
+        WaitUntil(() => camp.m_RestTrainCount == 1);
         Model.OnClickAddTrain(camp.m_BuildingType, soldier);
-        Until(() => camp.m_RestTrainCount == 2);
+        WaitUntil(() => camp.m_RestTrainCount == 2);
         Assert.DoesNotContain(camp.GetFunctionBtnData(), button => button.m_Type == EMFunctionBtnType.Upgrade);
-        Pass(910);
+        AdvanceTime(910);
         Assert.Equal((1, 1), (camp.m_RestTrainCount, camp.m_FinishedTrainCount));
 
         int held = PlayerGame.Roster.GetSoldierData().Count;
         Model.OnClickCollectTrain(camp.m_BuildingType);
-        Until(() => camp.m_FinishedTrainCount == 0);
-        Until(() => PlayerGame.Roster.GetSoldierData().Count == held + 1);
+        WaitUntil(() => camp.m_FinishedTrainCount == 0);
+        WaitUntil(() => PlayerGame.Roster.GetSoldierData().Count == held + 1);
         Model.OnClickMinusTrain(camp.m_BuildingType, soldier);
         Assert.Equal(1, camp.m_RestTrainCount);
     }
@@ -230,13 +230,13 @@ public sealed class CityModelTests : IDisposable
         TrainData soldier = camp.m_TrainDataDic.Values.First();
         int unitTime = soldier.m_Time;
         camp.StartTraining(soldier.m_Config.TrainingItem, 6);
-        Pass(unitTime);
+        AdvanceTime(unitTime);
         Assert.Equal(1, camp.m_FinishedTrainCount);
 
         ResearchData drill = City.GetResearchDataListByType(EMResearchType.Development)
             .Find(research => CityUtil.GetEffectID(research.m_NextConfig) == 17)!;
         City.m_ResearchInstituteData!.StartResearch(drill, 1, 1);
-        Pass(1);
+        AdvanceTime(1);
         Assert.True(soldier.m_Time < unitTime);
         Assert.Equal(CityRules.GetUnfinishedCount(camp.m_TrainRestTime, soldier.m_Time, 6), camp.m_RestTrainCount);
         Assert.Equal(6, camp.m_TotalTrainCount);
@@ -249,26 +249,26 @@ public sealed class CityModelTests : IDisposable
         int soldier = camp.m_TrainDataDic.Values.First().m_Config.TrainingItem;
         camp.OnRestoreTrainFinish(soldier, 1);
         Model.OnClickStartTrain(camp.m_BuildingType, soldier);
-        Until(() => camp.IsWorking);
+        WaitUntil(() => camp.IsWorking);
         Assert.Equal((1, 0), (camp.m_RestTrainCount, camp.m_FinishedTrainCount));
 
         camp.OnRestoreTrainFinish(soldier, 1);
         Model.OnClickCollectTrain(camp.m_BuildingType);
-        Until(() => !camp.HasSomethingToCollect);
+        WaitUntil(() => !camp.HasSomethingToCollect);
     }
 
     [Fact]
     public void Removing_a_building_frees_its_plot_and_builder()
     {
-        AreaData plot = City.GetAreaByAddress(FirstField)!;
+        AreaData plot = City.GetAreaByAddress(FirstPlot)!;
         Model.OnClickStartBuild(plot, EMBuildingType.Farmland);
-        Until(() => plot.m_BuildingData?.Job != null);
+        WaitUntil(() => plot.m_BuildingData?.Job != null);
         BuildingData farm = plot.m_BuildingData!;
-        Pass(farm.Job!.SecondsLeft);
+        AdvanceTime(farm.Job!.SecondsLeft);
         Model.OnClickRemoveBuilding(farm);
         BootedGame.MessageBox.m_Btn_ok.Click();
-        Until(() => farm.Job != null);
-        Pass(farm.Job!.SecondsLeft);
+        WaitUntil(() => farm.Job != null);
+        AdvanceTime(farm.Job!.SecondsLeft);
         Assert.Equal((EMAreaState.Empty, EMConstructionQueueState.HasEmpty), (plot.m_AreaState, City.m_QueueDataMgr.GetQueueState));
     }
 
@@ -277,14 +277,14 @@ public sealed class CityModelTests : IDisposable
     {
         ResearchInstituteData academy = City.m_ResearchInstituteData!;
         Model.OnClickResearch(City.GetResearchConfigByID(201)!);
-        Until(() => academy.Running != null);
+        WaitUntil(() => academy.CurrentJob != null);
         City.CityPopupPanelNeedSkip = true;
         // Paying for an upgrade that has just ended must not finish the research that has started since.
         Model.OnClickSpeedupByCoin(EMPropSpeedupType.Upgrading, academy);
-        Pass(academy.Running!.SecondsLeft / 2);
-        (int price, int diamonds) = (academy.Running!.Price, PlayerContext.UserBase.Diamond);
+        AdvanceTime(academy.CurrentJob!.SecondsLeft / 2);
+        (int price, int diamonds) = (academy.CurrentJob!.Price, PlayerContext.UserBase.Diamond);
         Model.OnClickSpeedUpResearchByDiamond();
-        Until(() => academy.Running == null);
+        WaitUntil(() => academy.CurrentJob == null);
         // The server's clock may be a second ahead.
         Assert.InRange(diamonds - PlayerContext.UserBase.Diamond, price - 1, price);
     }
@@ -295,9 +295,9 @@ public sealed class CityModelTests : IDisposable
         ResearchData ploughs = City.GetResearchConfigByID(201)!;
         Assert.True(ploughs.RequirementAllQualified);
         Model.OnClickResearch(ploughs);
-        Until(() => City.m_ResearchInstituteData!.m_CurrResearchData == ploughs);
+        WaitUntil(() => City.m_ResearchInstituteData!.m_CurrResearchData == ploughs);
         Assert.False(ploughs.RequirementAllQualified);
-        Pass(City.m_ResearchInstituteData!.m_ResearchRestTime);
+        AdvanceTime(City.m_ResearchInstituteData!.m_ResearchRestTime);
         Assert.Equal(1, ploughs.m_Level);
         Assert.Equal(.04f, City.Bonuses.GetOutputBonus(EMBuildingType.Farmland), 4);
     }
@@ -307,7 +307,7 @@ public sealed class CityModelTests : IDisposable
     {
         MarketData market = City.m_MarketData!;
         market.SetExchangeNum(600);
-        Pass(2 * 86400 + 5 * 3600);
+        AdvanceTime(2 * 86400 + 5 * 3600);
         Assert.Equal(0, market.m_DailyExchangeNum);
         Assert.Equal(
             CityRules.GetSecondsToMarketReset(TimeUtils.GetDateTimeBySeconds(EngineUtil.GetServerTime())),
@@ -317,12 +317,12 @@ public sealed class CityModelTests : IDisposable
     private static int Food => PlayerContext.Instance.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_FOOD);
 
     /// <summary>Advances the time on the server. The client's clock follows with the next reply.</summary>
-    private void Pass(int seconds)
+    private void AdvanceTime(int seconds)
     {
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(seconds));
         _game.Online.Send<Server.GetPlayerBuildingInfoReply>(new() { getPlayerBuildingInfo = new() });
         _game.Online.App.Step(1);
     }
 
-    private void Until(Func<bool> condition) => _game.Online.WaitUntil(condition);
+    private void WaitUntil(Func<bool> condition) => _game.Online.WaitUntil(condition);
 }

@@ -7,14 +7,14 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class ReturningPlayerTests : IDisposable
 {
-    private const int Field = 101, Soldier = 104001101, SecondsPerSoldier = 900, Technology = 201, Rented = 2;
+    private const int Plot = 101, Soldier = 104001101, SecondsPerSoldier = 900, Technology = 201, HiredBuilder = 2;
 
     private readonly PlayerGame _game = new(prepare: game =>
     {
         List<Building> city = game.Save.City.Buildings;
         Building castle =
-            Run(EMBuildingType.MainCastle, 400), camp = Run(EMBuildingType.SoldierTrainingCamp, SecondsPerSoldier + 100);
-        Building academy = Run(EMBuildingType.ResearchInstitute, 500), heroes = Find(EMBuildingType.HeroTrainingCamp);
+            StartJob(EMBuildingType.MainCastle, 400), camp = StartJob(EMBuildingType.SoldierTrainingCamp, SecondsPerSoldier + 100);
+        Building academy = StartJob(EMBuildingType.ResearchInstitute, 500), heroes = Find(EMBuildingType.HeroTrainingCamp);
         Building market = Find(EMBuildingType.Market), stage = Find(EMBuildingType.AdvBuilding);
         castle.status = BUILDING_STATUS.BUILDING_STATUS_UPDATE;
         (camp.workStatus, camp.workId, camp.workCount) = (WORK_STATUS.WORK_STATUS_PROGRESS, Soldier, 3);
@@ -24,13 +24,13 @@ public sealed class ReturningPlayerTests : IDisposable
         (market.workCount, market.endWork, stage.endWork) = (300, game.Now + 3600, game.Now + 700);
         city.Add(new Building
         {
-            id = game.NewId(), buildingId = (int)EMBuildingType.Farmland, baseId = Field, level = 1,
+            id = game.NewId(), buildingId = (int)EMBuildingType.Farmland, baseId = Plot, level = 1,
             startWork = game.Now, startPower = game.Now - 500, endPower = game.Now + 1000,
         });
         // The builder's rental period ended before the job.
-        game.Save.City.Builders.Add(new BuildingQueue { queueId = Rented, instanceId = castle.id, validityTime = game.Now - 5 });
+        game.Save.City.Builders.Add(new BuildingQueue { queueId = HiredBuilder, instanceId = castle.id, validityTime = game.Now - 5 });
 
-        Building Run(EMBuildingType type, int rest)
+        Building StartJob(EMBuildingType type, int rest)
         {
             Building building = Find(type);
             (building.startTime, building.endTime) = (game.Now - 1000, game.Now + rest);
@@ -52,7 +52,7 @@ public sealed class ReturningPlayerTests : IDisposable
         PlayerContext.Instance.cityModel.StartCityModule();
         Assert.Equal((EMBuildingBuildState.InUpgrading, 1400), (City.m_MainCastleData!.m_BuildingBuildState, City.m_MainCastleData.m_UpgradeTotalTime));
         Assert.InRange(City.m_MainCastleData.m_UpgradeRestTime, 390, 400);
-        QueueData rented = City.m_QueueDataMgr.GetQueueItemByID(Rented)!;
+        QueueData rented = City.m_QueueDataMgr.GetQueueItemByID(HiredBuilder)!;
         Assert.Equal((City.m_MainCastleData, true), (rented.m_Building, rented.m_Islocked));
         Assert.Equal(EMConstructionQueueState.HasEmpty, City.m_QueueDataMgr.GetQueueState);
         Assert.Equal((2, 1), (City.m_SoldierCampData!.m_RestTrainCount, City.m_SoldierCampData.m_FinishedTrainCount));
@@ -78,9 +78,9 @@ public sealed class ReturningPlayerTests : IDisposable
     [Fact]
     public void Jobs_that_end_while_the_city_is_loading_finish_normally()
     {
-        Pass(SecondsPerSoldier + 300);
+        AdvanceTime(SecondsPerSoldier + 300);
         PlayerContext.Instance.cityModel.StartCityModule();
-        Pass(2);
+        AdvanceTime(2);
         Assert.Equal(
             (EMBuildingBuildState.Normal, 2), (City.m_MainCastleData!.m_BuildingBuildState, City.m_MainCastleData.m_Level));
         Assert.Equal(EMConstructionQueueState.HasEmpty, City.m_QueueDataMgr.GetQueueState);
@@ -93,16 +93,16 @@ public sealed class ReturningPlayerTests : IDisposable
     public void Job_continues_until_the_server_reports_its_builder_as_idle()
     {
         PlayerContext.Instance.cityModel.StartCityModule();
-        _game.Online.Server.Edit(game => game.Save.City.Builders.RemoveAll(builder => builder.queueId == Rented));
+        _game.Online.Server.Edit(game => game.Save.City.Builders.RemoveAll(builder => builder.queueId == HiredBuilder));
         PlayerContext.Instance.cityModel.UpdateBuildingTime();
-        Pass(1);
+        AdvanceTime(1);
         Assert.NotNull(City.m_MainCastleData!.Job);
-        _game.Online.Server.Edit(game => game.Save.City.Builders.Add(new BuildingQueue { queueId = Rented }));
+        _game.Online.Server.Edit(game => game.Save.City.Builders.Add(new BuildingQueue { queueId = HiredBuilder }));
         PlayerContext.Instance.cityModel.UpdateBuildingTime();
         _game.Online.WaitUntil(() => City.m_MainCastleData.Job == null);
     }
 
-    private void Pass(int seconds)
+    private void AdvanceTime(int seconds)
     {
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(seconds));
         _game.Online.Send<Server.GetPlayerBuildingInfoReply>(new() { getPlayerBuildingInfo = new() });

@@ -4,7 +4,7 @@ namespace VelkGame.Tests;
 
 public sealed class TechnologyTests
 {
-    private static readonly Func<CityBonuses, float>[] Promises =
+    private static readonly Func<CityBonuses, float>[] Bonuses =
     [
         city => city.GetOutputBonus(Farmland),
         city => city.GetOutputBonus(Mine),
@@ -23,16 +23,16 @@ public sealed class TechnologyTests
         city => city.ProtectedStorageBonus,
     ];
 
-    /// <summary>Both the technologies and <see cref="Promises"/> are in the order of the technology tree.</summary>
+    /// <summary>Both the technologies and <see cref="Bonuses"/> are in the order of the technology tree.</summary>
     [Fact]
     public void Each_technology_improves_only_what_its_description_says()
     {
         var config = new ConfigDataMgr();
-        for (int place = 1; place <= Promises.Length; place++)
+        for (int place = 1; place <= Bonuses.Length; place++)
         {
             int researched = 200 + place;
             var city = new CityBonuses(config, id => id == researched ? 1 : 0, vip: null);
-            Assert.Equal([place - 1], Enumerable.Range(0, Promises.Length).Where(promise => Promises[promise](city) > 0));
+            Assert.Equal([place - 1], Enumerable.Range(0, Bonuses.Length).Where(promise => Bonuses[promise](city) > 0));
         }
     }
 
@@ -45,7 +45,7 @@ public sealed class TechnologyTests
             HeroDrillSpeedAdd = 5000, CityBuildingFreeTime = 600,
         };
         var city = new CityBonuses(new ConfigDataMgr(), _ => 0, vip);
-        Assert.Equal([.1f, .2f, 0, 0, 0, .3f, 0, .4f, .5f, 0, 0, 0, 0, 0, 0], Promises.Select(promise => promise(city)));
+        Assert.Equal([.1f, .2f, 0, 0, 0, .3f, 0, .4f, .5f, 0, 0, 0, 0, 0, 0], Bonuses.Select(promise => promise(city)));
         Assert.Equal(600, city.FreeTime);
     }
 }

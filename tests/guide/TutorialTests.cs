@@ -333,7 +333,7 @@ public class TutorialTests
         pupil.GoHome();
         GuideParagraphConfig missions = LessonOf("MainUITask|ByName|Task"), mail = LessonOf("MainUITask|ByName|Mail");
         Guide.TestStartByID(missions.ParagraphID, start: false);
-        Player.cityModel.Tap(BuildingAt(Warehouse));
+        Player.cityModel.SelectBuilding(BuildingAt(Warehouse));
         game.App.Step(60);
         Assert.False(Guide.HasWorkingGuide());
         Player.cityModel.ClearSelection();

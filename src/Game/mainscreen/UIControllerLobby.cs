@@ -36,13 +36,13 @@ public sealed class UIControllerLobby
     private void OnClickBusy(int id)
     {
         GetItemByID(id)?.ShowUnlockTime();
-        if (City.m_QueueDataMgr.GetQueueItemByID(id)?.m_Building is { } building) Model.Tap(building);
+        if (City.m_QueueDataMgr.GetQueueItemByID(id)?.m_Building is { } building) Model.SelectBuilding(building);
     }
 
     private void OnClickIdle(int id)
     {
         GetItemByID(id)?.ShowUnlockTime();
-        if (City.GetSuggestUpgradeBuilding() is { } building) Model.Tap(building);
+        if (City.GetSuggestUpgradeBuilding() is { } building) Model.SelectBuilding(building);
         else TipsUtil.OpenTips(Texts.NothingToUpgrade);
     }
 }

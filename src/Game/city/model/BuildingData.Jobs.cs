@@ -12,7 +12,7 @@ public partial class BuildingData
     public virtual TimedJob? Work => null;
 
     /// <summary>The current job of either kind; null if there's none.</summary>
-    public TimedJob? Running => Job ?? Work;
+    public TimedJob? CurrentJob => Job ?? Work;
 
     public EMBuildingBuildState m_BuildingBuildState => Job?.Kind switch
     {
@@ -22,15 +22,15 @@ public partial class BuildingData
         _ => EMBuildingBuildState.Normal,
     };
 
-    public TimeEvent? m_BuildTimeEvent => JobOf(Building)?.Countdown;
-    public TimeEvent? m_UpgradeTimeEvent => JobOf(Upgrading)?.Countdown;
-    public TimeEvent? m_RemoveTimeEvent => JobOf(Removing)?.Countdown;
-    public int m_BuildTotalTime => JobOf(Building)?.Total ?? 0;
-    public int m_UpgradeTotalTime => JobOf(Upgrading)?.Total ?? 0;
-    public int m_RemoveTotalTime => JobOf(Removing)?.Total ?? 0;
-    public int m_BuildRestTime => JobOf(Building)?.SecondsLeft ?? 0;
-    public int m_UpgradeRestTime => JobOf(Upgrading)?.SecondsLeft ?? 0;
-    public int m_RemoveRestTime => JobOf(Removing)?.SecondsLeft ?? 0;
+    public TimeEvent? m_BuildTimeEvent => GetJob(Building)?.Countdown;
+    public TimeEvent? m_UpgradeTimeEvent => GetJob(Upgrading)?.Countdown;
+    public TimeEvent? m_RemoveTimeEvent => GetJob(Removing)?.Countdown;
+    public int m_BuildTotalTime => GetJob(Building)?.Total ?? 0;
+    public int m_UpgradeTotalTime => GetJob(Upgrading)?.Total ?? 0;
+    public int m_RemoveTotalTime => GetJob(Removing)?.Total ?? 0;
+    public int m_BuildRestTime => GetJob(Building)?.SecondsLeft ?? 0;
+    public int m_UpgradeRestTime => GetJob(Upgrading)?.SecondsLeft ?? 0;
+    public int m_RemoveRestTime => GetJob(Removing)?.SecondsLeft ?? 0;
 
     /// <summary>Whether the player can finish the current job for free.</summary>
     public bool IsFreeToFinish => Job is { IsFree: true };
@@ -98,7 +98,7 @@ public partial class BuildingData
 
     public void SpeedUpToFinish() => SpeedUp(Job?.SecondsLeft ?? 0);
 
-    private TimedJob? JobOf(EMPropSpeedupType kind) => Job?.Kind == kind ? Job : null;
+    private TimedJob? GetJob(EMPropSpeedupType kind) => Job?.Kind == kind ? Job : null;
 
     private void EndJob()
     {

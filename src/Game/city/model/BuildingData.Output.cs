@@ -2,7 +2,7 @@ namespace VelkGame;
 
 public partial class BuildingData
 {
-    private TimeEvent? _collectTimeEvent;
+    private TimeEvent? _collectCountdown;
 
     /// <summary>Output per second at the current level, without bonuses.</summary>
     public float m_ProducePerSecond { get; private set; }
@@ -22,28 +22,28 @@ public partial class BuildingData
     /// <summary>Whether there's something to collect.</summary>
     public bool m_CanCollect { get; set; }
 
-    public float m_ProducePerSecondIncrease => IncreaseOf(m_ProducePerSecond);
+    public float m_ProducePerSecondIncrease => GetOutputIncrease(m_ProducePerSecond);
 
-    public int m_CurrContainmentIncrease => ContainmentIncreaseOf(m_CurrContainment);
+    public int m_CurrContainmentIncrease => GetCapacityIncrease(m_CurrContainment);
 
     /// <summary>Returns by how much technologies, the VIP level and a boost increase an output.</summary>
-    public float IncreaseOf(float output) =>
+    public float GetOutputIncrease(float output) =>
         output * (City.Bonuses.GetOutputBonus(m_BuildingType) * 10000
             + (m_IncreaseRestTime > 0 ? m_IncreaseProduceRate : 0)) / 10000;
 
-    public int ContainmentIncreaseOf(int containment) =>
+    public int GetCapacityIncrease(int containment) =>
         (int)MathF.Floor(City.Bonuses.GetCapacityBonus(m_BuildingType) * containment);
 
-    private bool HasBoost => m_BuildingType is EMBuildingType.Farmland or EMBuildingType.Sawmill or EMBuildingType.Mine;
+    private bool CanBeBoosted => m_BuildingType is EMBuildingType.Farmland or EMBuildingType.Sawmill or EMBuildingType.Mine;
 
-    private bool Collects => m_BuildingType is EMBuildingType.Farmland or EMBuildingType.Mine or EMBuildingType.Citizenhouse;
+    private bool IsCollectable => m_BuildingType is EMBuildingType.Farmland or EMBuildingType.Mine or EMBuildingType.Citizenhouse;
 
     private int CollectInterval => (int)(m_BuildingType == EMBuildingType.Citizenhouse
         ? ComDef.CitizenHouseCollectTime
         : ComDef.ResourcesBuildingCollectTime);
 
     /// <summary>Key under which the time of the last collection is stored on this computer.</summary>
-    private string CollectedKey => $"resCollect{m_InstanceID}";
+    private string LastCollectionKey => $"resCollect{m_InstanceID}";
 
     public void StartIncrease(int seconds)
     {
@@ -55,32 +55,32 @@ public partial class BuildingData
     /// <summary>Saves the time of the collection, and starts the countdown to the next one.</summary>
     public void CollectResources()
     {
-        App.Current.Store.SetInt(CollectedKey, (int)EngineUtil.GetServerTime());
+        App.Current.Store.SetInt(LastCollectionKey, (int)EngineUtil.GetServerTime());
         InitCollectTime();
     }
 
     private void InitCollectTime()
     {
-        StopCollectTime();
+        StopCollectCountdown();
         m_CanCollect = false;
-        if (!Collects || m_Level < 1) return;
+        if (!IsCollectable || m_Level < 1) return;
         int now = (int)EngineUtil.GetServerTime();
         // This computer has no time for the building, or its clock has been set back.
-        if (App.Current.Store.GetInt(CollectedKey, int.MaxValue) > now) App.Current.Store.SetInt(CollectedKey, now);
-        int rest = CollectInterval - (now - App.Current.Store.GetInt(CollectedKey));
+        if (App.Current.Store.GetInt(LastCollectionKey, int.MaxValue) > now) App.Current.Store.SetInt(LastCollectionKey, now);
+        int rest = CollectInterval - (now - App.Current.Store.GetInt(LastCollectionKey));
         m_CanCollect = rest <= 0;
         if (m_CanCollect) return;
-        _collectTimeEvent = TimeEventManager.Instance.CreateTimeEvent(rest);
-        _collectTimeEvent.AddAction(0, ComDef.EMCityEventType.OnCanCollectResources, m_InstanceID);
+        _collectCountdown = TimeEventManager.Instance.CreateTimeEvent(rest);
+        _collectCountdown.AddAction(0, ComDef.EMCityEventType.OnCanCollectResources, m_InstanceID);
     }
 
-    private void StopCollectTime()
+    private void StopCollectCountdown()
     {
-        if (_collectTimeEvent != null) TimeEventManager.Instance.RemoveEvent(_collectTimeEvent.m_Key);
-        _collectTimeEvent = null;
+        if (_collectCountdown != null) TimeEventManager.Instance.RemoveEvent(_collectCountdown.m_Key);
+        _collectCountdown = null;
     }
 
-    private void ReadOutput()
+    private void UpdateOutput()
     {
         if (m_CurrLevelConfig is not { } row || !CityRules.IsResourceBuilding(m_BuildingType)) return;
         IntInt output = CityUtil.GetFirstIntInt(row.Efficacy);

@@ -93,8 +93,8 @@ public partial class BuildingData
     public void Clear()
     {
         EndJob();
-        StopCollectTime();
-        App.Current.Store.Delete(CollectedKey);
+        StopCollectCountdown();
+        App.Current.Store.Delete(LastCollectionKey);
         m_AreaData?.RemoveBuilding();
         m_AreaData = null;
         m_OriData = null;
@@ -135,17 +135,17 @@ public partial class BuildingData
         List<FunctionBtnData> buttons = [new(EMFunctionBtnType.Info)];
         buttons.AddRange(m_BuildingBuildState switch
         {
-            InBuilding => SpeedUps(EMFunctionBtnType.BuildSpeedupByCoin, EMFunctionBtnType.BuildSpeedupByItem),
-            InUpgrading => SpeedUps(EMFunctionBtnType.UpgradeSpeedupByCoin, EMFunctionBtnType.UpgradeSpeedupByItem),
-            InRemoving => SpeedUps(EMFunctionBtnType.RemoveSpeedupByCoin, EMFunctionBtnType.RemoveSpeedupByItem),
+            InBuilding => GetSpeedUpButtons(EMFunctionBtnType.BuildSpeedupByCoin, EMFunctionBtnType.BuildSpeedupByItem),
+            InUpgrading => GetSpeedUpButtons(EMFunctionBtnType.UpgradeSpeedupByCoin, EMFunctionBtnType.UpgradeSpeedupByItem),
+            InRemoving => GetSpeedUpButtons(EMFunctionBtnType.RemoveSpeedupByCoin, EMFunctionBtnType.RemoveSpeedupByItem),
             _ => [new(m_Level == m_TopLevel ? EMFunctionBtnType.UpgradeFullLevel : EMFunctionBtnType.Upgrade)],
         });
         // Boosting a building is pointless before it's finished or while it's being removed.
-        if (HasBoost && m_BuildingBuildState is not (InBuilding or InRemoving))
+        if (CanBeBoosted && m_BuildingBuildState is not (InBuilding or InRemoving))
             buttons.Add(new(m_IncreaseRestTime > 0 ? EMFunctionBtnType.InIncreaseing : EMFunctionBtnType.Increase));
         return buttons;
 
-        FunctionBtnData[] SpeedUps(EMFunctionBtnType coin, EMFunctionBtnType item) => [new(coin, Job!.Price), new(item)];
+        FunctionBtnData[] GetSpeedUpButtons(EMFunctionBtnType coin, EMFunctionBtnType item) => [new(coin, Job!.Price), new(item)];
     }
 
     public string GetBuildingInfo() => $"建筑ID: {m_InstanceID} 建筑地址: {m_AddressNumber} 建筑类型: {m_BuildingName} "
@@ -158,15 +158,15 @@ public partial class BuildingData
     /// <summary>Updates everything that depends on the level.</summary>
     protected virtual void OnLevelUpdate()
     {
-        m_CurrLevelConfig = LevelRow(m_Level);
-        m_NextLevelConfig = LevelRow(m_Level + 1);
-        ReadOutput();
+        m_CurrLevelConfig = GetLevelConfig(m_Level);
+        m_NextLevelConfig = GetLevelConfig(m_Level + 1);
+        UpdateOutput();
     }
 
     /// <summary>
     /// Replaces the upgrade button with buttons that speed up the current training or research, because it has to finish first.
     /// </summary>
-    private protected void OfferWorkSpeedUps(List<FunctionBtnData> buttons, EMFunctionBtnType coin, EMFunctionBtnType item)
+    private protected void ReplaceUpgradeWithSpeedUps(List<FunctionBtnData> buttons, EMFunctionBtnType coin, EMFunctionBtnType item)
     {
         buttons.RemoveAll(button => button.m_Type is EMFunctionBtnType.Upgrade or EMFunctionBtnType.UpgradeFullLevel);
         buttons.Add(new(coin, Work!.Price));
@@ -177,18 +177,18 @@ public partial class BuildingData
     /// Finds the next level that unlocks something, and returns names and icons of what it unlocks. Ignores the maximum level.
     /// </summary>
     /// <param name="lv">The level that was found.</param>
-    private protected List<StringString> GetNearestUnlock<T>(Func<int, List<T>> opensAt, Func<T, StringString> show, out int lv)
+    private protected List<StringString> FindNextUnlocks<T>(Func<int, List<T>> getUnlocks, Func<T, StringString> describe, out int lv)
     {
         lv = m_Level + 1;
         for (int level = lv; level < m_TopLevel; level++)
         {
             lv = level;
-            if (opensAt(level) is { Count: > 0 } rows) return [.. rows.Select(show)];
+            if (getUnlocks(level) is { Count: > 0 } rows) return [.. rows.Select(describe)];
         }
         return [];
     }
 
-    private CityBuildingLevelUpConfig? LevelRow(int level) => level >= 1 && level <= m_TopLevel
+    private CityBuildingLevelUpConfig? GetLevelConfig(int level) => level >= 1 && level <= m_TopLevel
         ? ConfigDataMgr.Instance.GetBuildingLevelConfigByIDLv((int)m_BuildingType, level)
         : null;
 }

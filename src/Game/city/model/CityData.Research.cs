@@ -4,7 +4,7 @@ namespace VelkGame;
 
 public sealed partial class CityData
 {
-    private readonly Dictionary<EMResearchType, List<ResearchData>> _researches = [];
+    private readonly Dictionary<EMResearchType, List<ResearchData>> _technologyTrees = [];
 
     /// <summary>Bonuses from the player's technologies and VIP level.</summary>
     public CityBonuses Bonuses =>
@@ -25,12 +25,12 @@ public sealed partial class CityData
     /// <summary>Creates the technologies at their initial levels, unless they already exist.</summary>
     private void InitConfigSetting()
     {
-        if (_researches.Count > 0) return;
+        if (_technologyTrees.Count > 0) return;
         foreach (CityBuildingAcademyConfig row in ConfigDataMgr.Instance.CityBuildingAcademyConfigs.Value?.Values ?? [])
         {
             var research = new ResearchData(row);
-            if (!_researches.TryGetValue(research.m_ResearchType, out List<ResearchData>? tree))
-                _researches[research.m_ResearchType] = tree = [];
+            if (!_technologyTrees.TryGetValue(research.m_ResearchType, out List<ResearchData>? tree))
+                _technologyTrees[research.m_ResearchType] = tree = [];
             tree.Add(research);
         }
     }
@@ -43,7 +43,7 @@ public sealed partial class CityData
             if (GetResearchConfigByID(science.scienceId) is { } research) research.m_Level = science.scienceLevel;
     }
 
-    public List<ResearchData> GetResearchDataListByType(EMResearchType tree) => _researches.GetValueOrDefault(tree) ?? [];
+    public List<ResearchData> GetResearchDataListByType(EMResearchType tree) => _technologyTrees.GetValueOrDefault(tree) ?? [];
 
     public ResearchData? GetResearchConfigByID(int id)
     {
@@ -55,5 +55,5 @@ public sealed partial class CityData
     public int GetResearchLevelByID(int id) => FindResearch(id)?.m_Level ?? 0;
 
     private ResearchData? FindResearch(int id) =>
-        _researches.Values.SelectMany(tree => tree).FirstOrDefault(research => research.m_ID == id);
+        _technologyTrees.Values.SelectMany(tree => tree).FirstOrDefault(research => research.m_ID == id);
 }

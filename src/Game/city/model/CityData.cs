@@ -123,16 +123,16 @@ public sealed partial class CityData
 
     /// <summary>Returns the building to upgrade next, or null if nothing can be upgraded.</summary>
     public BuildingData? GetSuggestUpgradeBuilding() => m_BuildingDataDic.Values
-        .Where(building => building.Running == null
+        .Where(building => building.CurrentJob == null
             && building.m_BuildingType is not (EMBuildingType.WorkShop or EMBuildingType.AdvBuilding)
             && building.m_BuildingLockState != EMBuildingLockState.Locked && building.BuildingCanUpgrade)
-        .MinBy(building => (BringsNothing(building), building.m_UpgradePriority));
+        .MinBy(building => (IsUpgradePointless(building), building.m_UpgradePriority));
 
     /// <summary>
     /// Whether an upgrade would be pointless: a camp or the academy has nothing left to unlock, and the castle no longer requires
     /// it.
     /// </summary>
-    private bool BringsNothing(BuildingData building) => m_MainCastleData is { m_NextLevelConfig: null } && building switch
+    private bool IsUpgradePointless(BuildingData building) => m_MainCastleData is { m_NextLevelConfig: null } && building switch
     {
         TrainingCampData camp => camp.GetNearestUnlockTrain(out _).Count == 0,
         ResearchInstituteData academy => academy.GetNearestUnlockResearch(out _).Count == 0,

@@ -16,7 +16,7 @@ public sealed partial class CityModel
             {
                 // The server finishes units slightly early, so it has already delivered this one together with the others.
                 camp.CollectTrainFinish();
-                Tell(camp);
+                NotifyChanged(camp);
             }
             else if (result == RESULT.RESOURCE_FAIL_MAX && building.m_BuildingType == EMBuildingType.Citizenhouse)
             {
@@ -40,7 +40,7 @@ public sealed partial class CityModel
             Send<SetBuildingPowerReply>(new() { setBuildingPower = new() { instanceId = building.m_InstanceID } }, reply =>
             {
                 if (reply.buildingInfo is { } record) building.StartIncrease(record.endPower - record.startPower);
-                Tell(building);
+                NotifyChanged(building);
             });
         }, dependsOn: () => building.m_CurrLevelConfig);
     }
@@ -48,7 +48,7 @@ public sealed partial class CityModel
     private static void OnCanCollect(BuildingData building)
     {
         building.m_CanCollect = true;
-        Tell(building);
+        NotifyChanged(building);
     }
 
     private static void CollectReward(BuildingData building, List<Item> items)
@@ -60,7 +60,7 @@ public sealed partial class CityModel
         }
         if (building is TrainingCampData camp) camp.CollectTrainFinish();
         if (building is AdvBuildingData stage) stage.StartColdDown(stage.m_ColdDownTime);
-        Tell(building);
+        NotifyChanged(building);
         EventManager.BrocastT(CityEvents.ResourcesCollected, building);
         RewardPopups.Show(items);
     }
@@ -71,7 +71,7 @@ public sealed partial class CityModel
         {
             bool hadSomething = building.m_CanCollect;
             building.CollectResources();
-            Tell(building);
+            NotifyChanged(building);
             if (hadSomething) EventManager.BrocastT(CityEvents.ResourcesCollected, building);
         }
         // The server may list the amounts of several buildings separately.

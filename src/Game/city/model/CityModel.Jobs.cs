@@ -6,7 +6,7 @@ namespace VelkGame;
 // Construction, upgrades and removal.
 public sealed partial class CityModel
 {
-    private const string RemoveOk = Texts.BoxOk, RemoveCancel = Texts.RemovalCancel;
+    private const string ConfirmRemovalText = Texts.BoxOk, CancelRemovalText = Texts.RemovalCancel;
 
     /// <summary>
     /// Returns whether the castle's level allows another building of this type, and shows the required level if not.
@@ -28,28 +28,28 @@ public sealed partial class CityModel
 
     public void OnClickStartBuild(AreaData area, EMBuildingType type)
     {
-        if (area.m_AreaState != EMAreaState.Empty || FirstLevel(type) is not { } row) return;
-        if (row.UpTime > 0 && !HasBuilder()) return;
-        if (CanPay(row)) Build(area, type, false);
+        if (area.m_AreaState != EMAreaState.Empty || GetFirstLevel(type) is not { } row) return;
+        if (row.UpTime > 0 && !CheckHasFreeBuilder()) return;
+        if (CheckHasResources(row)) Build(area, type, false);
     }
 
     /// <summary>Builds instantly for diamonds, in addition to the resources. This doesn't need a builder.</summary>
     public void OnClickInstantBuild(AreaData area, EMBuildingType type)
     {
-        if (area.m_AreaState != EMAreaState.Empty || FirstLevel(type) is not { } row || !CanPay(row)) return;
+        if (area.m_AreaState != EMAreaState.Empty || GetFirstLevel(type) is not { } row || !CheckHasResources(row)) return;
         if (PlayerContext.CheckDiamonds(CityRules.GetInstantUpgradePrice(row, City.Bonuses))) Build(area, type, true);
     }
 
     public void OnClickUpgradeBuilding(BuildingData building)
     {
-        if (IsHeldByCastle(building) || building.Job != null || !HasBuilder()) return;
+        if (MustUpgradeCastleFirst(building) || building.Job != null || !CheckHasFreeBuilder()) return;
         Upgrade(building, false);
     }
 
     public void OnClickInstantUpgrade(BuildingData building)
     {
-        if (IsHeldByCastle(building) || building.Job != null || building.m_Level == building.m_TopLevel) return;
-        Spend(() => building.Job == null ? building.InstantUpgradePrice : null, Texts.AskFinishUpgrade,
+        if (MustUpgradeCastleFirst(building) || building.Job != null || building.m_Level == building.m_TopLevel) return;
+        ConfirmPayment(() => building.Job == null ? building.InstantUpgradePrice : null, Texts.AskFinishUpgrade,
             () => Upgrade(building, true));
     }
 
@@ -60,19 +60,19 @@ public sealed partial class CityModel
             {
                 building.CancelUpgrade();
                 ReleaseBuilder(building);
-                Tell(building);
+                NotifyChanged(building);
             }));
 
     public void OnClickRemoveBuilding(BuildingData building)
     {
-        if (!HasBuilder()) return;
+        if (!CheckHasFreeBuilder()) return;
         string time = Duration.Full(building.m_CurrLevelConfig?.DismantleTime ?? 0);
         PopUpUtil.Confirm(Localize(Texts.AskRemoveBuilding, building.m_Level, time), () => Send<SetPlayerBuildingRemoveReply>(
             new() { setPlayerBuildingRemove = new() { instanceId = building.m_InstanceID } },
             reply =>
             {
                 StartJob(building, EMPropSpeedupType.Removing, reply.endTime - reply.startTime, reply.endTime - reply.startTime);
-            }), ok: RemoveOk, cancel: RemoveCancel);
+            }), ok: ConfirmRemovalText, cancel: CancelRemovalText);
     }
 
     public void OnClickRemoveCancel(BuildingData building) =>
@@ -82,8 +82,8 @@ public sealed partial class CityModel
             {
                 building.CancelRemove();
                 ReleaseBuilder(building);
-                Tell(building);
-            }), ok: RemoveOk, cancel: RemoveCancel);
+                NotifyChanged(building);
+            }), ok: ConfirmRemovalText, cancel: CancelRemovalText);
 
     /// <summary>Starts a job in a building, and assigns a free builder to it.</summary>
     /// <param name="isRestored">Whether the job was already running at login. It then keeps its builder.</param>
@@ -91,7 +91,7 @@ public sealed partial class CityModel
     {
         building.StartJob(job, total, rest);
         if (Builders.AddToQueue(building, isRestored) is { } builder) EventManager.BrocastT(CityEvents.BuilderChanged, builder);
-        Tell(building);
+        NotifyChanged(building);
     }
 
     /// <summary>
@@ -103,9 +103,9 @@ public sealed partial class CityModel
         {
             if (building.Job is not { } job) continue;
             building.StartJob(job.Kind, job.Total, job.SecondsLeft);
-            Tell(building);
+            NotifyChanged(building);
         }
-        RecountCamps();
+        UpdateTrainingTimes();
     }
 
     private static void ReleaseBuilder(BuildingData building)
@@ -144,7 +144,7 @@ public sealed partial class CityModel
     {
         building.BuildFinish();
         ReleaseBuilder(building);
-        Celebrate(building);
+        NotifyJobFinished(building);
         TipsUtil.OpenTips(Texts.ConstructionFinished);
         EventManager.Brocast(EventNameConstant.EventBuildFinish, building.m_AddressNumber);
     }
@@ -155,7 +155,7 @@ public sealed partial class CityModel
         {
             if (instantly)
             {
-                RaiseLevel(building, reply.Level);
+                CompleteUpgrade(building, reply.Level);
             }
             else
             {
@@ -167,17 +167,17 @@ public sealed partial class CityModel
 
     private static void OnUpgradeFinish(BuildingData building)
     {
-        RaiseLevel(building, 0);
+        CompleteUpgrade(building, 0);
         NetworkManager.Instance.SendProtobufMessage(
             new() { getPlayerBuildingInfo = new() { instanceId = building.m_InstanceID } });
         EventManager.Brocast(EventNameConstant.EventBuildUpgraded, building.m_AddressNumber);
     }
 
-    private static void RaiseLevel(BuildingData building, int level)
+    private static void CompleteUpgrade(BuildingData building, int level)
     {
         building.UpgradeFinish(level);
         ReleaseBuilder(building);
-        Celebrate(building);
+        NotifyJobFinished(building);
         ShowLevelUp(building);
         if (building == City.m_MainCastleData) OnCastleLevelUp();
     }
@@ -187,25 +187,25 @@ public sealed partial class CityModel
         ReleaseBuilder(building);
         City.RemoveBuildingData(building);
         building.Clear();
-        Tell(building);
+        NotifyChanged(building);
         SoundManager.Instance.Play2DSound("ui_building_demolish");
         TipsUtil.OpenTips(Texts.BuildingRemoved);
     }
 
-    private static void Celebrate(BuildingData building)
+    private static void NotifyJobFinished(BuildingData building)
     {
-        Tell(building);
+        NotifyChanged(building);
         EventManager.BrocastT(CityEvents.JobFinished, building);
     }
 
     /// <summary>
     /// Returns whether the castle has to be upgraded first. No building can have a higher level than the castle.
     /// </summary>
-    private static bool IsHeldByCastle(BuildingData building) =>
+    private static bool MustUpgradeCastleFirst(BuildingData building) =>
         building != City.m_MainCastleData && building.m_Level >= (City.m_MainCastleData?.m_Level ?? 0);
 
     /// <summary>Returns whether a builder is free, and tells the player if not.</summary>
-    private static bool HasBuilder()
+    private static bool CheckHasFreeBuilder()
     {
         EMConstructionQueueState state = Builders.GetQueueState;
         if (state == EMConstructionQueueState.HasEmpty) return true;
@@ -214,7 +214,7 @@ public sealed partial class CityModel
         return false;
     }
 
-    private static bool CanPay(CityBuildingLevelUpConfig row)
+    private static bool CheckHasResources(CityBuildingLevelUpConfig row)
     {
         List<IntInt> price = CityRules.ApplyReduction(row.UpConsume, City.Bonuses.BuildingCostReduction);
         if (price.TrueForAll(need => Player.GetCurrencyNumById(need.m_Key) >= need.m_Value)) return true;
@@ -222,6 +222,6 @@ public sealed partial class CityModel
         return false;
     }
 
-    private static CityBuildingLevelUpConfig? FirstLevel(EMBuildingType type) =>
+    private static CityBuildingLevelUpConfig? GetFirstLevel(EMBuildingType type) =>
         ConfigDataMgr.Instance.GetBuildingLevelConfigByIDLv((int)type, 1);
 }

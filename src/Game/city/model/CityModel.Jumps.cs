@@ -3,7 +3,7 @@ namespace VelkGame;
 // Links to the city from missions, requirements and the tutorial.
 public sealed partial class CityModel
 {
-    private const double UntilCameraMoves = 0.5;
+    private const double UpgradeScreenDelay = 0.5;
 
     /// <summary>
     /// Takes the player to whatever is missing: offers to finish a job, shows where to get a resource, or selects the building to
@@ -14,7 +14,7 @@ public sealed partial class CityModel
         // The player came here for a different building, so show the one that's being removed instead of finishing its removal.
         if (need.Job is { IsFree: true, Kind: EMPropSpeedupType.Removing, Location: var leaving })
         {
-            if (IsSeenFor(() => Tap(leaving))) Tap(leaving);
+            if (TryShowCity(() => SelectBuilding(leaving))) SelectBuilding(leaving);
         }
         // Requirements don't show a price. Players without confirmations would pay unseen, so show it on the speed-up screen.
         else if (need.Job is { IsFree: false } paid && City.CityPopupPanelNeedSkip)
@@ -28,7 +28,7 @@ public sealed partial class CityModel
     public void JumpToBuilding(EMBuildingType type)
     {
         if (City.GetBuildingByType(type) is not { } building) JumpToArea4Build(type, null);
-        else if (IsSeenFor(() => JumpToBuilding(type))) Tap(building);
+        else if (TryShowCity(() => JumpToBuilding(type))) SelectBuilding(building);
     }
 
     /// <returns>Whether the calling screen may close.</returns>
@@ -41,13 +41,13 @@ public sealed partial class CityModel
             return false;
         }
         if (!CheckCanBuild(type)) return false;
-        if (!IsSeenFor(() => JumpToArea4Build(type, null))) return true;
+        if (!TryShowCity(() => JumpToArea4Build(type, null))) return true;
         if (m_CityView?.GetAreaItemByAddress(area.m_AddressNumber) is not { } item || m_CameraCtrl is not { } camera)
             return false;
         EndMoving();
-        camera.MoveTo(item, () => camera.MoveInArea(item, ChosenPlotRises, () =>
+        camera.MoveTo(item, () => camera.MoveInArea(item, PlotOffset, () =>
         {
-            LookFor(ComDef.CreateBuildingUITask, () => camera.MoveInArea(item, ChosenPlotRises));
+            MoveCameraFor(ComDef.CreateBuildingUITask, () => camera.MoveInArea(item, PlotOffset));
             Open(ComDef.CreateBuildingUITask, push: true, ("OpenPanelWithBuilding", type), ("Area", area));
             item.PreViewBuilding(type);
         }));
@@ -55,7 +55,7 @@ public sealed partial class CityModel
     }
 
     /// <summary>Moves the camera to a building and shows its buttons, as if the player had tapped it.</summary>
-    public void Tap(BuildingData building)
+    public void SelectBuilding(BuildingData building)
     {
         EndMoving();
         if (m_CityView?.ItemOf(building) is not { } item) return;
@@ -70,17 +70,17 @@ public sealed partial class CityModel
         BuildingData? building = type == EMBuildingType.None
             ? City.GetSuggestUpgradeBuilding() ?? City.m_MainCastleData : City.GetBuildingByType(type);
         if (building == null) return JumpToArea4Build(type, screen);
-        if (!IsSeenFor(() => JumpToBuilding4Upgrade(type, null))) return true;
+        if (!TryShowCity(() => JumpToBuilding4Upgrade(type, null))) return true;
         if (m_CityView?.ItemOf(building) == null) return false;
         if (building.m_Level == building.m_TopLevel)
         {
             // This building is at its maximum level, so suggest a different one.
-            Tap(City.GetSuggestUpgradeBuilding() ?? building);
+            SelectBuilding(City.GetSuggestUpgradeBuilding() ?? building);
         }
         else if (building.Job != null)
         {
             // The building's buttons can speed up the current job.
-            Tap(building);
+            SelectBuilding(building);
         }
         else
         {
@@ -97,10 +97,10 @@ public sealed partial class CityModel
         Open(ComDef.GetItemUITask, push: false, ("Open", item), ("Type", EMGetItemChannel.SpeedUp), ("Need", -1));
 
     /// <summary>Lets the player finish a construction for free until a tutorial step is over.</summary>
-    public void ForceBuildSpeedUp(int instanceId, Scope lesson) => ForceSpeedUp(instanceId, lesson);
+    public void ForceBuildSpeedUp(int instanceId, Scope tutorialStep) => OfferFreeFinish(instanceId, tutorialStep);
 
     /// <summary>Lets the player finish an upgrade for free until a tutorial step is over.</summary>
-    public void ForceUpgradeSpeedUp(int instanceId, Scope lesson) => ForceSpeedUp(instanceId, lesson);
+    public void ForceUpgradeSpeedUp(int instanceId, Scope tutorialStep) => OfferFreeFinish(instanceId, tutorialStep);
 
     /// <summary>
     /// Moves the camera to a building and opens its upgrade screen. If it's locked, shows the required castle level.
@@ -111,12 +111,12 @@ public sealed partial class CityModel
         EndMoving();
         m_CameraCtrl?.MoveTo(item);
         if (building.m_BuildingLockState != EMBuildingLockState.Locked)
-            App.Current.After(UntilCameraMoves, () => OnClickOpenUpgrade(building), item.Scope);
+            App.Current.After(UpgradeScreenDelay, () => OnClickOpenUpgrade(building), item.Scope);
         else
-            TellLocked(building);
+            ShowLockedMessage(building);
     }
 
-    private void ForceSpeedUp(int instanceId, Scope lesson)
+    private void OfferFreeFinish(int instanceId, Scope tutorialStep)
     {
         if (City.GetBuildingDataByInstanceID(instanceId) is not { Job: not null } building) return;
         m_CityView?.ItemOf(building)?.ShowFreeBtn(() =>
@@ -124,30 +124,30 @@ public sealed partial class CityModel
             building.SpeedUpToFinish();
             // The server has to finish the job, too. Its reply comes when there's nothing left to do here.
             NetworkManager.Instance.SendProtobufMessage(
-                new() { setUpSpeedBuildingUpdate = new() { instanceId = instanceId, payType = Diamonds } });
-        }, lesson);
+                new() { setUpSpeedBuildingUpdate = new() { instanceId = instanceId, payType = PayWithDiamonds } });
+        }, tutorialStep);
     }
 
     /// <summary>Registers links to a building's function, to an upgrade, and to a free plot.</summary>
     private void RegisterJumps()
     {
-        JumpTable.Instance.Register(JumpType.Building, (to, screen) => GoToFunction((EMBuildingType)to[0], to[1], screen));
+        JumpTable.Instance.Register(JumpType.Building, (to, screen) => OpenFunction((EMBuildingType)to[0], to[1], screen));
         JumpTable.Instance.Register(JumpType.Upgrade, (to, screen) => JumpToBuilding4Upgrade((EMBuildingType)to[0], screen));
         JumpTable.Instance.Register(JumpType.Build, (to, screen) => JumpToArea4Build((EMBuildingType)to[0], screen));
     }
 
-    private static void TellLocked(BuildingData building) =>
+    private static void ShowLockedMessage(BuildingData building) =>
         TipsUtil.OpenTips(Localize(Texts.BuildingOpensAtCastleLevel, building.m_UnlockLevel, building.m_BuildingName));
 
     /// <summary>Closes all screens above the city and zooms out. If the player is on a map, returns to the city first.</summary>
-    /// <param name="jump">Called after returning from a map.</param>
+    /// <param name="retry">Called after returning from a map.</param>
     /// <returns>Whether the city is visible now.</returns>
-    private bool IsSeenFor(Action jump)
+    private bool TryShowCity(Action retry)
     {
         UIManager.Instance.CloseAllAboveMainScreen();
         if (UIManager.Instance.MainUITask is { isInCity: false } main)
         {
-            main.GoToCity(jump);
+            main.GoToCity(retry);
             return false;
         }
         LoseFocus();
@@ -155,9 +155,9 @@ public sealed partial class CityModel
     }
 
     /// <summary>Opens the screen of a building's function, such as training.</summary>
-    /// <param name="wanted">The resource to buy at the market; 0 for none.</param>
+    /// <param name="missingResource">The resource to buy at the market; 0 for none.</param>
     /// <returns>Whether the calling screen may close.</returns>
-    private bool GoToFunction(EMBuildingType type, int wanted, string? screen)
+    private bool OpenFunction(EMBuildingType type, int missingResource, string? screen)
     {
         if (CityRules.IsResourceBuilding(type))
         {
@@ -167,7 +167,7 @@ public sealed partial class CityModel
         if (City.GetBuildingByType(type) is not { } building) return false;
         if (building.m_BuildingLockState == EMBuildingLockState.Locked)
         {
-            TellLocked(building);
+            ShowLockedMessage(building);
             return false;
         }
         EMFunctionBtnType function = building switch
@@ -193,7 +193,7 @@ public sealed partial class CityModel
         // meanwhile.
         bool isAlliance = function == EMFunctionBtnType.AllianceHall;
         if (screen != null && !isAlliance) UIManager.Instance.CloseUI(screen);
-        if (function == EMFunctionBtnType.MarketExchange) OpenMarket(building, wanted);
+        if (function == EMFunctionBtnType.MarketExchange) OpenMarket(building, missingResource);
         else OnClickBuildingFunctionBtn(function, building);
         return isAlliance;
     }

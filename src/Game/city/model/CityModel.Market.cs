@@ -18,7 +18,7 @@ public sealed partial class CityModel
             TipsUtil.OpenTips(Texts.ExchangeComplete);
             if (City.m_MarketData is not { } market) return;
             market.SetExchangeNum(market.m_DailyExchangeLimit - reply.balance);
-            Tell(market);
+            NotifyChanged(market);
         });
     }
 
@@ -26,6 +26,6 @@ public sealed partial class CityModel
     {
         if (building is not MarketData market) return;
         market.StartDay(0);
-        Tell(market);
+        NotifyChanged(market);
     }
 }

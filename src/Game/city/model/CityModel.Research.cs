@@ -31,12 +31,12 @@ public sealed partial class CityModel
 
     public void OnClickResearch(ResearchData research) => Research(research, false);
 
-    public void OnClickInstanceResearch(ResearchData research) => Spend(
+    public void OnClickInstanceResearch(ResearchData research) => ConfirmPayment(
         () => ConfigDataMgr.Instance.GetResearchSpeedupNeeds(research.m_ID, research.m_CurrReserachTime), Texts.AskFinishResearch,
         () => Research(research, true));
 
     public void OnClickSpeedUpResearchByDiamond() =>
-        Spend(() => City.m_ResearchInstituteData?.Work?.Price, Texts.AskFinishResearch, () => SpeedUpResearch(Diamonds, []));
+        ConfirmPayment(() => City.m_ResearchInstituteData?.Work?.Price, Texts.AskFinishResearch, () => SpeedUpResearch(PayWithDiamonds, []));
 
     /// <summary>
     /// Requests the remaining research time from the server. It may have changed because alliance members have helped.
@@ -62,7 +62,7 @@ public sealed partial class CityModel
             academy.IsHelpRequested = false;
             academy.StartResearch(
                 research, science.endTime - science.startTime, science.endTime - (int)EngineUtil.GetServerTime());
-            Tell(academy);
+            NotifyChanged(academy);
             EventManager.BrocastT(CityEvents.TechnologyChanged, research);
         });
 
@@ -73,7 +73,7 @@ public sealed partial class CityModel
         Send<SetUpSpeedBuildingAcademyReply>(new() { setUpSpeedBuildingAcademy = request }, reply =>
         {
             if (City.m_ResearchInstituteData is not { } academy) return;
-            if (payType == Diamonds) academy.SpeedUpResearch(academy.m_ResearchRestTime);
+            if (payType == PayWithDiamonds) academy.SpeedUpResearch(academy.m_ResearchRestTime);
             else ShortenResearch(academy, reply.upspeedTime);
         });
     }
@@ -81,16 +81,16 @@ public sealed partial class CityModel
     private static void ShortenResearch(ResearchInstituteData academy, int seconds)
     {
         academy.SpeedUpResearch(seconds);
-        if (seconds > WorthTelling) EventManager.BrocastT(CityEvents.JobSpedUp, academy);
+        if (seconds > CountdownTolerance) EventManager.BrocastT(CityEvents.JobSpedUp, academy);
     }
 
     private static void OnResearchFinish(ResearchData research)
     {
         if (City.m_ResearchInstituteData is not { } academy) return;
         academy.ResearchFinish(research);
-        Celebrate(academy);
-        RecountCamps();
+        NotifyJobFinished(academy);
+        UpdateTrainingTimes();
         EventManager.BrocastT(CityEvents.TechnologyChanged, research);
-        Announce(UIManager.Instance.IsUIShow(ComDef.ResearchUITask), () => TipsUtil.OpenTechLvUp(research));
+        ShowNowOrLater(UIManager.Instance.IsUIShow(ComDef.ResearchUITask), () => TipsUtil.OpenTechLvUp(research));
     }
 }

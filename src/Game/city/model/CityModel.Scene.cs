@@ -4,10 +4,10 @@ namespace VelkGame;
 public sealed partial class CityModel
 {
     /// <summary>How far a plot moves up from the center of the view, to stay visible above a tall screen.</summary>
-    private const float ChosenPlotRises = 45;
+    private const float PlotOffset = 45;
 
-    private readonly Dictionary<string, Action> _looks = [];
-    private BuildingData? _moving;
+    private readonly Dictionary<string, Action> _cameraMoves = [];
+    private BuildingData? _movedBuilding;
 
     /// <summary>Connects the model to the scene, so that it reacts to taps and controls the camera.</summary>
     public void StartCityModel(CityView view, BuildCameraController camera)
@@ -23,19 +23,19 @@ public sealed partial class CityModel
         {
             if (camera.m_IsInEnlarge) LoseFocus();
             // The building that was selected before is no longer of interest.
-            if (_moving == null) CloseAllItemFunctionBtn();
+            if (_movedBuilding == null) CloseAllItemFunctionBtn();
         }, view.Scope);
-        App.Current.Root.BackPressed.Add(StepBack);
-        view.Scope.OnEnd(() => App.Current.Root.BackPressed.Remove(StepBack));
+        App.Current.Root.BackPressed.Add(OnBackPressed);
+        view.Scope.OnEnd(() => App.Current.Root.BackPressed.Remove(OnBackPressed));
         view.RefreshTitles();
     }
 
     public void OnClickBuildingItem(BuildingItem item)
     {
         BuildingData building = item.m_Data;
-        if (_moving != null)
+        if (_movedBuilding != null)
         {
-            if (building == _moving) EndMoving();
+            if (building == _movedBuilding) EndMoving();
             else if (CityRules.IsResourceBuilding(building.m_BuildingType) && building.m_AreaData is { } area) ConfirmMove(area);
             return;
         }
@@ -49,7 +49,7 @@ public sealed partial class CityModel
         switch (building.m_BuildingLockState)
         {
             case EMBuildingLockState.Locked or EMBuildingLockState.NotOpen:
-                TellLocked(building);
+                ShowLockedMessage(building);
                 return;
             case EMBuildingLockState.NeedUnlock:
                 building.SetLockState(EMBuildingLockState.Unlocked);
@@ -62,14 +62,14 @@ public sealed partial class CityModel
 
     public void OnClickAreaItem(AreaItem item)
     {
-        if (_moving != null)
+        if (_movedBuilding != null)
         {
-            if (item.m_Area == _moving.m_AreaData) EndMoving();
+            if (item.m_Area == _movedBuilding.m_AreaData) EndMoving();
             else if (item.m_Area.CanHoldResourceBuilding) ConfirmMove(item.m_Area);
         }
         else if (item.m_Area.m_AreaState == EMAreaState.Empty)
         {
-            LookFor(ComDef.CreateBuildingUITask, () => m_CameraCtrl?.MoveInArea(item, 0));
+            MoveCameraFor(ComDef.CreateBuildingUITask, () => m_CameraCtrl?.MoveInArea(item, 0));
             Open(ComDef.CreateBuildingUITask, push: true, ("ChooseArea", item.m_Area));
         }
         else if (item.m_Area.m_AreaState == EMAreaState.Locked)
@@ -82,7 +82,7 @@ public sealed partial class CityModel
     public void OnClickBuildChooseBtn(AreaData plot, EMBuildingType type)
     {
         if (m_CityView?.GetAreaItemByAddress(plot.m_AddressNumber) is not { } item) return;
-        LookFor(ComDef.CreateBuildingUITask, () => m_CameraCtrl?.MoveInArea(item, ChosenPlotRises));
+        MoveCameraFor(ComDef.CreateBuildingUITask, () => m_CameraCtrl?.MoveInArea(item, PlotOffset));
         Open(ComDef.CreateBuildingUITask, push: true, ("ChooseBuilding", type));
         item.PreViewBuilding(type);
     }
@@ -103,36 +103,36 @@ public sealed partial class CityModel
             case EMFunctionBtnType.BuildSpeedupByCoin or EMFunctionBtnType.UpgradeSpeedupByCoin
                 or EMFunctionBtnType.RemoveSpeedupByCoin or EMFunctionBtnType.HeroCampSpeedupByCoin
                 or EMFunctionBtnType.SoldierCampSpeedupByCoin or EMFunctionBtnType.ResearchSpeedupByCoin:
-                if (building.Running is { } payable) OnClickSpeedupByCoin(payable.Kind, building);
+                if (building.CurrentJob is { } payable) OnClickSpeedupByCoin(payable.Kind, building);
                 break;
             case EMFunctionBtnType.BuildSpeedupByItem or EMFunctionBtnType.UpgradeSpeedupByItem
                 or EMFunctionBtnType.RemoveSpeedupByItem or EMFunctionBtnType.HeroCampSpeedupByItem
                 or EMFunctionBtnType.SoldierCampSpeedupByItem or EMFunctionBtnType.ResearchSpeedupByItem:
-                if (building.Running is { } job) OnClickSpeedupByItem(building, job.Kind);
+                if (building.CurrentJob is { } job) OnClickSpeedupByItem(building, job.Kind);
                 break;
             case EMFunctionBtnType.Increase:
                 OnClickIncrease(building);
                 break;
             case EMFunctionBtnType.HeroCampTrain or EMFunctionBtnType.SoldierCampTrain:
-                OpenOver(building, ComDef.TrainingUITask, building.m_BuildingType);
+                OpenWithCloseUp(building, ComDef.TrainingUITask, building.m_BuildingType);
                 break;
             case EMFunctionBtnType.Research:
-                OpenOver(building, ComDef.ResearchUITask, true);
+                OpenWithCloseUp(building, ComDef.ResearchUITask, true);
                 break;
             case EMFunctionBtnType.MarketExchange:
                 OpenMarket(building);
                 break;
             case EMFunctionBtnType.WatchAdv:
-                OpenOver(building, ComDef.AdvBuildingUITask, true);
+                OpenWithCloseUp(building, ComDef.AdvBuildingUITask, true);
                 break;
             case EMFunctionBtnType.UpgradeFullLevel:
                 TipsUtil.OpenTips("BUILDING_FAIL_CONFIG_TOP");
                 break;
             case EMFunctionBtnType.InIncreaseing:
-                TellRest(building.m_IncreaseRestTime);
+                ShowTimeLeft(building.m_IncreaseRestTime);
                 break;
             case EMFunctionBtnType.InAdvColdDown:
-                TellRest(City.m_AdvBuildingData?.m_ColdDownTimeEvent?.m_Time ?? 0);
+                ShowTimeLeft(City.m_AdvBuildingData?.m_ColdDownTimeEvent?.m_Time ?? 0);
                 break;
             case EMFunctionBtnType.AllianceHall:
                 UIManager.Instance.MainUITask?.EventOnGuildBtnClick();
@@ -143,13 +143,13 @@ public sealed partial class CityModel
         }
     }
 
-    private static void TellRest(long seconds) => TipsUtil.OpenTips(Localize(Texts.CityAgainIn, Duration.Short(seconds)));
+    private static void ShowTimeLeft(long seconds) => TipsUtil.OpenTips(Localize(Texts.CityAgainIn, Duration.Short(seconds)));
 
-    public void ShowBuildingInfo(BuildingData building) => OpenOver(building, ComDef.BuildingInfoUITask, building);
+    public void ShowBuildingInfo(BuildingData building) => OpenWithCloseUp(building, ComDef.BuildingInfoUITask, building);
 
     public void OnClickOpenUpgrade(BuildingData building)
     {
-        if (building.m_Level < building.m_TopLevel) OpenOver(building, ComDef.UpgradeBuildingUITask, building);
+        if (building.m_Level < building.m_TopLevel) OpenWithCloseUp(building, ComDef.UpgradeBuildingUITask, building);
     }
 
     /// <summary>Starts the skald's song.</summary>
@@ -174,8 +174,8 @@ public sealed partial class CityModel
     {
         LoseFocus();
         CloseAllItemFunctionBtn();
-        _moving = building;
-        EventManager.BrocastT(CityEvents.MovingChanged, _moving);
+        _movedBuilding = building;
+        EventManager.BrocastT(CityEvents.MovingChanged, _movedBuilding);
         TipsUtil.OpenTips(Texts.CityMoveWhere);
     }
 
@@ -197,7 +197,7 @@ public sealed partial class CityModel
     }
 
     /// <summary>Clears the selection, unless the tutorial is running. It may be pointing at one of the buttons.</summary>
-    private void StepBack()
+    private void OnBackPressed()
     {
         if (!UIManager.Instance.IsUIShow(ComDef.GuideUI)) ClearSelection();
     }
@@ -205,7 +205,7 @@ public sealed partial class CityModel
     /// <summary>Handles a tap on a building, a plot or the ground.</summary>
     public void OnTap(Node? hit)
     {
-        if (_moving == null) CloseAllItemFunctionBtn();
+        if (_movedBuilding == null) CloseAllItemFunctionBtn();
         var plot = hit?.Parent as AreaItem;
         // A tap on a plot counts as a tap on its building.
         if ((hit as BuildingItem ?? m_CityView?.GetBuildingItemByAddress(plot?.m_Address ?? 0)) is { } building)
@@ -213,26 +213,26 @@ public sealed partial class CityModel
         else if (plot != null) OnClickAreaItem(plot);
     }
 
-    private void OpenMarket(BuildingData building, int wanted = 0) => OpenOver(building, ComDef.MarketUITask, wanted);
+    private void OpenMarket(BuildingData building, int missingResource = 0) => OpenWithCloseUp(building, ComDef.MarketUITask, missingResource);
 
     /// <summary>Opens a building's screen and zooms in on the building.</summary>
-    private void OpenOver(BuildingData building, string screen, object about)
+    private void OpenWithCloseUp(BuildingData building, string screen, object parameter)
     {
-        if (m_CityView?.ItemOf(building) is { } item) LookFor(screen, () => m_CameraCtrl?.MoveIn(item));
-        Open(screen, push: true, ("Open", about));
+        if (m_CityView?.ItemOf(building) is { } item) MoveCameraFor(screen, () => m_CameraCtrl?.MoveIn(item));
+        Open(screen, push: true, ("Open", parameter));
     }
 
     /// <summary>Moves the camera for a screen now, and whenever the player returns to the screen.</summary>
-    private void LookFor(string screen, Action look)
+    private void MoveCameraFor(string screen, Action move)
     {
-        _looks[screen] = look;
+        _cameraMoves[screen] = move;
         RestoreCameraFor(screen);
     }
 
     /// <summary>Moves the camera back to the building that a screen is about, when the player returns to the screen.</summary>
     public void RestoreCameraFor(string screen)
     {
-        if (!_looks.TryGetValue(screen, out Action? look)) return;
+        if (!_cameraMoves.TryGetValue(screen, out Action? look)) return;
         look();
         // Hides the names of other buildings while the camera is close.
         m_CityView?.RefreshTitles();
@@ -243,7 +243,7 @@ public sealed partial class CityModel
 
     private void ConfirmMove(AreaData target)
     {
-        BuildingData building = _moving!;
+        BuildingData building = _movedBuilding!;
         Send<Server.MoveBuildingBaseReply>(
             new() { moveBuildingBase = new() { instanceId = building.m_InstanceID, baseId = target.m_AddressNumber } },
             _ =>
@@ -263,15 +263,15 @@ public sealed partial class CityModel
         target.SetBuildingData(building);
         building.SetAreaData(target);
         other?.SetAreaData(old);
-        Tell(building);
-        if (other != null) Tell(other);
+        NotifyChanged(building);
+        if (other != null) NotifyChanged(other);
     }
 
     /// <summary>Ends moving a building, or cancels it.</summary>
     public void EndMoving()
     {
-        if (_moving == null) return;
-        _moving = null;
-        EventManager.BrocastT(CityEvents.MovingChanged, _moving);
+        if (_movedBuilding == null) return;
+        _movedBuilding = null;
+        EventManager.BrocastT(CityEvents.MovingChanged, _movedBuilding);
     }
 }

@@ -7,29 +7,29 @@ namespace VelkGame;
 // Finishing construction, training and research early: with diamonds, with items, or for free near the end.
 public sealed partial class CityModel
 {
-    private const int Diamonds = 1, Items = 2;
+    private const int PayWithDiamonds = 1, PayWithItems = 2;
 
     /// <summary>
     /// The countdowns of server and client may differ by this many seconds. Only more than that counts as a speed-up.
     /// </summary>
-    private const int WorthTelling = 20;
+    private const int CountdownTolerance = 20;
 
     public void OnClickFreeBtn(int instanceId)
     {
         if (City.GetBuildingDataByInstanceID(instanceId) is not { Job: not null } building) return;
         if (m_CityView?.ItemOf(building) is { } item) m_CameraCtrl?.MoveTo(item);
-        SpeedUpJob(building, Diamonds, []);
+        SpeedUpJob(building, PayWithDiamonds, []);
     }
 
     /// <summary>Asks for confirmation, and finishes a building's job for diamonds.</summary>
     public void OnClickSpeedupByCoin(EMPropSpeedupType type, BuildingData building)
     {
         // The job that the player wanted to finish may already be over, and a different one may have started.
-        if (building.Running is not { } job || job.Kind != type) return;
+        if (building.CurrentJob is not { } job || job.Kind != type) return;
         if (building.Job != null)
         {
-            Spend(() => building.Job?.Countdown == job.Countdown ? job.Price : null, Texts.AskFinishThis,
-                () => SpeedUpJob(building, Diamonds, []));
+            ConfirmPayment(() => building.Job?.Countdown == job.Countdown ? job.Price : null, Texts.AskFinishThis,
+                () => SpeedUpJob(building, PayWithDiamonds, []));
         }
         else if (building is TrainingCampData) OnClickSpeedUpTrainByDiamond(building.m_BuildingType);
         else OnClickSpeedUpResearchByDiamond();
@@ -38,10 +38,10 @@ public sealed partial class CityModel
     /// <param name="items">Number of items to use from each stack, by the ID of the stack.</param>
     public void OnClickUseItemSpeedUp(BuildingData building, EMPropSpeedupType type, Dictionary<int, int> items)
     {
-        if (building.Running?.Kind != type) return;
-        if (building.Job != null) SpeedUpJob(building, Items, items);
-        else if (building is TrainingCampData camp) SpeedUpTraining(camp, Items, items);
-        else SpeedUpResearch(Items, items);
+        if (building.CurrentJob?.Kind != type) return;
+        if (building.Job != null) SpeedUpJob(building, PayWithItems, items);
+        else if (building is TrainingCampData camp) SpeedUpTraining(camp, PayWithItems, items);
+        else SpeedUpResearch(PayWithItems, items);
     }
 
     /// <summary>
@@ -71,7 +71,7 @@ public sealed partial class CityModel
         request.itemList.AddRange(Player.GetSelectedItems(items));
         NetworkManager.Instance.Send<SetUpSpeedBuildingUpdateReply>(new() { setUpSpeedBuildingUpdate = request }, reply =>
         {
-            if (payType == Diamonds) building.SpeedUpToFinish();
+            if (payType == PayWithDiamonds) building.SpeedUpToFinish();
             else ShortenJob(building, reply.UpspeedTime);
         }, result =>
         {
@@ -83,7 +83,7 @@ public sealed partial class CityModel
 
     private static void ShortenJob(BuildingData building, int seconds)
     {
-        if (seconds <= WorthTelling) return;
+        if (seconds <= CountdownTolerance) return;
         building.SpeedUp(seconds);
         EventManager.BrocastT(CityEvents.JobSpedUp, building);
     }

@@ -83,7 +83,7 @@ public sealed partial class CityModel
         foreach (BuildingData building in City.GetNeedUnlockBuilding())
         {
             building.SetLockState(EMBuildingLockState.NeedUnlock);
-            Tell(building);
+            NotifyChanged(building);
         }
         foreach (AreaData area in City.GetNeedUnlockArea())
         {
@@ -93,13 +93,13 @@ public sealed partial class CityModel
         EventManager.Brocast(EventNameConstant.EventMainCastleUpgraded);
     }
 
-    private static void ShowLevelUp(BuildingData building) => Announce(
+    private static void ShowLevelUp(BuildingData building) => ShowNowOrLater(
         UIManager.Instance.GetTaskBaseByName(ComDef.UpgradeBuildingUITask) is UpgradeBuildingUITask { IsShow: true } screen
             && screen.Building == building,
         () => TipsUtil.OpenBuildingLvUp(building));
 
     /// <summary>Shows a pop-up now if the player is waiting for it, or else on returning to the main screen.</summary>
-    private static void Announce(bool isAwaited, ActionShowUI popup)
+    private static void ShowNowOrLater(bool isAwaited, ActionShowUI popup)
     {
         if (isAwaited) popup();
         else UIManager.Instance.AddMainPopupAction(popup);

@@ -17,7 +17,7 @@ public sealed partial class CityModel
                 int count = reply.workCount > 0 ? reply.workCount : camp.m_TotalTrainCount + 1;
                 if (camp.m_CurrTrainingData?.m_Config.TrainingItem == trainItemId) camp.OnAddTrain(trainItemId, count);
                 else camp.StartTraining(trainItemId, count);
-                Tell(camp);
+                NotifyChanged(camp);
             });
     }
 
@@ -30,15 +30,15 @@ public sealed partial class CityModel
     public void OnClickMinusTrain(EMBuildingType type, int trainItemId)
     {
         if (City.GetBuildingByType(type) is not TrainingCampData camp) return;
-        if (camp.m_RestTrainCount != 1) TakeOff();
-        else PopUpUtil.Confirm(Texts.AskDismissLastUnit, TakeOff);
+        if (camp.m_RestTrainCount != 1) RemoveLastUnit();
+        else PopUpUtil.Confirm(Texts.AskDismissLastUnit, RemoveLastUnit);
 
-        void TakeOff() => Send<CancelBuildingWorkReply>(
+        void RemoveLastUnit() => Send<CancelBuildingWorkReply>(
             new() { cancelBuildingWork = new() { instanceId = camp.m_InstanceID } },
             reply =>
             {
                 camp.OnMinusTrain(trainItemId);
-                Tell(camp);
+                NotifyChanged(camp);
             });
     }
 
@@ -50,7 +50,7 @@ public sealed partial class CityModel
     public void OnClickSpeedUpTrainByDiamond(EMBuildingType type)
     {
         if (City.GetBuildingByType(type) is TrainingCampData camp)
-            Spend(() => camp.Work?.Price, Texts.AskFinishTraining, () => SpeedUpTraining(camp, Diamonds, []));
+            ConfirmPayment(() => camp.Work?.Price, Texts.AskFinishTraining, () => SpeedUpTraining(camp, PayWithDiamonds, []));
     }
 
     private static void SpeedUpTraining(TrainingCampData camp, int payType, Dictionary<int, int> items)
@@ -59,27 +59,27 @@ public sealed partial class CityModel
         request.itemList.AddRange(Player.GetSelectedItems(items));
         Send<SetUpSpeedBuildingWorkReply>(new() { setUpSpeedBuildingWork = request }, reply =>
         {
-            if (payType == Diamonds)
+            if (payType == PayWithDiamonds)
             {
                 camp.FinishTrainingInstantly();
-                Celebrate(camp);
+                NotifyJobFinished(camp);
             }
             else
             {
                 camp.MinusTrainTime(reply.UpspeedTime);
                 EventManager.BrocastT(CityEvents.JobSpedUp, camp);
-                Tell(camp);
+                NotifyChanged(camp);
             }
         });
     }
 
     /// <summary>Updates running batches, because a technology or the VIP level has changed the training time.</summary>
-    internal static void RecountCamps()
+    internal static void UpdateTrainingTimes()
     {
         foreach (TrainingCampData camp in City.m_BuildingDataDic.Values.OfType<TrainingCampData>())
         {
-            camp.Recount();
-            Tell(camp);
+            camp.UpdateTrainingTime();
+            NotifyChanged(camp);
         }
     }
 
@@ -87,7 +87,7 @@ public sealed partial class CityModel
     {
         if (City.GetBuildingByType(unit.m_TrainType) is not TrainingCampData camp) return;
         camp.OnSingleTrainFinish();
-        if (camp.m_RestTrainCount == 0) Celebrate(camp);
-        else Tell(camp);
+        if (camp.m_RestTrainCount == 0) NotifyJobFinished(camp);
+        else NotifyChanged(camp);
     }
 }

@@ -9,7 +9,7 @@ namespace VelkGame;
 /// </summary>
 public sealed partial class CityModel
 {
-    private bool _started;
+    private bool _isStarted;
 
     public CityView? m_CityView { get; private set; }
     public BuildCameraController? m_CameraCtrl { get; private set; }
@@ -24,15 +24,15 @@ public sealed partial class CityModel
     /// <summary>Starts the city: restores jobs in progress, and listens to their countdowns.</summary>
     public void StartCityModule()
     {
-        if (_started) return;
-        _started = true;
+        if (_isStarted) return;
+        _isStarted = true;
         RegisterJumps();
         InitEventListener();
         OnResetBuildingBaseState();
         InitLockState();
     }
 
-    private static void Tell(BuildingData building) => EventManager.BrocastT(CityEvents.BuildingChanged, building);
+    private static void NotifyChanged(BuildingData building) => EventManager.BrocastT(CityEvents.BuildingChanged, building);
 
     /// <summary>Sends a request. If the server refuses it, the player sees why.</summary>
     private static void Send<TReply>(ClientMessage request, Action<TReply> onReply) where TReply : Record, IReply =>
@@ -45,7 +45,7 @@ public sealed partial class CityModel
     /// <param name="price">
     /// Returns the current price, or null if there's nothing left to pay for. The message box then closes.
     /// </param>
-    private static void Spend(Func<int?> price, string question, Action action)
+    private static void ConfirmPayment(Func<int?> price, string question, Action action)
     {
         if (price() is not { } diamonds) return;
         if (!PlayerContext.CheckDiamonds(diamonds)) return;
@@ -56,15 +56,15 @@ public sealed partial class CityModel
 
     private void InitEventListener()
     {
-        Listen(CityEvent.OnBuildFree, Tell);
-        Listen(CityEvent.OnUpgradeFree, Tell);
-        Listen(CityEvent.OnRemoveFree, Tell);
-        Listen(CityEvent.OnIncreaseFinish, Tell);
-        Listen(CityEvent.OnBuildFinish, OnBuildFinish);
-        Listen(CityEvent.OnUpgradeFinish, OnUpgradeFinish);
-        Listen(CityEvent.OnRemoveFinish, OnRemoveFinish);
-        Listen(CityEvent.OnCanCollectResources, OnCanCollect);
-        Listen(CityEvent.OnMarketColdDownFinish, OnMarketColdDownFinish);
+        OnBuildingEvent(CityEvent.OnBuildFree, NotifyChanged);
+        OnBuildingEvent(CityEvent.OnUpgradeFree, NotifyChanged);
+        OnBuildingEvent(CityEvent.OnRemoveFree, NotifyChanged);
+        OnBuildingEvent(CityEvent.OnIncreaseFinish, NotifyChanged);
+        OnBuildingEvent(CityEvent.OnBuildFinish, OnBuildFinish);
+        OnBuildingEvent(CityEvent.OnUpgradeFinish, OnUpgradeFinish);
+        OnBuildingEvent(CityEvent.OnRemoveFinish, OnRemoveFinish);
+        OnBuildingEvent(CityEvent.OnCanCollectResources, OnCanCollect);
+        OnBuildingEvent(CityEvent.OnMarketColdDownFinish, OnMarketColdDownFinish);
         EventManager.AddListenerT(CityEvent.OnSingleTrainFinish, OnSingleTrainFinish);
         EventManager.AddListenerT(CityEvent.OnResearchFinish, OnResearchFinish);
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, OnVipLevelChanged);
@@ -72,7 +72,7 @@ public sealed partial class CityModel
     }
 
     /// <summary>Subscribes to an event of buildings' countdowns, which passes the ID of the building.</summary>
-    private static void Listen(GameEvent<int> countdown, Action<BuildingData> action) =>
+    private static void OnBuildingEvent(GameEvent<int> countdown, Action<BuildingData> action) =>
         EventManager.AddListenerT(countdown, id =>
         {
             if (City.GetBuildingDataByInstanceID(id) is { } building) action(building);

@@ -30,20 +30,20 @@ public static partial class CityUtilClient
                     info = string.Join('\n', CityUtil.GetInt(effect).Select(DescribeBuff));
                     break;
                 case EMBuildingType.AllianceHall:
-                    info = Lines(Texts.Helps, Texts.TimePerHelp);
+                    info = JoinLines(Texts.Helps, Texts.TimePerHelp);
                     if (CityUtil.GetIntInt(effect) is [var help, ..]) data = $"{help.m_Key}\n{help.m_Value}";
                     break;
                 case EMBuildingType.Warehouse when CityUtil.GetIntFloat(effect) is [var storage, ..]:
-                    info = Lines(Texts.Capacity, Texts.Protected);
+                    info = JoinLines(Texts.Capacity, Texts.Protected);
                     data = DescribeStorage((WarehouseData)building, storage.m_Key, storage.m_Value);
                     break;
                 case EMBuildingType.Farmland or EMBuildingType.Mine or EMBuildingType.Sawmill or EMBuildingType.Citizenhouse:
-                    info = Lines(type == EMBuildingType.Citizenhouse ? Texts.HouseOutput : Texts.Output, Texts.Storage);
+                    info = JoinLines(type == EMBuildingType.Citizenhouse ? Texts.HouseOutput : Texts.Output, Texts.Storage);
                     if (CityUtil.GetIntInt(effect) is not [var output, ..]) break;
                     bool hasBonus = type is EMBuildingType.Farmland or EMBuildingType.Mine;
-                    float produce = hasBonus ? MathF.Round(building.IncreaseOf(output.m_Key)) : 0;
-                    data = $"[color=#{color}]{output.m_Key}{Bonus(produce)}[/color]\n"
-                        + $"[color=#{color}]{output.m_Value}{Bonus(building.ContainmentIncreaseOf(output.m_Value))}[/color]";
+                    float produce = hasBonus ? MathF.Round(building.GetOutputIncrease(output.m_Key)) : 0;
+                    data = $"[color=#{color}]{output.m_Key}{FormatBonus(produce)}[/color]\n"
+                        + $"[color=#{color}]{output.m_Value}{FormatBonus(building.GetCapacityIncrease(output.m_Value))}[/color]";
                     break;
             }
         }
@@ -53,11 +53,11 @@ public static partial class CityUtilClient
             : "";
 
         private static string DescribeStorage(WarehouseData warehouse, int capacity, float safeShare) =>
-            $"{capacity}{Bonus(warehouse.m_ResourcesContainmentIncreaseRate * capacity)}\n"
-            + $"{safeShare * capacity:F0}{Bonus(warehouse.m_ResourcesSafeRate * capacity)}";
+            $"{capacity}{FormatBonus(warehouse.m_ResourcesContainmentIncreaseRate * capacity)}\n"
+            + $"{safeShare * capacity:F0}{FormatBonus(warehouse.m_ResourcesSafeRate * capacity)}";
 
-        private static string Bonus(float amount) => amount < 1 ? "" : $"\u00A0[color=#17DF02FF]+{amount:F0}[/color]";
+        private static string FormatBonus(float amount) => amount < 1 ? "" : $"\u00A0[color=#17DF02FF]+{amount:F0}[/color]";
 
-        private static string Lines(string first, string second) => $"{Localize(first)}\n{Localize(second)}";
+        private static string JoinLines(string first, string second) => $"{Localize(first)}\n{Localize(second)}";
     }
 }

@@ -9,7 +9,7 @@ public sealed class MainCastleData : BuildingData
     public int m_CitizenHouseBuildLimit { get; private set; }
 
     /// <summary>Finds the next level that unlocks buildings, and returns their names and icons.</summary>
-    public List<StringString> GetNearestUnlockBuilding(out int lv) => GetNearestUnlock(
+    public List<StringString> GetNearestUnlockBuilding(out int lv) => FindNextUnlocks(
         ConfigDataMgr.Instance.GetUnlockBuildingByLevel,
         row => new StringString(ConfigDataMgr.Instance.GetBuildingNameByID(row.BuildID) ?? "", row.Resource), out lv);
 

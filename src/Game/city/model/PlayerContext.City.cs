@@ -14,22 +14,22 @@ public sealed partial class PlayerContext
         {
             cityData.SaveResearchData(reply.ScienceManager?.Science ?? []);
             // Technologies affect training times. They may arrive after the buildings.
-            CityModel.RecountCamps();
+            CityModel.UpdateTrainingTimes();
         });
         ServerMessages.On<GetPlayerBuildingsReply>(reply =>
         {
             cityData.SaveBuildingData(reply.buildingList);
-            BuildCity();
+            TryCreateCity();
         });
         ServerMessages.On<GetBuildingQueueReply>(reply =>
         {
             cityData.SaveQueueData(reply.buildingQueue);
-            BuildCity();
+            TryCreateCity();
         });
     }
 
     /// <summary>Creates the city as soon as all of its data has arrived.</summary>
-    private void BuildCity()
+    private void TryCreateCity()
     {
         if (!UserBase.IsReady || !cityData.IsReady || cityData.m_MainCastleData != null) return;
         cityData.InitCityData();

@@ -16,26 +16,26 @@ public sealed record Requirement(
     /// <param name="building">The building to upgrade; null for a new one.</param>
     public static List<Requirement> ForLevel(CityBuildingLevelUpConfig level, BuildingData? building = null) =>
     [
-        .. BusyBuilders(),
-        .. Running(building),
-        .. CityUtil.GetIntInt(level.UpCondition).Select(need => OfBuilding(need.m_Key, need.m_Value)),
+        .. GetBusyBuilders(),
+        .. GetWorkInProgress(building),
+        .. CityUtil.GetIntInt(level.UpCondition).Select(need => CreateForBuilding(need.m_Key, need.m_Value)),
         .. CityRules.ApplyReduction(level.UpConsume, City.Bonuses.BuildingCostReduction)
-            .Select(need => OfStock(need.m_Key, need.m_Value)),
+            .Select(need => CreateForCurrency(need.m_Key, need.m_Value)),
     ];
 
     /// <summary>Returns everything that's needed for the next level of a technology.</summary>
     public static List<Requirement> ForResearch(ResearchData technology)
     {
-        List<Requirement> needs = [OfBuilding((int)EMBuildingType.ResearchInstitute, technology.m_UnlockLevel)];
+        List<Requirement> needs = [CreateForBuilding((int)EMBuildingType.ResearchInstitute, technology.m_UnlockLevel)];
         if (City.m_ResearchInstituteData is { Work: { } work, m_CurrResearchData: { } running })
             needs.Add(new(QueueUsing, running.m_ID, running.m_Icon, running.m_Name, "", IsMet: false, work));
-        needs.AddRange(technology.m_PreNodeLevel.Select(need => OfTechnology(need.m_Key, need.m_Value)));
-        needs.AddRange(technology.m_ResearchNeeds.Select(need => OfStock(need.m_Key1, need.m_Value)));
+        needs.AddRange(technology.m_PreNodeLevel.Select(need => CreateForTechnology(need.m_Key, need.m_Value)));
+        needs.AddRange(technology.m_ResearchNeeds.Select(need => CreateForCurrency(need.m_Key1, need.m_Value)));
         return needs;
     }
 
     /// <summary>Returns the jobs of all builders, unless one of them is free.</summary>
-    private static IEnumerable<Requirement> BusyBuilders()
+    private static IEnumerable<Requirement> GetBusyBuilders()
     {
         if (City.m_QueueDataMgr.GetQueueState == EMConstructionQueueState.HasEmpty) yield break;
         foreach (QueueData builder in City.m_QueueDataMgr.GetUsingQueueItemList())
@@ -44,30 +44,30 @@ public sealed record Requirement(
     }
 
     /// <summary>Returns the building's training or research, which has to finish before an upgrade.</summary>
-    private static IEnumerable<Requirement> Running(BuildingData? building)
+    private static IEnumerable<Requirement> GetWorkInProgress(BuildingData? building)
     {
         if (building?.Work is { } work)
             yield return new(QueueUsing, 0, building.m_BuildingIcon, work.Name, "", IsMet: false, work);
     }
 
-    private static Requirement OfBuilding(int type, int level) => new(
+    private static Requirement CreateForBuilding(int type, int level) => new(
         BuildingLevel, type, Config.GetBuildingPrefabNameByID(type) ?? "", Config.GetBuildingNameByID(type) ?? "",
-        LevelText(level), City.GetBuildingLevelByType(type) >= level);
+        FormatLevel(level), City.GetBuildingLevelByType(type) >= level);
 
     /// <summary>Returns the required level of a technology. If the technology isn't in the tables, it's never met.</summary>
-    private static Requirement OfTechnology(int id, int level)
+    private static Requirement CreateForTechnology(int id, int level)
     {
         ResearchData? technology = City.GetResearchConfigByID(id);
-        return new(TechLevel, id, technology?.m_Icon ?? "", technology?.m_Name ?? $"{id}", LevelText(level),
+        return new(TechLevel, id, technology?.m_Icon ?? "", technology?.m_Name ?? $"{id}", FormatLevel(level),
             technology?.m_Level >= level);
     }
 
-    private static Requirement OfStock(int currency, int need)
+    private static Requirement CreateForCurrency(int currency, int need)
     {
         int held = PlayerContext.Instance.GetCurrencyNumById(currency);
         return new(Resources, currency, Config.GetItemIconByID(currency) ?? "", Config.GetItemNameByID(currency) ?? "",
             CityTexts.FormatStock(held, need), held >= need);
     }
 
-    private static string LevelText(int level) => Localize(Texts.LevelN, level);
+    private static string FormatLevel(int level) => Localize(Texts.LevelN, level);
 }

@@ -47,9 +47,9 @@ public sealed class ResearchData
         set
         {
             field = value;
-            m_LvConfig = LevelRow(value);
-            m_NextConfig = LevelRow(value + 1);
-            m_lastConfig = LevelRow(value - 1);
+            m_LvConfig = GetLevelConfig(value);
+            m_NextConfig = GetLevelConfig(value + 1);
+            m_lastConfig = GetLevelConfig(value - 1);
         }
     }
 
@@ -85,7 +85,7 @@ public sealed class ResearchData
         && m_ResearchNeeds.All(need => need.m_Key2 >= need.m_Value)
         && m_PreNodeNeeeds.All(need => need.m_Key2 >= need.m_Value);
 
-    private CityBuildingAcademyScienceLevelUpConfig? LevelRow(int level) => level >= _initialLevel && level <= m_TopLevel
+    private CityBuildingAcademyScienceLevelUpConfig? GetLevelConfig(int level) => level >= _initialLevel && level <= m_TopLevel
         ? ConfigDataMgr.Instance.GetAcademyLevelupConfigByIdLv(m_ID, level)
         : null;
 }

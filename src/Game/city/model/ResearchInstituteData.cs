@@ -25,14 +25,14 @@ public sealed class ResearchInstituteData : BuildingData
         List<FunctionBtnData> buttons = base.GetFunctionBtnData();
         if (m_BuildingBuildState != EMBuildingBuildState.Normal) return buttons;
         if (m_CurrResearchData != null)
-            OfferWorkSpeedUps(buttons, EMFunctionBtnType.ResearchSpeedupByCoin, EMFunctionBtnType.ResearchSpeedupByItem);
+            ReplaceUpgradeWithSpeedUps(buttons, EMFunctionBtnType.ResearchSpeedupByCoin, EMFunctionBtnType.ResearchSpeedupByItem);
         buttons.Add(new(EMFunctionBtnType.Research));
         return buttons;
     }
 
     public void StartResearch(ResearchData research, int total, int rest)
     {
-        EndCountdown();
+        StopCountdown();
         m_CurrResearchData = research;
         m_ResearchTotalTime = total;
         m_ResearchTimeEvent = TimeEventManager.Instance.CreateTimeEvent(Math.Max(rest, 1));
@@ -41,7 +41,7 @@ public sealed class ResearchInstituteData : BuildingData
 
     public void ResearchFinish(ResearchData research)
     {
-        EndCountdown();
+        StopCountdown();
         m_CurrResearchData = null;
         research.m_Level++;
     }
@@ -50,11 +50,11 @@ public sealed class ResearchInstituteData : BuildingData
     public void SpeedUpResearch(int seconds) => m_ResearchTimeEvent?.UpdateTime(seconds);
 
     /// <summary>Finds the next level that unlocks technologies, and returns their names and icons.</summary>
-    public List<StringString> GetNearestUnlockResearch(out int lv) => GetNearestUnlock(
+    public List<StringString> GetNearestUnlockResearch(out int lv) => FindNextUnlocks(
         ConfigDataMgr.Instance.GetUnlockAcademyByLevel,
         row => new StringString(ConfigDataMgr.Instance.GetLanguageSetting(row.Name), row.Icon), out lv);
 
-    private void EndCountdown()
+    private void StopCountdown()
     {
         if (m_ResearchTimeEvent != null) TimeEventManager.Instance.RemoveEvent(m_ResearchTimeEvent.m_Key);
         m_ResearchTimeEvent = null;

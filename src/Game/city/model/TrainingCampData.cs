@@ -51,53 +51,53 @@ public abstract class TrainingCampData(
     {
         List<FunctionBtnData> buttons = base.GetFunctionBtnData();
         if (m_BuildingBuildState != EMBuildingBuildState.Normal) return buttons;
-        if (m_TrainState == EMTrainingState.InTraining) OfferWorkSpeedUps(buttons, speedUpByCoin, speedUpByItem);
+        if (m_TrainState == EMTrainingState.InTraining) ReplaceUpgradeWithSpeedUps(buttons, speedUpByCoin, speedUpByItem);
         buttons.Add(new(train));
         return buttons;
     }
 
     public void StartTraining(int id, int count)
     {
-        if (!Choose(id)) return;
-        DropCountdown();
-        Train(count, 0, count * m_CurrTrainingData!.m_Time);
+        if (!TrySelectUnit(id)) return;
+        StopCountdown();
+        UpdateBatch(count, 0, count * m_CurrTrainingData!.m_Time);
     }
 
     /// <summary>Resumes a batch at login.</summary>
     /// <param name="totalCount">Number of units in the batch, including finished ones that haven't been collected.</param>
     public void ContinueTrain(int id, int restTime, int totalCount)
     {
-        if (!Choose(id)) return;
+        if (!TrySelectUnit(id)) return;
         int rest = CityRules.GetUnfinishedCount(restTime, m_CurrTrainingData!.m_Time, totalCount);
-        DropCountdown();
-        Train(rest, totalCount - rest, restTime);
+        StopCountdown();
+        UpdateBatch(rest, totalCount - rest, restTime);
     }
 
     /// <summary>
     /// Applies a changed training time. The remaining time of the batch stays the same, so the number of finished units may
     /// change, as it does on the server.
     /// </summary>
-    public void Recount()
+    public void UpdateTrainingTime()
     {
         if (m_TrainState != EMTrainingState.InTraining) return;
         int rest = CityRules.GetUnfinishedCount(m_TrainRestTime, m_CurrTrainingData!.m_Time, m_TotalTrainCount);
         // Keep the countdown, because it may not have counted the last seconds yet.
-        Train(rest, m_TotalTrainCount - rest, m_TrainRestTime);
+        UpdateBatch(rest, m_TotalTrainCount - rest, m_TrainRestTime);
     }
 
     /// <summary>Restores a batch that was finished while the player was away.</summary>
     public void OnRestoreTrainFinish(int workId, int totalCount)
     {
-        if (!Choose(workId)) return;
+        if (!TrySelectUnit(workId)) return;
         m_FinishedTrainCount = totalCount;
-        Stop();
+        StopTraining();
     }
 
     public void OnSingleTrainFinish()
     {
         m_FinishedTrainCount++;
         m_RestTrainCount--;
-        if (m_RestTrainCount <= 0) Stop();
+        if (m_RestTrainCount <= 0) StopTraining();
     }
 
     /// <summary>Adds a unit to the end of the batch.</summary>
@@ -106,15 +106,15 @@ public abstract class TrainingCampData(
     {
         if (m_CurrTrainingData?.m_Config.TrainingItem != itemId) return;
         int rest = Math.Max(count - m_FinishedTrainCount, 1);
-        Train(rest, count - rest, m_TrainRestTime + m_CurrTrainingData.m_Time);
+        UpdateBatch(rest, count - rest, m_TrainRestTime + m_CurrTrainingData.m_Time);
     }
 
     /// <summary>Removes the last unit from the batch. If it's the only unfinished one, training stops.</summary>
     public void OnMinusTrain(int itemId)
     {
         if (m_CurrTrainingData?.m_Config.TrainingItem != itemId || m_RestTrainCount == 0) return;
-        if (m_RestTrainCount > 1) Train(m_RestTrainCount - 1, m_FinishedTrainCount, m_TrainRestTime - m_CurrTrainingData.m_Time);
-        else Stop();
+        if (m_RestTrainCount > 1) UpdateBatch(m_RestTrainCount - 1, m_FinishedTrainCount, m_TrainRestTime - m_CurrTrainingData.m_Time);
+        else StopTraining();
         if (m_TotalTrainCount == 0) m_CurrTrainingData = null;
     }
 
@@ -124,7 +124,7 @@ public abstract class TrainingCampData(
     public void FinishTrainingInstantly()
     {
         m_FinishedTrainCount = m_TotalTrainCount;
-        Stop();
+        StopTraining();
     }
 
     public void CollectTrainFinish()
@@ -134,41 +134,41 @@ public abstract class TrainingCampData(
     }
 
     /// <summary>Finds the next level that unlocks units, and returns their names and icons.</summary>
-    public List<StringString> GetNearestUnlockTrain(out int lv) => GetNearestUnlock(
+    public List<StringString> GetNearestUnlockTrain(out int lv) => FindNextUnlocks(
         level => ConfigDataMgr.Instance.GetUnlockTrainingByTypeLevel((int)m_BuildingType, level),
         unit => new StringString(ConfigDataMgr.Instance.GetLanguageSetting(unit.TrainingName), unit.Icon), out lv);
 
     private int PriceAt(int seconds) => ConfigDataMgr.Instance.GetTrainingSpeedupNeeds(
         (int)m_BuildingType, m_CurrTrainingData?.m_Config.TrainingItem ?? 0, seconds);
 
-    private bool Choose(int trainingItem)
+    private bool TrySelectUnit(int trainingItem)
     {
         m_CurrTrainingData = m_TrainDataDic.Values.LastOrDefault(unit => unit.m_Config.TrainingItem == trainingItem)
             ?? m_CurrTrainingData;
         return m_CurrTrainingData?.m_Config.TrainingItem == trainingItem;
     }
 
-    private void DropCountdown()
+    private void StopCountdown()
     {
         if (m_TrainTimeEvent != null) TimeEventManager.Instance.RemoveEvent(m_TrainTimeEvent.m_Key);
         m_TrainTimeEvent = null;
     }
 
     /// <summary>Starts or updates the countdown, with an event for each unfinished unit.</summary>
-    private void Train(int rest, int finished, int restTime)
+    private void UpdateBatch(int unfinished, int finished, int restTime)
     {
         int unitTime = m_CurrTrainingData!.m_Time;
-        m_RestTrainCount = rest;
+        m_RestTrainCount = unfinished;
         m_FinishedTrainCount = finished;
         m_TrainState = EMTrainingState.InTraining;
         m_TrainTimeEvent ??= TimeEventManager.Instance.CreateTimeEvent(0);
         m_TrainTimeEvent.ClearAction();
         m_TrainTimeEvent.AddTime(Math.Max(restTime, 1) - m_TrainTimeEvent.m_Time);
-        for (int i = 0; i < rest; i++)
+        for (int i = 0; i < unfinished; i++)
             m_TrainTimeEvent.AddAction(i * unitTime, ComDef.EMCityEventType.OnSingleTrainFinish, m_CurrTrainingData!);
     }
 
-    private void Stop()
+    private void StopTraining()
     {
         m_RestTrainCount = 0;
         m_TrainState = EMTrainingState.Other;

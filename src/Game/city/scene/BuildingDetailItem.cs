@@ -66,7 +66,7 @@ public sealed class BuildingDetailItem : Node
     public void Refresh()
     {
         EMBuildingLockState state = Building.m_BuildingLockState;
-        _work = Building.Running;
+        _work = Building.CurrentJob;
         bool isOpen = state == EMBuildingLockState.Unlocked, runs = _work != null;
         Visible = Building.m_BuildingType != EMBuildingType.WorkShop;
 

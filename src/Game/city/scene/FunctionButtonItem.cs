@@ -34,7 +34,7 @@ public sealed class FunctionButtonItem : RingButton
     {
         bool isPrice = type is BuildSpeedupByCoin or UpgradeSpeedupByCoin or RemoveSpeedupByCoin or HeroCampSpeedupByCoin
             or SoldierCampSpeedupByCoin or ResearchSpeedupByCoin;
-        if (isPrice) _price = () => building.Running?.Price ?? 0;
+        if (isPrice) _price = () => building.CurrentJob?.Price ?? 0;
         // A tap may pay or end the work at once, and the ring can come under the finger that has just tapped the building.
         Parts.IgnoresHastyClicks = true;
         if (type == InIncreaseing) _time = () => (int)building.m_IncreaseRestTime;

@@ -28,7 +28,7 @@ namespace VelkGame
         private int _most;
 
         /// <summary>What the screen was opened for; null when that has ended, or ends for nothing.</summary>
-        private TimedJob? Job => _building?.Running is { IsFree: false } job && job.Kind == _kind ? job : null;
+        private TimedJob? Job => _building?.CurrentJob is { IsFree: false } job && job.Kind == _kind ? job : null;
 
         private int ChosenSeconds => _items.Sum(item => item.m_CurrCount * item.m_Value);
 

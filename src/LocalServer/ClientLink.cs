@@ -6,11 +6,11 @@ namespace VelkGame.LocalServer;
 /// <summary>A client's connection.</summary>
 internal sealed class ClientLink(GameServer server, Socket socket)
 {
-    private const int LoginRefused = 101, LongestLogin = 4096;
+    private const int LoginRefused = 101, MaxLoginBytes = 4096;
 
     private readonly ReceiveBuffer _received = new();
     private string? _cryptKey;
-    private bool _ends;
+    private bool _isClosing;
 
     public void Close() => socket.Dispose();
 
@@ -22,18 +22,18 @@ internal sealed class ClientLink(GameServer server, Socket socket)
         {
             socket.NoDelay = true;
             int strange = 0;
-            while (!_ends && await socket.ReceiveAsync(_received.GetMemory(), limit.Token) is var count and > 0)
+            while (!_isClosing && await socket.ReceiveAsync(_received.GetMemory(), limit.Token) is var count and > 0)
             {
                 _received.Advance(count);
                 var frames = new List<byte>();
                 bool answersRequest = false;
-                while (!_ends && _received.TryReadFrame(out Frame frame))
+                while (!_isClosing && _received.TryReadFrame(out Frame frame))
                 {
-                    frames.AddRange(Answer(frame));
+                    frames.AddRange(ProcessFrame(frame));
                     answersRequest |= frame.Command == PackageProtobuf.cmd;
                 }
                 if (_cryptKey != null) limit.CancelAfter(Timeout.InfiniteTimeSpan);
-                else if (!_ends && (strange += count) > LongestLogin) break;
+                else if (!_isClosing && (strange += count) > MaxLoginBytes) break;
                 if (frames.Count > 0) await Send(frames.ToArray(), answersRequest, end);
             }
         }
@@ -55,14 +55,14 @@ internal sealed class ClientLink(GameServer server, Socket socket)
         }
     }
 
-    private byte[] Answer(Frame frame)
+    private byte[] ProcessFrame(Frame frame)
     {
         if (frame.Command == PackageLogin.cmd)
         {
             string sessionKey = PackageLogin.Read(frame).SessionKey;
             if (!server.TryConnect(this, sessionKey))
             {
-                _ends = true;
+                _isClosing = true;
                 return PackageProtobuf.WriteError(LoginRefused);
             }
             _cryptKey = sessionKey;
@@ -96,7 +96,7 @@ internal sealed class ClientLink(GameServer server, Socket socket)
         {
             faults.DisconnectAfterBytes = null;
             frames = frames[..most];
-            _ends = true;
+            _isClosing = true;
         }
         for (int sent = 0; sent < frames.Length;)
             sent += await socket.SendAsync(frames.AsMemory(sent, Math.Min(faults.MaxBytesPerSend, frames.Length - sent)), end);

@@ -78,7 +78,7 @@ public sealed class Dispatcher
     private void ApplyTimePassed(ServerMessage answer, bool alone = false)
     {
         _game.Envelope = new ServerMessage();
-        _rules.RunWithoutFaultyParts(() =>
+        _rules.RunWithoutFaultyListeners(() =>
         {
             _rules.ApplyTimePassed(_game);
             if (alone) _rules.RunAfterRequest(_game);
@@ -107,7 +107,7 @@ public sealed class Dispatcher
         bool stands = false;
         try
         {
-            _rules.RunWithoutFaultyParts(() =>
+            _rules.RunWithoutFaultyListeners(() =>
             {
                 reply = _rules.Handle(_game, request, replyField.Type);
                 stands = reply is not IReply { result: not RESULT.RESULT_SUCCESS };

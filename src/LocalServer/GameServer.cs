@@ -16,7 +16,7 @@ public sealed class GameServer : IDisposable
     private readonly SaveFile _file;
     private readonly Dispatcher _dispatcher;
     private readonly Socket _listener = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
-    private readonly CancellationTokenSource _end = new();
+    private readonly CancellationTokenSource _shutdown = new();
     private readonly Lock _lock = new();
     private readonly IDisposable _saveLock;
     private readonly ITimer _saveRetryTimer;
@@ -96,8 +96,8 @@ public sealed class GameServer : IDisposable
 
     public void Dispose()
     {
-        if (_end.IsCancellationRequested) return;
-        _end.Cancel();
+        if (_shutdown.IsCancellationRequested) return;
+        _shutdown.Cancel();
         _listener.Dispose();
         _saveRetryTimer.Dispose();
         // A rule that still runs ends first, with the player saved.
@@ -149,16 +149,16 @@ public sealed class GameServer : IDisposable
 
     private async Task AcceptConnections()
     {
-        while (!_end.IsCancellationRequested)
+        while (!_shutdown.IsCancellationRequested)
         {
             try
             {
-                _ = new ClientLink(this, await _listener.AcceptAsync(_end.Token)).Run(_end.Token);
+                _ = new ClientLink(this, await _listener.AcceptAsync(_shutdown.Token)).Run(_shutdown.Token);
             }
             catch (Exception e) when (e is SocketException or OperationCanceledException or ObjectDisposedException)
             {
                 // A client may have gone before it was let in.
-                if (!_end.IsCancellationRequested) Debug.LogWarning($"The local server missed a connection: {e.Message}");
+                if (!_shutdown.IsCancellationRequested) Debug.LogWarning($"The local server missed a connection: {e.Message}");
                 await Task.Delay(50);
             }
         }

@@ -35,7 +35,7 @@ public sealed partial class GameSession
     public void Give(CURRENCY_TYPE currency, int amount)
     {
         int vipLevel = Vip?.VipLevel ?? 0;
-        SetAmount(currency, Sum(Amount(currency), amount));
+        SetAmount(currency, AddWithoutOverflow(Amount(currency), amount));
         if (currency == CURRENCY_TYPE.CURRENCY_TYPE_EXP) LevelUpPlayer();
         if (currency == CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP) Envelope.setVipExpReply = VipRules.GetPointsReply(this, vipLevel);
     }
@@ -89,7 +89,7 @@ public sealed partial class GameSession
         return new Item { instanceId = held.instanceId, configId = configId, count = count };
     }
 
-    private static int Sum(int held, int gained) => (int)Math.Min((long)held + gained, int.MaxValue);
+    private static int AddWithoutOverflow(int held, int gained) => (int)Math.Min((long)held + gained, int.MaxValue);
 
     public bool IsCurrency(int id) => Config.GetItemListConfig(id)?.Type == (int)ItemBase.ItemType.Coin;
 
@@ -126,7 +126,7 @@ public sealed partial class GameSession
 
     private void ChangeItemCount(Item held, int by)
     {
-        held.count = Sum(held.count, by);
+        held.count = AddWithoutOverflow(held.count, by);
         if (held.count == 0) Save.Items.Remove(held);
         Envelope.updateItemReply ??= new() { result = RESULT.RESULT_SUCCESS, itemList = new() };
         List<Item> told = Envelope.updateItemReply.itemList!.item;

@@ -11,7 +11,7 @@ namespace VelkGame.LocalServer;
 /// </summary>
 public sealed class LoginSite : HttpMessageHandler
 {
-    private readonly Func<GameServer> _start;
+    private readonly Func<GameServer> _startServer;
     private readonly Action<string> _notifyPlayer;
     private readonly Lock _lock = new();
     private Task<GameServer> _server;
@@ -20,7 +20,7 @@ public sealed class LoginSite : HttpMessageHandler
     /// <param name="notifyPlayer">Shows the player what the server must tell him, whatever thread it comes on.</param>
     public LoginSite(Func<GameServer> start, Action<string> notifyPlayer)
     {
-        _start = start;
+        _startServer = start;
         _notifyPlayer = notifyPlayer;
         _server = Task.Run(start);
     }
@@ -46,7 +46,7 @@ public sealed class LoginSite : HttpMessageHandler
         GameServer server;
         try
         {
-            server = await Server();
+            server = await GetServer();
         }
         catch (Exception e)
         {
@@ -74,11 +74,11 @@ public sealed class LoginSite : HttpMessageHandler
     }
 
     /// <summary>The running server; one that couldn't start tries again.</summary>
-    private Task<GameServer> Server()
+    private Task<GameServer> GetServer()
     {
         lock (_lock)
         {
-            if (_server.IsFaulted) _server = Task.Run(_start);
+            if (_server.IsFaulted) _server = Task.Run(_startServer);
             return _server;
         }
     }

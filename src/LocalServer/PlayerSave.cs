@@ -9,7 +9,7 @@ namespace VelkGame.LocalServer;
 public sealed partial class PlayerSave
 {
     /// <summary>Version of the format. See <see cref="SaveUpgrades"/>.</summary>
-    public int Version { get; set; } = SaveUpgrades.Latest;
+    public int Version { get; set; } = SaveUpgrades.LatestVersion;
 
     /// <summary>The player's profile, without the currencies.</summary>
     public Server.User User { get; set; } = new();

@@ -9,11 +9,11 @@ namespace VelkGame.LocalServer;
 public sealed class RuleBook
 {
     private readonly Dictionary<Type, Func<GameSession, Record, Record>> _handlers = [];
-    private readonly List<(string Domain, Action<GameSession> Give, int Step)> _playerSetups = [];
-    private readonly List<(Action<GameSession, int> Grow, int Step)> _progressSimulators = [];
+    private readonly List<(string Domain, Action<GameSession> SetUp, int Step)> _playerSetups = [];
+    private readonly List<(Action<GameSession, int> Simulate, int Step)> _progressSimulators = [];
     private readonly List<Action<GameSession, PlayerEventData>> _eventListeners = [];
     private readonly List<Action<GameSession>> _timeHandlers = [], _afterRequests = [];
-    private readonly HashSet<Delegate> _faultyParts = [];
+    private readonly HashSet<Delegate> _faultyListeners = [];
 
     /// <summary>
     /// Creates a rule book and calls the <c>Register(RuleBook)</c> method of every class in this library that has one.
@@ -92,9 +92,9 @@ public sealed class RuleBook
     /// Runs an action that calls listeners. If one of them throws, everything is undone and the action runs again without it, so
     /// that a single bug doesn't block all requests.
     /// </summary>
-    internal void RunWithoutFaultyParts(Action action, Action undo)
+    internal void RunWithoutFaultyListeners(Action action, Action undo)
     {
-        _faultyParts.Clear();
+        _faultyListeners.Clear();
         while (true)
         {
             try
@@ -102,7 +102,7 @@ public sealed class RuleBook
                 action();
                 return;
             }
-            catch (PartException fault)
+            catch (ListenerException fault)
             {
                 Debug.LogError($"The rules go on without a part: {fault.InnerException}");
                 undo();
@@ -114,12 +114,12 @@ public sealed class RuleBook
     {
         foreach (T part in parts)
         {
-            if (_faultyParts.Contains(part)) continue;
+            if (_faultyListeners.Contains(part)) continue;
             try { call(part); }
-            catch (Exception e) when (e is not PartException)
+            catch (Exception e) when (e is not ListenerException)
             {
-                _faultyParts.Add(part);
-                throw new PartException(e);
+                _faultyListeners.Add(part);
+                throw new ListenerException(e);
             }
         }
     }
@@ -140,5 +140,5 @@ public sealed class RuleBook
         return reply;
     }
 
-    private sealed class PartException(Exception cause) : Exception(cause.Message, cause);
+    private sealed class ListenerException(Exception cause) : Exception(cause.Message, cause);
 }

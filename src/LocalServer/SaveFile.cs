@@ -20,10 +20,10 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { FillListsWithoutSetter } },
     };
 
-    private byte[]? _pending;
-    private bool _isWhole, _isFailureReported;
+    private byte[]? _unsavedContent;
+    private bool _isCurrentFileIntact, _isFailureReported;
 
-    private string Previous => path + PreviousSuffix;
+    private string PreviousPath => path + PreviousSuffix;
 
     /// <summary>Whether there's a saved game. During a save, there may only be the previous version.</summary>
     public static bool Exists(string path) => File.Exists(path) || File.Exists(path + PreviousSuffix);
@@ -33,7 +33,7 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
     /// <summary>Throws a <see cref="JsonException"/> if the content is incomplete.</summary>
     public static PlayerSave Deserialize(ReadOnlySpan<byte> content)
     {
-        RefuseNull(content);
+        ThrowIfAnyNull(content);
         return JsonSerializer.Deserialize<PlayerSave>(content, Options)!;
     }
 
@@ -62,34 +62,34 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
     /// Loads the player, or creates a new one if neither version can be used. Throws a <see cref="SaveInaccessibleException"/> if
     /// a file can't be opened, because it may still be intact.
     /// </summary>
-    /// <param name="begin">Starts the game with the player. If it throws, the file counts as damaged.</param>
-    public void Load(Action<PlayerSave> begin)
+    /// <param name="startGame">Starts the game with the player. If it throws, the file counts as damaged.</param>
+    public void Load(Action<PlayerSave> startGame)
     {
         bool isNew = !Exists(path);
-        _isWhole = TryLoad(path, begin);
-        if (_isWhole || TryLoad(Previous, begin)) return;
-        begin(new PlayerSave());
+        _isCurrentFileIntact = TryLoad(path, startGame);
+        if (_isCurrentFileIntact || TryLoad(PreviousPath, startGame)) return;
+        startGame(new PlayerSave());
         if (!isNew) notifyPlayer?.Invoke("SaveDamaged");
     }
 
     /// <summary>Saves the player. If that fails, the content is kept for <see cref="RetryWrite"/>.</summary>
     public void Write(byte[] content)
     {
-        _pending = content;
+        _unsavedContent = content;
         RetryWrite();
     }
 
     /// <summary>Writes the content that couldn't be saved before.</summary>
     public void RetryWrite()
     {
-        if (_pending == null) return;
+        if (_unsavedContent == null) return;
         try
         {
-            if (_isWhole) SafeFile.Move(path, Previous);
-            _isWhole = false;
-            SafeFile.Write(path, _pending);
-            _isWhole = true;
-            _pending = null;
+            if (_isCurrentFileIntact) SafeFile.Move(path, PreviousPath);
+            _isCurrentFileIntact = false;
+            SafeFile.Write(path, _unsavedContent);
+            _isCurrentFileIntact = true;
+            _unsavedContent = null;
             _isFailureReported = false;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -102,24 +102,24 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
 
     /// <summary>Returns the text that explains to the player why saving has failed.</summary>
     private string GetFailureText(Exception e) =>
-        new[] { path, Previous, path + SafeFile.TempSuffix }.Any(Directory.Exists) ? "SaveBlocked"
+        new[] { path, PreviousPath, path + SafeFile.TempSuffix }.Any(Directory.Exists) ? "SaveBlocked"
         : e is UnauthorizedAccessException ? "SaveForbidden" : "SaveFailed";
 
-    private static bool TryLoad(string file, Action<PlayerSave> begin)
+    private static bool TryLoad(string file, Action<PlayerSave> startGame)
     {
         if (!File.Exists(file)) return false;
         byte[] content = Read(file);
         try
         {
-            begin(Deserialize(SaveUpgrades.Apply(content)));
+            startGame(Deserialize(SaveUpgrades.Apply(content)));
             return true;
         }
         catch (Exception e) when (e is not InvalidDataException)
         {
             // Where not even a new player can begin, the game is damaged, not his file.
-            begin(new PlayerSave());
+            startGame(new PlayerSave());
             Debug.LogError($"{file} can't be used and is put aside: {e}");
-            PutAside(file);
+            KeepDamagedFile(file);
             return false;
         }
     }
@@ -133,7 +133,7 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
         }
     }
 
-    private static void PutAside(string file)
+    private static void KeepDamagedFile(string file)
     {
         try { SafeFile.KeepDamagedFile(file); }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -145,7 +145,7 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
     /// <summary>
     /// Throws if a value is null. Saved games leave out empty values, so a null means that the file is damaged.
     /// </summary>
-    private static void RefuseNull(ReadOnlySpan<byte> content)
+    private static void ThrowIfAnyNull(ReadOnlySpan<byte> content)
     {
         var reader = new Utf8JsonReader(content);
         while (reader.Read())

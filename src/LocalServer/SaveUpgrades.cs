@@ -12,7 +12,7 @@ public static class SaveUpgrades
     /// <summary>The first step converts version 1 to 2.</summary>
     private static readonly Action<JsonObject>[] Steps = [];
 
-    public static int Latest => 1 + Steps.Length;
+    public static int LatestVersion => 1 + Steps.Length;
 
     public static byte[] Apply(byte[] content) => Apply(content, Steps);
 

@@ -127,7 +127,7 @@ public sealed class DealTests : IDisposable
             // One has climbed to the top, another one wears all that he can, too: he is about to reach the last quality.
             Hero best = game.Save.Heroes[2];
             best.qualityLevel = _config.GetTopQualityByRoleId(best.mHeroId) - 1;
-            foreach (Hero top in game.Save.Heroes.Skip(1)) top.level = HeroRules.Levels(game, top).MaxLevel;
+            foreach (Hero top in game.Save.Heroes.Skip(1)) top.level = HeroRules.GetExpCurve(game, top).MaxLevel;
             heroes = [.. game.Save.Heroes.Select(hero => new HeroDevelopData(hero, game.HeroOwner))];
             game.Save.Heroes[2].equipList.AddRange(
                 Set(heroes[2]).Select((piece, i) => new Equip { orderId = i + 1, configId = piece }));

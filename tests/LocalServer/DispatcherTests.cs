@@ -155,7 +155,7 @@ public sealed class DispatcherTests : IDisposable
     [Fact]
     public void A_player_of_a_newer_game_is_left_alone()
     {
-        string newer = $"{{ \"Version\": {SaveUpgrades.Latest + 1} }}";
+        string newer = $"{{ \"Version\": {SaveUpgrades.LatestVersion + 1} }}";
         File.WriteAllText(SavePath, newer);
         Assert.Throws<InvalidDataException>(() => Start());
         Assert.Equal(newer, File.ReadAllText(SavePath));

@@ -47,7 +47,7 @@ internal static class AllianceJobRules
         {
             if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
             Dictionary<int, int> jobs = game.Save.Missions.Jobs;
-            int job = request.instanceId - MissionRules.NumberOf(MissionType.Alliance, 0);
+            int job = request.instanceId - MissionRules.GetMissionId(MissionType.Alliance, 0);
             if (jobs.GetValueOrDefault(job, -1) != 0 || jobs.Values.Any(end => end > game.Now))
                 return new() { result = RESULT.MISSION_FAIL_STATUS };
             jobs[job] = game.Now + Row(game, job).FinishTime;
@@ -56,7 +56,7 @@ internal static class AllianceJobRules
         rules.On<SpeedAllianceMission, SpeedAllianceMissionReply>((game, request) =>
         {
             if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
-            int job = request.instanceId - MissionRules.NumberOf(MissionType.Alliance, 0);
+            int job = request.instanceId - MissionRules.GetMissionId(MissionType.Alliance, 0);
             int left = game.Save.Missions.Jobs.GetValueOrDefault(job) - game.Now;
             if (left <= 0) return new() { result = RESULT.MISSION_FAIL_STATUS };
             if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, MissionUtil.GetFinishPrice(Row(game, job), left)))
@@ -75,7 +75,7 @@ internal static class AllianceJobRules
         if ((end == 0 || end > game.Now) && game.Vip?.AllianceTaskAutoFinishSwitch != 1)
             return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
         jobs.Remove(job);
-        return MissionRules.Award(game, MissionType.Alliance, job, job, Row(game, job).Award);
+        return MissionRules.GiveReward(game, MissionType.Alliance, job, job, Row(game, job).Award);
     }
 
     /// <summary>Chooses new jobs. What was begun stays.</summary>
@@ -96,7 +96,7 @@ internal static class AllianceJobRules
 
     private static IEnumerable<Missions> Describe(GameSession game) => game.Save.Missions.Jobs.Select(job => new Missions
     {
-        missionId = MissionRules.NumberOf(MissionType.Alliance, job.Key), configId = job.Key, type = (int)MissionType.Alliance,
+        missionId = MissionRules.GetMissionId(MissionType.Alliance, job.Key), configId = job.Key, type = (int)MissionType.Alliance,
         progress = job.Value,
         status = (int)(job.Value == 0 ? MissionStatus.Available
             : job.Value > game.Now ? MissionStatus.InProgress : MissionStatus.Completed),

@@ -193,7 +193,7 @@ internal static class AllianceRules
         if (game.Save.Alliance.Own == null) return ALLIANCE_FAIL_NOTJOIN;
         if (AllianceMembers.Others(game).Count == 0) return Dissolve(game);
         AllianceMembers.Announce(game, AllianceMessage.Left, game.Save.User.userId);
-        TitanRules.Leave(game);
+        TitanRules.HandleLeavingAlliance(game);
         foreach (SimulatedPlayer member in AllianceMembers.Others(game))
             game.Save.World.Ranks[member.Id] = AllianceMembers.PositionOf(game, member);
         game.Save.World.Changes++;
@@ -207,7 +207,7 @@ internal static class AllianceRules
         AllianceSave alliance = game.Save.Alliance;
         if (alliance.Own == null) return ALLIANCE_FAIL_NOTJOIN;
         if (alliance.Position != AllianceMembers.Leader || AllianceMembers.Others(game).Count > 0) return ALLIANCE_FAIL_POWER;
-        TitanRules.Leave(game);
+        TitanRules.HandleLeavingAlliance(game);
         game.Save.World.Changes++;
         game.Save.Alliance = new AllianceSave();
         return RESULT_SUCCESS;

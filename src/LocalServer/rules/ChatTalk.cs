@@ -104,7 +104,7 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
             "stars" => $"{hero.starLevel}",
             // People tell round numbers, and those don't change while the line is still remembered.
             "level" => $"{Math.Max(speaker.Level / 10 * 10, 5)}",
-            "damage" => $"{Titan.DamageOf(speaker.Power) / 1000 * 1000}",
+            "damage" => $"{Titan.EstimateDamage(speaker.Power) / 1000 * 1000}",
             "player" => Somebody(turn, "other").Name,
             "building" => game.Localize(_dice.Pick(turn, place, [.. config.CityBuildingBuildConfigs.Value!.Values]).Name),
             "item" => NameOf(_dice.Pick(turn, place, [.. config.EquipListConfigs.Value!.Keys])),

@@ -27,10 +27,10 @@ public sealed partial class PlayerSave
 /// <summary>Five days of gifts, tasks and offers for a new player, and a prize that the score decides.</summary>
 internal static class FiveDaysRules
 {
-    private const int Group = 1, Gifts = 1, Taken = 4;
+    private const int Group = 1, GiftContentId = 1, ClaimedStatus = 4;
 
     /// <summary>Whoever asks for nothing longer than this has gone away.</summary>
-    private const int LongestPause = 120;
+    private const int MaxIdleSeconds = 120;
 
     public static void Register(RuleBook rules)
     {
@@ -38,51 +38,51 @@ internal static class FiveDaysRules
         rules.OnTimePassed(game =>
         {
             int away = game.Now - game.Save.LastSeen;
-            if (away is > 0 and <= LongestPause) game.Save.SecondsPlayed += away;
+            if (away is > 0 and <= MaxIdleSeconds) game.Save.SecondsPlayed += away;
             game.Save.LastSeen = game.Now;
             // A computer's clock may have been set back since they began.
             game.Save.FirstDay = Math.Min(game.Save.FirstDay, game.Now);
-            SendLeftovers(game);
+            SendRewardsAtEnd(game);
         });
-        rules.AfterRequests(Announce);
-        rules.On<GetNewbieActivityData, GetNewbieActivityDataReply>((game, _) => Tell(game));
+        rules.AfterRequests(PushCompletedTasks);
+        rules.On<GetNewbieActivityData, GetNewbieActivityDataReply>((game, _) => GetInfo(game));
         rules.On<GetDaysActivityReward, GetDaysActivityRewardReply>(Claim);
-        rules.On<SetDaysSale, SetDaysSaleReply>(Sell);
-        rules.On<GetNewbieActivityReward, GetNewbieActivityRewardReply>((game, _) => new() { result = GivePrize(game) });
+        rules.On<SetDaysSale, SetDaysSaleReply>(BuyOffer);
+        rules.On<GetNewbieActivityReward, GetNewbieActivityRewardReply>((game, _) => new() { result = ClaimPrize(game) });
     }
 
     /// <summary>Tells when another task is done or has opened.</summary>
-    private static void Announce(GameSession game)
+    private static void PushCompletedTasks(GameSession game)
     {
         int ready = game.Config.NewbieActivityContentTaskConfigs.Value!.Values
-            .Count(task => !game.Save.FirstDaysTaken.Contains(task.TaskID) && IsDone(game, task));
-        if (ready > game.Save.FirstDaysReady) game.Envelope.getNewbieActivityDataReply = Tell(game);
+            .Count(task => !game.Save.FirstDaysTaken.Contains(task.TaskID) && IsCompleted(game, task));
+        if (ready > game.Save.FirstDaysReady) game.Envelope.getNewbieActivityDataReply = GetInfo(game);
         game.Save.FirstDaysReady = ready;
     }
 
-    private static bool IsDone(GameSession game, NewbieActivityContentTaskConfig task) =>
-        IsOpen(game, DayOf(task.TaskID)) && IsReached(game, task);
+    private static bool IsCompleted(GameSession game, NewbieActivityContentTaskConfig task) =>
+        IsDayUnlocked(game, GetDay(task.TaskID)) && IsGoalReached(game, task);
 
-    private static bool IsReached(GameSession game, NewbieActivityContentTaskConfig task) =>
-        Progress(game, task) >= CityUtil.GetFirstIntInt(task.Value).m_Value;
+    private static bool IsGoalReached(GameSession game, NewbieActivityContentTaskConfig task) =>
+        GetProgress(game, task) >= CityUtil.GetFirstIntInt(task.Value).m_Value;
 
-    private static GetNewbieActivityDataReply Tell(GameSession game)
+    private static GetNewbieActivityDataReply GetInfo(GameSession game)
     {
         var reply = new GetNewbieActivityDataReply
         {
-            result = RESULT.RESULT_SUCCESS, starttime = game.Save.FirstDay, score = Score(game),
+            result = RESULT.RESULT_SUCCESS, starttime = game.Save.FirstDay, score = GetScore(game),
             rewardStatus = game.Save.HasFirstPrize ? 1 : 0,
         };
         foreach (NewbieActivityInfoConfig day in game.Config.NewbieActivityInfoConfigs.Value![Group]!.Values)
         {
-            var told = new NewbieActivity { configId = day.Sort, unLock = IsOpen(game, day.Sort) ? 1 : 0 };
+            var told = new NewbieActivity { configId = day.Sort, unLock = IsDayUnlocked(game, day.Sort) ? 1 : 0 };
             foreach (NewbieActivityContentTaskConfig task in game.Config.NewbieActivityContentTaskConfigs.Value!.Values)
             {
-                List<Welfare> list = task.ContentID == Gifts ? told.welfareList : told.activityList;
-                if (DayOf(task.TaskID) == day.Sort) list.Add(Describe(game, task.TaskID, Progress(game, task)));
+                List<Welfare> list = task.ContentID == GiftContentId ? told.welfareList : told.activityList;
+                if (GetDay(task.TaskID) == day.Sort) list.Add(CreateEntry(game, task.TaskID, GetProgress(game, task)));
             }
             foreach (int offer in game.Config.NewbieActivityContentCommodityConfigs.Value!.Keys)
-                if (DayOf(offer) == day.Sort) told.saleList.Add(Describe(game, offer, 0));
+                if (GetDay(offer) == day.Sort) told.saleList.Add(CreateEntry(game, offer, 0));
             reply.activityList.Add(told);
         }
         return reply;
@@ -90,69 +90,69 @@ internal static class FiveDaysRules
 
     private static GetDaysActivityRewardReply Claim(GameSession game, GetDaysActivityReward request)
     {
-        if (AreOver(game)) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT };
-        if (game.Config.NewbieActivityContentTaskConfigs.Value?[request.instanceId] is not { } task || !IsDone(game, task))
+        if (IsOver(game)) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT };
+        if (game.Config.NewbieActivityContentTaskConfigs.Value?[request.instanceId] is not { } task || !IsCompleted(game, task))
             return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_NO_FINISH };
         if (!game.Save.FirstDaysTaken.Add(task.TaskID)) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD };
         game.Give(CityUtil.GetIntInt(task.Award));
-        return new() { result = RESULT.RESULT_SUCCESS, instanceId = task.TaskID, score = Score(game) };
+        return new() { result = RESULT.RESULT_SUCCESS, instanceId = task.TaskID, score = GetScore(game) };
     }
 
-    private static SetDaysSaleReply Sell(GameSession game, SetDaysSale request)
+    private static SetDaysSaleReply BuyOffer(GameSession game, SetDaysSale request)
     {
         if (game.Config.NewbieActivityContentCommodityConfigs.Value?[request.instanceId] is not { } offer
-            || !IsOpen(game, DayOf(offer.GoodsId)))
+            || !IsDayUnlocked(game, GetDay(offer.GoodsId)))
             return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT };
         if (!game.Save.FirstDaysTaken.Add(offer.GoodsId)) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_BOUGHT };
         if (!game.Pay(CityUtil.GetIntInt(offer.NewCost))) return new() { result = RESULT.PAY_FAIL_COST };
         game.Give(CityUtil.GetIntInt(offer.ItemNum));
-        return new() { result = RESULT.RESULT_SUCCESS, instanceId = offer.GoodsId, score = Score(game) };
+        return new() { result = RESULT.RESULT_SUCCESS, instanceId = offer.GoodsId, score = GetScore(game) };
     }
 
-    private static RESULT GivePrize(GameSession game)
+    private static RESULT ClaimPrize(GameSession game)
     {
-        if (game.Now < game.Save.FirstDay + Times(game).GetTime) return RESULT.NEWBIE_ACTIVITY_FAIL_NO_GETTIME;
+        if (game.Now < game.Save.FirstDay + GetSchedule(game).GetTime) return RESULT.NEWBIE_ACTIVITY_FAIL_NO_GETTIME;
         if (game.Save.HasFirstPrize) return RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD;
         game.Save.HasFirstPrize = true;
-        game.Give(PrizeFor(game, Score(game)));
+        game.Give(GetPrize(game, GetScore(game)));
         return RESULT.RESULT_SUCCESS;
     }
 
     /// <summary>What was earned and left comes by letter when the days are over. All of it counts for the prize.</summary>
-    private static void SendLeftovers(GameSession game)
+    private static void SendRewardsAtEnd(GameSession game)
     {
-        if (game.Save.AreFirstDaysOver || !AreOver(game)) return;
+        if (game.Save.AreFirstDaysOver || !IsOver(game)) return;
         game.Save.AreFirstDaysOver = true;
         game.SendUnclaimedRewards("challenge-gifts", game.Config.NewbieActivityContentTaskConfigs.Value!.Values
-            .Where(task => IsReached(game, task) && game.Save.FirstDaysTaken.Add(task.TaskID)).Select(task => task.Award));
-        if (game.Save.HasFirstPrize || Score(game) is not (> 0 and var score)) return;
+            .Where(task => IsGoalReached(game, task) && game.Save.FirstDaysTaken.Add(task.TaskID)).Select(task => task.Award));
+        if (game.Save.HasFirstPrize || GetScore(game) is not (> 0 and var score)) return;
         game.Save.HasFirstPrize = true;
-        game.SendMail("challenge-prize", PrizeFor(game, score), $"{score}");
+        game.SendMail("challenge-prize", GetPrize(game, score), $"{score}");
     }
 
-    private static List<IntInt> PrizeFor(GameSession game, int score)
+    private static List<IntInt> GetPrize(GameSession game, int score)
     {
         ICollection<NewbieActivityIntegralConfig> tiers = game.Config.NewbieActivityIntegralConfigs.Value![Group]!.Values;
         return CityUtil.GetIntInt((tiers.FirstOrDefault(tier => tier.Integral >= score) ?? tiers.Last()).Award);
     }
 
-    private static NewbieActivityConfig Times(GameSession game) => game.Config.NewbieActivityConfigs.Value![1]!;
+    private static NewbieActivityConfig GetSchedule(GameSession game) => game.Config.NewbieActivityConfigs.Value![1]!;
 
     /// <summary>The numbers of tasks and offers begin with their day.</summary>
-    private static int DayOf(int id) => id / 10;
+    private static int GetDay(int id) => id / 10;
 
-    private static bool IsOpen(GameSession game, int day) =>
-        game.Now >= game.Save.FirstDay + game.Config.NewbieActivityInfoConfigs.Value![Group]![day].UnlockTime && !AreOver(game);
+    private static bool IsDayUnlocked(GameSession game, int day) =>
+        game.Now >= game.Save.FirstDay + game.Config.NewbieActivityInfoConfigs.Value![Group]![day].UnlockTime && !IsOver(game);
 
-    private static bool AreOver(GameSession game) => game.Now >= game.Save.FirstDay + Times(game).ExistTime;
+    private static bool IsOver(GameSession game) => game.Now >= game.Save.FirstDay + GetSchedule(game).ExistTime;
 
-    private static int Score(GameSession game) => game.Save.FirstDaysTaken.Sum(id =>
+    private static int GetScore(GameSession game) => game.Save.FirstDaysTaken.Sum(id =>
         game.Config.NewbieActivityContentTaskConfigs.Value?[id]?.Integral
         ?? game.Config.NewbieActivityContentCommodityConfigs.Value?[id]?.Integral ?? 0);
 
-    private static int Progress(GameSession game, NewbieActivityContentTaskConfig task) =>
+    private static int GetProgress(GameSession game, NewbieActivityContentTaskConfig task) =>
         MissionCounts.GetCount(game, (MissionKind)CityUtil.GetFirstIntInt(task.Value).m_Key, which: 0);
 
-    private static Welfare Describe(GameSession game, int id, int progress) =>
-        new() { instanceId = id, configId = id, progress = progress, status = game.Save.FirstDaysTaken.Contains(id) ? Taken : 0 };
+    private static Welfare CreateEntry(GameSession game, int id, int progress) =>
+        new() { instanceId = id, configId = id, progress = progress, status = game.Save.FirstDaysTaken.Contains(id) ? ClaimedStatus : 0 };
 }

@@ -8,12 +8,12 @@ internal static class FrameRules
     public static void Register(RuleBook rules)
     {
         // Before a request too, so that a login already tells of them.
-        rules.OnTimePassed(Unlock);
-        rules.AfterRequests(Unlock);
+        rules.OnTimePassed(UnlockFrames);
+        rules.AfterRequests(UnlockFrames);
     }
 
     /// <summary>Hands over what the player has earned by now.</summary>
-    private static void Unlock(GameSession game)
+    private static void UnlockFrames(GameSession game)
     {
         List<avatarFrameUnlockList> owned = game.Save.User.avatarFrameUnlockList;
         avatarFrameUnlockList[] earned =

@@ -7,25 +7,25 @@ namespace VelkGame.LocalServer;
 /// <summary>The draugs of heroes: feeding them and calling others.</summary>
 internal static class HeroDraugRules
 {
-    public const string Draws = "draugs";
+    public const string DailyDrawsKey = "draugs";
 
     public static void Register(RuleBook rules)
     {
-        rules.On<SetHeroDraugUp, SetHeroDraugUpReply>(Feed);
+        rules.On<SetHeroDraugUp, SetHeroDraugUpReply>(LevelUp);
         rules.On<SetHeroDraugRinse, SetHeroDraugRinseReply>(Draw);
         rules.On<SetHeroDraugRinseSave, SetHeroDraugRinseSaveReply>((game, request) =>
-            new() { result = Keep(game, request.draugId) });
+            new() { result = KeepDrawn(game, request.draugId) });
     }
 
     /// <summary>
     /// Gives a hero another's draugs as far as its quality opens their slots. Each slot keeps its own level; the player gets back
     /// what the giver's cost.
     /// </summary>
-    public static void PassOn(GameSession game, Hero giver, Hero receiver)
+    public static void TransferDraugs(GameSession game, Hero giver, Hero receiver)
     {
         foreach (Draug draug in giver.draugList) Refund(game, game.Config.DraugLevels.GetStartExp(draug.level) + draug.exp);
-        List<IntIntIntInt> slots = Slots(game.Config, giver);
-        foreach (Draug draug in giver.draugList.FindAll(draug => !IsOwn(slots[draug.grid])))
+        List<IntIntIntInt> slots = GetSlots(game.Config, giver);
+        foreach (Draug draug in giver.draugList.FindAll(draug => !HasOwnDraug(slots[draug.grid])))
         {
             giver.draugList.Remove(draug);
             if (slots[draug.grid].m_Value > receiver.qualityLevel) continue;
@@ -49,22 +49,22 @@ internal static class HeroDraugRules
         }
     }
 
-    private static List<IntIntIntInt> Slots(ConfigDataMgr config, Hero hero) =>
+    private static List<IntIntIntInt> GetSlots(ConfigDataMgr config, Hero hero) =>
         CityUtil.GetIntIntIntInt(config.GetRoleListConfig4ID(hero.mHeroId)?.DraugID);
 
     /// <summary>The slot has a draug of its own, which stays.</summary>
-    private static bool IsOwn(IntIntIntInt slot) => slot.m_Key2 != 0;
+    private static bool HasOwnDraug(IntIntIntInt slot) => slot.m_Key2 != 0;
 
-    private static SetHeroDraugUpReply Feed(GameSession game, SetHeroDraugUp request)
+    private static SetHeroDraugUpReply LevelUp(GameSession game, SetHeroDraugUp request)
     {
         if (game.FindHero(request.heroId) is not { } hero) return new() { result = RESULT.FAIL_HERO_EMPTY };
-        if (Find(game, hero, request.gridId) is not { } draug) return new() { result = RESULT.FAIL_DRAUG_EMPTY };
-        int top = HeroRules.Levels(game, hero).MaxLevel;
+        if (GetDraug(game, hero, request.gridId) is not { } draug) return new() { result = RESULT.FAIL_DRAUG_EMPTY };
+        int top = HeroRules.GetExpCurve(game, hero).MaxLevel;
         if (draug.level >= top) return new() { result = RESULT.UP_FAIL_IVMAX };
-        if (!Feeding.Use(game, request.itemList, item => item.DraugExp, out int gain))
+        if (!Leveling.TryConsumeItems(game, request.itemList, item => item.DraugExp, out int gain))
             return new() { result = RESULT.PAY_FAIL_ITEM };
 
-        if (Feeding.Grow(game, game.Config.DraugLevels, draug.level, draug.exp, gain, top) is not { } grown)
+        if (Leveling.PayForExp(game, game.Config.DraugLevels, draug.level, draug.exp, gain, top) is not { } grown)
             return new() { result = RESULT.PAY_FAIL_COST };
         (draug.level, draug.exp) = grown;
         game.Report(PlayerEvent.DraugLeveledUp, hero.mHeroId, draug.level);
@@ -78,21 +78,21 @@ internal static class HeroDraugRules
     private static SetHeroDraugRinseReply Draw(GameSession game, SetHeroDraugRinse request)
     {
         if (game.FindHero(request.heroId) is not { } hero) return new() { result = RESULT.FAIL_HERO_EMPTY };
-        if (Slots(game.Config, hero).ElementAtOrDefault(request.gridId) is not { } slot || IsOwn(slot))
+        if (GetSlots(game.Config, hero).ElementAtOrDefault(request.gridId) is not { } slot || HasOwnDraug(slot))
             return new() { result = RESULT.RESULT_FAIL_PARAM };
         if (slot.m_Key3 == HeroDraugData.UnlockedByQuality && hero.qualityLevel < slot.m_Value)
             return new() { result = RESULT.FAIL_DRAUG_UNLOCK };
-        int cost = game.Config.GetDraugRinseCostByTimes(game.GetDailyCount(Draws) + 1);
+        int cost = game.Config.GetDraugRinseCostByTimes(game.GetDailyCount(DailyDrawsKey) + 1);
         if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, cost))
             return new() { result = RESULT.FAIL_RINSE_WHERE_NO_ENOUGH };
 
-        Draug? held = Find(game, hero, request.gridId);
+        Draug? held = GetDraug(game, hero, request.gridId);
         int star = held == null ? 0 : game.Config.GetDraugConfigByID(held.mDraugId)?.Star ?? 0;
         int newStar = game.PickByWeight(game.Config.RoleDraugRinseConfigs.Value![star]!.Values, row => row.Weight)!.FutureStar;
         RoleDraugListConfig drawn = game.PickByWeight(
             [.. game.Config.RoleDraugListConfigs.Value!.Values.Where(row => row.Star == newStar)], row => row.Weight)!;
 
-        game.AddToDailyCount(Draws);
+        game.AddToDailyCount(DailyDrawsKey);
         game.Report(PlayerEvent.DraugRinsed);
         var draug = new Draug
         {
@@ -100,17 +100,17 @@ internal static class HeroDraugRules
             level = held?.level ?? 1, exp = held?.exp ?? 0,
         };
         game.Save.OfferedDraug = new(hero.heroId, draug);
-        return new() { result = RESULT.RESULT_SUCCESS, draug = draug, rinseNum = game.GetDailyCount(Draws) };
+        return new() { result = RESULT.RESULT_SUCCESS, draug = draug, rinseNum = game.GetDailyCount(DailyDrawsKey) };
     }
 
-    private static RESULT Keep(GameSession game, int draugId)
+    private static RESULT KeepDrawn(GameSession game, int draugId)
     {
         if (game.Save.OfferedDraug is not { } offer || offer.Draug.draugId != draugId
             || game.FindHero(offer.HeroId) is not { } hero)
             return RESULT.FAIL_DRAUG_EMPTY;
         game.UpdateTopPower();
         // Since the new one answered, the old draug may have been fed, or passed on to another hero.
-        Draug? old = Find(game, hero, offer.Draug.grid);
+        Draug? old = GetDraug(game, hero, offer.Draug.grid);
         (offer.Draug.level, offer.Draug.exp) = (old?.level ?? 1, old?.exp ?? 0);
         if (old != null) hero.draugList.Remove(old);
         hero.draugList.Add(offer.Draug);
@@ -119,10 +119,10 @@ internal static class HeroDraugRules
     }
 
     /// <summary>The draug in a slot. A hero's own draug gets its record when it is first needed.</summary>
-    private static Draug? Find(GameSession game, Hero hero, int grid)
+    private static Draug? GetDraug(GameSession game, Hero hero, int grid)
     {
         Draug? draug = hero.draugList.Find(held => held.grid == grid);
-        if (draug is null && Slots(game.Config, hero).ElementAtOrDefault(grid) is { } slot && IsOwn(slot))
+        if (draug is null && GetSlots(game.Config, hero).ElementAtOrDefault(grid) is { } slot && HasOwnDraug(slot))
             hero.draugList.Add(draug = new Draug { draugId = game.NewId(), mDraugId = slot.m_Key2, grid = grid, level = 1 });
         return draug;
     }

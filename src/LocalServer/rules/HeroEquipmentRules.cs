@@ -8,27 +8,27 @@ namespace VelkGame.LocalServer;
 internal static class HeroEquipmentRules
 {
     /// <summary>More of one item than anybody makes at once.</summary>
-    private const int MostAtOnce = 99;
+    private const int MaxCraftCount = 99;
 
     public static void Register(RuleBook rules)
     {
-        rules.On<SetHeroEquip, SetHeroEquipReply>((game, request) => new() { result = Wear(game, request) });
-        rules.On<SetHeroEquipMerge, SetHeroEquipMergeReply>((game, request) => new() { result = Make(game, request) });
+        rules.On<SetHeroEquip, SetHeroEquipReply>((game, request) => new() { result = EquipItem(game, request) });
+        rules.On<SetHeroEquipMerge, SetHeroEquipMergeReply>((game, request) => new() { result = Craft(game, request) });
     }
 
     /// <summary>The items that a hero still lacks for its next quality.</summary>
-    public static List<int> EmptySlots(ConfigDataMgr config, Hero hero) =>
-        [.. Slots(config, hero).Where((_, i) => !hero.equipList.Exists(worn => worn.orderId == i + 1))];
+    public static List<int> GetMissingItems(ConfigDataMgr config, Hero hero) =>
+        [.. GetRequiredItems(config, hero).Where((_, i) => !hero.equipList.Exists(worn => worn.orderId == i + 1))];
 
-    private static List<int> Slots(ConfigDataMgr config, Hero hero) =>
+    private static List<int> GetRequiredItems(ConfigDataMgr config, Hero hero) =>
         CityUtil.GetInt(config.GetRoleQualityUpConfigByRoleIDQuality(hero.mHeroId, hero.qualityLevel)?.EquipList);
 
-    private static RESULT Wear(GameSession game, SetHeroEquip request)
+    private static RESULT EquipItem(GameSession game, SetHeroEquip request)
     {
         if (game.FindHero(request.heroId) is not { } hero) return RESULT.FAIL_HERO_EMPTY;
         if (hero.equipList.Exists(worn => worn.orderId == request.gridId)) return RESULT.FAIL_EQUIPPING;
         int itemId = game.Save.Items.Find(item => item.instanceId == request.itemId)?.configId ?? 0;
-        if (itemId == 0 || Slots(game.Config, hero).ElementAtOrDefault(request.gridId - 1) != itemId)
+        if (itemId == 0 || GetRequiredItems(game.Config, hero).ElementAtOrDefault(request.gridId - 1) != itemId)
             return RESULT.FAIL_EQUIP_CONFIG_DIFF;
         game.RemoveItem(itemId, 1);
         hero.equipList.Add(new Equip { orderId = request.gridId, configId = itemId });
@@ -40,14 +40,14 @@ internal static class HeroEquipmentRules
     /// Makes as many of an item as the named ingredients are for: those of its recipe, or, if some of these aren't held,
     /// what they in turn are made of.
     /// </summary>
-    private static RESULT Make(GameSession game, SetHeroEquipMerge request)
+    private static RESULT Craft(GameSession game, SetHeroEquipMerge request)
     {
         if (game.Config.GetEquipmentComposeConfigByID(request.mItemId) is null) return RESULT.RESULT_FAIL_PARAM;
-        HashSet<(int, int)> named = Sums(request.itemList.Select(item => (item.configId, item.count)));
-        for (int count = 1; count <= MostAtOnce; count++)
+        HashSet<(int, int)> named = CombineCounts(request.itemList.Select(item => (item.configId, item.count)));
+        for (int count = 1; count <= MaxCraftCount; count++)
         {
             List<IntInt> needed = QuickCompose.GetIngredients(game.Config, game.ItemCount, request.mItemId, count, out int coins);
-            if (!named.SetEquals(Sums(needed.Select(item => (item.m_Key, item.m_Value))))) continue;
+            if (!named.SetEquals(CombineCounts(needed.Select(item => (item.m_Key, item.m_Value))))) continue;
             if (!game.Pay(needed)) return RESULT.FAIL_COMPOUND_ITEM_NO_ENOUGH;
             if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins)) return RESULT.PAY_FAIL_COST;
             game.GiveItem(request.mItemId, count);
@@ -56,6 +56,6 @@ internal static class HeroEquipmentRules
         return RESULT.RESULT_FAIL_PARAM;
     }
 
-    private static HashSet<(int Id, int Count)> Sums(IEnumerable<(int Id, int Count)> items) =>
+    private static HashSet<(int Id, int Count)> CombineCounts(IEnumerable<(int Id, int Count)> items) =>
         [.. items.GroupBy(item => item.Id, (id, kind) => (id, kind.Sum(item => item.Count)))];
 }

@@ -12,8 +12,8 @@ internal static class HeroRules
 {
     public static void Register(RuleBook rules)
     {
-        rules.OnNewPlayer("heroes", GiveFirst, step: 2);
-        rules.OnSimulateProgress(Grow);
+        rules.OnNewPlayer("heroes", GiveFirstHeroes, step: 2);
+        rules.OnSimulateProgress(SimulateProgress);
         rules.On<GetHeroList, GetHeroListReply>((game, _) =>
         {
             var reply = new GetHeroListReply { result = RESULT.RESULT_SUCCESS };
@@ -22,19 +22,19 @@ internal static class HeroRules
         });
         rules.On<SetHeroLevelUp, SetHeroLevelUpReply>(LevelUp);
         rules.On<SetHeroQualityUp, SetHeroQualityUpReply>((game, request) =>
-            new() { result = QualityUp(game, request.heroId, fast: false) });
+            new() { result = Promote(game, request.heroId, buyMissingItems: false) });
         rules.On<SetHeroAutoQualityUp, SetHeroAutoQualityUpReply>((game, request) =>
-            new() { result = QualityUp(game, request.heroId, fast: true), heroId = request.heroId });
-        rules.On<SetHeroStarUp, SetHeroStarUpReply>(StarUp);
+            new() { result = Promote(game, request.heroId, buyMissingItems: true), heroId = request.heroId });
+        rules.On<SetHeroStarUp, SetHeroStarUpReply>(AddStar);
         rules.On<SetHeroMerge, SetHeroMergeReply>(Compose);
-        rules.On<SetHeroFragment, SetHeroFragmentReply>((game, request) => new() { result = Exchange(game, request) });
-        rules.On<Client.SetHeroExtend, SetHeroExtendReply>(Extend);
+        rules.On<SetHeroFragment, SetHeroFragmentReply>((game, request) => new() { result = ExchangeFragments(game, request) });
+        rules.On<Client.SetHeroExtend, SetHeroExtendReply>(Inherit);
     }
 
     /// <summary>
     /// The heroes of the lowest rating: three in the first team, each with a soldier, and fragments for the others.
     /// </summary>
-    private static void GiveFirst(GameSession game)
+    private static void GiveFirstHeroes(GameSession game)
     {
         const int present = 3;
         RoleListConfig[] first =
@@ -59,7 +59,7 @@ internal static class HeroRules
     }
 
     /// <summary>All heroes of the ratings that come by then. The first ones are the strongest, and the first team.</summary>
-    private static void Grow(GameSession game, int days)
+    private static void SimulateProgress(GameSession game, int days)
     {
         const double most = 1.2, less = 0.05;
         RoleListConfig[] known =
@@ -84,12 +84,12 @@ internal static class HeroRules
     private static SetHeroLevelUpReply LevelUp(GameSession game, SetHeroLevelUp request)
     {
         if (game.FindHero(request.heroId) is not { } hero) return new() { result = RESULT.FAIL_HERO_EMPTY };
-        ExpCurve levels = Levels(game, hero);
+        ExpCurve levels = GetExpCurve(game, hero);
         if (hero.level >= levels.MaxLevel) return new() { result = RESULT.UP_FAIL_IVMAX };
-        if (!Feeding.Use(game, request.itemList, item => item.HeroExp, out int gain))
+        if (!Leveling.TryConsumeItems(game, request.itemList, item => item.HeroExp, out int gain))
             return new() { result = RESULT.PAY_FAIL_ITEM };
 
-        if (Feeding.Grow(game, levels, hero.level, hero.exp, gain) is not { } grown)
+        if (Leveling.PayForExp(game, levels, hero.level, hero.exp, gain) is not { } grown)
             return new() { result = RESULT.PAY_FAIL_COST };
         int before = hero.level;
         (hero.level, hero.exp) = grown;
@@ -97,25 +97,25 @@ internal static class HeroRules
         return new() { result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, level = hero.level };
     }
 
-    private static RESULT QualityUp(GameSession game, int heroId, bool fast)
+    private static RESULT Promote(GameSession game, int heroId, bool buyMissingItems)
     {
         if (game.FindHero(heroId) is not { } hero) return RESULT.FAIL_HERO_EMPTY;
-        if (hero.level < Levels(game, hero).MaxLevel) return RESULT.FAIL_HERO_NOT_UPMAX;
+        if (hero.level < GetExpCurve(game, hero).MaxLevel) return RESULT.FAIL_HERO_NOT_UPMAX;
         if (hero.qualityLevel >= game.Config.GetTopQualityByRoleId(hero.mHeroId)) return RESULT.UP_FAIL_IVMAX;
-        List<int> missing = HeroEquipmentRules.EmptySlots(game.Config, hero);
+        List<int> missing = HeroEquipmentRules.GetMissingItems(game.Config, hero);
         if (missing.Count > 0)
         {
-            if (!fast) return RESULT.FAIL_EQUIP_NO_ENOUGH;
+            if (!buyMissingItems) return RESULT.FAIL_EQUIP_NO_ENOUGH;
             List<IntInt> items = QuickCompose.GetCost(game.Config, game.ItemCount, missing, out int coins);
             if (!game.Pay(items)) return RESULT.FAIL_EQUIP_NO_ENOUGH;
             if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins)) return RESULT.PAY_FAIL_COST;
         }
-        Restart(hero, hero.qualityLevel + 1);
+        SetQuality(hero, hero.qualityLevel + 1);
         game.Report(PlayerEvent.HeroPromoted, hero.mHeroId, hero.qualityLevel);
         return RESULT.RESULT_SUCCESS;
     }
 
-    private static SetHeroStarUpReply StarUp(GameSession game, SetHeroStarUp request)
+    private static SetHeroStarUpReply AddStar(GameSession game, SetHeroStarUp request)
     {
         if (game.FindHero(request.heroId) is not { } hero) return new() { result = RESULT.FAIL_HERO_EMPTY };
         RoleListConfig role = game.Config.GetRoleListConfig4ID(hero.mHeroId)!;
@@ -141,7 +141,7 @@ internal static class HeroRules
         return new() { result = RESULT.RESULT_SUCCESS, hero = game.GiveHero(role.RoleID) };
     }
 
-    private static RESULT Exchange(GameSession game, SetHeroFragment request)
+    private static RESULT ExchangeFragments(GameSession game, SetHeroFragment request)
     {
         if (game.Save.Heroes.Find(held => held.mHeroId == request.mHeroId) is null || request.exchangeNum < 1)
             return RESULT.RESULT_FAIL_PARAM;
@@ -157,7 +157,7 @@ internal static class HeroRules
     /// The receiver takes over quality, level and the draugs whose slots that quality opens; the giver starts again. What both
     /// wear goes back to the bag. A card pays if there is one, else diamonds do.
     /// </summary>
-    private static SetHeroExtendReply Extend(GameSession game, Client.SetHeroExtend request)
+    private static SetHeroExtendReply Inherit(GameSession game, Client.SetHeroExtend request)
     {
         if (game.FindHero(request.heroId1) is not { } giver || game.FindHero(request.heroId2) is not { } receiver
             || giver == receiver)
@@ -174,17 +174,17 @@ internal static class HeroRules
         int quality = Math.Min(giver.qualityLevel, game.Config.GetCoefficient("InheritQualityTop"));
         int level = giver.level;
         bool isWhole = quality == giver.qualityLevel;
-        Restart(receiver, quality);
-        receiver.level = isWhole ? Math.Min(level, Levels(game, receiver).MaxLevel) : Levels(game, receiver).MaxLevel;
-        HeroDraugRules.PassOn(game, giver, receiver);
-        Restart(giver, quality: 0);
+        SetQuality(receiver, quality);
+        receiver.level = isWhole ? Math.Min(level, GetExpCurve(game, receiver).MaxLevel) : GetExpCurve(game, receiver).MaxLevel;
+        HeroDraugRules.TransferDraugs(game, giver, receiver);
+        SetQuality(giver, quality: 0);
         return new() { result = RESULT.RESULT_SUCCESS, hero1 = giver, hero2 = receiver };
     }
 
-    internal static ExpCurve Levels(GameSession game, Hero hero) =>
+    internal static ExpCurve GetExpCurve(GameSession game, Hero hero) =>
         game.Config.GetHeroLevels(game.Config.GetRoleListConfig4ID(hero.mHeroId)!.Rating, hero.qualityLevel);
 
-    private static void Restart(Hero hero, int quality)
+    private static void SetQuality(Hero hero, int quality)
     {
         hero.qualityLevel = quality;
         hero.level = 1;

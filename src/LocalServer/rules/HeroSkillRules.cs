@@ -7,7 +7,7 @@ namespace VelkGame.LocalServer;
 /// <summary>Skills of heroes and the points that raise them.</summary>
 internal static class HeroSkillRules
 {
-    private const string Purchases = "skill points";
+    private const string DailyPurchasesKey = "skill points";
 
     public static void Register(RuleBook rules)
     {
@@ -17,10 +17,10 @@ internal static class HeroSkillRules
             result = RESULT.RESULT_SUCCESS,
             skillPoints = game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS),
             skillPointsCd = game.GetSecondsToNextPoint(Regeneration.SkillPoints),
-            skillPointBuyNum = game.GetDailyCount(Purchases),
-            rinseNum = game.GetDailyCount(HeroDraugRules.Draws),
+            skillPointBuyNum = game.GetDailyCount(DailyPurchasesKey),
+            rinseNum = game.GetDailyCount(HeroDraugRules.DailyDrawsKey),
         });
-        rules.On<BuySkillPoint, BuySkillPointReply>(Buy);
+        rules.On<BuySkillPoint, BuySkillPointReply>(BuyPoints);
     }
 
     private static SetHeroSkillUpReply LevelUp(GameSession game, SetHeroSkillUp request)
@@ -34,7 +34,7 @@ internal static class HeroSkillRules
 
         Skill? skill = hero.skillList.Find(known => known.configId == request.mSkillId);
         int level = skill?.level ?? 1;
-        if (level >= HeroRules.Levels(game, hero).MaxLevel) return new() { result = RESULT.FAIL_HERO_SKILL_UPMAX };
+        if (level >= HeroRules.GetExpCurve(game, hero).MaxLevel) return new() { result = RESULT.FAIL_HERO_SKILL_UPMAX };
         EMSkillType type = isActive ? EMSkillType.ActiveSkill : EMSkillType.PassiveSkill;
         if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS, 1)) return new() { result = RESULT.UP_FAIL_SKILL_POINTS };
         if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, game.Config.GetHeroSkillLevelUpCost(role.Rating, (int)type, level)))
@@ -51,11 +51,11 @@ internal static class HeroSkillRules
         };
     }
 
-    private static BuySkillPointReply Buy(GameSession game, BuySkillPoint request)
+    private static BuySkillPointReply BuyPoints(GameSession game, BuySkillPoint request)
     {
-        int price = ProgressionRules.GetSkillPointPrice(game.Config, game.GetDailyCount(Purchases) + 1);
+        int price = ProgressionRules.GetSkillPointPrice(game.Config, game.GetDailyCount(DailyPurchasesKey) + 1);
         if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price)) return new() { result = RESULT.PAY_FAIL_COST };
-        game.AddToDailyCount(Purchases);
+        game.AddToDailyCount(DailyPurchasesKey);
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS, game.Config.GetCoefficient("SkillPointsBuyPackNum"));
         return new() { result = RESULT.RESULT_SUCCESS, skillPoint = game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS) };
     }

@@ -10,13 +10,13 @@ internal static class ItemRules
     public static void Register(RuleBook rules)
     {
         rules.OnNewPlayer("items", StartValues.Give);
-        rules.OnSimulateProgress(StartValues.Fill);
-        rules.On<GetItemList, GetItemListReply>(List);
+        rules.OnSimulateProgress(StartValues.SimulateProgress);
+        rules.On<GetItemList, GetItemListReply>(GetItems);
         rules.On<UseItem, UseItemReply>(Use);
         rules.On<SellItem, SellItemReply>(Sell);
     }
 
-    private static GetItemListReply List(GameSession game, GetItemList request)
+    private static GetItemListReply GetItems(GameSession game, GetItemList request)
     {
         var reply = new GetItemListReply { result = RESULT.RESULT_SUCCESS, item = new() };
         reply.item.item.AddRange(game.Save.Items);
@@ -25,12 +25,12 @@ internal static class ItemRules
 
     private static UseItemReply Use(GameSession game, UseItem request)
     {
-        if (Find(game, request.itemId, out int id) is not { IsUsed: 1 } item) return new() { result = RESULT.FAIL_ITEM_EMPTY };
+        if (FindConfig(game, request.itemId, out int id) is not { IsUsed: 1 } item) return new() { result = RESULT.FAIL_ITEM_EMPTY };
         if (game.Save.User.level < item.UseLevel) return new() { result = RESULT.FAIL_USE_LEVEL_NOT_ENOUGH };
         if (request.itemNum < 1 || !game.RemoveItem(id, request.itemNum)) return new() { result = RESULT.PAY_FAIL_ITEM };
 
         var reply = new UseItemReply { result = RESULT.RESULT_SUCCESS, configId = id };
-        for (int i = 0; i < request.itemNum; i++) Merge(reply.item, game.Give(Content(game, item)));
+        for (int i = 0; i < request.itemNum; i++) MergeItems(reply.item, game.Give(RollContent(game, item)));
         int mostVigor = game.Config.PlayerLevelUpConfigs.Value?[game.Save.User.level]?.StaminaSaveTop ?? int.MaxValue;
         bool tooMuch = reply.item.Any(gain => gain.configId == (int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) &&
                        game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) > mostVigor;
@@ -39,20 +39,20 @@ internal static class ItemRules
 
     private static SellItemReply Sell(GameSession game, SellItem request)
     {
-        if (Find(game, request.itemId, out int id) is not { Price: > 0 } item) return new() { result = RESULT.FAIL_ITEM_EMPTY };
+        if (FindConfig(game, request.itemId, out int id) is not { Price: > 0 } item) return new() { result = RESULT.FAIL_ITEM_EMPTY };
         if (request.itemNum < 1 || !game.RemoveItem(id, request.itemNum)) return new() { result = RESULT.PAY_FAIL_ITEM };
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, (int)Math.Min((long)item.Price * request.itemNum, int.MaxValue));
         return new() { result = RESULT.RESULT_SUCCESS };
     }
 
-    private static ItemListConfig? Find(GameSession game, int instanceId, out int configId)
+    private static ItemListConfig? FindConfig(GameSession game, int instanceId, out int configId)
     {
         configId = game.Save.Items.Find(item => item.instanceId == instanceId)?.configId ?? 0;
         return configId == 0 ? null : game.Config.GetItemListConfig(configId);
     }
 
     /// <summary>What one piece turns into.</summary>
-    private static List<IntInt> Content(GameSession game, ItemListConfig item)
+    private static List<IntInt> RollContent(GameSession game, ItemListConfig item)
     {
         switch (item.Type)
         {
@@ -63,19 +63,19 @@ internal static class ItemRules
             case (int)EMPropType.PlayerExpProp:
                 return [new IntInt((int)CURRENCY_TYPE.CURRENCY_TYPE_EXP, int.Parse(item.Value))];
             case (int)ItemBase.ItemType.Box:
-                return [.. Chest().SelectMany(row => CityUtil.GetIntInt(row.ItemID))];
+                return [.. GetChestRows().SelectMany(row => CityUtil.GetIntInt(row.ItemID))];
             case (int)ItemBase.ItemType.RandomBox or (int)ItemBase.ItemType.SelectBox:
-                return CityUtil.GetIntInt(game.PickByWeight(Chest(), row => row.Weight)?.ItemID);
+                return CityUtil.GetIntInt(game.PickByWeight(GetChestRows(), row => row.Weight)?.ItemID);
             default:
                 bool bringsPoints = game.Config.GetVIPExpBuyDic().Values.Any(row => row.ItemID == item.ItemID);
                 return bringsPoints ? [new IntInt((int)CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, int.Parse(item.Value))] : [];
         }
 
-        List<CommonChestOutputConfig> Chest() =>
+        List<CommonChestOutputConfig> GetChestRows() =>
             [.. game.Config.GetChestOutputByItemID(item.ItemID).Values.Where(row => row.UnlockLv <= game.Save.User.level)];
     }
 
-    private static void Merge(List<Item> all, List<Item> gained)
+    private static void MergeItems(List<Item> all, List<Item> gained)
     {
         foreach (Item gain in gained)
         {

@@ -33,28 +33,28 @@ public sealed class PoolState
 /// <summary>The lucky draw.</summary>
 internal static class LuckyRules
 {
-    private const int Week = 7, Banner = 1;
+    private const int DaysPerWeek = 7, HeroBannerId = 1;
 
     public static void Register(RuleBook rules)
     {
         rules.On<GetLuckyDrawInfo, GetLuckyDrawInfoReply>((game, _) =>
         {
             var reply = new GetLuckyDrawInfoReply { result = RESULT.RESULT_SUCCESS };
-            reply.luckyDraw.AddRange(game.Config.LuckyDrawConfigs.Value!.Keys.Select(type => Describe(game, type)));
+            reply.luckyDraw.AddRange(game.Config.LuckyDrawConfigs.Value!.Keys.Select(type => GetPoolInfo(game, type)));
             return reply;
         });
         rules.On<Client.LuckyDraw, LuckyDrawReply>(Draw);
-        rules.On<GetServiceConf, GetServiceConfReply>(Announce);
+        rules.On<GetServiceConf, GetServiceConfReply>(GetWeeklyHeroes);
     }
 
     private static LuckyDrawReply Draw(GameSession game, Client.LuckyDraw request)
     {
-        if (Row(game, request.type) is not { } row || request.num is not (1 or 10))
+        if (GetCurrentConfig(game, request.type) is not { } row || request.num is not (1 or 10))
             return new() { result = RESULT.RESULT_FAIL_PARAM };
-        PoolState pool = State(game, request.type);
+        PoolState pool = GetState(game, request.type);
         if (request.is_free == LUCKY_DRAW_IS_FREE.FREE)
         {
-            if (request.num != 1 || row.FreeCD == 0 || FreeIn(game, row) > 0) return new() { result = RESULT.RESULT_FAIL_TIMES };
+            if (request.num != 1 || row.FreeCD == 0 || GetSecondsToFreeDraw(game, row) > 0) return new() { result = RESULT.RESULT_FAIL_TIMES };
             pool.FreeAt = game.Now + row.FreeCD;
         }
         else if (!game.Pay([LuckyPool.GetPrice(row, request.num, game.ItemCount)]))
@@ -63,14 +63,14 @@ internal static class LuckyRules
         }
 
         var reply = new LuckyDrawReply { result = RESULT.RESULT_SUCCESS };
-        for (int i = 0; i < request.num; i++) reply.itemList.Add(Give(game, pool.DrawCard(game, row)));
-        reply.luckyDraw = Describe(game, request.type);
+        for (int i = 0; i < request.num; i++) reply.itemList.Add(GiveCard(game, pool.DrawCard(game, row)));
+        reply.luckyDraw = GetPoolInfo(game, request.type);
         game.Report(PlayerEvent.CardsDrawn, request.type, request.num);
         return reply;
     }
 
     /// <summary>A hero whom the player has already comes as fragments.</summary>
-    private static LuckyItem Give(GameSession game, IntInt drawn)
+    private static LuckyItem GiveCard(GameSession game, IntInt drawn)
     {
         if (game.Config.RoleListConfigs.Value?[drawn.m_Key] is not { } role || !game.HasHero(drawn.m_Key))
         {
@@ -83,38 +83,38 @@ internal static class LuckyRules
     }
 
     /// <summary>The heroes whom this week's pool brings nearer, the best two of them.</summary>
-    private static GetServiceConfReply Announce(GameSession game, GetServiceConf request)
+    private static GetServiceConfReply GetWeeklyHeroes(GameSession game, GetServiceConf request)
     {
         const int most = 2;
-        int element = Row(game, LuckyPool.Weekly)!.Element;
+        int element = GetCurrentConfig(game, LuckyPool.Weekly)!.Element;
         var reply = new GetServiceConfReply { result = RESULT.RESULT_SUCCESS };
         reply.dynamicList.AddRange(game.Config.RoleListConfigs.Value!.Values
             .Where(role => role.Type == ProgressionRules.CollectableHero && role.Element == element)
             .OrderByDescending(role => role.Rating).Take(most)
-            .Select(role => new Dynamic { configId = Banner, configVal = role.RoleID }));
+            .Select(role => new Dynamic { configId = HeroBannerId, configVal = role.RoleID }));
         return reply;
     }
 
-    private static Common.LuckyDraw Describe(GameSession game, int type) => new()
+    private static Common.LuckyDraw GetPoolInfo(GameSession game, int type) => new()
     {
-        type = type, sort = Row(game, type)!.Sort,
-        freeCd = FreeIn(game, Row(game, type)!),
-        num = LuckyPool.GuaranteedDrawInterval - State(game, type).Draws % LuckyPool.GuaranteedDrawInterval,
-        specialCardCd = (Week - game.Today % Week) * GameSession.SecondsPerDay
+        type = type, sort = GetCurrentConfig(game, type)!.Sort,
+        freeCd = GetSecondsToFreeDraw(game, GetCurrentConfig(game, type)!),
+        num = LuckyPool.GuaranteedDrawInterval - GetState(game, type).Draws % LuckyPool.GuaranteedDrawInterval,
+        specialCardCd = (DaysPerWeek - game.Today % DaysPerWeek) * GameSession.SecondsPerDay
             - (game.Now + GameSession.TimeZone) % GameSession.SecondsPerDay,
     };
 
     /// <summary>The row of a pool that counts now: some change every week.</summary>
-    private static LuckyDrawConfig? Row(GameSession game, int type) =>
-        game.Config.LuckyDrawConfigs.Value?[type] is { } rows ? rows.Values.ElementAt(game.Today / Week % rows.Count) : null;
+    private static LuckyDrawConfig? GetCurrentConfig(GameSession game, int type) =>
+        game.Config.LuckyDrawConfigs.Value?[type] is { } rows ? rows.Values.ElementAt(game.Today / DaysPerWeek % rows.Count) : null;
 
     /// <summary>
     /// Seconds until the next free draw. More than its time is of a computer's clock that was set back since then.
     /// </summary>
-    private static int FreeIn(GameSession game, LuckyDrawConfig row) =>
-        State(game, row.Type).FreeAt - game.Now is > 0 and var rest && rest <= row.FreeCD ? rest : 0;
+    private static int GetSecondsToFreeDraw(GameSession game, LuckyDrawConfig row) =>
+        GetState(game, row.Type).FreeAt - game.Now is > 0 and var rest && rest <= row.FreeCD ? rest : 0;
 
-    private static PoolState State(GameSession game, int type)
+    private static PoolState GetState(GameSession game, int type)
     {
         if (!game.Save.Pools.TryGetValue(type, out PoolState? pool)) game.Save.Pools[type] = pool = new();
         return pool;

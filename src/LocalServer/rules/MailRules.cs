@@ -7,23 +7,23 @@ namespace VelkGame.LocalServer;
 public sealed partial class GameSession
 {
     /// <summary>The last letter that the client knows; null until it asks for them.</summary>
-    internal int? LastLetterTold { get; set; }
+    internal int? LastSentMailId { get; set; }
 }
 
 /// <summary>The player's letters: what he does with them, and how he hears of new ones.</summary>
 internal static class MailRules
 {
     /// <summary>So long a letter with something in it is kept when it has ended: a computer's clock may stand ahead.</summary>
-    private const int KeptUnseen = 180 * GameSession.SecondsPerDay;
+    private const int UnclaimedGracePeriod = 180 * GameSession.SecondsPerDay;
 
     public static void Register(RuleBook rules)
     {
         rules.AfterRequests(game =>
         {
             // Who plays on hears of a new letter at once.
-            if (game.LastLetterTold < game.Save.Letters.LastOrDefault()?.Id) game.Envelope.getMailListReply = List(game);
+            if (game.LastSentMailId < game.Save.Letters.LastOrDefault()?.Id) game.Envelope.getMailListReply = CreateList(game);
         });
-        rules.On<GetMailList, GetMailListReply>((game, _) => List(game));
+        rules.On<GetMailList, GetMailListReply>((game, _) => CreateList(game));
         rules.On<SetMailRead, SetMailReadReply>((game, request) =>
         {
             if (Find(game, request.mailId) is not { } letter) return new() { result = RESULT.MAIL_FAIL_ISEMPTY };
@@ -40,35 +40,35 @@ internal static class MailRules
         rules.On<GetMailAll, GetMailAllReply>((game, _) =>
         {
             var reply = new GetMailAllReply { result = RESULT.RESULT_SUCCESS, extendResult = RESULT.RESULT_SUCCESS };
-            reply.itemList.AddRange(Claim(game, Readable(game)));
+            reply.itemList.AddRange(Claim(game, GetCurrentMails(game)));
             return reply;
         });
         rules.On<DeleteMail, DeleteMailReply>((game, request) =>
         {
             var reply = new DeleteMailReply { result = RESULT.RESULT_SUCCESS };
-            Letter[] letters = [.. Readable(game).Where(letter => request.delMailIds.Contains(letter.Id))];
+            Letter[] letters = [.. GetCurrentMails(game).Where(letter => request.delMailIds.Contains(letter.Id))];
             if (request.isReward == 1) reply.itemList.AddRange(Claim(game, letters));
             game.Save.Letters.RemoveAll(letters.Contains);
             return reply;
         });
     }
 
-    private static GetMailListReply List(GameSession game)
+    private static GetMailListReply CreateList(GameSession game)
     {
         game.Save.Letters.RemoveAll(letter =>
-            FindRow(game, letter) != null && End(game, letter) <= game.Now - (letter.IsClaimed ? 0 : KeptUnseen));
-        game.LastLetterTold = game.Save.Letters.LastOrDefault()?.Id ?? 0;
+            FindConfig(game, letter) != null && GetExpiryTime(game, letter) <= game.Now - (letter.IsClaimed ? 0 : UnclaimedGracePeriod));
+        game.LastSentMailId = game.Save.Letters.LastOrDefault()?.Id ?? 0;
         var reply = new GetMailListReply { result = RESULT.RESULT_SUCCESS };
-        reply.mailList.AddRange(Readable(game).Select(letter =>
+        reply.mailList.AddRange(GetCurrentMails(game).Select(letter =>
         {
             // They are sent with hyphens between them, so none may hold one.
             string with = string.Join('-', letter.With.Select(part => game.LocalizeArgument(part).Replace('-', '\u2010')));
             return new Mail
             {
-                mailId = letter.Id, mailType = (MAIL_TYPE)Row(game, letter).MailType, templateId = Row(game, letter).ID,
+                mailId = letter.Id, mailType = (MAIL_TYPE)GetConfig(game, letter).MailType, templateId = GetConfig(game, letter).ID,
                 isRead = letter.IsRead ? READ_STATUS.STATUS_READ : READ_STATUS.STATUS_UNREAD,
                 isReward = letter.IsClaimed ? RECEIVE_STATUS.STATUS_RECEIVE : RECEIVE_STATUS.STATUS_UNRECEIVE,
-                dateline = letter.Time, title = with, text = with, delTime = $"{End(game, letter)}",
+                dateline = letter.Time, title = with, text = with, delTime = $"{GetExpiryTime(game, letter)}",
                 itemList = string.Join('|', letter.Items.Select(item => $"{item.configId};{item.count}")),
             };
         }));
@@ -86,22 +86,22 @@ internal static class MailRules
             letter.IsClaimed = true;
             gained.AddRange(game.Give(letter.Items.Count > 0
                 ? letter.Items.Select(item => new IntInt(item.configId, item.count))
-                : CityUtil.GetIntInt(Row(game, letter).ItemList).Where(item => item.m_Key > 0)));
-            if (Row(game, letter).IsDestory == 1) game.Save.Letters.Remove(letter);
+                : CityUtil.GetIntInt(GetConfig(game, letter).ItemList).Where(item => item.m_Key > 0)));
+            if (GetConfig(game, letter).IsDestory == 1) game.Save.Letters.Remove(letter);
         }
         return gained;
     }
 
-    private static Letter? Find(GameSession game, int id) => Readable(game).FirstOrDefault(letter => letter.Id == id);
+    private static Letter? Find(GameSession game, int id) => GetCurrentMails(game).FirstOrDefault(letter => letter.Id == id);
 
     /// <summary>The letters that haven't ended. Those of a kind that this version doesn't know are kept for one that does.</summary>
-    private static Letter[] Readable(GameSession game) =>
-        [.. game.Save.Letters.Where(letter => FindRow(game, letter) != null && End(game, letter) > game.Now)];
+    private static Letter[] GetCurrentMails(GameSession game) =>
+        [.. game.Save.Letters.Where(letter => FindConfig(game, letter) != null && GetExpiryTime(game, letter) > game.Now)];
 
-    private static MailListConfig Row(GameSession game, Letter letter) => FindRow(game, letter)!;
+    private static MailListConfig GetConfig(GameSession game, Letter letter) => FindConfig(game, letter)!;
 
-    private static MailListConfig? FindRow(GameSession game, Letter letter) =>
+    private static MailListConfig? FindConfig(GameSession game, Letter letter) =>
         game.Config.MailListConfigs.Value!.Values.FirstOrDefault(row => row.Title == "letter-" + letter.Kind);
 
-    private static int End(GameSession game, Letter letter) => letter.Time + Row(game, letter).Time * GameSession.SecondsPerDay;
+    private static int GetExpiryTime(GameSession game, Letter letter) => letter.Time + GetConfig(game, letter).Time * GameSession.SecondsPerDay;
 }

@@ -21,11 +21,11 @@ internal static class MissionCounts
         if (data.Event == PlayerEvent.ResourceCollected)
         {
             var resource = (CURRENCY_TYPE)data.Subject;
-            game.Save.Collected[resource] = Sum(game.Save.Collected.GetValueOrDefault(resource), data.Amount);
+            game.Save.Collected[resource] = AddWithoutOverflow(game.Save.Collected.GetValueOrDefault(resource), data.Amount);
         }
-        (MissionKind Kind, int Amount) counted = Read(game, data);
+        (MissionKind Kind, int Amount) counted = GetCountedMission(game, data);
         if (counted.Amount > 0)
-            game.Save.Done[counted.Kind] = Sum(game.Save.Done.GetValueOrDefault(counted.Kind), counted.Amount);
+            game.Save.Done[counted.Kind] = AddWithoutOverflow(game.Save.Done.GetValueOrDefault(counted.Kind), counted.Amount);
         if (data is { Event: PlayerEvent.ArenaFought, Subject: 1 })
             game.Save.Done[MissionKind.ArenaWon] = game.Save.Done.GetValueOrDefault(MissionKind.ArenaWon) + 1;
     });
@@ -41,7 +41,7 @@ internal static class MissionCounts
             MissionKind.Buildings => buildings.Count(building => building.level > 0),
             MissionKind.NodesWon => save.Campaign.Values.Sum(dungeon => dungeon.Stars.Count),
             MissionKind.ChaptersDone => CampaignRules.GetChapters(game.Config)
-                .Where((_, place) => which == 0 || which == place + 1).Count(chapter => IsDone(game, chapter)),
+                .Where((_, place) => which == 0 || which == place + 1).Count(chapter => IsCompleted(game, chapter)),
             MissionKind.Stars => save.Campaign.Values.Sum(dungeon => dungeon.Stars.Sum()),
             MissionKind.Heroes => save.Heroes.Count,
             MissionKind.Collected => save.Collected.GetValueOrDefault((CURRENCY_TYPE)which),
@@ -49,7 +49,7 @@ internal static class MissionCounts
             MissionKind.TeamSize =>
                 save.Teams.Select(FormationData.Create).Max(team => (int?)team.heroList.Count(hero => hero > 0)) ?? 0,
             MissionKind.PlayerLevel => save.User.level,
-            MissionKind.TopHeroLevel => save.Heroes.Max(hero => (int?)TopLevel(game, hero)) ?? 0,
+            MissionKind.TopHeroLevel => save.Heroes.Max(hero => (int?)GetTopLevel(game, hero)) ?? 0,
             MissionKind.TopHeroQuality => save.Heroes.Max(hero => (int?)hero.qualityLevel) ?? 0,
             MissionKind.TopHeroStar => save.Heroes.Max(hero => (int?)hero.starLevel) ?? 0,
             MissionKind.SecondsPlayed => save.SecondsPlayed,
@@ -58,12 +58,12 @@ internal static class MissionCounts
     }
 
     /// <summary>The highest level that a hero has reached: with a new quality he begins anew.</summary>
-    private static int TopLevel(GameSession game, Hero hero) =>
+    private static int GetTopLevel(GameSession game, Hero hero) =>
         hero.qualityLevel > 0 && game.Config.GetRoleListConfig4ID(hero.mHeroId) is { } role
             ? Math.Max(hero.level, game.Config.GetTopLevelByRatingQuality(role.Rating, hero.qualityLevel - 1))
             : hero.level;
 
-    private static (MissionKind Kind, int Amount) Read(GameSession game, PlayerEventData data) => data.Event switch
+    private static (MissionKind Kind, int Amount) GetCountedMission(GameSession game, PlayerEventData data) => data.Event switch
     {
         PlayerEvent.BuildingCompleted => (MissionKind.BuildingsGrown, 1),
         PlayerEvent.HeroLeveledUp => (MissionKind.HeroLevels, data.Amount),
@@ -93,9 +93,9 @@ internal static class MissionCounts
         _ => (default, 0),
     };
 
-    private static bool IsDone(GameSession game, NewSceneChapterListConfig chapter) =>
+    private static bool IsCompleted(GameSession game, NewSceneChapterListConfig chapter) =>
         game.Config.NewSceneDungeonListConfigs.Value?[chapter.ChapterID]?.Keys
             .All(dungeon => game.NodesWon(dungeon) >= CampaignRules.GetNodes(game.Config, dungeon).Count) == true;
 
-    private static int Sum(int held, int more) => (int)Math.Min((long)held + more, int.MaxValue);
+    private static int AddWithoutOverflow(int held, int more) => (int)Math.Min((long)held + more, int.MaxValue);
 }

@@ -10,12 +10,12 @@ namespace VelkGame.LocalServer;
 internal static class MissionRules
 {
     /// <summary>The numbers of missions begin with their type.</summary>
-    private const int PerType = 100_000;
+    private const int IdsPerType = 100_000;
 
     public static void Register(RuleBook rules)
     {
-        rules.OnSimulateProgress(Grow, step: 3);
-        rules.AfterRequests(Follow);
+        rules.OnSimulateProgress(SimulateProgress, step: 3);
+        rules.AfterRequests(PushChanges);
         rules.On<GetStoryMissions, GetStoryMissionsReply>((game, _) =>
         {
             MissionSave save = game.Save.Missions;
@@ -23,43 +23,43 @@ internal static class MissionRules
             {
                 result = RESULT.RESULT_SUCCESS, configId = save.Chapter, isGetAll = save.IsSagaTold ? 1 : 0,
             };
-            reply.missionList.AddRange(Tell(game, Story(game)));
+            reply.missionList.AddRange(RememberSent(game, ListStoryMissions(game)));
             return reply;
         });
         rules.On<GetAchievementMissions, GetAchievementMissionsReply>((game, _) =>
         {
             var reply = new GetAchievementMissionsReply { result = RESULT.RESULT_SUCCESS };
-            reply.missionList.AddRange(Tell(game, Deeds(game)));
+            reply.missionList.AddRange(RememberSent(game, ListDeeds(game)));
             return reply;
         });
         rules.On<GetDailyMissions, GetDailyMissionsReply>((game, _) =>
         {
-            BeginDay(game);
+            StartDayIfNew(game);
             MissionSave save = game.Save.Missions;
             var reply = new GetDailyMissionsReply { result = RESULT.RESULT_SUCCESS, score = save.Score };
-            reply.missionList.AddRange(Tell(game, Daily(game)));
+            reply.missionList.AddRange(RememberSent(game, ListDailyMissions(game)));
             reply.chestList.AddRange(save.Chests.Select(place => new Chest { configId = place }));
             return reply;
         });
         rules.On<ScoreChestExchange, ScoreChestExchangeReply>((game, request) => OpenChest(game, request.configId));
         rules.On<MissionAward, MissionAwardReply>(Claim);
-        rules.On<StoryMissionAward, StoryMissionAwardReply>((game, _) => TurnPage(game));
+        rules.On<StoryMissionAward, StoryMissionAwardReply>((game, _) => CompleteChapter(game));
     }
 
-    internal static int NumberOf(MissionType type, int mission) => (int)type * PerType + mission;
+    internal static int GetMissionId(MissionType type, int mission) => (int)type * IdsPerType + mission;
 
     /// <summary>Notes what the client hears of missions, so that it needn't hear it twice.</summary>
-    internal static List<Missions> Tell(GameSession game, IEnumerable<Missions> missions)
+    internal static List<Missions> RememberSent(GameSession game, IEnumerable<Missions> missions)
     {
         List<Missions> told = [.. missions];
-        foreach (Missions mission in told) game.ToldMissions[mission.missionId] = mission;
+        foreach (Missions mission in told) game.SentMissions[mission.missionId] = mission;
         return told;
     }
 
     /// <summary>
     /// Half a year brings all that the great deeds ask for. Most of it was claimed, and half of today's missions are done.
     /// </summary>
-    private static void Grow(GameSession game, int days)
+    private static void SimulateProgress(GameSession game, int days)
     {
         const int daysForAll = 180;
         PlayerSave save = game.Save;
@@ -75,98 +75,98 @@ internal static class MissionRules
         save.Done[MissionKind.BattlesWon] = 2 * save.Done[MissionKind.NodesWon];
         foreach ((int number, Dictionary<int, GloryTaskSubListConfig> chain) in game.Config.GloryTaskSubListConfigs.Value)
         {
-            if (chain.Values.LastOrDefault(step => Progress(game, step.Value) >= MissionUtil.GetGoal(step.Value)) is { } step)
+            if (chain.Values.LastOrDefault(step => GetProgress(game, step.Value) >= MissionUtil.GetGoal(step.Value)) is { } step)
                 save.Missions.Steps[number] = step.TaskID;
         }
-        while (TurnPage(game).result == RESULT.RESULT_SUCCESS) { }
+        while (CompleteChapter(game).result == RESULT.RESULT_SUCCESS) { }
 
-        BeginDay(game);
+        StartDayIfNew(game);
         foreach ((int mission, EverydayTaskListConfig row) in game.Config.EverydayTaskListConfigs.Value!)
             if (mission % 2 == 1) save.Missions.Before[mission] -= MissionUtil.GetGoal(row.Value);
     }
 
-    private static IEnumerable<Missions> Story(GameSession game) => Tasks(game).Select(task => Describe(
-        MissionType.Story, task.TaskID, task.TaskID, Progress(game, task.Value), task.Value,
+    private static IEnumerable<Missions> ListStoryMissions(GameSession game) => GetChapterTasks(game).Select(task => CreateMission(
+        MissionType.Story, task.TaskID, task.TaskID, GetProgress(game, task.Value), task.Value,
         game.Save.Missions.TasksTaken.Contains(task.TaskID)));
 
-    private static IEnumerable<Missions> Deeds(GameSession game) =>
+    private static IEnumerable<Missions> ListDeeds(GameSession game) =>
         game.Config.GloryTaskSubListConfigs.Value!.Keys.Select(chain =>
     {
-        GloryTaskSubListConfig step = StepOf(game, chain);
-        return Describe(MissionType.Achievement, chain, step.TaskID, Progress(game, step.Value), step.Value, IsOver(game, chain));
+        GloryTaskSubListConfig step = GetCurrentStep(game, chain);
+        return CreateMission(MissionType.Achievement, chain, step.TaskID, GetProgress(game, step.Value), step.Value, IsDeedOver(game, chain));
     });
 
-    private static IEnumerable<Missions> Daily(GameSession game)
+    private static IEnumerable<Missions> ListDailyMissions(GameSession game)
     {
         MissionSave save = game.Save.Missions;
-        return game.Config.EverydayTaskListConfigs.Value!.Values.Select(row => Describe(
+        return game.Config.EverydayTaskListConfigs.Value!.Values.Select(row => CreateMission(
             MissionType.Daily, row.TaskID, row.TaskID,
             save.DailyDone.Contains(row.TaskID)
                 ? MissionUtil.GetGoal(row.Value)
-                : Progress(game, row.Value) - save.Before.GetValueOrDefault(row.TaskID),
+                : GetProgress(game, row.Value) - save.Before.GetValueOrDefault(row.TaskID),
             row.Value, isTaken: false));
     }
 
-    private static Missions Describe(MissionType type, int mission, int row, int progress, string value, bool isTaken)
+    private static Missions CreateMission(MissionType type, int mission, int row, int progress, string value, bool isTaken)
     {
         int goal = MissionUtil.GetGoal(value);
         MissionStatus status = isTaken ? MissionStatus.Claimed
             : progress >= goal ? MissionStatus.Completed : MissionStatus.InProgress;
         return new Missions
         {
-            missionId = NumberOf(type, mission), configId = row, type = (int)type, status = (int)status,
+            missionId = GetMissionId(type, mission), configId = row, type = (int)type, status = (int)status,
             progress = Math.Clamp(progress, 0, goal),
         };
     }
 
-    private static int Progress(GameSession game, string value)
+    private static int GetProgress(GameSession game, string value)
     {
         List<int> parts = CityUtil.GetInt(value);
         return MissionCounts.GetCount(game, (MissionKind)parts[0], parts.ElementAtOrDefault(2));
     }
 
     /// <summary>Finishes what is done, and tells what has changed.</summary>
-    private static void Follow(GameSession game)
+    private static void PushChanges(GameSession game)
     {
-        if (game.ToldMissions.Count == 0) return;
-        BeginDay(game);
+        if (game.SentMissions.Count == 0) return;
+        StartDayIfNew(game);
         MissionSave save = game.Save.Missions;
         int score = save.Score;
-        Missions[] done = [.. Daily(game).Where(mission => mission.status == (int)MissionStatus.Completed)];
+        Missions[] done = [.. ListDailyMissions(game).Where(mission => mission.status == (int)MissionStatus.Completed)];
         foreach (Missions mission in done.Where(mission => save.DailyDone.Add(mission.configId)))
         {
             save.Score += game.Config.EverydayTaskListConfigs.Value![mission.configId]!.Integral;
             game.Report(PlayerEvent.MissionCompleted, (int)MissionType.Daily);
         }
-        Missions[] changed = [.. Daily(game).Concat(Deeds(game)).Concat(Story(game)).Where(mission =>
-            game.ToldMissions.TryGetValue(mission.missionId, out Missions? told)
+        Missions[] changed = [.. ListDailyMissions(game).Concat(ListDeeds(game)).Concat(ListStoryMissions(game)).Where(mission =>
+            game.SentMissions.TryGetValue(mission.missionId, out Missions? told)
             && (told.configId, told.progress, told.status) != (mission.configId, mission.progress, mission.status))];
         if (changed.Length == 0) return;
         game.Envelope.updateMissionReply =
             new() { result = RESULT.RESULT_SUCCESS, dailyScore = save.Score > score ? save.Score : 0 };
-        game.Envelope.updateMissionReply.missionList.AddRange(Tell(game, changed));
+        game.Envelope.updateMissionReply.missionList.AddRange(RememberSent(game, changed));
     }
 
     /// <summary>Begins the missions of a new day. Chests that were earned and left come by letter.</summary>
-    private static void BeginDay(GameSession game)
+    private static void StartDayIfNew(GameSession game)
     {
         MissionSave save = game.Save.Missions;
         if (save.Day == game.Today) return;
-        game.SendUnclaimedRewards("chests-left", Chests(game)
+        game.SendUnclaimedRewards("chests-left", GetChests(game)
             .Where((chest, place) => chest.Integral <= save.Score && !save.Chests.Contains(place)).Select(chest => chest.Award));
         save.Day = game.Today;
         save.Score = 0;
         save.DailyDone.Clear();
         save.Chests.Clear();
         foreach (EverydayTaskListConfig row in game.Config.EverydayTaskListConfigs.Value!.Values)
-            save.Before[row.TaskID] = Progress(game, row.Value);
+            save.Before[row.TaskID] = GetProgress(game, row.Value);
     }
 
     private static ScoreChestExchangeReply OpenChest(GameSession game, int place)
     {
-        BeginDay(game);
+        StartDayIfNew(game);
         MissionSave save = game.Save.Missions;
-        if (Chests(game).ElementAtOrDefault(place) is not { } chest || chest.Integral > save.Score)
+        if (GetChests(game).ElementAtOrDefault(place) is not { } chest || chest.Integral > save.Score)
             return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
         if (!save.Chests.Add(place)) return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
         game.Give(CityUtil.GetIntInt(chest.Award));
@@ -175,8 +175,8 @@ internal static class MissionRules
 
     private static MissionAwardReply Claim(GameSession game, MissionAward request)
     {
-        var type = (MissionType)(request.instanceId / PerType);
-        int number = request.instanceId % PerType;
+        var type = (MissionType)(request.instanceId / IdsPerType);
+        int number = request.instanceId % IdsPerType;
         return type switch
         {
             MissionType.Achievement => ClaimDeed(game, number),
@@ -188,43 +188,43 @@ internal static class MissionRules
 
     private static MissionAwardReply ClaimDeed(GameSession game, int chain)
     {
-        if (game.Config.GloryTaskSubListConfigs.Value?[chain] == null || IsOver(game, chain))
+        if (game.Config.GloryTaskSubListConfigs.Value?[chain] == null || IsDeedOver(game, chain))
             return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
-        GloryTaskSubListConfig step = StepOf(game, chain);
-        if (Progress(game, step.Value) < MissionUtil.GetGoal(step.Value)) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
+        GloryTaskSubListConfig step = GetCurrentStep(game, chain);
+        if (GetProgress(game, step.Value) < MissionUtil.GetGoal(step.Value)) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
         game.Save.Missions.Steps[chain] = step.NextTaskID;
-        return Award(game, MissionType.Achievement, chain, step.TaskID, step.Award);
+        return GiveReward(game, MissionType.Achievement, chain, step.TaskID, step.Award);
     }
 
     private static MissionAwardReply ClaimTask(GameSession game, int id)
     {
-        if (Tasks(game).FirstOrDefault(task => task.TaskID == id) is not { } task
-            || Progress(game, task.Value) < MissionUtil.GetGoal(task.Value))
+        if (GetChapterTasks(game).FirstOrDefault(task => task.TaskID == id) is not { } task
+            || GetProgress(game, task.Value) < MissionUtil.GetGoal(task.Value))
             return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
         return game.Save.Missions.TasksTaken.Add(id)
-            ? Award(game, MissionType.Story, id, id, task.Award)
+            ? GiveReward(game, MissionType.Story, id, id, task.Award)
             : new() { result = RESULT.MISSION_FAIL_REWARD_GET };
     }
 
-    internal static MissionAwardReply Award(GameSession game, MissionType type, int mission, int row, string award)
+    internal static MissionAwardReply GiveReward(GameSession game, MissionType type, int mission, int row, string award)
     {
         game.Give(CityUtil.GetIntInt(award));
         game.Report(PlayerEvent.MissionCompleted, (int)type);
         return new()
         {
-            result = RESULT.RESULT_SUCCESS, type = (int)type, instanceId = NumberOf(type, mission), configId = row,
+            result = RESULT.RESULT_SUCCESS, type = (int)type, instanceId = GetMissionId(type, mission), configId = row,
             score = game.Save.Missions.Score,
         };
     }
 
     /// <summary>Gives the reward of a finished chapter, with what was left in it, and begins the next one.</summary>
-    private static StoryMissionAwardReply TurnPage(GameSession game)
+    private static StoryMissionAwardReply CompleteChapter(GameSession game)
     {
         MissionSave save = game.Save.Missions;
         if (save.IsSagaTold) return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
-        if (Tasks(game).Any(task => Progress(game, task.Value) < MissionUtil.GetGoal(task.Value)))
+        if (GetChapterTasks(game).Any(task => GetProgress(game, task.Value) < MissionUtil.GetGoal(task.Value)))
             return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
-        foreach (StageTaskSubListConfig task in Tasks(game).Where(task => !save.TasksTaken.Contains(task.TaskID)).ToArray())
+        foreach (StageTaskSubListConfig task in GetChapterTasks(game).Where(task => !save.TasksTaken.Contains(task.TaskID)).ToArray())
             ClaimTask(game, task.TaskID);
 
         StageTaskGroupListConfig chapter = game.Config.StageTaskGroupListConfigs.Value![save.Chapter]!;
@@ -233,25 +233,25 @@ internal static class MissionRules
         if (!save.IsSagaTold) save.TasksTaken.Clear();
         save.Chapter = chapter.NextGroupID;
         var reply = new StoryMissionAwardReply { result = RESULT.RESULT_SUCCESS, configId = chapter.ID };
-        reply.missionList.AddRange(Tell(game, Story(game)));
+        reply.missionList.AddRange(RememberSent(game, ListStoryMissions(game)));
         return reply;
     }
 
-    private static IEnumerable<StageTaskSubListConfig> Tasks(GameSession game) =>
+    private static IEnumerable<StageTaskSubListConfig> GetChapterTasks(GameSession game) =>
         game.Config.StageTaskSubListConfigs.Value?[game.Save.Missions.Chapter]?.Values.AsEnumerable() ?? [];
 
-    private static bool IsOver(GameSession game, int chain) => game.Save.Missions.Steps.GetValueOrDefault(chain, -1) == 0;
+    private static bool IsDeedOver(GameSession game, int chain) => game.Save.Missions.Steps.GetValueOrDefault(chain, -1) == 0;
 
     /// <summary>The step of a great deed that the player is at; after the last one, that.</summary>
-    private static GloryTaskSubListConfig StepOf(GameSession game, int chain)
+    private static GloryTaskSubListConfig GetCurrentStep(GameSession game, int chain)
     {
         Dictionary<int, GloryTaskSubListConfig> steps = game.Config.GloryTaskSubListConfigs.Value![chain]!;
-        return IsOver(game, chain)
+        return IsDeedOver(game, chain)
             ? steps.Values.Last()
             : steps.GetValueOrDefault(game.Save.Missions.Steps.GetValueOrDefault(chain)) ?? steps.Values.First();
     }
 
-    private static List<EverydayTaskBoxListConfig> Chests(GameSession game) =>
+    private static List<EverydayTaskBoxListConfig> GetChests(GameSession game) =>
         MissionUtil.GetDailyChests(
             game.Config, MissionCounts.GetCount(game, MissionKind.BuildingLevel, (int)EMBuildingType.MainCastle));
 }

@@ -35,5 +35,5 @@ public sealed partial class PlayerSave
 public sealed partial class GameSession
 {
     /// <summary>What the client knows of the missions, by their numbers.</summary>
-    internal Dictionary<int, Missions> ToldMissions { get; } = [];
+    internal Dictionary<int, Missions> SentMissions { get; } = [];
 }

@@ -12,44 +12,44 @@ public sealed partial class PlayerSave
 /// <summary>The occasions on which somebody writes to the player.</summary>
 internal static class OccasionRules
 {
-    private const int LevelsPerLetter = 5, LevelOfReaders = 12, LongAbsence = 7, FestivalDays = 5;
+    private const int LevelsPerMail = 5, OldGrimMailLevel = 12, LongAbsenceDays = 7, FestivalDays = 5;
 
-    private static readonly (string Kind, int Month, int Day)[] festivals =
+    private static readonly (string Kind, int Month, int Day)[] Festivals =
         [("festival-spring", 3, 20), ("festival-midsummer", 6, 21), ("festival-harvest", 9, 22), ("festival-winter", 12, 21)];
 
     public static void Register(RuleBook rules)
     {
         rules.OnNewPlayer("letters", game => game.SendMail("welcome", [], game.Save.User.nickname), step: 2);
-        rules.OnTimePassed(Celebrate);
+        rules.OnTimePassed(SendFestivalMail);
         rules.OnPlayerEvent((game, data) =>
         {
             switch (data.Event)
             {
-                case PlayerEvent.DailyLogin when data.Subject >= LongAbsence:
+                case PlayerEvent.DailyLogin when data.Subject >= LongAbsenceDays:
                     game.SendMail("welcome-back", [], game.Save.User.nickname);
                     break;
                 case PlayerEvent.PlayerLeveledUp:
-                    if (data.Amount % LevelsPerLetter == 0) game.SendMail("player-level", [], $"{data.Amount}");
-                    if (data.Amount == LevelOfReaders) game.SendMail("old-grim", []);
+                    if (data.Amount % LevelsPerMail == 0) game.SendMail("player-level", [], $"{data.Amount}");
+                    if (data.Amount == OldGrimMailLevel) game.SendMail("old-grim", []);
                     break;
                 case PlayerEvent.BuildingCompleted when data.Subject == (int)EMBuildingType.MainCastle:
                     if (data.Amount == game.Config.GetBuildingUnlockLevelByID((int)EMBuildingType.AllianceHall))
-                        Invite(game);
+                        SendAllianceInvitation(game);
                     break;
                 case PlayerEvent.NodeWon:
-                    TellOfChapter(game, data.Subject, data.Amount);
+                    SendChapterMail(game, data.Subject, data.Amount);
                     break;
                 case PlayerEvent.AllianceNews when data.Amount == game.Save.User.userId:
-                    TellOfAlliance(game, (AllianceMessage)data.Subject);
+                    SendAllianceMail(game, (AllianceMessage)data.Subject);
                     break;
             }
         });
     }
 
-    private static void Celebrate(GameSession game)
+    private static void SendFestivalMail(GameSession game)
     {
         DateTime today = TimeUtils.GetDateTimeBySeconds(game.Now).Date;
-        foreach ((string kind, int month, int day) in festivals)
+        foreach ((string kind, int month, int day) in Festivals)
         {
             int since = (today - new DateTime(today.Year, month, day)).Days;
             string festival = $"{kind} {today.Year}";
@@ -60,21 +60,21 @@ internal static class OccasionRules
     }
 
     /// <summary>The hall has opened: others hope that the player sits down with them.</summary>
-    private static void Invite(GameSession game)
+    private static void SendAllianceInvitation(GameSession game)
     {
         if (game.Save.Alliance.Own == null
             && AllianceRules.GetJoinableAlliances(game, game.World.Alliances).FirstOrDefault() is { } host)
             game.SendMail("alliance-invitation", [], host.Leader.Name, host.Name);
     }
 
-    private static void TellOfAlliance(GameSession game, AllianceMessage message)
+    private static void SendAllianceMail(GameSession game, AllianceMessage message)
     {
         if (message == AllianceMessage.Joined) game.SendMail("alliance-joined", [], game.Save.Alliance.Own!.allianceName);
         if (message == AllianceMessage.FinalBlow) game.SendMail("titan-last-blow", [], game.Save.User.nickname);
     }
 
     /// <summary>Tuva colors in each chapter when its last node is won.</summary>
-    private static void TellOfChapter(GameSession game, int dungeonId, int node)
+    private static void SendChapterMail(GameSession game, int dungeonId, int node)
     {
         if (CampaignRules.FindDungeon(game.Config, dungeonId) is not { } dungeon
             || CampaignRules.GetNodes(game.Config, dungeonId).ContainsKey(node + 1)

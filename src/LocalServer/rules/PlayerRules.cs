@@ -17,9 +17,9 @@ internal static class PlayerRules
     {
         rules.On<SetNickname, SetNicknameReply>((game, request) => new() { result = Rename(game, request.nickname.Trim()) });
         rules.On<SetAvatar, SetAvatarReply>((game, request) =>
-            new() { result = Show(game, request.avatarId, user => user.avatar = request.avatarId) });
+            new() { result = ChangePortrait(game, request.avatarId, user => user.avatar = request.avatarId) });
         rules.On<SetAvatarFrame, SetAvatarFrameReply>((game, request) =>
-            new() { result = Show(game, request.avatarFrameId, user => user.avatarFrame = request.avatarFrameId) });
+            new() { result = ChangePortrait(game, request.avatarFrameId, user => user.avatarFrame = request.avatarFrameId) });
         rules.On<SetNationalFlag, SetNationalFlagReply>((game, request) =>
         {
             game.Save.User.nationalFlag = request.flagId;
@@ -35,13 +35,13 @@ internal static class PlayerRules
             game.Save.User.newbieHelpConfigId = request.configId;
             return new() { result = RESULT.RESULT_SUCCESS, configId = request.configId };
         });
-        rules.On<GetCdkeyReward, GetCdkeyRewardReply>((game, request) => Redeem(game, request.cdkey.Trim()));
-        rules.On<GetVigorPoint, GetVigorPointReply>(TellVigor);
-        rules.On<GetPlayerInfo, GetPlayerInfoReply>(Describe);
+        rules.On<GetCdkeyReward, GetCdkeyRewardReply>((game, request) => RedeemCode(game, request.cdkey.Trim()));
+        rules.On<GetVigorPoint, GetVigorPointReply>(GetRegeneration);
+        rules.On<GetPlayerInfo, GetPlayerInfoReply>(GetProfile);
     }
 
     /// <summary>Gives what a code brings. The codes are the numbers of their rows.</summary>
-    private static GetCdkeyRewardReply Redeem(GameSession game, string code)
+    private static GetCdkeyRewardReply RedeemCode(GameSession game, string code)
     {
         if (!int.TryParse(code, out int id) || game.Config.CDKeyConfigs.Value?[id] is not { } row)
             return new() { result = RESULT.ACTIVITY_FAIL_CDKERROR };
@@ -68,7 +68,7 @@ internal static class PlayerRules
     }
 
     /// <summary>A head or frame must be free, unlocked, or that of a hero the player has.</summary>
-    private static RESULT Show(GameSession game, int headId, Action<User> show)
+    private static RESULT ChangePortrait(GameSession game, int headId, Action<User> show)
     {
         if (game.Config.GetPlayerHeadConfig(headId) is not { } head) return RESULT.RESULT_FAIL_PARAM;
         bool has = HeadItemData.GetUnlockCondition(head).By == HeadUnlock.Free
@@ -79,7 +79,7 @@ internal static class PlayerRules
         return RESULT.RESULT_SUCCESS;
     }
 
-    private static GetVigorPointReply TellVigor(GameSession game, GetVigorPoint request)
+    private static GetVigorPointReply GetRegeneration(GameSession game, GetVigorPoint request)
     {
         var reply = new GetVigorPointReply { result = RESULT.RESULT_SUCCESS };
         foreach (Regeneration kind in Regeneration.All.Where(kind => kind.RestoreType > 0))
@@ -94,12 +94,12 @@ internal static class PlayerRules
         return reply;
     }
 
-    private static GetPlayerInfoReply Describe(GameSession game, GetPlayerInfo request)
+    private static GetPlayerInfoReply GetProfile(GameSession game, GetPlayerInfo request)
     {
         User user = game.Save.User;
         if (request.userId != user.userId)
             return game.World.Find(request.userId) is { } player
-                ? Describe(game, player)
+                ? GetProfile(game, player)
                 : new() { result = RESULT.RESULT_FAIL_PARAM };
         var reply = new GetPlayerInfoReply
         {
@@ -125,13 +125,13 @@ internal static class PlayerRules
         }
     }
 
-    private static GetPlayerInfoReply Describe(GameSession game, SimulatedPlayer player)
+    private static GetPlayerInfoReply GetProfile(GameSession game, SimulatedPlayer player)
     {
         var reply = new GetPlayerInfoReply
         {
             result = RESULT.RESULT_SUCCESS, userId = player.Id, nickname = player.Name, avatar = player.Avatar,
             avatarFrame = player.AvatarFrame, level = player.Level, cup = player.Cups, rank = game.RankOf(player),
-            vipLevel = player.VipLevel, isOnline = player.SecondsOffline == 0 ? 1 : 0, offline = LastHere(game, player),
+            vipLevel = player.VipLevel, isOnline = player.SecondsOffline == 0 ? 1 : 0, offline = GetLastOnlineTime(game, player),
             alliancePowerLevel = AllianceMembers.PositionOf(game, player),
             AllianceInfo = player.Alliance?.ToMessage(game.Language),
         };
@@ -145,7 +145,7 @@ internal static class PlayerRules
     }
 
     /// <summary>When somebody last played. Who wrote something or attacked the player was there.</summary>
-    private static int LastHere(GameSession game, SimulatedPlayer player) =>
+    private static int GetLastOnlineTime(GameSession game, SimulatedPlayer player) =>
         game.Save.Arena.Log.Where(fight => fight.isAttack == 0 && fight.UserInfo?.id == player.Id)
             .Select(fight => fight.createtime).Append(ChatRules.LastWrote(game, player.Id))
             .Append(game.Now - player.SecondsOffline).Max();

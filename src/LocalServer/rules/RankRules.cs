@@ -7,36 +7,36 @@ namespace VelkGame.LocalServer;
 /// <summary>The rankings of fighters and alliances.</summary>
 internal static class RankRules
 {
-    private const int Shown = 100, Update = 600;
+    private const int MaxRows = 100, UpdateInterval = 600;
 
     public static void Register(RuleBook rules)
     {
-        rules.On<GetWorldRank, GetWorldRankReply>(TellWorld);
+        rules.On<GetWorldRank, GetWorldRankReply>(GetWorldRanking);
         rules.On<GetLocalRank, GetLocalRankReply>((game, _) =>
         {
             var reply = new GetLocalRankReply { result = RESULT.RESULT_SUCCESS };
             int clan = game.Save.User.nationalFlag;
-            reply.myRank = Fill(reply.rankList, game, game.World, game.Save.Arena.Cups, player => player.Flag == clan);
+            reply.myRank = FillRanking(reply.rankList, game, game.World, game.Save.Arena.Cups, player => player.Flag == clan);
             return reply;
         });
-        rules.On<GetAllianceRank, GetAllianceRankReply>((game, _) => TellAlliances(game));
+        rules.On<GetAllianceRank, GetAllianceRankReply>((game, _) => GetAllianceRanking(game));
     }
 
-    private static GetWorldRankReply TellWorld(GameSession game, GetWorldRank request)
+    private static GetWorldRankReply GetWorldRanking(GameSession game, GetWorldRank request)
     {
         var now = ArenaSeason.At(game.Now);
         bool isPast = request.SeasonId != 0 && request.SeasonId < now.Id;
         var season = new ArenaSeason(isPast ? request.SeasonId : now.Id);
         var reply = new GetWorldRankReply
         {
-            result = RESULT.RESULT_SUCCESS, seasonId = season.Id, updateTime = Update,
+            result = RESULT.RESULT_SUCCESS, seasonId = season.Id, updateTime = UpdateInterval,
             seasonOverline = Math.Max(season.End - game.Now, 0),
             seasonSettlementStatus = !isPast && game.Now < now.Settled ? 1 : 0, seasonSettlementEndtime = now.Settled,
         };
         World world = isPast ? game.WorldAt(season.End) : game.World;
         // Until a season is settled its last cups are the present ones.
         int cups = isPast && game.Save.Arena.Season != season.Id ? game.Save.Arena.LastCups : game.Save.Arena.Cups;
-        reply.myRank = Fill(reply.rankList, game, world, cups, _ => true);
+        reply.myRank = FillRanking(reply.rankList, game, world, cups, _ => true);
         // At the season's end nobody may have been there to note it.
         if (!ArenaRanks.HasRank(cups)) return reply;
         ArenaRules.UpdateBestRank(game, reply.myRank.rank);
@@ -45,7 +45,7 @@ internal static class RankRules
     }
 
     /// <summary>Lists the first ones, with the player at his place, and gives the player's own row.</summary>
-    private static RankList Fill(
+    private static RankList FillRanking(
         List<RankList> ranks, GameSession game, World world, int cups, Func<SimulatedPlayer, bool> counts)
     {
         User user = game.Save.User;
@@ -57,38 +57,38 @@ internal static class RankRules
             rank = 1 + world.Players.Count(player => player.Cups > cups && counts(player)),
             BastCupPoint = game.Save.Arena.BestCups, BastRank = game.Save.Arena.BestRank,
         };
-        foreach (SimulatedPlayer player in world.Players.Where(counts).Take(Shown))
+        foreach (SimulatedPlayer player in world.Players.Where(counts).Take(MaxRows))
             ranks.Add(new RankList
             {
                 userId = player.Id, playerName = player.Name, playerLevel = player.Level, cupPoint = player.Cups,
                 allianceName = player.Alliance?.Name ?? "", flagId = player.Flag, playerAvatar = player.Avatar,
                 playerAvatarFrame = player.AvatarFrame,
             });
-        if (me.rank <= Shown) ranks.Insert(me.rank - 1, me);
+        if (me.rank <= MaxRows) ranks.Insert(me.rank - 1, me);
         for (int i = 0; i < ranks.Count; i++) ranks[i].rank = i + 1;
 
         World before = game.WorldAt(world.Now - GameSession.SecondsPerDay);
-        int gained = game.Save.Arena.Log.Where(fight => fight.createtime > before.Now && fight.createtime < world.Now + Update)
+        int gained = game.Save.Arena.Log.Where(fight => fight.createtime > before.Now && fight.createtime < world.Now + UpdateInterval)
             .Sum(fight => fight.addCup);
-        Dictionary<int, int> old = Places(
+        Dictionary<int, int> old = GetRanks(
             before.Players.Where(counts).Select(player => (player.Id, player.Cups))
                 .Prepend((me.userId, cups - gained)));
         foreach (RankList row in ranks.Append(me)) row.rankChange = old.GetValueOrDefault(row.userId, row.rank) - row.rank;
         return me;
     }
 
-    private static GetAllianceRankReply TellAlliances(GameSession game)
+    private static GetAllianceRankReply GetAllianceRanking(GameSession game)
     {
         World world = game.World, before = game.WorldAt(world.Now - GameSession.SecondsPerDay);
         var reply = new GetAllianceRankReply
         {
-            result = RESULT.RESULT_SUCCESS, seasonId = ArenaSeason.At(game.Now).Id, updateTime = Update,
+            result = RESULT.RESULT_SUCCESS, seasonId = ArenaSeason.At(game.Now).Id, updateTime = UpdateInterval,
             seasonOverline = ArenaSeason.At(game.Now).End - game.Now,
         };
         Alliance? own = AllianceMembers.Own(game);
         SimulatedAlliance[] others = [.. world.Alliances.Where(alliance => alliance.Id != own?.allianceId)];
         List<AllianceRankList> ranks = reply.rankList;
-        ranks.AddRange(others.Take(Shown).Select(alliance => new AllianceRankList
+        ranks.AddRange(others.Take(MaxRows).Select(alliance => new AllianceRankList
         {
             allianceId = alliance.Id, allianceName = alliance.Name, playerName = alliance.Leader.Name, cupPoint = alliance.Cups,
             alliancePeople = alliance.Members.Count, flagId = alliance.Leader.Flag,
@@ -104,11 +104,11 @@ internal static class RankRules
                 cupPoint = own.allianceCup, alliancePeople = own.alliancePeople, flagId = game.Save.User.nationalFlag,
                 flagBG = own.flagBG, flagDP = own.flagDP,
             };
-            if (reply.myAllianceRank.rank <= Shown) ranks.Insert(reply.myAllianceRank.rank - 1, reply.myAllianceRank);
+            if (reply.myAllianceRank.rank <= MaxRows) ranks.Insert(reply.myAllianceRank.rank - 1, reply.myAllianceRank);
             int cups = (before.FindAlliance(own.allianceId)?.Cups ?? 0) + game.Save.Arena.Cups;
             standings = standings.Where(alliance => alliance.Id != own.allianceId).Prepend((own.allianceId, cups));
         }
-        Dictionary<int, int> old = Places(standings);
+        Dictionary<int, int> old = GetRanks(standings);
         for (int i = 0; i < ranks.Count; i++) ranks[i].rank = i + 1;
         foreach (AllianceRankList row in own == null ? ranks : ranks.Append(reply.myAllianceRank!))
             row.rankChange = old.GetValueOrDefault(row.allianceId, row.rank) - row.rank;
@@ -116,6 +116,6 @@ internal static class RankRules
     }
 
     /// <summary>Everybody's place by cups, from 1.</summary>
-    private static Dictionary<int, int> Places(IEnumerable<(int Id, int Cups)> standings) =>
+    private static Dictionary<int, int> GetRanks(IEnumerable<(int Id, int Cups)> standings) =>
         standings.OrderByDescending(one => one.Cups).Index().ToDictionary(place => place.Item.Id, place => place.Index + 1);
 }

@@ -23,15 +23,15 @@ public sealed class ShopShelf
 /// <summary>The shop. Its goods change with the time or for a price; what stands there keeps its price until then.</summary>
 internal static class ShopRules
 {
-    private const int WholePrice = 10000, NoLimit = -1;
+    private const int FullPrice = 10000, NoLimit = -1;
 
     public static void Register(RuleBook rules)
     {
         rules.On<GetShopGroupInfo, GetShopGroupInfoReply>((game, request) =>
         {
-            if (ShelfOf(game, request.groupId) is not { } shelf) return new() { result = RESULT.SHOP_FAIL_INFO_UNEXISTED };
+            if (GetShelf(game, request.groupId) is not { } shelf) return new() { result = RESULT.SHOP_FAIL_INFO_UNEXISTED };
             var reply = new GetShopGroupInfoReply { result = RESULT.RESULT_SUCCESS, groupId = request.groupId };
-            reply.shopGroupList.Add(Describe(game, request.groupId, shelf));
+            reply.shopGroupList.Add(CreateGroup(game, request.groupId, shelf));
             return reply;
         });
         rules.On<ResetShopGroupInfo, ResetShopGroupInfoReply>(Reset);
@@ -42,14 +42,14 @@ internal static class ShopRules
 
     private static ResetShopGroupInfoReply Reset(GameSession game, ResetShopGroupInfo request)
     {
-        if (ShelfOf(game, request.groupId) is not { } shelf) return new() { result = RESULT.SHOP_FAIL_INFO_UNEXISTED };
+        if (GetShelf(game, request.groupId) is not { } shelf) return new() { result = RESULT.SHOP_FAIL_INFO_UNEXISTED };
         if (game.Config.GetShopResetPrice((EMShopTagType)request.groupId, shelf.Resets) is not { } price)
             return new() { result = RESULT.RESULT_FAIL_PARAM };
         if (!game.Pay([price])) return new() { result = RESULT.PAY_FAIL_COST };
         shelf.Resets++;
-        Fill(game, request.groupId, shelf);
+        Restock(game, request.groupId, shelf);
         var reply = new ResetShopGroupInfoReply { result = RESULT.RESULT_SUCCESS, groupId = request.groupId };
-        reply.shopGroupList.Add(Describe(game, request.groupId, shelf));
+        reply.shopGroupList.Add(CreateGroup(game, request.groupId, shelf));
         return reply;
     }
 
@@ -57,14 +57,14 @@ internal static class ShopRules
     {
         int tab = game.Config.ShopInfoConfigs.Value?.Values.FirstOrDefault(row => row.ShopID == request.shopId)?.Type ?? NoLimit;
         // The player agreed to what stood there before.
-        if (game.Save.Shelves.TryGetValue(tab, out ShopShelf? seen) && IsOver(game, tab, seen))
+        if (game.Save.Shelves.TryGetValue(tab, out ShopShelf? seen) && IsExpired(game, tab, seen))
             return new() { result = RESULT.SHOP_FAIL_BUYITEM_TIMEOUT };
-        if (ShelfOf(game, tab)?.Offers.Find(offer => offer.itemSort == request.itemSort) is not { } offer)
+        if (GetShelf(game, tab)?.Offers.Find(offer => offer.itemSort == request.itemSort) is not { } offer)
             return new() { result = RESULT.SHOP_FAIL_BUYITEM_ITEMERROR };
         if (request.itemNum < 1 || offer.maxBuyNum != NoLimit && offer.maxBuyNum < request.itemNum)
             return new() { result = RESULT.SHOP_FAIL_BUYITEM_NUM };
         int grade = ArenaRanks.Grade(game.Config, game.Save.Arena.Cups).DanGrading;
-        RESULT refusal = ShopLock.GetLockReason(offer, game.Vip?.VipLevel ?? 0, grade, BuildingLevel);
+        RESULT refusal = ShopLock.GetLockReason(offer, game.Vip?.VipLevel ?? 0, grade, GetBuildingLevel);
         if (refusal != RESULT.RESULT_SUCCESS) return new() { result = refusal };
         long price = (long)offer.PayNum * request.itemNum, count = (long)offer.itemNum * request.itemNum;
         if (price > int.MaxValue || count > int.MaxValue || !game.Pay([new IntInt(offer.PayId, (int)price)]))
@@ -75,25 +75,25 @@ internal static class ShopRules
         game.Report(PlayerEvent.ItemBought, tab, request.itemNum);
         return new() { result = RESULT.RESULT_SUCCESS };
 
-        int BuildingLevel(int type) => game.Save.City.Buildings
+        int GetBuildingLevel(int type) => game.Save.City.Buildings
             .Where(building => building.buildingId == type).Select(building => building.level).DefaultIfEmpty().Max();
     }
 
-    private static ShopShelf? ShelfOf(GameSession game, int tab)
+    private static ShopShelf? GetShelf(GameSession game, int tab)
     {
         if (game.Config.ShopInfoConfigs.Value?[tab] is not { } info) return null;
-        if (game.Save.Shelves.TryGetValue(tab, out ShopShelf? shelf) && !IsOver(game, tab, shelf)) return shelf;
+        if (game.Save.Shelves.TryGetValue(tab, out ShopShelf? shelf) && !IsExpired(game, tab, shelf)) return shelf;
         int period = info.AutoRefreshTime;
         shelf = new ShopShelf { Until = ((game.Now + GameSession.TimeZone) / period + 1) * period - GameSession.TimeZone };
-        Fill(game, tab, shelf);
+        Restock(game, tab, shelf);
         return game.Save.Shelves[tab] = shelf;
     }
 
     /// <summary>A time that lies too far ahead is of a computer's clock that was set back since then.</summary>
-    private static bool IsOver(GameSession game, int tab, ShopShelf shelf) =>
+    private static bool IsExpired(GameSession game, int tab, ShopShelf shelf) =>
         shelf.Until <= game.Now || shelf.Until > game.Now + game.Config.ShopInfoConfigs.Value![tab]!.AutoRefreshTime;
 
-    private static void Fill(GameSession game, int tab, ShopShelf shelf)
+    private static void Restock(GameSession game, int tab, ShopShelf shelf)
     {
         shelf.Offers.Clear();
         foreach ((int place, Dictionary<int, ShopItemConfig> goods) in game.Config.ShopItemConfigs.Value![tab]!)
@@ -101,19 +101,19 @@ internal static class ShopRules
             List<ShopItemConfig> reached = [.. goods.Values.Where(row => row.PlayerLevel <= game.Save.User.level)];
             int level = reached.Select(row => row.PlayerLevel).DefaultIfEmpty().Max();
             if (game.PickByWeight(reached.FindAll(row => row.PlayerLevel == level), row => row.Weight) is not { } drawn) continue;
-            int off = game.PickByWeight(CityUtil.GetIntInt(drawn.Discount), rate => rate.m_Value)?.m_Key ?? WholePrice;
+            int off = game.PickByWeight(CityUtil.GetIntInt(drawn.Discount), rate => rate.m_Value)?.m_Key ?? FullPrice;
             IntInt item = CityUtil.GetFirstIntInt(drawn.ItemNum), price = CityUtil.GetFirstIntInt(drawn.Cost);
             shelf.Offers.Add(new ShopItemList
             {
                 itemId = item.m_Key, itemNum = item.m_Value, itemSort = place,
                 cost = drawn.Cost, off = off, maxBuyNum = drawn.MaxBuyNum,
-                PayId = price.m_Key, PayNum = (int)((long)price.m_Value * off / WholePrice),
+                PayId = price.m_Key, PayNum = (int)((long)price.m_Value * off / FullPrice),
                 vipLevel = drawn.VipLevel, pvpLevel = drawn.ArenaLevel, building = drawn.BuildingNum,
             });
         }
     }
 
-    private static ShopGroupList Describe(GameSession game, int tab, ShopShelf shelf)
+    private static ShopGroupList CreateGroup(GameSession game, int tab, ShopShelf shelf)
     {
         var group = new ShopGroupList
         {

@@ -9,8 +9,8 @@ internal static class SoldierRules
 {
     public static void Register(RuleBook rules)
     {
-        rules.OnNewPlayer("soldiers", GiveFirst);
-        rules.OnSimulateProgress(Grow);
+        rules.OnNewPlayer("soldiers", GiveFirstSoldiers);
+        rules.OnSimulateProgress(SimulateProgress);
         rules.On<GetWarriorList, GetWarriorListReply>((game, _) =>
         {
             var reply = new GetWarriorListReply { result = RESULT.RESULT_SUCCESS };
@@ -18,18 +18,18 @@ internal static class SoldierRules
             return reply;
         });
         rules.On<SetWarriorLevelUp, SetWarriorLevelUpReply>(LevelUp);
-        rules.On<SetWarriorStarUp, SetWarriorStarUpReply>(StarUp);
+        rules.On<SetWarriorStarUp, SetWarriorStarUpReply>(AddStar);
     }
 
     /// <summary>Two of each simple kind, so that the first star is near.</summary>
-    private static void GiveFirst(GameSession game)
+    private static void GiveFirstSoldiers(GameSession game)
     {
         foreach (SoldierListConfig soldier in game.Config.SoldierListConfigs.Value!.Values.Where(soldier => soldier.Rating == 1))
             game.GiveSoldier(soldier.SoldierID, 2);
     }
 
     /// <summary>A grown soldier of every kind that comes by then, with some to take in. Five stand in the first team.</summary>
-    private static void Grow(GameSession game, int days)
+    private static void SimulateProgress(GameSession game, int days)
     {
         const int recruits = 3;
         FormationData team = FormationData.Create(game.Save.Teams[0]);
@@ -47,14 +47,14 @@ internal static class SoldierRules
     private static SetWarriorLevelUpReply LevelUp(GameSession game, SetWarriorLevelUp request)
     {
         if (Find(game, request.warriorId) is not { } soldier) return new() { result = RESULT.FAIL_WARRIOR_NO_FOUND };
-        ExpCurve levels = game.Config.GetSoldierLevels(Row(game, soldier).Rating);
+        ExpCurve levels = game.Config.GetSoldierLevels(GetConfig(game, soldier).Rating);
         if (soldier.level >= levels.MaxLevel) return new() { result = RESULT.UP_FAIL_IVMAX };
-        if (!TakeOthers(game, soldier, request.warriorList, out List<Warrior> others, out RESULT refusal))
+        if (!TryConsumeSoldiers(game, soldier, request.warriorList, out List<Warrior> others, out RESULT refusal))
             return new() { result = refusal };
 
         int gain = others.Sum(
-            other => ProgressionRules.GetExpFromSoldier(game.Config, Row(game, other), other.level, other.starLevel));
-        if (Feeding.Grow(game, levels, soldier.level, soldier.exp, gain) is not { } grown)
+            other => ProgressionRules.GetExpFromSoldier(game.Config, GetConfig(game, other), other.level, other.starLevel));
+        if (Leveling.PayForExp(game, levels, soldier.level, soldier.exp, gain) is not { } grown)
             return new() { result = RESULT.PAY_FAIL_COST };
         (soldier.level, soldier.exp) = grown;
         game.Report(PlayerEvent.SoldierLeveledUp, soldier.mWarriorId, soldier.level);
@@ -65,12 +65,12 @@ internal static class SoldierRules
         };
     }
 
-    private static SetWarriorStarUpReply StarUp(GameSession game, SetWarriorStarUp request)
+    private static SetWarriorStarUpReply AddStar(GameSession game, SetWarriorStarUp request)
     {
         if (Find(game, request.warriorId) is not { } soldier) return new() { result = RESULT.FAIL_WARRIOR_NO_FOUND };
-        if (soldier.starLevel >= Row(game, soldier).TopStar) return new() { result = RESULT.UP_FAIL_IVMAX };
+        if (soldier.starLevel >= GetConfig(game, soldier).TopStar) return new() { result = RESULT.UP_FAIL_IVMAX };
         SoldierStarUpConfig next = game.Config.GetSoldierStarUpConfigBySoldierIDStar(soldier.mWarriorId, soldier.starLevel + 1)!;
-        if (!TakeOthers(game, soldier, request.warriorList, out List<Warrior> others, out RESULT refusal))
+        if (!TryConsumeSoldiers(game, soldier, request.warriorList, out List<Warrior> others, out RESULT refusal))
             return new() { result = refusal };
         if (others.Count != next.SoldierConsume || others.Exists(other => other.mWarriorId != soldier.mWarriorId))
             return new() { result = RESULT.FAIL_WARRIOR_NO_ENOUGH };
@@ -86,10 +86,10 @@ internal static class SoldierRules
 
     private static Warrior? Find(GameSession game, int uid) => game.Save.Soldiers.Find(soldier => soldier.warriorId == uid);
 
-    private static SoldierListConfig Row(GameSession game, Warrior soldier) =>
+    private static SoldierListConfig GetConfig(GameSession game, Warrior soldier) =>
         game.Config.GetSoldierConfigByID(soldier.mWarriorId)!;
 
-    private static bool TakeOthers(
+    private static bool TryConsumeSoldiers(
         GameSession game, Warrior soldier, List<Warrior> named, out List<Warrior> others, out RESULT refusal)
     {
         others = [];

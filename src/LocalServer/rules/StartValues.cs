@@ -37,7 +37,7 @@ internal static class StartValues
     }
 
     /// <summary>Some of every item, and of every currency that doesn't grow back by itself.</summary>
-    public static void Fill(GameSession game, int days)
+    public static void SimulateProgress(GameSession game, int days)
     {
         const int currencyOfDay = 20_000, itemsOfDay = 3;
         User user = game.Save.User;

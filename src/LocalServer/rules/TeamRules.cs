@@ -23,13 +23,13 @@ internal static class TeamRules
             reply.teamList.AddRange(game.Save.Teams);
             return reply;
         });
-        rules.On<SetTeam, SetTeamReply>((game, request) => new SetTeamReply { result = Save(game, request.team) });
+        rules.On<SetTeam, SetTeamReply>((game, request) => new SetTeamReply { result = SaveTeams(game, request.team) });
     }
 
     /// <summary>
     /// Takes over changed teams. A hero of the player stands in one place of a team; one team fights and one defends.
     /// </summary>
-    private static RESULT Save(GameSession game, List<Team> changed)
+    private static RESULT SaveTeams(GameSession game, List<Team> changed)
     {
         List<Team> teams = game.Save.Teams;
         foreach (Team sent in changed)

@@ -31,39 +31,39 @@ public sealed record TitanBlow(int UserId, int Time, int Damage);
 internal sealed class Titan
 {
     public const int TopLevel = 5;
-    public const string Fought = "titan";
+    public const string DailyFightsKey = "titan";
 
     private readonly GameSession _game;
-    private readonly AllianceBossInfoConfig _row;
-    private readonly int _start;
+    private readonly AllianceBossInfoConfig _config;
+    private readonly int _startTime;
 
     public Titan(GameSession game, TitanSave save)
     {
         _game = game;
         Save = save;
-        _row = game.Config.AllianceBossInfoConfigs.Value![save.Level]!;
-        _start = save.Day * GameSession.SecondsPerDay - GameSession.TimeZone;
+        _config = game.Config.AllianceBossInfoConfigs.Value![save.Level]!;
+        _startTime = save.Day * GameSession.SecondsPerDay - GameSession.TimeZone;
         Hp = save.MaxHp;
-        foreach (TitanBlow blow in save.Blows.Concat(OfMembers()).Where(blow => blow.Time <= game.Now).OrderBy(blow => blow.Time))
+        foreach (TitanBlow blow in save.Blows.Concat(SimulateMemberAttacks()).Where(blow => blow.Time <= game.Now).OrderBy(blow => blow.Time))
         {
             if (Hp <= 0) break;
             int damage = Math.Min(blow.Damage, Hp);
             Hp -= damage;
             Damage[blow.UserId] = Damage.GetValueOrDefault(blow.UserId) + damage;
-            LastBlow = blow.UserId;
+            LastAttackerId = blow.UserId;
         }
     }
 
     public TitanSave Save { get; }
     public int Hp { get; }
     public bool IsDead => Hp <= 0;
-    public bool IsHere => !IsDead && !Save.IsOver && _game.Now < _start + _row.ExistTime;
+    public bool IsActive => !IsDead && !Save.IsOver && _game.Now < _startTime + _config.ExistTime;
 
     /// <summary>Seconds until he leaves, and until the next one comes.</summary>
-    public int Leaves => Math.Max(_start + _row.ExistTime - _game.Now, 0);
-    public int Next => Math.Max(_start + _row.ShowTime - _game.Now, 0) + 2;
+    public int SecondsLeft => Math.Max(_startTime + _config.ExistTime - _game.Now, 0);
+    public int SecondsToNextTitan => Math.Max(_startTime + _config.ShowTime - _game.Now, 0) + 2;
 
-    public int LastBlow { get; }
+    public int LastAttackerId { get; }
 
     /// <summary>What everybody has done to him.</summary>
     public Dictionary<int, int> Damage { get; } = [];
@@ -79,16 +79,16 @@ internal sealed class Titan
         var save = new TitanSave
         {
             Day = game.Today, Level = level, Dungeon = dungeons[game.Today % dungeons.Count],
-            Strength = AllianceMembers.Others(game).ToDictionary(member => member.Id, member => DamageOf(member.Power)),
-            IsOver = game.GetDailyCount(Fought) > 0,
+            Strength = AllianceMembers.Others(game).ToDictionary(member => member.Id, member => EstimateDamage(member.Power)),
+            IsOver = game.GetDailyCount(DailyFightsKey) > 0,
         };
         double fights = 1.05 + 0.15 * level;
-        save.MaxHp = (int)(fights * (save.Strength.Values.Sum() + DamageOf(game.Power)));
+        save.MaxHp = (int)(fights * (save.Strength.Values.Sum() + EstimateDamage(game.Power)));
         return save;
     }
 
     /// <summary>The ranking, the most damage first.</summary>
-    public List<AllianceTitanRank> Ranks()
+    public List<AllianceTitanRank> GetRanking()
     {
         Dictionary<int, AllianceMember> members = AllianceMembers.All(_game).ToDictionary(member => member.userId);
         return
@@ -102,9 +102,9 @@ internal sealed class Titan
     }
 
     /// <summary>What a team of a power does to a Titan in a fight, as automatic fights showed.</summary>
-    public static int DamageOf(int power) => (int)(0.11 * Math.Pow(power, 1.31));
+    public static int EstimateDamage(int power) => (int)(0.11 * Math.Pow(power, 1.31));
 
-    private IEnumerable<TitanBlow> OfMembers()
+    private IEnumerable<TitanBlow> SimulateMemberAttacks()
     {
         var dice = new SeededDice(_game.Save.World.Seed + Save.Day);
         foreach ((int id, int strength) in Save.Strength)
@@ -112,7 +112,7 @@ internal sealed class Titan
             int fights = dice.Roll(id, "fights") switch { < 0.15 => 0, < 0.5 => 1, < 0.9 => 2, _ => 3 };
             for (int i = 0; i < fights; i++)
                 yield return new TitanBlow(
-                    id, _start + dice.Roll(id, $"time{i}", _row.ExistTime),
+                    id, _startTime + dice.Roll(id, $"time{i}", _config.ExistTime),
                     (int)(strength * (0.6 + 0.8 * dice.Roll(id, $"luck{i}"))));
         }
     }

@@ -27,27 +27,27 @@ public sealed class TrialProgress
 /// <summary>The daily trials: each opening brings the next dungeon of the type, from its first node.</summary>
 internal static class TrialRules
 {
-    private const int WholeVictory = 3;
+    private const int MaxStars = 3;
 
     public static void Register(RuleBook rules)
     {
         // Yesterday's, so that the first day has all its openings.
-        rules.OnNewPlayer("daily copies", game => game.Save.DailyCopiesFrom = Yesterday(game));
-        rules.On<GetDailyDungeon, GetDailyDungeonReply>(List);
-        rules.On<GetDailyBattleReward, GetDailyBattleRewardReply>(Reward);
+        rules.OnNewPlayer("daily copies", game => game.Save.DailyCopiesFrom = GetStartOfYesterday(game));
+        rules.On<GetDailyDungeon, GetDailyDungeonReply>(GetTrials);
+        rules.On<GetDailyBattleReward, GetDailyBattleRewardReply>(ApplyResult);
     }
 
-    private static int Yesterday(GameSession game) => (game.Today - 1) * GameSession.SecondsPerDay - GameSession.TimeZone;
+    private static int GetStartOfYesterday(GameSession game) => (game.Today - 1) * GameSession.SecondsPerDay - GameSession.TimeZone;
 
-    private static GetDailyDungeonReply List(GameSession game, GetDailyDungeon request)
+    private static GetDailyDungeonReply GetTrials(GameSession game, GetDailyDungeon request)
     {
         // A computer's clock may have been set back.
-        game.Save.DailyCopiesFrom = Math.Min(game.Save.DailyCopiesFrom, Yesterday(game));
+        game.Save.DailyCopiesFrom = Math.Min(game.Save.DailyCopiesFrom, GetStartOfYesterday(game));
         var reply = new GetDailyDungeonReply { result = RESULT.RESULT_SUCCESS, initTime = game.Save.DailyCopiesFrom };
         foreach (DailyRaidRefreshConfig type in game.Config.DailyRaidRefreshConfigs.Value?.Values ?? [])
         {
-            TrialProgress copy = Find(game, type);
-            Suit(game, type, copy);
+            TrialProgress copy = UpdateTrial(game, type);
+            MatchPlayerPower(game, type, copy);
             reply.dungeonList.Add(new DailyDungeon
             {
                 sort = reply.dungeonList.Count + 1, dungeonType = type.DungeonType,
@@ -62,7 +62,7 @@ internal static class TrialRules
     /// Copies grow with the player. He gets the dungeon of his stage when he comes to play and has won nothing in the
     /// present one: while he plays, client and server go on from dungeon to dungeon by themselves.
     /// </summary>
-    private static void Suit(GameSession game, DailyRaidRefreshConfig type, TrialProgress copy)
+    private static void MatchPlayerPower(GameSession game, DailyRaidRefreshConfig type, TrialProgress copy)
     {
         if (copy.NodeId > 1 || copy.IsPassed) return;
         const int middle = 3, stage = 10;
@@ -72,18 +72,18 @@ internal static class TrialRules
         if (suited != 0) copy.DungeonId = suited;
     }
 
-    private static GetDailyBattleRewardReply Reward(GameSession game, GetDailyBattleReward request)
+    private static GetDailyBattleRewardReply ApplyResult(GameSession game, GetDailyBattleReward request)
     {
         if (game.Config.DailyRaidRefreshConfigs.Value?[request.dungeonType] is not { } type)
             return new() { result = RESULT.RESULT_FAIL_PARAM };
-        TrialProgress copy = Find(game, type);
+        TrialProgress copy = UpdateTrial(game, type);
         if (copy.IsPassed) return new() { result = RESULT.SCENE_FAIL_ISPASSED };
         if (request.star <= 0) return new() { result = RESULT.RESULT_SUCCESS };
 
         Dictionary<int, DailyRaidConfig> nodes = game.Config.DailyRaidConfigs.Value![type.DungeonType]![copy.DungeonId];
         NewSceneNodeListConfig node = FightEntry.ToNode(nodes[copy.NodeId]);
         if (game.PayForFights(node, 1) is not RESULT.RESULT_SUCCESS and var refusal) return new() { result = refusal };
-        var reply = new GetDailyBattleRewardReply { result = RESULT.RESULT_SUCCESS, star = WholeVictory, itemList = new() };
+        var reply = new GetDailyBattleRewardReply { result = RESULT.RESULT_SUCCESS, star = MaxStars, itemList = new() };
         reply.itemList.item.AddRange(game.GiveDrops(node));
         if (nodes.ContainsKey(copy.NodeId + 1)) copy.NodeId++;
         else copy.IsPassed = true;
@@ -92,7 +92,7 @@ internal static class TrialRules
     }
 
     /// <summary>The copy of a type as it is now, with the openings that have come since somebody last looked.</summary>
-    private static TrialProgress Find(GameSession game, DailyRaidRefreshConfig type)
+    private static TrialProgress UpdateTrial(GameSession game, DailyRaidRefreshConfig type)
     {
         Dictionary<int, Dictionary<int, DailyRaidConfig>> dungeons = game.Config.DailyRaidConfigs.Value![type.DungeonType]!;
         int openings = TrialWindow.At(type, game.Save.DailyCopiesFrom, game.Now).Openings;

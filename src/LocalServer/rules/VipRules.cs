@@ -29,16 +29,16 @@ internal static class VipRules
 
     public static void Register(RuleBook rules)
     {
-        rules.On<SetVipInfo, SetVipInfoReply>(Tell);
-        rules.On<SetVipExp, SetVipExpReply>(UseItem);
-        rules.On<GetVipDailyGift, GetVipDailyGiftReply>(TakeDailyChest);
+        rules.On<SetVipInfo, SetVipInfoReply>(GetInfo);
+        rules.On<SetVipExp, SetVipExpReply>(GainPoints);
+        rules.On<GetVipDailyGift, GetVipDailyGiftReply>(ClaimDailyChest);
         rules.On<GetVipLevelGift, GetVipLevelGiftReply>(BuyChest);
     }
 
     /// <summary>Creates the reply about new VIP points, and applies a new VIP level.</summary>
     public static SetVipExpReply GetPointsReply(GameSession game, int levelBefore)
     {
-        int level = Level(game);
+        int level = GetLevel(game);
         if (level > levelBefore) game.Report(PlayerEvent.VipLevelReached, amount: level);
         return new()
         {
@@ -47,19 +47,19 @@ internal static class VipRules
         };
     }
 
-    private static SetVipInfoReply Tell(GameSession game, SetVipInfo request)
+    private static SetVipInfoReply GetInfo(GameSession game, SetVipInfo request)
     {
-        int before = Level(game);
+        int before = GetLevel(game);
         if (game.Save.LastLoginDay != game.Today) StartDay(game, before);
         // The reply says all of it.
         game.Envelope.setVipExpReply = null;
         var reply = new SetVipInfoReply
         {
             result = RESULT.RESULT_SUCCESS,
-            vipLevel = Level(game),
+            vipLevel = GetLevel(game),
             vipExp = game.Amount(CURRENCY_TYPE_VIP_EXP),
             loginDay = game.Save.LoginDays,
-            isLevelup = Level(game) > before ? 1 : 0,
+            isLevelup = GetLevel(game) > before ? 1 : 0,
             todayMinLevel = game.Save.FirstVipLevelToday,
         };
         foreach (int level in game.Save.DailyChests.Union(game.Save.PaidChests))
@@ -88,7 +88,7 @@ internal static class VipRules
     }
 
     /// <summary>Without a count the item is bought first.</summary>
-    private static SetVipExpReply UseItem(GameSession game, SetVipExp request)
+    private static SetVipExpReply GainPoints(GameSession game, SetVipExp request)
     {
         VipExpBuyListConfig? row = game.Config.GetVIPExpBuyDic().Values.FirstOrDefault(row => row.ItemID == request.configId);
         if (row is null || request.count < 0) return new() { result = RESULT.RESULT_FAIL_PARAM };
@@ -101,9 +101,9 @@ internal static class VipRules
     }
 
     /// <summary>The chests of today's levels are open, also of those that the player has passed since the morning.</summary>
-    private static GetVipDailyGiftReply TakeDailyChest(GameSession game, GetVipDailyGift request)
+    private static GetVipDailyGiftReply ClaimDailyChest(GameSession game, GetVipDailyGift request)
     {
-        if (request.vipLevel < Math.Max(game.Save.FirstVipLevelToday, 1) || request.vipLevel > Level(game))
+        if (request.vipLevel < Math.Max(game.Save.FirstVipLevelToday, 1) || request.vipLevel > GetLevel(game))
             return new() { result = RESULT.VIP_FAIL_LEVEL_NO_ENOUGH };
         if (!game.Save.DailyChests.Add(request.vipLevel)) return new() { result = RESULT.VIP_FAIL_GIFT };
         game.GiveChest(game.Config.GetVIPLevelConfigByLevel(request.vipLevel)!.EverydayBox);
@@ -112,7 +112,7 @@ internal static class VipRules
 
     private static GetVipLevelGiftReply BuyChest(GameSession game, GetVipLevelGift request)
     {
-        if (request.vipLevel < 1 || request.vipLevel > Level(game)) return new() { result = RESULT.VIP_FAIL_LEVEL_NO_ENOUGH };
+        if (request.vipLevel < 1 || request.vipLevel > GetLevel(game)) return new() { result = RESULT.VIP_FAIL_LEVEL_NO_ENOUGH };
         if (!game.Save.PaidChests.Add(request.vipLevel)) return new() { result = RESULT.VIP_FAIL_GIFT };
         VipPrivilegeConfig row = game.Config.GetVIPLevelConfigByLevel(request.vipLevel)!;
         if (!game.Pay(CURRENCY_TYPE_DIAMOND, row.PayBoxPrice)) return new() { result = RESULT.PAY_FAIL_COST };
@@ -120,5 +120,5 @@ internal static class VipRules
         return new() { result = RESULT.RESULT_SUCCESS };
     }
 
-    private static int Level(GameSession game) => game.Vip?.VipLevel ?? 0;
+    private static int GetLevel(GameSession game) => game.Vip?.VipLevel ?? 0;
 }

@@ -67,7 +67,7 @@ public sealed partial class GameSession
     private World? _world;
 
     /// <summary>The data that <see cref="_world"/> was created from. It changes when a refused request is undone.</summary>
-    private (WorldSave?, int) _worldFrom;
+    private (WorldSave?, int) _worldSource;
 
     /// <summary>
     /// Returns another player's rank in a ranking that includes the player, who comes before others with the same number of cups.
@@ -82,8 +82,8 @@ public sealed partial class GameSession
             // Nobody gets younger while a computer's clock is set back.
             int moment = Math.Max(Now, Save.World.LastDay * SecondsPerDay - TimeZone) / WorldUpdateSeconds * WorldUpdateSeconds;
             (WorldSave, int) from = (Save.World, Save.World.Changes);
-            if (_world?.Now != moment || from != _worldFrom) _world = WorldAt(moment);
-            _worldFrom = from;
+            if (_world?.Now != moment || from != _worldSource) _world = WorldAt(moment);
+            _worldSource = from;
             return _world;
         }
     }

@@ -3,31 +3,31 @@ namespace VelkGame.LocalServer;
 /// <summary>Makes names of players, each only once.</summary>
 internal sealed class NameMaker(WorldTextFile book, SeededDice dice, IEnumerable<string> taken)
 {
-    private const int Longest = 14;
+    private const int MaxLength = 14;
 
-    private readonly HashSet<string> _taken = [.. taken];
+    private readonly HashSet<string> _usedNames = [.. taken];
     private readonly (int Weight, string Pattern)[] _patterns =
         [.. book["patterns"].Select(line => (int.Parse(line[0]), line[1]))];
     private readonly Dictionary<string, string[]> _parts = [];
 
-    public string NameOf(int person)
+    public string CreateName(int person)
     {
         for (int attempt = 0; ; attempt++)
         {
             string name = string.Concat(
-                Pattern(person, attempt).Split(['{', '}'], StringSplitOptions.RemoveEmptyEntries)
-                    .Select(part => dice.Pick(person, $"{part}{attempt}", Parts(part))));
-            if (name.Length <= Longest && _taken.Add(name)) return name;
+                PickPattern(person, attempt).Split(['{', '}'], StringSplitOptions.RemoveEmptyEntries)
+                    .Select(part => dice.Pick(person, $"{part}{attempt}", GetParts(part))));
+            if (name.Length <= MaxLength && _usedNames.Add(name)) return name;
         }
     }
 
-    private string Pattern(int person, int attempt)
+    private string PickPattern(int person, int attempt)
     {
         int left = dice.Roll(person, $"pattern{attempt}", _patterns.Sum(pattern => pattern.Weight));
         return _patterns.First(pattern => (left -= pattern.Weight) < 0).Pattern;
     }
 
-    private string[] Parts(string list)
+    private string[] GetParts(string list)
     {
         if (_parts.TryGetValue(list, out string[]? parts)) return parts;
         IEnumerable<string> words = book[list].SelectMany(line => line);

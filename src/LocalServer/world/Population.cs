@@ -10,29 +10,29 @@ public sealed record Character(
 /// <summary>What stays the same about another player.</summary>
 /// <param name="Joined">When he began to play, on the server's clock.</param>
 /// <param name="Pace">How many days of a regular player one of his days is worth.</param>
-/// <param name="Home">The alliance that he chose himself; 0 for none.</param>
-internal sealed record Person(int Id, string Name, int Clan, int Joined, double Pace, int Home, Character? Character);
+/// <param name="AllianceId">The alliance that he chose himself; 0 for none.</param>
+internal sealed record Person(int Id, string Name, int Clan, int Joined, double Pace, int AllianceId, Character? Character);
 
 /// <summary>What stays the same about an alliance.</summary>
-internal sealed record Banner(int Id, string Name, LocalizedText Declaration, int Ground, int Sign);
+internal sealed record AllianceProfile(int Id, string Name, LocalizedText Declaration, int FlagBackground, int FlagSymbol);
 
 /// <summary>Everybody who will ever play here, drawn from a seed.</summary>
 internal sealed class Population
 {
-    private const int Size = 4000;
+    private const int RegularPlayers = 4000;
 
     /// <summary>So many more gave up on their first day: the arena's first opponents.</summary>
     private const int Dropouts = 200;
-    private const int FirstPerson = 200001;
-    private const int FirstAlliance = 1001;
+    private const int FirstPlayerId = 200001;
+    private const int FirstAllianceId = 1001;
     private const int Day = 86400;
 
     /// <summary>The alliance in which those who are known by name are at home, with some others.</summary>
-    private const string Club = "Ravens";
-    private const int ClubMembers = 20;
+    private const string CharactersAlliance = "Ravens";
+    private const int CharactersAllianceSize = 20;
 
     private static readonly string[] Clans = ["wolf", "bear", "stag", "owl", "ship", "oak", "peak", "whale"];
-    private static readonly WorldTextFile Book = new("people.txt");
+    private static readonly WorldTextFile TextFile = new("people.txt");
 
     private readonly SeededDice _dice;
 
@@ -41,28 +41,28 @@ internal sealed class Population
     {
         _dice = dice;
         Began = began;
-        Banners =
+        Alliances =
         [
-            .. Book["alliances"].Select((line, i) => new Banner(
-                FirstAlliance + i, line[0], new LocalizedText(line[1], line[2]),
+            .. TextFile["alliances"].Select((line, i) => new AllianceProfile(
+                FirstAllianceId + i, line[0], new LocalizedText(line[1], line[2]),
                 1 + dice.Roll(i, "ground", 10), 1 + dice.Roll(i, "sign", 14))),
         ];
-        Character[] characters = [.. Book["characters"].Aggregate(new List<Character>(), Read)];
-        var names = new NameMaker(Book, dice, characters.Select(character => character.Name));
-        Dictionary<int, int> homes = ChooseHomes();
+        Character[] characters = [.. TextFile["characters"].Aggregate(new List<Character>(), Read)];
+        var names = new NameMaker(TextFile, dice, characters.Select(character => character.Name));
+        Dictionary<int, int> homes = AssignAlliances();
         People =
         [
-            .. Enumerable.Range(0, Size + Dropouts).Select(i => new Person(
-                FirstPerson + i,
-                i < characters.Length ? characters[i].Name : names.NameOf(i),
+            .. Enumerable.Range(0, RegularPlayers + Dropouts).Select(i => new Person(
+                FirstPlayerId + i,
+                i < characters.Length ? characters[i].Name : names.CreateName(i),
                 i < characters.Length ? Array.IndexOf(Clans, characters[i].Clan) + 1 : 1 + dice.Roll(i, "clan", Clans.Length),
-                began - Age(i), Pace(i), homes.GetValueOrDefault(i), characters.ElementAtOrDefault(i))),
+                began - GetHeadStart(i), GetPace(i), homes.GetValueOrDefault(i), characters.ElementAtOrDefault(i))),
         ];
     }
 
     public int Began { get; }
     public IReadOnlyList<Person> People { get; }
-    public IReadOnlyList<Banner> Banners { get; }
+    public IReadOnlyList<AllianceProfile> Alliances { get; }
 
     /// <summary>A line that says who, then lines with what he or she says.</summary>
     private static List<Character> Read(List<Character> characters, string[] line)
@@ -81,26 +81,26 @@ internal sealed class Population
     }
 
     /// <summary>How long somebody was here before the player. A quarter comes in the half year after.</summary>
-    private int Age(int person) => person >= ClubMembers && _dice.Roll(person, "late") < 0.25
+    private int GetHeadStart(int person) => person >= CharactersAllianceSize && _dice.Roll(person, "late") < 0.25
         ? (int)(-180 * Day * _dice.Roll(person, "joined"))
         : (int)(90 * Day * Math.Pow(_dice.Roll(person, "joined"), 3));
 
     /// <summary>From the lazy to the eager, with most between them.</summary>
-    private double Pace(int person) => person >= Size
+    private double GetPace(int person) => person >= RegularPlayers
         ? 0.001 * _dice.Roll(person, "pace")
         : 0.3 + 0.75 * (_dice.Roll(person, "pace") + _dice.Roll(person, "zeal"));
 
     /// <summary>Three of four are in an alliance, with others who are about as far.</summary>
-    private Dictionary<int, int> ChooseHomes()
+    private Dictionary<int, int> AssignAlliances()
     {
         Dictionary<int, int> homes = [];
-        int club = Banners.First(banner => banner.Name == Club).Id;
-        for (int i = 0; i < ClubMembers; i++) homes[i] = club;
+        int club = Alliances.First(banner => banner.Name == CharactersAlliance).Id;
+        for (int i = 0; i < CharactersAllianceSize; i++) homes[i] = club;
 
-        IEnumerable<int> joiners = Enumerable.Range(ClubMembers, Size - ClubMembers).Where(i => _dice.Roll(i, "alone") > 0.25)
-            .OrderBy(i => Pace(i) * (Age(i) + 200 * Day) * (0.6 + 0.8 * _dice.Roll(i, "taste")));
+        IEnumerable<int> joiners = Enumerable.Range(CharactersAllianceSize, RegularPlayers - CharactersAllianceSize).Where(i => _dice.Roll(i, "alone") > 0.25)
+            .OrderBy(i => GetPace(i) * (GetHeadStart(i) + 200 * Day) * (0.6 + 0.8 * _dice.Roll(i, "taste")));
         Queue<int> waiting = new(joiners);
-        foreach (Banner banner in Banners.Where(banner => banner.Id != club).OrderBy(banner => _dice.Roll(banner.Id, "order")))
+        foreach (AllianceProfile banner in Alliances.Where(banner => banner.Id != club).OrderBy(banner => _dice.Roll(banner.Id, "order")))
             for (int room = 6 + _dice.Roll(banner.Id, "size", 19); room > 0 && waiting.TryDequeue(out int i); room--)
                 homes[i] = banner.Id;
         return homes;

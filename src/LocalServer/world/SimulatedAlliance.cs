@@ -5,25 +5,25 @@ namespace VelkGame.LocalServer;
 /// <summary>An alliance of simulated players at a certain time.</summary>
 public sealed class SimulatedAlliance
 {
-    private const int Officers = 3;
-    private const int Trusted = 9;
+    private const int FirstVeteranIndex = 3;
+    private const int FirstRegularIndex = 9;
 
     private const int CupsCondition = 1, LevelCondition = 2;
 
     private readonly World _world;
-    private readonly Banner _banner;
+    private readonly AllianceProfile _profile;
     private readonly Alliance? _settings;
 
     /// <param name="members">The longest-serving first. They lead, unless the player has changed the ranks.</param>
-    internal SimulatedAlliance(World world, Banner banner, IReadOnlyList<SimulatedPlayer> members, WorldSave save)
+    internal SimulatedAlliance(World world, AllianceProfile banner, IReadOnlyList<SimulatedPlayer> members, WorldSave save)
     {
         _world = world;
-        _banner = banner;
+        _profile = banner;
         _settings = save.SetUps.GetValueOrDefault(banner.Id);
         for (int i = 0; i < members.Count; i++)
         {
             members[i].Alliance = this;
-            int usual = i switch { 0 => 1, < Officers => 2, < Trusted => 3, _ => 4 };
+            int usual = i switch { 0 => 1, < FirstVeteranIndex => 2, < FirstRegularIndex => 3, _ => 4 };
             members[i].AlliancePosition = save.Ranks.GetValueOrDefault(members[i].Id, usual);
         }
         Members = [.. members.OrderBy(member => member.AlliancePosition)];
@@ -31,13 +31,13 @@ public sealed class SimulatedAlliance
         Leader.AlliancePosition = 1;
     }
 
-    public int Id => _banner.Id;
-    public string Name => _banner.Name;
-    public LocalizedText Declaration => _banner.Declaration;
+    public int Id => _profile.Id;
+    public string Name => _profile.Name;
+    public LocalizedText Declaration => _profile.Declaration;
 
     /// <summary>Numbers of the flag's background and symbol.</summary>
-    public int FlagBackground => _settings?.flagBG ?? _banner.Ground;
-    public int FlagSymbol => _settings?.flagDP ?? _banner.Sign;
+    public int FlagBackground => _settings?.flagBG ?? _profile.FlagBackground;
+    public int FlagSymbol => _settings?.flagDP ?? _profile.FlagSymbol;
 
     /// <summary>The members, from the leader to the newest.</summary>
     public IReadOnlyList<SimulatedPlayer> Members { get; }

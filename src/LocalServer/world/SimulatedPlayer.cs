@@ -63,7 +63,7 @@ public sealed class SimulatedPlayer
 
     /// <summary>The soldiers next to the heroes.</summary>
     public IReadOnlyList<Warrior> Soldiers => field ??= [.. Heroes.Select((hero, place) =>
-        TypicalProgress.CreateSoldier(_world.Config, 100 * Id + 10 + place, SoldierFor(hero), Progress))];
+        TypicalProgress.CreateSoldier(_world.Config, 100 * Id + 10 + place, ChooseSoldier(hero), Progress))];
 
     public Team Team
     {
@@ -106,7 +106,7 @@ public sealed class SimulatedPlayer
             .OrderByDescending(role => role.profession == guardian);
     }
 
-    private SoldierListConfig SoldierFor(Hero hero)
+    private SoldierListConfig ChooseSoldier(Hero hero)
     {
         int element = _world.Config.GetRoleListConfig4ID(hero.mHeroId)!.Element;
         return _world.Config.SoldierListConfigs.Value!.Values

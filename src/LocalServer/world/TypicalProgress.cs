@@ -5,7 +5,7 @@ namespace VelkGame.LocalServer;
 /// <summary>What a typical player has achieved after a number of days. Other players progress faster or slower.</summary>
 internal static class TypicalProgress
 {
-    private static readonly (double Day, double Value)[] Levels =
+    private static readonly (double Day, double Value)[] PlayerLevels =
         [(0, 1), (0.04, 9), (1, 12), (3, 15), (7, 20), (14, 26), (30, 35), (60, 47), (100, 60)];
 
     /// <summary>Total levels of a hero, counted over all qualities.</summary>
@@ -24,30 +24,30 @@ internal static class TypicalProgress
     private static readonly (double Day, double Value)[] VipLevels =
         [(0, 0), (1, 1), (7, 3), (30, 5), (60, 7), (90, 9), (200, 12)];
 
-    private static readonly (double Day, double Value)[] Castles =
+    private static readonly (double Day, double Value)[] CastleLevels =
         [(0, 1), (0.04, 4), (1, 5), (3, 7), (7, 9), (14, 12), (30, 16), (60, 17), (90, 19), (120, 20)];
 
-    private static readonly (double Day, double Value)[] Dungeons =
+    private static readonly (double Day, double Value)[] FarthestDungeons =
         [(0, 1), (0.04, 6), (1, 7), (3, 9), (7, 13), (14, 18), (30, 31), (60, 47), (90, 58)];
 
     /// <summary>Total levels of all technologies.</summary>
-    private static readonly (double Day, double Value)[] Research =
+    private static readonly (double Day, double Value)[] TotalTechnologyLevels =
         [(0, 0), (0.04, 18), (1, 19), (3, 22), (7, 30), (14, 44), (30, 76), (60, 136), (90, 193), (150, 300)];
 
     /// <summary>Number of days after which a team has this power.</summary>
-    private static readonly (double Power, double Day)[] Days =
+    private static readonly (double Power, double Day)[] DaysByPower =
     [
         (1700, 0), (2600, 0.04), (3300, 1), (4300, 3), (7100, 7), (10100, 14), (16900, 30), (27500, 60), (37500, 90),
         (47500, 160), (80000, 365),
     ];
 
-    public static double GetDayForPower(double power) => Interpolate(Days, power);
-    public static int Level(double day) => (int)Interpolate(Levels, day);
+    public static double GetDayForPower(double power) => Interpolate(DaysByPower, power);
+    public static int Level(double day) => (int)Interpolate(PlayerLevels, day);
     public static int Cups(double day) => (int)Interpolate(ArenaCups, day);
     public static int VipLevel(double day) => (int)Interpolate(VipLevels, day);
-    public static int CastleLevel(double day) => (int)Interpolate(Castles, day);
-    public static int FarthestDungeon(double day) => (int)Interpolate(Dungeons, day);
-    public static int TechnologyLevels(double day) => (int)Interpolate(Research, day);
+    public static int CastleLevel(double day) => (int)Interpolate(CastleLevels, day);
+    public static int FarthestDungeon(double day) => (int)Interpolate(FarthestDungeons, day);
+    public static int TechnologyLevels(double day) => (int)Interpolate(TotalTechnologyLevels, day);
 
     /// <summary>Returns the highest rating of heroes and soldiers at that time.</summary>
     public static int MaxRating(double day) => Math.Min(2 + (int)(day / 7), 4);

@@ -11,8 +11,8 @@ public sealed class World
     /// <summary>Players who progress on their own, the weakest first.</summary>
     private readonly SimulatedPlayer[] _playersByProgress;
 
-    private readonly Dictionary<int, SimulatedPlayer> _byId;
-    private readonly Dictionary<int, SimulatedAlliance> _alliances;
+    private readonly Dictionary<int, SimulatedPlayer> _playersById;
+    private readonly Dictionary<int, SimulatedAlliance> _alliancesById;
 
     internal World(ConfigDataMgr config, Population population, WorldSave save, int now, int playersPower)
     {
@@ -32,12 +32,12 @@ public sealed class World
         IEnumerable<SimulatedPlayer> known = present[true]
             .Select(person => CreatePlayer(TypicalProgress.GetDayForPower(playersPower * person.Character!.Strength), person));
         Players = [.. _playersByProgress.Concat(known).OrderByDescending(player => player.Cups)];
-        _byId = Players.ToDictionary(player => player.Id);
+        _playersById = Players.ToDictionary(player => player.Id);
 
         ILookup<int, SimulatedPlayer> homes = present[true].Concat(present[false].OrderBy(person => person.Joined))
-            .ToLookup(person => save.Homes.GetValueOrDefault(person.Id, person.Home), person => _byId[person.Id]);
-        IEnumerable<Banner> banners = population.Banners.Concat(
-            save.FoundedBefore.Append(save.Founded).OfType<Common.Alliance>().Select(own => new Banner(
+            .ToLookup(person => save.Homes.GetValueOrDefault(person.Id, person.AllianceId), person => _playersById[person.Id]);
+        IEnumerable<AllianceProfile> banners = population.Alliances.Concat(
+            save.FoundedBefore.Append(save.Founded).OfType<Common.Alliance>().Select(own => new AllianceProfile(
                 own.allianceId, own.allianceName,
                 new LocalizedText(own.allianceMessage, own.allianceMessage), own.flagBG, own.flagDP)));
         Alliances =
@@ -46,7 +46,7 @@ public sealed class World
                 .Select(banner => new SimulatedAlliance(this, banner, [.. homes[banner.Id]], save))
                 .OrderByDescending(alliance => alliance.Cups),
         ];
-        _alliances = Alliances.ToDictionary(alliance => alliance.Id);
+        _alliancesById = Alliances.ToDictionary(alliance => alliance.Id);
 
         SimulatedPlayer CreatePlayer(double progress, Person person) =>
             new(this, person, progress, Math.Max(GetCups(person, progress) + save.CupsGained.GetValueOrDefault(person.Id), 0));
@@ -63,9 +63,9 @@ public sealed class World
     internal SeededDice Dice { get; }
     internal HeroOwner OwnerWithoutBonuses { get; }
 
-    public SimulatedPlayer? Find(int userId) => _byId.GetValueOrDefault(userId);
+    public SimulatedPlayer? Find(int userId) => _playersById.GetValueOrDefault(userId);
 
-    public SimulatedAlliance? FindAlliance(int allianceId) => _alliances.GetValueOrDefault(allianceId);
+    public SimulatedAlliance? FindAlliance(int allianceId) => _alliancesById.GetValueOrDefault(allianceId);
 
     /// <summary>Returns the rank of a player with this many cups, from 1.</summary>
     public int RankOf(int cups)

@@ -3,10 +3,10 @@ using Common;
 namespace VelkGame.LocalServer;
 
 /// <summary>Turns items into experience, and experience into levels.</summary>
-internal static class Feeding
+internal static class Leveling
 {
     /// <summary>Takes the items that a request names by their stacks, and adds up what they are worth.</summary>
-    public static bool Use(GameSession game, List<Item> items, Func<ItemListConfig, int> worth, out int exp)
+    public static bool TryConsumeItems(GameSession game, List<Item> items, Func<ItemListConfig, int> worth, out int exp)
     {
         long sum = 0;
         exp = 0;
@@ -25,7 +25,7 @@ internal static class Feeding
     /// The level and the experience within it after a gain, for which the player pays in coins; null if there are too few.
     /// </summary>
     /// <param name="top">A lower level that is the top for now.</param>
-    public static (int Level, int Exp)? Grow(GameSession game, ExpCurve levels, int level, int exp, int gain, int? top = null)
+    public static (int Level, int Exp)? PayForExp(GameSession game, ExpCurve levels, int level, int exp, int gain, int? top = null)
     {
         int before = levels.GetStartExp(level) + exp;
         int after = levels.AddExp(before, gain, top);

@@ -1,6 +1,6 @@
 namespace VelkGame.Tests;
 
-/// <summary>Buffs on a team of five against three monsters that nobody beats.</summary>
+/// <summary>Buffs in a fight of five heroes against three monsters that can't be beaten.</summary>
 public class BuffTests
 {
     private const int Harmful = 1;
@@ -29,14 +29,14 @@ public class BuffTests
     [Theory]
     [InlineData(5000, true)]
     [InlineData(10, false)]
-    public void A_shield_takes_hits_until_it_breaks(int strength, bool holds)
+    public void Shield_absorbs_hits_until_it_breaks(int strength, bool holds)
     {
         Mount(_monster, Row(1, "4", strength, bouts: 3));
         Hit(_hero, _monster);
         Assert.Equal((holds, holds), (_monster.buffs.Count == 1, _monster.currHp == _monster.maxHp));
     }
 
-    /// <summary>A monster with an attack of 110 gives something to a hero with 1000 of 1500 hit points.</summary>
+    /// <summary>Applies the buff of a monster with an attack of 110 to a hero with 1000 of 1500 hit points.</summary>
     [Theory]
     [InlineData("1", "0", 100, 1100)]
     [InlineData("1", "0", -100, 900)]
@@ -46,7 +46,7 @@ public class BuffTests
     [InlineData("2", "2;0", 0.2f, 1000, 2000)]
     [InlineData("4", "3;1", 2, 1000, 0, 220)]
     [InlineData("5", "0", 2, 1000, 0, 0, 3)]
-    public void A_buff_gives_an_amount_or_a_share(
+    public void Buffs_add_a_fixed_amount_or_a_share_of_a_property(
         string function, string valueType, float value, float life, float energy = 0, int shield = 0, int wait = 1)
     {
         _hero.currHp = 1000;
@@ -57,9 +57,9 @@ public class BuffTests
         Assert.Equal(Math.Max(0, life - 1000), _monster.Statistics.cure);
     }
 
-    /// <summary>A fire of 500 on a monster with a defense of 20.</summary>
+    /// <summary>Deals 500 damage to a monster with a defense of 20.</summary>
     [Fact]
-    public void What_burns_a_fighter_is_no_critical_blow_and_heals_nobody()
+    public void Damage_of_a_buff_is_never_critical_and_drains_no_life()
     {
         _hero.currHp = 1000;
         foreach (FightPropertyType type in (FightPropertyType[])[FightPropertyType.Crit, FightPropertyType.DrainLifeStrength])
@@ -75,7 +75,7 @@ public class BuffTests
     [Theory]
     [InlineData(4, 0)]
     [InlineData(12, 140)]
-    public void A_buff_grows_surer_and_stronger_with_the_level_of_its_skill(int level, int healed)
+    public void Buffs_are_stronger_and_more_likely_at_higher_skill_levels(int level, int healed)
     {
         _hero.currHp = 1000;
         NewBuffListConfig row = Row(1, "1", value: 100);
@@ -91,7 +91,7 @@ public class BuffTests
     [InlineData(Buff_TriCon.TriConDeath, false)]
     [InlineData(Buff_TriCon.TriConCrit, true)]
     [InlineData(Buff_TriCon.TriConBlock, false)]
-    public void A_critical_blow_that_is_blocked_and_kills_wakes_what_waits_for_it(Buff_TriCon trigger, bool isForAttacker)
+    public void Critical_blocked_and_deadly_hits_trigger_the_buffs_that_react_to_them(Buff_TriCon trigger, bool isForAttacker)
     {
         _hero.AddBuffProperty(FightPropertyType.Crit, 10000);
         _monster.AddBuffProperty(FightPropertyType.Block, 10000);
@@ -106,7 +106,7 @@ public class BuffTests
     }
 
     [Fact]
-    public void Whoever_heals_when_he_is_struck_does_so_each_time()
+    public void Buff_that_heals_after_a_hit_is_triggered_by_every_hit()
     {
         Mount(_monster, Row(1, "16|0;9002", bouts: 9, trigger: $"{(int)Buff_TriCon.TriConBeAttack};0"));
         _hero.atkList = [_monster];
@@ -114,11 +114,11 @@ public class BuffTests
         Assert.Equal(10, _view.Damage.Count(row => row.DamageType == EMDamageType.AddHP));
     }
 
-    /// <summary>A shield of 50 that a skill lays on whom it hits.</summary>
+    /// <summary>The skill gives its targets a shield of 50.</summary>
     [Theory]
     [InlineData("1;0;0", 0)]
     [InlineData("1;1;0", 50)]
-    public void The_buffs_of_a_skill_come_before_or_after_its_blow(string list, int left)
+    public void Buffs_of_a_skill_are_applied_before_or_after_its_hit(string list, int left)
     {
         NewBuffListConfig shield = Row(1, "4", value: 50, bouts: 3);
         shield.MouObj = (int)Buff_MouObj.SkillTarget;
@@ -126,14 +126,14 @@ public class BuffTests
         _hero.atkList = [_monster];
         _fight.Skills.Cast(new SkillKind(skill, new Dictionary<int, BuffKind> { [1] = new(shield) }), _hero);
         Assert.Equal((left, 0), (_monster.Shield, _hero.Shield));
-        // The blow is worth 100.
+        // The hit deals 100 damage, half of which the shield can absorb.
         Assert.InRange(_monster.maxHp - _monster.currHp, left + 45, left + 56);
     }
 
     [Theory]
     [InlineData("14", EMDamageType.Immune)]
     [InlineData("15", EMDamageType.Crit)]
-    public void Nothing_hurts_the_invincible_and_every_blow_on_the_marked_is_critical(string function, EMDamageType shown)
+    public void Invincible_fighters_take_no_damage_and_marked_ones_only_critical_hits(string function, EMDamageType shown)
     {
         Mount(_monster, Row(1, function, bouts: 9));
         Hit(_hero, _monster);
@@ -142,7 +142,7 @@ public class BuffTests
     }
 
     [Fact]
-    public void Revived_heroes_are_free_of_curses()
+    public void Revived_heroes_lose_their_debuffs()
     {
         Mount(_hero, Row(1, "8", bouts: 9, kind: Harmful));
         foreach (HeroData hero in _fight.Roles.heros) hero.currHp = 0;
@@ -153,12 +153,12 @@ public class BuffTests
         Assert.Equal([false], _view.Results);
         _fight.Resurgence();
         _fight.Tick();
-        // Their soldiers brought them nothing while they were dead.
+        // Their soldiers didn't bring energy while they were dead.
         Assert.Equal((_hero.maxHp, 0, false), (_hero.currHp, _hero.currMp, _hero.IsSilencing));
     }
 
     [Fact]
-    public void Buffs_that_answer_each_other_come_to_an_end()
+    public void Buffs_cannot_trigger_each_other_forever()
     {
         foreach (Role role in (Role[])[_hero, _monster]) Mount(role, Row(1, "16|8;9001", bouts: 9, trigger: "4;0"));
         Hit(_hero, _monster);
@@ -168,7 +168,7 @@ public class BuffTests
     [Theory]
     [InlineData("1;-1;0.5", 10)]
     [InlineData("7;0", 0)]
-    public void A_buff_that_answers_to_no_other_fighter_reaches_those_whom_its_skill_chose(string trigger, float health)
+    public void Triggered_buff_applies_to_the_skills_targets_if_no_other_fighter_triggered_it(string trigger, float health)
     {
         HeroData friend = _fight.Roles.heros[1];
         friend.currHp = 100;
@@ -178,12 +178,12 @@ public class BuffTests
     }
 
     [Fact]
-    public void A_buff_ends_with_its_last_bout_and_takes_back_what_it_gave()
+    public void Expired_buff_takes_back_its_changes()
     {
         float attack = _hero.GetPropValue(FightPropertyType.Attack);
         NewBuffListConfig row = Row(1, "0;1", value: 0.1f, bouts: 2);
         row.ValType = "2;1";
-        // The share is one of the plain attack, whatever others have added.
+        // The percentage applies to the base attack, without other buffs.
         Mount(_hero, Row(3, "0;1", value: 50, bouts: 2));
         Mount(_hero, row);
         _hero.currHp = 100;
@@ -206,7 +206,7 @@ public class BuffTests
     }
 
     [Fact]
-    public void Two_buffs_of_one_group_dont_add_up()
+    public void New_buff_replaces_another_one_of_the_same_group()
     {
         foreach (int id in (int[])[9005, 9004])
             _hero.TryAttachAndStartBuff(BuffBase.Create(_fight, _fight.Tables.Buff(id)!, _hero, [_hero]));
@@ -214,7 +214,7 @@ public class BuffTests
     }
 
     [Fact]
-    public void A_fourth_buff_of_a_kind_replaces_the_oldest_of_three()
+    public void Fourth_buff_replaces_the_oldest_if_three_are_allowed()
     {
         NewBuffListConfig row = Row(9003, "0;1", value: 10, bouts: 9, limit: 3);
         BuffBase[] mounted = [.. Enumerable.Range(0, 4).Select(_ => Mount(_hero, row))];
@@ -223,7 +223,7 @@ public class BuffTests
     }
 
     [Fact]
-    public void Immunity_refuses_what_can_be_dispelled_and_dispelling_ends_it()
+    public void Immunity_blocks_dispellable_debuffs_until_it_is_dispelled()
     {
         Mount(_hero, Row(1, "11;1", bouts: 9));
         Mount(_hero, Row(2, "8", bouts: 9, kind: Harmful));
@@ -236,12 +236,12 @@ public class BuffTests
         Assert.True(_hero.IsTaunted);
     }
 
-    /// <summary>A stun, a curse and a blessing, and a blessing that nothing takes off.</summary>
+    /// <summary>A stun, a debuff, a buff, and a buff that can't be dispelled.</summary>
     [Theory]
     [InlineData("0", "1")]
     [InlineData("1", "1 2")]
     [InlineData("2", "3")]
-    public void Dispelling_and_immunity_are_against_what_they_name(string kind, string against)
+    public void Dispelling_and_immunity_only_affect_the_specified_kind_of_buff(string kind, string against)
     {
         NewBuffListConfig[] rows =
         [
@@ -266,7 +266,7 @@ public class BuffTests
     [InlineData("7", false, false)]
     [InlineData("8", false, false)]
     [InlineData("9", true, true)]
-    public void Frozen_stunned_and_silenced_heroes_cast_nothing_until_a_blow_thaws_them(string control, bool before, bool after)
+    public void Heroes_cannot_use_skills_while_they_are_frozen_stunned_or_silenced(string control, bool before, bool after)
     {
         Mount(_hero, Row(1, control, bouts: 9, kind: Harmful), caster: _monster);
         Assert.Equal(before, Casts());
@@ -284,12 +284,12 @@ public class BuffTests
         }
     }
 
-    /// <summary>Soldiers reach all three monsters before these strike.</summary>
+    /// <summary>The soldiers hit all three monsters before their turn, which ends the weaker control effect (6).</summary>
     [Theory]
     [InlineData("6", "Skill Skill Skill")]
     [InlineData("7", "")]
     [InlineData("8", "Norm Norm Norm")]
-    public void Stunned_monsters_miss_their_turn_and_silenced_ones_only_strike(string control, string attacks)
+    public void Stunned_monsters_skip_their_turn_and_silenced_ones_use_normal_attacks(string control, string attacks)
     {
         foreach (MonsterData monster in _fight.Roles.monsters)
         {
@@ -302,7 +302,7 @@ public class BuffTests
     }
 
     [Fact]
-    public void A_killed_fighter_with_a_promise_comes_back_once()
+    public void Revival_buff_works_once()
     {
         Mount(_hero, Row(1, "13", value: 0.5f, bouts: 9));
         Mount(_monster, Row(1, "13", value: 0.5f, bouts: 9));
@@ -318,7 +318,7 @@ public class BuffTests
     }
 
     [Fact]
-    public void A_promise_that_ends_before_the_rebirth_is_none()
+    public void Revival_buff_has_no_effect_if_it_ends_before_the_revival()
     {
         foreach (MonsterData monster in _fight.Roles.monsters) Mount(monster, Row(1, "13", value: 0.5f, bouts: 9));
         foreach (MonsterData monster in _fight.Roles.monsters)
@@ -332,7 +332,7 @@ public class BuffTests
     }
 
     [Fact]
-    public void Soldiers_that_come_too_late_wake_nobody()
+    public void Buff_that_heals_after_a_hit_does_not_revive_a_dead_fighter()
     {
         Mount(_monster, Row(1, "16|0;9002", bouts: 9, trigger: "4;0"));
         _monster.currHp = 0;
@@ -341,7 +341,7 @@ public class BuffTests
     }
 
     [Fact]
-    public void A_bond_spreads_damage_over_the_group()
+    public void Damage_is_shared_among_a_bonded_group()
     {
         NewBuffListConfig bond = Row(1, "12;0", bouts: 9);
         bond.MouObj = (int)Buff_MouObj.SkillTarget;
@@ -353,7 +353,7 @@ public class BuffTests
     }
 
     [Fact]
-    public void A_taunted_monster_strikes_whoever_taunted_it()
+    public void Taunted_monsters_attack_the_hero_that_taunted_them()
     {
         foreach (MonsterData monster in _fight.Roles.monsters)
         {
@@ -366,7 +366,7 @@ public class BuffTests
     }
 
     [Fact]
-    public void A_taunted_hero_strikes_whoever_taunted_him_last()
+    public void Taunted_hero_attacks_the_monster_that_taunted_last()
     {
         foreach (MonsterData monster in _fight.Roles.monsters)
         {
@@ -378,7 +378,7 @@ public class BuffTests
     }
 
     [Fact]
-    public void A_taunted_healer_still_heals_friends()
+    public void Taunted_healer_still_heals_allies()
     {
         const int greenBalm = 20132;
         FightModelBase fight = Fights.OnBoard(
@@ -404,7 +404,7 @@ public class BuffTests
     [InlineData("3;1;0", 1000, false)]
     [InlineData("4;3;0", 1000, true)]
     [InlineData("4;2;0", 1000, false)]
-    public void A_buff_mounts_where_its_condition_holds(string condition, float hitPoints, bool mounts)
+    public void Buff_is_only_applied_if_its_condition_is_met(string condition, float hitPoints, bool mounts)
     {
         _hero.currHp = hitPoints;
         NewBuffListConfig row = Row(1, "14", bouts: 9);

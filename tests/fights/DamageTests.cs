@@ -2,7 +2,7 @@ using static VelkGame.FightPropertyType;
 
 namespace VelkGame.Tests;
 
-/// <summary>One hit of a hero on a monster. Chance spreads damage by 5 % to either side.</summary>
+/// <summary>Hits of a hero on a monster. Damage varies at random by up to 5%.</summary>
 public class DamageTests
 {
     private readonly RecordingView _view = new();
@@ -15,7 +15,7 @@ public class DamageTests
     [InlineData(0, 500, ToRedHarmStrength, 5000)]
     [InlineData(0, 1000, ToPurpleHarmStrength, 5000)]
     [InlineData(0, 500, ToWomanHarmStrength, 5000)]
-    public void Defense_and_strengths_shape_the_loss(int defense, int loss, FightPropertyType strength = Attack, int value = 1000)
+    public void Damage_depends_on_the_targets_defense_and_the_attackers_bonuses(int defense, int loss, FightPropertyType strength = Attack, int value = 1000)
     {
         (HeroData hero, MonsterData monster, FightModelBase fight) = Duel((strength, value), (Defense, defense));
         fight.Damage.Hit(fight.Tables.Skill(20011), hero, monster);
@@ -23,9 +23,9 @@ public class DamageTests
     }
 
     [Fact]
-    public void A_strength_counts_against_those_whom_it_names()
+    public void Damage_bonuses_and_resistances_only_apply_to_matching_fighters()
     {
-        // A red woman who attacks strikes a purple man who casts.
+        // The attacker is a red woman who specializes in attacks, the target a purple man who specializes in skills.
         (HeroData hero, MonsterData monster, FightModelBase fight) = Duel(
             Strong(Fights.Hero(1)) with { Gender = 2, Profession = 1 },
             Fights.Monster(place: 1, life: 1000000) with { Gender = 1, Profession = 3 });
@@ -51,7 +51,7 @@ public class DamageTests
     [InlineData(3, "-===+")]
     [InlineData(4, "=+===")]
     [InlineData(5, "+=-==")]
-    public void An_element_is_worth_more_against_what_it_beats(int element, string onEach)
+    public void Elements_deal_more_damage_to_those_that_they_beat(int element, string onEach)
     {
         string found = "";
         for (int target = 1; target <= 5; target++)
@@ -66,7 +66,7 @@ public class DamageTests
     }
 
     [Fact]
-    public void A_shield_wears_off_and_takes_its_part_of_the_blow_that_breaks_it()
+    public void Shield_reduces_the_damage_of_the_hit_that_breaks_it()
     {
         (HeroData hero, MonsterData monster, FightModelBase fight) = Duel((Attack, 1000), (Defense, 0));
         monster.Shield = 1500;
@@ -78,7 +78,7 @@ public class DamageTests
     }
 
     [Fact]
-    public void Who_is_struck_gathers_energy_for_what_he_lost()
+    public void Fighters_gain_energy_from_the_damage_they_take()
     {
         (HeroData hero, MonsterData monster, FightModelBase fight) = Duel((Attack, 1000), (Defense, 0));
         float loss = Blow(fight, hero, monster);
@@ -91,7 +91,7 @@ public class DamageTests
     [InlineData(EMDamageType.Attack, 1, Crit, 10000, AntiCrit, 10000)]
     [InlineData(EMDamageType.Parry, 0.75, Attack, 1000, Block, 10000)]
     [InlineData(EMDamageType.Attack, 1, AntiBlock, 10000, Block, 10000)]
-    public void Critical_hits_and_blocks_come_by_the_chances_of_both_sides(
+    public void Critical_hits_and_blocks_depend_on_the_properties_of_both_fighters(
         EMDamageType shown, double ofLoss, FightPropertyType ofHero, int value, FightPropertyType ofMonster = Defense,
         int other = 0)
     {
@@ -103,7 +103,7 @@ public class DamageTests
     }
 
     [Fact]
-    public void A_skill_hits_harder_with_its_level()
+    public void Skills_deal_more_damage_at_higher_levels()
     {
         (HeroData hero, MonsterData monster, FightModelBase fight) =
             Duel(Strong(Fights.Hero(1)) with { ActiveSkillLevel = 12 }, Fights.Monster(life: 10000));
@@ -113,12 +113,12 @@ public class DamageTests
             BaseHurtRatio = 1.5f, UpHurtRatio = 0.25f, LevelSpan = 5, BaseHurtValue = 200, UpHurtValue = 100,
         };
         fight.Damage.Hit(new SkillKind(skill, new Dictionary<int, BuffKind>()), hero, monster);
-        // Twice its step of five levels, and each level for itself.
+        // The percentage increases every five levels, the fixed damage with each level.
         Assert.InRange(monster.maxHp - monster.currHp, 3400 * 0.95f, 3400 * 1.05f + 1);
     }
 
     [Fact]
-    public void A_critical_hit_shows_more_than_it_takes()
+    public void Critical_hit_shows_more_damage_than_it_deals()
     {
         (HeroData hero, MonsterData monster, FightModelBase fight) = Duel((Crit, 10000), (Defense, 0));
         hero.data.Properties[(int)CritStrength] = 90000;
@@ -126,12 +126,12 @@ public class DamageTests
         DamageData row = Assert.Single(monster.hurtData.DamageDataList, row => row.DamageType != EMDamageType.AddMP);
         Assert.Equal(EMDamageType.Crit, row.DamageType);
         Assert.Equal(2, row.DamageValue / (monster.maxHp - monster.currHp), 0.01);
-        // A Titan pays for what the fight's statistics say.
+        // The reward for fighting a Titan depends on the statistics.
         Assert.Equal((row.DamageValue, row.DamageValue), (hero.Statistics.hurt, monster.Statistics.bear));
     }
 
     [Fact]
-    public void A_soldier_brings_its_hero_energy_with_or_without_a_target()
+    public void Soldiers_bring_energy_with_or_without_a_target()
     {
         (HeroData hero, MonsterData monster, FightModelBase fight) = Duel((Attack, 1000), (Defense, 0));
         fight.Damage.Hit(fight.Tables.Skill(20011), hero, monster, isSoldier: true);
@@ -139,14 +139,14 @@ public class DamageTests
         Assert.Equal(621, hero.currMp);
         fight.Damage.HitWallGatherMp(hero);
         Assert.Equal(2 * 621, hero.currMp);
-        // An attribute of half as much again.
+        // This property increases the energy by half.
         hero.AddBuffProperty(NormalEnergyGatherStrength, 50);
         fight.Damage.HitWallGatherMp(hero);
         Assert.Equal(2 * 621 + 932, hero.currMp);
     }
 
     [Fact]
-    public void Drain_and_rebound_give_back_a_share_of_the_loss()
+    public void Life_drain_and_rebound_return_a_share_of_the_damage()
     {
         (HeroData hero, MonsterData monster, FightModelBase fight) = Duel((DrainLifeStrength, 5000), (ReboundStrength, 2000));
         hero.currHp = 400;
@@ -155,7 +155,7 @@ public class DamageTests
     }
 
     [Fact]
-    public void An_area_skill_halves_its_own_blows_beside_the_target_and_no_later_ones()
+    public void Area_skill_deals_half_damage_next_to_its_target_without_affecting_later_attacks()
     {
         const int runeBurst = 20022;
         FightModelBase fight = Fights.OnBoard(
@@ -196,7 +196,7 @@ public class DamageTests
     private static FighterData Strong(FighterData hero) =>
         hero with { Properties = Fights.Properties(attack: 1000, defense: 0, life: 10000) };
 
-    /// <summary>Strikes once and returns what the monster lost.</summary>
+    /// <summary>Attacks once and returns the monster's loss of hit points.</summary>
     private static float Blow(FightModelBase fight, HeroData hero, MonsterData monster)
     {
         float before = monster.currHp;

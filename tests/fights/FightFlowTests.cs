@@ -1,6 +1,6 @@
 namespace VelkGame.Tests;
 
-/// <summary>Bouts, waves and results, with monsters that fall at the first touch or never.</summary>
+/// <summary>Rounds, waves and results. The monsters die from the first hit or not at all.</summary>
 public class FightFlowTests
 {
     private readonly RecordingView _view = new();
@@ -8,7 +8,7 @@ public class FightFlowTests
     [Theory]
     [InlineData(EmOperation.Click)]
     [InlineData(EmOperation.Slide)]
-    public void A_last_kill_in_the_last_bout_wins(EmOperation mode)
+    public void Killing_the_last_monster_in_the_last_round_wins_the_fight(EmOperation mode)
     {
         FightModelBase fight = Play(mode, Wave(count: 1, life: 1) with { maxBout = 1 });
         Assert.Equal((true, 1, 3), (fight.isSuccess, fight.currBout, fight.Stars));
@@ -28,7 +28,7 @@ public class FightFlowTests
     }
 
     [Fact]
-    public void The_best_hero_has_the_largest_shares_of_blows_wounds_and_healing()
+    public void Most_valuable_hero_has_the_largest_shares_of_damage_and_healing()
     {
         StatisticsData[] side = [.. Fights.OnBoard(EmOperation.Click, Rows).allStatisticsData.Take(3)];
         side[0].hurt = 100;
@@ -39,11 +39,14 @@ public class FightFlowTests
         Assert.Equal((0.5f, 0.8f, 1), (side[0].GetHurtRatio, side[1].GetBearRatio, side[2].GetCureRatio));
     }
 
-    /// <summary>Nine red stones lie under a monster, one in the back row beside it, and one in front of that.</summary>
+    /// <summary>
+    /// Columns 0 to 2 belong to monster 100 and columns 3 to 5 to monster 101 in the back row. Monster 102 stands in front of it
+    /// and covers columns 3 to 7.
+    /// </summary>
     [Theory]
     [InlineData("100 100 100 102 102 102 102 102 -", false)]
     [InlineData("100 100 100 101 101 101 - - -", true)]
-    public void Soldiers_fight_for_the_heroes_of_their_color_and_strike_who_stands_above_them(string struck, bool isFrontDead)
+    public void Soldiers_fight_for_heroes_of_their_color_and_attack_the_front_monster_above_them(string struck, bool isFrontDead)
     {
         FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, _view, Fights.Entry() with
         {
@@ -65,7 +68,7 @@ public class FightFlowTests
     }
 
     [Fact]
-    public void Soldiers_without_a_hero_scratch()
+    public void Soldiers_without_a_hero_deal_one_point_of_damage()
     {
         FightModelBase fight = Fights.OnBoard(
             EmOperation.Click, Rows, _view, Wave(count: 1, life: 100000) with { heroList = [Fights.Hero(2)] });
@@ -79,25 +82,25 @@ public class FightFlowTests
     [Theory]
     [InlineData(EmOperation.Click)]
     [InlineData(EmOperation.Slide)]
-    public void The_first_fight_gives_the_energy_for_the_skills_that_it_teaches(EmOperation mode)
+    public void First_fight_provides_the_energy_for_the_skills_that_it_teaches(EmOperation mode)
     {
         NewSceneNodeListConfig node = Fights.Config.NewSceneNodeListConfigs.Value![201010001]![1];
         FightModelBase fight = Fights.Create(mode);
         FightEnterData data = FightEntry.Create(Fights.Config, node, Fights.Entry().heroList, power: 0);
-        // Nothing else brings them any.
+        // Remove all other sources of energy.
         foreach (FighterData hero in data.heroList)
             hero.Properties[(int)FightPropertyType.NormalEnergyGatherStrength] =
                 hero.Properties[(int)FightPropertyType.MissrEnergyGatherStrength] = 0;
         fight.Enter(data, seed: 1);
         fight.SetFightWay(EmAutoFightWay.All);
         while (fight.currBout < 2) fight.Tick();
-        // The first one casts at once.
+        // The first hero uses the skill immediately.
         Assert.All(fight.Roles.heros.Skip(1), hero => Assert.True(hero.isFullMp));
     }
 
-    /// <summary>The first refill readies two heroes and the enemy of the first place, the second one another hero.</summary>
+    /// <summary>The first refill gives energy to two heroes and the first enemy, the second refill to another hero.</summary>
     [Fact]
-    public void A_refill_gives_its_energy_to_those_whom_the_board_names()
+    public void Refill_gives_energy_to_the_fighters_that_the_board_specifies()
     {
         FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, data: Fights.Entry(monsterLife: 100000) with
         {
@@ -110,7 +113,7 @@ public class FightFlowTests
     }
 
     [Fact]
-    public void A_bout_brings_energy()
+    public void Fighters_gain_energy_after_each_round()
     {
         FighterData hero = Fights.Hero(2);
         hero.Properties[(int)FightPropertyType.EnergyRoundRecover] = 300;
@@ -134,7 +137,7 @@ public class FightFlowTests
     [Theory]
     [InlineData(1, 100000f)]
     [InlineData(2, 1f)]
-    public void Heroes_withdraw_when_the_bouts_run_out_before_the_enemies(int waves, float life)
+    public void Heroes_withdraw_if_enemies_are_left_after_the_last_round(int waves, float life)
     {
         FightModelBase fight = Play(EmOperation.Click, Wave(waves, life) with { maxBout = 1 });
         Assert.Equal((false, true), (fight.isSuccess, fight.isRunAway));
@@ -145,7 +148,7 @@ public class FightFlowTests
     }
 
     [Fact]
-    public void The_next_wave_waits_for_the_board_and_does_not_strike_first()
+    public void Next_wave_waits_for_the_board_and_does_not_attack_first()
     {
         FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, _view, Wave(count: 2, life: 1));
         fight.ItemClick("0_0");
@@ -180,7 +183,7 @@ public class FightFlowTests
     }
 
     [Fact]
-    public void Who_leaves_before_the_scene_is_open_does_not_have_to_fight()
+    public void Leaving_before_the_scene_has_loaded_ends_the_fight_when_it_starts()
     {
         FightModelBase fight = Fights.Create(EmOperation.Slide);
         fight.Enter(Fights.Entry(), seed: 1, _view);
@@ -194,7 +197,7 @@ public class FightFlowTests
     }
 
     [Fact]
-    public void Monsters_strike_front_row_first_when_their_countdown_is_over()
+    public void Monsters_attack_front_row_first_when_their_countdown_ends()
     {
         FighterData[] monsters =
         [
@@ -206,9 +209,9 @@ public class FightFlowTests
         Assert.Equal("102 100", Strike());
         Assert.Equal("101 102 100", Strike());
         Assert.Equal("101 102 100", Strike());
-        // Who falls before his turn keeps nobody waiting.
+        // A monster that dies before its attack doesn't delay the others.
         Assert.Equal("101 100", Strike(falling: fight.Roles.monsters[2]));
-        // Who didn't come to strike before the heroes left has no blow left over when they are back.
+        // Attacks that were pending when the heroes left aren't made up for after the revival.
         fight.ItemClick(fight.Board.Items.First(((FightModel)fight).IsEliminate).key);
         _view.Attacks.Clear();
         while (_view.Attacks.Count == 0) fight.Tick();
@@ -230,7 +233,7 @@ public class FightFlowTests
     }
 
     [Fact]
-    public void A_monster_with_full_energy_uses_its_skill_before_its_countdown_ends_and_gathers_anew()
+    public void Monster_with_full_energy_uses_its_skill_before_its_countdown_ends()
     {
         FighterData[] monsters =
         [
@@ -238,7 +241,7 @@ public class FightFlowTests
             Fights.Monster(place: 1, life: 100000) with { ReadyTurns = [1] },
             // A hero of an arena opponent.
             Fights.Hero(5) with { Column = 7, ReadyTurns = [9] },
-            // The least monsters only strike.
+            // Monsters of grade 0 have no skill.
             Fights.Monster(place: 2, life: 100000) with { Grade = 0, ReadyTurns = [9] },
         ];
         FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, _view, Fights.Entry() with { tempMonsterList = monsters });
@@ -253,7 +256,7 @@ public class FightFlowTests
     }
 
     [Fact]
-    public void A_hero_casts_with_full_energy_before_the_first_tap_of_a_bout()
+    public void Hero_can_use_a_skill_with_full_energy_before_the_first_tap_of_a_round()
     {
         FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, _view);
         (HeroData dead, HeroData hero) = (fight.Roles.heros[0], fight.Roles.heros[1]);
@@ -278,7 +281,7 @@ public class FightFlowTests
     }
 
     [Fact]
-    public void A_skill_that_fells_the_last_monster_wins()
+    public void Killing_the_last_monster_with_a_skill_wins_the_fight()
     {
         FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, _view, Wave(count: 1, life: 1));
         fight.Roles.heros[0].currMp = Role.maxMp;

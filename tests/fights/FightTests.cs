@@ -6,7 +6,7 @@ public class FightTests
 
     [Theory]
     [MemberData(nameof(Modes))]
-    public void Automatic_fights_end_at_every_node(EmOperation mode)
+    public void Auto_battle_finishes_the_fight_at_every_node(EmOperation mode)
     {
         NewSceneNodeListConfig[] nodes = [.. Fights.Config.NewSceneNodeListConfigs.Value!.Values.SelectMany(rows => rows.Values)];
         FightEnterData[] entries =
@@ -21,7 +21,7 @@ public class FightTests
             },
         ];
         Assert.All(entries, entry => Assert.True(entry is { mapid: > 0, maxBout: >= 10 }));
-        // The arena's enemies are other players.
+        // Only the arena has no enemies of its own.
         Assert.Single(entries, entry => entry.tempMonsterList.Count == 0);
         Parallel.For(0, 3 * entries.Length, seed =>
         {
@@ -32,12 +32,12 @@ public class FightTests
     }
 
     /// <summary>
-    /// A minute of anything at any time, with gates that open late. Then auto-battle must find its way to the end, and the log
-    /// must lead there again.
+    /// Sends random input for a minute, with gates that open late. Afterward, auto-battle must finish the fight, and replaying
+    /// the log must give the same result.
     /// </summary>
     [Theory]
     [MemberData(nameof(Modes))]
-    public void Nothing_that_a_player_does_keeps_a_fight_from_ending(EmOperation mode)
+    public void Fight_can_be_finished_and_replayed_after_any_input(EmOperation mode)
     {
         int[] boards = [.. Fights.Config.SceneDungeonChessboardConfigs.Value!.Keys];
         Parallel.For(0, 200, seed =>
@@ -107,7 +107,7 @@ public class FightTests
     }
 
     [Fact]
-    public void The_tables_use_every_effect_of_buffs() =>
+    public void Tables_contain_every_buff_effect() =>
         Assert.Equal(
             Enum.GetValues<Buff_Fuction>(),
             Fights.Config.NewBuffListConfigs.Value!.Values.Select(row => new BuffKind(row).Code).Distinct().Order());
@@ -118,12 +118,12 @@ public class FightTests
     [InlineData(1000, 1000, 0)]
     [InlineData(1000, 1300, 1)]
     [InlineData(1000, 9000, 3)]
-    public void A_weak_team_gets_an_easier_board(int suggested, int power, int difficulty) =>
+    public void Weak_teams_get_an_easier_board(int suggested, int power, int difficulty) =>
         Assert.Equal(difficulty, FightEntry.GetClientDifficulty(Fights.Config, suggested, power));
 
     [Theory]
     [MemberData(nameof(Modes))]
-    public void An_easy_board_has_larger_groups(EmOperation mode)
+    public void Easy_boards_have_larger_groups(EmOperation mode)
     {
         Assert.True(Grouped(-FightEntry.MaxDifficulty) > 1.2 * Grouped(FightEntry.MaxDifficulty));
 
@@ -141,7 +141,7 @@ public class FightTests
 
     [Theory]
     [MemberData(nameof(Modes))]
-    public void The_log_of_a_fight_plays_it_again_on_every_thread(EmOperation mode)
+    public void Replaying_the_log_gives_the_same_fight_on_every_thread(EmOperation mode)
     {
         FightEnterData data = Fights.Entry();
         FightModelBase fight = Fights.Create(mode);
@@ -157,7 +157,7 @@ public class FightTests
         Assert.NotEqual(Summary(fight), Summary(Fights.PlayAuto(mode, data, seed: 8)));
     }
 
-    /// <summary>Holds a fight now and then until it is told to open.</summary>
+    /// <summary>Opens each gate after a random delay.</summary>
     private sealed class LateGates(FightModelBase fight, Random chance) : IFightGates
     {
         private readonly List<(double Time, Action Resume)> _held = [];

@@ -2,7 +2,7 @@ using static VelkGame.FightPropertyType;
 
 namespace VelkGame.Tests;
 
-/// <summary>What fighters bring into a fight: what stands in their rows, and all that a hero has at home.</summary>
+/// <summary>The properties with which fighters start, from tables and from a player's heroes.</summary>
 public class FighterTests
 {
     private const int Wolf = 20011, Troll = 20041, Regrowth = 200413;
@@ -11,7 +11,7 @@ public class FighterTests
     private static readonly ConfigDataMgr Config = Fights.Config;
 
     [Fact]
-    public void Each_monster_has_the_strength_and_the_place_of_its_own_row()
+    public void Monsters_get_their_properties_and_position_from_their_own_row()
     {
         var fighters = new FighterFactory(Config);
         FighterData first = fighters.FromMonster(
@@ -38,7 +38,7 @@ public class FighterTests
     }
 
     [Fact]
-    public void A_Titan_comes_in_place_of_the_nodes_monsters_and_keeps_its_wounds()
+    public void Titan_replaces_the_nodes_monsters_and_keeps_its_injuries()
     {
         int group = Config.SceneDungeonMonsterConfigs.Value!.Values.First().MonsterGroupID;
         FightEnterData data = FightEntry.Create(
@@ -50,7 +50,7 @@ public class FighterTests
     }
 
     [Fact]
-    public void A_hero_brings_what_he_has_learnt_and_what_stance_and_soldier_add()
+    public void Hero_brings_learned_skills_and_the_bonuses_of_stance_and_soldier()
     {
         var record = new Common.Hero { heroId = 7, mHeroId = 2001, starLevel = Config.GetRoleListConfig4ID(2001)!.InitialStar };
         record.skillList.Add(new() { configId = 20012, level = 6 });
@@ -58,7 +58,7 @@ public class FighterTests
         FighterData alone = Config.Fighters.FromHero(hero, position: 1);
         Assert.Equal((7, 20011, 20012, 6), (alone.Uid, alone.NormalAttack, alone.ActiveSkill, alone.ActiveSkillLevel));
         Assert.Equal((1, 1, 1), (alone.Element, alone.Gender, alone.Profession));
-        // The second one that always works takes two more stars.
+        // The second passive skill requires two more stars.
         Assert.Equal([20013], alone.PassiveSkills);
         Assert.Equal(hero.GetPorp(Attack)!.m_TrueValue, alone.Properties[(int)Attack]);
 
@@ -77,9 +77,9 @@ public class FighterTests
             led.Properties[(int)type], 0.1));
     }
 
-    /// <summary>"Heroes deal 70% more damage in the arena"; chance spreads each blow by 5 % to either side.</summary>
+    /// <summary>The arena building promises 70% more damage. Each hit varies at random by up to 5%.</summary>
     [Fact]
-    public void The_arena_helps_its_heroes_from_the_first_blow()
+    public void Arena_building_increases_the_damage_of_heroes_from_the_first_hit()
     {
         List<int> buffs = CityUtil.GetInt(Config.CityBuildingLevelUpConfigs.Value![(int)EMBuildingType.Arena]![1].Efficacy);
         Assert.Equal(1.7, Loss(Fights.Hero(1) with { EntryBuffs = buffs }) / Loss(Fights.Hero(1)), 0.2);
@@ -94,7 +94,7 @@ public class FighterTests
     }
 
     [Fact]
-    public void A_skill_that_always_works_does_so_again_for_revived_heroes()
+    public void Passive_skills_work_again_after_a_revival()
     {
         FightModelBase fight = Fight(
             Fights.Hero(5) with { PassiveSkills = [IceSkin] }, [Fights.Monster() with { PassiveSkills = [IceSkin] }]);

@@ -1,6 +1,6 @@
 namespace VelkGame.Tests;
 
-/// <summary>Fights for tests: the game's own tables, heroes and monsters of plain strength, and boards drawn as text.</summary>
+/// <summary>Creates fights for tests, with the game's own tables, simple fighters, and boards drawn as text.</summary>
 internal static class Fights
 {
     public static readonly ConfigDataMgr Config = new();
@@ -33,7 +33,7 @@ internal static class Fights
         StrikeColumns = [place * 3, place * 3 + 1, place * 3 + 2], ReadyTurns = [2],
     };
 
-    /// <summary>Every strength at 100 %, no chance of critical hits or blocks.</summary>
+    /// <summary>Returns properties with all bonuses at 100%, and without critical hits or blocks.</summary>
     public static float[] Properties(float attack, float defense, float life)
     {
         float[] values = new float[FighterData.PropertyCount];
@@ -58,9 +58,10 @@ internal static class Fights
     }
 
     /// <summary>
-    /// A fight whose first wave stands on a drawn board, with tough monsters. Rows come from the top, squares apart by blanks:
-    /// the ids of the element table, -2 for a hole, 0 for any item. Missing rows above hold no squares. Refills, their
-    /// obstacles and the energy that they give are written as in the table of boards. Buffs add to the game's.
+    /// Creates a fight on a drawn board, with strong monsters, and waits for the first wave. Rows are listed from top to bottom.
+    /// Squares are separated by spaces and contain IDs of the element table, -2 for a hole or 0 for a random item. Missing rows
+    /// at the top are holes. Refills, obstacles and energy are written as in the table of boards. The buffs are added to the
+    /// game's own.
     /// </summary>
     public static FightModelBase OnBoard(
         EmOperation mode, string[] rows, IFightView? view = null, FightEnterData? data = null, string refills = "0",
@@ -84,7 +85,7 @@ internal static class Fights
         return fight;
     }
 
-    /// <summary>Lets a fight run until its result is settled, or for so many seconds.</summary>
+    /// <summary>Runs a fight until its result is decided or the time is over.</summary>
     public static void Run(FightModelBase fight, double seconds)
     {
         double end = fight.Clock.Now + seconds;

@@ -5,7 +5,7 @@ public class ObstacleTests
     private readonly RecordingView _view = new();
 
     [Fact]
-    public void Ice_holds_its_item_until_it_is_broken()
+    public void Ice_keeps_its_item_on_the_board_until_it_breaks()
     {
         FightModelBase fight = Board("1 1 1 1 2 3 4 5 3");
         fight.At("0_1").LayCover(Fights.Tables.Element("ice")!);
@@ -19,7 +19,7 @@ public class ObstacleTests
     }
 
     [Fact]
-    public void An_item_that_lost_its_cover_clears_nothing_before_the_refill()
+    public void Item_that_has_lost_its_cover_cannot_be_cleared_before_the_refill()
     {
         FightModelBase fight = Board("1 1 1 1 2 3 4 5 3");
         fight.At("0_1").LayCover(Fights.Tables.Element("vines")!);
@@ -34,7 +34,7 @@ public class ObstacleTests
     }
 
     [Fact]
-    public void What_grows_spreads_in_the_third_bout_and_what_breaks_makes_room()
+    public void Vines_spread_every_third_round_and_a_broken_crate_makes_room()
     {
         FightModelBase fight = Board("3 4 3 5 3 4 5 3 4", "crate 1 1 4 5 3 4 1 1");
         foreach (string key in (string[])["1_3", "2_3"]) fight.At(key).LayCover(Fights.Tables.Element("vines")!);
@@ -48,7 +48,7 @@ public class ObstacleTests
             Assert.Equal(EMElementType.Norm, fight.At("0_0").currType);
         }
         Assert.Equal(3, fight.Board.Items.Count(item => item.Cover?.Id == "vines"));
-        // And so it goes on.
+        // The countdown has started again.
         for (int bout = 0; bout < 3; bout++) new ObstacleRules(fight).AfterRefill();
         Assert.Equal(4, fight.Board.Items.Count(item => item.Cover?.Id == "vines"));
 
@@ -61,7 +61,7 @@ public class ObstacleTests
     [InlineData("0_1", "crate", 1)]
     [InlineData("0_1", "rock", 2)]
     [InlineData("0_5", "rock", 1)]
-    public void An_obstacle_takes_one_hit_from_what_can_hit_it(string tapped, string obstacle, int left)
+    public void Obstacle_loses_one_hit_if_the_clear_can_break_it(string tapped, string obstacle, int left)
     {
         FightModelBase fight = Board("4 1 1 4 3 4 5 3 4", $"{obstacle} 1 1 5 3 7_4 5 3 4");
         fight.ItemClick(tapped);
@@ -71,7 +71,7 @@ public class ObstacleTests
     }
 
     [Fact]
-    public void Vines_spread_to_a_neighbor_when_nobody_cuts_them()
+    public void Vines_spread_to_a_neighbor_if_they_are_not_cleared()
     {
         FightModelBase fight = Fights.PlayAuto(EmOperation.Slide, Fights.Entry(board: 104, maxBout: 1), seed: 1);
         int Vines() => fight.Board.Items.Count(item => item.Cover?.Id == "vines");
@@ -82,7 +82,7 @@ public class ObstacleTests
     }
 
     [Fact]
-    public void Items_move_up_with_their_covers_and_stop_below_what_blocks()
+    public void Items_move_up_with_their_covers_and_stop_below_blocking_obstacles()
     {
         FightModelBase fight = Board("1 3 4 5 3 4 5 3 1", "1 4 3 4 5 3 4 5 1", "2 3 4 5 3 4 5 3 rock", "4 5 3 4 5 3 4 5 2");
         fight.At("1_0").LayCover(Fights.Tables.Element("chain")!);
@@ -96,7 +96,7 @@ public class ObstacleTests
     }
 
     [Fact]
-    public void A_line_under_covers_that_only_special_items_break_is_no_cascade()
+    public void Line_is_not_cleared_if_only_special_items_can_break_its_covers()
     {
         FightModelBase fight = Fights.OnBoard(EmOperation.Slide, ["4 5 4 5 4 5 4 5 4", "1 1 2 1 5 3 5 3 5"]);
         foreach (string key in (string[])["1_6", "1_7", "1_8"])
@@ -110,7 +110,7 @@ public class ObstacleTests
     }
 
     [Fact]
-    public void Ice_that_a_refill_plans_lies_over_an_item()
+    public void Scripted_refill_puts_ice_on_top_of_an_item()
     {
         FightModelBase fight = Fights.OnBoard(EmOperation.Click, ["1 1 3 4 5 3 4 5 3"], refills: "0_0=ice");
         fight.ItemClick("0_0");
@@ -119,12 +119,12 @@ public class ObstacleTests
         Assert.NotEqual(EMElementColor.None, fight.At("0_0").currColor);
     }
 
-    /// <summary>The chance of each stone to come frozen, and the least and the most that do so.</summary>
+    /// <summary>The probability, minimum and maximum of new items that are frozen.</summary>
     [Theory]
     [InlineData("1;ice;0;2;9", 2)]
     [InlineData("1;ice;1000000;0;3", 3)]
     [InlineData("0;0;0;0;0", 0)]
-    public void Refills_bring_as_many_obstacles_as_the_board_allows(string obstacles, int count)
+    public void Refill_adds_as_many_obstacles_as_the_board_allows(string obstacles, int count)
     {
         FightModelBase fight = Fights.OnBoard(
             EmOperation.Click, ["3 4 5 3 4 5 3 4 5", "1 1 1 1 1 1 1 1 1"], _view, obstacles: obstacles);
@@ -134,7 +134,7 @@ public class ObstacleTests
     }
 
     [Fact]
-    public void A_crate_on_top_sends_its_soldier_after_its_countdown()
+    public void Crate_at_the_top_sends_a_soldier_when_its_countdown_ends()
     {
         FightModelBase fight = Board("crate 3 3 5 3 4 5 3 4", "2 5 3 4 5 5 4 5 3");
         for (int i = 0; i < 2; i++)
@@ -150,7 +150,7 @@ public class ObstacleTests
     }
 
     [Fact]
-    public void A_crate_below_others_waits()
+    public void Crate_below_other_items_does_not_count_down()
     {
         FightModelBase fight = Board("3 4 3 5 3 4 5 3 4", "crate 5 3 4 5 5 4 5 3");
         for (int bout = 0; bout < 3; bout++)
@@ -164,7 +164,7 @@ public class ObstacleTests
     [Theory]
     [InlineData(EmOperation.Click)]
     [InlineData(EmOperation.Slide)]
-    public void A_board_without_room_for_a_move_gets_a_special_item(EmOperation mode)
+    public void Board_without_room_for_a_move_gets_a_special_item(EmOperation mode)
     {
         FightModelBase fight = Fights.OnBoard(mode, ["rock 0 rock 0 rock 0 rock 0 rock"]);
         Assert.Contains(fight.Board.Items, item => item.IsSpecialType);

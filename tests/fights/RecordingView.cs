@@ -1,6 +1,6 @@
 namespace VelkGame.Tests;
 
-/// <summary>Keeps what a fight tells its view.</summary>
+/// <summary>Records what a fight shows.</summary>
 internal sealed class RecordingView : IFightView
 {
     public List<int> Refusals { get; } = [];

@@ -5,7 +5,7 @@ public class SlideModeTests
     private readonly RecordingView _view = new();
 
     [Fact]
-    public void A_swap_without_a_line_moves_back_and_costs_nothing()
+    public void Swap_that_makes_no_line_is_undone_and_does_not_use_up_a_round()
     {
         FightModelBase fight = Board("3 4 5 3 4 5 3 4 5", "1 2 1 2 3 2 3 4 4");
         fight.ItemDown("0_7", "0_8");
@@ -22,7 +22,7 @@ public class SlideModeTests
         "2_0", "2_1", EMElementType.RocketRow, "4 1 4 3 4 5 3 4 5", "1 3 3 2 5 4 2 5 3",
         "4 1 5 3 4 5 3 4 5", "3 1 4 2 3 5 4 5 4")]
     [InlineData("2_0", "2_1", EMElementType.Bomb, "1 3 1 1 4 5 3 4 5", "4 1 5 3 4 5 3 4 5", "3 1 4 2 3 5 4 5 4")]
-    public void The_shape_of_a_line_decides_what_it_leaves(string from, string to, EMElementType left, params string[] rows)
+    public void Shape_of_a_line_decides_which_special_item_it_leaves(string from, string to, EMElementType left, params string[] rows)
     {
         FightModelBase fight = Board(rows);
         fight.ItemDown(from, to);
@@ -31,9 +31,9 @@ public class SlideModeTests
     }
 
     [Fact]
-    public void A_line_sends_its_soldiers_alone_and_what_falls_into_one_clears_too()
+    public void Only_lines_are_cleared_and_the_refill_can_make_new_ones()
     {
-        // A red stone lies on the end of the red line, and a purple one where the purple line comes in.
+        // The red item above the line and the purple item next to the second line must stay.
         FightModelBase fight = Fights.OnBoard(
             EmOperation.Slide, ["1 4 1 5 4 5 3 5 4", "1 1 2 3 5 3 4 4 5"], _view,
             refills: "0_0=2|0_1=2|0_2=2;0_0=3|0_1=4|0_2=5");
@@ -49,7 +49,7 @@ public class SlideModeTests
     }
 
     [Fact]
-    public void What_still_falls_when_a_wave_is_beaten_keeps_no_hero_from_his_skill()
+    public void Cascades_during_a_wave_change_do_not_block_the_heroes_skills()
     {
         FightModelBase fight = Fights.OnBoard(
             EmOperation.Slide, ["1 4 1 5 4 5 3 5 4", "1 1 2 3 5 3 4 4 5"], _view,
@@ -65,12 +65,12 @@ public class SlideModeTests
     }
 
     [Fact]
-    public void Two_swapped_special_items_fuse()
+    public void Swapping_two_special_items_fuses_them()
     {
         FightModelBase fight = Board("3 4 5 3 4 1 3 4 5", "4 5 3 4 5 2 4 3 4", "7_2 7_3 4 5 1 2 3 4 5");
         fight.ItemDown("0_0", "0_1");
         Fights.Run(fight, 15);
-        // The row, and the column in which the first one stands then.
+        // The bottom row, and the column to which the first item has moved.
         Assert.Equal(11, _view.Cleared[0].Length);
         Assert.True(fight.currBout > 0);
     }
@@ -78,7 +78,7 @@ public class SlideModeTests
     [Theory]
     [InlineData("0_0", "0_1", 9)]
     [InlineData("0_4", "0_5", 11)]
-    public void A_swapped_special_item_goes_off_with_or_without_a_line(string from, string to, int cleared)
+    public void Swapped_special_item_is_activated_with_or_without_a_line(string from, string to, int cleared)
     {
         FightModelBase fight = Board("3 4 5 3 4 1 3 4 5", "4 5 3 4 5 1 4 3 4", "7_2 3 4 5 1 7_3 3 4 5");
         fight.ItemDown(from, to);
@@ -87,7 +87,7 @@ public class SlideModeTests
     }
 
     [Fact]
-    public void A_tap_sets_off_a_special_item_that_a_swipe_only_selects()
+    public void Tap_activates_a_special_item_but_a_swipe_only_selects_it()
     {
         FightModelBase fight = Board("3 4 5 3 4 1 3 4 5", "4 5 3 4 5 2 4 3 4", "7_2 3 4 5 1 2 3 4 5");
         fight.ItemDown("0_0", "9_9");
@@ -99,12 +99,11 @@ public class SlideModeTests
     }
 
     [Fact]
-    public void A_hint_shows_a_swap_that_strikes()
+    public void Hint_shows_a_swap_below_a_living_monster()
     {
         FightModelBase fight = Fights.OnBoard(
             EmOperation.Slide, ["3 4 1 3 5 5 3 4 2", "1 1 3 4 5 4 2 2 5"], _view,
             Fights.Entry() with { tempMonsterList = [Fights.Monster(), Fights.Monster(place: 2)] });
-        // Who is dead is no aim.
         fight.Roles.monsters[0].currHp = 0;
         Fights.Run(fight, 4);
         Assert.Equal(["0_8", "1_8"], Assert.Single(_view.Hints).Split(' ').Order());
@@ -113,7 +112,7 @@ public class SlideModeTests
     [Theory]
     [InlineData("0_0")]
     [InlineData("1_0")]
-    public void A_swipe_moves_what_it_touches_whatever_was_chosen_before(string chosen)
+    public void Swipe_moves_the_touched_item_even_if_another_one_was_selected(string chosen)
     {
         FightModelBase fight = Board("3 4 5 3 4 1 3 4 5", "4 5 3 4 5 2 4 3 4", "7_2 3 4 5 1 2 3 4 5");
         fight.ItemDown(chosen, "9_9");
@@ -123,7 +122,7 @@ public class SlideModeTests
     }
 
     [Fact]
-    public void The_first_board_shows_no_line_and_has_a_move()
+    public void First_board_has_a_possible_move_but_no_ready_line()
     {
         for (int seed = 0; seed < 50; seed++)
         {

@@ -10,7 +10,7 @@ public class TapModeTests
     [InlineData("1 3/1 4/1 3/1 4/1 5", EMElementType.RocketColumn)]
     [InlineData("1 1 1 1 1 1 1", EMElementType.Bomb)]
     [InlineData("1 1 1 1 1 1 1 1 1", EMElementType.Element)]
-    public void A_large_group_leaves_a_special_item_on_the_tapped_square(string rows, EMElementType left)
+    public void Large_group_leaves_a_special_item_on_the_tapped_square(string rows, EMElementType left)
     {
         FightModelBase fight = Board(rows.Split('/'));
         fight.ItemClick("0_0");
@@ -19,7 +19,7 @@ public class TapModeTests
     }
 
     [Fact]
-    public void Three_quick_taps_make_a_combo_and_close_the_board()
+    public void Board_is_locked_after_a_combo_of_three_taps()
     {
         FightModelBase fight = Board("1 1 2 2 3 3 4 4 5", "5 5 4 4 5 5 1 1 3");
         foreach (string key in (string[])["0_0", "0_2", "0_4", "0_6"])
@@ -33,7 +33,7 @@ public class TapModeTests
     }
 
     [Fact]
-    public void A_single_tap_waits_for_the_next_one_then_the_monsters_strike()
+    public void Monsters_attack_if_no_second_tap_follows()
     {
         FightModelBase fight = Board("1 1 2 3 4 5 4 2 3");
         fight.ItemClick("0_0");
@@ -50,7 +50,7 @@ public class TapModeTests
     [InlineData("0_0", 4, "rock 2 2 3 4 5 4 2 3")]
     [InlineData("0_0", 3, "-2 2 2 3 4 5 4 2 3")]
     [InlineData("9_9", 5, "1 2 2 3 4 5 4 2 3")]
-    public void A_tap_that_clears_nothing_is_refused(string key, int reason, string row)
+    public void Tap_that_clears_nothing_is_refused(string key, int reason, string row)
     {
         FightModelBase fight = Board("1 3 4 5 5 1 2 3 4", row);
         fight.ItemClick(key);
@@ -59,7 +59,7 @@ public class TapModeTests
     }
 
     [Fact]
-    public void A_paused_combo_keeps_the_board_open_and_its_refill_comes_later()
+    public void Paused_combo_keeps_the_board_open_and_delays_the_refill()
     {
         FightModelBase fight = Board("1 1 2 2 3 3 4 4 5");
         fight.SetPauseCombo(true);
@@ -88,9 +88,9 @@ public class TapModeTests
     [InlineData("9_1 9_2", 45)]
     [InlineData("9_1 6_2", 6, 1)]
     [InlineData("9_1 7_2", 7, 1)]
-    public void A_special_item_has_its_reach_and_two_of_them_fuse_into_a_larger_effect(string pair, int cleared, int corner = 3)
+    public void Special_items_clear_their_area_and_a_larger_one_when_they_fuse(string pair, int cleared, int corner = 3)
     {
-        // The pair lies in the middle of five rows without any red or purple item, but for one that can become a bomb.
+        // The pair is in the middle of five rows without red or purple items, except for a corner that can become a bomb.
         FightModelBase fight = Board(
             $"{corner} 4 5 3 4 5 3 4 5", "4 5 3 4 5 3 4 5 3", $"5 3 4 {pair} 5 3 4 5", "3 4 5 3 4 5 3 4 5", "4 5 3 4 5 3 4 5 3");
         fight.ItemClick("2_3");
@@ -101,7 +101,7 @@ public class TapModeTests
     }
 
     [Fact]
-    public void Of_touching_special_items_the_strongest_two_are_marked_and_fuse()
+    public void Strongest_two_of_several_touching_special_items_are_marked_and_fuse()
     {
         FightModelBase fight = Board("3 4 5 3 4 5 3 1 1", "4 5 7_3 9_1 6_2 7_3 4 5 3");
         fight.ItemClick("1_7");
@@ -113,12 +113,11 @@ public class TapModeTests
     }
 
     [Fact]
-    public void Auto_battle_casts_before_it_moves_and_moves_where_it_strikes()
+    public void Auto_battle_casts_skills_first_and_then_clears_items_below_a_living_monster()
     {
         FightModelBase fight = Fights.OnBoard(
             EmOperation.Click, ["1 1 3 4 5 3 4 2 2"], _view,
             Fights.Entry() with { tempMonsterList = [Fights.Monster(), Fights.Monster(place: 2, life: 100000)] });
-        // Who is dead is no aim.
         fight.Roles.monsters[0].currHp = 0;
         HeroData hero = fight.Roles.heros[4];
         hero.currMp = Role.maxMp;
@@ -132,7 +131,7 @@ public class TapModeTests
     }
 
     [Fact]
-    public void Special_items_set_each_other_off()
+    public void Special_items_activate_each_other()
     {
         FightModelBase fight = Board("3 4 5 8_1 4 5 3 4 5", "4 5 3 4 5 3 4 5 3", "7_2 3 4 3 5 3 4 6_1 5");
         fight.ItemClick("0_0");
@@ -143,7 +142,7 @@ public class TapModeTests
     }
 
     [Fact]
-    public void A_hint_shows_the_largest_group_once_after_three_seconds()
+    public void Hint_shows_the_largest_group_once_after_three_seconds()
     {
         FightModelBase fight = Board("1 1 2 2 2 3 4 5 3");
         Fights.Run(fight, 2.9);

@@ -1,16 +1,19 @@
 namespace VelkGame;
 
-/// <summary>Builds what a fight starts from: the node's enemies, board and scene, at the difficulty that fits the team.</summary>
+/// <summary>Creates the data for a fight: the enemies, board and scene of a node, and a difficulty that suits the team.</summary>
 public static class FightEntry
 {
     private const int DifficultyByPower = 4;
 
-    /// <summary>Highest difficulty. The lowest one is the same number below 0.</summary>
+    /// <summary>Highest difficulty. The lowest one is the negative of it.</summary>
     public const int MaxDifficulty = 5;
 
-    /// <param name="power">The team's power; the further it lies from the node's, the more the board makes up for it.</param>
-    /// <param name="difficulty">What the server adds.</param>
-    /// <param name="enemies">An arena opponent's heroes or a Titan; else the node's own monsters.</param>
+    /// <summary>Creates the data for a fight at a node.</summary>
+    /// <param name="power">
+    /// The team's power. The difficulty depends on how it compares to the power that's suggested for the node.
+    /// </param>
+    /// <param name="difficulty">Additional difficulty set by the server.</param>
+    /// <param name="enemies">An arena opponent's heroes or a Titan; null for the node's own monsters.</param>
     public static FightEnterData Create(
         ConfigDataMgr config, NewSceneNodeListConfig node, IReadOnlyList<FighterData> heroes, int power, int difficulty = 0,
         IReadOnlyList<FighterData>? enemies = null, int? maxBout = null)

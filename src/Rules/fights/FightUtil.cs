@@ -1,17 +1,17 @@
 namespace VelkGame;
 
-/// <summary>The measures of a fight that its rules and its screen share.</summary>
+/// <summary>Measurements that the rules and the screen of a fight share.</summary>
 public static partial class FightUtil
 {
     public const int mapRow = 7;
     public const int mapColumn = 9;
     public const int gridCellSize = 80;
 
-    /// <summary>Seconds in which two items swap, and in which a refused swap moves back.</summary>
+    /// <summary>Duration of a swap, and of moving back after an invalid one, in seconds.</summary>
     public const float slide = 0.35f;
     public const float slideBack = 0.25f;
 
-    /// <summary>Where a soldier without a target vanishes, in board units above the bottom row.</summary>
+    /// <summary>Height at which a soldier without a target disappears, in board units above the bottom row.</summary>
     public const float MissHeight = 720;
 
     public static string GetElementKey(EMElementColor color, EMElementType type) => type switch

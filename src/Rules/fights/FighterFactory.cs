@@ -1,14 +1,14 @@
 namespace VelkGame;
 
-/// <summary>Works out what a fight needs of its fighters, from table rows and from heroes with all that they have.</summary>
+/// <summary>Creates the fighters for a fight from table rows or from a player's heroes.</summary>
 public sealed class FighterFactory(ConfigDataMgr config)
 {
-    /// <summary>What every fighter has before anything else counts.</summary>
+    /// <summary>The properties of fighters without any bonuses.</summary>
     private readonly float[] _defaults = Defaults(config);
 
-    /// <summary>A hero of a team, or an opponent's. The stance and the soldier beside it count for what it can do.</summary>
-    /// <param name="position">The hero's place in the team, from 0.</param>
-    /// <param name="helpers">Who helps the team from home.</param>
+    /// <summary>Creates a fighter from a hero, including the bonuses from stance, soldier and helpers.</summary>
+    /// <param name="position">The hero's slot in the team, starting at 0.</param>
+    /// <param name="helpers">Heroes that support the team without fighting.</param>
     public FighterData FromHero(
         HeroDevelopData hero, int position, FormationPreData? stance = null, SoldierDevelopData? soldier = null,
         IReadOnlyList<int>? entryBuffs = null, IReadOnlyList<HeroDevelopData>? helpers = null)
@@ -41,8 +41,8 @@ public sealed class FighterFactory(ConfigDataMgr config)
         };
     }
 
-    /// <summary>A monster of a wave.</summary>
-    /// <param name="hitPoints">What a Titan has left, and its maximum.</param>
+    /// <summary>Creates a monster of a wave.</summary>
+    /// <param name="hitPoints">Current and maximum hit points of a Titan.</param>
     public FighterData FromMonster(SceneDungeonMonsterConfig row, (float Current, float Max)? hitPoints = null)
     {
         RoleListConfig role = config.GetRoleListConfig4ID(row.MonsterID) ?? new();
@@ -78,7 +78,7 @@ public sealed class FighterFactory(ConfigDataMgr config)
         return values;
     }
 
-    /// <summary>Tables may have more attributes than fights reckon with.</summary>
+    /// <summary>Returns whether fights use a property. Tables may contain others.</summary>
     private static bool IsKnown(int property) => property is > 0 and < FighterData.PropertyCount;
 
     private FighterData Place(int layout, int stance, string? readyTurns)

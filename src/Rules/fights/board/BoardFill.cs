@@ -1,23 +1,23 @@
 namespace VelkGame;
 
 /// <summary>
-/// Fills the board: the first layout, and after each clear the items that move up and the new ones that come in below them.
+/// Fills the board. It creates the first layout, and after each clear it moves items up and adds new ones below them.
 /// </summary>
 public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string weights)
 {
     private const int MaxChecks = 9;
 
-    /// <summary>Once so few checks are left, colors come by even chance.</summary>
+    /// <summary>Number of final attempts in which all colors are equally likely.</summary>
     private const int EvenChecks = 3;
 
     private readonly List<ItemCellData> _fresh = [];
 
-    /// <summary>By group size: how likely a new item joins a group of that size.</summary>
+    /// <summary>Weight of a color, by the size of the group that a new item of this color would belong to.</summary>
     private readonly int[] _weights = weights == "0" ? [] : [0, 10000, .. CellParser.ParseInts(weights)];
 
     private FightBoard Board => fight.Board;
 
-    /// <summary>Refills made in this fight.</summary>
+    /// <summary>Number of refills in this fight.</summary>
     public int replenishItemNum { get; private set; }
 
     public void LayOut()
@@ -32,7 +32,7 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
         Roll();
     }
 
-    /// <summary>Closes the gaps, brings in new items and makes sure that the board has a move.</summary>
+    /// <summary>Closes gaps, adds new items and makes sure that there's a possible move.</summary>
     public void Refill()
     {
         replenishItemNum++;
@@ -41,7 +41,7 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
         {
             for (int row = FightBoard.Rows - 1; row >= 0; row--)
             {
-                // An emptied item trades places with the one that moves up, and is met again further down.
+                // Closing a gap moves the empty item down, so the loop reaches it again.
                 ItemCellData item = Board.At(row, column)!;
                 item.isClick = false;
                 if (item.currType == EMElementType.None) continue;
@@ -52,7 +52,7 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
         GiveEnergy();
     }
 
-    /// <summary>Gives the board a move if something took its last one.</summary>
+    /// <summary>Rerolls the board if there's no possible move left.</summary>
     public void OfferMove()
     {
         if (fight.SettleBoard()) return;
@@ -90,7 +90,7 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
         RollAll();
     }
 
-    /// <summary>Rolls every plain item, when the new ones alone can't give the board a move.</summary>
+    /// <summary>Rerolls all plain items, in case the new ones alone can't create a possible move.</summary>
     private void RollAll()
     {
         List<ItemCellData> plain = Board.Items.FindAll(item => item.currType == EMElementType.Norm && !item.IsCoexist);
@@ -100,7 +100,7 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
             if (fight.SettleBoard()) return;
         }
 
-        // Obstacles leave too little room for a group or a line. A special item can always be set off.
+        // Obstacles leave no room for a group or line, but a special item can always be used.
         ItemCellData? last = plain.FirstOrDefault() ?? Board.Items.Find(item => item.currType != EMElementType.None);
         last?.Dress(fight.Tables.Item(EMElementColor.Red, EMElementType.Bomb));
     }
@@ -144,14 +144,16 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
             total += size < _weights.Length ? _weights[size] : 0;
             totals[color - 1] = total;
         }
-        // A draw of 0 lands on the first color even when its weight is 0; the difficulty's weights are tuned to that.
+        // A draw of 0 selects the first color even if its weight is 0. The weights are balanced with that in mind.
         int draw = fight.Random.Next(0, total);
         int drawn = 0;
         while (totals[drawn] < draw) drawn++;
         item.Dress(fight.Tables.Item((EMElementColor)(drawn + 1)));
     }
 
-    /// <summary>Which of the new items become obstacles: each by chance, within the layout's least and greatest number.</summary>
+    /// <summary>
+    /// Picks the new items that become obstacles. Each has the same chance, within the layout's minimum and maximum.
+    /// </summary>
     private bool[] DrawObstacles()
     {
         if (layout.NewObstacles is not { } rule) return [];

@@ -3,15 +3,15 @@ using System.Globalization;
 namespace VelkGame;
 
 /// <summary>
-/// The squares of a fight and what stands on them: neighbors, groups and lines. Row 0 is the bottom row; gaps fill from
-/// below, toward the enemies.
+/// The squares of a fight and the items on them. Row 0 is at the bottom. Gaps are filled from below, and the enemies are at the
+/// top.
 /// </summary>
 public sealed class FightBoard
 {
     public const int Rows = FightUtil.mapRow;
     public const int Columns = FightUtil.mapColumn;
 
-    /// <summary>Up, down, left, right: the order in which every rule looks at neighbors.</summary>
+    /// <summary>Up, down, left, right. All rules check neighbors in this order.</summary>
     private static readonly (int Row, int Column)[] Sides = [(1, 0), (-1, 0), (0, -1), (0, 1)];
 
     private static readonly string[] Keys =
@@ -32,7 +32,7 @@ public sealed class FightBoard
         }
     }
 
-    /// <summary>All items in the order in which they were made, wherever they stand now.</summary>
+    /// <summary>All items in the order of their creation, wherever they are now.</summary>
     public List<ItemCellData> Items { get; } = new(Rows * Columns);
 
     public static bool Holds(int row, int column) => row is >= 0 and < Rows && column is >= 0 and < Columns;
@@ -57,7 +57,7 @@ public sealed class FightBoard
 
     public NeighborList GetNeighbors(ItemCellData item) => new(this, item);
 
-    /// <summary>The item and everything connected to it through neighbors that belong, nearest paths first.</summary>
+    /// <summary>Returns an item and all others that are connected to it, depth first.</summary>
     public List<ItemCellData> Group(ItemCellData start, Func<ItemCellData, ItemCellData, bool> belongs)
     {
         List<ItemCellData> group = [start];
@@ -81,7 +81,7 @@ public sealed class FightBoard
     public List<ItemCellData> GetColorGroup(ItemCellData start) =>
         Group(start, static (first, next) => next.currType == EMElementType.Norm && SameKind(first, next));
 
-    /// <summary>The touching obstacles, or covers, of one kind.</summary>
+    /// <summary>Returns the connected obstacles or covers of the same kind.</summary>
     public List<ItemCellData> ObstacleGroup(ItemCellData start) =>
         Group(start, static (first, next) => next.Obstacle == first.Obstacle);
 
@@ -102,7 +102,7 @@ public sealed class FightBoard
         return line;
     }
 
-    /// <summary>How many items of this kind stand in its row and in its column.</summary>
+    /// <summary>Counts the items of the same kind in the item's row and column.</summary>
     public (int Row, int Column) CountKind(ItemCellData item)
     {
         (int inRow, int inColumn) = (0, 0);
@@ -116,7 +116,7 @@ public sealed class FightBoard
         return (inRow, inColumn);
     }
 
-    /// <summary>How many items of its kind follow an item on one side.</summary>
+    /// <summary>Counts the consecutive items of the same kind on one side of an item.</summary>
     private int Run(ItemCellData item, int side)
     {
         int length = 0;

@@ -3,12 +3,12 @@ using System.Numerics;
 namespace VelkGame;
 
 /// <summary>
-/// One item of the board. The 63 records of a fight are never replaced: a refill dresses them anew, and two of them trade
-/// squares when something moves.
+/// An item on the board. A fight always uses the same 63 objects: a refill changes what they contain, and moving items swap their
+/// squares.
 /// </summary>
 public sealed class ItemCellData
 {
-    /// <summary>Seconds in which an item moves to its new place after a refill.</summary>
+    /// <summary>Duration of an item's movement after a refill, in seconds.</summary>
     public const float createItemTime = 0.25f;
 
     private Layer _body;
@@ -27,16 +27,16 @@ public sealed class ItemCellData
     public EMElementType currType { get; set; }
     public EMElementColor currColor { get; private set; }
 
-    /// <summary>The tapped item of a clear, or one of the two swapped: a special item made from the clear stands here.</summary>
+    /// <summary>Whether the player tapped or swapped this item. If the clear creates a special item, it appears here.</summary>
     public bool isClick { get; set; }
 
-    /// <summary>The item belongs to a pair of special items that fuse when one is tapped.</summary>
+    /// <summary>Whether the item is marked as part of a pair of special items that would fuse.</summary>
     public bool isShowNearSpecial { get; set; }
 
-    /// <summary>Where the refill under way took the item from; none when it didn't move.</summary>
+    /// <summary>Position before the current refill; null if the item hasn't moved.</summary>
     public Vector2? movePos { get; set; }
 
-    /// <summary>Sounds when the next refill moves the item.</summary>
+    /// <summary>Sound to play when the next refill moves the item.</summary>
     public string playReplenishSound { get; set; } = "";
 
     public ElementKind? Kind => _body.Kind;
@@ -49,7 +49,7 @@ public sealed class ItemCellData
     public bool IsFixedPos => Top.Kind?.Config.IsFixed == 1;
     public bool IsBlocked => Top.Kind?.Config.IsBlocked == 1;
 
-    /// <summary>The cover of a covered item, else the item itself: what obstacle rules are about.</summary>
+    /// <summary>The cover if there's one, otherwise the item itself. The rules for obstacles apply to it.</summary>
     public ElementKind? Obstacle => Top.Kind;
     public int ClearCounts { get => Top.Hits; set => Top.Hits = value; }
     public int CurrBoutCounts { get => Top.Countdown; set => Top.Countdown = value; }
@@ -58,7 +58,7 @@ public sealed class ItemCellData
 
     private ref Layer Top => ref _cover.Kind is null ? ref _body : ref _cover;
 
-    /// <summary>What a view draws on the item's square, as it stands now.</summary>
+    /// <summary>Returns a snapshot for the view.</summary>
     public ItemSnapshot Show() => new(
         key, localPos, movePos, currType, currColor, _body.Icon, _cover.Icon, isShowNearSpecial, playReplenishSound,
         config?.DelTime ?? 0, ClearCounts, CurrBoutCounts);
@@ -72,14 +72,17 @@ public sealed class ItemCellData
         currColor = kind.Color;
     }
 
-    /// <summary>Gives a plain item another color and leaves its cover on it.</summary>
+    /// <summary>Changes the color of a plain item and keeps its cover.</summary>
     internal void Recolor(ElementKind kind)
     {
         _body = new Layer(kind);
         currColor = kind.Color;
     }
 
-    /// <summary>Takes everything off the item; what stays is a hole, an empty place or a plain item without a color.</summary>
+    /// <summary>
+    /// Removes everything from the item. Depending on the type, it becomes a hole, an empty square or a plain item without a
+    /// color.
+    /// </summary>
     internal void Empty(EMElementType type)
     {
         _body = _cover = default;
@@ -93,7 +96,7 @@ public sealed class ItemCellData
 
     internal void TakeCover() => _cover = default;
 
-    /// <summary>Takes the item back from a clear that didn't break it.</summary>
+    /// <summary>Keeps the item on the board although it was part of a clear.</summary>
     internal void Keep()
     {
         currActive = EMItemActive.Norm;
@@ -114,9 +117,10 @@ public sealed class ItemCellData
 }
 
 /// <summary>A board item at a certain time, for animations that continue after the item has changed.</summary>
-/// <param name="MoveFrom">Where its move to <paramref name="Position"/> begins; none when it doesn't move.</param>
-/// <param name="DelTime">Seconds in which it goes when it is cleared.</param>
-/// <param name="Hits">Hits that an obstacle still takes, and the refills until it does something by itself.</param>
+/// <param name="MoveFrom">Start of its movement to <paramref name="Position"/>; null if it isn't moving.</param>
+/// <param name="DelTime">Duration of its disappearance, in seconds.</param>
+/// <param name="Hits">Remaining hits until an obstacle breaks.</param>
+/// <param name="Countdown">Remaining refills until an obstacle takes effect.</param>
 public readonly record struct ItemSnapshot(
     string Key, Vector2 Position, Vector2? MoveFrom, EMElementType Type, EMElementColor Color, string Icon, string CoverIcon,
     bool NearSpecial, string Sound, float DelTime, int Hits, int Countdown);

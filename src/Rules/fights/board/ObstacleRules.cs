@@ -1,14 +1,16 @@
 namespace VelkGame;
 
-/// <summary>Obstacles and covers: what hits them, when they break, and what their countdowns do.</summary>
+/// <summary>
+/// Rules for obstacles and covers: what hits them, when they break, and what happens when their countdown ends.
+/// </summary>
 public sealed class ObstacleRules(FightModelBase fight)
 {
     private const int HitFromAround = 1;
     private const int HitBySpecials = 7;
 
     /// <summary>
-    /// Lets a clear hit the obstacles in and around it. What doesn't break stays on the board and leaves the list, as does the
-    /// item under a cover that breaks now.
+    /// Applies a clear to the obstacles in and around it. Items that stay on the board, because they didn't break or only lost
+    /// their cover, are removed from the list.
     /// </summary>
     public void AfterClear(EMEliminateType clear, List<ItemCellData> cleared)
     {
@@ -30,16 +32,18 @@ public sealed class ObstacleRules(FightModelBase fight)
         }
         Break(broken);
         foreach (ItemCellData item in broken) item.TakeCover();
-        // No refill may follow that would show what is left.
+        // Show them now, because there may be no refill.
         List<ItemCellData> left = hit.FindAll(item => item.currActive != EMItemActive.Del);
         if (left.Count > 0) fight.View?.UpdateItems(FightModelBase.Show(left));
     }
 
-    /// <summary>Whether a clear of these lines does anything: covers that lines can't break may hold all of them.</summary>
+    /// <summary>
+    /// Returns whether clearing these lines would have an effect. All of their items may have covers that lines can't break.
+    /// </summary>
     public bool GiveWay(List<ItemCellData> lines) =>
         lines.Exists(item => item.ClearCounts < 1 || IsHit(item, EMEliminateType.Norm, lines));
 
-    /// <summary>Counts down the obstacles that go or strike by themselves.</summary>
+    /// <summary>Counts down obstacles that disappear or send a soldier.</summary>
     public void BeforeRefill()
     {
         List<ItemCellData> gone = [];
@@ -56,7 +60,7 @@ public sealed class ObstacleRules(FightModelBase fight)
         Break(gone);
     }
 
-    /// <summary>Counts down the obstacles that spread. True when one did.</summary>
+    /// <summary>Counts down obstacles that spread. Returns whether any did.</summary>
     public bool AfterRefill()
     {
         List<ItemCellData> counting = fight.Board.Items.FindAll(item =>
@@ -93,7 +97,10 @@ public sealed class ObstacleRules(FightModelBase fight)
             next.currType == EMElementType.Norm && cleared.Contains(next) && counts(next));
     }
 
-    /// <summary>Breaking one member holds up the others of a spreading group for one more refill.</summary>
+    /// <summary>
+    /// Restarts the countdown of a spreading group after one of its members was broken. The refill after this clear doesn't
+    /// count.
+    /// </summary>
     private void DelaySpread(ItemCellData broken)
     {
         foreach (ItemCellData member in fight.Board.ObstacleGroup(broken))

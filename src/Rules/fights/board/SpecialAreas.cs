@@ -1,9 +1,9 @@
 namespace VelkGame;
 
-/// <summary>What special items and fusions of two of them reach, and how long a fusion's effect plays.</summary>
+/// <summary>The areas that special items and their fusions clear, and the duration of a fusion's effect.</summary>
 public static class SpecialAreas
 {
-    /// <summary>Whether a special item reaches a square that lies so many rows and columns away.</summary>
+    /// <summary>Returns whether a special item clears a square that's this many rows and columns away.</summary>
     public static bool Reaches(EMElementType special, int rows, int columns) => special switch
     {
         EMElementType.RocketRow => rows == 0,

@@ -1,8 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// A timed effect on one fighter. The plain ones are here: shields, attack waits and what the fighter's own properties read
-/// from its list of buffs, such as hard control.
+/// A temporary effect on a fighter. This class contains the simple effects, such as shields, attack delays and control effects.
+/// More complex ones have classes of their own.
 /// </summary>
 public class BuffBase
 {
@@ -24,10 +24,10 @@ public class BuffBase
     public Role mounter { get; private set; } = null!;
     public IReadOnlyList<Role> skillTargets { get; }
 
-    /// <summary>Bouts left.</summary>
+    /// <summary>Rounds left.</summary>
     public int bout { get; internal set; }
 
-    /// <summary>Made from another buff, so that it is never passed on again.</summary>
+    /// <summary>Whether this is a copy of another buff. Copies aren't shared again.</summary>
     public bool IsShareCreate { get; private set; }
 
     public bool isContrl => m_config.IsControl == 1 && Kind.CanDispel;
@@ -39,7 +39,7 @@ public class BuffBase
 
     protected FightModelBase Fight { get; }
 
-    /// <summary>The buff's strength at the level of its caster's skill.</summary>
+    /// <summary>Returns the buff's strength at the level of its caster's skill.</summary>
     public float GetFunctionValue() => Kind.Value(CasterLevel);
 
     private int CasterLevel => attacker?.data.ActiveSkillLevel ?? 1;
@@ -93,7 +93,7 @@ public class BuffBase
         Fight.View?.HandleBuffEnd(this);
     }
 
-    /// <summary>Lets the buff work once and shows what came of it.</summary>
+    /// <summary>Applies the effect once and shows the result.</summary>
     internal void TryTrigger()
     {
         if (Do()) Fight.ShowStrike(mounter);
@@ -102,7 +102,7 @@ public class BuffBase
 
     protected virtual void OnStart() => TryTrigger();
 
-    /// <summary>The effect itself. True when it made rows to show.</summary>
+    /// <summary>Applies the effect. Returns whether there's something to show above the fighter.</summary>
     protected virtual bool Do()
     {
         switch (FunctionType)
@@ -146,7 +146,9 @@ public class BuffBase
         }
     }
 
-    /// <summary>The value as it stands, or a share of a property of the mounter or the caster, rounded up.</summary>
+    /// <summary>
+    /// Returns the buff's value. If it's relative to a property of the affected fighter or the caster, the result is rounded up.
+    /// </summary>
     protected float RatedValue(bool withBuffs = true)
     {
         Role? source = Kind.ValueType switch

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Takes control buffs (0), harmful (1) or helpful ones (2) off its mounter.</summary>
+/// <summary>Removes control effects (0), debuffs (1) or helpful buffs (2) from a fighter.</summary>
 public sealed class DispelBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)
 {
@@ -18,7 +18,7 @@ public sealed class DispelBuff(FightModelBase fight, BuffKind kind, Role? attack
     }
 }
 
-/// <summary>Refuses new control buffs (0), harmful (1) or helpful ones (2).</summary>
+/// <summary>Protects a fighter from new control effects (0), debuffs (1) or helpful buffs (2).</summary>
 public sealed class ImmuneBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)
 {
@@ -31,7 +31,7 @@ public sealed class ImmuneBuff(FightModelBase fight, BuffKind kind, Role? attack
     };
 }
 
-/// <summary>Brings its mounter back once killed, with a share of its hit points.</summary>
+/// <summary>Revives a fighter after its death, with a share of its hit points.</summary>
 public sealed class ReviveBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)
 {

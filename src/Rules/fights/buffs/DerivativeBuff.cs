@@ -1,7 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// Mounts other buffs whenever its trigger comes: a hit, a kill, a death, a change of hit points, a bout's end.
+/// Applies other buffs whenever it's triggered, for example by a hit, a kill, a death, a change of hit points or the end of a
+/// round.
 /// </summary>
 public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)
@@ -9,11 +10,12 @@ public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? at
     private float _bouts = kind.Trigger.Condition;
     private Role? _cause;
 
-    /// <summary>Something happened that the buff waits for.</summary>
+    /// <summary>Handles an event that triggers the buff.</summary>
     internal void OnEvent(Role? other)
     {
         _cause = other;
-        // What a buff mounts may hit, and the hit may trigger the next buff: two of them can keep each other going forever.
+        // The new buffs may deal damage, which may trigger further buffs. Without a limit, two of them could trigger each other
+        // forever.
         Fight.Nest(TryTrigger);
     }
 

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Spreads the damage that its mounter takes over a group, and with kind 1 the buffs that it is offered too.</summary>
+/// <summary>Divides the damage to a fighter among a group. With the parameter "1", the group also shares new buffs.</summary>
 public sealed class ShareBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)
 {
@@ -14,7 +14,7 @@ public sealed class ShareBuff(FightModelBase fight, BuffKind kind, Role? attacke
         if (_group.Count < 2) mounter.EndBuff(this);
     }
 
-    /// <summary>What the mounter keeps of a loss; the others take as much at once.</summary>
+    /// <summary>Deals equal shares of the damage to the rest of the group. Returns the fighter's own share.</summary>
     internal int Share(float loss)
     {
         int part = (int)MathF.Ceiling(loss / _group.Count);
@@ -28,7 +28,7 @@ public sealed class ShareBuff(FightModelBase fight, BuffKind kind, Role? attacke
         return part;
     }
 
-    /// <summary>Offers a copy of a buff that the mounter was offered to the whole group.</summary>
+    /// <summary>Applies a copy of a new buff to every member of the group.</summary>
     internal void PassOn(BuffBase offered)
     {
         if (!SharesBuffs || IsShareCreate || offered is ShareBuff) return;

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Changes one property for as long as it is mounted.</summary>
+/// <summary>Changes a property for as long as the buff lasts.</summary>
 public sealed class PropertyBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)
 {
@@ -18,7 +18,9 @@ public sealed class PropertyBuff(FightModelBase fight, BuffKind kind, Role? atta
     protected override void OnEnd() => mounter.AddBuffProperty(_property, -_added);
 }
 
-/// <summary>Heals, or takes hit points past all defense. It can't bring back the dead, whom late soldiers still hit.</summary>
+/// <summary>
+/// Heals, or removes hit points regardless of defense. It doesn't revive dead fighters, who can still be hit by late soldiers.
+/// </summary>
 public sealed class LifeBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)
 {
@@ -32,7 +34,7 @@ public sealed class LifeBuff(FightModelBase fight, BuffKind kind, Role? attacker
     }
 }
 
-/// <summary>Gives or takes energy.</summary>
+/// <summary>Adds or removes energy.</summary>
 public sealed class MPBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)
 {
@@ -47,7 +49,7 @@ public sealed class MPBuff(FightModelBase fight, BuffKind kind, Role? attacker, 
     }
 }
 
-/// <summary>Deals damage that defense and strengths apply to.</summary>
+/// <summary>Deals damage that depends on defense and other properties, like that of an attack.</summary>
 public sealed class HurtBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)
 {

@@ -1,9 +1,9 @@
 namespace VelkGame;
 
-/// <summary>Plays the board for the player: skills first, then whatever clears something under a monster.</summary>
+/// <summary>Plays for the player in auto-battle. It casts skills first, then makes moves, preferably below a monster.</summary>
 public abstract class AutoPlayer(FightModelBase fight)
 {
-    /// <summary>The next move comes after this time.</summary>
+    /// <summary>Time before which no further move is made.</summary>
     protected double LockTime { get; set; }
 
     protected double Now => fight.Clock.Now;
@@ -24,13 +24,15 @@ public abstract class AutoPlayer(FightModelBase fight)
         }
     }
 
-    /// <summary>Sets off the special item, or finds another move. Returns the seconds until the next one.</summary>
+    /// <summary>
+    /// Activates the special item, or looks for another move if it's null. Returns the delay until the next move, in seconds.
+    /// </summary>
     protected abstract double Move(ItemCellData? special);
 
     protected virtual bool ContinueCombo() => false;
 }
 
-/// <summary>Swaps for auto-battle.</summary>
+/// <summary>Auto-battle for slide mode.</summary>
 public sealed class SlideAutoPlayer(FightModel2 fight) : AutoPlayer(fight)
 {
     protected override double Move(ItemCellData? special)
@@ -49,7 +51,7 @@ public sealed class SlideAutoPlayer(FightModel2 fight) : AutoPlayer(fight)
     }
 }
 
-/// <summary>Taps for auto-battle; now and then it chains up to three of them, as a player would.</summary>
+/// <summary>Auto-battle for tap mode. Like a player, it sometimes combines up to three taps.</summary>
 public sealed class TapAutoPlayer(FightModel fight) : AutoPlayer(fight)
 {
     private const double BetweenTaps = 0.483;
@@ -83,7 +85,7 @@ public sealed class TapAutoPlayer(FightModel fight) : AutoPlayer(fight)
         return true;
     }
 
-    /// <summary>The first group under a monster, else the first one.</summary>
+    /// <summary>Returns an item of the first group below a monster, or of the first group anywhere.</summary>
     private ItemCellData? FindGroup()
     {
         List<ItemCellData> items = fight.Board.Items;

@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace VelkGame;
 
-/// <summary>One action of a fight's player or auto-battle, for reading: "3:Click_Skill:1207" is a skill in bout 3.</summary>
+/// <summary>
+/// An action of the player or auto-battle in a readable form. For example, "3:Click_Skill:1207" means that hero 1207 used a skill
+/// after three rounds.
+/// </summary>
 public sealed record FightBehaviorData(int index, int bout, EMBehavio currType, string argument)
 {
     public string behaviorStr => string.Create(

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>The time of one fight: ticks of 1/60 s, and the actions that wait for theirs.</summary>
+/// <summary>The clock of a fight. It counts ticks of 1/60 s and runs scheduled actions.</summary>
 public sealed class FightClock
 {
     public const int TicksPerSecond = 60;
@@ -12,11 +12,12 @@ public sealed class FightClock
     public double Now => (double)Tick / TicksPerSecond;
 
     /// <summary>
-    /// Runs the action at the first tick at or past its time; actions of one tick run in the order of their calls.
+    /// Runs an action after a delay, which is rounded up to whole ticks. Actions for the same tick run in the order of their
+    /// calls.
     /// </summary>
     public void After(double seconds, Action action)
     {
-        // A third of a tenth is not quite 2 ticks in binary; the small allowance keeps such sums on their tick.
+        // Without this tolerance, rounding errors could add a tick.
         long ticks = Math.Max(1, (long)Math.Ceiling(seconds * TicksPerSecond - 1e-6));
         _waiting.Enqueue(action, (Tick + ticks, _order++));
     }

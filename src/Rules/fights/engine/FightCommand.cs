@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>What reaches a fight from outside. Seed and logged commands give the same fight again.</summary>
+/// <summary>An input to a fight. The same seed and commands always give the same fight.</summary>
 public readonly record struct FightCommand(FightCommandKind Kind, string Key = "", string Key2 = "", int Value = 0);
 
 public enum FightCommandKind
@@ -14,6 +14,6 @@ public enum FightCommandKind
     AutoMode,
     PauseCombo,
 
-    /// <summary>The gate with the number <see cref="FightCommand.Value"/> opened.</summary>
+    /// <summary>Resumes the fight at the gate whose number is <see cref="FightCommand.Value"/>.</summary>
     Resume,
 }

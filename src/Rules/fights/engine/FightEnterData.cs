@@ -1,18 +1,18 @@
 namespace VelkGame;
 
-/// <summary>Everything that one fight starts from.</summary>
+/// <summary>Everything that's needed to start a fight.</summary>
 public sealed record FightEnterData
 {
-    /// <summary>The board layout's id.</summary>
+    /// <summary>ID of the board layout.</summary>
     public int mapid { get; init; }
     public required IReadOnlyList<FighterData> heroList { get; init; }
 
-    /// <summary>The enemies of all waves in table order.</summary>
+    /// <summary>The enemies of all waves, in the order of the table.</summary>
     public required IReadOnlyList<FighterData> tempMonsterList { get; init; }
     public int maxBout { get; init; } = 99;
     public int maxCopyIndex => Math.Max(1, tempMonsterList.Count == 0 ? 0 : tempMonsterList.Max(monster => monster.Wave));
 
-    /// <summary>From -5 to 5; the color weights of both modes belong to it.</summary>
+    /// <summary>Difficulty from -5 to 5. The color weights of both play styles depend on it.</summary>
     public int Difficulty { get; init; }
     public string ModPro_1 { get; init; } = "0";
     public string ModPro_2 { get; init; } = "0";
@@ -22,6 +22,6 @@ public sealed record FightEnterData
     public string SceneTransition { get; init; } = "";
     public string fightBgSound { get; init; } = "";
 
-    /// <summary>The background scrolls when a new wave comes.</summary>
+    /// <summary>Whether the background scrolls before a new wave.</summary>
     public bool IsSlide { get; init; }
 }

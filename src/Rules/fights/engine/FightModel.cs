@@ -1,11 +1,9 @@
 namespace VelkGame;
 
-/// <summary>
-/// Tap mode: a tap clears the group of touching items of one color, and up to three taps in quick succession make a combo.
-/// </summary>
+/// <summary>Tap mode: a tap clears a group of adjacent items of the same color. Up to three quick taps form a combo.</summary>
 public sealed class FightModel(FightTables tables) : FightModelBase(tables)
 {
-    /// <summary>Seconds in which the next tap of a combo must come.</summary>
+    /// <summary>Maximum time between two taps of a combo, in seconds.</summary>
     public const double ComboWindow = 0.69;
 
     private ItemCellData? _click;
@@ -13,18 +11,18 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
     public override float SoldierHurtRatio => 0.1511f;
     public override int ElementEnergy => 621;
 
-    /// <summary>When the board closes after the last tap of a combo.</summary>
+    /// <summary>Time at which the board is locked unless the combo continues.</summary>
     public double lockTime { get; private set; }
 
-    /// <summary>The tutorial keeps the board open.</summary>
+    /// <summary>Whether the tutorial keeps the board open.</summary>
     public bool pauseCombo { get; private set; }
 
-    /// <summary>The items of the last tapped group.</summary>
+    /// <summary>The items of the last group that was tapped.</summary>
     internal List<ItemCellData> LastGroup { get; private set; } = [];
 
     protected override AutoPlayer Auto => field ??= new TapAutoPlayer(this);
 
-    /// <summary>Whether a tap on the item would clear something.</summary>
+    /// <summary>Returns whether tapping the item would clear anything.</summary>
     public bool IsEliminate(ItemCellData item) =>
         item.IsSpecialType || (item.IsNormChange && Board.GetNeighbors(item).Any(next =>
             next is { currType: EMElementType.Norm, currActive: EMItemActive.Norm } && next.currColor == item.currColor));

@@ -1,7 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// Slide mode: two neighbors swap so that lines of three or more form, and what falls into place may clear again.
+/// Slide mode: swapping two adjacent items clears lines of three or more. Refills can create new lines, which are cleared as
+/// well.
 /// </summary>
 public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 {
@@ -14,7 +15,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 
     internal override bool SettleBoard()
     {
-        // The first board shows no ready line; lines that refills make are cascades.
+        // Only the first board must not have ready lines. After a refill, they're cleared as a cascade.
         if (gridType == EMGridType.Exit)
             foreach (ItemCellData item in Board.Items)
                 if (item.currType == EMElementType.Norm && Board.IsInLine(item)) ReplaceColor(item);
@@ -25,7 +26,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
     protected override List<ItemCellData> FindHint() =>
         FindMove() is (var one, var other) ? [one, other] : FindSpecialItem() is { } special ? [special] : [];
 
-    /// <summary>Two neighbors whose swap makes a line: under a monster when there is such a swap, else anywhere.</summary>
+    /// <summary>Finds two adjacent items that make a line when they're swapped, preferably below a monster.</summary>
     internal (ItemCellData, ItemCellData)? FindMove()
     {
         List<ItemCellData> plain = Board.Items.FindAll(item => item.currType == EMElementType.Norm);
@@ -45,7 +46,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 
     protected override void OnItemDown(string key1, string key2)
     {
-        // Else the first piece would trade places with one that was chosen before, or go off where it is.
+        // Otherwise, the first item might be swapped with one that was selected earlier, or be activated where it is.
         Select(null);
         Touch(key1, EMOperate.Slide);
         Touch(key2, EMOperate.Slide);
@@ -58,7 +59,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 
     protected override void AfterRefill() => ClearAllLines();
 
-    /// <summary>Clears what lines there are on the board; the input is over when none gives way.</summary>
+    /// <summary>Clears all lines on the board, unless covers protect all of their items.</summary>
     private void ClearAllLines()
     {
         List<ItemCellData> lines = [];
@@ -191,7 +192,9 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         });
     }
 
-    /// <summary>A long or crossed line leaves a special item where the player moved, or where the line began.</summary>
+    /// <summary>
+    /// Creates a special item for a long or crossed line, where the player made the move or else at the start of the line.
+    /// </summary>
     private void LeaveSpecial(List<ItemCellData> group)
     {
         int inRow = group.GroupBy(item => item.row).Max(row => row.Count());

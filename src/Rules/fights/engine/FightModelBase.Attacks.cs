@@ -8,14 +8,16 @@ public abstract partial class FightModelBase
     private readonly Queue<MonsterData> _attackers = new();
     private int _soldiersOut;
 
-    /// <summary>Counts the monsters' turns; a step of a turn that was broken off finds another number here.</summary>
+    /// <summary>
+    /// Number of the monsters' current turn. Scheduled attacks of an interrupted turn have an older number and are skipped.
+    /// </summary>
     private int _turn;
 
-    /// <summary>A special-forces obstacle sends its soldier.</summary>
+    /// <summary>Sends the soldier of an obstacle whose countdown has ended.</summary>
     internal void CreateSpecialSoldier(ItemCellData item) =>
         Send(item, EMSoldierType.Special, isPlayAtkSound: true, isPlayEnergySound: true);
 
-    /// <summary>Every cleared item becomes a soldier.</summary>
+    /// <summary>Sends a soldier for each cleared item.</summary>
     protected void CreateSoldiers(List<ItemCellData> items)
     {
         HashSet<int> rows = [];
@@ -24,10 +26,11 @@ public abstract partial class FightModelBase
         TotalSoldiers += items.Count;
     }
 
-    /// <summary>A soldier has hit, or missed.</summary>
+    /// <summary>Runs after a soldier has hit or missed.</summary>
     protected virtual void AfterSoldierHit() { }
 
-    /// <summary>The fighter that a taunted hero must aim at, by the taunts on it, the oldest first.</summary>
+    /// <summary>Returns the fighter that a taunted hero must attack, or null if there's none.</summary>
+    /// <param name="taunters">The fighters that have taunted the hero, starting with the oldest taunt.</param>
     protected abstract Role? TaunterOf(IEnumerable<Role> taunters);
 
     protected bool AreSoldiersBack => _soldiersOut == 0;
@@ -52,7 +55,10 @@ public abstract partial class FightModelBase
         Clock.After(SoldierData.createTime + soldier.GetAtkTime, () => Hit(soldier));
     }
 
-    /// <summary>Of the first two living monsters that a column reaches, the one further in front.</summary>
+    /// <summary>
+    /// Returns the target of soldiers from a column. If several living monsters are in range, it's the one closer to the front of
+    /// the first two.
+    /// </summary>
     private MonsterData? FindMonster(int column)
     {
         MonsterData? first = null;
@@ -142,7 +148,7 @@ public abstract partial class FightModelBase
         else Clock.After(BetweenAttacks, () => NextAttack(turn));
     }
 
-    /// <summary>Fires a hero's skill when the hero and the board allow it.</summary>
+    /// <summary>Casts a hero's skill if the hero and the board allow it. Returns whether it was cast.</summary>
     internal bool CastHeroSkill(HeroData hero)
     {
         if (!hero.isClickSkill || !hero.CanAct || hero.IsSilencing) return false;

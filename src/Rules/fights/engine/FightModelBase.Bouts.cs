@@ -1,34 +1,36 @@
 namespace VelkGame;
 
-// Bouts, waves and the result.
+// Rounds, waves and the result.
 public abstract partial class FightModelBase
 {
     private const float RollSeconds = 1.5f;
     private const float BoutEnergy = 1500;
 
-    /// <summary>A clear of this bout has been accepted, so the monsters' turn follows it.</summary>
+    /// <summary>Whether something was cleared in this round, so that the monsters' turn comes next.</summary>
     private bool _isBoutPlayed;
 
     private bool _isReported;
 
-    /// <summary>Bouts finished since the fight began or was revived.</summary>
+    /// <summary>Rounds completed since the start of the fight or the last revival.</summary>
     public int currBout { get; private set; }
 
-    /// <summary>The next wave's number; one more than <see cref="FightEnterData.maxCopyIndex"/> when none is left.</summary>
+    /// <summary>
+    /// Number of the next wave. After the last wave, it's one more than <see cref="FightEnterData.maxCopyIndex"/>.
+    /// </summary>
     public int copyIndex { get; private set; } = 1;
 
     public int resurgenceNum { get; private set; }
     public bool isSuccess { get; private set; }
 
-    /// <summary>The heroes were withdrawn, by the player or because the bouts ran out.</summary>
+    /// <summary>Whether the heroes were withdrawn, by the player or because there were no rounds left.</summary>
     public bool isRunAway { get; private set; }
 
-    /// <summary>1 to 3 once the fight is settled: one less for each hero that is dead.</summary>
+    /// <summary>From 1 to 3 stars: one fewer for each dead hero. 0 until the fight is over.</summary>
     public int Stars { get; private set; }
 
     public List<StatisticsData> allStatisticsData { get; } = [];
 
-    /// <summary>Soldiers made and items cleared in each bout.</summary>
+    /// <summary>Number of soldiers and clears in each round.</summary>
     public List<(int Soldiers, int Clears)> BoutCounts { get; } = [];
 
     protected int TotalSoldiers { get; set; }
@@ -36,12 +38,15 @@ public abstract partial class FightModelBase
 
     private bool AreHeroesDead => Roles.heros.TrueForAll(hero => hero.isDie);
 
-    /// <summary>A monster that will come back isn't beaten.</summary>
+    /// <summary>Whether all monsters are dead and none of them will be revived.</summary>
     protected bool AreMonstersDead => Roles.monsters.TrueForAll(monster => monster.isDie && !monster.rebornTag);
 
     private bool HasNextWave => copyIndex <= enterData!.maxCopyIndex;
 
-    /// <summary>Ends the bout once; later calls of the same bout do nothing.</summary>
+    /// <summary>
+    /// Ends the round and starts the next round, the next wave or the end of the fight. Does nothing if a wave or the fight is
+    /// already ending.
+    /// </summary>
     protected void BoutEnd()
     {
         if (gridType is not (EMGridType.Select or EMGridType.Lock)) return;
@@ -65,7 +70,7 @@ public abstract partial class FightModelBase
         View?.MonsterAtkAllOver();
     }
 
-    /// <summary>A monster fell that nobody has just struck.</summary>
+    /// <summary>Handles the death of a monster that wasn't caused by an attack.</summary>
     internal void AfterFall(MonsterData monster)
     {
         View?.UpdateRole(monster);
@@ -106,7 +111,7 @@ public abstract partial class FightModelBase
     {
         isSuccess = false;
         gridType = EMGridType.Cross;
-        // Whatever else the fight was held for won't come any more.
+        // Stop waiting for any other gate.
         _held.Clear();
         Hold(FightPoint.HeroesDead, () => gridType = EMGridType.Over);
     }
@@ -115,7 +120,7 @@ public abstract partial class FightModelBase
     {
         if (gridType is EMGridType.Over or EMGridType.ClearIng || AreHeroesDead) return;
         isRunAway = true;
-        // The scene isn't open yet: the fight ends as soon as it begins.
+        // The scene hasn't loaded yet. The fight will end as soon as it starts.
         if (gridType == EMGridType.Exit) return;
         StopMonsterTurn();
         AddBehavior(EMBehavio.RunAwary);
@@ -137,7 +142,7 @@ public abstract partial class FightModelBase
         }
     }
 
-    /// <summary>Ends the buffs whose time is up and gives everybody the energy of a bout.</summary>
+    /// <summary>Removes expired buffs and gives all fighters their energy for the round.</summary>
     private void ChangeBout()
     {
         foreach (Role role in Roles.GetRoles()) role.EndBuffs(buff => buff.bout == 0);
@@ -153,7 +158,7 @@ public abstract partial class FightModelBase
         }
     }
 
-    /// <summary>Brings in the next wave once the background has rolled and the models are there.</summary>
+    /// <summary>Brings in the next wave once the background has scrolled and the models have loaded.</summary>
     private void RollBg(float delay)
     {
         gridType = EMGridType.Roll_Ing;
@@ -201,7 +206,9 @@ public abstract partial class FightModelBase
         View?.CopyOver(isSuccess);
     }
 
-    /// <summary>Brings the heroes back to a lost fight; it goes on against the same wave with all its bouts.</summary>
+    /// <summary>
+    /// Revives the heroes after a defeat. The fight continues against the same wave, and the rounds are counted from 0 again.
+    /// </summary>
     private void Revive()
     {
         if (!_isReported || isSuccess) return;
@@ -212,7 +219,7 @@ public abstract partial class FightModelBase
         foreach (HeroData hero in Roles.heros)
         {
             hero.Resurgence();
-            // Withdrawn heroes have lost even the skills that always work.
+            // Withdrawing the heroes has removed even the buffs of their passive skills.
             if (isRunAway) hero.MountPassives();
         }
         isRunAway = false;

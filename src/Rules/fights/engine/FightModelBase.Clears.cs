@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-// What happens on the board between an input and the next one: clears, special items, refills.
+// Clears, special items and refills.
 public abstract partial class FightModelBase
 {
     private const float FlySeconds = 0.3f;
@@ -10,13 +10,15 @@ public abstract partial class FightModelBase
     private int _boardSteps;
     private bool _refillOwed;
 
-    /// <summary>Nothing on the board is still to come of an earlier input.</summary>
+    /// <summary>Whether all effects of earlier moves on the board have ended.</summary>
     private bool IsBoardQuiet => _boardSteps == 0 && !_refillOwed;
 
-    /// <summary>Whether the board offers a move. The first board may be smoothed before it is looked at.</summary>
+    /// <summary>
+    /// Returns whether there's a possible move. Ready lines are removed from the first board before it's checked.
+    /// </summary>
     internal abstract bool SettleBoard();
 
-    /// <summary>A clear begins. The refill comes when all that have begun are over.</summary>
+    /// <summary>Registers a new clear. The board is refilled once all clears have ended.</summary>
     protected void BeginClear()
     {
         _clears++;
@@ -29,7 +31,7 @@ public abstract partial class FightModelBase
         _refillOwed = true;
     }
 
-    /// <summary>Runs a later step of the board's work; the bout waits for it.</summary>
+    /// <summary>Schedules a later step of a clear or refill. The round doesn't end before it.</summary>
     protected void ThenOnBoard(double seconds, Action step)
     {
         _boardSteps++;
@@ -40,7 +42,7 @@ public abstract partial class FightModelBase
         });
     }
 
-    /// <summary>What every clear ends with: obstacles are hit, the items go, their soldiers set off.</summary>
+    /// <summary>Applies a clear to the obstacles, shows it, and continues after a delay.</summary>
     protected void ClearItems(EMEliminateType type, List<ItemCellData> items, float wait, Action then)
     {
         TotalClears++;
@@ -49,10 +51,10 @@ public abstract partial class FightModelBase
         ThenOnBoard(wait, then);
     }
 
-    /// <summary>How long a clear set off by this item shows.</summary>
+    /// <summary>Returns how long a clear takes that starts with this item, in seconds.</summary>
     protected virtual float ClearTime(ItemCellData first) => first.DelAllTime;
 
-    /// <summary>Sets off a special item, together with a special neighbor when it has one.</summary>
+    /// <summary>Activates a special item. If it touches another one, the two fuse.</summary>
     protected void SetOff(ItemCellData item)
     {
         View?.FightEvent(EmFightEvent.Special_Click_OK);
@@ -63,7 +65,7 @@ public abstract partial class FightModelBase
         else Fuse(item, partners.MaxBy(next => next.config!.Cost)!);
     }
 
-    /// <summary>Special items go off, and those that they reach after them.</summary>
+    /// <summary>Activates special items, and then those that they hit.</summary>
     protected void GoOff(List<ItemCellData> specials, List<ItemCellData>? fused = null)
     {
         View?.ToSpecialShow([.. specials.Select(item => new SpecialItemEvent(item.Show(), BeamsOf(item)))]);
@@ -76,7 +78,7 @@ public abstract partial class FightModelBase
             {
                 foreach (ItemCellData item in AreaOf(special))
                 {
-                    // Each of the specials clears itself only, in its own turn.
+                    // Skip other items that are activated at the same time: each clears itself.
                     if (item == special || !specials.Contains(item)) Reach(item, item == special, cleared, chain);
                 }
             }
@@ -112,13 +114,13 @@ public abstract partial class FightModelBase
 
     internal ItemCellData? FindSpecialItem() => Board.Items.Find(item => item.IsSpecialType);
 
-    /// <summary>A special item takes the place of a cleared one, unless that had no color.</summary>
+    /// <summary>Replaces a cleared item with a special one of the same color. Items without a color stay as they are.</summary>
     protected void MakeSpecial(ItemCellData item, EMElementType type)
     {
         if (item.currColor != EMElementColor.None) item.Dress(Tables.Item(item.currColor, type));
     }
 
-    /// <summary>Follows each refill, once the new items have moved in.</summary>
+    /// <summary>Runs after each refill, once the new items are in place.</summary>
     protected virtual void AfterRefill() { }
 
     private void GoOn(List<ItemCellData> cleared, List<ItemCellData> chain)
@@ -152,7 +154,10 @@ public abstract partial class FightModelBase
     private string[] BeamsOf(ItemCellData special) =>
         special.currType == EMElementType.Element ? [.. ColorSet(special).Select(item => item.key)] : [];
 
-    /// <summary>An element fused with a bomb or a rocket turns every item of its color into one.</summary>
+    /// <summary>
+    /// Turns all items of a color into bombs or rockets, for the fusion of an Element with one of those. Returns the items to
+    /// clear.
+    /// </summary>
     private List<ItemCellData> Convert(ItemCellData click, ItemCellData partner)
     {
         (ItemCellData element, ItemCellData other) =
@@ -165,7 +170,7 @@ public abstract partial class FightModelBase
         return area;
     }
 
-    /// <summary>A rocket along the longer side of what stands around an item.</summary>
+    /// <summary>Returns a rocket that points along the item's row or column, whichever has more items of the same kind.</summary>
     protected EMElementType RocketFor(ItemCellData item)
     {
         (int inRow, int inColumn) = Board.CountKind(item);
@@ -190,7 +195,7 @@ public abstract partial class FightModelBase
         });
     }
 
-    /// <summary>Marks, in each set of touching special items, the pair that fuses best.</summary>
+    /// <summary>Marks the best pair to fuse in each group of touching special items.</summary>
     private void CheckNearSpecialItems()
     {
         foreach (ItemCellData item in Board.Items) item.isShowNearSpecial = false;

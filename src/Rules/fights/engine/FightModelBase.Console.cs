@@ -1,9 +1,9 @@
 namespace VelkGame;
 
-// What developers do to a fight while it runs. It is in no log, so such a fight can't be played again.
+// Console commands for developers. They aren't logged, so a fight that uses them can't be replayed.
 public abstract partial class FightModelBase
 {
-    /// <summary>Replaces the item on a square, with a cover if one is given.</summary>
+    /// <summary>Replaces the item on a square, and covers it if a cover is given.</summary>
     internal void PlaceItem(string key, string kind, string cover)
     {
         if (Board.Find(key) is not { } item || Tables.Element(kind) is not { } element) return;
@@ -13,7 +13,7 @@ public abstract partial class FightModelBase
         View?.UpdateItems(Show(Board.Items));
     }
 
-    /// <summary>Goes on with other color weights, or on another board.</summary>
+    /// <summary>Switches to other color weights or another board.</summary>
     internal void Change(FightEnterData data)
     {
         bool isNewBoard = data.mapid != enterData!.mapid;
@@ -25,7 +25,7 @@ public abstract partial class FightModelBase
         View?.UpdateItems(Show(Board.Items));
     }
 
-    /// <summary>Ends the wave at once.</summary>
+    /// <summary>Kills all monsters, which ends the wave.</summary>
     internal void KillMonsters()
     {
         foreach (MonsterData monster in Roles.monsters)

@@ -1,9 +1,9 @@
 namespace VelkGame;
 
 /// <summary>
-/// One fight from its first board to its result, as pure rules: it draws nothing, waits for nobody and knows no player. The
-/// same tables, entry data, seed and commands give the same fight. The two modes derive from it: <see cref="FightModel"/> clears
-/// groups that are tapped, <see cref="FightModel2"/> lines that a swap makes.
+/// Simulates one fight from the first board to the result. It doesn't depend on a view, the player or real time: the same tables,
+/// entry data, seed and commands always give the same fight. There are two play styles: in <see cref="FightModel"/>, tapping
+/// clears groups; in <see cref="FightModel2"/>, swapping clears lines.
 /// </summary>
 public abstract partial class FightModelBase
 {
@@ -40,7 +40,7 @@ public abstract partial class FightModelBase
     public EMGridType gridType { get; private set; } = EMGridType.Exit;
     public EmAutoFightWay currFightWay { get; private set; }
 
-    /// <summary>The squares that the tutorial wants hinted in place of a move.</summary>
+    /// <summary>Squares that the tutorial wants to highlight instead of a possible move.</summary>
     public IReadOnlyList<string> HintList
     {
         get;
@@ -52,25 +52,25 @@ public abstract partial class FightModelBase
         }
     } = [];
 
-    /// <summary>Clears chained in the current bout.</summary>
+    /// <summary>Number of clears in the current combo.</summary>
     public int comboNum { get; protected set; }
 
-    /// <summary>Every command with the tick at which it was applied.</summary>
+    /// <summary>All commands, each with the tick in which it was applied.</summary>
     public List<(long Tick, FightCommand Command)> CommandLog { get; } = [];
 
     public List<FightBehaviorData> fightBehaviorList { get; } = [];
 
-    /// <summary>What a soldier's hit is worth of its hero's attack, and the energy that it brings.</summary>
+    /// <summary>Damage of a soldier's hit, relative to a normal attack by its hero.</summary>
     public abstract float SoldierHurtRatio { get; }
     public abstract int ElementEnergy { get; }
 
     protected ObstacleRules Obstacles { get; }
     protected abstract AutoPlayer Auto { get; }
 
-    /// <summary>When the next hint shows; it never does during a statistics run or without a view.</summary>
+    /// <summary>Time at which the next hint appears. There are no hints without a view.</summary>
     protected double HintTime { get; set; }
 
-    /// <summary>Opens the fight. A fight is entered once.</summary>
+    /// <summary>Starts the fight. Further calls are ignored.</summary>
     public void Enter(FightEnterData data, int seed, IFightView? view = null, IFightGates? gates = null)
     {
         if (enterData is not null) return;
@@ -92,7 +92,7 @@ public abstract partial class FightModelBase
         }));
     }
 
-    /// <summary>Ends the fight, whatever is still under way.</summary>
+    /// <summary>Aborts the fight. Pending actions and commands are dropped.</summary>
     public void Clear()
     {
         Clock.Clear();
@@ -103,14 +103,14 @@ public abstract partial class FightModelBase
         currFightWay = EmAutoFightWay.None;
     }
 
-    /// <summary>Advances the simulation by as many ticks as fit into this time. The rest is kept for the next call.</summary>
+    /// <summary>Advances the simulation by a number of seconds. Partial ticks are carried over to the next call.</summary>
     public void Advance(double seconds)
     {
         _partOfTick += seconds * FightClock.TicksPerSecond;
         for (; _partOfTick >= 1; _partOfTick--) Tick();
     }
 
-    /// <summary>One step of 1/60 s.</summary>
+    /// <summary>Advances the simulation by 1/60 s.</summary>
     public void Tick()
     {
         Clock.Advance();
@@ -124,30 +124,30 @@ public abstract partial class FightModelBase
         Auto.Update();
     }
 
-    /// <summary>Hands the fight an input; it is applied with the next tick.</summary>
+    /// <summary>Queues a command for the next tick.</summary>
     public void Post(FightCommand command) => _inbox.Enqueue(command);
 
     public void ItemClick(string key) => Post(new(FightCommandKind.ItemClick, key));
 
-    /// <summary>A swipe from one square to another.</summary>
+    /// <summary>Swipes from one square to another.</summary>
     public void ItemDown(string key1, string key2) => Post(new(FightCommandKind.ItemDown, key1, key2));
 
     public void HeroClick(HeroData hero) => Post(new(FightCommandKind.HeroClick, Value: hero.data.Uid));
 
-    /// <summary>Marks a monster as the target of all; null drops the mark.</summary>
+    /// <summary>Marks a monster as the preferred target; null removes the mark.</summary>
     public void SelectMonster(MonsterData? monster) => Post(new(FightCommandKind.SelectMonster, Value: monster?.data.Uid ?? 0));
 
     public void Resurgence() => Post(new(FightCommandKind.Resurgence));
 
-    /// <summary>Withdraws the heroes: the fight is lost.</summary>
+    /// <summary>Withdraws the heroes, which loses the fight.</summary>
     public void KillAllHero() => Post(new(FightCommandKind.KillAllHero));
 
     public void SetFightWay(EmAutoFightWay way) => Post(new(FightCommandKind.AutoMode, Value: (int)way));
 
-    /// <summary>Keeps the board of a combo open for as long as the tutorial needs; tap mode only.</summary>
+    /// <summary>Keeps the board open during a combo for as long as the tutorial needs. Only for tap mode.</summary>
     public void SetPauseCombo(bool isPaused) => Post(new(FightCommandKind.PauseCombo, Value: isPaused ? 1 : 0));
 
-    /// <summary>Enters a logged fight again and plays it up to its last command.</summary>
+    /// <summary>Repeats a recorded fight up to its last command.</summary>
     public void Replay(FightEnterData data, int seed, IEnumerable<(long Tick, FightCommand Command)> log)
     {
         Enter(data, seed, gates: new LoggedGates());
@@ -161,7 +161,7 @@ public abstract partial class FightModelBase
 
     internal static ItemSnapshot[] Show(List<ItemCellData> items) => [.. items.Select(item => item.Show())];
 
-    /// <summary>Books damage, healing or a word on a fighter, to be shown with its next blow.</summary>
+    /// <summary>Adds damage, healing or another effect to the statistics and to what the view shows next.</summary>
     internal void AddDamage(Role shownOn, DamageData row)
     {
         if (row.Target is not null)
@@ -182,7 +182,7 @@ public abstract partial class FightModelBase
         role.hurtData = new HurtData();
     }
 
-    /// <summary>Runs what an event sets off, unless it has set itself off too often.</summary>
+    /// <summary>Runs an action that was triggered by an event, unless too many of them have triggered each other.</summary>
     internal void Nest(Action action)
     {
         if (_nesting >= MaxNesting)
@@ -198,24 +198,24 @@ public abstract partial class FightModelBase
     internal void AddBehavior(EMBehavio type, string argument = "") =>
         fightBehaviorList.Add(new(fightBehaviorList.Count, currBout, type, argument));
 
-    /// <summary>The color weights of the fight's difficulty for this mode.</summary>
+    /// <summary>Returns the color weights for this play style and the fight's difficulty.</summary>
     protected abstract string WeightsOf(FightEnterData data);
 
     protected abstract void OnItemClick(string key);
 
-    /// <summary>The items of a move that the player could make; empty when there is none.</summary>
+    /// <summary>Returns the items of a possible move, or an empty list if there's none.</summary>
     protected abstract List<ItemCellData> FindHint();
 
     protected virtual void OnItemDown(string key1, string key2) { }
 
     protected virtual void OnPauseCombo(bool isPaused) { }
 
-    /// <summary>Each tick in which the board takes input.</summary>
+    /// <summary>Runs in each tick while the board accepts input.</summary>
     protected virtual void UpdateSelect() { }
 
     protected void Lock() => gridType = EMGridType.Lock;
 
-    /// <summary>Opens the board. What cleared before, also while a wave was ending, is no part of the next move.</summary>
+    /// <summary>Unlocks the board. Earlier clears, such as those during a wave change, don't count for the next combo.</summary>
     protected void Unlock()
     {
         gridType = EMGridType.Select;
@@ -297,9 +297,7 @@ public abstract partial class FightModelBase
         View?.HintOperatin([.. hint.Select(item => item.key)]);
     }
 
-    /// <summary>
-    /// Lets the outside hold the fight at a point. Going on is a command like any other, so that the log knows when it came.
-    /// </summary>
+    /// <summary>Pauses the fight until the gate opens. Resuming is a command, so that the log contains its tick.</summary>
     private void Hold(FightPoint point, Action goOn)
     {
         int gate = ++_gateCount;
@@ -310,7 +308,7 @@ public abstract partial class FightModelBase
 
     private sealed class OpenGates : IFightGates;
 
-    /// <summary>The gates of a replay: the log opens them.</summary>
+    /// <summary>Gates for replays. Their commands to resume come from the log.</summary>
     private sealed class LoggedGates : IFightGates
     {
         public void Hold(FightPoint point, int wave, Action resume) { }

@@ -1,8 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// The chance of one fight. A generator of our own (PCG-32), because the runtime's may change and a seed must give the same
-/// fight for good.
+/// The random numbers of one fight. A seed must always give the same fight, so this is our own generator (PCG-32): the one in
+/// .NET may change.
 /// </summary>
 public sealed class FightRandom
 {
@@ -17,7 +17,7 @@ public sealed class FightRandom
         NextBits();
     }
 
-    /// <summary>A whole number from <paramref name="low"/> up to, but not including, <paramref name="high"/>.</summary>
+    /// <summary>Returns a random integer from <paramref name="low"/> up to, but not including, <paramref name="high"/>.</summary>
     public int Next(int low, int high) =>
         high <= low ? low : low + (int)((ulong)NextBits() * (ulong)((long)high - low) >> 32);
 

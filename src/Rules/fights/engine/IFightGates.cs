@@ -1,23 +1,25 @@
 namespace VelkGame;
 
-/// <summary>Where a fight may have to wait for something outside: a screen that loads, or a step of the tutorial.</summary>
+/// <summary>Lets the game pause a fight, for example while the scene loads or during a tutorial step.</summary>
 public interface IFightGates
 {
-    /// <summary>The fight goes on once <paramref name="resume"/> is called; by default at once.</summary>
-    /// <param name="wave">The wave that comes, or the one that was fought.</param>
+    /// <summary>
+    /// Pauses the fight until <paramref name="resume"/> is called. By default, the fight continues immediately.
+    /// </summary>
+    /// <param name="wave">Number of the next wave, or of the one that has just ended.</param>
     void Hold(FightPoint point, int wave, Action resume) => resume();
 }
 
-/// <summary>The points at which a fight can be held.</summary>
+/// <summary>The points at which a fight can be paused.</summary>
 public enum FightPoint
 {
-    /// <summary>The scene is to be built.</summary>
+    /// <summary>The scene has to be loaded.</summary>
     Scene,
 
-    /// <summary>Everything is loaded; the first wave comes next.</summary>
+    /// <summary>Everything has loaded, and the first wave is about to arrive.</summary>
     AfterLoad,
 
-    /// <summary>The models of the next wave are to be loaded.</summary>
+    /// <summary>The models of the next wave have to be loaded.</summary>
     WaveModels,
     WaveStart,
     WaveEnd,

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace VelkGame;
 
 /// <summary>
-/// What a fight tells whoever shows it. Every call comes within a tick and names what happens now; records go on changing, so
-/// the arguments carry what an animation needs later. A view implements what it draws and leaves out the rest.
+/// Shows a fight. All methods are called during a tick. Fighters and items may change before an animation ends, so the arguments
+/// contain snapshots of everything that it needs. A view only implements the methods that it uses.
 /// </summary>
 public interface IFightView
 {
@@ -12,16 +12,17 @@ public interface IFightView
 
     void InitHero(IReadOnlyList<HeroData> heroes) { }
 
-    /// <summary>A wave stands in front of the heroes.</summary>
+    /// <summary>Shows a new wave.</summary>
     void InitMonster(IReadOnlyList<MonsterData> monsters) { }
 
-    /// <summary>Items changed or moved; each tells where its move began.</summary>
+    /// <summary>Shows changed or moved items.</summary>
     void UpdateItems(IReadOnlyList<ItemSnapshot> items) { }
 
-    /// <summary>Other pairs of special items can fuse now; all items are given.</summary>
+    /// <summary>Marks the pairs of special items that can fuse.</summary>
+    /// <param name="items">All items of the board.</param>
     void UpdateNearSpecialShow(IReadOnlyList<ItemSnapshot> items) { }
 
-    /// <summary>Hit points, energy, buffs or the target mark of a fighter changed.</summary>
+    /// <summary>Updates a fighter's hit points, energy, buffs and target mark.</summary>
     void UpdateRole(Role role) { }
 
     void PlaySrtikeShow(Role role, HurtData hurt) { }
@@ -30,43 +31,48 @@ public interface IFightView
 
     void SoldierAtkShow(SoldierData soldier) { }
 
-    /// <summary>A soldier's energy sets off to its hero and arrives after <see cref="SoldierData.eneryMoveTimes"/>.</summary>
+    /// <summary>
+    /// Shows energy on its way from a soldier to its hero. It arrives after <see cref="SoldierData.eneryMoveTimes"/>.
+    /// </summary>
     void AddMpShow(SoldierData soldier) { }
 
-    /// <summary>The bout is over, whether the monsters had their turn or not.</summary>
+    /// <summary>Handles the end of a round, even if the monsters didn't attack.</summary>
     void MonsterAtkAllOver() { }
 
-    /// <summary>The squares of a possible move; null takes the hint away.</summary>
+    /// <summary>Highlights the squares of a possible move, or removes the hint if there are none.</summary>
     void HintOperatin(IReadOnlyList<string>? keys) { }
 
     void ToFuseShow(FusionEvent fusion) { }
 
-    /// <summary>Special items go off; each comes with the squares that its beams reach.</summary>
+    /// <summary>Shows the activation of special items.</summary>
     void ToSpecialShow(IReadOnlyList<SpecialItemEvent> specials) { }
 
     void ToNormDelShow(IReadOnlyList<ItemSnapshot> items) { }
 
     void ToDelObstacleShow(IReadOnlyList<ItemSnapshot> items) { }
 
-    /// <summary>The first item of a swap is chosen; null drops it.</summary>
+    /// <summary>Highlights the first item of a swap, or removes the highlight if the key is null.</summary>
     void SelectCellShow(string? key) { }
 
-    /// <summary>Two items swap places for good, or try to and move back.</summary>
+    /// <summary>Shows the swap of two items.</summary>
+    /// <param name="stands">Whether the swap is valid. Otherwise, the items move back.</param>
     void ExChangeShow(string key1, string key2, bool stands) { }
 
-    /// <summary>
-    /// An input was refused: 1 the board is locked, 2 the item is going, 3 a hole, 4 nothing to do with it, 5 no item.
-    /// </summary>
+    /// <summary>Handles a refused input.</summary>
+    /// <param name="reason">
+    /// 1: the board is locked. 2: the item is already being cleared. 3: the square is a hole. 4: there's nothing to clear. 5:
+    /// there's no such square.
+    /// </param>
     void ItemRefused(string key, int reason) { }
 
     void RollBgShow(float rollSeconds, float delaySeconds) { }
 
     void RollHeroShow() { }
 
-    /// <summary>A monster came back to life.</summary>
+    /// <summary>Shows the revival of a monster.</summary>
     void Recover(Role role) { }
 
-    /// <summary>The player revived the heroes.</summary>
+    /// <summary>Shows that the player has revived the heroes.</summary>
     void Resurgence() { }
 
     void Combo(int count) { }
@@ -77,10 +83,10 @@ public interface IFightView
 
     void HandleBuffEnd(BuffBase buff) { }
 
-    /// <summary>Nothing holds the fighter any more.</summary>
+    /// <summary>Shows that a fighter is no longer frozen or stunned.</summary>
     void PowContrlEnd(Role role) { }
 
-    /// <summary>What the tutorial and others outside the fight wait for.</summary>
+    /// <summary>Reports an event to the tutorial and other features.</summary>
     void FightEvent(EmFightEvent what) { }
 
     void CopyOver(bool isSuccess) { }

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>What one fighter dealt, took and healed in a fight, beside the totals of its side.</summary>
+/// <summary>Damage dealt, damage taken and healing of one fighter, with the totals of its side.</summary>
 public sealed class StatisticsData(Role role)
 {
     public Role.Camp camp => role.camp;
@@ -21,7 +21,9 @@ public sealed class StatisticsData(Role role)
     public float GetCureRatio => allCureValue > 0 ? cure / allCureValue : 0;
     public float GetAllRatio => GetHurtRatio + GetBearRatio + GetCureRatio;
 
-    /// <summary>Adds up a side and names its most valuable fighter; the first one wins a tie.</summary>
+    /// <summary>
+    /// Calculates the totals of a side and selects its most valuable fighter. If several are equally good, it's the first.
+    /// </summary>
     internal static void Settle(IReadOnlyList<StatisticsData> side)
     {
         float allHurt = side.Sum(row => row.hurt), allBear = side.Sum(row => row.bear), allCure = side.Sum(row => row.cure);

@@ -1,8 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// A hero, an opponent or a monster as it enters a fight: what its owner's heroes, soldiers, team and city make of it, worked
-/// out once, so that the fight asks nobody else.
+/// A hero, opponent or monster at the start of a fight. Its values already include everything that improves them outside of the
+/// fight.
 /// </summary>
 public sealed record FighterData
 {
@@ -12,21 +12,21 @@ public sealed record FighterData
     public int RoleId { get; init; }
     public string ModelName { get; init; } = "";
 
-    /// <summary>How large the model stands here, in ten-thousandths of its own size.</summary>
+    /// <summary>Size of the model, in ten-thousandths of the original size.</summary>
     public int AvatarScale { get; init; } = 10000;
 
-    /// <summary>Seconds in which the model dies; a monster that comes back waits for it.</summary>
+    /// <summary>Duration of the death animation, in seconds. Monsters aren't revived before it ends.</summary>
     public float DieTime { get; init; }
 
     public int Element { get; init; }
     public int Gender { get; init; }
     public int Profession { get; init; }
 
-    /// <summary>The value of each <see cref="FightPropertyType"/> before buffs.</summary>
+    /// <summary>Value of each <see cref="FightPropertyType"/> without buffs.</summary>
     public float[] Properties { get; init; } = new float[PropertyCount];
 
     /// <summary>
-    /// Hit points and their maximum when they aren't the Life property: a Titan keeps its wounds between fights.
+    /// Current and maximum hit points, if they differ from the Life property. A Titan keeps its injuries between fights.
     /// </summary>
     public (float Current, float Max)? HitPoints { get; init; }
 
@@ -35,27 +35,27 @@ public sealed record FighterData
     public int ActiveSkillLevel { get; init; } = 1;
     public IReadOnlyList<int> PassiveSkills { get; init; } = [];
 
-    /// <summary>Place in the formation, from 1, and where that puts the fighter; row 0 is the front row.</summary>
+    /// <summary>Position in the stance, starting at 1. Row and column follow from it; the front row is 0.</summary>
     public int Stance { get; init; }
     public int Row { get; init; }
     public int Column { get; init; }
 
-    /// <summary>-1, 0 or 1: half a square to the left or to the right.</summary>
+    /// <summary>-1 or 1 to shift the fighter half a square to the left or right; 0 otherwise.</summary>
     public int Skewing { get; init; }
 
-    /// <summary>The board columns whose soldiers reach this fighter.</summary>
+    /// <summary>Columns of the board whose soldiers can hit this fighter.</summary>
     public IReadOnlyList<int> StrikeColumns { get; init; } = [];
 
-    /// <summary>Bouts between normal attacks, in turn; the last one repeats.</summary>
+    /// <summary>Rounds between normal attacks. Each value is used once, except for the last one, which repeats.</summary>
     public IReadOnlyList<int> ReadyTurns { get; init; } = [1];
 
-    /// <summary>From 1 on a monster gathers energy and uses its skill; 2 is a boss.</summary>
+    /// <summary>Monsters use their skill from grade 1 on. Bosses have grade 2.</summary>
     public int Grade { get; init; } = 2;
     public int Wave { get; init; } = 1;
 
-    /// <summary>The item id of the soldier that fights beside the hero; 0 for the default one of its color.</summary>
+    /// <summary>Item ID of the soldier that accompanies the hero; 0 for the default soldier of its color.</summary>
     public int SoldierId { get; init; }
 
-    /// <summary>Buffs that the fighter brings into this fight, such as those of the arena building.</summary>
+    /// <summary>Buffs that the fighter starts with, such as those of the arena building.</summary>
     public IReadOnlyList<int> EntryBuffs { get; init; } = [];
 }

@@ -5,7 +5,7 @@ public sealed class HeroData(FightModelBase fight, FighterData data) : Role(figh
 {
     public float GetStartTime => ActiveSkill?.StartTime ?? 0;
 
-    /// <summary>Seconds from the tap to the hit of the hero's skill.</summary>
+    /// <summary>Time from the tap until the hero's skill hits, in seconds.</summary>
     public float GetAtkTime => GetStartTime + (ActiveSkill?.FlightTime ?? 0);
 
     protected override void StartRecover() => Recover();

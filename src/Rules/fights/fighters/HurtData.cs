@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>What happened to a fighter since it was last shown, in order.</summary>
+/// <summary>What has happened to a fighter since the last time it was shown, in order.</summary>
 public sealed class HurtData
 {
     public List<DamageData> DamageDataList { get; } = [];
@@ -13,11 +13,11 @@ public sealed class HurtData
     public DamageData? GetSkillDamageData => DamageDataList.Find(row => row.DamageType == EMDamageType.Skill);
 }
 
-/// <summary>One number or word over a fighter: damage, healing, energy or a refused buff.</summary>
+/// <summary>A number or word that appears above a fighter, for example for damage, healing, energy or a blocked buff.</summary>
 public sealed record DamageData(
     EMDamageType DamageType, int DamageValue, Role? Attacker, Role? Target, EMRestrainType RestrainType = EMRestrainType.None)
 {
-    /// <summary>How a hard control holds its target: 1 frozen, 2 stunned.</summary>
+    /// <summary>How a fighter is held: 1 for frozen, 2 for stunned.</summary>
     public int extendValue { get; init; }
 
     public string DamageIconPath { get; init; } = "";

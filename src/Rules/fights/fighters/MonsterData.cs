@@ -8,7 +8,7 @@ public sealed class MonsterData(FightModelBase fight, FighterData data) : Role(f
     public int Wave => data.Wave;
     public IReadOnlyList<int> strikeList => data.StrikeColumns;
 
-    /// <summary>The skill behind the attack under way.</summary>
+    /// <summary>The skill of the current attack.</summary>
     public SkillKind? CurrentSkill => atkType == EMAtkType.Skill ? ActiveSkill : NormalAttack;
 
     public float GetActionTime => CurrentSkill?.ActionTime ?? 0;
@@ -26,7 +26,7 @@ public sealed class MonsterData(FightModelBase fight, FighterData data) : Role(f
             _isRecovering = false;
             if (!rebornTag)
             {
-                // The promise ran out meanwhile.
+                // The buff for the revival has ended in the meantime.
                 currHp = 0;
                 Fight.AfterFall(this);
                 return;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace VelkGame;
 
-/// <summary>A fighter on the field: its hit points, energy, properties and buffs.</summary>
+/// <summary>A fighter with its hit points, energy, properties and buffs.</summary>
 public abstract class Role
 {
     private readonly float[] _buffProperties = new float[FighterData.PropertyCount];
@@ -46,10 +46,10 @@ public abstract class Role
     public EMElementColor currColor => data.Element is >= 1 and <= 5 ? (EMElementColor)data.Element : EMElementColor.None;
     public int Grade => data.Grade;
 
-    /// <summary>Oldest first.</summary>
+    /// <summary>Active buffs, oldest first.</summary>
     public List<BuffBase> buffs { get; } = [];
 
-    /// <summary>What has happened to the fighter and isn't shown yet.</summary>
+    /// <summary>What has happened to the fighter and hasn't been shown yet.</summary>
     public HurtData hurtData { get; internal set; } = new();
 
     internal StatisticsData Statistics { get; }
@@ -57,13 +57,13 @@ public abstract class Role
     public EMAtkType atkType { get; internal set; }
     public List<Role> atkList { get; internal set; } = [];
 
-    /// <summary>What the attack under way is worth on its secondary targets.</summary>
+    /// <summary>Damage factors of the current attack for targets that don't take full damage.</summary>
     internal Dictionary<Role, float> AtkDamageRates { get; } = [];
 
     public float maxHp { get; private set; }
     public int Shield { get; internal set; }
 
-    /// <summary>Share of its hit points with which the fighter comes back once killed; 0 for none.</summary>
+    /// <summary>Share of its hit points with which the fighter will be revived after its death; 0 if it won't.</summary>
     public float rebornAndHPRatio { get; internal set; }
     public bool rebornTag => rebornAndHPRatio > 0;
 
@@ -77,7 +77,7 @@ public abstract class Role
     public bool isDie => _currHp <= 0;
     public bool isFullMp => _currMp >= maxMp;
 
-    /// <summary>Whether a tap on the fighter casts its skill now.</summary>
+    /// <summary>Whether tapping the fighter casts its skill.</summary>
     public bool isClickSkill => !isDie && isFullMp && Fight.gridType == EMGridType.Select && Fight.comboNum < 1;
 
     public bool CanAct => !IsPowControl && !IsControl;
@@ -101,7 +101,7 @@ public abstract class Role
         }
     }
 
-    /// <summary>Energy; it stands still while the fighter is dead.</summary>
+    /// <summary>Energy. It doesn't change while the fighter is dead.</summary>
     public float currMp
     {
         get => _currMp;
@@ -111,7 +111,7 @@ public abstract class Role
         }
     }
 
-    /// <summary>Bouts until the next normal attack; the fighter strikes when it stands at 1.</summary>
+    /// <summary>Rounds until the next normal attack. The fighter attacks when it's 1.</summary>
     public int currAtkFreq
     {
         get => _currAtkFreq;
@@ -132,7 +132,7 @@ public abstract class Role
 
     internal void AddBuffProperty(FightPropertyType type, float value) => _buffProperties[(int)type] += value;
 
-    /// <summary>Mounts the skills that always work, and the buffs that the fighter brings along.</summary>
+    /// <summary>Applies the buffs of passive skills and those that the fighter starts with.</summary>
     internal void MountPassives()
     {
         foreach (int id in data.PassiveSkills)
@@ -153,7 +153,9 @@ public abstract class Role
         _currHp = Math.Min(maxHp, data.HitPoints?.Current ?? maxHp);
     }
 
-    /// <summary>Mounts a buff unless the fighter is immune to it, its condition fails or chance is against it.</summary>
+    /// <summary>
+    /// Adds a buff. Returns false if the fighter is immune to it, its condition isn't met, or its random chance fails.
+    /// </summary>
     internal bool TryAttachAndStartBuff(BuffBase buff)
     {
         if (buffs.Exists(other => other is ImmuneBuff immune && immune.Refuses(buff)))
@@ -168,10 +170,12 @@ public abstract class Role
         return true;
     }
 
-    /// <summary>Makes room for a buff: its row's limit says how many of its kind may stand beside each other.</summary>
+    /// <summary>
+    /// Makes room for a new buff by removing others of its group, depending on how many are allowed at the same time.
+    /// </summary>
     internal void ClearBuff4Repetition(BuffKind kind)
     {
-        // The buff id names the row that speaks for the whole group.
+        // The buff ID refers to the row with the rules for the whole group.
         if (Fight.Tables.Buff(kind.Config.BuffID) is not { Config: var head }) return;
         List<BuffBase> group = buffs.FindAll(buff =>
             head.Classify != 0 ? buff.m_config.Classify == head.Classify : buff.m_config.BuffID == head.BuffID);
@@ -196,8 +200,8 @@ public abstract class Role
         EndBuffs(buff => buff.FunctionType == Buff_Fuction.BuffFucPuniCon);
     }
 
-    /// <summary>Tells the buffs that wait for such an event.</summary>
-    /// <param name="other">Whom the fighter struck, or who struck him.</param>
+    /// <summary>Triggers the buffs that react to an event.</summary>
+    /// <param name="other">The fighter that was hit, or the one that attacked.</param>
     internal void Raise(Buff_TriCon what, Role? other = null)
     {
         if (!buffs.Exists(buff => buff is DerivativeBuff && buff.TriggerType == what)) return;
@@ -205,7 +209,7 @@ public abstract class Role
             if (buffs.Contains(buff)) ((DerivativeBuff)buff).OnEvent(other);
     }
 
-    /// <summary>Begins the rebirth that <see cref="rebornAndHPRatio"/> promises.</summary>
+    /// <summary>Starts the revival after the fighter's death; see <see cref="rebornAndHPRatio"/>.</summary>
     protected abstract void StartRecover();
 
     protected void Recover()
@@ -217,14 +221,14 @@ public abstract class Role
         Fight.View?.UpdateRole(this);
     }
 
-    /// <summary>Brings the fighter back for the player's revival.</summary>
+    /// <summary>Revives the fighter when the player revives the team.</summary>
     internal void Resurgence()
     {
         currHp = maxHp;
         EndBuffs(buff => buff.Kind.CanDispel);
     }
 
-    /// <summary>Takes the fighter out of the fight.</summary>
+    /// <summary>Removes the fighter from the fight.</summary>
     internal void Clear()
     {
         EndBuffs(_ => true);

@@ -1,15 +1,17 @@
 namespace VelkGame;
 
-/// <summary>Who takes part in a fight. Lists keep the order in which fighters came; the first one wins ties.</summary>
+/// <summary>
+/// All fighters in a fight, in the order of their arrival. If several are equally suitable for something, it's the first.
+/// </summary>
 public sealed class RoleModel
 {
     public List<HeroData> heros { get; } = [];
     public List<MonsterData> monsters { get; } = [];
 
-    /// <summary>The monster that the player wants attacked first; 0 for none.</summary>
+    /// <summary>ID of the monster that's marked as the preferred target; 0 if there's none.</summary>
     public int pointFireId { get; internal set; }
 
-    /// <summary>Heroes, then monsters, the dead included.</summary>
+    /// <summary>Returns all heroes and then all monsters, including dead ones.</summary>
     public IEnumerable<Role> GetRoles() => [.. heros, .. monsters];
 
     public HeroData? GetHeroByUid(int uid) => heros.Find(hero => hero.data.Uid == uid);
@@ -20,17 +22,17 @@ public sealed class RoleModel
 
     public List<Role> GetEnermies(Role role) => Living(role.camp == Role.Camp.Red ? Role.Camp.Black : Role.Camp.Red);
 
-    /// <summary>The first hero that could cast its skill now.</summary>
+    /// <summary>Returns the first hero that can use their skill now.</summary>
     public HeroData? GetHeroCanUseSkill() => heros.Find(hero =>
         hero is { isClickSkill: true, ActiveSkill: not null, CanAct: true, IsSilencing: false });
 
-    /// <summary>Whether soldiers of a column reach a living monster.</summary>
+    /// <summary>Returns whether soldiers from a column can hit a living monster.</summary>
     public bool isAtkMonster(int column) => monsters.Exists(monster => !monster.isDie && monster.isSrtike(column));
 
-    /// <summary>The same for a column or one beside it.</summary>
+    /// <summary>Returns whether soldiers from a column or one next to it can hit a living monster.</summary>
     public bool checkScope(int column) => isAtkMonster(column - 1) || isAtkMonster(column) || isAtkMonster(column + 1);
 
-    /// <summary>A new monster takes the place of the one that stood where it stands.</summary>
+    /// <summary>Adds a monster. It replaces an earlier one in the same position.</summary>
     internal void AddMonster(MonsterData monster)
     {
         int place = monsters.FindIndex(other => other.row == monster.row && other.column == monster.column);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace VelkGame;
 
-/// <summary>A soldier on its way from a cleared item to a monster, and its energy on the way to its hero.</summary>
+/// <summary>A soldier that runs from a cleared item to a monster and brings its hero energy.</summary>
 public sealed class SoldierData
 {
     public const float createTime = 0.3f;
@@ -12,17 +12,20 @@ public sealed class SoldierData
     public required EMSoldierType currSoldierType { get; init; }
     public required EMElementColor currColor { get; init; }
 
-    /// <summary>The square that it starts from.</summary>
+    /// <summary>The square where the soldier starts.</summary>
     public required string key { get; init; }
     public required Vector2 localPos { get; init; }
 
-    /// <summary>The hero it fights for; none when the team has no hero of its color.</summary>
+    /// <summary>The hero that the soldier belongs to; null if the team has no hero of its color.</summary>
     public HeroData? hero { get; init; }
 
-    /// <summary>Its target; without one it vanishes above the board.</summary>
+    /// <summary>The target. Without one, the soldier disappears above the board.</summary>
     public MonsterData? monsterData { get; init; }
 
-    /// <summary>One soldier of each row of a clear sounds, and one orb of energy.</summary>
+    /// <summary>
+    /// Whether the soldier plays sounds. Only one in each row of a clear plays the attack sound, and only the first one the
+    /// energy sound.
+    /// </summary>
     public bool isPlayAtkSound { get; init; }
     public bool isPlayEnergySound { get; init; }
 

@@ -1,14 +1,15 @@
 namespace VelkGame;
 
-/// <summary>What one hit does to both sides: damage, shields, drain, rebound and energy.</summary>
+/// <summary>Calculates what a hit does to both fighters: damage, shields, life drain, rebound and energy.</summary>
 public sealed class DamageRules(FightModelBase fight)
 {
     private const float SmallestShare = 0.3f;
 
-    /// <summary>
-    /// Lands a hit. <paramref name="fixedHurt"/> is the amount of a buff, which can't be critical or blocked and neither drains
-    /// nor rebounds; 0 takes the damage from the skill and the attacker's attack.
-    /// </summary>
+    /// <summary>Applies a hit to a fighter.</summary>
+    /// <param name="fixedHurt">
+    /// Damage of a buff; 0 to calculate it from the skill and the attacker's attack. The damage of buffs can't be critical or
+    /// blocked, and causes no life drain or rebound.
+    /// </param>
     public void Hit(SkillKind? skill, Role attacker, Role target, int fixedHurt = 0, bool isSoldier = false, string icon = "")
     {
         void Add(DamageData row) => fight.AddDamage(target, row with { DamageIconPath = icon });
@@ -48,7 +49,7 @@ public sealed class DamageRules(FightModelBase fight)
             if (!isSoldier) target.Raise(Buff_TriCon.TriConBlock, attacker);
         }
 
-        // A critical or blocked hit shows its scaled value and still takes the plain loss.
+        // A critical or blocked hit shows a different number, but the target loses the normal amount.
         int loss = (int)MathF.Ceiling(damage);
         int taken = loss;
         if (target.Shield > loss)
@@ -72,7 +73,7 @@ public sealed class DamageRules(FightModelBase fight)
         target.ClearControlBuff();
     }
 
-    /// <summary>The energy of a soldier that found no monster.</summary>
+    /// <summary>Gives a hero the energy of a soldier that didn't find a monster.</summary>
     public void HitWallGatherMp(Role hero)
     {
         int energy = (int)MathF.Ceiling(Share(hero, FightPropertyType.MissrEnergyGatherStrength, 0, 3) * SoldierEnergy(hero));
@@ -80,7 +81,7 @@ public sealed class DamageRules(FightModelBase fight)
         fight.View?.UpdateRole(hero);
     }
 
-    /// <summary>The single point that a soldier without a hero takes.</summary>
+    /// <summary>Applies the hit of a soldier without a hero, which deals a single point of damage.</summary>
     public void Scratch(Role target)
     {
         if (target.Shield >= 1)
@@ -145,14 +146,14 @@ public sealed class DamageRules(FightModelBase fight)
         fight.Random.NextFloat() - Math.Min(1, (role.GetPropValue(chance) - other.GetPropValue(against)) / 10000) <= 0;
 
     /// <summary>
-    /// What the attacker's strength against such a target and the target's against such an attacker make of the damage. The
-    /// properties of each group stand side by side: elements 1 to 5; women, men; professions 1 to 3.
+    /// Applies the attacker's bonuses against this kind of target, and the target's resistances to this kind of attacker. The
+    /// properties of a group follow each other: elements 1 to 5; women, men; professions 1 to 3.
     /// </summary>
     private static float ApplyStrengths(float damage, Role attacker, Role target)
     {
         float toAll = Share(attacker, FightPropertyType.ToAllHarmStrength, 0, 2)
             * attacker.AtkDamageRates.GetValueOrDefault(target, 1);
-        // Single precision: another order of the factors would round to another result.
+        // Don't change the order of the factors: with single precision, the result would be rounded differently.
         return damage * toAll
             * OfGroup(attacker, FightPropertyType.ToRedHarmStrength, target.data.Element, 5)
             * OfGroup(attacker, FightPropertyType.ToWomanHarmStrength, target.data.Gender == 1 ? 2 : 1, 2)

@@ -1,16 +1,16 @@
 namespace VelkGame;
 
-/// <summary>Casts: the buffs before the hits, the hits, the buffs after them, and what a kill sets off.</summary>
+/// <summary>Casts skills with their buffs and hits.</summary>
 public sealed class SkillController(FightModelBase fight)
 {
-    /// <summary>The attacker's skill or attack reaches the targets that it chose when it began.</summary>
+    /// <summary>Casts a skill on the targets that were selected at the start of the attack.</summary>
     public void Cast(SkillKind skill, Role attacker)
     {
         Role[] targets = [.. attacker.atkList];
         Mount(skill.BuffsBefore, attacker, targets);
         foreach (Role target in targets) fight.Damage.Hit(skill, attacker, target);
         Mount(skill.BuffsAfter, attacker, targets);
-        // The attacker's later blows are worth the same on everybody.
+        // The reduced damage of area skills doesn't apply to later attacks.
         attacker.AtkDamageRates.Clear();
 
         foreach (Role role in fight.Roles.GetRoles()) role.EndBuffs(buff => buff.bout < 1);
@@ -18,7 +18,10 @@ public sealed class SkillController(FightModelBase fight)
             if (target.isDie) attacker.Raise(Buff_TriCon.TriConKillTarget);
     }
 
-    /// <summary>A soldier arrives: its hero's normal attack on the monster, or energy alone when there was none.</summary>
+    /// <summary>
+    /// Handles the arrival of a soldier. It deals the damage of its hero's normal attack, or only brings energy if there's no
+    /// target.
+    /// </summary>
     public void SoldierHit(SoldierData soldier)
     {
         if (soldier.hero is { } hero)
@@ -48,7 +51,8 @@ public sealed class SkillController(FightModelBase fight)
     public IReadOnlyList<Role> MountTargets(BuffKind kind, Role caster, IReadOnlyList<Role> skillTargets) =>
         MountTargets(kind.Config.MouObj, caster, skillTargets);
 
-    /// <summary>Who gets a buff, by <see cref="Buff_MouObj"/>: a row of a side, or the skill's targets.</summary>
+    /// <summary>Returns the fighters that get a buff.</summary>
+    /// <param name="aim">A value of <see cref="Buff_MouObj"/>.</param>
     public IReadOnlyList<Role> MountTargets(int aim, Role caster, IReadOnlyList<Role> skillTargets) =>
         aim is (int)Buff_MouObj.SkillTarget or (int)Buff_MouObj.TriggerMan
             ? skillTargets

@@ -1,9 +1,9 @@
 namespace VelkGame;
 
-/// <summary>Whom a skill hits: the fighters in its range, and its way to choose among them.</summary>
+/// <summary>Selects the targets of skills.</summary>
 public sealed class TargetChoice(FightModelBase fight)
 {
-    /// <summary>Fighters this many rows and columns around the center of an area skill are hit too.</summary>
+    /// <summary>Maximum distance from the center of an area skill, in rows and columns.</summary>
     private const int AreaReach = 3;
 
     public List<Role> Choose(SkillKind skill, Role attacker)
@@ -27,7 +27,11 @@ public sealed class TargetChoice(FightModelBase fight)
         };
     }
 
-    /// <summary>Living fighters by range: 0 self, 1 to 3 friends, 4 to 6 enemies; all, front row, back row.</summary>
+    /// <summary>Returns the living fighters in range.</summary>
+    /// <param name="range">
+    /// 0: the fighter itself. 1 to 3: all allies, their front row, their back row. 4 to 6: the same for enemies.
+    /// </param>
+    /// <param name="fallBack">Whether to return the whole side if the row is empty.</param>
     public List<Role> InRange(int range, Role role, bool fallBack)
     {
         if (range == 0) return [role];

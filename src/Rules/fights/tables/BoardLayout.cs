@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>A board as its table row lays it out: what stands where at the start, and what its refills bring.</summary>
+/// <summary>A row of the table of boards: the squares at the start, and what refills add.</summary>
 public sealed class BoardLayout
 {
     private static readonly Cell AnyItem = new(EMElementType.Norm, null);
@@ -9,7 +9,7 @@ public sealed class BoardLayout
     private readonly List<Dictionary<string, ElementKind>> _refills = [];
     private readonly Dictionary<int, List<EnergyGift>> _gifts = [];
 
-    /// <summary>A full board of plain items without any rule.</summary>
+    /// <summary>Creates a full board of plain items without special rules.</summary>
     public BoardLayout() => Array.Fill(_cells, AnyItem);
 
     public BoardLayout(SceneDungeonChessboardConfig config, IReadOnlyDictionary<string, ElementKind> kinds) : this()
@@ -42,12 +42,13 @@ public sealed class BoardLayout
         }
     }
 
-    /// <summary>The obstacles that refills may bring; none when null.</summary>
+    /// <summary>The obstacles that refills can add; null if there are none.</summary>
     public ObstacleRefill? NewObstacles { get; }
 
     public Cell At(int row, int column) => _cells[row * FightBoard.Columns + column];
 
-    /// <summary>The kind that refill number <paramref name="refill"/> (from 1) puts on a square, when it is scripted.</summary>
+    /// <summary>Returns the item that a refill must put on a square, or null if it's random.</summary>
+    /// <param name="refill">Number of the refill, starting at 1.</param>
     public ElementKind? Scripted(int refill, string key) =>
         refill >= 1 && refill <= _refills.Count ? _refills[refill - 1].GetValueOrDefault(key) : null;
 
@@ -68,11 +69,11 @@ public sealed class BoardLayout
             yield return new(fields[0] == "a" ? Role.Camp.Red : Role.Camp.Black, CellParser.ParseInts(fields[1], '&'));
     }
 
-    /// <summary>What stands on a square at the start. A plain item without a kind gets its color by chance.</summary>
+    /// <summary>A square at the start of the fight. A plain item without a kind gets a random color.</summary>
     public readonly record struct Cell(EMElementType Type, ElementKind? Kind);
 
     public sealed record ObstacleRefill(ElementKind Kind, int Probability, int Min, int Max);
 
-    /// <summary>Fighters whose energy a refill fills up, by camp and stance position.</summary>
+    /// <summary>The fighters that get full energy with a refill, by side and position in the stance.</summary>
     public readonly record struct EnergyGift(Role.Camp Camp, int[] Stances);
 }

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>A kind of buff: a row of the buff table with its texts read once.</summary>
+/// <summary>A row of the buff table with its texts parsed.</summary>
 public sealed class BuffKind
 {
     public BuffKind(NewBuffListConfig config)
@@ -23,7 +23,7 @@ public sealed class BuffKind
     public NewBuffListConfig Config { get; }
     public Buff_Fuction Code { get; }
 
-    /// <summary>The fields of the function text; the first is its code.</summary>
+    /// <summary>The parts of the function text. The first one is the code.</summary>
     public string[] Function { get; }
     public (Buff_MouCon Kind, float Value, float Threshold) MountCondition { get; }
     public (Buff_TriCon Kind, float Condition, float Value) Trigger { get; }

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>A kind of board item: a row of the element table with its condition texts read once.</summary>
+/// <summary>A row of the table of board items with its conditions parsed.</summary>
 public sealed class ElementKind
 {
     public ElementKind(ElementListConfig config)
@@ -9,7 +9,7 @@ public sealed class ElementKind
         Type = config.Type is >= 1 and <= 6 ? (EMElementType)(config.Type + 1) : EMElementType.None;
         Color = config.Attribute is >= 1 and <= 5 ? (EMElementColor)config.Attribute : EMElementColor.None;
 
-        // Whatever their rows say, nothing else is hit or counts down.
+        // Only obstacles can be hit or count down, even if other rows contain values for it.
         if (Type != EMElementType.Obstacle) return;
         int[] bout = CellParser.ParseInts(config.BoutCondition, 2);
         Countdown = bout[0];
@@ -26,16 +26,19 @@ public sealed class ElementKind
     public EMElementType Type { get; }
     public EMElementColor Color { get; }
 
-    /// <summary>How many refills the obstacle's effect waits; 0 for none.</summary>
+    /// <summary>Number of refills until the obstacle takes effect; 0 if it never does.</summary>
     public int Countdown { get; }
     public bool CountsBeforeRefill { get; }
     public int BoutEffect { get; }
 
-    /// <summary>What hits the obstacle: 1 a clear around it, 2 to 6 one of that color (minus 1), 7 special items only.</summary>
+    /// <summary>
+    /// What hits the obstacle. 1: any clear next to it. 2 to 6: only clears of the color with that number minus 1. 7: only
+    /// special items.
+    /// </summary>
     public int HitBy { get; }
     public int Hits { get; }
 
-    /// <summary>The icon for each number of hits left, the last one first shown.</summary>
+    /// <summary>Icons by the number of remaining hits, starting with 1.</summary>
     public string[] Icons { get; } = [];
 
     public string Id => Config.ElementID;

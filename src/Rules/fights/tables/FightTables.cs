@@ -1,7 +1,7 @@
 namespace VelkGame;
 
 /// <summary>
-/// The rules of battle as fights read them: every row parsed once and never changed, so that fights on all cores share them.
+/// The tables for fights. Each row is parsed once and never changes, so fights on several threads can share them.
 /// </summary>
 public sealed class FightTables
 {
@@ -40,7 +40,7 @@ public sealed class FightTables
                 _restraint[row.Active, row.Passivity] = row.HarmRatio / 10000f;
     }
 
-    /// <summary>The plain or special item of a color.</summary>
+    /// <summary>Returns the plain or special item of a color.</summary>
     public ElementKind Item(EMElementColor color, EMElementType type = EMElementType.Norm) =>
         _items[(int)color, (int)type] ?? throw new KeyNotFoundException($"The element table has no {color} {type}.");
 
@@ -52,7 +52,7 @@ public sealed class FightTables
 
     public BoardLayout Board(int id) => _boards.GetValueOrDefault(id) ?? _plainBoard;
 
-    /// <summary>What an attack of one element on another is worth; 1 when the table doesn't say.</summary>
+    /// <summary>Returns the damage factor of one element against another.</summary>
     public float Restraint(int attacker, int target) =>
         attacker is >= 0 and < 6 && target is >= 0 and < 6 ? _restraint[attacker, target] ?? 1 : 1;
 }

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>A skill: a row of the skill table with its target and buff lists read once.</summary>
+/// <summary>A row of the skill table with its targets and buffs parsed.</summary>
 public sealed class SkillKind
 {
     public SkillKind(RoleSkillListConfig config, IReadOnlyDictionary<int, BuffKind> buffs)
@@ -19,7 +19,7 @@ public sealed class SkillKind
 
     public RoleSkillListConfig Config { get; }
 
-    /// <summary>Whom the skill may aim at, and how it chooses among them.</summary>
+    /// <summary>The fighters that the skill can target, as in <see cref="TargetChoice.InRange"/>.</summary>
     public int Range { get; }
     public bool AimsAtEnemies => Range >= 4;
     public (int Kind, int B, int C, int D) Choice { get; }

@@ -13,14 +13,14 @@ public class BuffTests
     public BuffTests()
     {
         _fight = Fights.OnBoard(
-            EmOperation.Click, ["3 4 5 3 4 5 3 4 5", "1 1 1 1 1 1 1 1 1"], _view, Fights.Entry(monsterLife: 100000) with
+            EmOperation.Click, ["3 4 5 3 4 5 3 4 5", "1 1 1 1 1 1 1 1 1"], _view, Fights.CreateData(monsterLife: 100000) with
             {
                 heroList = [Fights.Hero(1) with { Gender = 2, Profession = 3 }, .. Enumerable.Range(2, 4).Select(Fights.Hero)],
             },
             buffs:
             [
-                Row(9001, "3", value: 50), Row(9002, "1", value: 100), Row(9003, "0;1", value: 10, bouts: 9, limit: 3),
-                Row(9004, "0;1", value: 20, group: 5), Row(9005, "0;1", value: 30, group: 5),
+                CreateRow(9001, "3", value: 50), CreateRow(9002, "1", value: 100), CreateRow(9003, "0;1", value: 10, bouts: 9, limit: 3),
+                CreateRow(9004, "0;1", value: 20, group: 5), CreateRow(9005, "0;1", value: 30, group: 5),
             ]);
         _hero = _fight.Roles.heros[0];
         _monster = _fight.Roles.monsters[0];
@@ -31,7 +31,7 @@ public class BuffTests
     [InlineData(10, false)]
     public void Shield_absorbs_hits_until_it_breaks(int strength, bool holds)
     {
-        Mount(_monster, Row(1, "4", strength, bouts: 3));
+        Apply(_monster, CreateRow(1, "4", strength, bouts: 3));
         Hit(_hero, _monster);
         Assert.Equal((holds, holds), (_monster.buffs.Count == 1, _monster.currHp == _monster.maxHp));
     }
@@ -50,9 +50,9 @@ public class BuffTests
         string function, string valueType, float value, float life, float energy = 0, int shield = 0, int wait = 1)
     {
         _hero.currHp = 1000;
-        NewBuffListConfig row = Row(1, function, value, bouts: 3);
+        NewBuffListConfig row = CreateRow(1, function, value, bouts: 3);
         row.ValType = valueType;
-        Mount(_hero, row, caster: _monster);
+        Apply(_hero, row, caster: _monster);
         Assert.Equal((life, energy, shield, wait), (_hero.currHp, _hero.currMp, _hero.Shield, _hero.currAtkFreq));
         Assert.Equal(Math.Max(0, life - 1000), _monster.Statistics.cure);
     }
@@ -64,7 +64,7 @@ public class BuffTests
         _hero.currHp = 1000;
         foreach (FightPropertyType type in (FightPropertyType[])[FightPropertyType.Crit, FightPropertyType.DrainLifeStrength])
             _hero.AddBuffProperty(type, 10000);
-        Mount(_monster, Row(1, "3", value: 500), caster: _hero);
+        Apply(_monster, CreateRow(1, "3", value: 500), caster: _hero);
         float loss = _monster.maxHp - _monster.currHp;
         Assert.InRange(loss, 480 * 0.95f, 480 * 1.05f + 1);
         Assert.Equal(1000, _hero.currHp);
@@ -78,9 +78,9 @@ public class BuffTests
     public void Buffs_are_stronger_and_more_likely_at_higher_skill_levels(int level, int healed)
     {
         _hero.currHp = 1000;
-        NewBuffListConfig row = Row(1, "1", value: 100);
+        NewBuffListConfig row = CreateRow(1, "1", value: 100);
         (row.BasePro, row.LvUpPro, row.LvProSpan, row.LvUpVal, row.LvValSpan) = (0, 0.5f, 5, 20, 5);
-        Mount(_hero, row, caster: new HeroData(_fight, Fights.Hero(1) with { ActiveSkillLevel = level }));
+        Apply(_hero, row, caster: new HeroData(_fight, Fights.Hero(1) with { ActiveSkillLevel = level }));
         Assert.Equal(1000 + healed, _hero.currHp);
     }
 
@@ -96,7 +96,7 @@ public class BuffTests
         _hero.AddBuffProperty(FightPropertyType.Crit, 10000);
         _monster.AddBuffProperty(FightPropertyType.Block, 10000);
         foreach (Role role in (Role[])[_hero, _monster])
-            Mount(role, Row(1, "16|0;9003", bouts: 9, trigger: $"{(int)trigger};0"));
+            Apply(role, CreateRow(1, "16|0;9003", bouts: 9, trigger: $"{(int)trigger};0"));
         _monster.currHp = 1;
         _hero.atkList = [_monster];
         _fight.Skills.Cast(_hero.NormalAttack!, _hero);
@@ -108,7 +108,7 @@ public class BuffTests
     [Fact]
     public void Buff_that_heals_after_a_hit_is_triggered_by_every_hit()
     {
-        Mount(_monster, Row(1, "16|0;9002", bouts: 9, trigger: $"{(int)Buff_TriCon.TriConBeAttack};0"));
+        Apply(_monster, CreateRow(1, "16|0;9002", bouts: 9, trigger: $"{(int)Buff_TriCon.TriConBeAttack};0"));
         _hero.atkList = [_monster];
         for (int blow = 0; blow < 10; blow++) _fight.Skills.Cast(_hero.NormalAttack!, _hero);
         Assert.Equal(10, _view.Damage.Count(row => row.DamageType == EMDamageType.AddHP));
@@ -120,7 +120,7 @@ public class BuffTests
     [InlineData("1;1;0", 50)]
     public void Buffs_of_a_skill_are_applied_before_or_after_its_hit(string list, int left)
     {
-        NewBuffListConfig shield = Row(1, "4", value: 50, bouts: 3);
+        NewBuffListConfig shield = CreateRow(1, "4", value: 50, bouts: 3);
         shield.MouObj = (int)Buff_MouObj.SkillTarget;
         var skill = new RoleSkillListConfig { BuffList = list, BaseHurtRatio = 1.2f, LevelSpan = 1 };
         _hero.atkList = [_monster];
@@ -135,7 +135,7 @@ public class BuffTests
     [InlineData("15", EMDamageType.Crit)]
     public void Invincible_fighters_take_no_damage_and_marked_ones_only_critical_hits(string function, EMDamageType shown)
     {
-        Mount(_monster, Row(1, function, bouts: 9));
+        Apply(_monster, CreateRow(1, function, bouts: 9));
         Hit(_hero, _monster);
         Assert.Equal(shown, _monster.hurtData.DamageDataList[0].DamageType);
         Assert.Equal(shown == EMDamageType.Immune, _monster.currHp == _monster.maxHp);
@@ -144,7 +144,7 @@ public class BuffTests
     [Fact]
     public void Revived_heroes_lose_their_debuffs()
     {
-        Mount(_hero, Row(1, "8", bouts: 9, kind: Harmful));
+        Apply(_hero, CreateRow(1, "8", bouts: 9, kind: Harmful));
         foreach (HeroData hero in _fight.Roles.heros) hero.currHp = 0;
         _fight.ItemClick("0_0");
         Fights.Run(_fight, 20);
@@ -160,7 +160,7 @@ public class BuffTests
     [Fact]
     public void Buffs_cannot_trigger_each_other_forever()
     {
-        foreach (Role role in (Role[])[_hero, _monster]) Mount(role, Row(1, "16|8;9001", bouts: 9, trigger: "4;0"));
+        foreach (Role role in (Role[])[_hero, _monster]) Apply(role, CreateRow(1, "16|8;9001", bouts: 9, trigger: "4;0"));
         Hit(_hero, _monster);
         Assert.InRange(_hero.maxHp - _hero.currHp, 1, 400);
     }
@@ -172,7 +172,7 @@ public class BuffTests
     {
         HeroData friend = _fight.Roles.heros[1];
         friend.currHp = 100;
-        Mount(_hero, Row(1, "16|8;9002", bouts: 9, trigger: trigger), [friend]);
+        Apply(_hero, CreateRow(1, "16|8;9002", bouts: 9, trigger: trigger), [friend]);
         _hero.currHp = health;
         Assert.Equal((health, 200), (_hero.currHp, friend.currHp));
     }
@@ -181,13 +181,13 @@ public class BuffTests
     public void Expired_buff_takes_back_its_changes()
     {
         float attack = _hero.GetPropValue(FightPropertyType.Attack);
-        NewBuffListConfig row = Row(1, "0;1", value: 0.1f, bouts: 2);
+        NewBuffListConfig row = CreateRow(1, "0;1", value: 0.1f, bouts: 2);
         row.ValType = "2;1";
         // The percentage applies to the base attack, without other buffs.
-        Mount(_hero, Row(3, "0;1", value: 50, bouts: 2));
-        Mount(_hero, row);
+        Apply(_hero, CreateRow(3, "0;1", value: 50, bouts: 2));
+        Apply(_hero, row);
         _hero.currHp = 100;
-        Mount(_hero, Row(2, "16|0;9002", bouts: 2, trigger: "0;0"));
+        Apply(_hero, CreateRow(2, "16|0;9002", bouts: 2, trigger: "0;0"));
         float[] values = [_hero.GetPropValue(FightPropertyType.Attack), AfterBout(), AfterBout()];
         Assert.Equal([attack * 1.1f + 50, attack * 1.1f + 50, attack], values);
         Assert.Equal(300, _hero.currHp);
@@ -209,15 +209,15 @@ public class BuffTests
     public void New_buff_replaces_another_one_of_the_same_group()
     {
         foreach (int id in (int[])[9005, 9004])
-            _hero.TryAttachAndStartBuff(BuffBase.Create(_fight, _fight.Tables.Buff(id)!, _hero, [_hero]));
+            _hero.TryAttachAndStartBuff(BuffBase.Create(_fight, _fight.Tables.FindBuff(id)!, _hero, [_hero]));
         Assert.Equal(120, _hero.GetPropValue(FightPropertyType.Attack));
     }
 
     [Fact]
     public void Fourth_buff_replaces_the_oldest_if_three_are_allowed()
     {
-        NewBuffListConfig row = Row(9003, "0;1", value: 10, bouts: 9, limit: 3);
-        BuffBase[] mounted = [.. Enumerable.Range(0, 4).Select(_ => Mount(_hero, row))];
+        NewBuffListConfig row = CreateRow(9003, "0;1", value: 10, bouts: 9, limit: 3);
+        BuffBase[] mounted = [.. Enumerable.Range(0, 4).Select(_ => Apply(_hero, row))];
         Assert.Equal(mounted[1..], _hero.buffs);
         Assert.Equal(130, _hero.GetPropValue(FightPropertyType.Attack));
     }
@@ -225,14 +225,14 @@ public class BuffTests
     [Fact]
     public void Immunity_blocks_dispellable_debuffs_until_it_is_dispelled()
     {
-        Mount(_hero, Row(1, "11;1", bouts: 9));
-        Mount(_hero, Row(2, "8", bouts: 9, kind: Harmful));
+        Apply(_hero, CreateRow(1, "11;1", bouts: 9));
+        Apply(_hero, CreateRow(2, "8", bouts: 9, kind: Harmful));
         Assert.False(_hero.IsSilencing);
-        Mount(_hero, Row(3, "8", bouts: 9, kind: Harmful, canDispel: false));
+        Apply(_hero, CreateRow(3, "8", bouts: 9, kind: Harmful, canDispel: false));
         Assert.True(_hero.IsSilencing);
 
-        Mount(_hero, Row(4, "10;2"));
-        Mount(_hero, Row(5, "9", bouts: 9, kind: Harmful));
+        Apply(_hero, CreateRow(4, "10;2"));
+        Apply(_hero, CreateRow(5, "9", bouts: 9, kind: Harmful));
         Assert.True(_hero.IsTaunted);
     }
 
@@ -245,16 +245,16 @@ public class BuffTests
     {
         NewBuffListConfig[] rows =
         [
-            Row(1, "7", bouts: 9, kind: Harmful), Row(2, "0;1", bouts: 9, kind: Harmful), Row(3, "0;1", bouts: 9),
-            Row(4, "0;1", bouts: 9, canDispel: false),
+            CreateRow(1, "7", bouts: 9, kind: Harmful), CreateRow(2, "0;1", bouts: 9, kind: Harmful), CreateRow(3, "0;1", bouts: 9),
+            CreateRow(4, "0;1", bouts: 9, canDispel: false),
         ];
         rows[0].IsControl = 1;
-        foreach (NewBuffListConfig row in rows) Mount(_hero, row);
-        Mount(_hero, Row(5, $"10;{kind}"));
+        foreach (NewBuffListConfig row in rows) Apply(_hero, row);
+        Apply(_hero, CreateRow(5, $"10;{kind}"));
         Assert.Equal(against, Missing(_hero));
 
-        Mount(_fight.Roles.heros[1], Row(6, $"11;{kind}", bouts: 9));
-        foreach (NewBuffListConfig row in rows) Mount(_fight.Roles.heros[1], row);
+        Apply(_fight.Roles.heros[1], CreateRow(6, $"11;{kind}", bouts: 9));
+        foreach (NewBuffListConfig row in rows) Apply(_fight.Roles.heros[1], row);
         Assert.Equal(against, Missing(_fight.Roles.heros[1]));
 
         string Missing(Role role) =>
@@ -268,7 +268,7 @@ public class BuffTests
     [InlineData("9", true, true)]
     public void Heroes_cannot_use_skills_while_they_are_frozen_stunned_or_silenced(string control, bool before, bool after)
     {
-        Mount(_hero, Row(1, control, bouts: 9, kind: Harmful), caster: _monster);
+        Apply(_hero, CreateRow(1, control, bouts: 9, kind: Harmful), caster: _monster);
         Assert.Equal(before, Casts());
         Hit(_monster, _hero);
         Assert.Equal(after, Casts());
@@ -279,7 +279,7 @@ public class BuffTests
         {
             _hero.currMp = Role.maxMp;
             bool isOffered = _fight.Roles.GetHeroCanUseSkill() == _hero;
-            Assert.Equal(isOffered, _fight.CastHeroSkill(_hero));
+            Assert.Equal(isOffered, _fight.TryCastSkill(_hero));
             return isOffered;
         }
     }
@@ -293,7 +293,7 @@ public class BuffTests
     {
         foreach (MonsterData monster in _fight.Roles.monsters)
         {
-            Mount(monster, Row(1, control, bouts: 9, kind: Harmful), caster: _hero);
+            Apply(monster, CreateRow(1, control, bouts: 9, kind: Harmful), caster: _hero);
             (monster.currMp, monster.currAtkFreq) = (Role.maxMp, 1);
         }
         _fight.ItemClick("0_0");
@@ -304,8 +304,8 @@ public class BuffTests
     [Fact]
     public void Revival_buff_works_once()
     {
-        Mount(_hero, Row(1, "13", value: 0.5f, bouts: 9));
-        Mount(_monster, Row(1, "13", value: 0.5f, bouts: 9));
+        Apply(_hero, CreateRow(1, "13", value: 0.5f, bouts: 9));
+        Apply(_monster, CreateRow(1, "13", value: 0.5f, bouts: 9));
         _hero.currHp = -10;
         Assert.Equal(_hero.maxHp / 2, _hero.currHp);
         _hero.currHp = -10;
@@ -320,7 +320,7 @@ public class BuffTests
     [Fact]
     public void Revival_buff_has_no_effect_if_it_ends_before_the_revival()
     {
-        foreach (MonsterData monster in _fight.Roles.monsters) Mount(monster, Row(1, "13", value: 0.5f, bouts: 9));
+        foreach (MonsterData monster in _fight.Roles.monsters) Apply(monster, CreateRow(1, "13", value: 0.5f, bouts: 9));
         foreach (MonsterData monster in _fight.Roles.monsters)
         {
             monster.currHp = -10;
@@ -334,7 +334,7 @@ public class BuffTests
     [Fact]
     public void Buff_that_heals_after_a_hit_does_not_revive_a_dead_fighter()
     {
-        Mount(_monster, Row(1, "16|0;9002", bouts: 9, trigger: "4;0"));
+        Apply(_monster, CreateRow(1, "16|0;9002", bouts: 9, trigger: "4;0"));
         _monster.currHp = 0;
         Hit(_hero, _monster);
         Assert.True(_monster.isDie);
@@ -343,10 +343,10 @@ public class BuffTests
     [Fact]
     public void Damage_is_shared_among_a_bonded_group()
     {
-        NewBuffListConfig bond = Row(1, "12;0", bouts: 9);
+        NewBuffListConfig bond = CreateRow(1, "12;0", bouts: 9);
         bond.MouObj = (int)Buff_MouObj.SkillTarget;
         MonsterData[] all = [.. _fight.Roles.monsters];
-        foreach (MonsterData monster in all) Mount(monster, bond, all);
+        foreach (MonsterData monster in all) Apply(monster, bond, all);
         Hit(_hero, _monster);
         Assert.True(_monster.currHp < _monster.maxHp);
         Assert.All(all, monster => Assert.Equal(_monster.currHp, monster.currHp));
@@ -357,7 +357,7 @@ public class BuffTests
     {
         foreach (MonsterData monster in _fight.Roles.monsters)
         {
-            Mount(monster, Row(1, "9", bouts: 9, kind: Harmful), caster: _fight.Roles.heros[4]);
+            Apply(monster, CreateRow(1, "9", bouts: 9, kind: Harmful), caster: _fight.Roles.heros[4]);
             monster.currAtkFreq = 1;
         }
         _fight.ItemClick("0_0");
@@ -370,9 +370,9 @@ public class BuffTests
     {
         foreach (MonsterData monster in _fight.Roles.monsters)
         {
-            Mount(_hero, Row(1, "9", bouts: 9, kind: Harmful), caster: monster);
+            Apply(_hero, CreateRow(1, "9", bouts: 9, kind: Harmful), caster: monster);
             _hero.currMp = Role.maxMp;
-            Assert.True(_fight.CastHeroSkill(_hero));
+            Assert.True(_fight.TryCastSkill(_hero));
             Assert.Same(monster, Assert.Single(_hero.atkList));
         }
     }
@@ -383,11 +383,11 @@ public class BuffTests
         const int greenBalm = 20132;
         FightModelBase fight = Fights.OnBoard(
             EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], _view,
-            Fights.Entry() with { heroList = [Fights.Hero(3) with { ActiveSkill = greenBalm }] });
+            Fights.CreateData() with { heroList = [Fights.Hero(3) with { ActiveSkill = greenBalm }] });
         HeroData healer = fight.Roles.heros[0];
-        NewBuffListConfig taunt = Row(1, "9", bouts: 9, kind: Harmful);
+        NewBuffListConfig taunt = CreateRow(1, "9", bouts: 9, kind: Harmful);
         taunt.MouObj = (int)Buff_MouObj.SkillTarget;
-        fight.Skills.Mount([new BuffKind(taunt)], fight.Roles.monsters[0], [healer]);
+        fight.Skills.ApplyBuffs([new BuffKind(taunt)], fight.Roles.monsters[0], [healer]);
         healer.currMp = Role.maxMp;
         fight.HeroClick(healer);
         fight.Tick();
@@ -407,13 +407,13 @@ public class BuffTests
     public void Buff_is_only_applied_if_its_condition_is_met(string condition, float hitPoints, bool mounts)
     {
         _hero.currHp = hitPoints;
-        NewBuffListConfig row = Row(1, "14", bouts: 9);
+        NewBuffListConfig row = CreateRow(1, "14", bouts: 9);
         row.MouCon = condition;
-        Mount(_hero, row);
+        Apply(_hero, row);
         Assert.Equal(mounts, _hero.IsInvincible);
     }
 
-    private static NewBuffListConfig Row(
+    private static NewBuffListConfig CreateRow(
         int id, string function, float value = 0, int bouts = 0, string trigger = "0;0", int kind = 0, int limit = 0,
         bool canDispel = true, int group = 0) => new()
     {
@@ -422,12 +422,12 @@ public class BuffTests
         IsDispel = canDispel ? 1 : 0, BasePro = 1, LvProSpan = 1, LvValSpan = 1, ValType = "0", MouCon = "0;0;0",
     };
 
-    private BuffBase Mount(Role role, NewBuffListConfig row, IReadOnlyList<Role>? targets = null, Role? caster = null)
+    private BuffBase Apply(Role role, NewBuffListConfig row, IReadOnlyList<Role>? targets = null, Role? caster = null)
     {
         var buff = BuffBase.Create(_fight, new BuffKind(row), caster ?? role, targets ?? [role]);
         role.TryAttachAndStartBuff(buff);
         return buff;
     }
 
-    private void Hit(Role attacker, Role target) => _fight.Damage.Hit(_fight.Tables.Skill(20011), attacker, target);
+    private void Hit(Role attacker, Role target) => _fight.Damage.Hit(_fight.Tables.FindSkill(20011), attacker, target);
 }

@@ -17,8 +17,8 @@ public class DamageTests
     [InlineData(0, 500, ToWomanHarmStrength, 5000)]
     public void Damage_depends_on_the_targets_defense_and_the_attackers_bonuses(int defense, int loss, FightPropertyType strength = Attack, int value = 1000)
     {
-        (HeroData hero, MonsterData monster, FightModelBase fight) = Duel((strength, value), (Defense, defense));
-        fight.Damage.Hit(fight.Tables.Skill(20011), hero, monster);
+        (HeroData hero, MonsterData monster, FightModelBase fight) = StartDuel((strength, value), (Defense, defense));
+        fight.Damage.Hit(fight.Tables.FindSkill(20011), hero, monster);
         Assert.InRange(monster.maxHp - monster.currHp, loss * 0.95f, loss * 1.05f + 1);
     }
 
@@ -26,8 +26,8 @@ public class DamageTests
     public void Damage_bonuses_and_resistances_only_apply_to_matching_fighters()
     {
         // The attacker is a red woman who specializes in attacks, the target a purple man who specializes in skills.
-        (HeroData hero, MonsterData monster, FightModelBase fight) = Duel(
-            Strong(Fights.Hero(1)) with { Gender = 2, Profession = 1 },
+        (HeroData hero, MonsterData monster, FightModelBase fight) = StartDuel(
+            MakeStrong(Fights.Hero(1)) with { Gender = 2, Profession = 1 },
             Fights.Monster(place: 1, life: 1000000) with { Gender = 1, Profession = 3 });
         Assert.Equal([ToAllHarmStrength, ToPurpleHarmStrength, ToManHarmStrength, ToSkillHarmStrength], Halving(hero));
         Assert.Equal(
@@ -38,7 +38,7 @@ public class DamageTests
             for (FightPropertyType strength = ToAllHarmStrength; strength <= BearSkillHarmStrength; strength++)
             {
                 role.AddBuffProperty(strength, -5000);
-                if (Blow(fight, hero, monster) < 600) yield return strength;
+                if (HitOnce(fight, hero, monster) < 600) yield return strength;
                 role.AddBuffProperty(strength, 5000);
             }
         }
@@ -57,8 +57,8 @@ public class DamageTests
         for (int target = 1; target <= 5; target++)
         {
             (HeroData hero, MonsterData monster, FightModelBase fight) =
-                Duel(Strong(Fights.Hero(element)), Fights.Monster(life: 10000) with { Element = target });
-            float loss = Blow(fight, hero, monster);
+                StartDuel(MakeStrong(Fights.Hero(element)), Fights.Monster(life: 10000) with { Element = target });
+            float loss = HitOnce(fight, hero, monster);
             found += loss > 1100 ? "+" : loss < 900 ? "-" : "=";
             Assert.Equal(found[^1], "=+-"[(int)monster.hurtData.DamageDataList[0].RestrainType]);
         }
@@ -68,20 +68,20 @@ public class DamageTests
     [Fact]
     public void Shield_reduces_the_damage_of_the_hit_that_breaks_it()
     {
-        (HeroData hero, MonsterData monster, FightModelBase fight) = Duel((Attack, 1000), (Defense, 0));
+        (HeroData hero, MonsterData monster, FightModelBase fight) = StartDuel((Attack, 1000), (Defense, 0));
         monster.Shield = 1500;
-        Assert.Equal(0, Blow(fight, hero, monster));
+        Assert.Equal(0, HitOnce(fight, hero, monster));
         Assert.InRange(monster.Shield, 450, 550);
-        Assert.InRange(Blow(fight, hero, monster), 400, 600);
+        Assert.InRange(HitOnce(fight, hero, monster), 400, 600);
         Assert.Equal(0, monster.Shield);
-        Assert.InRange(Blow(fight, hero, monster), 950, 1051);
+        Assert.InRange(HitOnce(fight, hero, monster), 950, 1051);
     }
 
     [Fact]
     public void Fighters_gain_energy_from_the_damage_they_take()
     {
-        (HeroData hero, MonsterData monster, FightModelBase fight) = Duel((Attack, 1000), (Defense, 0));
-        float loss = Blow(fight, hero, monster);
+        (HeroData hero, MonsterData monster, FightModelBase fight) = StartDuel((Attack, 1000), (Defense, 0));
+        float loss = HitOnce(fight, hero, monster);
         Assert.Equal(0, hero.currMp);
         Assert.Equal(loss * 1.25, monster.currMp, 1.0);
     }
@@ -95,8 +95,8 @@ public class DamageTests
         EMDamageType shown, double ofLoss, FightPropertyType ofHero, int value, FightPropertyType ofMonster = Defense,
         int other = 0)
     {
-        (HeroData hero, MonsterData monster, FightModelBase fight) = Duel((ofHero, value), (ofMonster, other));
-        float loss = Blow(fight, hero, monster);
+        (HeroData hero, MonsterData monster, FightModelBase fight) = StartDuel((ofHero, value), (ofMonster, other));
+        float loss = HitOnce(fight, hero, monster);
         DamageData row = monster.hurtData.DamageDataList[0];
         Assert.Equal(shown, row.DamageType);
         Assert.Equal(ofLoss, row.DamageValue / loss, 0.01);
@@ -106,7 +106,7 @@ public class DamageTests
     public void Skills_deal_more_damage_at_higher_levels()
     {
         (HeroData hero, MonsterData monster, FightModelBase fight) =
-            Duel(Strong(Fights.Hero(1)) with { ActiveSkillLevel = 12 }, Fights.Monster(life: 10000));
+            StartDuel(MakeStrong(Fights.Hero(1)) with { ActiveSkillLevel = 12 }, Fights.Monster(life: 10000));
         monster.data.Properties[(int)Defense] = 0;
         var skill = new RoleSkillListConfig
         {
@@ -120,9 +120,9 @@ public class DamageTests
     [Fact]
     public void Critical_hit_shows_more_damage_than_it_deals()
     {
-        (HeroData hero, MonsterData monster, FightModelBase fight) = Duel((Crit, 10000), (Defense, 0));
+        (HeroData hero, MonsterData monster, FightModelBase fight) = StartDuel((Crit, 10000), (Defense, 0));
         hero.data.Properties[(int)CritStrength] = 90000;
-        fight.Damage.Hit(fight.Tables.Skill(20011), hero, monster);
+        fight.Damage.Hit(fight.Tables.FindSkill(20011), hero, monster);
         DamageData row = Assert.Single(monster.hurtData.DamageDataList, row => row.DamageType != EMDamageType.AddMP);
         Assert.Equal(EMDamageType.Crit, row.DamageType);
         Assert.Equal(2, row.DamageValue / (monster.maxHp - monster.currHp), 0.01);
@@ -133,8 +133,8 @@ public class DamageTests
     [Fact]
     public void Soldiers_bring_energy_with_or_without_a_target()
     {
-        (HeroData hero, MonsterData monster, FightModelBase fight) = Duel((Attack, 1000), (Defense, 0));
-        fight.Damage.Hit(fight.Tables.Skill(20011), hero, monster, isSoldier: true);
+        (HeroData hero, MonsterData monster, FightModelBase fight) = StartDuel((Attack, 1000), (Defense, 0));
+        fight.Damage.Hit(fight.Tables.FindSkill(20011), hero, monster, isSoldier: true);
         Assert.InRange(monster.maxHp - monster.currHp, 143, 160);
         Assert.Equal(621, hero.currMp);
         fight.Damage.HitWallGatherMp(hero);
@@ -148,9 +148,9 @@ public class DamageTests
     [Fact]
     public void Life_drain_and_rebound_return_a_share_of_the_damage()
     {
-        (HeroData hero, MonsterData monster, FightModelBase fight) = Duel((DrainLifeStrength, 5000), (ReboundStrength, 2000));
+        (HeroData hero, MonsterData monster, FightModelBase fight) = StartDuel((DrainLifeStrength, 5000), (ReboundStrength, 2000));
         hero.currHp = 400;
-        fight.Damage.Hit(fight.Tables.Skill(20011), hero, monster);
+        fight.Damage.Hit(fight.Tables.FindSkill(20011), hero, monster);
         Assert.Equal(400 + 0.3 * (monster.maxHp - monster.currHp), hero.currHp, 2.0);
     }
 
@@ -160,7 +160,7 @@ public class DamageTests
         const int runeBurst = 20022;
         FightModelBase fight = Fights.OnBoard(
             EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], _view,
-            Fights.Entry(monsterLife: 100000) with { heroList = [Fights.Hero(2) with { ActiveSkill = runeBurst }] });
+            Fights.CreateData(monsterLife: 100000) with { heroList = [Fights.Hero(2) with { ActiveSkill = runeBurst }] });
         (HeroData hero, MonsterData[] monsters) = (fight.Roles.heros[0], [.. fight.Roles.monsters]);
         hero.currMp = Role.maxMp;
         fight.SelectMonster(monsters[1]);
@@ -174,30 +174,30 @@ public class DamageTests
         Assert.All(monsters.Zip(life), struck => Assert.InRange(struck.Second - struck.First.currHp, 11, 14));
     }
 
-    private (HeroData, MonsterData, FightModelBase) Duel(
+    private (HeroData, MonsterData, FightModelBase) StartDuel(
         (FightPropertyType Type, int Value) ofHero, (FightPropertyType Type, int Value) ofMonster)
     {
-        FighterData hero = Strong(Fights.Hero(1));
+        FighterData hero = MakeStrong(Fights.Hero(1));
         FighterData monster = Fights.Monster(life: 10000);
         monster.Properties[(int)Defense] = 0;
         hero.Properties[(int)ofHero.Type] = ofHero.Value;
         monster.Properties[(int)ofMonster.Type] = ofMonster.Value;
-        return Duel(hero, monster);
+        return StartDuel(hero, monster);
     }
 
-    private (HeroData, MonsterData, FightModelBase) Duel(FighterData hero, FighterData monster)
+    private (HeroData, MonsterData, FightModelBase) StartDuel(FighterData hero, FighterData monster)
     {
         FightModelBase fight = Fights.OnBoard(
             EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], _view,
-            Fights.Entry() with { heroList = [hero], tempMonsterList = [monster] });
+            Fights.CreateData() with { heroList = [hero], tempMonsterList = [monster] });
         return (fight.Roles.heros[0], fight.Roles.monsters[0], fight);
     }
 
-    private static FighterData Strong(FighterData hero) =>
+    private static FighterData MakeStrong(FighterData hero) =>
         hero with { Properties = Fights.Properties(attack: 1000, defense: 0, life: 10000) };
 
     /// <summary>Attacks once and returns the monster's loss of hit points.</summary>
-    private static float Blow(FightModelBase fight, HeroData hero, MonsterData monster)
+    private static float HitOnce(FightModelBase fight, HeroData hero, MonsterData monster)
     {
         float before = monster.currHp;
         fight.Damage.Hit(hero.NormalAttack, hero, monster);

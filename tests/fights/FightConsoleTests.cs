@@ -11,7 +11,7 @@ public sealed class FightConsoleTests : IDisposable
     public FightConsoleTests()
     {
         _console = new FightConsole(new FightController(new FightSetup(EMFightSource.WorldMap), _fight));
-        _fight.Enter(Fights.Entry(), seed: 1);
+        _fight.Enter(Fights.CreateData(), seed: 1);
         while (_fight.gridType != EMGridType.Select) _fight.Tick();
     }
 
@@ -49,7 +49,7 @@ public sealed class FightConsoleTests : IDisposable
     {
         var fight = new FightModel(ConfigDataMgr.Instance.FightTables);
         var console = new FightConsole(new FightController(new FightSetup(EMFightSource.WorldMap), fight));
-        fight.Enter(Fights.Entry(), seed: 1);
+        fight.Enter(Fights.CreateData(), seed: 1);
         while (fight.gridType != EMGridType.Select) fight.Tick();
         Role[] roles = [fight.Roles.heros[0], fight.Roles.monsters[0]];
 
@@ -64,7 +64,7 @@ public sealed class FightConsoleTests : IDisposable
     [Fact]
     public void Each_bout_is_a_line_with_the_totals_and_averages_up_to_it()
     {
-        _fight.BoutCounts.AddRange([(5, 12), (0, 3), (7, 9)]);
+        _fight.RoundCounts.AddRange([(5, 12), (0, 3), (7, 9)]);
         Assert.Equal([3, 12, 7, 24, 4f, 8f, 2, 0], BoutStatistics.Lines([_fight], serverDifficulty: 2).Last());
     }
 }

@@ -10,7 +10,7 @@ public class FightFlowTests
     [InlineData(EmOperation.Slide)]
     public void Killing_the_last_monster_in_the_last_round_wins_the_fight(EmOperation mode)
     {
-        FightModelBase fight = Play(mode, Wave(count: 1, life: 1) with { maxBout = 1 });
+        FightModelBase fight = Play(mode, CreateWaves(count: 1, life: 1) with { maxBout = 1 });
         Assert.Equal((true, 1, 3), (fight.isSuccess, fight.currBout, fight.Stars));
         Assert.Equal([true], _view.Results);
     }
@@ -20,7 +20,7 @@ public class FightFlowTests
     [InlineData(4, 1)]
     public void Each_dead_hero_costs_a_star(int dead, int stars)
     {
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, _view, Wave(count: 1, life: 1));
+        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view, CreateWaves(count: 1, life: 1));
         foreach (HeroData hero in fight.Roles.heros.Take(dead)) hero.currHp = 0;
         fight.ItemClick("0_0");
         Fights.Run(fight, 20);
@@ -30,11 +30,11 @@ public class FightFlowTests
     [Fact]
     public void Most_valuable_hero_has_the_largest_shares_of_damage_and_healing()
     {
-        StatisticsData[] side = [.. Fights.OnBoard(EmOperation.Click, Rows).allStatisticsData.Take(3)];
+        StatisticsData[] side = [.. Fights.OnBoard(EmOperation.Click, TwoRows).allStatisticsData.Take(3)];
         side[0].hurt = 100;
         (side[1].hurt, side[1].bear) = (50, 80);
         (side[2].hurt, side[2].bear, side[2].cure) = (50, 20, 10);
-        StatisticsData.Settle(side);
+        StatisticsData.Summarize(side);
         Assert.Equal([false, false, true], side.Select(row => row.isMvp));
         Assert.Equal((0.5f, 0.8f, 1), (side[0].GetHurtRatio, side[1].GetBearRatio, side[2].GetCureRatio));
     }
@@ -48,7 +48,7 @@ public class FightFlowTests
     [InlineData("100 100 100 101 101 101 - - -", true)]
     public void Soldiers_fight_for_heroes_of_their_color_and_attack_the_front_monster_above_them(string struck, bool isFrontDead)
     {
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, _view, Fights.Entry() with
+        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view, Fights.CreateData() with
         {
             heroList = [Fights.Hero(1), Fights.Hero(1) with { Uid = 11 }, Fights.Hero(2)],
             tempMonsterList =
@@ -71,7 +71,7 @@ public class FightFlowTests
     public void Soldiers_without_a_hero_deal_one_point_of_damage()
     {
         FightModelBase fight = Fights.OnBoard(
-            EmOperation.Click, Rows, _view, Wave(count: 1, life: 100000) with { heroList = [Fights.Hero(2)] });
+            EmOperation.Click, TwoRows, _view, CreateWaves(count: 1, life: 100000) with { heroList = [Fights.Hero(2)] });
         MonsterData monster = fight.Roles.monsters[0];
         monster.Shield = 4;
         fight.ItemClick("0_0");
@@ -86,7 +86,7 @@ public class FightFlowTests
     {
         NewSceneNodeListConfig node = Fights.Config.NewSceneNodeListConfigs.Value![201010001]![1];
         FightModelBase fight = Fights.Create(mode);
-        FightEnterData data = FightEntry.Create(Fights.Config, node, Fights.Entry().heroList, power: 0);
+        FightEnterData data = FightEntry.Create(Fights.Config, node, Fights.CreateData().heroList, power: 0);
         // Remove all other sources of energy.
         foreach (FighterData hero in data.heroList)
             hero.Properties[(int)FightPropertyType.NormalEnergyGatherStrength] =
@@ -102,7 +102,7 @@ public class FightFlowTests
     [Fact]
     public void Refill_gives_energy_to_the_fighters_that_the_board_specifies()
     {
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, data: Fights.Entry(monsterLife: 100000) with
+        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, data: Fights.CreateData(monsterLife: 100000) with
         {
             tempMonsterList =
                 [.. Enumerable.Range(0, 3).Select(i => Fights.Monster(place: i, life: 100000) with { Stance = i + 1 })],
@@ -117,7 +117,7 @@ public class FightFlowTests
     {
         FighterData hero = Fights.Hero(2);
         hero.Properties[(int)FightPropertyType.EnergyRoundRecover] = 300;
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, _view, Fights.Entry() with
+        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view, Fights.CreateData() with
         {
             heroList = [hero, Fights.Hero(3)],
             tempMonsterList =
@@ -139,7 +139,7 @@ public class FightFlowTests
     [InlineData(2, 1f)]
     public void Heroes_withdraw_if_enemies_are_left_after_the_last_round(int waves, float life)
     {
-        FightModelBase fight = Play(EmOperation.Click, Wave(waves, life) with { maxBout = 1 });
+        FightModelBase fight = Play(EmOperation.Click, CreateWaves(waves, life) with { maxBout = 1 });
         Assert.Equal((false, true), (fight.isSuccess, fight.isRunAway));
         Assert.Equal([false], _view.Results);
         fight.Resurgence();
@@ -150,7 +150,7 @@ public class FightFlowTests
     [Fact]
     public void Next_wave_waits_for_the_board_and_does_not_attack_first()
     {
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, _view, Wave(count: 2, life: 1));
+        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view, CreateWaves(count: 2, life: 1));
         fight.ItemClick("0_0");
         while (fight.copyIndex == 2) fight.Tick();
         Assert.DoesNotContain(fight.Board.Items, item => item.currActive == EMItemActive.Del);
@@ -163,7 +163,7 @@ public class FightFlowTests
     [Fact]
     public void Leaving_during_the_monsters_turn_reports_one_defeat_and_a_revived_fight_another_result()
     {
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, _view, Wave(count: 1, life: 300, readyTurns: 1));
+        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view, CreateWaves(count: 1, life: 300, readyTurns: 1));
         fight.ItemClick("0_0");
         while (_view.Attacks.Count == 0) fight.Tick();
         fight.KillAllHero();
@@ -186,7 +186,7 @@ public class FightFlowTests
     public void Leaving_before_the_scene_has_loaded_ends_the_fight_when_it_starts()
     {
         FightModelBase fight = Fights.Create(EmOperation.Slide);
-        fight.Enter(Fights.Entry(), seed: 1, _view);
+        fight.Enter(Fights.CreateData(), seed: 1, _view);
         fight.KillAllHero();
         Fights.Run(fight, 5);
         Assert.Equal([false], _view.Results);
@@ -205,7 +205,7 @@ public class FightFlowTests
             Fights.Monster(place: 1, life: 100000) with { ReadyTurns = [2, 1] },
             Fights.Monster(place: 2, life: 100000) with { ReadyTurns = [1] },
         ];
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, _view, Fights.Entry() with { tempMonsterList = monsters });
+        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view, Fights.CreateData() with { tempMonsterList = monsters });
         Assert.Equal("102 100", Strike());
         Assert.Equal("101 102 100", Strike());
         Assert.Equal("101 102 100", Strike());
@@ -244,7 +244,7 @@ public class FightFlowTests
             // Monsters of grade 0 have no skill.
             Fights.Monster(place: 2, life: 100000) with { Grade = 0, ReadyTurns = [9] },
         ];
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, _view, Fights.Entry() with { tempMonsterList = monsters });
+        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view, Fights.CreateData() with { tempMonsterList = monsters });
         (MonsterData caster, MonsterData other, MonsterData hero) =
             (fight.Roles.monsters[0], fight.Roles.monsters[1], fight.Roles.monsters[2]);
         caster.currMp = hero.currMp = fight.Roles.monsters[3].currMp = Role.maxMp;
@@ -258,7 +258,7 @@ public class FightFlowTests
     [Fact]
     public void Hero_can_use_a_skill_with_full_energy_before_the_first_tap_of_a_round()
     {
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, _view);
+        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view);
         (HeroData dead, HeroData hero) = (fight.Roles.heros[0], fight.Roles.heros[1]);
         (dead.currMp, dead.currHp) = (Role.maxMp, 0);
         fight.HeroClick(dead);
@@ -283,7 +283,7 @@ public class FightFlowTests
     [Fact]
     public void Killing_the_last_monster_with_a_skill_wins_the_fight()
     {
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, _view, Wave(count: 1, life: 1));
+        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view, CreateWaves(count: 1, life: 1));
         fight.Roles.heros[0].currMp = Role.maxMp;
         fight.HeroClick(fight.Roles.heros[0]);
         Fights.Run(fight, 10);
@@ -291,9 +291,9 @@ public class FightFlowTests
         Assert.Equal(EMGridType.ClearIng, fight.gridType);
     }
 
-    private static readonly string[] Rows = ["3 4 5 3 4 5 3 4 5", "1 1 1 1 1 1 1 1 1"];
+    private static readonly string[] TwoRows = ["3 4 5 3 4 5 3 4 5", "1 1 1 1 1 1 1 1 1"];
 
-    private static FightEnterData Wave(int count, float life, int readyTurns = 9) => Fights.Entry() with
+    private static FightEnterData CreateWaves(int count, float life, int readyTurns = 9) => Fights.CreateData() with
     {
         tempMonsterList =
         [
@@ -306,7 +306,7 @@ public class FightFlowTests
 
     private FightModelBase Play(EmOperation mode, FightEnterData data)
     {
-        FightModelBase fight = Fights.OnBoard(mode, Rows, _view, data);
+        FightModelBase fight = Fights.OnBoard(mode, TwoRows, _view, data);
         fight.SetFightWay(EmAutoFightWay.All);
         Fights.Run(fight, 120);
         for (int i = 0; i < 120; i++) fight.Tick();

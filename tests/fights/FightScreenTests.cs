@@ -395,7 +395,7 @@ public sealed class FightScreenTests : IDisposable
 
             // Pieces of one kind look alike, and like no others.
             (ItemSnapshot Item, Image Picture)[] board =
-                [.. Fight.Board.Items.Select(item => (item.Show(), View.GetItemCell(item.key)!.m_bg))];
+                [.. Fight.Board.Items.Select(item => (item.GetSnapshot(), View.GetItemCell(item.key)!.m_bg))];
             Assert.All(board, square => Assert.True(square.Picture.VisibleInTree));
             var looks = board.Select(square => (
                 Kind: (square.Item.Type, square.Item.Color), Look: (square.Picture.Icon, square.Picture.Colors))).ToHashSet();
@@ -460,7 +460,7 @@ public sealed class FightScreenTests : IDisposable
         FightUtil.EnterFight(new FightSetup(EMFightSource.WorldMap)
         {
             DungeonId = 201010001, NodeId = 1, MaxBout = 7, Node = new() { BoutRestrict = 30 },
-            Heroes = Fights.Entry().heroList, Enemies = Fights.Entry().tempMonsterList,
+            Heroes = Fights.CreateData().heroList, Enemies = Fights.CreateData().tempMonsterList,
         });
         Assert.True(_app.StepUntil(() => Fight.gridType == EMGridType.Select));
         Assert.Equal((false, false, true), (
@@ -643,7 +643,7 @@ public sealed class FightScreenTests : IDisposable
         EmOperation mode, NewSceneNodeListConfig? node = null, float life = 5000, bool withoutRed = false, int grade = 1)
     {
         PlayerContext.UserBase.fightOperation = mode;
-        FightEnterData sides = Fights.Entry(monsterLife: life);
+        FightEnterData sides = Fights.CreateData(monsterLife: life);
         FightUtil.EnterFight(new FightSetup(EMFightSource.DailyCopy)
         {
             Node = node ?? new() { BoutRestrict = 30 },

@@ -11,13 +11,13 @@ public class FightTests
         NewSceneNodeListConfig[] nodes = [.. Fights.Config.NewSceneNodeListConfigs.Value!.Values.SelectMany(rows => rows.Values)];
         FightEnterData[] entries =
         [
-            .. nodes.Select(node => FightEntry.Create(Fights.Config, node, Fights.Entry().heroList, power: 2000)),
+            .. nodes.Select(node => FightEntry.Create(Fights.Config, node, Fights.CreateData().heroList, power: 2000)),
             .. Fights.Config.DailyRaidConfigs.Value!.Values.SelectMany(raid => raid.Values).SelectMany(rows => rows.Values)
-                .Select(raid => FightEntry.Create(Fights.Config, FightEntry.ToNode(raid), Fights.Entry().heroList, power: 2000)),
-            Fights.Entry() with
+                .Select(raid => FightEntry.Create(Fights.Config, FightEntry.ToNode(raid), Fights.CreateData().heroList, power: 2000)),
+            Fights.CreateData() with
             {
                 tempMonsterList =
-                    [.. Fights.Entry().heroList.Select(hero => hero with { StrikeColumns = [.. Enumerable.Range(0, 9)] })],
+                    [.. Fights.CreateData().heroList.Select(hero => hero with { StrikeColumns = [.. Enumerable.Range(0, 9)] })],
             },
         ];
         Assert.All(entries, entry => Assert.True(entry is { mapid: > 0, maxBout: >= 10 }));
@@ -46,7 +46,7 @@ public class FightTests
             var view = new RecordingView();
             FightModelBase fight = Fights.Create(mode);
             var gates = new LateGates(fight, chance);
-            FightEnterData data = Fights.Entry(boards[seed % boards.Length], monsterLife: seed % 3 == 0 ? 300 : 3000);
+            FightEnterData data = Fights.CreateData(boards[seed % boards.Length], monsterLife: seed % 3 == 0 ? 300 : 3000);
             foreach (FighterData monster in data.tempMonsterList)
                 monster.Properties[(int)FightPropertyType.Attack] = seed % 5 == 0 ? 1500 : 110;
             fight.Enter(data, seed, view, gates);
@@ -74,7 +74,7 @@ public class FightTests
 
         static void Disturb(FightModelBase fight, Random chance)
         {
-            string Square() => FightBoard.Key(chance.Next(7), chance.Next(9));
+            string Square() => FightBoard.GetKey(chance.Next(7), chance.Next(9));
             ItemCellData from = fight.Board.Items[chance.Next(63)];
             switch (chance.Next(100))
             {
@@ -129,7 +129,7 @@ public class FightTests
 
         int Grouped(int difficulty)
         {
-            FightEnterData data = FightEntry.Create(Fights.Config, new(), Fights.Entry().heroList, power: 0, difficulty);
+            FightEnterData data = FightEntry.Create(Fights.Config, new(), Fights.CreateData().heroList, power: 0, difficulty);
             return Enumerable.Range(0, 50).Sum(seed =>
             {
                 FightModelBase fight = Fights.Create(mode);
@@ -143,7 +143,7 @@ public class FightTests
     [MemberData(nameof(Modes))]
     public void Replaying_the_log_gives_the_same_fight_on_every_thread(EmOperation mode)
     {
-        FightEnterData data = Fights.Entry();
+        FightEnterData data = Fights.CreateData();
         FightModelBase fight = Fights.Create(mode);
         fight.Enter(data, seed: 7, new RecordingView());
         Fights.Run(fight, 5);
@@ -162,7 +162,7 @@ public class FightTests
     {
         private readonly List<(double Time, Action Resume)> _held = [];
 
-        public void Hold(FightPoint point, int wave, Action resume) =>
+        public void PauseAt(FightPoint point, int wave, Action resume) =>
             _held.Add((fight.Clock.Now + chance.NextDouble() * 3, resume));
 
         public void Open()

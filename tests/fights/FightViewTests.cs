@@ -13,7 +13,7 @@ public class FightViewTests
         {
             FightModelBase fight = Fights.Create(mode);
             var view = new Mirror();
-            fight.Enter(Fights.Entry(boards[seed % boards.Length], monsterLife: 1500), seed, view);
+            fight.Enter(Fights.CreateData(boards[seed % boards.Length], monsterLife: 1500), seed, view);
             for (int checkedBout = -1; fight.gridType != EMGridType.ClearIng; fight.Tick())
             {
                 // Auto-battle would move in the tick that opens the board.
@@ -22,7 +22,7 @@ public class FightViewTests
                 checkedBout = fight.currBout;
                 fight.SetFightWay(EmAutoFightWay.All);
                 IEnumerable<ItemCellData> standing = fight.Board.Items.Where(item => item.currActive != EMItemActive.Del);
-                Assert.All(standing, item => Assert.Equal(item.Show(), view.Squares[item.key]));
+                Assert.All(standing, item => Assert.Equal(item.GetSnapshot(), view.Squares[item.key]));
                 Assert.All(fight.Roles.GetRoles(), role => Assert.Equal(Mirror.Look(role), view.Fighters[role]));
                 Assert.False(view.IsDimmed);
             }

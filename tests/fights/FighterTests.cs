@@ -44,7 +44,7 @@ public class FighterTests
         FightEnterData data = FightEntry.Create(
             Config, new() { MonsterGroupID = group, BoutRestrict = 20 }, [Fights.Hero(1)], power: 0,
             enemies: FightEntry.CreateMonsters(Config, group, hitPoints: (Current: 300, Max: 90000)), maxBout: 7);
-        FightModelBase fight = Fight(data.heroList[0], data.tempMonsterList);
+        FightModelBase fight = StartFight(data.heroList[0], data.tempMonsterList);
         Assert.All(fight.Roles.monsters, monster => Assert.Equal((300, 90000), (monster.currHp, monster.maxHp)));
         Assert.Equal(7, data.maxBout);
     }
@@ -86,7 +86,7 @@ public class FighterTests
 
         static float Loss(FighterData data)
         {
-            FightModelBase fight = Fight(data, [Fights.Monster()]);
+            FightModelBase fight = StartFight(data, [Fights.Monster()]);
             MonsterData monster = fight.Roles.monsters[0];
             fight.Damage.Hit(fight.Roles.heros[0].NormalAttack, fight.Roles.heros[0], monster);
             return monster.maxHp - monster.currHp;
@@ -96,7 +96,7 @@ public class FighterTests
     [Fact]
     public void Passive_skills_work_again_after_a_revival()
     {
-        FightModelBase fight = Fight(
+        FightModelBase fight = StartFight(
             Fights.Hero(5) with { PassiveSkills = [IceSkin] }, [Fights.Monster() with { PassiveSkills = [IceSkin] }]);
         Assert.Equal((150, 90), (fight.Roles.heros[0].Shield, fight.Roles.monsters[0].Shield));
         fight.KillAllHero();
@@ -107,6 +107,6 @@ public class FighterTests
         Assert.Equal(150, fight.Roles.heros[0].Shield);
     }
 
-    private static FightModelBase Fight(FighterData hero, IReadOnlyList<FighterData> monsters) => Fights.OnBoard(
-        EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], data: Fights.Entry() with { heroList = [hero], tempMonsterList = monsters });
+    private static FightModelBase StartFight(FighterData hero, IReadOnlyList<FighterData> monsters) => Fights.OnBoard(
+        EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], data: Fights.CreateData() with { heroList = [hero], tempMonsterList = monsters });
 }

@@ -10,7 +10,7 @@ internal static class Fights
     private const string Weights = "9000;7000;5000;3000;2000;1000";
 
     /// <summary>One hero of each element against two waves of three monsters.</summary>
-    public static FightEnterData Entry(int board = 101, int maxBout = 30, float monsterLife = 900) => new()
+    public static FightEnterData CreateData(int board = 101, int maxBout = 30, float monsterLife = 900) => new()
     {
         mapid = board,
         maxBout = maxBout,
@@ -80,7 +80,7 @@ internal static class Fights
             Config.RoleSkillListConfigs.Value!.Values,
             Config.NewBuffListConfigs.Value!.Values.Concat(buffs));
         FightModelBase fight = Create(mode, tables);
-        fight.Enter((data ?? Entry(monsterLife: 100000)) with { mapid = DrawnBoard }, seed: 1, view);
+        fight.Enter((data ?? CreateData(monsterLife: 100000)) with { mapid = DrawnBoard }, seed: 1, view);
         while (fight.gridType != EMGridType.Select) fight.Tick();
         return fight;
     }

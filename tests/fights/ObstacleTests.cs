@@ -7,8 +7,8 @@ public class ObstacleTests
     [Fact]
     public void Ice_keeps_its_item_on_the_board_until_it_breaks()
     {
-        FightModelBase fight = Board("1 1 1 1 2 3 4 5 3");
-        fight.At("0_1").LayCover(Fights.Tables.Element("ice")!);
+        FightModelBase fight = StartOnBoard("1 1 1 1 2 3 4 5 3");
+        fight.At("0_1").AddCover(Fights.Tables.FindElement("ice")!);
         fight.ItemClick("0_1");
         fight.ItemClick("0_0");
         fight.Tick();
@@ -21,8 +21,8 @@ public class ObstacleTests
     [Fact]
     public void Item_that_has_lost_its_cover_cannot_be_cleared_before_the_refill()
     {
-        FightModelBase fight = Board("1 1 1 1 2 3 4 5 3");
-        fight.At("0_1").LayCover(Fights.Tables.Element("vines")!);
+        FightModelBase fight = StartOnBoard("1 1 1 1 2 3 4 5 3");
+        fight.At("0_1").AddCover(Fights.Tables.FindElement("vines")!);
         fight.ItemClick("0_0");
         fight.ItemClick("0_1");
         fight.Tick();
@@ -36,8 +36,8 @@ public class ObstacleTests
     [Fact]
     public void Vines_spread_every_third_round_and_a_broken_crate_makes_room()
     {
-        FightModelBase fight = Board("3 4 3 5 3 4 5 3 4", "crate 1 1 4 5 3 4 1 1");
-        foreach (string key in (string[])["1_3", "2_3"]) fight.At(key).LayCover(Fights.Tables.Element("vines")!);
+        FightModelBase fight = StartOnBoard("3 4 3 5 3 4 5 3 4", "crate 1 1 4 5 3 4 1 1");
+        foreach (string key in (string[])["1_3", "2_3"]) fight.At(key).AddCover(Fights.Tables.FindElement("vines")!);
         fight.At("0_0").ClearCounts = 1;
         fight.ItemClick("0_1");
         for (int bout = 0; bout < 3; bout++)
@@ -49,7 +49,7 @@ public class ObstacleTests
         }
         Assert.Equal(3, fight.Board.Items.Count(item => item.Cover?.Id == "vines"));
         // The countdown has started again.
-        for (int bout = 0; bout < 3; bout++) new ObstacleRules(fight).AfterRefill();
+        for (int bout = 0; bout < 3; bout++) new ObstacleRules(fight).CountDownAfterRefill();
         Assert.Equal(4, fight.Board.Items.Count(item => item.Cover?.Id == "vines"));
 
         bool Far(ItemCellData item) =>
@@ -63,29 +63,29 @@ public class ObstacleTests
     [InlineData("0_5", "rock", 1)]
     public void Obstacle_loses_one_hit_if_the_clear_can_break_it(string tapped, string obstacle, int left)
     {
-        FightModelBase fight = Board("4 1 1 4 3 4 5 3 4", $"{obstacle} 1 1 5 3 7_4 5 3 4");
+        FightModelBase fight = StartOnBoard("4 1 1 4 3 4 5 3 4", $"{obstacle} 1 1 5 3 7_4 5 3 4");
         fight.ItemClick(tapped);
         Fights.Run(fight, 1);
         Assert.Equal(left, fight.At("0_0").ClearCounts);
-        Assert.Equal(left == 1 ? $"{obstacle}-cracked" : obstacle, fight.At("0_0").Show().Icon);
+        Assert.Equal(left == 1 ? $"{obstacle}-cracked" : obstacle, fight.At("0_0").GetSnapshot().Icon);
     }
 
     [Fact]
     public void Vines_spread_to_a_neighbor_if_they_are_not_cleared()
     {
-        FightModelBase fight = Fights.PlayAuto(EmOperation.Slide, Fights.Entry(board: 104, maxBout: 1), seed: 1);
+        FightModelBase fight = Fights.PlayAuto(EmOperation.Slide, Fights.CreateData(board: 104, maxBout: 1), seed: 1);
         int Vines() => fight.Board.Items.Count(item => item.Cover?.Id == "vines");
         int before = Vines();
         Assert.InRange(before, 1, 3);
-        for (int refill = 0; refill < 3; refill++) new ObstacleRules(fight).AfterRefill();
+        for (int refill = 0; refill < 3; refill++) new ObstacleRules(fight).CountDownAfterRefill();
         Assert.True(Vines() > before);
     }
 
     [Fact]
     public void Items_move_up_with_their_covers_and_stop_below_blocking_obstacles()
     {
-        FightModelBase fight = Board("1 3 4 5 3 4 5 3 1", "1 4 3 4 5 3 4 5 1", "2 3 4 5 3 4 5 3 rock", "4 5 3 4 5 3 4 5 2");
-        fight.At("1_0").LayCover(Fights.Tables.Element("chain")!);
+        FightModelBase fight = StartOnBoard("1 3 4 5 3 4 5 3 1", "1 4 3 4 5 3 4 5 1", "2 3 4 5 3 4 5 3 rock", "4 5 3 4 5 3 4 5 2");
+        fight.At("1_0").AddCover(Fights.Tables.FindElement("chain")!);
         fight.ItemClick("3_0");
         Fights.Run(fight, 0.4);
         fight.ItemClick("3_8");
@@ -101,8 +101,8 @@ public class ObstacleTests
         FightModelBase fight = Fights.OnBoard(EmOperation.Slide, ["4 5 4 5 4 5 4 5 4", "1 1 2 1 5 3 5 3 5"]);
         foreach (string key in (string[])["1_6", "1_7", "1_8"])
         {
-            fight.At(key).Recolor(fight.Tables.Item(EMElementColor.Purple));
-            fight.At(key).LayCover(Fights.Tables.Element("rock")!);
+            fight.At(key).Recolor(fight.Tables.GetItem(EMElementColor.Purple));
+            fight.At(key).AddCover(Fights.Tables.FindElement("rock")!);
         }
         fight.ItemDown("0_3", "0_2");
         Fights.Run(fight, 60);
@@ -136,7 +136,7 @@ public class ObstacleTests
     [Fact]
     public void Crate_at_the_top_sends_a_soldier_when_its_countdown_ends()
     {
-        FightModelBase fight = Board("crate 3 3 5 3 4 5 3 4", "2 5 3 4 5 5 4 5 3");
+        FightModelBase fight = StartOnBoard("crate 3 3 5 3 4 5 3 4", "2 5 3 4 5 5 4 5 3");
         for (int i = 0; i < 2; i++)
         {
             Assert.Equal(EMElementType.Obstacle, fight.At("1_0").currType);
@@ -152,7 +152,7 @@ public class ObstacleTests
     [Fact]
     public void Crate_below_other_items_does_not_count_down()
     {
-        FightModelBase fight = Board("3 4 3 5 3 4 5 3 4", "crate 5 3 4 5 5 4 5 3");
+        FightModelBase fight = StartOnBoard("3 4 3 5 3 4 5 3 4", "crate 5 3 4 5 5 4 5 3");
         for (int bout = 0; bout < 3; bout++)
         {
             fight.ItemClick(fight.Board.Items.First(item => item.column > 1 && ((FightModel)fight).IsEliminate(item)).key);
@@ -173,5 +173,5 @@ public class ObstacleTests
         Assert.True(fight.currBout > 3);
     }
 
-    private FightModelBase Board(params string[] rows) => Fights.OnBoard(EmOperation.Click, rows, _view);
+    private FightModelBase StartOnBoard(params string[] rows) => Fights.OnBoard(EmOperation.Click, rows, _view);
 }

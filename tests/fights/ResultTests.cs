@@ -138,7 +138,7 @@ public sealed class ResultTests : IDisposable
     {
         const int composedName = 20131;
         FightModelBase fight = PlayerContext.Instance.fightModel;
-        FightEnterData data = Fights.Entry() with { tempMonsterList = [Fights.Monster() with { RoleId = composedName }] };
+        FightEnterData data = Fights.CreateData() with { tempMonsterList = [Fights.Monster() with { RoleId = composedName }] };
         foreach (FighterData hero in data.heroList) hero.Properties[(int)FightPropertyType.Life] = 1;
         fight.Enter(data, 1);
         fight.SetFightWay(EmAutoFightWay.All);

@@ -7,7 +7,7 @@ public class SlideModeTests
     [Fact]
     public void Swap_that_makes_no_line_is_undone_and_does_not_use_up_a_round()
     {
-        FightModelBase fight = Board("3 4 5 3 4 5 3 4 5", "1 2 1 2 3 2 3 4 4");
+        FightModelBase fight = StartOnBoard("3 4 5 3 4 5 3 4 5", "1 2 1 2 3 2 3 4 4");
         fight.ItemDown("0_7", "0_8");
         fight.Tick();
         Assert.Equal(EMGridType.Lock, fight.gridType);
@@ -24,7 +24,7 @@ public class SlideModeTests
     [InlineData("2_0", "2_1", EMElementType.Bomb, "1 3 1 1 4 5 3 4 5", "4 1 5 3 4 5 3 4 5", "3 1 4 2 3 5 4 5 4")]
     public void Shape_of_a_line_decides_which_special_item_it_leaves(string from, string to, EMElementType left, params string[] rows)
     {
-        FightModelBase fight = Board(rows);
+        FightModelBase fight = StartOnBoard(rows);
         fight.ItemDown(from, to);
         Fights.Run(fight, 1.1);
         Assert.Equal((left, EMElementColor.Red), (fight.At(to).currType, fight.At(to).currColor));
@@ -53,7 +53,7 @@ public class SlideModeTests
     {
         FightModelBase fight = Fights.OnBoard(
             EmOperation.Slide, ["1 4 1 5 4 5 3 5 4", "1 1 2 3 5 3 4 4 5"], _view,
-            Fights.Entry() with { tempMonsterList = [Fights.Monster(life: 1), Fights.Monster(wave: 2)] },
+            Fights.CreateData() with { tempMonsterList = [Fights.Monster(life: 1), Fights.Monster(wave: 2)] },
             refills: "0_0=2|0_1=2|0_2=2;0_0=3|0_1=4|0_2=5");
         foreach (HeroData hero in fight.Roles.heros.Take(2)) hero.currMp = Role.maxMp;
         fight.HeroClick(fight.Roles.heros[0]);
@@ -67,7 +67,7 @@ public class SlideModeTests
     [Fact]
     public void Swapping_two_special_items_fuses_them()
     {
-        FightModelBase fight = Board("3 4 5 3 4 1 3 4 5", "4 5 3 4 5 2 4 3 4", "7_2 7_3 4 5 1 2 3 4 5");
+        FightModelBase fight = StartOnBoard("3 4 5 3 4 1 3 4 5", "4 5 3 4 5 2 4 3 4", "7_2 7_3 4 5 1 2 3 4 5");
         fight.ItemDown("0_0", "0_1");
         Fights.Run(fight, 15);
         // The bottom row, and the column to which the first item has moved.
@@ -80,7 +80,7 @@ public class SlideModeTests
     [InlineData("0_4", "0_5", 11)]
     public void Swapped_special_item_is_activated_with_or_without_a_line(string from, string to, int cleared)
     {
-        FightModelBase fight = Board("3 4 5 3 4 1 3 4 5", "4 5 3 4 5 1 4 3 4", "7_2 3 4 5 1 7_3 3 4 5");
+        FightModelBase fight = StartOnBoard("3 4 5 3 4 1 3 4 5", "4 5 3 4 5 1 4 3 4", "7_2 3 4 5 1 7_3 3 4 5");
         fight.ItemDown(from, to);
         Fights.Run(fight, 2.5);
         Assert.Equal(cleared, _view.Cleared.Sum(keys => keys.Length));
@@ -89,7 +89,7 @@ public class SlideModeTests
     [Fact]
     public void Tap_activates_a_special_item_but_a_swipe_only_selects_it()
     {
-        FightModelBase fight = Board("3 4 5 3 4 1 3 4 5", "4 5 3 4 5 2 4 3 4", "7_2 3 4 5 1 2 3 4 5");
+        FightModelBase fight = StartOnBoard("3 4 5 3 4 1 3 4 5", "4 5 3 4 5 2 4 3 4", "7_2 3 4 5 1 2 3 4 5");
         fight.ItemDown("0_0", "9_9");
         fight.Tick();
         Assert.Equal((EMGridType.Select, 5), (fight.gridType, Assert.Single(_view.Refusals)));
@@ -103,7 +103,7 @@ public class SlideModeTests
     {
         FightModelBase fight = Fights.OnBoard(
             EmOperation.Slide, ["3 4 1 3 5 5 3 4 2", "1 1 3 4 5 4 2 2 5"], _view,
-            Fights.Entry() with { tempMonsterList = [Fights.Monster(), Fights.Monster(place: 2)] });
+            Fights.CreateData() with { tempMonsterList = [Fights.Monster(), Fights.Monster(place: 2)] });
         fight.Roles.monsters[0].currHp = 0;
         Fights.Run(fight, 4);
         Assert.Equal(["0_8", "1_8"], Assert.Single(_view.Hints).Split(' ').Order());
@@ -114,7 +114,7 @@ public class SlideModeTests
     [InlineData("1_0")]
     public void Swipe_moves_the_touched_item_even_if_another_one_was_selected(string chosen)
     {
-        FightModelBase fight = Board("3 4 5 3 4 1 3 4 5", "4 5 3 4 5 2 4 3 4", "7_2 3 4 5 1 2 3 4 5");
+        FightModelBase fight = StartOnBoard("3 4 5 3 4 1 3 4 5", "4 5 3 4 5 2 4 3 4", "7_2 3 4 5 1 2 3 4 5");
         fight.ItemDown(chosen, "9_9");
         fight.ItemDown("0_0", "0_1");
         fight.Tick();
@@ -127,12 +127,12 @@ public class SlideModeTests
         for (int seed = 0; seed < 50; seed++)
         {
             var fight = new FightModel2(Fights.Tables);
-            fight.Enter(Fights.Entry(), seed);
+            fight.Enter(Fights.CreateData(), seed);
             Assert.All(fight.Board.Items.Where(item => item.IsNormChange), item => Assert.Single(fight.Board.GetLines(item)));
             Assert.All(fight.Board.Items, item => Assert.Equal(item.Kind!.Color, item.currColor));
             Assert.True(fight.SettleBoard());
         }
     }
 
-    private FightModelBase Board(params string[] rows) => Fights.OnBoard(EmOperation.Slide, rows, _view);
+    private FightModelBase StartOnBoard(params string[] rows) => Fights.OnBoard(EmOperation.Slide, rows, _view);
 }

@@ -12,7 +12,7 @@ public class TapModeTests
     [InlineData("1 1 1 1 1 1 1 1 1", EMElementType.Element)]
     public void Large_group_leaves_a_special_item_on_the_tapped_square(string rows, EMElementType left)
     {
-        FightModelBase fight = Board(rows.Split('/'));
+        FightModelBase fight = StartOnBoard(rows.Split('/'));
         fight.ItemClick("0_0");
         Fights.Run(fight, 0.92);
         Assert.Equal((left, EMElementColor.Red), (fight.At("0_0").currType, fight.At("0_0").currColor));
@@ -21,7 +21,7 @@ public class TapModeTests
     [Fact]
     public void Board_is_locked_after_a_combo_of_three_taps()
     {
-        FightModelBase fight = Board("1 1 2 2 3 3 4 4 5", "5 5 4 4 5 5 1 1 3");
+        FightModelBase fight = StartOnBoard("1 1 2 2 3 3 4 4 5", "5 5 4 4 5 5 1 1 3");
         foreach (string key in (string[])["0_0", "0_2", "0_4", "0_6"])
         {
             fight.ItemClick(key);
@@ -35,7 +35,7 @@ public class TapModeTests
     [Fact]
     public void Monsters_attack_if_no_second_tap_follows()
     {
-        FightModelBase fight = Board("1 1 2 3 4 5 4 2 3");
+        FightModelBase fight = StartOnBoard("1 1 2 3 4 5 4 2 3");
         fight.ItemClick("0_0");
         Fights.Run(fight, 0.6);
         Assert.Equal(EMGridType.Select, fight.gridType);
@@ -52,7 +52,7 @@ public class TapModeTests
     [InlineData("9_9", 5, "1 2 2 3 4 5 4 2 3")]
     public void Tap_that_clears_nothing_is_refused(string key, int reason, string row)
     {
-        FightModelBase fight = Board("1 3 4 5 5 1 2 3 4", row);
+        FightModelBase fight = StartOnBoard("1 3 4 5 5 1 2 3 4", row);
         fight.ItemClick(key);
         fight.Tick();
         Assert.Equal([reason], _view.Refusals);
@@ -61,7 +61,7 @@ public class TapModeTests
     [Fact]
     public void Paused_combo_keeps_the_board_open_and_delays_the_refill()
     {
-        FightModelBase fight = Board("1 1 2 2 3 3 4 4 5");
+        FightModelBase fight = StartOnBoard("1 1 2 2 3 3 4 4 5");
         fight.SetPauseCombo(true);
         fight.ItemClick("0_0");
         Fights.Run(fight, 5);
@@ -91,7 +91,7 @@ public class TapModeTests
     public void Special_items_clear_their_area_and_a_larger_one_when_they_fuse(string pair, int cleared, int corner = 3)
     {
         // The pair is in the middle of five rows without red or purple items, except for a corner that can become a bomb.
-        FightModelBase fight = Board(
+        FightModelBase fight = StartOnBoard(
             $"{corner} 4 5 3 4 5 3 4 5", "4 5 3 4 5 3 4 5 3", $"5 3 4 {pair} 5 3 4 5", "3 4 5 3 4 5 3 4 5", "4 5 3 4 5 3 4 5 3");
         fight.ItemClick("2_3");
         Fights.Run(fight, 6);
@@ -103,7 +103,7 @@ public class TapModeTests
     [Fact]
     public void Strongest_two_of_several_touching_special_items_are_marked_and_fuse()
     {
-        FightModelBase fight = Board("3 4 5 3 4 5 3 1 1", "4 5 7_3 9_1 6_2 7_3 4 5 3");
+        FightModelBase fight = StartOnBoard("3 4 5 3 4 5 3 1 1", "4 5 7_3 9_1 6_2 7_3 4 5 3");
         fight.ItemClick("1_7");
         while (fight.currBout == 0) fight.Tick();
         Assert.Equal(["0_3", "0_4"], fight.Board.Items.Where(item => item.isShowNearSpecial).Select(item => item.key).Order());
@@ -117,7 +117,7 @@ public class TapModeTests
     {
         FightModelBase fight = Fights.OnBoard(
             EmOperation.Click, ["1 1 3 4 5 3 4 2 2"], _view,
-            Fights.Entry() with { tempMonsterList = [Fights.Monster(), Fights.Monster(place: 2, life: 100000)] });
+            Fights.CreateData() with { tempMonsterList = [Fights.Monster(), Fights.Monster(place: 2, life: 100000)] });
         fight.Roles.monsters[0].currHp = 0;
         HeroData hero = fight.Roles.heros[4];
         hero.currMp = Role.maxMp;
@@ -133,7 +133,7 @@ public class TapModeTests
     [Fact]
     public void Special_items_activate_each_other()
     {
-        FightModelBase fight = Board("3 4 5 8_1 4 5 3 4 5", "4 5 3 4 5 3 4 5 3", "7_2 3 4 3 5 3 4 6_1 5");
+        FightModelBase fight = StartOnBoard("3 4 5 8_1 4 5 3 4 5", "4 5 3 4 5 3 4 5 3", "7_2 3 4 3 5 3 4 6_1 5");
         fight.ItemClick("0_0");
         Fights.Run(fight, 6);
         Assert.Equal(
@@ -144,12 +144,12 @@ public class TapModeTests
     [Fact]
     public void Hint_shows_the_largest_group_once_after_three_seconds()
     {
-        FightModelBase fight = Board("1 1 2 2 2 3 4 5 3");
+        FightModelBase fight = StartOnBoard("1 1 2 2 2 3 4 5 3");
         Fights.Run(fight, 2.9);
         Assert.Empty(_view.Hints);
         Fights.Run(fight, 10);
         Assert.Equal(["0_2 0_3 0_4"], _view.Hints);
     }
 
-    private FightModelBase Board(params string[] rows) => Fights.OnBoard(EmOperation.Click, rows, _view);
+    private FightModelBase StartOnBoard(params string[] rows) => Fights.OnBoard(EmOperation.Click, rows, _view);
 }

@@ -65,11 +65,11 @@ public class TargetTests
     {
         FightModelBase fight = Fight();
         IReadOnlyList<Role> targets =
-            fight.Skills.MountTargets((int)aim, fight.Roles.heros[0], skillTargets: [fight.Roles.monsters[1]]);
+            fight.Skills.GetBuffTargets((int)aim, fight.Roles.heros[0], skillTargets: [fight.Roles.monsters[1]]);
         Assert.Equal(reached, string.Join(' ', targets.Select(role => role.data.Uid)));
     }
 
-    private static FightModelBase Fight() => Fights.OnBoard(EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], data: Fights.Entry() with
+    private static FightModelBase Fight() => Fights.OnBoard(EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], data: Fights.CreateData() with
     {
         tempMonsterList =
         [
@@ -80,6 +80,6 @@ public class TargetTests
     private static int[] Choose(FightModelBase fight, string choice, int range = 4)
     {
         var skill = new SkillKind(new() { TargetRange = $"{range}", TargetType = choice }, new Dictionary<int, BuffKind>());
-        return [.. fight.Targets.Choose(skill, fight.Roles.heros[0]).Select(role => role.data.Uid)];
+        return [.. fight.Targets.SelectTargets(skill, fight.Roles.heros[0]).Select(role => role.data.Uid)];
     }
 }

@@ -67,7 +67,7 @@ public sealed class TeamsOnlineTests : IDisposable
         Teams.GetCurrFormationData().UpdateSoldierByIndex(1, soldier.m_Uid);
         FightUtil.EnterFight(new FightSetup(EMFightSource.Arena)
         {
-            Team = Teams.GetCurrFormationData(), EntryBuffs = [blessing], Enemies = Fights.Entry().tempMonsterList,
+            Team = Teams.GetCurrFormationData(), EntryBuffs = [blessing], Enemies = Fights.CreateData().tempMonsterList,
             Node = new() { SuggestFighting = Teams.GetCurrFormationData().power / 2 },
         });
         game.Online.App.Step(0.1);

@@ -58,8 +58,8 @@ foreach (NewSceneNodeListConfig node in nodes)
             $"{node.DungeonID} {node.Node,5} {node.SuggestFighting,6}  {way,-5}"
             + $" {fights.Count(fight => fight.isSuccess) * 100 / count,3}%"
             + $" {fights.Where(fight => fight.isSuccess).Select(fight => fight.Stars).DefaultIfEmpty().Average(),6:f1}"
-            + $" {fights.Average(fight => fight.BoutCounts.Count),6:f1} {fights.Average(fight => fight.Clock.Now),8:f0}"
-            + $" {fights.Average(fight => fight.BoutCounts.Average(bout => bout.Soldiers)),14:f1} {count / seconds,9:f0}");
+            + $" {fights.Average(fight => fight.RoundCounts.Count),6:f1} {fights.Average(fight => fight.Clock.Now),8:f0}"
+            + $" {fights.Average(fight => fight.RoundCounts.Average(bout => bout.Soldiers)),14:f1} {count / seconds,9:f0}");
     }
 }
 if (options.TryGetValue("file", out string? file)) BoutStatistics.Write(file, played, difficulty);

@@ -15,7 +15,7 @@ public sealed partial class GuideManager
     {
         public string this[int index] => All.ElementAtOrDefault(index) ?? "";
 
-        public int Int(int index) => CellParser.Int(this[index]);
+        public int Int(int index) => CellParser.ParseInt(this[index]);
 
         public bool IsOn(int index) => this[index] == "1";
     }
@@ -95,7 +95,7 @@ public sealed partial class GuideManager
     }
 
     private static Order? Known(string order) =>
-        Orders.GetValueOrDefault((GuideStepEndProcess)CellParser.Int(order.Split(';')[0]));
+        Orders.GetValueOrDefault((GuideStepEndProcess)CellParser.ParseInt(order.Split(';')[0]));
 
     private static T? Shown<T>(string screen) where T : UITaskBase =>
         Screens.GetTaskBaseByName(screen) is T { IsShow: true } task ? task : null;
@@ -124,7 +124,7 @@ public sealed partial class GuideManager
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
         IEnumerable<SceneDungeonMonsterConfig?> rows =
-            CellParser.Split(node.MyTroops, ';').Select(id => config.SceneDungeonMonsterConfigs.Value?[CellParser.Int(id)]);
+            CellParser.Split(node.MyTroops, ';').Select(id => config.SceneDungeonMonsterConfigs.Value?[CellParser.ParseInt(id)]);
         return
         [
             .. rows.OfType<SceneDungeonMonsterConfig>()

@@ -50,7 +50,7 @@ public sealed class GuideSegment
 
     /// <summary>The level of castle or player that it waits for, if any.</summary>
     internal int Level => Type is GuideTriggerType.MainUIShowCityLv or GuideTriggerType.MainUIShowPlayerLv
-        ? CellParser.Int(RealConfigValue1) : 0;
+        ? CellParser.ParseInt(RealConfigValue1) : 0;
 
     /// <summary>Its moment lies in a fight of the tutorial.</summary>
     internal bool WaitsInLesson => IsFight && CellParser.ParseInts(RealConfigValue1) is [(int)EMFightSource.Guide, ..];
@@ -174,8 +174,8 @@ public sealed class GuideSegment
 
     private bool HasCome() => Type switch
     {
-        GuideTriggerType.MainUIShowCityLv => CastleLevel >= CellParser.Int(RealConfigValue1),
-        GuideTriggerType.MainUIShowPlayerLv => PlayerContext.UserBase.Level >= CellParser.Int(RealConfigValue1),
+        GuideTriggerType.MainUIShowCityLv => CastleLevel >= CellParser.ParseInt(RealConfigValue1),
+        GuideTriggerType.MainUIShowPlayerLv => PlayerContext.UserBase.Level >= CellParser.ParseInt(RealConfigValue1),
         GuideTriggerType.BuildBuilding => BuildingAt is { Job.Kind: EMPropSpeedupType.Building },
         GuideTriggerType.BuildFinish => BuildingAt is { Job: null },
         GuideTriggerType.BuildUpgrading => BuildingAt is { Job.Kind: EMPropSpeedupType.Upgrading } && !IsTooShort,
@@ -198,9 +198,9 @@ public sealed class GuideSegment
 
     /// <summary>Starts with the game, whatever its moment, once castle and player have come far enough.</summary>
     private bool StartsDirectly() =>
-        CellParser.Split(ConfigData.IfDirectTrigger, '|') is [var flag, ..] levels && CellParser.Int(flag) >= 1
-        && CastleLevel >= CellParser.Int(levels.ElementAtOrDefault(1) ?? "")
-        && PlayerContext.UserBase.Level >= CellParser.Int(levels.ElementAtOrDefault(2) ?? "");
+        CellParser.Split(ConfigData.IfDirectTrigger, '|') is [var flag, ..] levels && CellParser.ParseInt(flag) >= 1
+        && CastleLevel >= CellParser.ParseInt(levels.ElementAtOrDefault(1) ?? "")
+        && PlayerContext.UserBase.Level >= CellParser.ParseInt(levels.ElementAtOrDefault(2) ?? "");
 
     /// <summary>
     /// Whether the present fight is meant: source;dungeon;node, and the wave where it counts. Dungeon 0 is any.

@@ -98,10 +98,10 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
                 return UIManager.Instance.GetTaskBaseByName(screen) is { IsShow: true } task
                     ? task.GetUIByFunc(way, which) : null;
             case City:
-                int address = CellParser.Int(_words[0]);
+                int address = CellParser.ParseInt(_words[0]);
                 return city?.GetBuildingItemByAddress(address) ?? city?.GetAreaItemByAddress(address)?.Child("Base");
             case CityUi when _words is [var place, _, var name, .. var path]:
-                Node? found = city?.GetAreaItemByAddress(CellParser.Int(place))?.FindDeep(name);
+                Node? found = city?.GetAreaItemByAddress(CellParser.ParseInt(place))?.FindDeep(name);
                 foreach (string child in path) found = found?.Child(child);
                 return found;
             case GuideUITargetType.Fight:

@@ -14,7 +14,7 @@ public sealed class GuideTestUITask(string name) : PanelTask<UI_GuideTest>(name)
         panel.m_BtnSkipGuide.Clicked.Set(GuideManager.Instance.TestCompleteAllGuide);
         Let(panel.m_Input0, text =>
         {
-            if (Config.GuideTalkComposeConfigs.Value?[CellParser.Int(text)] is not { } row) return;
+            if (Config.GuideTalkComposeConfigs.Value?[CellParser.ParseInt(text)] is not { } row) return;
             if (!Enum.IsDefined((GuideDialogueType)row.TalkType))
             {
                 Debug.LogError($"-- guide GuideStep_Compose StartStep error m_DialogueType {row.TalkType}");
@@ -28,11 +28,11 @@ public sealed class GuideTestUITask(string name) : PanelTask<UI_GuideTest>(name)
         Let(panel.m_Input1, text =>
         {
             if (text.Split('|', 2) is [var type, var target])
-                Point(new GuideForcedClickConfig { TargetType = CellParser.Int(type), Target = target });
+                Point(new GuideForcedClickConfig { TargetType = CellParser.ParseInt(type), Target = target });
         });
         Let(panel.m_Input2, text =>
         {
-            if (Config.GuideForcedClickConfigs.Value?[CellParser.Int(text)] is { } row) Point(row);
+            if (Config.GuideForcedClickConfigs.Value?[CellParser.ParseInt(text)] is { } row) Point(row);
             else Debug.LogError("-- guide GuideForcedClickConfig not find id " + text);
         });
         Let(panel.m_Input3, text => Lesson(text, start: true));
@@ -49,8 +49,8 @@ public sealed class GuideTestUITask(string name) : PanelTask<UI_GuideTest>(name)
 
     private void Lesson(string id, bool start)
     {
-        if (Config.GuideParagraphConfigs.Value?[CellParser.Int(id)] != null)
-            Start(() => GuideManager.Instance.TestStartByID(CellParser.Int(id), start));
+        if (Config.GuideParagraphConfigs.Value?[CellParser.ParseInt(id)] != null)
+            Start(() => GuideManager.Instance.TestStartByID(CellParser.ParseInt(id), start));
     }
 
     private void Point(GuideForcedClickConfig row) => Start(() =>

@@ -4,7 +4,7 @@ namespace VelkGame;
 public sealed class FighterFactory(ConfigDataMgr config)
 {
     /// <summary>The properties of fighters without any bonuses.</summary>
-    private readonly float[] _defaults = Defaults(config);
+    private readonly float[] _defaults = GetDefaults(config);
 
     /// <summary>Creates a fighter from a hero, including the bonuses from stance, soldier and helpers.</summary>
     /// <param name="position">The hero's slot in the team, starting at 0.</param>
@@ -22,7 +22,7 @@ public sealed class FighterFactory(ConfigDataMgr config)
             if (type <= FightPropertyType.Life) flat += FormationData.GetHelperBonus(helpers ?? [], type) / 10000f;
             properties[(int)type] = flat + (own + own * rate);
         }
-        return Place(stance?.config.FormationID ?? 12, position + 1, null) with
+        return CreateAt(stance?.config.FormationID ?? 12, position + 1, null) with
         {
             Uid = hero.m_Uid,
             RoleId = hero.m_RoleID,
@@ -49,8 +49,8 @@ public sealed class FighterFactory(ConfigDataMgr config)
         ModelListConfig? model = config.GetModelListConfig4ID(role.ModelID);
         float[] properties = [.. _defaults];
         foreach (IntFloat bonus in CityUtil.GetIntFloat(row.Attribute))
-            if (IsKnown(bonus.m_Key)) properties[bonus.m_Key] += bonus.m_Value;
-        return Place(row.FormationID, row.PositionSort, row.ReadyTurns) with
+            if (IsFightProperty(bonus.m_Key)) properties[bonus.m_Key] += bonus.m_Value;
+        return CreateAt(row.FormationID, row.PositionSort, row.ReadyTurns) with
         {
             Uid = row.ID,
             RoleId = role.RoleID,
@@ -70,25 +70,25 @@ public sealed class FighterFactory(ConfigDataMgr config)
         };
     }
 
-    private static float[] Defaults(ConfigDataMgr config)
+    private static float[] GetDefaults(ConfigDataMgr config)
     {
         float[] values = new float[FighterData.PropertyCount];
         foreach (PanelAttributeShowConfig row in config.GetDevelopPropList())
-            if (IsKnown(row.Indexes)) values[row.Indexes] = row.Default;
+            if (IsFightProperty(row.Indexes)) values[row.Indexes] = row.Default;
         return values;
     }
 
     /// <summary>Returns whether fights use a property. Tables may contain others.</summary>
-    private static bool IsKnown(int property) => property is > 0 and < FighterData.PropertyCount;
+    private static bool IsFightProperty(int property) => property is > 0 and < FighterData.PropertyCount;
 
-    private FighterData Place(int layout, int stance, string? readyTurns)
+    private FighterData CreateAt(int stanceId, int position, string? readyTurns)
     {
-        FormationCoordinateConfig? place = config.FormationCoordinateConfigs.Value?[layout]?.GetValueOrDefault(stance);
+        FormationCoordinateConfig? place = config.FormationCoordinateConfigs.Value?[stanceId]?.GetValueOrDefault(position);
         int[] at = CellParser.ParseInts(place?.Coordinate, 2);
         int[] turns = CellParser.ParseInts(string.IsNullOrEmpty(readyTurns) ? place?.ReadyTurns : readyTurns, '|');
         return new FighterData
         {
-            Stance = stance,
+            Stance = position,
             Row = at[0],
             Column = at[1],
             Skewing = place?.PositionSkewing ?? 0,

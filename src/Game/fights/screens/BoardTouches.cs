@@ -35,7 +35,7 @@ internal sealed class BoardTouches
         if (!touch.MayClick) return;
         (int row, int column) = SquareAt(touch);
         _pressed[touch.Finger] = (row, column, new Vector2(touch.X, touch.Y));
-        Pressed(FightBoard.Key(row, column), true);
+        Pressed(FightBoard.GetKey(row, column), true);
     }
 
     private void Move(PointerEvent touch)
@@ -47,19 +47,19 @@ internal sealed class BoardTouches
         (int row, int column) = MathF.Abs(way.Y) >= MathF.Abs(way.X)
             ? (press.Row - MathF.Sign(way.Y), press.Column)
             : (press.Row, press.Column + MathF.Sign(way.X));
-        Swiped(FightBoard.Key(press.Row, press.Column), FightBoard.Key(row, column));
+        Swiped(FightBoard.GetKey(press.Row, press.Column), FightBoard.GetKey(row, column));
     }
 
     private void End(PointerEvent touch)
     {
-        if (Release(touch) is { } key && SquareAt(touch) is var (row, column) && key == FightBoard.Key(row, column)) Tapped(key);
+        if (Release(touch) is { } key && SquareAt(touch) is var (row, column) && key == FightBoard.GetKey(row, column)) Tapped(key);
     }
 
     /// <returns>The square that the finger rested on.</returns>
     private string? Release(PointerEvent touch)
     {
         if (!_pressed.Remove(touch.Finger, out (int Row, int Column, Vector2 At) press)) return null;
-        string key = FightBoard.Key(press.Row, press.Column);
+        string key = FightBoard.GetKey(press.Row, press.Column);
         Pressed(key, false);
         return key;
     }

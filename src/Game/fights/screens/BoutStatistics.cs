@@ -23,7 +23,7 @@ public static class BoutStatistics
         int bouts = 0, soldiers = 0, clears = 0;
         foreach (FightModelBase fight in fights)
         {
-            foreach ((int made, int cleared) in fight.BoutCounts)
+            foreach ((int made, int cleared) in fight.RoundCounts)
             {
                 bouts++;
                 soldiers += made;

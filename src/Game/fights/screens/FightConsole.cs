@@ -58,7 +58,7 @@ internal sealed class FightConsole(FightControllerBase controller)
         else if (!isNumber) Debug.LogWarning($"The fight's console doesn't know {key}={value}");
         else if (key == "go") Go(number);
         else if (key == "mod") SetDifficulty(number);
-        else if (key == "map") Fight.Change(Fight.enterData! with { mapid = number });
+        else if (key == "map") Fight.ChangeBoard(Fight.enterData! with { mapid = number });
         else if (key == "x") TipsUtil.OpenLuckyObatinTips(LuckyTurnData.Create(new Item { configId = number, count = 1 }));
     }
 
@@ -83,7 +83,7 @@ internal sealed class FightConsole(FightControllerBase controller)
             case "5":
                 Change<Role>([heroes[0], monsters[0]], role =>
                 {
-                    foreach (BuffKind buff in buffs.Select(Fight.Tables.Buff).OfType<BuffKind>())
+                    foreach (BuffKind buff in buffs.Select(Fight.Tables.FindBuff).OfType<BuffKind>())
                         role.TryAttachAndStartBuff(BuffBase.Create(Fight, buff, role, [role]));
                 });
                 break;
@@ -113,7 +113,7 @@ internal sealed class FightConsole(FightControllerBase controller)
         FightUtil.serverDifficulty = level;
         level = Math.Clamp(level, -FightEntry.MaxDifficulty, FightEntry.MaxDifficulty);
         SceneDifficultyLevelConfig? row = ConfigDataMgr.Instance.GetSceneDifficultyLevelConfig4ID(level);
-        Fight.Change(data with { Difficulty = level, ModPro_1 = row?.ModPro_1 ?? "0", ModPro_2 = row?.ModPro_2 ?? "0" });
+        Fight.ChangeBoard(data with { Difficulty = level, ModPro_1 = row?.ModPro_1 ?? "0", ModPro_2 = row?.ModPro_2 ?? "0" });
     }
 
     private void Go(int speed)

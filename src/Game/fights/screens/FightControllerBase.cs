@@ -145,7 +145,7 @@ public abstract class FightControllerBase(FightSetup target, FightModelBase mode
         if (wasInFight && !bStayFight) target.ReturnToOrigin();
     }
 
-    void IFightGates.Hold(FightPoint point, int wave, Action resume)
+    void IFightGates.PauseAt(FightPoint point, int wave, Action resume)
     {
         bool isWon = point == FightPoint.WaveEnd && wave == model.enterData!.maxCopyIndex;
         if (isWon || point == FightPoint.HeroesDead) View?.Celebrate(isWon);

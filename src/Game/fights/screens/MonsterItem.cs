@@ -111,7 +111,7 @@ public partial class UI_MonsterItem : IFighterView
         if (hurt.GetSkillDamageData?.Attacker?.ActiveSkill?.Config is { } skill)
         {
             if (CellParser.Split(skill.Shake, ';') is [var count, var time])
-                (times, seconds) = (CellParser.Int(count), CellParser.ParseFloat(time));
+                (times, seconds) = (CellParser.ParseInt(count), CellParser.ParseFloat(time));
             if (skill.ShakeDelay >= 1) delay = skill.ShakeDelay / 10000f;
         }
         if (_figure.PoseName == "Idle") _figure.Play("Hit");

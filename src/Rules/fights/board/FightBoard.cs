@@ -12,10 +12,10 @@ public sealed class FightBoard
     public const int Columns = FightUtil.mapColumn;
 
     /// <summary>Up, down, left, right. All rules check neighbors in this order.</summary>
-    private static readonly (int Row, int Column)[] Sides = [(1, 0), (-1, 0), (0, -1), (0, 1)];
+    private static readonly (int Row, int Column)[] Directions = [(1, 0), (-1, 0), (0, -1), (0, 1)];
 
     private static readonly string[] Keys =
-        [.. from row in Enumerable.Range(0, Rows) from column in Enumerable.Range(0, Columns) select KeyText(row, column)];
+        [.. from row in Enumerable.Range(0, Rows) from column in Enumerable.Range(0, Columns) select FormatKey(row, column)];
 
     private readonly ItemCellData[] _squares = new ItemCellData[Rows * Columns];
 
@@ -27,7 +27,7 @@ public sealed class FightBoard
             {
                 var item = new ItemCellData();
                 Items.Add(item);
-                Put(item, row, column);
+                Place(item, row, column);
             }
         }
     }
@@ -35,12 +35,12 @@ public sealed class FightBoard
     /// <summary>All items in the order of their creation, wherever they are now.</summary>
     public List<ItemCellData> Items { get; } = new(Rows * Columns);
 
-    public static bool Holds(int row, int column) => row is >= 0 and < Rows && column is >= 0 and < Columns;
+    public static bool Contains(int row, int column) => row is >= 0 and < Rows && column is >= 0 and < Columns;
 
-    public static string Key(int row, int column) =>
-        Holds(row, column) ? Keys[row * Columns + column] : KeyText(row, column);
+    public static string GetKey(int row, int column) =>
+        Contains(row, column) ? Keys[row * Columns + column] : FormatKey(row, column);
 
-    public ItemCellData? At(int row, int column) => Holds(row, column) ? _squares[row * Columns + column] : null;
+    public ItemCellData? At(int row, int column) => Contains(row, column) ? _squares[row * Columns + column] : null;
 
     public ItemCellData? Find(string key)
     {
@@ -51,65 +51,65 @@ public sealed class FightBoard
     public void Swap(ItemCellData one, ItemCellData other)
     {
         (int row, int column) = (one.row, one.column);
-        Put(one, other.row, other.column);
-        Put(other, row, column);
+        Place(one, other.row, other.column);
+        Place(other, row, column);
     }
 
     public NeighborList GetNeighbors(ItemCellData item) => new(this, item);
 
     /// <summary>Returns an item and all others that are connected to it, depth first.</summary>
-    public List<ItemCellData> Group(ItemCellData start, Func<ItemCellData, ItemCellData, bool> belongs)
+    public List<ItemCellData> GetGroup(ItemCellData start, Func<ItemCellData, ItemCellData, bool> belongs)
     {
         List<ItemCellData> group = [start];
-        ulong seen = Bit(start);
-        Grow(start);
+        ulong seen = GetBit(start);
+        AddConnected(start);
         return group;
 
-        void Grow(ItemCellData from)
+        void AddConnected(ItemCellData from)
         {
             foreach (ItemCellData next in GetNeighbors(from))
             {
-                if ((seen & Bit(next)) != 0 || !belongs(start, next)) continue;
-                seen |= Bit(next);
+                if ((seen & GetBit(next)) != 0 || !belongs(start, next)) continue;
+                seen |= GetBit(next);
                 group.Add(next);
-                Grow(next);
+                AddConnected(next);
             }
         }
     }
 
     /// <summary>Returns the adjacent items of one color that a tap clears.</summary>
     public List<ItemCellData> GetColorGroup(ItemCellData start) =>
-        Group(start, static (first, next) => next.currType == EMElementType.Norm && SameKind(first, next));
+        GetGroup(start, static (first, next) => next.currType == EMElementType.Norm && IsSameKind(first, next));
 
     /// <summary>Returns the connected obstacles or covers of the same kind.</summary>
-    public List<ItemCellData> ObstacleGroup(ItemCellData start) =>
-        Group(start, static (first, next) => next.Obstacle == first.Obstacle);
+    public List<ItemCellData> GetObstacleGroup(ItemCellData start) =>
+        GetGroup(start, static (first, next) => next.Obstacle == first.Obstacle);
 
     /// <summary>Whether the item is in a line of three or more.</summary>
-    public bool IsInLine(ItemCellData item) => Run(item, 0) + Run(item, 1) >= 2 || Run(item, 2) + Run(item, 3) >= 2;
+    public bool IsInLine(ItemCellData item) => CountRun(item, 0) + CountRun(item, 1) >= 2 || CountRun(item, 2) + CountRun(item, 3) >= 2;
 
     /// <summary>Returns the item and all lines of three or more that it's in.</summary>
     public List<ItemCellData> GetLines(ItemCellData item)
     {
         List<ItemCellData> line = [item];
-        for (int side = 0; side < Sides.Length; side += 2)
+        for (int side = 0; side < Directions.Length; side += 2)
         {
-            int ahead = Run(item, side), behind = Run(item, side + 1);
+            int ahead = CountRun(item, side), behind = CountRun(item, side + 1);
             if (ahead + behind < 2) continue;
-            for (int step = 1; step <= ahead; step++) line.Add(Beside(item, side, step)!);
-            for (int step = 1; step <= behind; step++) line.Add(Beside(item, side + 1, step)!);
+            for (int step = 1; step <= ahead; step++) line.Add(GetItemInDirection(item, side, step)!);
+            for (int step = 1; step <= behind; step++) line.Add(GetItemInDirection(item, side + 1, step)!);
         }
         return line;
     }
 
     /// <summary>Counts the items of the same kind in the item's row and column.</summary>
-    public (int Row, int Column) CountKind(ItemCellData item)
+    public (int Row, int Column) CountSameKind(ItemCellData item)
     {
         (int inRow, int inColumn) = (0, 0);
         foreach (ItemCellData other in Items)
         {
             if (other.currType is EMElementType.None or EMElementType.Null or EMElementType.Obstacle) continue;
-            if (!SameKind(item, other)) continue;
+            if (!IsSameKind(item, other)) continue;
             if (other.row == item.row) inRow++;
             if (other.column == item.column) inColumn++;
         }
@@ -117,25 +117,25 @@ public sealed class FightBoard
     }
 
     /// <summary>Counts the consecutive items of the same kind on one side of an item.</summary>
-    private int Run(ItemCellData item, int side)
+    private int CountRun(ItemCellData item, int direction)
     {
         int length = 0;
-        while (Beside(item, side, length + 1) is { } next && SameKind(item, next)) length++;
+        while (GetItemInDirection(item, direction, length + 1) is { } next && IsSameKind(item, next)) length++;
         return length;
     }
 
-    private ItemCellData? Beside(ItemCellData item, int side, int steps) =>
-        At(item.row + Sides[side].Row * steps, item.column + Sides[side].Column * steps);
+    private ItemCellData? GetItemInDirection(ItemCellData item, int direction, int steps) =>
+        At(item.row + Directions[direction].Row * steps, item.column + Directions[direction].Column * steps);
 
-    private static bool SameKind(ItemCellData one, ItemCellData other) => one.Kind is not null && one.Kind == other.Kind;
+    private static bool IsSameKind(ItemCellData one, ItemCellData other) => one.Kind is not null && one.Kind == other.Kind;
 
-    private static string KeyText(int row, int column) => string.Create(CultureInfo.InvariantCulture, $"{row}_{column}");
+    private static string FormatKey(int row, int column) => string.Create(CultureInfo.InvariantCulture, $"{row}_{column}");
 
-    private static ulong Bit(ItemCellData item) => 1ul << (item.row * Columns + item.column);
+    private static ulong GetBit(ItemCellData item) => 1ul << (item.row * Columns + item.column);
 
-    private void Put(ItemCellData item, int row, int column)
+    private void Place(ItemCellData item, int row, int column)
     {
-        item.Place(row, column);
+        item.MoveTo(row, column);
         _squares[row * Columns + column] = item;
     }
 
@@ -161,15 +161,15 @@ public sealed class FightBoard
 
         public struct Enumerator(FightBoard board, int row, int column)
         {
-            private int _side = -1;
+            private int _direction = -1;
 
             public ItemCellData Current { get; private set; } = null!;
 
             public bool MoveNext()
             {
-                while (++_side < Sides.Length)
+                while (++_direction < Directions.Length)
                 {
-                    if (board.At(row + Sides[_side].Row, column + Sides[_side].Column) is not { } next) continue;
+                    if (board.At(row + Directions[_direction].Row, column + Directions[_direction].Column) is not { } next) continue;
                     Current = next;
                     return true;
                 }

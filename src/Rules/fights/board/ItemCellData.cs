@@ -16,11 +16,11 @@ public sealed class ItemCellData
 
     public int row { get; private set; }
     public int column { get; private set; }
-    public string key => FightBoard.Key(row, column);
-    public string UpKey => FightBoard.Key(row + 1, column);
-    public string DownKey => FightBoard.Key(row - 1, column);
-    public string LeftKey => FightBoard.Key(row, column - 1);
-    public string RightKey => FightBoard.Key(row, column + 1);
+    public string key => FightBoard.GetKey(row, column);
+    public string UpKey => FightBoard.GetKey(row + 1, column);
+    public string DownKey => FightBoard.GetKey(row - 1, column);
+    public string LeftKey => FightBoard.GetKey(row, column - 1);
+    public string RightKey => FightBoard.GetKey(row, column + 1);
     public Vector2 localPos => new(column * FightUtil.gridCellSize, row * FightUtil.gridCellSize);
 
     public EMItemActive currActive { get; set; }
@@ -46,28 +46,28 @@ public sealed class ItemCellData
     public bool IsCoexist => _cover.Kind is not null;
     public bool IsSpecialType => currType is >= EMElementType.Bomb and <= EMElementType.Element;
     public bool IsNormChange => currType == EMElementType.Norm && !IsCoexist && currColor != EMElementColor.None;
-    public bool IsFixedPos => Top.Kind?.Config.IsFixed == 1;
-    public bool IsBlocked => Top.Kind?.Config.IsBlocked == 1;
+    public bool IsFixedPos => TopLayer.Kind?.Config.IsFixed == 1;
+    public bool IsBlocked => TopLayer.Kind?.Config.IsBlocked == 1;
 
     /// <summary>The cover if there's one, otherwise the item itself. The rules for obstacles apply to it.</summary>
-    public ElementKind? Obstacle => Top.Kind;
-    public int ClearCounts { get => Top.Hits; set => Top.Hits = value; }
-    public int CurrBoutCounts { get => Top.Countdown; set => Top.Countdown = value; }
+    public ElementKind? Obstacle => TopLayer.Kind;
+    public int ClearCounts { get => TopLayer.Hits; set => TopLayer.Hits = value; }
+    public int CurrBoutCounts { get => TopLayer.Countdown; set => TopLayer.Countdown = value; }
 
     public float DelAllTime => (config?.DelTime ?? 0) + 0.2f + 0.2f;
 
-    private ref Layer Top => ref _cover.Kind is null ? ref _body : ref _cover;
+    private ref Layer TopLayer => ref _cover.Kind is null ? ref _body : ref _cover;
 
     /// <summary>Returns a snapshot for the view.</summary>
-    public ItemSnapshot Show() => new(
+    public ItemSnapshot GetSnapshot() => new(
         key, localPos, movePos, currType, currColor, _body.Icon, _cover.Icon, isShowNearSpecial, playReplenishSound,
         config?.DelTime ?? 0, ClearCounts, CurrBoutCounts);
 
-    internal void Place(int newRow, int newColumn) => (row, column) = (newRow, newColumn);
+    internal void MoveTo(int newRow, int newColumn) => (row, column) = (newRow, newColumn);
 
-    internal void Dress(ElementKind kind)
+    internal void SetKind(ElementKind kind)
     {
-        Empty(kind.Type);
+        Reset(kind.Type);
         _body = new Layer(kind);
         currColor = kind.Color;
     }
@@ -83,7 +83,7 @@ public sealed class ItemCellData
     /// Removes everything from the item. Depending on the type, it becomes a hole, an empty square or a plain item without a
     /// color.
     /// </summary>
-    internal void Empty(EMElementType type)
+    internal void Reset(EMElementType type)
     {
         _body = _cover = default;
         currActive = EMItemActive.Norm;
@@ -92,12 +92,12 @@ public sealed class ItemCellData
         isClick = isShowNearSpecial = false;
     }
 
-    internal void LayCover(ElementKind kind) => _cover = new Layer(kind);
+    internal void AddCover(ElementKind kind) => _cover = new Layer(kind);
 
-    internal void TakeCover() => _cover = default;
+    internal void RemoveCover() => _cover = default;
 
     /// <summary>Keeps the item on the board although it was part of a clear.</summary>
-    internal void Keep()
+    internal void KeepOnBoard()
     {
         currActive = EMItemActive.Norm;
         if (Kind is not null) currType = Kind.Type;
@@ -111,7 +111,7 @@ public sealed class ItemCellData
 
         public readonly string Icon =>
             Kind is null ? ""
-            : Hits > 0 && Kind.Icons.Length > 0 ? Kind.Icons[Math.Min(Hits, Kind.Icons.Length) - 1]
+            : Hits > 0 && Kind.IconsByHits.Length > 0 ? Kind.IconsByHits[Math.Min(Hits, Kind.IconsByHits.Length) - 1]
             : Kind.Config.Icon;
     }
 }

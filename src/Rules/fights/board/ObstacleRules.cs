@@ -5,14 +5,14 @@ namespace VelkGame;
 /// </summary>
 public sealed class ObstacleRules(FightModelBase fight)
 {
-    private const int HitFromAround = 1;
-    private const int HitBySpecials = 7;
+    private const int HitByAnyColor = 1;
+    private const int HitBySpecialItems = 7;
 
     /// <summary>
     /// Applies a clear to the obstacles in and around it. Items that stay on the board, because they didn't break or only lost
     /// their cover, are removed from the list.
     /// </summary>
-    public void AfterClear(EMEliminateType clear, List<ItemCellData> cleared)
+    public void HitObstacles(EMEliminateType clear, List<ItemCellData> cleared)
     {
         List<ItemCellData> obstacles = fight.Board.Items.FindAll(item => item.ClearCounts >= 1);
         if (obstacles.Count == 0) return;
@@ -23,28 +23,28 @@ public sealed class ObstacleRules(FightModelBase fight)
         foreach (ItemCellData item in obstacles)
         {
             bool stays = item.ClearCounts >= 1 || item.IsCoexist;
-            if (cleared.Remove(item) && stays) item.Keep();
+            if (cleared.Remove(item) && stays) item.KeepOnBoard();
             if (item.ClearCounts >= 1) continue;
             broken.Add(item);
             if (stays) continue;
             item.currActive = EMItemActive.Del;
-            if (item.Obstacle!.BoutEffect == 1) DelaySpread(item);
+            if (item.Obstacle!.BoutEffect == 1) RestartSpreading(item);
         }
-        Break(broken);
-        foreach (ItemCellData item in broken) item.TakeCover();
+        ShowBroken(broken);
+        foreach (ItemCellData item in broken) item.RemoveCover();
         // Show them now, because there may be no refill.
         List<ItemCellData> left = hit.FindAll(item => item.currActive != EMItemActive.Del);
-        if (left.Count > 0) fight.View?.UpdateItems(FightModelBase.Show(left));
+        if (left.Count > 0) fight.View?.UpdateItems(FightModelBase.GetSnapshots(left));
     }
 
     /// <summary>
     /// Returns whether clearing these lines would have an effect. All of their items may have covers that lines can't break.
     /// </summary>
-    public bool GiveWay(List<ItemCellData> lines) =>
+    public bool CanClear(List<ItemCellData> lines) =>
         lines.Exists(item => item.ClearCounts < 1 || IsHit(item, EMEliminateType.Norm, lines));
 
     /// <summary>Counts down obstacles that disappear or send a soldier.</summary>
-    public void BeforeRefill()
+    public void CountDownBeforeRefill()
     {
         List<ItemCellData> gone = [];
         foreach (ItemCellData item in fight.Board.Items)
@@ -57,11 +57,11 @@ public sealed class ObstacleRules(FightModelBase fight)
             item.currActive = EMItemActive.Del;
             gone.Add(item);
         }
-        Break(gone);
+        ShowBroken(gone);
     }
 
     /// <summary>Counts down obstacles that spread. Returns whether any did.</summary>
-    public bool AfterRefill()
+    public bool CountDownAfterRefill()
     {
         List<ItemCellData> counting = fight.Board.Items.FindAll(item =>
             item.ClearCounts > 0 && item.CurrBoutCounts > 0 && !item.Obstacle!.CountsBeforeRefill);
@@ -71,24 +71,24 @@ public sealed class ObstacleRules(FightModelBase fight)
         foreach (ItemCellData item in counting)
         {
             if (counted.Contains(item)) continue;
-            List<ItemCellData> group = fight.Board.ObstacleGroup(item);
+            List<ItemCellData> group = fight.Board.GetObstacleGroup(item);
             foreach (ItemCellData member in group)
                 if (counted.Add(member)) member.CurrBoutCounts--;
-            if (item.Obstacle!.BoutEffect == 1 && group[0].CurrBoutCounts <= 0) spread |= Spread(group);
+            if (item.Obstacle!.BoutEffect == 1 && group[0].CurrBoutCounts <= 0) spread |= TrySpread(group);
         }
         foreach (ItemCellData item in counting)
             if (item.CurrBoutCounts < 1) item.CurrBoutCounts = item.Obstacle!.Countdown;
-        fight.View?.UpdateItems(FightModelBase.Show(fight.Board.Items));
+        fight.View?.UpdateItems(FightModelBase.GetSnapshots(fight.Board.Items));
         return spread;
     }
 
     private bool IsHit(ItemCellData item, EMEliminateType clear, List<ItemCellData> cleared)
     {
         int by = item.Obstacle!.HitBy;
-        if (by is < HitFromAround or > HitBySpecials) return false;
+        if (by is < HitByAnyColor or > HitBySpecialItems) return false;
         if (clear != EMEliminateType.Norm) return cleared.Contains(item);
-        if (by == HitBySpecials) return false;
-        if (by == HitFromAround)
+        if (by == HitBySpecialItems) return false;
+        if (by == HitByAnyColor)
             return cleared.Contains(item) || AnyCleared(next => !next.IsCoexist);
         var color = (EMElementColor)(by - 1);
         return AnyCleared(next => next.currColor == color && (!next.IsCoexist || item.currColor == color));
@@ -101,13 +101,13 @@ public sealed class ObstacleRules(FightModelBase fight)
     /// Restarts the countdown of a spreading group after one of its members was broken. The refill after this clear doesn't
     /// count.
     /// </summary>
-    private void DelaySpread(ItemCellData broken)
+    private void RestartSpreading(ItemCellData broken)
     {
-        foreach (ItemCellData member in fight.Board.ObstacleGroup(broken))
+        foreach (ItemCellData member in fight.Board.GetObstacleGroup(broken))
             if (member != broken && member.currActive != EMItemActive.Del) member.CurrBoutCounts = member.Obstacle!.Countdown + 1;
     }
 
-    private bool Spread(List<ItemCellData> group)
+    private bool TrySpread(List<ItemCellData> group)
     {
         for (int attempt = 0; attempt < group.Count; attempt++)
         {
@@ -116,8 +116,8 @@ public sealed class ObstacleRules(FightModelBase fight)
                 next => next.currType == EMElementType.Norm && !next.IsCoexist);
             if (free.Count == 0) continue;
             ItemCellData taken = free[fight.Random.Next(0, free.Count)];
-            if (member.Cover is { } cover) taken.LayCover(cover);
-            else taken.Dress(member.Kind!);
+            if (member.Cover is { } cover) taken.AddCover(cover);
+            else taken.SetKind(member.Kind!);
             return true;
         }
         return false;
@@ -133,8 +133,8 @@ public sealed class ObstacleRules(FightModelBase fight)
         return true;
     }
 
-    private void Break(List<ItemCellData> broken)
+    private void ShowBroken(List<ItemCellData> broken)
     {
-        if (broken.Count > 0) fight.View?.ToDelObstacleShow(FightModelBase.Show(broken));
+        if (broken.Count > 0) fight.View?.ToDelObstacleShow(FightModelBase.GetSnapshots(broken));
     }
 }

@@ -40,7 +40,7 @@ public class BuffBase
     protected FightModelBase Fight { get; }
 
     /// <summary>Returns the buff's strength at the level of its caster's skill.</summary>
-    public float GetFunctionValue() => Kind.Value(CasterLevel);
+    public float GetFunctionValue() => Kind.GetValue(CasterLevel);
 
     private int CasterLevel => attacker?.data.ActiveSkillLevel ?? 1;
 
@@ -77,7 +77,7 @@ public class BuffBase
             Buff_MouCon.MouConBuffType => target.buffs.Exists(buff => buff.m_config.Classify == (int)value),
             _ => true,
         };
-        return holds && Fight.Random.NextFloat() - Kind.Probability(CasterLevel) <= 0;
+        return holds && Fight.Random.NextFloat() - Kind.GetProbability(CasterLevel) <= 0;
     }
 
     internal void Start(Role target)
@@ -96,7 +96,7 @@ public class BuffBase
     /// <summary>Applies the effect once and shows the result.</summary>
     internal void TryTrigger()
     {
-        if (Do()) Fight.ShowStrike(mounter);
+        if (Do()) Fight.ShowDamage(mounter);
         Fight.View?.UpdateRole(mounter);
     }
 
@@ -108,7 +108,7 @@ public class BuffBase
         switch (FunctionType)
         {
             case Buff_Fuction.BuffFucShield:
-                mounter.Shield += (int)RatedValue();
+                mounter.Shield += (int)GetRelativeValue();
                 break;
             case Buff_Fuction.BuffFucBout:
                 mounter.currAtkFreq += (int)GetFunctionValue();
@@ -120,7 +120,7 @@ public class BuffBase
                 mounter.IsSilencing = true;
                 break;
             case Buff_Fuction.BuffFucPoweCon:
-                int pose = Kind.Function.Length > 1 ? CellParser.Int(Kind.Function[1]) : 0;
+                int pose = Kind.Function.Length > 1 ? CellParser.ParseInt(Kind.Function[1]) : 0;
                 Fight.AddDamage(mounter, new(EMDamageType.PowControl, 0, attacker, mounter) { extendValue = pose });
                 return true;
         }
@@ -149,7 +149,7 @@ public class BuffBase
     /// <summary>
     /// Returns the buff's value. If it's relative to a property of the affected fighter or the caster, the result is rounded up.
     /// </summary>
-    protected float RatedValue(bool withBuffs = true)
+    protected float GetRelativeValue(bool includeBuffs = true)
     {
         Role? source = Kind.ValueType switch
         {
@@ -158,7 +158,7 @@ public class BuffBase
             _ => null,
         };
         if (source is null || Kind.ValueProperty < 0) return GetFunctionValue();
-        float property = withBuffs ? source.GetPropValue(Kind.ValueProperty) : source.GetNoBuffPropValue(Kind.ValueProperty);
+        float property = includeBuffs ? source.GetPropValue(Kind.ValueProperty) : source.GetNoBuffPropValue(Kind.ValueProperty);
         return MathF.Ceiling(GetFunctionValue() * property);
     }
 }

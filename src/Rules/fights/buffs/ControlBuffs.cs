@@ -22,7 +22,7 @@ public sealed class DispelBuff(FightModelBase fight, BuffKind kind, Role? attack
 public sealed class ImmuneBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)
 {
-    internal bool Refuses(BuffBase buff) => Kind.Function.ElementAtOrDefault(1) switch
+    internal bool Blocks(BuffBase buff) => Kind.Function.ElementAtOrDefault(1) switch
     {
         "0" => buff.isContrl,
         "1" => buff.isDeBuff,

@@ -7,16 +7,16 @@ namespace VelkGame;
 public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)
 {
-    private float _bouts = kind.Trigger.Condition;
-    private Role? _cause;
+    private float _roundsLeft = kind.Trigger.Condition;
+    private Role? _triggeringFighter;
 
     /// <summary>Handles an event that triggers the buff.</summary>
-    internal void OnEvent(Role? other)
+    internal void HandleEvent(Role? other)
     {
-        _cause = other;
+        _triggeringFighter = other;
         // The new buffs may deal damage, which may trigger further buffs. Without a limit, two of them could trigger each other
         // forever.
-        Fight.Nest(TryTrigger);
+        Fight.RunTriggered(TryTrigger);
     }
 
     protected override void OnStart()
@@ -30,10 +30,10 @@ public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? at
         foreach (string pair in Kind.Function.Skip(1))
         {
             if (CellParser.ParseInts(pair) is not [var aim, var id] || id == m_config.ID) continue;
-            if (Fight.Tables.Buff(id) is not { } derived) continue;
-            IReadOnlyList<Role> found = aim == (int)Buff_MouObj.TriggerMan && _cause is not null
-                ? [_cause]
-                : Fight.Skills.MountTargets(aim, mounter, skillTargets);
+            if (Fight.Tables.FindBuff(id) is not { } derived) continue;
+            IReadOnlyList<Role> found = aim == (int)Buff_MouObj.TriggerMan && _triggeringFighter is not null
+                ? [_triggeringFighter]
+                : Fight.Skills.GetBuffTargets(aim, mounter, skillTargets);
             foreach (Role target in found) target.TryAttachAndStartBuff(Create(Fight, derived, attacker, [target]));
         }
         return false;
@@ -48,8 +48,8 @@ public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? at
                 float health = mounter.currHp / mounter.maxHp;
                 return condition < 0 ? health < value : condition > 0 ? health > value : Math.Abs(health - value) < 0.0001f;
             case Buff_TriCon.TriConWaitBout:
-                if (--_bouts > 0.0001f) return false;
-                _bouts = condition;
+                if (--_roundsLeft > 0.0001f) return false;
+                _roundsLeft = condition;
                 return true;
             default:
                 return true;

@@ -10,30 +10,30 @@ public sealed class ShareBuff(FightModelBase fight, BuffKind kind, Role? attacke
 
     protected override void OnStart()
     {
-        _group.AddRange(Fight.Skills.MountTargets(Kind, attacker ?? mounter, skillTargets));
+        _group.AddRange(Fight.Skills.GetBuffTargets(Kind, attacker ?? mounter, skillTargets));
         if (_group.Count < 2) mounter.EndBuff(this);
     }
 
     /// <summary>Deals equal shares of the damage to the rest of the group. Returns the fighter's own share.</summary>
-    internal int Share(float loss)
+    internal int ShareDamage(float damage)
     {
-        int part = (int)MathF.Ceiling(loss / _group.Count);
+        int part = (int)MathF.Ceiling(damage / _group.Count);
         foreach (Role member in _group.ToArray())
         {
             if (member == mounter) continue;
             member.currHp -= part;
             Fight.AddDamage(member, new(EMDamageType.Attack, part, attacker, member));
-            Fight.ShowStrike(member);
+            Fight.ShowDamage(member);
         }
         return part;
     }
 
     /// <summary>Applies a copy of a new buff to every member of the group.</summary>
-    internal void PassOn(BuffBase offered)
+    internal void ShareBuffWithGroup(BuffBase buff)
     {
-        if (!SharesBuffs || IsShareCreate || offered is ShareBuff) return;
+        if (!SharesBuffs || IsShareCreate || buff is ShareBuff) return;
         foreach (Role member in _group.ToArray())
-            member.TryAttachAndStartBuff(Create(Fight, offered.Kind, member, skillTargets, isCopy: true));
+            member.TryAttachAndStartBuff(Create(Fight, buff.Kind, member, skillTargets, isCopy: true));
     }
 
     protected override void OnEnd()

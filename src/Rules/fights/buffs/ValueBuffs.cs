@@ -4,18 +4,18 @@ namespace VelkGame;
 public sealed class PropertyBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)
 {
-    private readonly FightPropertyType _property = (FightPropertyType)CellParser.Int(kind.Function.ElementAtOrDefault(1) ?? "");
-    private float _added;
+    private readonly FightPropertyType _property = (FightPropertyType)CellParser.ParseInt(kind.Function.ElementAtOrDefault(1) ?? "");
+    private float _totalChange;
 
     protected override bool Do()
     {
-        float change = MathF.Ceiling(RatedValue(withBuffs: false));
+        float change = MathF.Ceiling(GetRelativeValue(includeBuffs: false));
         mounter.AddBuffProperty(_property, change);
-        _added += change;
+        _totalChange += change;
         return false;
     }
 
-    protected override void OnEnd() => mounter.AddBuffProperty(_property, -_added);
+    protected override void OnEnd() => mounter.AddBuffProperty(_property, -_totalChange);
 }
 
 /// <summary>
@@ -27,7 +27,7 @@ public sealed class LifeBuff(FightModelBase fight, BuffKind kind, Role? attacker
     protected override bool Do()
     {
         if (mounter.isDie) return false;
-        int change = (int)MathF.Ceiling(RatedValue());
+        int change = (int)MathF.Ceiling(GetRelativeValue());
         mounter.currHp += change;
         Fight.AddDamage(mounter, new(change >= 1 ? EMDamageType.AddHP : EMDamageType.Skill, change, attacker, mounter));
         return true;
@@ -55,7 +55,7 @@ public sealed class HurtBuff(FightModelBase fight, BuffKind kind, Role? attacker
 {
     protected override bool Do()
     {
-        int hurt = (int)RatedValue();
+        int hurt = (int)GetRelativeValue();
         if (hurt < 1 || attacker is null) return false;
         Fight.Damage.Hit(null, attacker, mounter, hurt, icon: Kind.Function.ElementAtOrDefault(1) ?? "");
         return true;

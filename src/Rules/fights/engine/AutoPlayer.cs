@@ -4,7 +4,7 @@ namespace VelkGame;
 public abstract class AutoPlayer(FightModelBase fight)
 {
     /// <summary>Time before which no further move is made.</summary>
-    protected double LockTime { get; set; }
+    protected double NextMoveTime { get; set; }
 
     protected double Now => fight.Clock.Now;
 
@@ -12,36 +12,36 @@ public abstract class AutoPlayer(FightModelBase fight)
     {
         if (fight.currFightWay == EmAutoFightWay.None || fight.gridType != EMGridType.Select) return;
         bool isAll = fight.currFightWay == EmAutoFightWay.All;
-        if ((isAll && ContinueCombo()) || Now <= LockTime) return;
+        if ((isAll && TryContinueCombo()) || Now <= NextMoveTime) return;
         if (fight.Roles.GetHeroCanUseSkill() is { } hero)
         {
-            LockTime = isAll ? Now + hero.GetAtkTime : LockTime + hero.GetStartTime;
-            fight.CastHeroSkill(hero);
+            NextMoveTime = isAll ? Now + hero.GetAtkTime : NextMoveTime + hero.GetStartTime;
+            fight.TryCastSkill(hero);
         }
         else if (isAll)
         {
-            LockTime = Now + Move(fight.FindFuseItem() ?? fight.FindSpecialItem());
+            NextMoveTime = Now + MakeMove(fight.FindFuseItem() ?? fight.FindSpecialItem());
         }
     }
 
     /// <summary>
     /// Activates the special item, or looks for another move if it's null. Returns the delay until the next move, in seconds.
     /// </summary>
-    protected abstract double Move(ItemCellData? special);
+    protected abstract double MakeMove(ItemCellData? special);
 
-    protected virtual bool ContinueCombo() => false;
+    protected virtual bool TryContinueCombo() => false;
 }
 
 /// <summary>Auto-battle for slide mode.</summary>
 public sealed class SlideAutoPlayer(FightModel2 fight) : AutoPlayer(fight)
 {
-    protected override double Move(ItemCellData? special)
+    protected override double MakeMove(ItemCellData? special)
     {
         if (special is not null)
         {
             fight.Touch(special.key, EMOperate.Click);
         }
-        else if (fight.FindMove() is (var one, var other))
+        else if (fight.FindSwap() is (var one, var other))
         {
             (string key1, string key2) = (one.key, other.key);
             fight.Touch(key1, EMOperate.Click);
@@ -54,39 +54,39 @@ public sealed class SlideAutoPlayer(FightModel2 fight) : AutoPlayer(fight)
 /// <summary>Auto-battle for tap mode. Like a player, it sometimes combines up to three taps.</summary>
 public sealed class TapAutoPlayer(FightModel fight) : AutoPlayer(fight)
 {
-    private const double BetweenTaps = 0.483;
+    private const double TapInterval = 0.483;
 
     private readonly List<ItemCellData> _cleared = [];
-    private int _taps;
-    private double _nextTap;
+    private int _tapCount;
+    private double _nextTapTime;
 
-    protected override double Move(ItemCellData? special)
+    protected override double MakeMove(ItemCellData? special)
     {
         _cleared.Clear();
-        _taps = Tap(special ?? FindGroup()) ? 1 : 0;
+        _tapCount = TryTap(special ?? FindItemToTap()) ? 1 : 0;
         return FightModel.ComboWindow;
     }
 
-    protected override bool ContinueCombo()
+    protected override bool TryContinueCombo()
     {
-        if (_taps == 0 || Now <= _nextTap) return false;
-        bool isOpen = ++_taps <= 3;
-        if (isOpen) LockTime = Now + FightModel.ComboWindow;
-        if (!isOpen || fight.Random.Next(0, 100) > (_taps == 2 ? 70 : 50) || !Tap(FindGroup())) _taps = 0;
+        if (_tapCount == 0 || Now <= _nextTapTime) return false;
+        bool isOpen = ++_tapCount <= 3;
+        if (isOpen) NextMoveTime = Now + FightModel.ComboWindow;
+        if (!isOpen || fight.Random.Next(0, 100) > (_tapCount == 2 ? 70 : 50) || !TryTap(FindItemToTap())) _tapCount = 0;
         return true;
     }
 
-    private bool Tap(ItemCellData? item)
+    private bool TryTap(ItemCellData? item)
     {
         if (item is null) return false;
-        _nextTap = Now + BetweenTaps;
+        _nextTapTime = Now + TapInterval;
         fight.Tap(item.key);
-        _cleared.AddRange(fight.LastGroup);
+        _cleared.AddRange(fight.LastTappedGroup);
         return true;
     }
 
     /// <summary>Returns an item of the first group below a monster, or of the first group anywhere.</summary>
-    private ItemCellData? FindGroup()
+    private ItemCellData? FindItemToTap()
     {
         List<ItemCellData> items = fight.Board.Items;
         return items.Find(item => fight.Roles.isAtkMonster(item.column) && CanTap(item)) ?? items.Find(CanTap);

@@ -5,8 +5,8 @@ public sealed class FightClock
 {
     public const int TicksPerSecond = 60;
 
-    private readonly PriorityQueue<Action, (long Tick, long Order)> _waiting = new();
-    private long _order;
+    private readonly PriorityQueue<Action, (long Tick, long Order)> _scheduled = new();
+    private long _nextOrder;
 
     public long Tick { get; private set; }
     public double Now => (double)Tick / TicksPerSecond;
@@ -19,15 +19,15 @@ public sealed class FightClock
     {
         // Without this tolerance, rounding errors could add a tick.
         long ticks = Math.Max(1, (long)Math.Ceiling(seconds * TicksPerSecond - 1e-6));
-        _waiting.Enqueue(action, (Tick + ticks, _order++));
+        _scheduled.Enqueue(action, (Tick + ticks, _nextOrder++));
     }
 
     public void Advance() => Tick++;
 
-    public void RunDue()
+    public void RunDueActions()
     {
-        while (_waiting.TryPeek(out _, out (long Tick, long Order) due) && due.Tick <= Tick) _waiting.Dequeue()();
+        while (_scheduled.TryPeek(out _, out (long Tick, long Order) due) && due.Tick <= Tick) _scheduled.Dequeue()();
     }
 
-    public void Clear() => _waiting.Clear();
+    public void Clear() => _scheduled.Clear();
 }

@@ -6,7 +6,7 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
     /// <summary>Maximum time between two taps of a combo, in seconds.</summary>
     public const double ComboWindow = 0.69;
 
-    private ItemCellData? _click;
+    private ItemCellData? _tappedItem;
 
     public override float SoldierHurtRatio => 0.1511f;
     public override int ElementEnergy => 621;
@@ -18,7 +18,7 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
     public bool pauseCombo { get; private set; }
 
     /// <summary>The items of the last group that was tapped.</summary>
-    internal List<ItemCellData> LastGroup { get; private set; } = [];
+    internal List<ItemCellData> LastTappedGroup { get; private set; } = [];
 
     protected override AutoPlayer Auto => field ??= new TapAutoPlayer(this);
 
@@ -34,11 +34,11 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
         .Select(Board.GetColorGroup)
         .MaxBy(group => group.Count) ?? [];
 
-    protected override string WeightsOf(FightEnterData data) => data.ModPro_1;
+    protected override string GetColorWeights(FightEnterData data) => data.ModPro_1;
 
-    protected override void OnPauseCombo(bool isPaused) => pauseCombo = isPaused;
+    protected override void OnComboPaused(bool isPaused) => pauseCombo = isPaused;
 
-    protected override void UpdateSelect()
+    protected override void UpdateOpenBoard()
     {
         if (pauseCombo) lockTime = Clock.Now + ComboWindow;
         if (comboNum > 0 && Clock.Now >= lockTime) Lock();
@@ -62,14 +62,14 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
         }
 
         AcceptInput(key);
-        _click = item!;
+        _tappedItem = item!;
         lockTime = Clock.Now;
         View?.FightEvent(EmFightEvent.Change_Ok);
         if (item!.IsSpecialType)
         {
             comboNum = comboNum == 2 ? 3 : 1;
             if (comboNum == 3) View?.Combo(comboNum);
-            SetOff(item);
+            ActivateOrFuse(item);
         }
         else
         {
@@ -80,35 +80,35 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
         }
     }
 
-    protected override float ClearTime(ItemCellData first) => _click!.DelAllTime;
+    protected override float GetClearTime(ItemCellData first) => _tappedItem!.DelAllTime;
 
-    protected override void AfterSoldierHit()
+    protected override void OnSoldierFinished()
     {
         if (AreMonstersDead) BoutEnd();
-        if (AreSoldiersBack) View?.FightEvent(EmFightEvent.SoldierAtkOver);
+        if (HaveSoldiersFinished) View?.FightEvent(EmFightEvent.SoldierAtkOver);
     }
 
-    protected override Role? TaunterOf(IEnumerable<Role> taunters) => taunters.LastOrDefault(role => !role.isDie);
+    protected override Role? SelectTaunter(IEnumerable<Role> taunters) => taunters.LastOrDefault(role => !role.isDie);
 
-    private void ClearGroup(ItemCellData click)
+    private void ClearGroup(ItemCellData tapped)
     {
         BeginClear();
-        click.isClick = true;
-        List<ItemCellData> group = Board.GetColorGroup(click).FindAll(item => item.currActive == EMItemActive.Norm);
+        tapped.isClick = true;
+        List<ItemCellData> group = Board.GetColorGroup(tapped).FindAll(item => item.currActive == EMItemActive.Norm);
         foreach (ItemCellData item in group) item.currActive = EMItemActive.Del;
-        LastGroup = [.. group];
-        ClearItems(EMEliminateType.Norm, group, click.DelAllTime, () =>
+        LastTappedGroup = [.. group];
+        ClearItems(EMEliminateType.Norm, group, tapped.DelAllTime, () =>
         {
             CreateSoldiers(group);
             if (group.Count >= 5)
             {
-                MakeSpecial(click, group.Count switch
+                ReplaceWithSpecial(tapped, group.Count switch
                 {
                     >= 9 => EMElementType.Element,
                     >= 7 => EMElementType.Bomb,
-                    _ => RocketFor(click),
+                    _ => GetRocketType(tapped),
                 });
-                View?.UpdateItems([click.Show()]);
+                View?.UpdateItems([tapped.GetSnapshot()]);
             }
             EndClear();
         });

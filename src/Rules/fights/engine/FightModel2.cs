@@ -19,15 +19,15 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         if (gridType == EMGridType.Exit)
             foreach (ItemCellData item in Board.Items)
                 if (item.currType == EMElementType.Norm && Board.IsInLine(item)) ReplaceColor(item);
-        return FindMove() is not null
+        return FindSwap() is not null
             || Board.Items.Exists(item => item.IsSpecialType && Board.GetNeighbors(item).Any(next => next.IsSpecialType));
     }
 
     protected override List<ItemCellData> FindHint() =>
-        FindMove() is (var one, var other) ? [one, other] : FindSpecialItem() is { } special ? [special] : [];
+        FindSwap() is (var one, var other) ? [one, other] : FindSpecialItem() is { } special ? [special] : [];
 
     /// <summary>Finds two adjacent items that make a line when they're swapped, preferably below a monster.</summary>
-    internal (ItemCellData, ItemCellData)? FindMove()
+    internal (ItemCellData, ItemCellData)? FindSwap()
     {
         List<ItemCellData> plain = Board.Items.FindAll(item => item.currType == EMElementType.Norm);
         foreach (bool isUnderMonster in (bool[])[true, false])
@@ -36,13 +36,13 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
             {
                 if (isUnderMonster && !Roles.checkScope(item.column)) continue;
                 foreach (ItemCellData next in Board.GetNeighbors(item))
-                    if (MakesLine(item, next, isUnderMonster)) return (item, next);
+                    if (WouldMakeLine(item, next, isUnderMonster)) return (item, next);
             }
         }
         return null;
     }
 
-    protected override string WeightsOf(FightEnterData data) => data.ModPro_2;
+    protected override string GetColorWeights(FightEnterData data) => data.ModPro_2;
 
     protected override void OnItemDown(string key1, string key2)
     {
@@ -54,10 +54,10 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 
     protected override void OnItemClick(string key) => Touch(key, EMOperate.Click);
 
-    protected override Role? TaunterOf(IEnumerable<Role> taunters) =>
+    protected override Role? SelectTaunter(IEnumerable<Role> taunters) =>
         taunters.LastOrDefault() is { isDie: false } last ? last : null;
 
-    protected override void AfterRefill() => ClearAllLines();
+    protected override void OnRefilled() => ClearAllLines();
 
     /// <summary>Clears all lines on the board, unless covers protect all of their items.</summary>
     private void ClearAllLines()
@@ -65,7 +65,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         List<ItemCellData> lines = [];
         foreach (ItemCellData item in Board.Items)
             if (item.currType == EMElementType.Norm && Board.IsInLine(item)) lines.AddRange(Board.GetLines(item).Except(lines));
-        if (!Obstacles.GiveWay(lines)) return;
+        if (!Obstacles.CanClear(lines)) return;
         lines[0].playReplenishSound = "sc_chip_move";
         comboNum++;
         View?.Combo(comboNum);
@@ -90,7 +90,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         AcceptInput(key);
         bool isNeighbor = _selected is not null && Board.GetNeighbors(_selected).Any(next => next == item);
         if (isNeighbor) Swap(_selected!, item!);
-        else if (item!.IsSpecialType && (_selected is not null || operate == EMOperate.Click)) SetOffAlone(item);
+        else if (item!.IsSpecialType && (_selected is not null || operate == EMOperate.Click)) ActivateTouched(item);
         else Select(item);
     }
 
@@ -100,10 +100,10 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         View?.SelectCellShow(item?.key);
     }
 
-    private void SetOffAlone(ItemCellData item)
+    private void ActivateTouched(ItemCellData item)
     {
         Lock();
-        SetOff(item);
+        ActivateOrFuse(item);
         Select(null);
     }
 
@@ -111,11 +111,11 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
     {
         Lock();
         bool isPlain = !one.IsSpecialType && !other.IsSpecialType;
-        if (isPlain && !MakesLine(one, other, isUnderMonster: false))
+        if (isPlain && !WouldMakeLine(one, other, isUnderMonster: false))
         {
             View?.ExChangeShow(one.key, other.key, false);
             Select(null);
-            ThenOnBoard(FightUtil.slide + FightUtil.slideBack, () =>
+            ScheduleOnBoard(FightUtil.slide + FightUtil.slideBack, () =>
             {
                 if (gridType == EMGridType.Lock) Unlock();
             });
@@ -127,7 +127,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         one.isClick = other.isClick = true;
         if (isPlain) View?.FightEvent(EmFightEvent.Change_Ok);
         Select(null);
-        ThenOnBoard(FightUtil.slide, () =>
+        ScheduleOnBoard(FightUtil.slide, () =>
         {
             if (isPlain)
             {
@@ -143,12 +143,12 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
                 (ItemCellData special, ItemCellData plain) = one.IsSpecialType ? (one, other) : (other, one);
                 if (Board.IsInLine(plain)) ClearLines(Board.GetLines(plain));
                 BeginClear();
-                GoOff([special]);
+                ActivateSpecials([special]);
             }
         });
     }
 
-    private bool MakesLine(ItemCellData one, ItemCellData other, bool isUnderMonster)
+    private bool WouldMakeLine(ItemCellData one, ItemCellData other, bool isUnderMonster)
     {
         if (!one.IsNormChange || !other.IsNormChange || one.Kind == other.Kind) return false;
         Board.Swap(one, other);
@@ -165,8 +165,8 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         ElementKind? old = item.Kind;
         for (EMElementColor color = EMElementColor.Red; color <= EMElementColor.Blue; color++)
         {
-            if (Tables.Item(color) == old) continue;
-            item.Recolor(Tables.Item(color));
+            if (Tables.GetItem(color) == old) continue;
+            item.Recolor(Tables.GetItem(color));
             if (!Board.IsInLine(item)) return;
         }
     }
@@ -179,14 +179,14 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         foreach (ItemCellData item in items)
         {
             if (groups.Exists(group => group.Contains(item))) continue;
-            groups.Add(Board.Group(item, (first, next) => next.Kind == first.Kind && items.Contains(next)));
+            groups.Add(Board.GetGroup(item, (first, next) => next.Kind == first.Kind && items.Contains(next)));
         }
         ClearItems(EMEliminateType.Norm, [.. items], items[0].DelAllTime, () =>
         {
             foreach (List<ItemCellData> group in groups)
             {
                 CreateSoldiers(group);
-                LeaveSpecial(group);
+                CreateSpecialItem(group);
             }
             EndClear();
         });
@@ -195,7 +195,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
     /// <summary>
     /// Creates a special item for a long or crossed line, where the player made the move or else at the start of the line.
     /// </summary>
-    private void LeaveSpecial(List<ItemCellData> group)
+    private void CreateSpecialItem(List<ItemCellData> group)
     {
         int inRow = group.GroupBy(item => item.row).Max(row => row.Count());
         int inColumn = group.GroupBy(item => item.column).Max(column => column.Count());
@@ -206,6 +206,6 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
             : EMElementType.None;
         if (type == EMElementType.None) return;
         List<ItemCellData> cleared = group.FindAll(item => item.currActive == EMItemActive.Del);
-        if ((cleared.Find(item => item.isClick) ?? cleared.FirstOrDefault()) is { } place) MakeSpecial(place, type);
+        if ((cleared.Find(item => item.isClick) ?? cleared.FirstOrDefault()) is { } place) ReplaceWithSpecial(place, type);
     }
 }

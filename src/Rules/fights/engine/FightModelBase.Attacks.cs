@@ -3,39 +3,39 @@ namespace VelkGame;
 // Soldiers, the monsters' turn and the heroes' skills.
 public abstract partial class FightModelBase
 {
-    private const double BetweenAttacks = 0.8;
+    private const double AttackInterval = 0.8;
 
     private readonly Queue<MonsterData> _attackers = new();
-    private int _soldiersOut;
+    private int _activeSoldiers;
 
     /// <summary>
     /// Number of the monsters' current turn. Scheduled attacks of an interrupted turn have an older number and are skipped.
     /// </summary>
-    private int _turn;
+    private int _turnNumber;
 
     /// <summary>Sends the soldier of an obstacle whose countdown has ended.</summary>
     internal void CreateSpecialSoldier(ItemCellData item) =>
-        Send(item, EMSoldierType.Special, isPlayAtkSound: true, isPlayEnergySound: true);
+        SendSoldier(item, EMSoldierType.Special, isPlayAtkSound: true, isPlayEnergySound: true);
 
     /// <summary>Sends a soldier for each cleared item.</summary>
     protected void CreateSoldiers(List<ItemCellData> items)
     {
         HashSet<int> rows = [];
         foreach (ItemCellData item in items)
-            Send(item, EMSoldierType.Norm, rows.Add(item.row), isPlayEnergySound: item == items[0]);
+            SendSoldier(item, EMSoldierType.Norm, rows.Add(item.row), isPlayEnergySound: item == items[0]);
         TotalSoldiers += items.Count;
     }
 
     /// <summary>Runs after a soldier has hit or missed.</summary>
-    protected virtual void AfterSoldierHit() { }
+    protected virtual void OnSoldierFinished() { }
 
     /// <summary>Returns the fighter that a taunted hero must attack, or null if there's none.</summary>
     /// <param name="taunters">The fighters that have taunted the hero, starting with the oldest taunt.</param>
-    protected abstract Role? TaunterOf(IEnumerable<Role> taunters);
+    protected abstract Role? SelectTaunter(IEnumerable<Role> taunters);
 
-    protected bool AreSoldiersBack => _soldiersOut == 0;
+    protected bool HaveSoldiersFinished => _activeSoldiers == 0;
 
-    private void Send(ItemCellData item, EMSoldierType type, bool isPlayAtkSound, bool isPlayEnergySound)
+    private void SendSoldier(ItemCellData item, EMSoldierType type, bool isPlayAtkSound, bool isPlayEnergySound)
     {
         EMElementColor color = type == EMSoldierType.Special ? EMElementColor.Red : item.currColor;
         List<HeroData> heroes = Roles.GetHerosByColor(color);
@@ -46,20 +46,20 @@ public abstract partial class FightModelBase
             key = item.key,
             localPos = item.localPos,
             hero = heroes.Count == 0 ? null : heroes[heroes.Count == 1 ? 0 : Random.Next(0, heroes.Count)],
-            monsterData = FindMonster(item.column),
+            monsterData = FindSoldierTarget(item.column),
             isPlayAtkSound = isPlayAtkSound,
             isPlayEnergySound = isPlayEnergySound,
         };
         View?.SoldierAtkShow(soldier);
-        _soldiersOut++;
-        Clock.After(SoldierData.createTime + soldier.GetAtkTime, () => Hit(soldier));
+        _activeSoldiers++;
+        Clock.After(SoldierData.createTime + soldier.GetAtkTime, () => HandleSoldierArrival(soldier));
     }
 
     /// <summary>
     /// Returns the target of soldiers from a column. If several living monsters are in range, it's the one closer to the front of
     /// the first two.
     /// </summary>
-    private MonsterData? FindMonster(int column)
+    private MonsterData? FindSoldierTarget(int column)
     {
         MonsterData? first = null;
         foreach (MonsterData monster in Roles.monsters)
@@ -71,29 +71,29 @@ public abstract partial class FightModelBase
         return first;
     }
 
-    private void Hit(SoldierData soldier)
+    private void HandleSoldierArrival(SoldierData soldier)
     {
         if (View is not null && soldier.hero is { isDie: false } hero)
         {
             if (soldier.currSoldierType == EMSoldierType.Norm && !hero.isFullMp) View.AddMpShow(soldier);
             Clock.After(SoldierData.eneryMoveTimes, () => View.UpdateRole(hero));
         }
-        Skills.SoldierHit(soldier);
-        if (soldier.monsterData is not null) ShowStrike(soldier.monsterData);
-        _soldiersOut--;
-        AfterSoldierHit();
+        Skills.HandleSoldierHit(soldier);
+        if (soldier.monsterData is not null) ShowDamage(soldier.monsterData);
+        _activeSoldiers--;
+        OnSoldierFinished();
     }
 
-    private void StartMonsterTurn()
+    private void StartMonstersTurn()
     {
-        _isBoutPlayed = false;
+        _hasCleared = false;
         comboNum = 0;
         if (AreMonstersDead)
         {
             BoutEnd();
             return;
         }
-        StopMonsterTurn();
+        CancelMonstersTurn();
         List<MonsterData> ready = [];
         foreach (MonsterData monster in Roles.monsters)
         {
@@ -104,18 +104,18 @@ public abstract partial class FightModelBase
             monster.currAtkFreq--;
         }
         foreach (MonsterData monster in ready.OrderBy(monster => (monster.row, monster.column))) _attackers.Enqueue(monster);
-        NextAttack(_turn);
+        StartNextAttack(_turnNumber);
     }
 
-    private void StopMonsterTurn()
+    private void CancelMonstersTurn()
     {
         _attackers.Clear();
-        _turn++;
+        _turnNumber++;
     }
 
-    private void NextAttack(int turn)
+    private void StartNextAttack(int turnNumber)
     {
-        if (turn != _turn) return;
+        if (turnNumber != _turnNumber) return;
         if (!_attackers.TryDequeue(out MonsterData? monster))
         {
             foreach (MonsterData role in Roles.monsters) View?.UpdateRole(role);
@@ -124,52 +124,52 @@ public abstract partial class FightModelBase
         }
         if (monster.isDie || monster.CurrentSkill is not { } skill)
         {
-            NextAttack(turn);
+            StartNextAttack(turnNumber);
             return;
         }
-        monster.atkList = Targets.Choose(skill, monster);
+        monster.atkList = Targets.SelectTargets(skill, monster);
         if (monster.IsTaunted && skill.AimsAtEnemies)
-            monster.atkList = Taunters(monster).LastOrDefault() is { isDie: false } taunter ? [taunter] : [];
+            monster.atkList = GetTaunters(monster).LastOrDefault() is { isDie: false } taunter ? [taunter] : [];
         View?.RoleAtkShow(new(monster, monster.atkType, skill, [.. monster.atkList]));
-        Clock.After(monster.GetAtkTime, () => Land(monster, skill, turn));
+        Clock.After(monster.GetAtkTime, () => FinishAttack(monster, skill, turnNumber));
     }
 
-    private void Land(MonsterData monster, SkillKind skill, int turn)
+    private void FinishAttack(MonsterData monster, SkillKind skill, int turnNumber)
     {
-        if (turn != _turn) return;
+        if (turnNumber != _turnNumber) return;
         if (!monster.isDie)
         {
             Skills.Cast(skill, monster);
             if (monster.atkType == EMAtkType.Skill) monster.currMp = 0;
-            foreach (Role target in monster.atkList) ShowStrike(target);
+            foreach (Role target in monster.atkList) ShowDamage(target);
             View?.UpdateRole(monster);
         }
         if (AreHeroesDead || AreMonstersDead) BoutEnd();
-        else Clock.After(BetweenAttacks, () => NextAttack(turn));
+        else Clock.After(AttackInterval, () => StartNextAttack(turnNumber));
     }
 
     /// <summary>Casts a hero's skill if the hero and the board allow it. Returns whether it was cast.</summary>
-    internal bool CastHeroSkill(HeroData hero)
+    internal bool TryCastSkill(HeroData hero)
     {
         if (!hero.isClickSkill || !hero.CanAct || hero.IsSilencing) return false;
         if (AreMonstersDead || hero.ActiveSkill is not { } skill) return false;
-        AddBehavior(EMBehavio.Click_Skill, $"{hero.data.Uid}");
+        LogBehavior(EMBehavio.Click_Skill, $"{hero.data.Uid}");
         hero.currMp = 0;
         hero.atkType = EMAtkType.Skill;
-        hero.atkList = Targets.Choose(skill, hero);
-        if (hero.IsTaunted && skill.AimsAtEnemies) hero.atkList = TaunterOf(Taunters(hero)) is { } taunter ? [taunter] : [];
+        hero.atkList = Targets.SelectTargets(skill, hero);
+        if (hero.IsTaunted && skill.AimsAtEnemies) hero.atkList = SelectTaunter(GetTaunters(hero)) is { } taunter ? [taunter] : [];
         View?.RoleAtkShow(new(hero, hero.atkType, skill, [.. hero.atkList]));
         View?.UpdateRole(hero);
         Clock.After(hero.GetAtkTime, () =>
         {
             Skills.Cast(skill, hero);
-            foreach (Role target in hero.atkList) ShowStrike(target);
+            foreach (Role target in hero.atkList) ShowDamage(target);
             View?.UpdateRole(hero);
             if (AreMonstersDead) BoutEnd();
         });
         return true;
     }
 
-    private static IEnumerable<Role> Taunters(Role role) =>
+    private static IEnumerable<Role> GetTaunters(Role role) =>
         role.buffs.FindAll(buff => buff.FunctionType == Buff_Fuction.BuffFucSneer).Select(buff => buff.attacker).OfType<Role>();
 }

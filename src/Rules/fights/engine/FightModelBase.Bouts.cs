@@ -4,12 +4,12 @@ namespace VelkGame;
 public abstract partial class FightModelBase
 {
     private const float RollSeconds = 1.5f;
-    private const float BoutEnergy = 1500;
+    private const float MonsterRoundEnergy = 1500;
 
     /// <summary>Whether something was cleared in this round, so that the monsters' turn comes next.</summary>
-    private bool _isBoutPlayed;
+    private bool _hasCleared;
 
-    private bool _isReported;
+    private bool _isResultReported;
 
     /// <summary>Rounds completed since the start of the fight or the last revival.</summary>
     public int currBout { get; private set; }
@@ -31,7 +31,7 @@ public abstract partial class FightModelBase
     public List<StatisticsData> allStatisticsData { get; } = [];
 
     /// <summary>Number of soldiers and clears in each round.</summary>
-    public List<(int Soldiers, int Clears)> BoutCounts { get; } = [];
+    public List<(int Soldiers, int Clears)> RoundCounts { get; } = [];
 
     protected int TotalSoldiers { get; set; }
     protected int TotalClears { get; set; }
@@ -50,20 +50,20 @@ public abstract partial class FightModelBase
     protected void BoutEnd()
     {
         if (gridType is not (EMGridType.Select or EMGridType.Lock)) return;
-        StopMonsterTurn();
+        CancelMonstersTurn();
         View?.FightEvent(EmFightEvent.BoutEnd);
-        BoutCounts.Add((TotalSoldiers, TotalClears));
+        RoundCounts.Add((TotalSoldiers, TotalClears));
         TotalSoldiers = TotalClears = 0;
-        if (!AreHeroesDead && !AreMonstersDead) TriggerBoutBuffs();
+        if (!AreHeroesDead && !AreMonstersDead) TriggerRoundBuffs();
 
-        _isBoutPlayed = false;
+        _hasCleared = false;
         comboNum = 0;
         currBout++;
         bool isOutOfBouts = currBout >= enterData!.maxBout;
         if (AreHeroesDead) Lose();
         else if (AreMonstersDead && !(HasNextWave && isOutOfBouts)) EndWave();
-        else if (isOutOfBouts) RunAway();
-        else NextBout();
+        else if (isOutOfBouts) WithdrawHeroes();
+        else StartNextRound();
 
         View?.UpdateBout(currBout, enterData.maxBout);
         ChangeBout();
@@ -71,28 +71,28 @@ public abstract partial class FightModelBase
     }
 
     /// <summary>Handles the death of a monster that wasn't caused by an attack.</summary>
-    internal void AfterFall(MonsterData monster)
+    internal void HandleMonsterDeath(MonsterData monster)
     {
         View?.UpdateRole(monster);
         if (AreMonstersDead) BoutEnd();
     }
 
-    private void EnterHeroes(FightEnterData data)
+    private void AddHeroes(FightEnterData data)
     {
         Roles.heros.AddRange(data.heroList.Select(hero => new HeroData(this, hero)));
         foreach (HeroData hero in Roles.heros) allStatisticsData.Add(hero.Statistics);
-        foreach (HeroData hero in Roles.heros) hero.MountPassives();
+        foreach (HeroData hero in Roles.heros) hero.ApplyInitialBuffs();
         foreach (HeroData hero in Roles.heros) hero.ResetHitPoints();
         View?.InitHero(Roles.heros);
     }
 
-    private void NextBout()
+    private void StartNextRound()
     {
         Unlock();
         foreach (MonsterData monster in Roles.monsters)
         {
             if (monster.Grade <= 0) continue;
-            float gain = monster.GetPropValue(FightPropertyType.EnergyRoundRecover) + BoutEnergy;
+            float gain = monster.GetPropValue(FightPropertyType.EnergyRoundRecover) + MonsterRoundEnergy;
             monster.currMp += MathF.Ceiling(Math.Clamp(gain, 0, Role.maxMp));
         }
     }
@@ -101,7 +101,7 @@ public abstract partial class FightModelBase
     {
         isSuccess = true;
         gridType = EMGridType.Cross;
-        Hold(FightPoint.WaveEnd, () =>
+        PauseAt(FightPoint.WaveEnd, () =>
         {
             if (gridType == EMGridType.Cross) gridType = HasNextWave ? EMGridType.Roll : EMGridType.Over;
         });
@@ -112,18 +112,18 @@ public abstract partial class FightModelBase
         isSuccess = false;
         gridType = EMGridType.Cross;
         // Stop waiting for any other gate.
-        _held.Clear();
-        Hold(FightPoint.HeroesDead, () => gridType = EMGridType.Over);
+        _pausedActions.Clear();
+        PauseAt(FightPoint.HeroesDead, () => gridType = EMGridType.Over);
     }
 
-    private void RunAway()
+    private void WithdrawHeroes()
     {
         if (gridType is EMGridType.Over or EMGridType.ClearIng || AreHeroesDead) return;
         isRunAway = true;
         // The scene hasn't loaded yet. The fight will end as soon as it starts.
         if (gridType == EMGridType.Exit) return;
-        StopMonsterTurn();
-        AddBehavior(EMBehavio.RunAwary);
+        CancelMonstersTurn();
+        LogBehavior(EMBehavio.RunAwary);
         foreach (HeroData hero in Roles.heros)
         {
             hero.Clear();
@@ -132,7 +132,7 @@ public abstract partial class FightModelBase
         Lose();
     }
 
-    private void TriggerBoutBuffs()
+    private void TriggerRoundBuffs()
     {
         foreach (Role role in Roles.GetRoles())
         {
@@ -152,7 +152,7 @@ public abstract partial class FightModelBase
         foreach (Role role in Roles.GetRoles())
         {
             float recover = role.GetPropValue(FightPropertyType.EnergyRoundRecover);
-            float gain = recover + (role is MonsterData ? recover / 100 * BoutEnergy : 0);
+            float gain = recover + (role is MonsterData ? recover / 100 * MonsterRoundEnergy : 0);
             role.currMp += MathF.Ceiling(Math.Clamp(gain, 0, Role.maxMp));
             View?.UpdateRole(role);
         }
@@ -165,12 +165,12 @@ public abstract partial class FightModelBase
         float roll = enterData!.IsSlide ? RollSeconds : 0;
         View?.RollBgShow(roll, delay);
         int missing = 2;
-        Clock.After(1, () => Hold(FightPoint.WaveModels, Ready));
+        Clock.After(1, () => PauseAt(FightPoint.WaveModels, Ready));
         Clock.After(roll > 0 ? roll + delay : 1, Ready);
 
         void Ready()
         {
-            if (--missing == 0) Hold(FightPoint.WaveStart, CreateWave);
+            if (--missing == 0) PauseAt(FightPoint.WaveStart, CreateWave);
         }
     }
 
@@ -184,7 +184,7 @@ public abstract partial class FightModelBase
             Roles.AddMonster(monster);
             allStatisticsData.Add(monster.Statistics);
         }
-        foreach (MonsterData monster in wave) monster.MountPassives();
+        foreach (MonsterData monster in wave) monster.ApplyInitialBuffs();
         copyIndex++;
         Unlock();
         View?.InitMonster(wave);
@@ -194,15 +194,15 @@ public abstract partial class FightModelBase
     {
         gridType = EMGridType.ClearIng;
         foreach (IGrouping<Role.Camp, StatisticsData> camp in allStatisticsData.GroupBy(row => row.camp))
-            StatisticsData.Settle([.. camp]);
+            StatisticsData.Summarize([.. camp]);
         Stars = Math.Max(1, 3 - Roles.heros.Count(hero => hero.isDie));
-        if (isRunAway) Report();
-        else Clock.After(0.85, () => Hold(FightPoint.BeforeResult, Report));
+        if (isRunAway) ReportResult();
+        else Clock.After(0.85, () => PauseAt(FightPoint.BeforeResult, ReportResult));
     }
 
-    private void Report()
+    private void ReportResult()
     {
-        _isReported = true;
+        _isResultReported = true;
         View?.CopyOver(isSuccess);
     }
 
@@ -211,8 +211,8 @@ public abstract partial class FightModelBase
     /// </summary>
     private void Revive()
     {
-        if (!_isReported || isSuccess) return;
-        _isReported = false;
+        if (!_isResultReported || isSuccess) return;
+        _isResultReported = false;
         resurgenceNum++;
         comboNum = currBout = 0;
         View?.UpdateBout(currBout, enterData!.maxBout);
@@ -220,13 +220,13 @@ public abstract partial class FightModelBase
         {
             hero.Resurgence();
             // Withdrawing the heroes has removed even the buffs of their passive skills.
-            if (isRunAway) hero.MountPassives();
+            if (isRunAway) hero.ApplyInitialBuffs();
         }
         isRunAway = false;
         foreach (Role role in Roles.GetRoles()) View?.UpdateRole(role);
         if (AreMonstersDead) EndWave();
         else Unlock();
-        AddBehavior(EMBehavio.Click_Resurgence, $"{resurgenceNum}");
+        LogBehavior(EMBehavio.Click_Resurgence, $"{resurgenceNum}");
         View?.Resurgence();
     }
 }

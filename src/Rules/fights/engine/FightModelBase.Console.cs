@@ -6,23 +6,23 @@ public abstract partial class FightModelBase
     /// <summary>Replaces the item on a square, and covers it if a cover is given.</summary>
     internal void PlaceItem(string key, string kind, string cover)
     {
-        if (Board.Find(key) is not { } item || Tables.Element(kind) is not { } element) return;
-        item.Dress(element);
-        if (Tables.Element(cover) is { IsCover: true } over) item.LayCover(over);
+        if (Board.Find(key) is not { } item || Tables.FindElement(kind) is not { } element) return;
+        item.SetKind(element);
+        if (Tables.FindElement(cover) is { IsCover: true } over) item.AddCover(over);
         CheckNearSpecialItems();
-        View?.UpdateItems(Show(Board.Items));
+        View?.UpdateItems(GetSnapshots(Board.Items));
     }
 
     /// <summary>Switches to other color weights or another board.</summary>
-    internal void Change(FightEnterData data)
+    internal void ChangeBoard(FightEnterData data)
     {
         bool isNewBoard = data.mapid != enterData!.mapid;
         enterData = data;
-        _fill = new BoardFill(this, Tables.Board(data.mapid), WeightsOf(data));
+        _filler = new BoardFiller(this, Tables.GetBoard(data.mapid), GetColorWeights(data));
         if (!isNewBoard) return;
         currBout = 0;
-        _fill.LayOut();
-        View?.UpdateItems(Show(Board.Items));
+        _filler.CreateFirstBoard();
+        View?.UpdateItems(GetSnapshots(Board.Items));
     }
 
     /// <summary>Kills all monsters, which ends the wave.</summary>

@@ -10,17 +10,17 @@ public abstract partial class FightModelBase
     private const int MaxNesting = 8;
     private const float HintDelay = 3;
 
-    private readonly Queue<FightCommand> _inbox = new();
-    private readonly Dictionary<int, Action> _held = [];
+    private readonly Queue<FightCommand> _commands = new();
+    private readonly Dictionary<int, Action> _pausedActions = [];
     private IFightGates _gates = null!;
-    private int _gateCount;
-    private int _nesting;
-    private double _partOfTick;
+    private int _lastGate;
+    private int _nestingDepth;
+    private double _partialTicks;
 
     protected FightModelBase(FightTables tables)
     {
         Tables = tables;
-        Targets = new TargetChoice(this);
+        Targets = new TargetSelector(this);
         Skills = new SkillController(this);
         Damage = new DamageRules(this);
         Obstacles = new ObstacleRules(this);
@@ -31,7 +31,7 @@ public abstract partial class FightModelBase
     public FightRandom Random { get; private set; } = new(0);
     public FightBoard Board { get; } = new();
     public RoleModel Roles { get; } = new();
-    public TargetChoice Targets { get; }
+    public TargetSelector Targets { get; }
     public SkillController Skills { get; }
     public DamageRules Damage { get; }
     public IFightView? View { get; private set; }
@@ -79,16 +79,16 @@ public abstract partial class FightModelBase
         View = view;
         _gates = gates ?? new OpenGates();
 
-        _fill = new BoardFill(this, Tables.Board(data.mapid), WeightsOf(data));
-        _fill.LayOut();
-        View?.UpdateGrids(Show(Board.Items));
-        View?.UpdateItems(Show(Board.Items));
-        EnterHeroes(data);
-        Hold(FightPoint.Scene, () => Hold(FightPoint.AfterLoad, () =>
+        _filler = new BoardFiller(this, Tables.GetBoard(data.mapid), GetColorWeights(data));
+        _filler.CreateFirstBoard();
+        View?.UpdateGrids(GetSnapshots(Board.Items));
+        View?.UpdateItems(GetSnapshots(Board.Items));
+        AddHeroes(data);
+        PauseAt(FightPoint.Scene, () => PauseAt(FightPoint.AfterLoad, () =>
         {
             RollBg(0);
             View?.RollHeroShow();
-            if (isRunAway) RunAway();
+            if (isRunAway) WithdrawHeroes();
         }));
     }
 
@@ -96,9 +96,9 @@ public abstract partial class FightModelBase
     public void Clear()
     {
         Clock.Clear();
-        _inbox.Clear();
-        _held.Clear();
-        _refillOwed = false;
+        _commands.Clear();
+        _pausedActions.Clear();
+        _isRefillPending = false;
         gridType = EMGridType.Exit;
         currFightWay = EmAutoFightWay.None;
     }
@@ -106,26 +106,26 @@ public abstract partial class FightModelBase
     /// <summary>Advances the simulation by a number of seconds. Partial ticks are carried over to the next call.</summary>
     public void Advance(double seconds)
     {
-        _partOfTick += seconds * FightClock.TicksPerSecond;
-        for (; _partOfTick >= 1; _partOfTick--) Tick();
+        _partialTicks += seconds * FightClock.TicksPerSecond;
+        for (; _partialTicks >= 1; _partialTicks--) Tick();
     }
 
     /// <summary>Advances the simulation by 1/60 s.</summary>
     public void Tick()
     {
         Clock.Advance();
-        while (_inbox.TryDequeue(out FightCommand command))
+        while (_commands.TryDequeue(out FightCommand command))
         {
             CommandLog.Add((Clock.Tick, command));
             Apply(command);
         }
-        Clock.RunDue();
+        Clock.RunDueActions();
         Update();
         Auto.Update();
     }
 
     /// <summary>Queues a command for the next tick.</summary>
-    public void Post(FightCommand command) => _inbox.Enqueue(command);
+    public void Post(FightCommand command) => _commands.Enqueue(command);
 
     public void ItemClick(string key) => Post(new(FightCommandKind.ItemClick, key));
 
@@ -159,7 +159,7 @@ public abstract partial class FightModelBase
         Tick();
     }
 
-    internal static ItemSnapshot[] Show(List<ItemCellData> items) => [.. items.Select(item => item.Show())];
+    internal static ItemSnapshot[] GetSnapshots(List<ItemCellData> items) => [.. items.Select(item => item.GetSnapshot())];
 
     /// <summary>Adds damage, healing or another effect to the statistics and to what the view shows next.</summary>
     internal void AddDamage(Role shownOn, DamageData row)
@@ -176,30 +176,30 @@ public abstract partial class FightModelBase
         shownOn.hurtData.DamageDataList.Add(row);
     }
 
-    internal void ShowStrike(Role role)
+    internal void ShowDamage(Role role)
     {
         View?.PlaySrtikeShow(role, role.hurtData);
         role.hurtData = new HurtData();
     }
 
     /// <summary>Runs an action that was triggered by an event, unless too many of them have triggered each other.</summary>
-    internal void Nest(Action action)
+    internal void RunTriggered(Action action)
     {
-        if (_nesting >= MaxNesting)
+        if (_nestingDepth >= MaxNesting)
         {
             Debug.LogWarning("Buffs of a fight keep setting each other off.");
             return;
         }
-        _nesting++;
+        _nestingDepth++;
         action();
-        _nesting--;
+        _nestingDepth--;
     }
 
-    internal void AddBehavior(EMBehavio type, string argument = "") =>
+    internal void LogBehavior(EMBehavio type, string argument = "") =>
         fightBehaviorList.Add(new(fightBehaviorList.Count, currBout, type, argument));
 
     /// <summary>Returns the color weights for this play style and the fight's difficulty.</summary>
-    protected abstract string WeightsOf(FightEnterData data);
+    protected abstract string GetColorWeights(FightEnterData data);
 
     protected abstract void OnItemClick(string key);
 
@@ -208,10 +208,10 @@ public abstract partial class FightModelBase
 
     protected virtual void OnItemDown(string key1, string key2) { }
 
-    protected virtual void OnPauseCombo(bool isPaused) { }
+    protected virtual void OnComboPaused(bool isPaused) { }
 
     /// <summary>Runs in each tick while the board accepts input.</summary>
-    protected virtual void UpdateSelect() { }
+    protected virtual void UpdateOpenBoard() { }
 
     protected void Lock() => gridType = EMGridType.Lock;
 
@@ -227,7 +227,7 @@ public abstract partial class FightModelBase
 
     protected void AcceptInput(string key)
     {
-        AddBehavior(EMBehavio.Click_Item, key);
+        LogBehavior(EMBehavio.Click_Item, key);
         HintTime = Clock.Now + HintDelay;
         View?.HintOperatin(null);
     }
@@ -243,26 +243,26 @@ public abstract partial class FightModelBase
                 OnItemDown(command.Key, command.Key2);
                 break;
             case FightCommandKind.HeroClick when Roles.GetHeroByUid(command.Value) is { } hero:
-                CastHeroSkill(hero);
+                TryCastSkill(hero);
                 break;
             case FightCommandKind.SelectMonster:
                 Roles.pointFireId = command.Value;
-                AddBehavior(EMBehavio.PointFire, $"{command.Value}");
+                LogBehavior(EMBehavio.PointFire, $"{command.Value}");
                 foreach (MonsterData monster in Roles.monsters) View?.UpdateRole(monster);
                 break;
             case FightCommandKind.Resurgence:
                 Revive();
                 break;
             case FightCommandKind.KillAllHero:
-                RunAway();
+                WithdrawHeroes();
                 break;
             case FightCommandKind.AutoMode:
                 currFightWay = (EmAutoFightWay)command.Value;
                 break;
             case FightCommandKind.PauseCombo:
-                OnPauseCombo(command.Value != 0);
+                OnComboPaused(command.Value != 0);
                 break;
-            case FightCommandKind.Resume when _held.Remove(command.Value, out Action? goOn):
+            case FightCommandKind.Resume when _pausedActions.Remove(command.Value, out Action? goOn):
                 goOn();
                 break;
         }
@@ -270,16 +270,16 @@ public abstract partial class FightModelBase
 
     private void Update()
     {
-        if (_refillOwed && _clears == 0 && gridType != EMGridType.Select) Refill();
-        bool isQuiet = IsBoardQuiet && _soldiersOut == 0;
+        if (_isRefillPending && _activeClears == 0 && gridType != EMGridType.Select) Refill();
+        bool isQuiet = IsBoardIdle && _activeSoldiers == 0;
         switch (gridType)
         {
             case EMGridType.Select:
-                UpdateSelect();
+                UpdateOpenBoard();
                 if (View is not null && Clock.Now >= HintTime) ShowHint();
                 break;
-            case EMGridType.Lock when isQuiet && _isBoutPlayed:
-                StartMonsterTurn();
+            case EMGridType.Lock when isQuiet && _hasCleared:
+                StartMonstersTurn();
                 break;
             case EMGridType.Roll when isQuiet:
                 RollBg(0.75f);
@@ -298,12 +298,12 @@ public abstract partial class FightModelBase
     }
 
     /// <summary>Pauses the fight until the gate opens. Resuming is a command, so that the log contains its tick.</summary>
-    private void Hold(FightPoint point, Action goOn)
+    private void PauseAt(FightPoint point, Action resume)
     {
-        int gate = ++_gateCount;
-        _held[gate] = goOn;
+        int gate = ++_lastGate;
+        _pausedActions[gate] = resume;
         int wave = point >= FightPoint.WaveEnd ? copyIndex - 1 : copyIndex;
-        _gates.Hold(point, wave, () => Post(new(FightCommandKind.Resume, Value: gate)));
+        _gates.PauseAt(point, wave, () => Post(new(FightCommandKind.Resume, Value: gate)));
     }
 
     private sealed class OpenGates : IFightGates;
@@ -311,6 +311,6 @@ public abstract partial class FightModelBase
     /// <summary>Gates for replays. Their commands to resume come from the log.</summary>
     private sealed class LoggedGates : IFightGates
     {
-        public void Hold(FightPoint point, int wave, Action resume) { }
+        public void PauseAt(FightPoint point, int wave, Action resume) { }
     }
 }

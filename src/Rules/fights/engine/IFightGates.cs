@@ -7,7 +7,7 @@ public interface IFightGates
     /// Pauses the fight until <paramref name="resume"/> is called. By default, the fight continues immediately.
     /// </summary>
     /// <param name="wave">Number of the next wave, or of the one that has just ended.</param>
-    void Hold(FightPoint point, int wave, Action resume) => resume();
+    void PauseAt(FightPoint point, int wave, Action resume) => resume();
 }
 
 /// <summary>The points at which a fight can be paused.</summary>

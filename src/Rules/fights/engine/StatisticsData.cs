@@ -24,7 +24,7 @@ public sealed class StatisticsData(Role role)
     /// <summary>
     /// Calculates the totals of a side and selects its most valuable fighter. If several are equally good, it's the first.
     /// </summary>
-    internal static void Settle(IReadOnlyList<StatisticsData> side)
+    internal static void Summarize(IReadOnlyList<StatisticsData> side)
     {
         float allHurt = side.Sum(row => row.hurt), allBear = side.Sum(row => row.bear), allCure = side.Sum(row => row.cure);
         foreach (StatisticsData row in side)

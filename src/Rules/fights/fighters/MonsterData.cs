@@ -28,7 +28,7 @@ public sealed class MonsterData(FightModelBase fight, FighterData data) : Role(f
             {
                 // The buff for the revival has ended in the meantime.
                 currHp = 0;
-                Fight.AfterFall(this);
+                Fight.HandleMonsterDeath(this);
                 return;
             }
             Recover();

@@ -18,8 +18,8 @@ public abstract class Role
         this.camp = camp;
         Statistics = new StatisticsData(this);
         _currAtkFreq = data.ReadyTurns[0];
-        ActiveSkill = fight.Tables.Skill(data.ActiveSkill);
-        NormalAttack = fight.Tables.Skill(data.NormalAttack);
+        ActiveSkill = fight.Tables.FindSkill(data.ActiveSkill);
+        NormalAttack = fight.Tables.FindSkill(data.NormalAttack);
         localPos = new Vector2(
             (data.Column + data.Skewing * 0.5f) * FightUtil.gridCellSize,
             (FightUtil.mapRow + data.Row * 0.5f) * FightUtil.gridCellSize + (data.Row == 0 ? 45 : 75));
@@ -41,7 +41,7 @@ public abstract class Role
 
     public int row => data.Row;
     public int column => data.Column;
-    public string key => FightBoard.Key(row, column);
+    public string key => FightBoard.GetKey(row, column);
     public Vector2 localPos { get; }
     public EMElementColor currColor => data.Element is >= 1 and <= 5 ? (EMElementColor)data.Element : EMElementColor.None;
     public int Grade => data.Grade;
@@ -69,10 +69,10 @@ public abstract class Role
 
     public bool IsControl { get; internal set; }
     public bool IsSilencing { get; internal set; }
-    public bool IsPowControl => Has(Buff_Fuction.BuffFucPoweCon);
-    public bool IsTaunted => Has(Buff_Fuction.BuffFucSneer);
-    public bool IsInvincible => Has(Buff_Fuction.BuffFucGod);
-    public bool CritTag => Has(Buff_Fuction.BuffFucCritMark);
+    public bool IsPowControl => HasBuff(Buff_Fuction.BuffFucPoweCon);
+    public bool IsTaunted => HasBuff(Buff_Fuction.BuffFucSneer);
+    public bool IsInvincible => HasBuff(Buff_Fuction.BuffFucGod);
+    public bool CritTag => HasBuff(Buff_Fuction.BuffFucCritMark);
 
     public bool isDie => _currHp <= 0;
     public bool isFullMp => _currMp >= maxMp;
@@ -96,8 +96,8 @@ public abstract class Role
                 value = _currHp;
             }
             _currHp = Math.Clamp(value, 0, maxHp);
-            if (_currHp == 0) Raise(Buff_TriCon.TriConDeath);
-            Raise(Buff_TriCon.TriConLife);
+            if (_currHp == 0) TriggerBuffs(Buff_TriCon.TriConDeath);
+            TriggerBuffs(Buff_TriCon.TriConLife);
         }
     }
 
@@ -133,17 +133,17 @@ public abstract class Role
     internal void AddBuffProperty(FightPropertyType type, float value) => _buffProperties[(int)type] += value;
 
     /// <summary>Applies the buffs of passive skills and those that the fighter starts with.</summary>
-    internal void MountPassives()
+    internal void ApplyInitialBuffs()
     {
         foreach (int id in data.PassiveSkills)
         {
-            if (Fight.Tables.Skill(id) is not { } skill) continue;
-            List<Role> targets = Fight.Targets.Choose(skill, this);
-            Fight.Skills.Mount(skill.BuffsBefore, this, targets);
-            Fight.Skills.Mount(skill.BuffsAfter, this, targets);
+            if (Fight.Tables.FindSkill(id) is not { } skill) continue;
+            List<Role> targets = Fight.Targets.SelectTargets(skill, this);
+            Fight.Skills.ApplyBuffs(skill.BuffsBefore, this, targets);
+            Fight.Skills.ApplyBuffs(skill.BuffsAfter, this, targets);
         }
         foreach (int id in data.EntryBuffs)
-            if (Fight.Tables.Buff(id) is { } buff)
+            if (Fight.Tables.FindBuff(id) is { } buff)
                 TryAttachAndStartBuff(BuffBase.Create(Fight, buff, this, [this], isCopy: true));
     }
 
@@ -158,7 +158,7 @@ public abstract class Role
     /// </summary>
     internal bool TryAttachAndStartBuff(BuffBase buff)
     {
-        if (buffs.Exists(other => other is ImmuneBuff immune && immune.Refuses(buff)))
+        if (buffs.Exists(other => other is ImmuneBuff immune && immune.Blocks(buff)))
         {
             Fight.AddDamage(this, new(EMDamageType.Immune, 0, buff.attacker, this));
             return false;
@@ -176,7 +176,7 @@ public abstract class Role
     internal void ClearBuff4Repetition(BuffKind kind)
     {
         // The buff ID refers to the row with the rules for the whole group.
-        if (Fight.Tables.Buff(kind.Config.BuffID) is not { Config: var head }) return;
+        if (Fight.Tables.FindBuff(kind.Config.BuffID) is not { Config: var head }) return;
         List<BuffBase> group = buffs.FindAll(buff =>
             head.Classify != 0 ? buff.m_config.Classify == head.Classify : buff.m_config.BuffID == head.BuffID);
         if (head.IsRepetition <= 0) EndBuffs(group.Contains);
@@ -188,10 +188,10 @@ public abstract class Role
         if (buffs.Remove(buff)) buff.End();
     }
 
-    internal void EndBuffs(Predicate<BuffBase> which)
+    internal void EndBuffs(Predicate<BuffBase> condition)
     {
-        if (!buffs.Exists(which)) return;
-        foreach (BuffBase buff in buffs.FindAll(which)) EndBuff(buff);
+        if (!buffs.Exists(condition)) return;
+        foreach (BuffBase buff in buffs.FindAll(condition)) EndBuff(buff);
     }
 
     internal void ClearControlBuff()
@@ -202,11 +202,11 @@ public abstract class Role
 
     /// <summary>Triggers the buffs that react to an event.</summary>
     /// <param name="other">The fighter that was hit, or the one that attacked.</param>
-    internal void Raise(Buff_TriCon what, Role? other = null)
+    internal void TriggerBuffs(Buff_TriCon trigger, Role? other = null)
     {
-        if (!buffs.Exists(buff => buff is DerivativeBuff && buff.TriggerType == what)) return;
-        foreach (BuffBase buff in buffs.FindAll(buff => buff is DerivativeBuff && buff.TriggerType == what))
-            if (buffs.Contains(buff)) ((DerivativeBuff)buff).OnEvent(other);
+        if (!buffs.Exists(buff => buff is DerivativeBuff && buff.TriggerType == trigger)) return;
+        foreach (BuffBase buff in buffs.FindAll(buff => buff is DerivativeBuff && buff.TriggerType == trigger))
+            if (buffs.Contains(buff)) ((DerivativeBuff)buff).HandleEvent(other);
     }
 
     /// <summary>Starts the revival after the fighter's death; see <see cref="rebornAndHPRatio"/>.</summary>
@@ -217,7 +217,7 @@ public abstract class Role
         _currHp = rebornAndHPRatio * maxHp;
         Fight.AddDamage(this, new(EMDamageType.Revive, (int)MathF.Ceiling(_currHp), null, this));
         EndBuffs(buff => buff.Kind.CanDispel);
-        Fight.ShowStrike(this);
+        Fight.ShowDamage(this);
         Fight.View?.UpdateRole(this);
     }
 
@@ -235,5 +235,5 @@ public abstract class Role
         currHp = 0;
     }
 
-    private bool Has(Buff_Fuction code) => buffs.Exists(buff => buff.FunctionType == code);
+    private bool HasBuff(Buff_Fuction function) => buffs.Exists(buff => buff.FunctionType == function);
 }

@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>Calculates what a hit does to both fighters: damage, shields, life drain, rebound and energy.</summary>
 public sealed class DamageRules(FightModelBase fight)
 {
-    private const float SmallestShare = 0.3f;
+    private const float MinDamageRatio = 0.3f;
 
     /// <summary>Applies a hit to a fighter.</summary>
     /// <param name="fixedHurt">
@@ -23,30 +23,30 @@ public sealed class DamageRules(FightModelBase fight)
         bool isBuff = fixedHurt > 0;
         float raw = isBuff
             ? fixedHurt
-            : skill?.Damage(attacker.data.ActiveSkillLevel, attacker.GetPropValue(FightPropertyType.Attack)) ?? 0;
-        float damage = MathF.Ceiling(Math.Max(raw - target.GetPropValue(FightPropertyType.Defense), raw * SmallestShare));
+            : skill?.GetDamage(attacker.data.ActiveSkillLevel, attacker.GetPropValue(FightPropertyType.Attack)) ?? 0;
+        float damage = MathF.Ceiling(Math.Max(raw - target.GetPropValue(FightPropertyType.Defense), raw * MinDamageRatio));
         if (damage == 0) return;
 
-        target.Raise(Buff_TriCon.TriConBeAttack, attacker);
-        if (!isSoldier) attacker.Raise(Buff_TriCon.TriConStartAttack, target);
+        target.TriggerBuffs(Buff_TriCon.TriConBeAttack, attacker);
+        if (!isSoldier) attacker.TriggerBuffs(Buff_TriCon.TriConStartAttack, target);
 
-        float restraint = fight.Tables.Restraint(attacker.data.Element, target.data.Element);
-        bool isCritical = target.CritTag || Succeeds(attacker, FightPropertyType.Crit, target, FightPropertyType.AntiCrit);
-        bool isBlocked = Succeeds(target, FightPropertyType.Block, attacker, FightPropertyType.AntiBlock);
+        float restraint = fight.Tables.GetDamageFactor(attacker.data.Element, target.data.Element);
+        bool isCritical = target.CritTag || RollChance(attacker, FightPropertyType.Crit, target, FightPropertyType.AntiCrit);
+        bool isBlocked = RollChance(target, FightPropertyType.Block, attacker, FightPropertyType.AntiBlock);
         float spread = fight.Random.NextFloat(0.95f, 1.05f);
-        damage = ApplyStrengths(damage * (isSoldier ? fight.SoldierHurtRatio : 1) * restraint * spread, attacker, target);
+        damage = ApplyBonuses(damage * (isSoldier ? fight.SoldierHurtRatio : 1) * restraint * spread, attacker, target);
 
         if (!isBuff && isCritical)
         {
-            float strength = Share(attacker, FightPropertyType.CritStrength, 1.5f, 2);
+            float strength = GetRatio(attacker, FightPropertyType.CritStrength, 1.5f, 2);
             Add(new(EMDamageType.Crit, (int)(damage * strength), attacker, target));
-            if (!isSoldier) attacker.Raise(Buff_TriCon.TriConCrit, target);
+            if (!isSoldier) attacker.TriggerBuffs(Buff_TriCon.TriConCrit, target);
         }
         if (!isBuff && isBlocked)
         {
-            float strength = Share(target, FightPropertyType.BlockStrength, 0.25f, 0.5f);
+            float strength = GetRatio(target, FightPropertyType.BlockStrength, 0.25f, 0.5f);
             Add(new(EMDamageType.Parry, (int)(damage * (1 - strength)), attacker, target));
-            if (!isSoldier) target.Raise(Buff_TriCon.TriConBlock, attacker);
+            if (!isSoldier) target.TriggerBuffs(Buff_TriCon.TriConBlock, attacker);
         }
 
         // A critical or blocked hit shows a different number, but the target loses the normal amount.
@@ -59,16 +59,16 @@ public sealed class DamageRules(FightModelBase fight)
         }
         else
         {
-            taken = Take(target, loss);
+            taken = TakeDamage(target, loss);
             if (!isBuff && !isCritical && !isBlocked)
             {
                 EMDamageType type = skill?.Config.Type == 0 ? EMDamageType.Attack : EMDamageType.Skill;
-                Add(new(type, taken, attacker, target, Mark(restraint)));
+                Add(new(type, taken, attacker, target, GetRestrainType(restraint)));
             }
         }
 
         if (isBuff) Add(new(EMDamageType.Buff, taken, attacker, target));
-        else Return(attacker, target, loss, Add);
+        else ApplyDrainAndRebound(attacker, target, loss, Add);
         GatherEnergy(attacker, target, taken, isSoldier, Add);
         target.ClearControlBuff();
     }
@@ -76,13 +76,13 @@ public sealed class DamageRules(FightModelBase fight)
     /// <summary>Gives a hero the energy of a soldier that didn't find a monster.</summary>
     public void HitWallGatherMp(Role hero)
     {
-        int energy = (int)MathF.Ceiling(Share(hero, FightPropertyType.MissrEnergyGatherStrength, 0, 3) * SoldierEnergy(hero));
+        int energy = (int)MathF.Ceiling(GetRatio(hero, FightPropertyType.MissrEnergyGatherStrength, 0, 3) * GetSoldierEnergy(hero));
         hero.currMp += energy;
         fight.View?.UpdateRole(hero);
     }
 
     /// <summary>Applies the hit of a soldier without a hero, which deals a single point of damage.</summary>
-    public void Scratch(Role target)
+    public void HitWithoutHero(Role target)
     {
         if (target.Shield >= 1)
         {
@@ -95,18 +95,18 @@ public sealed class DamageRules(FightModelBase fight)
         fight.AddDamage(target, new(EMDamageType.Attack, 1, null, target));
     }
 
-    private static int Take(Role target, int loss)
+    private static int TakeDamage(Role target, int loss)
     {
         float rest = loss - target.Shield;
         int taken = (int)rest;
-        foreach (ShareBuff share in target.buffs.OfType<ShareBuff>().ToArray()) taken = share.Share(rest);
+        foreach (ShareBuff share in target.buffs.OfType<ShareBuff>().ToArray()) taken = share.ShareDamage(rest);
         target.currHp -= taken;
         target.Shield = 0;
         target.EndBuffs(buff => buff.FunctionType == Buff_Fuction.BuffFucShield);
         return taken;
     }
 
-    private static void Return(Role attacker, Role target, int loss, Action<DamageData> add)
+    private static void ApplyDrainAndRebound(Role attacker, Role target, int loss, Action<DamageData> add)
     {
         float drain = attacker.GetPropValue(FightPropertyType.DrainLifeStrength)
             + target.GetPropValue(FightPropertyType.ByDrainHp);
@@ -129,7 +129,7 @@ public sealed class DamageRules(FightModelBase fight)
     {
         if (isSoldier)
         {
-            int energy = SoldierEnergy(attacker);
+            int energy = GetSoldierEnergy(attacker);
             add(new(EMDamageType.AddMP, energy, attacker, target));
             attacker.currMp += energy;
         }
@@ -139,37 +139,37 @@ public sealed class DamageRules(FightModelBase fight)
         target.currMp += gained;
     }
 
-    private int SoldierEnergy(Role hero) => (int)MathF.Ceiling(
+    private int GetSoldierEnergy(Role hero) => (int)MathF.Ceiling(
         fight.ElementEnergy * Math.Clamp(hero.GetPropValue(FightPropertyType.NormalEnergyGatherStrength) / 100, 0, 2));
 
-    private bool Succeeds(Role role, FightPropertyType chance, Role other, FightPropertyType against) =>
+    private bool RollChance(Role role, FightPropertyType chance, Role other, FightPropertyType against) =>
         fight.Random.NextFloat() - Math.Min(1, (role.GetPropValue(chance) - other.GetPropValue(against)) / 10000) <= 0;
 
     /// <summary>
     /// Applies the attacker's bonuses against this kind of target, and the target's resistances to this kind of attacker. The
     /// properties of a group follow each other: elements 1 to 5; women, men; professions 1 to 3.
     /// </summary>
-    private static float ApplyStrengths(float damage, Role attacker, Role target)
+    private static float ApplyBonuses(float damage, Role attacker, Role target)
     {
-        float toAll = Share(attacker, FightPropertyType.ToAllHarmStrength, 0, 2)
+        float toAll = GetRatio(attacker, FightPropertyType.ToAllHarmStrength, 0, 2)
             * attacker.AtkDamageRates.GetValueOrDefault(target, 1);
         // Don't change the order of the factors: with single precision, the result would be rounded differently.
         return damage * toAll
-            * OfGroup(attacker, FightPropertyType.ToRedHarmStrength, target.data.Element, 5)
-            * OfGroup(attacker, FightPropertyType.ToWomanHarmStrength, target.data.Gender == 1 ? 2 : 1, 2)
-            * OfGroup(attacker, FightPropertyType.ToAttackHarmStrength, target.data.Profession, 3)
-            * OfGroup(target, FightPropertyType.BearAttackHarmStrength, attacker.data.Profession, 3)
-            * Share(target, FightPropertyType.BearAllHarmStrength, 0, 2)
-            * OfGroup(target, FightPropertyType.BearRedHarmStrength, attacker.data.Element, 5)
-            * OfGroup(target, FightPropertyType.BearWomanHarmStrength, attacker.data.Gender == 1 ? 2 : 1, 2);
+            * GetGroupFactor(attacker, FightPropertyType.ToRedHarmStrength, target.data.Element, 5)
+            * GetGroupFactor(attacker, FightPropertyType.ToWomanHarmStrength, target.data.Gender == 1 ? 2 : 1, 2)
+            * GetGroupFactor(attacker, FightPropertyType.ToAttackHarmStrength, target.data.Profession, 3)
+            * GetGroupFactor(target, FightPropertyType.BearAttackHarmStrength, attacker.data.Profession, 3)
+            * GetRatio(target, FightPropertyType.BearAllHarmStrength, 0, 2)
+            * GetGroupFactor(target, FightPropertyType.BearRedHarmStrength, attacker.data.Element, 5)
+            * GetGroupFactor(target, FightPropertyType.BearWomanHarmStrength, attacker.data.Gender == 1 ? 2 : 1, 2);
     }
 
-    private static float OfGroup(Role role, FightPropertyType first, int member, int size) =>
-        member >= 1 && member <= size ? Share(role, first + member - 1, 0, 2) : 1;
+    private static float GetGroupFactor(Role role, FightPropertyType first, int member, int size) =>
+        member >= 1 && member <= size ? GetRatio(role, first + member - 1, 0, 2) : 1;
 
-    private static float Share(Role role, FightPropertyType type, float low, float high) =>
-        Math.Clamp(role.GetPropValue(type) / 10000, low, high);
+    private static float GetRatio(Role role, FightPropertyType type, float min, float max) =>
+        Math.Clamp(role.GetPropValue(type) / 10000, min, max);
 
-    private static EMRestrainType Mark(float restraint) =>
+    private static EMRestrainType GetRestrainType(float restraint) =>
         Math.Abs(restraint - 1) < 0.0001f ? EMRestrainType.None : restraint < 1 ? EMRestrainType.Weak : EMRestrainType.Strong;
 }

@@ -7,22 +7,22 @@ public sealed class SkillController(FightModelBase fight)
     public void Cast(SkillKind skill, Role attacker)
     {
         Role[] targets = [.. attacker.atkList];
-        Mount(skill.BuffsBefore, attacker, targets);
+        ApplyBuffs(skill.BuffsBefore, attacker, targets);
         foreach (Role target in targets) fight.Damage.Hit(skill, attacker, target);
-        Mount(skill.BuffsAfter, attacker, targets);
+        ApplyBuffs(skill.BuffsAfter, attacker, targets);
         // The reduced damage of area skills doesn't apply to later attacks.
         attacker.AtkDamageRates.Clear();
 
         foreach (Role role in fight.Roles.GetRoles()) role.EndBuffs(buff => buff.bout < 1);
         foreach (Role target in targets)
-            if (target.isDie) attacker.Raise(Buff_TriCon.TriConKillTarget);
+            if (target.isDie) attacker.TriggerBuffs(Buff_TriCon.TriConKillTarget);
     }
 
     /// <summary>
     /// Handles the arrival of a soldier. It deals the damage of its hero's normal attack, or only brings energy if there's no
     /// target.
     /// </summary>
-    public void SoldierHit(SoldierData soldier)
+    public void HandleSoldierHit(SoldierData soldier)
     {
         if (soldier.hero is { } hero)
         {
@@ -31,30 +31,30 @@ public sealed class SkillController(FightModelBase fight)
         }
         else if (soldier.monsterData is { } target)
         {
-            fight.Damage.Scratch(target);
+            fight.Damage.HitWithoutHero(target);
         }
     }
 
-    public void Mount(IEnumerable<BuffKind> buffs, Role caster, IReadOnlyList<Role> skillTargets)
+    public void ApplyBuffs(IEnumerable<BuffKind> buffs, Role caster, IReadOnlyList<Role> skillTargets)
     {
         foreach (BuffKind kind in buffs)
         {
-            foreach (Role target in MountTargets(kind, caster, skillTargets).ToArray())
+            foreach (Role target in GetBuffTargets(kind, caster, skillTargets).ToArray())
             {
                 var buff = BuffBase.Create(fight, kind, caster, skillTargets);
                 target.TryAttachAndStartBuff(buff);
-                foreach (ShareBuff share in target.buffs.OfType<ShareBuff>().ToArray()) share.PassOn(buff);
+                foreach (ShareBuff share in target.buffs.OfType<ShareBuff>().ToArray()) share.ShareBuffWithGroup(buff);
             }
         }
     }
 
-    public IReadOnlyList<Role> MountTargets(BuffKind kind, Role caster, IReadOnlyList<Role> skillTargets) =>
-        MountTargets(kind.Config.MouObj, caster, skillTargets);
+    public IReadOnlyList<Role> GetBuffTargets(BuffKind kind, Role caster, IReadOnlyList<Role> skillTargets) =>
+        GetBuffTargets(kind.Config.MouObj, caster, skillTargets);
 
     /// <summary>Returns the fighters that get a buff.</summary>
     /// <param name="aim">A value of <see cref="Buff_MouObj"/>.</param>
-    public IReadOnlyList<Role> MountTargets(int aim, Role caster, IReadOnlyList<Role> skillTargets) =>
+    public IReadOnlyList<Role> GetBuffTargets(int aim, Role caster, IReadOnlyList<Role> skillTargets) =>
         aim is (int)Buff_MouObj.SkillTarget or (int)Buff_MouObj.TriggerMan
             ? skillTargets
-            : fight.Targets.InRange(aim, caster, fallBack: false);
+            : fight.Targets.GetFightersInRange(aim, caster, fallBack: false);
 }

@@ -6,8 +6,8 @@ public sealed class BoardLayout
     private static readonly Cell AnyItem = new(EMElementType.Norm, null);
 
     private readonly Cell[] _cells = new Cell[FightBoard.Rows * FightBoard.Columns];
-    private readonly List<Dictionary<string, ElementKind>> _refills = [];
-    private readonly Dictionary<int, List<EnergyGift>> _gifts = [];
+    private readonly List<Dictionary<string, ElementKind>> _scriptedRefills = [];
+    private readonly Dictionary<int, List<EnergyGift>> _energyGifts = [];
 
     /// <summary>Creates a full board of plain items without special rules.</summary>
     public BoardLayout() => Array.Fill(_cells, AnyItem);
@@ -19,12 +19,12 @@ public sealed class BoardLayout
         {
             string[] codes = rows[row].Split(';');
             for (int column = 0; column < Math.Min(codes.Length, FightBoard.Columns); column++)
-                _cells[row * FightBoard.Columns + column] = Read(codes[column], kinds);
+                _cells[row * FightBoard.Columns + column] = ParseCell(codes[column], kinds);
         }
 
         string[] rule = config.Replenishment.Split(';');
         if (rule.Length == 5 && rule[0] == "1" && kinds.TryGetValue(rule[1], out ElementKind? obstacle))
-            NewObstacles = new(obstacle, CellParser.Int(rule[2]), CellParser.Int(rule[3]), CellParser.Int(rule[4]));
+            NewObstacles = new(obstacle, CellParser.ParseInt(rule[2]), CellParser.ParseInt(rule[3]), CellParser.ParseInt(rule[4]));
 
         foreach (string refill in CellParser.Split(config.ReplenishChess, ';'))
         {
@@ -32,13 +32,13 @@ public sealed class BoardLayout
                         let fields = pair.Split('=')
                         where fields.Length == 2 && kinds.ContainsKey(fields[1])
                         select (Key: fields[0], Kind: kinds[fields[1]]);
-            _refills.Add(items.ToDictionary(item => item.Key, item => item.Kind));
+            _scriptedRefills.Add(items.ToDictionary(item => item.Key, item => item.Kind));
         }
 
         foreach (string gift in CellParser.Split(config.ReplenishSpecial, ';'))
         {
             string[] fields = gift.Split('=');
-            if (fields.Length == 2) _gifts[CellParser.Int(fields[0])] = [.. fields[1].Split('|').SelectMany(ReadGift)];
+            if (fields.Length == 2) _energyGifts[CellParser.ParseInt(fields[0])] = [.. fields[1].Split('|').SelectMany(ParseEnergyGift)];
         }
     }
 
@@ -49,12 +49,12 @@ public sealed class BoardLayout
 
     /// <summary>Returns the item that a refill must put on a square, or null if it's random.</summary>
     /// <param name="refill">Number of the refill, starting at 1.</param>
-    public ElementKind? Scripted(int refill, string key) =>
-        refill >= 1 && refill <= _refills.Count ? _refills[refill - 1].GetValueOrDefault(key) : null;
+    public ElementKind? GetScriptedItem(int refill, string key) =>
+        refill >= 1 && refill <= _scriptedRefills.Count ? _scriptedRefills[refill - 1].GetValueOrDefault(key) : null;
 
-    public IReadOnlyList<EnergyGift> GiftsOf(int refill) => _gifts.TryGetValue(refill, out List<EnergyGift>? gifts) ? gifts : [];
+    public IReadOnlyList<EnergyGift> GetEnergyGifts(int refill) => _energyGifts.TryGetValue(refill, out List<EnergyGift>? gifts) ? gifts : [];
 
-    private static Cell Read(string code, IReadOnlyDictionary<string, ElementKind> kinds) => code switch
+    private static Cell ParseCell(string code, IReadOnlyDictionary<string, ElementKind> kinds) => code switch
     {
         "-2" => new(EMElementType.None, null),
         "-1" => new(EMElementType.Null, null),
@@ -62,9 +62,9 @@ public sealed class BoardLayout
         _ => AnyItem,
     };
 
-    private static IEnumerable<EnergyGift> ReadGift(string order)
+    private static IEnumerable<EnergyGift> ParseEnergyGift(string text)
     {
-        string[] fields = order.Split('>');
+        string[] fields = text.Split('>');
         if (fields.Length == 2 && fields[0] is "a" or "b")
             yield return new(fields[0] == "a" ? Role.Camp.Red : Role.Camp.Black, CellParser.ParseInts(fields[1], '&'));
     }

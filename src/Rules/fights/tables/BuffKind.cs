@@ -8,16 +8,16 @@ public sealed class BuffKind
         Config = config;
         string[] function = config.Fuction.Split('|');
         Function = function.Length > 1 ? function : config.Fuction.Split(';');
-        Code = (Buff_Fuction)CellParser.Int(Function[0]);
+        Code = (Buff_Fuction)CellParser.ParseInt(Function[0]);
 
-        float[] condition = Floats(config.MouCon);
+        float[] condition = ParseFloats(config.MouCon);
         MountCondition = ((Buff_MouCon)(int)condition[0], condition[1], condition[2]);
-        float[] trigger = Floats(config.TriCon);
+        float[] trigger = ParseFloats(config.TriCon);
         Trigger = ((Buff_TriCon)(int)trigger[0], trigger[1], trigger[2]);
 
         string[] value = config.ValType.Split(';');
-        ValueType = (Buff_ValType)CellParser.Int(value[0]);
-        ValueProperty = value.Length > 1 ? (FightPropertyType)CellParser.Int(value[1]) : (FightPropertyType)(-1);
+        ValueType = (Buff_ValType)CellParser.ParseInt(value[0]);
+        ValueProperty = value.Length > 1 ? (FightPropertyType)CellParser.ParseInt(value[1]) : (FightPropertyType)(-1);
     }
 
     public NewBuffListConfig Config { get; }
@@ -32,13 +32,13 @@ public sealed class BuffKind
 
     public bool CanDispel => Config.IsDispel == 1;
 
-    public float Value(int level) =>
+    public float GetValue(int level) =>
         Config.BaseVal + (Config.LvValSpan == 0 ? 0 : Config.LvUpVal * (level / Config.LvValSpan));
 
-    public float Probability(int level) =>
+    public float GetProbability(int level) =>
         Config.BasePro + (Config.LvProSpan == 0 ? 0 : Config.LvUpPro * (level / Config.LvProSpan));
 
-    private static float[] Floats(string cell)
+    private static float[] ParseFloats(string cell)
     {
         float[] values = Array.ConvertAll(cell.Split(';'), CellParser.ParseFloat);
         Array.Resize(ref values, 3);

@@ -9,7 +9,7 @@ internal static class CellParser
         cell is null or "" or "0" or "-" or "[]" ? [] : cell.Split(separator);
 
     public static int[] ParseInts(string? cell, char separator = ';') =>
-        string.IsNullOrEmpty(cell) ? [] : Array.ConvertAll(cell.Split(separator), Int);
+        string.IsNullOrEmpty(cell) ? [] : Array.ConvertAll(cell.Split(separator), ParseInt);
 
     /// <summary>Returns the numbers in a cell, followed by zeros if there are fewer than <paramref name="count"/>.</summary>
     public static int[] ParseInts(string? cell, int count)
@@ -19,7 +19,7 @@ internal static class CellParser
         return found;
     }
 
-    public static int Int(string text) => int.TryParse(text, CultureInfo.InvariantCulture, out int value) ? value : 0;
+    public static int ParseInt(string text) => int.TryParse(text, CultureInfo.InvariantCulture, out int value) ? value : 0;
 
     public static float ParseFloat(string text) =>
         float.TryParse(text, CultureInfo.InvariantCulture, out float value) ? value : 0;

@@ -19,7 +19,7 @@ public sealed class ElementKind
         int[] clear = CellParser.ParseInts(config.ClearCondition, 2);
         HitBy = clear[0];
         Hits = clear[1];
-        Icons = CellParser.Split(config.IconChange, ';');
+        IconsByHits = CellParser.Split(config.IconChange, ';');
     }
 
     public ElementListConfig Config { get; }
@@ -39,7 +39,7 @@ public sealed class ElementKind
     public int Hits { get; }
 
     /// <summary>Icons by the number of remaining hits, starting with 1.</summary>
-    public string[] Icons { get; } = [];
+    public string[] IconsByHits { get; } = [];
 
     public string Id => Config.ElementID;
     public bool IsCover => Config.IsCoexistence == 1;

@@ -10,7 +10,7 @@ public sealed class FightTables
     private readonly Dictionary<int, SkillKind> _skills;
     private readonly Dictionary<int, BoardLayout> _boards;
     private readonly ElementKind?[,] _items = new ElementKind?[6, 8];
-    private readonly float?[,] _restraint = new float?[6, 6];
+    private readonly float?[,] _damageFactors = new float?[6, 6];
     private readonly BoardLayout _plainBoard = new();
 
     public FightTables(ConfigDataMgr config) : this(
@@ -37,22 +37,22 @@ public sealed class FightTables
         _boards = boards.ToDictionary(row => row.ID, row => new BoardLayout(row, _elements));
         foreach (ElementRestrainConfig row in restraints)
             if (row.Active is >= 0 and < 6 && row.Passivity is >= 0 and < 6)
-                _restraint[row.Active, row.Passivity] = row.HarmRatio / 10000f;
+                _damageFactors[row.Active, row.Passivity] = row.HarmRatio / 10000f;
     }
 
     /// <summary>Returns the plain or special item of a color.</summary>
-    public ElementKind Item(EMElementColor color, EMElementType type = EMElementType.Norm) =>
+    public ElementKind GetItem(EMElementColor color, EMElementType type = EMElementType.Norm) =>
         _items[(int)color, (int)type] ?? throw new KeyNotFoundException($"The element table has no {color} {type}.");
 
-    public ElementKind? Element(string id) => _elements.GetValueOrDefault(id);
+    public ElementKind? FindElement(string id) => _elements.GetValueOrDefault(id);
 
-    public BuffKind? Buff(int id) => _buffs.GetValueOrDefault(id);
+    public BuffKind? FindBuff(int id) => _buffs.GetValueOrDefault(id);
 
-    public SkillKind? Skill(int id) => _skills.GetValueOrDefault(id);
+    public SkillKind? FindSkill(int id) => _skills.GetValueOrDefault(id);
 
-    public BoardLayout Board(int id) => _boards.GetValueOrDefault(id) ?? _plainBoard;
+    public BoardLayout GetBoard(int id) => _boards.GetValueOrDefault(id) ?? _plainBoard;
 
     /// <summary>Returns the damage factor of one element against another.</summary>
-    public float Restraint(int attacker, int target) =>
-        attacker is >= 0 and < 6 && target is >= 0 and < 6 ? _restraint[attacker, target] ?? 1 : 1;
+    public float GetDamageFactor(int attacker, int target) =>
+        attacker is >= 0 and < 6 && target is >= 0 and < 6 ? _damageFactors[attacker, target] ?? 1 : 1;
 }

@@ -3,40 +3,40 @@ namespace VelkGame;
 /// <summary>
 /// Fills the board. It creates the first layout, and after each clear it moves items up and adds new ones below them.
 /// </summary>
-public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string weights)
+public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string weights)
 {
-    private const int MaxChecks = 9;
+    private const int MaxAttempts = 9;
 
     /// <summary>Number of final attempts in which all colors are equally likely.</summary>
-    private const int EvenChecks = 3;
+    private const int EvenAttempts = 3;
 
-    private readonly List<ItemCellData> _fresh = [];
+    private readonly List<ItemCellData> _newItems = [];
 
     /// <summary>Weight of a color, by the size of the group that a new item of this color would belong to.</summary>
-    private readonly int[] _weights = weights == "0" ? [] : [0, 10000, .. CellParser.ParseInts(weights)];
+    private readonly int[] _groupWeights = weights == "0" ? [] : [0, 10000, .. CellParser.ParseInts(weights)];
 
     private FightBoard Board => fight.Board;
 
     /// <summary>Number of refills in this fight.</summary>
     public int replenishItemNum { get; private set; }
 
-    public void LayOut()
+    public void CreateFirstBoard()
     {
         foreach (ItemCellData item in Board.Items)
         {
             (EMElementType type, ElementKind? kind) = layout.At(item.row, item.column);
-            if (type == EMElementType.Norm && kind is null or { IsCover: true }) _fresh.Add(item);
-            else if (kind is null) item.Empty(type);
-            else item.Dress(kind);
+            if (type == EMElementType.Norm && kind is null or { IsCover: true }) _newItems.Add(item);
+            else if (kind is null) item.Reset(type);
+            else item.SetKind(kind);
         }
-        Roll();
+        RollNewItems();
     }
 
     /// <summary>Closes gaps, adds new items and makes sure that there's a possible move.</summary>
     public void Refill()
     {
         replenishItemNum++;
-        _fresh.Clear();
+        _newItems.Clear();
         for (int column = 0; column < FightBoard.Columns; column++)
         {
             for (int row = FightBoard.Rows - 1; row >= 0; row--)
@@ -48,16 +48,16 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
                 if (item.currType == EMElementType.Null || item.currActive != EMItemActive.Norm) CloseGap(item);
             }
         }
-        Roll();
+        RollNewItems();
         GiveEnergy();
     }
 
     /// <summary>Rerolls the board if there's no possible move left.</summary>
-    public void OfferMove()
+    public void EnsurePossibleMove()
     {
         if (fight.SettleBoard()) return;
-        RollAll();
-        fight.View?.UpdateItems(FightModelBase.Show(Board.Items));
+        RerollPlainItems();
+        fight.View?.UpdateItems(FightModelBase.GetSnapshots(Board.Items));
     }
 
     private void CloseGap(ItemCellData gap)
@@ -68,7 +68,7 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
             if (below.currType is EMElementType.None or EMElementType.Null || below.currActive != EMItemActive.Norm) continue;
             if (below.IsBlocked)
             {
-                gap.Empty(EMElementType.Null);
+                gap.Reset(EMElementType.Null);
                 return;
             }
             if (below.IsFixedPos && !below.IsCoexist) continue;
@@ -77,24 +77,24 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
             return;
         }
         gap.movePos = gap.localPos with { Y = -600 };
-        _fresh.Add(gap);
+        _newItems.Add(gap);
     }
 
-    private void Roll()
+    private void RollNewItems()
     {
-        for (int left = MaxChecks; left > 0; left--)
+        for (int left = MaxAttempts; left > 0; left--)
         {
-            RollFresh(isEven: left <= EvenChecks);
+            FillNewItems(isEven: left <= EvenAttempts);
             if (fight.SettleBoard()) return;
         }
-        RollAll();
+        RerollPlainItems();
     }
 
     /// <summary>Rerolls all plain items, in case the new ones alone can't create a possible move.</summary>
-    private void RollAll()
+    private void RerollPlainItems()
     {
         List<ItemCellData> plain = Board.Items.FindAll(item => item.currType == EMElementType.Norm && !item.IsCoexist);
-        for (int left = MaxChecks; left > 0; left--)
+        for (int left = MaxAttempts; left > 0; left--)
         {
             foreach (ItemCellData item in plain) RollColor(item, isEven: true);
             if (fight.SettleBoard()) return;
@@ -102,19 +102,19 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
 
         // Obstacles leave no room for a group or line, but a special item can always be used.
         ItemCellData? last = plain.FirstOrDefault() ?? Board.Items.Find(item => item.currType != EMElementType.None);
-        last?.Dress(fight.Tables.Item(EMElementColor.Red, EMElementType.Bomb));
+        last?.SetKind(fight.Tables.GetItem(EMElementColor.Red, EMElementType.Bomb));
     }
 
-    private void RollFresh(bool isEven)
+    private void FillNewItems(bool isEven)
     {
-        bool[] obstacles = replenishItemNum > 0 ? DrawObstacles() : [];
-        for (int i = 0; i < _fresh.Count; i++)
+        bool[] obstacles = replenishItemNum > 0 ? PickObstacles() : [];
+        for (int i = 0; i < _newItems.Count; i++)
         {
-            ItemCellData item = _fresh[i];
-            ElementKind? scripted = layout.Scripted(replenishItemNum, item.key);
+            ItemCellData item = _newItems[i];
+            ElementKind? scripted = layout.GetScriptedItem(replenishItemNum, item.key);
             if (scripted is { IsCover: false })
             {
-                item.Dress(scripted);
+                item.SetKind(scripted);
                 continue;
             }
             RollColor(item, isEven);
@@ -123,8 +123,8 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
                     : obstacles.Length > 0 && obstacles[i] ? layout.NewObstacles!.Kind
                     : null);
             if (obstacle is null) continue;
-            if (obstacle.IsCover) item.LayCover(obstacle);
-            else item.Dress(obstacle);
+            if (obstacle.IsCover) item.AddCover(obstacle);
+            else item.SetKind(obstacle);
         }
     }
 
@@ -132,32 +132,32 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
     {
         if (isEven)
         {
-            item.Dress(fight.Tables.Item((EMElementColor)fight.Random.Next(1, 6)));
+            item.SetKind(fight.Tables.GetItem((EMElementColor)fight.Random.Next(1, 6)));
             return;
         }
         Span<int> totals = stackalloc int[5];
         int total = 0;
         for (int color = 1; color <= 5; color++)
         {
-            item.Dress(fight.Tables.Item((EMElementColor)color));
+            item.SetKind(fight.Tables.GetItem((EMElementColor)color));
             int size = Board.GetColorGroup(item).Count;
-            total += size < _weights.Length ? _weights[size] : 0;
+            total += size < _groupWeights.Length ? _groupWeights[size] : 0;
             totals[color - 1] = total;
         }
         // A draw of 0 selects the first color even if its weight is 0. The weights are balanced with that in mind.
         int draw = fight.Random.Next(0, total);
         int drawn = 0;
         while (totals[drawn] < draw) drawn++;
-        item.Dress(fight.Tables.Item((EMElementColor)(drawn + 1)));
+        item.SetKind(fight.Tables.GetItem((EMElementColor)(drawn + 1)));
     }
 
     /// <summary>
     /// Picks the new items that become obstacles. Each has the same chance, within the layout's minimum and maximum.
     /// </summary>
-    private bool[] DrawObstacles()
+    private bool[] PickObstacles()
     {
         if (layout.NewObstacles is not { } rule) return [];
-        bool[] drawn = new bool[_fresh.Count];
+        bool[] drawn = new bool[_newItems.Count];
         int count = 0;
         for (int i = 0; i < drawn.Length && count < rule.Max; i++)
         {
@@ -175,7 +175,7 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
 
     private void GiveEnergy()
     {
-        foreach (BoardLayout.EnergyGift gift in layout.GiftsOf(replenishItemNum))
+        foreach (BoardLayout.EnergyGift gift in layout.GetEnergyGifts(replenishItemNum))
         {
             foreach (Role role in fight.Roles.GetRoles())
             {

@@ -3,7 +3,8 @@ using Guide;
 namespace VelkGame
 {
     /// <summary>
-    /// Lets the player choose how to fight: by tapping groups or by sliding pieces. The tutorial goes on as the choice wants.
+    /// Lets the player select how to control fights: by tapping groups of runes or by swapping runes. The tutorial continues with
+    /// the commands for that mode.
     /// </summary>
     [Screen(ComDef.GuideFightModeSelect, Order = 3)]
     public sealed class GuideFightModeSelectUITask(string name) : PanelTask<UI_GuideSelect>(name)

@@ -3,14 +3,16 @@ using static VelkGame.GuideStepEndProcess;
 
 namespace VelkGame;
 
-// What lessons do to the game around the player. Their tables hold orders, separated by "|": a number and its values, separated
-// by ";".
+// Commands with which tutorials control the game. The tables contain them as text, separated by "|". Each consists of its number
+// and its arguments, separated by ";".
 public sealed partial class GuideManager
 {
-    /// <summary>An order: how many values it must have, which of them names a screen, and what it does.</summary>
+    /// <summary>A command that tutorials can use.</summary>
+    /// <param name="Needs">Number of required arguments.</param>
+    /// <param name="Screen">Index of the argument that names a screen; -1 if there's none.</param>
     private sealed record Order(int Needs, Action<Values> Run, int Screen = -1);
 
-    /// <summary>The values of an order; those that are missing are empty.</summary>
+    /// <summary>The arguments of a command. Missing ones are empty.</summary>
     private readonly record struct Values(string[] All)
     {
         public string this[int index] => All.ElementAtOrDefault(index) ?? "";
@@ -62,7 +64,7 @@ public sealed partial class GuideManager
         }),
     };
 
-    /// <summary>Ends with the present lesson; without one, with the tutorial.</summary>
+    /// <summary>Ends with the current tutorial. If none is running, it ends with the game session.</summary>
     private Scope Present => m_RunSegments.Values.FirstOrDefault(segment => segment.IsWorking)?.Work ?? _scope;
 
     private static PlayerContext Player => PlayerContext.Instance;
@@ -72,7 +74,7 @@ public sealed partial class GuideManager
 
     private static FormationData Team => Player.formationModel.GetDefaultFormationData();
 
-    /// <summary>Carries out orders, one after another. One that isn't written well is left out.</summary>
+    /// <summary>Runs the commands in a text, one after another. Invalid ones are logged and skipped.</summary>
     public static void ProcessEndType(string strEndType)
     {
         if (strEndType is "" or "0") return;
@@ -119,7 +121,7 @@ public sealed partial class GuideManager
         PveFights.Enter(PveFights.ForTutorial(node, isOwnTeam ? null : Guests(node)) with { Buttons = cells.Int(3) });
     }
 
-    /// <summary>The heroes who are lent at a node.</summary>
+    /// <summary>Returns the heroes that the player borrows for a fight.</summary>
     private static FighterData[] Guests(NewSceneNodeListConfig node)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
@@ -149,7 +151,7 @@ public sealed partial class GuideManager
 
     private static void PauseWork(int address)
     {
-        // What costs diamonds isn't offered for nothing, so it goes on.
+        // Don't pause jobs that cost diamonds, because the tutorial lets the player finish the paused job for free.
         if (City.m_CityView?.GetBuildingItemByAddress(address)?.m_Data is not { IsFreeToFinish: true } building) return;
         TimeEvent countdown = building.Job!.Countdown;
         countdown.SetPauseState(true);
@@ -160,7 +162,7 @@ public sealed partial class GuideManager
     private static void PlaceHero(int place, int roleId)
     {
         if (!Player.m_DevelopData.GetHero4RoleId(roleId, out HeroDevelopData? hero)) return;
-        // Nobody stands in two places.
+        // A hero can't be in the team twice, so move those who are already in it.
         if (Team.GetIndexByHeroId(hero.m_Uid) is >= 0 and var old) Team.ChangeHeroIndex(old, place);
         else Team.UpdateHeroByIndex(place, hero.m_Uid);
         Player.SaveAllTeam();
@@ -175,7 +177,9 @@ public sealed partial class GuideManager
         Player.SaveAllTeam();
     }
 
-    /// <summary>Two heroes stand in the middle; more fill the places from the first on.</summary>
+    /// <summary>
+    /// Fills the team with the player's first heroes. Two heroes go into the middle, any other number starts at the first slot.
+    /// </summary>
     private static void TeamOfAll()
     {
         int[] heroes = [.. Player.m_DevelopData.GetHeroData().Keys.Order().Take(FormationData.Positions)];

@@ -1,18 +1,18 @@
 namespace VelkGame;
 
 /// <summary>
-/// Leads new players through the game. Its lessons are paragraphs, chained in routes: those of a route run one after another, and
-/// of all only one works at a time. Route 0 brings the first steps, the others wait for something new to open. The server keeps
-/// how far each route has come.
+/// Manages the tutorials. They're grouped into routes: those of the same route follow each other, and only one tutorial runs at a
+/// time. Route 0 introduces the game. The others explain features that have been unlocked. The server saves the progress of each
+/// route.
 /// </summary>
 public sealed partial class GuideManager : Singleton<GuideManager>
 {
     private const int m_EndKey = 99;
 
-    /// <summary>Seconds that a player has for himself from his return to the city on, and after a lesson in a fight.</summary>
+    /// <summary>Breaks without tutorials, in seconds: after returning to the city, and after a tutorial during a fight.</summary>
     private const double Rest = 45, RestInFight = 10;
 
-    /// <summary>For so long he does nothing before a lesson begins.</summary>
+    /// <summary>Seconds without input before a tutorial starts in the city.</summary>
     private const float Pause = 3;
 
     private readonly Scope _scope = new();
@@ -24,14 +24,17 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     private bool _looking;
     private double _restsUntil;
 
-    /// <summary>A lesson has led the player somewhere, or he has just come to the game: his rest begins when he is home.</summary>
+    /// <summary>
+    /// Whether the next return to the city starts a break. That's the case at the start of the game, and after a tutorial that
+    /// wasn't part of a fight.
+    /// </summary>
     private bool _isAway = true;
 
     /// <summary>Returns the record of a player who has finished all tutorials.</summary>
     public static string GetFinishedRecord(ConfigDataMgr config) =>
         string.Join('|', Routes(config).Select(route => $"{route.Key};{route.Last().ParagraphID};{m_EndKey}"));
 
-    /// <summary>Reads the lessons.</summary>
+    /// <summary>Loads the tutorials from the tables.</summary>
     public void Init()
     {
         Debug.Log("-- guide GuideManager Init");
@@ -45,7 +48,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         }
     }
 
-    /// <summary>Goes on where a player has stopped; once for each player.</summary>
+    /// <summary>Continues the tutorials where the player stopped. Only the first call for a player has an effect.</summary>
     public void InitCurrentCompleteID(int userId, string record)
     {
         if (!m_InitUsers.Add(userId)) return;
@@ -61,9 +64,8 @@ public sealed partial class GuideManager : Singleton<GuideManager>
 
     public bool HasWorkingGuide() => m_RunSegments.Values.Any(segment => segment.IsWorking);
 
-    /// <summary>
-    /// Offers a moment of the game to the lessons. What comes next waits until the one that takes it is through.
-    /// </summary>
+    /// <summary>Starts the tutorial that's triggered by an event, if there's one.</summary>
+    /// <param name="next">Runs after the tutorial, or immediately if there's none.</param>
     public void EnterEventPoint(GuideTriggerType type, int mapId, int wave, Action? next = null)
     {
         Debug.Log($"-- guide EnterEventPoint {type}");
@@ -77,13 +79,13 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     }
 
     /// <summary>Skips a tutorial that only explains something, because the player has already found out.</summary>
-    /// <param name="words">The tutorial's last text.</param>
+    /// <param name="words">Key of the tutorial's last text.</param>
     public void SkipTutorialFor(string words)
     {
         foreach (GuideSegment segment in Later()) segment.SkipTutorialFor(words);
     }
 
-    /// <summary>Remembers a place inside a lesson, at which it can go on.</summary>
+    /// <summary>Saves a point within a tutorial from which it can be resumed.</summary>
     public void SaveKeyPoint(int nSegmentID, int nJump)
     {
         if (!m_AllSegments.TryGetValue(nSegmentID, out GuideSegment? segment))
@@ -94,7 +96,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
             Debug.LogError($"-- guide 新手引导保存关键点 nSegmentID {nSegmentID} 区域越界： 范围 {segment.m_JumpZone.Count} < nJump {nJump}");
     }
 
-    /// <summary>Makes a lesson the present one of its route, for developers.</summary>
+    /// <summary>Makes a tutorial the current one of its route. Only for developers.</summary>
     public void TestStartByID(int id, bool start)
     {
         if (!m_AllSegments.TryGetValue(id, out GuideSegment? segment))
@@ -110,7 +112,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         if (start) segment.DoWorking();
     }
 
-    /// <summary>Ends all lessons for good, for developers.</summary>
+    /// <summary>Marks all tutorials as finished. Only for developers.</summary>
     public void TestCompleteAllGuide()
     {
         foreach ((int route, List<int> ids) in m_KeyLists) m_GuideRecords[route] = (ids[^1], m_EndKey);
@@ -126,14 +128,16 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         base.Destroy();
     }
 
-    /// <summary>Whether the first steps are still to come, or the player has time for himself or is doing something.</summary>
+    /// <summary>
+    /// Whether a tutorial has to wait for the end of route 0, for the end of a break, or until the player is idle. Tutorials of
+    /// route 0 never do.
+    /// </summary>
     internal bool IsBusyFor(GuideSegment segment) => segment.ConfigData.ParagraphRoute != 0
         && (m_RunSegments.ContainsKey(0) || _isAway || App.Current.Clock.UnscaledTime < _restsUntil
             || City.m_CityView is not { IdleSeconds: >= Pause });
 
     /// <summary>
-    /// In the next frame, news that waited may show, and lessons about the city look whether they may begin: first those about what
-    /// has been open for longest.
+    /// In the next frame, opens a waiting pop-up or starts a waiting tutorial. Those for the lowest level are checked first.
     /// </summary>
     internal void LookSoon()
     {
@@ -148,7 +152,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         });
     }
 
-    /// <summary>The next lesson of the same route.</summary>
+    /// <summary>Returns the next tutorial of the same route, or null if it's the last one.</summary>
     internal GuideSegment? After(GuideSegment segment)
     {
         List<int> ids = m_KeyLists[segment.ConfigData.ParagraphRoute];
@@ -219,7 +223,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
             key = 0;
         }
         if (place >= ids.Count) return;
-        // A fight of the tutorial doesn't outlive the game: the lesson that leads there comes again.
+        // Fights of the tutorial can't be resumed. Start over with the tutorial that leads to the fight.
         for (; place > 0 && m_AllSegments[ids[place]].WaitsInLesson; key = 0) place--;
         GuideSegment segment = m_RunSegments[route] = m_AllSegments[ids[place]];
         segment.StartWork(key);
@@ -239,7 +243,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         PlayerContext.Instance.SetNewbieHelp(record);
     }
 
-    /// <summary>Lets the rest begin when the player is back in his city, and after it the lesson that is due.</summary>
+    /// <summary>Starts a break when the player returns to the city, and looks for the next tutorial after it.</summary>
     private void Watch()
     {
         double now = App.Current.Clock.UnscaledTime;
@@ -256,7 +260,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         }
     }
 
-    /// <summary>A lesson is through: the next one of its route waits from now on.</summary>
+    /// <summary>Continues with the next tutorial of the route after one has ended.</summary>
     private void OnSegmentEnd(GuideSegment segment)
     {
         int route = segment.ConfigData.ParagraphRoute;
@@ -267,7 +271,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         }
         List<int> ids = m_KeyLists[route];
         int next = ids.IndexOf(segment.ID) + 1;
-        // Who skips how to build isn't told of the building either.
+        // If the player has skipped starting a job, also skip the tutorials that wait for it.
         while (segment.IsSkipped && next < ids.Count && m_AllSegments[ids[next]].LacksWork) next++;
         if (next < ids.Count)
         {

@@ -6,7 +6,8 @@ using SkiaSharp;
 namespace VelkGame;
 
 /// <summary>
-/// Lays the hole in the dusk over a place, with Tuva's words on the side that has more room and a hand on the other.
+/// Highlights a target by cutting a hole into the dark overlay. Tuva's text appears on the side with more space, and a pointing
+/// hand on another.
 /// </summary>
 public sealed partial class GuidePointer(
     Node hole, UI_GuideTip tips, UI_FingerDown down, UI_FingerLeft left, UI_FingerUp up, UI_FingerRight right)
@@ -14,13 +15,11 @@ public sealed partial class GuidePointer(
     private const float Middle = App.CanvasHeight / 2f, Gap = 24, Hand = 130, Edge = 10;
     private const string Accent = "#B4482A";
 
-    /// <summary>
-    /// The button that leads out of the lesson. It lies on the right, or on the left where it would cover the hole.
-    /// </summary>
+    /// <summary>The button that skips the tutorial. It's on the right, or on the left if it would cover the hole.</summary>
     public Node? Skip { get; init; }
 
-    /// <summary>Shows what a step says, and from where it points.</summary>
-    /// <param name="place">What it points at; null if there are only words.</param>
+    /// <summary>Shows the text of a step and points at its target.</summary>
+    /// <param name="place">Area of the target; null if the step only shows a text.</param>
     public void Show(GuideForcedClickConfig config, SKRect? place)
     {
         bool slides = config.ForcedType == (int)GuideForceType.Slide;
@@ -31,7 +30,7 @@ public sealed partial class GuidePointer(
         tips.m_AngleLeft.m_Face.Icon = tips.m_AngleRight.m_Face.Icon = GuideTalk.PictureOf((GuideFace)config.HeroExpression);
         tips.m_Text.Text = InStars.Replace(Localize(config.GuideDescription), $"[color={Accent}]$1[/color]");
         bool isBelow = place is not { } box || box.MidY < Middle;
-        // A side that doesn't exist asks for no hand; else it comes from where there is room.
+        // The table only says whether there's a hand. Where it appears depends on the available space.
         bool hasHand = config is { IfHasNext: not 1, IndicatingPosition: >= 0 and <= 3 };
         int hand = !hasHand ? -1 : slides ? SlidingHand(place ?? default) : HandBeside(place ?? default, isBelow);
         tips.Y = config.DescriptionPosition.Split(';') is [_, var y]
@@ -46,7 +45,7 @@ public sealed partial class GuidePointer(
         if (config.AudioID != 0) SoundManager.Instance.Play2DSound($"{config.AudioID}");
     }
 
-    /// <summary>Moves the hole to where its target is now.</summary>
+    /// <summary>Moves the hole to the target's current position.</summary>
     public void Follow(SKRect? place)
     {
         SKRect box = place ?? new SKRect(-Edge, -Edge, -Edge, -Edge);
@@ -61,11 +60,12 @@ public sealed partial class GuidePointer(
     private static partial Regex InStars { get; }
 
     /// <summary>
-    /// 0 from above, 1 from the right, 2 from below, 3 from the left: where the words aren't, if there is room.
+    /// Returns where the hand appears: 0 for above the target, 1 for the right, 2 for below, 3 for the left. It avoids the text
+    /// if there's enough space.
     /// </summary>
     private int HandBeside(SKRect place, bool wordsAreBelow)
     {
-        // A hand from above would hide behind the button.
+        // The skip button would cover a hand above the target.
         bool isUnderSkip = SKRect.Create(place.MidX - Hand / 2, place.Top - Hand, Hand, Hand).IntersectsWith(SkipPlace);
         if (wordsAreBelow && place.Top > Hand && !isUnderSkip) return 0;
         if (!wordsAreBelow && place.Bottom < App.CanvasHeight - Hand) return 2;
@@ -76,7 +76,9 @@ public sealed partial class GuidePointer(
 
     private SKRect SkipPlace => Skip == null ? default : SKRect.Create(Skip.X, Skip.Y, Skip.Width, Skip.Height);
 
-    /// <summary>Two stones are swapped by a hand that comes from the lower or the right one.</summary>
+    /// <summary>
+    /// Returns where the hand that swaps two runes appears: below them if one is above the other, otherwise on the right.
+    /// </summary>
     private static int SlidingHand(SKRect stones) => stones.Height > stones.Width ? 2 : 1;
 
     private static void Play(Component finger, bool isOn, Transition come, Transition point)

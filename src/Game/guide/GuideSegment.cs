@@ -3,8 +3,8 @@ using System.Collections;
 namespace VelkGame;
 
 /// <summary>
-/// A lesson: waits for its moment, then runs its steps one after another. Whoever offered the moment goes on
-/// when the lesson ends.
+/// A tutorial. It waits for its trigger and then runs its steps one after another. Whatever the trigger has interrupted continues
+/// after the last step.
 /// </summary>
 public sealed class GuideSegment
 {
@@ -28,13 +28,13 @@ public sealed class GuideSegment
     public GuideSegmentState SegmentState { get; private set; }
     public bool IsWorking => SegmentState == GuideSegmentState.Working;
 
-    /// <summary>Ends with the lesson, also when the player skips it.</summary>
+    /// <summary>Ends with the tutorial, even if the player skips it.</summary>
     internal Scope Work { get; private set; } = new();
 
-    /// <summary>The player didn't want to hear it.</summary>
+    /// <summary>Whether the player has skipped the tutorial.</summary>
     internal bool IsSkipped { get; private set; }
 
-    /// <summary>Its moment is work on a plot that nobody has begun.</summary>
+    /// <summary>Whether it waits for the progress of a construction or an upgrade that hasn't been started.</summary>
     internal bool LacksWork => Type switch
     {
         GuideTriggerType.BuildBuilding or GuideTriggerType.BuildFinish => BuildingAt == null,
@@ -42,17 +42,17 @@ public sealed class GuideSegment
         _ => false,
     };
 
-    /// <summary>Steps to leave out, by the place at which the lesson goes on.</summary>
+    /// <summary>Indexes of the steps to leave out, for each point from which the tutorial can be resumed.</summary>
     public IReadOnlyList<int[]> m_JumpZone { get; }
 
-    /// <summary>What the lesson's moment must fit to, for the player's way of fighting.</summary>
+    /// <summary>The condition of the trigger, which can depend on how the player controls fights.</summary>
     public string RealConfigValue1 => ForMode(ConfigData.Value1, ConfigData.Value_ClickMode);
 
-    /// <summary>The level of castle or player that it waits for, if any.</summary>
+    /// <summary>Castle or player level that triggers the tutorial; 0 if something else does.</summary>
     internal int Level => Type is GuideTriggerType.MainUIShowCityLv or GuideTriggerType.MainUIShowPlayerLv
         ? CellParser.ParseInt(RealConfigValue1) : 0;
 
-    /// <summary>Its moment lies in a fight of the tutorial.</summary>
+    /// <summary>Whether it's triggered during a fight of the tutorial.</summary>
     internal bool WaitsInLesson => IsFight && CellParser.ParseInts(RealConfigValue1) is [(int)EMFightSource.Guide, ..];
 
     private GuideTriggerType Type => (GuideTriggerType)ConfigData.Type;
@@ -64,7 +64,8 @@ public sealed class GuideSegment
 
     private static GuideManager Manager => GuideManager.Instance;
 
-    /// <summary>Begins to wait. From a place inside the lesson it goes on at once.</summary>
+    /// <summary>Starts waiting for the trigger.</summary>
+    /// <param name="nJump">Point from which to resume immediately; 0 to start from the beginning.</param>
     public void StartWork(int nJump)
     {
         Debug.Log($"-- guide 开始监听 GuideParagraphConfig ID {ID}");
@@ -74,7 +75,10 @@ public sealed class GuideSegment
         else Manager.LookSoon();
     }
 
-    /// <summary>Looks whether the player stands in the city and has come far enough.</summary>
+    /// <summary>
+    /// Starts the tutorial if the player is in the city and the condition is met. If there's nothing left to explain, ends it
+    /// instead.
+    /// </summary>
     public void CheckDoWork()
     {
         if (SegmentState != GuideSegmentState.Check || !UIManager.Instance.IsShowMainUIInCity(true)
@@ -83,13 +87,14 @@ public sealed class GuideSegment
         else if (HasCome() && m_Steps is not [GuideStep_UI { Tapped.IsPutAway: true }, ..]) DoWorking();
     }
 
-    /// <summary>Work on a building has begun or ended.</summary>
+    /// <summary>Starts the tutorial if it's triggered by this change to a building.</summary>
     public void CheckBuilding(GuideTriggerType type, int address)
     {
         if (SegmentState == GuideSegmentState.Check && Type == type && Plot == address && !IsTooShort) DoWorking();
     }
 
-    /// <summary>Takes a moment of the game if it is the lesson's own.</summary>
+    /// <summary>Starts the tutorial if it's triggered by this event.</summary>
+    /// <returns>Whether it has started.</returns>
     public bool CheckEventPoint(GuideTriggerType type, int wave, Action? next)
     {
         if (SegmentState != GuideSegmentState.Check || Manager.HasWorkingGuide()) return false;
@@ -107,14 +112,14 @@ public sealed class GuideSegment
         SegmentState = GuideSegmentState.Working;
         IsSkipped = false;
         Work = new Scope();
-        // What it will point at lies on the first line of the board, unless it turns the board itself.
+        // Most steps point at the first row of buttons. Tutorials that need the second row switch to it themselves.
         UIManager.Instance.MainUITask?.SwitchButtomMenu(true);
         GuideManager.ProcessEndType(ConfigData.StartOperate);
         List<GuideStepBase> steps = IsClickMode && m_Steps_ClickMode.Count > 0 ? m_Steps_ClickMode : m_Steps;
         App.Current.Routines.Start(Run(steps), Work);
     }
 
-    /// <summary>Ends the lesson, and with it all that its present step has begun.</summary>
+    /// <summary>Ends the tutorial and everything that its current step has started.</summary>
     public void StepAllEnd()
     {
         Action? next = ConfigData.IfSkipOriginal == 1 ? null : m_EndEventProcess;
@@ -139,7 +144,7 @@ public sealed class GuideSegment
     /// <summary>Skips this tutorial if it ends with this text.</summary>
     internal void SkipTutorialFor(string words) => Learn(last => last.Words == words);
 
-    /// <summary>Stops without having taught anything.</summary>
+    /// <summary>Stops the tutorial without marking it as finished.</summary>
     public void Clear()
     {
         Work.Dispose();
@@ -154,7 +159,10 @@ public sealed class GuideSegment
     private BuildingData? BuildingAt => PlayerContext.Instance.cityData.m_BuildingDataDic.Values
         .FirstOrDefault(building => building.m_AddressNumber == Plot);
 
-    /// <summary>A 1 behind the plot asks for work that takes so long that it can't be finished for nothing yet.</summary>
+    /// <summary>
+    /// Whether the building's job can already be finished for free, or has ended. Tutorials about speeding up jobs, which have a
+    /// 1 after the building's address, don't start then.
+    /// </summary>
     private bool IsTooShort =>
         CellParser.ParseInts(RealConfigValue1) is [_, 1] && BuildingAt is { Job: null } or { IsFreeToFinish: true };
 
@@ -183,8 +191,8 @@ public sealed class GuideSegment
     };
 
     /// <summary>
-    /// The fight is won, or the work over, whose beginning one of the first steps waits for, perhaps while the player was away;
-    /// or he has begun the work by himself to which it would lead him. Others wait for the next time.
+    /// Whether a tutorial of route 0 has nothing left to explain, because its fight has been won, its job has ended, or the
+    /// player has already started the job that it leads to.
     /// </summary>
     private bool HasPassed() => ConfigData.ParagraphRoute == 0 && Type switch
     {
@@ -196,14 +204,17 @@ public sealed class GuideSegment
             && WorldMap.Instance.IsNodeyUnlocked(dungeon, node + 1),
     };
 
-    /// <summary>Starts with the game, whatever its moment, once castle and player have come far enough.</summary>
+    /// <summary>
+    /// Whether it also starts at the start of the game, if the castle and the player have reached certain levels.
+    /// </summary>
     private bool StartsDirectly() =>
         CellParser.Split(ConfigData.IfDirectTrigger, '|') is [var flag, ..] levels && CellParser.ParseInt(flag) >= 1
         && CastleLevel >= CellParser.ParseInt(levels.ElementAtOrDefault(1) ?? "")
         && PlayerContext.UserBase.Level >= CellParser.ParseInt(levels.ElementAtOrDefault(2) ?? "");
 
     /// <summary>
-    /// Whether the present fight is meant: source;dungeon;node, and the wave where it counts. Dungeon 0 is any.
+    /// Whether the current fight matches a condition such as "source;dungeon;node", which can end with a wave. Dungeon 0 stands
+    /// for any.
     /// </summary>
     private bool IsCfgMap(string value, int wave)
     {

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace VelkGame;
 
-/// <summary>One step of a lesson. What it has begun ends with it, also when the lesson is skipped.</summary>
+/// <summary>A step of a tutorial. Everything that it starts ends with it, even if the tutorial is skipped.</summary>
 public abstract class GuideStepBase
 {
     public abstract IEnumerator Run(GuideSegment segment);
@@ -17,18 +17,18 @@ public abstract class GuideStepBase
         milliseconds > 0 ? new WaitForSeconds(milliseconds / 1000.0) : null;
 }
 
-/// <summary>Points at something and waits until the player has tapped it; or only says something.</summary>
+/// <summary>Points at something and waits until the player has tapped it, or only shows a text.</summary>
 public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
 {
     /// <summary>
-    /// What teaches the same when the player taps it by himself: what he shall tap, and all things of a fight, which answer.
+    /// The control that this step teaches. Players who tap it on their own don't need the tutorial. Null if there's none.
     /// </summary>
     public GuideTarget? Tapped => config.IfSkipOriginal == 0 || config.TargetType == (int)GuideUITargetType.Fight
         ? new((GuideUITargetType)config.TargetType, config.Target) : null;
 
     public string Words => config.GuideDescription;
 
-    /// <summary>For so long after the last step a stray tap can't lead away.</summary>
+    /// <summary>Longest time for which stray taps are blocked before the step appears, in seconds.</summary>
     private const double Blocked = 3;
 
     public override IEnumerator Run(GuideSegment segment)
@@ -44,14 +44,14 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
 
         bool isTapped = false, isMoved = false;
         bool isMove = config.TargetType == (int)GuideUITargetType.ChessItem;
-        // Soldiers come back only where groups are tapped; else the bout's end counts.
+        // In tap mode, most moves end when the soldiers have returned, all others at the end of the round.
         EmFightEvent end = FightUtil.Session.Model is FightModel && config.Target.Split('|') is not [_, "0", ..]
             ? EmFightEvent.SoldierAtkOver : EmFightEvent.BoutEnd;
         if (isMove) EventManager.AddListenerT(end, () => { isMoved = isTapped; }, scope);
 
         UIManager screens = UIManager.Instance;
         Action skip = segment.Skip;
-        // The first steps follow soon: there it would only flash over what the player has just got, as if it skipped that.
+        // Route 0 has no skip button between steps. It would only flash up over a reward, as if it skipped that.
         screens.Open(ComDef.GuideEmptyUITask, push: false, ("skip", segment.ConfigData.ParagraphRoute == 0 ? null : skip));
         yield return Wait(config.DelayAppearTime);
         GuideManager.ProcessEndType(config.DelayAppearOperate);
@@ -63,7 +63,7 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
         if (config.IfSkipOriginal != 0) yield return new WaitForSeconds(GuideTalk.FirstLook);
         screens.CloseUI(ComDef.GuideEmptyUITask);
         while (!isTapped) yield return null;
-        // A hasty second tap would spoil what comes next, and a button lie over what the first one does.
+        // A hasty second tap could disturb the next step. A skip button would cover the effect of this one.
         if (isMove || config.DelayTime > 0) screens.Open(ComDef.GuideEmptyUITask, push: false);
         while (isMove && !isMoved) yield return null;
         yield return Wait(config.DelayTime);
@@ -72,7 +72,7 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
     }
 }
 
-/// <summary>Lets people talk.</summary>
+/// <summary>Shows a dialogue.</summary>
 public sealed class GuideStep_Compose(GuideTalkComposeConfig config) : GuideStepBase
 {
     public override IEnumerator Run(GuideSegment segment)
@@ -96,9 +96,9 @@ public sealed class GuideStep_Compose(GuideTalkComposeConfig config) : GuideStep
     }
 }
 
-/// <summary>What the overlay shall show, what follows the player's tap, and the way out of the lesson.</summary>
+/// <summary>The step that the overlay shows, what happens after the player's tap, and what skips the tutorial.</summary>
 public sealed record GuideUIParam(GuideForcedClickConfig m_Config, Action? m_CB, Action? Skip = null);
 
-/// <summary>The lines of a talk, and what follows its end.</summary>
-/// <param name="m_NotCloseSelf">The last line stays.</param>
+/// <summary>The lines of a dialogue and what happens after them.</summary>
+/// <param name="m_NotCloseSelf">Whether the last line stays visible.</param>
 public sealed record DialogueUIParam(IReadOnlyList<int> m_DialogueIds, Action? m_CB, bool m_NotCloseSelf);

@@ -1,9 +1,9 @@
 namespace VelkGame;
 
-/// <summary>How those look who speak in lessons and talks.</summary>
+/// <summary>Portraits, names and voices of the speakers in tutorials and dialogues.</summary>
 internal static class GuideTalk
 {
-    /// <summary>For so many seconds words stay at least: the second of two quick taps takes none away.</summary>
+    /// <summary>Minimum time for which a text stays visible, in seconds. It prevents skipping texts with a double tap.</summary>
     public const double FirstLook = 0.4;
 
     private const string Tuva = "tuva-";
@@ -11,7 +11,7 @@ internal static class GuideTalk
     public static string PictureOf(GuideFace face) =>
         Tuva + $"{(face == GuideFace.None ? GuideFace.Tell : face)}".ToLowerInvariant();
 
-    /// <summary>The standing figure of a speaker, and the name; null for the narrator.</summary>
+    /// <summary>Returns the full-length picture and the name of a speaker, or null for the narrator.</summary>
     public static (string Picture, string Name)? SpeakerOf(int roleId, int expression)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;

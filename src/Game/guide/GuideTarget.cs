@@ -4,8 +4,8 @@ using static VelkGame.GuideUITargetType;
 
 namespace VelkGame;
 
-/// <summary>What a step points at: finds it in the screens, the city or the fight, and tells where it can be tapped.</summary>
-/// <param name="isOnlyShown">The player looks at it and doesn't tap it.</param>
+/// <summary>The target of a tutorial step: something on a screen, in the city or in a fight that the player should tap.</summary>
+/// <param name="isOnlyShown">Whether the player should only look at it.</param>
 public sealed class GuideTarget(GuideUITargetType type, string address, bool isOnlyShown = false)
 {
     private readonly string[] _words = address.Split('|');
@@ -13,19 +13,22 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
 
     public bool IsMove => type == ChessItem;
 
-    /// <summary>Something covers it, or it isn't ready; else it isn't there at all.</summary>
+    /// <summary>Whether the target exists, but is covered or not ready yet.</summary>
     public bool IsCovered => _parts.Length > 0 && Array.TrueForAll(_parts, part => part.VisibleInTree);
 
-    /// <summary>The game doesn't offer it now: an event may be over.</summary>
+    /// <summary>Whether the game currently hides the target, for example because an event is over.</summary>
     public bool IsPutAway => type == GuideUITargetType.UI && Single() is { Visible: false };
 
-    /// <summary>A building or plot has air around it, where a tap would miss it, and the title of a chapter takes none.</summary>
+    /// <summary>
+    /// Whether the overlay has to catch taps for the target. Buildings have gaps that a tap could miss, and the titles of
+    /// chapters can't be tapped.
+    /// </summary>
     public bool HasAir => type == City || IsChapter;
 
-    /// <summary>The event with which the board accepts the move that is asked for.</summary>
+    /// <summary>The event that the board raises when it accepts the requested move.</summary>
     public EmFightEvent Accepted => _words[0] == "0" ? EmFightEvent.Special_Click_OK : EmFightEvent.Change_Ok;
 
-    /// <summary>Where it lies on the canvas; null while it isn't there, or something covers it.</summary>
+    /// <summary>Returns the target's area on the canvas, or null if it's missing, covered or not ready.</summary>
     public SKRect? Find()
     {
         SKRect place = default;
@@ -43,16 +46,16 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     }
 
     /// <summary>
-    /// Whether a click of the player was meant for what was found; the click may have taken it away. One that falls between the
-    /// parts of a card goes to its list, and does nothing; one whose finger came down on another screen goes to the root. One that
-    /// has switched something off must be followed by another.
+    /// Whether a click was meant for the target, even if the click has removed it. A click between the parts of a card reaches
+    /// only its list, and one that began on a different screen only the root. Neither counts, nor does turning off a check box.
     /// </summary>
     public bool IsHit(Node clicked) =>
         _parts is not [Button { Mode: ButtonMode.Check, TogglesOnClick: true, Selected: false }]
         && _parts.Any(part => clicked.IsInside(part) || (part.IsInside(clicked) && clicked is not (List or Root)));
 
     /// <summary>
-    /// Whether this button was clicked, or the same one in another row. Buttons of one name do other things in other layouts.
+    /// Whether this button was clicked, or its counterpart in a different row. Buttons with the same name in other layouts don't
+    /// count.
     /// </summary>
     public bool IsAlike(Node clicked)
     {
@@ -71,10 +74,10 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         return false;
     }
 
-    /// <summary>Whether it is this button over a building.</summary>
+    /// <summary>Whether the target is this button above a building.</summary>
     public bool Is(EMFunctionBtnType button) => type == CityUi && _words[^1] == button.ToString();
 
-    /// <summary>Taps what was found in the city or on the map.</summary>
+    /// <summary>Taps the building, plot or chapter that was found.</summary>
     public void Tap()
     {
         if (IsChapter) _parts[0].Click();
@@ -111,7 +114,7 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         }
     }
 
-    /// <summary>The squares of a move: its kind, what it waits for, then rows and columns.</summary>
+    /// <summary>Returns the cells of a move. Their rows and columns follow two other values in the address.</summary>
     private IEnumerable<Node?> Cells()
     {
         if (!FightUtil.Session.isInFight || FightUtil.FightContr.View is not { } view) yield break;
@@ -119,8 +122,8 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     }
 
     /// <summary>
-    /// A touch in its middle would reach it, if the tutorial's own screens weren't there. What is only shown lets touches through
-    /// to its screen.
+    /// Whether a tap on the center of this area would reach the target if the tutorial's own screens weren't there. For a target
+    /// that's only shown, reaching its screen is enough.
     /// </summary>
     private bool IsFree(SKRect place)
     {

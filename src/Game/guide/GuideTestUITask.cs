@@ -2,7 +2,7 @@ using Guide;
 
 namespace VelkGame;
 
-/// <summary>Starts any piece of the tutorial, for developers.</summary>
+/// <summary>Starts any part of the tutorial, for developers.</summary>
 [Screen(ComDef.GuideTest, Order = 4)]
 public sealed class GuideTestUITask(string name) : PanelTask<UI_GuideTest>(name)
 {
@@ -59,7 +59,7 @@ public sealed class GuideTestUITask(string name) : PanelTask<UI_GuideTest>(name)
         UIManager.Instance.Open(ComDef.GuideUI, push: false, ("param", new GuideUIParam(row, null, leave)));
     });
 
-    /// <summary>The panel makes room for what it starts.</summary>
+    /// <summary>Closes the panel, which would be in the way, and runs an action.</summary>
     private void Start(Action piece)
     {
         Close();

@@ -4,13 +4,13 @@ using SkiaSharp;
 namespace VelkGame
 {
     /// <summary>
-    /// Covers the screen but for what the player shall tap, and says why. While its target isn't there, or something lies over
-    /// it, it lets everything through.
+    /// Darkens the screen except for the control that the player should tap, and explains what it does. While the control is
+    /// missing or covered, the overlay is hidden and lets all taps through.
     /// </summary>
     [Screen(ComDef.GuideUI, Order = 2)]
     public sealed class GuideUITask(string name) : PanelTask<UI_GuideMain>(name)
     {
-        /// <summary>It has found what it points at.</summary>
+        /// <summary>Whether the target has been found and is highlighted.</summary>
         public bool IsPointing => m_GOCreated && panel.IsPointing;
 
         protected override void OnOpened() => Scope.OnEnd(panel.Clear);
@@ -21,11 +21,13 @@ namespace VelkGame
         }
     }
 
-    /// <summary>Keeps stray taps away while a step looks for what it will point at.</summary>
+    /// <summary>Blocks stray taps until a step has found its target.</summary>
     [Screen(ComDef.GuideEmptyUITask, Order = 3)]
     public sealed class GuideEmptyUITask(string name) : PanelTask<UI_GuideEmpty>(name)
     {
-        /// <summary>The way out shows when the step keeps the player waiting: a second tap would hit it by mistake.</summary>
+        /// <summary>
+        /// Seconds until the skip button appears. A double tap could hit it by mistake if it were there from the start.
+        /// </summary>
         private const double Patience = 1.5;
 
         protected override void StartUpdateView()
@@ -35,7 +37,7 @@ namespace VelkGame
         }
     }
 
-    /// <summary>Points at something for as long as the player doesn't tap.</summary>
+    /// <summary>Points at something until the player taps anywhere.</summary>
     [Screen(ComDef.GuidePopTip, Order = 2)]
     public sealed class GuidePopTipUITask(string name) : PanelTask<UI_GuidePopTip>(name)
     {
@@ -53,7 +55,7 @@ namespace VelkGame
 
     internal static class GuideSkip
     {
-        /// <summary>Lets a button lead out of the lesson. Without a way out there is no button.</summary>
+        /// <summary>Sets what the skip button does. Without an action, it's hidden.</summary>
         public static void Offer(this Button button, Action? skip)
         {
             button.Visible = skip != null;
@@ -67,10 +69,12 @@ namespace Guide
 {
     public partial class UI_GuideMain
     {
-        /// <summary>Something that moves is only pointed at when it has come to rest.</summary>
+        /// <summary>Seconds for which a target must not move before the overlay points at it.</summary>
         private const double Rests = 0.3;
 
-        /// <summary>Until then a tap on the way out was meant for what lay there before.</summary>
+        /// <summary>
+        /// Seconds for which the skip button ignores taps, because they may have been meant for something below it.
+        /// </summary>
         private const double FirstLook = 0.8;
 
         /// <summary>Seconds after which a target counts as missing.</summary>
@@ -97,7 +101,7 @@ namespace Guide
             };
         }
 
-        /// <summary>Looks for a step's target, and shows it from then on.</summary>
+        /// <summary>Shows a step as soon as its target has been found.</summary>
         internal void Show(GuideUIParam param, Action close)
         {
             Clear();
@@ -171,7 +175,7 @@ namespace Guide
             else if (!_isMissing && now - _since > Patience)
             {
                 _isMissing = true;
-                // What is only covered may still show; the player can also give up.
+                // A covered target may still appear. Until then, the player can decide to skip the tutorial.
                 if (isWords || _target.IsCovered || _skip == null)
                 {
                     _background.Visible = true;
@@ -182,16 +186,21 @@ namespace Guide
             }
         }
 
-        /// <summary>A line of news hides it for a moment.</summary>
+        /// <summary>Whether a short message currently covers the target.</summary>
         private static bool IsUnderNews(SKRect place) =>
             UIManager.Instance.GetTaskBaseByName(ComDef.TipsPanel) is TipsPanelUITask { IsShow: true, mWindow.Content: { } news }
             && ((Common.UI_TipsPanel)news).m_PopUp.GlobalRect.IntersectsWith(place);
 
-        /// <summary>Bubbles always swing a little.</summary>
+        /// <summary>
+        /// Whether the target has moved. Small movements don't count, because speech bubbles always swing a little.
+        /// </summary>
         private static bool Moved(SKRect? now, SKRect? before) => now is not { } a || before is not { } b
             || MathF.Abs(a.MidX - b.MidX) + MathF.Abs(a.MidY - b.MidY) + MathF.Abs(a.Width - b.Width) > 1;
 
-        /// <summary>The opening is a hair wider than what lies in it: a tap on its rim would lead away from there.</summary>
+        /// <summary>
+        /// Also accepts taps on the rim of the hole, which is slightly larger than the target, so that they don't hit something
+        /// else.
+        /// </summary>
         protected override bool AcceptsTouch(float x, float y) =>
             (IsPointing && _place?.Contains(x, y) == false) || base.AcceptsTouch(x, y);
 

@@ -2,7 +2,7 @@ using Guide;
 
 namespace VelkGame
 {
-    /// <summary>Two people speak in turn, and a page fills with their words.</summary>
+    /// <summary>A dialogue between two characters, whose lines fill a list of messages.</summary>
     [Screen(ComDef.PlotDialogue, Order = 2)]
     public sealed class PlotDialogueUITask(string name) : PanelTask<UI_PlotDialogue>(name)
     {
@@ -85,7 +85,7 @@ namespace Guide
             m_MessageBox.m_MessageBox.RemoveAllItems();
         }
 
-        /// <summary>One of the two who speak. Who listens has stepped back.</summary>
+        /// <summary>One of the two characters. The one who isn't speaking steps back.</summary>
         private sealed class Side(
             Component role, Loader figure, Loader mood, Controller c1, Transition enter, Transition shake, Transition back)
         {
@@ -138,7 +138,7 @@ namespace Guide
 
             private void Feel(int feeling) => (_feels, mood.Url) = (feeling, "");
 
-            /// <summary>The feeling shows when the figure has come to rest.</summary>
+            /// <summary>Shows the character's mood after the animation.</summary>
             private void ShowMood()
             {
                 if (_feels == 0) return;

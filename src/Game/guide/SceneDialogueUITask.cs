@@ -2,7 +2,7 @@ using Guide;
 
 namespace VelkGame
 {
-    /// <summary>People meet in front of a picture, and the narrator's words come out of the dark.</summary>
+    /// <summary>A dialogue in front of a picture. The narrator's text appears on black.</summary>
     [Screen(ComDef.SceneDialogue, Order = 2, ResourceBar = ResourceLabShowType.Hide)]
     public sealed class SceneDialogueUITask : PanelTask<UI_SceneDialogue>
     {
@@ -41,7 +41,7 @@ namespace Guide
             });
             m_Skip.Clicked.Set(End);
             m_Skip.BringToFront();
-            // Developers can leave the whole tutorial from here.
+            // Developers can skip all tutorials from here.
             m_CompleteAllGuide.Visible = App.Current.Store.GetInt(ComDef.GuideTest) != 0;
             m_CompleteAllGuide.Clicked.Set(() =>
             {
@@ -118,7 +118,7 @@ namespace Guide
             (Text title, Text text) = bLeft ? (m_Npc1.m_Name, m_Npc1.m_Text) : (m_Npc2.m_Name, m_Npc2.m_Text);
             title.Text = name;
             text.Text = words;
-            // Who has come speaks; until then a hasty second tap takes no words away.
+            // Hide the button until the character has appeared, so that a double tap doesn't skip the text.
             m_Next.Visible = false;
             (bLeft ? m_Holder1.m_t0 : m_Holder2.m_t0).Play(() =>
             {
@@ -129,7 +129,9 @@ namespace Guide
             });
         }
 
-        /// <summary>Lets the narrator's words come one after the other. A tap brings all that are left; the next one goes on.</summary>
+        /// <summary>
+        /// Shows the narrator's lines one after another. A tap shows all that are left, the next tap continues.
+        /// </summary>
         private void Narrate()
         {
             m_Next.Visible = false;

@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>Commands for developers, typed into the tutorial's test panel.</summary>
 public static class TestManager
 {
-    /// <param name="command">A name and its values, separated by "|".</param>
+    /// <param name="command">A name and its arguments, separated by "|".</param>
     public static void DoTestCode(string command)
     {
         switch (command.Split('|'))

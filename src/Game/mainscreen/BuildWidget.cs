@@ -1,7 +1,8 @@
 namespace MainUI;
 
 /// <summary>
-/// Shows what a builder does: not there yet, idle, or busy with a job that counts down and may be ended for nothing at its end.
+/// A builder on the main screen: locked, idle, or busy with a job that shows a countdown and can be finished for free near its
+/// end.
 /// </summary>
 public partial class UI_Build
 {
@@ -14,8 +15,8 @@ public partial class UI_Build
 
     public int m_ID => _data.m_ID;
 
-    /// <summary>Takes over a builder and what taps on its faces do; each action gets the builder's number.</summary>
-    /// <param name="free">Ends the job of a building for nothing.</param>
+    /// <summary>Sets the builder to show, and what clicks do in each of its states. The actions get the builder's ID.</summary>
+    /// <param name="free">Finishes a job for free. Gets the ID of the building instead.</param>
     public void InitItem(QueueData data, Action<int> unlock, Action<int> building, Action<int> empty, Action<int> free)
     {
         _data = data;
@@ -26,7 +27,6 @@ public partial class UI_Build
         Refresh();
     }
 
-    /// <summary>Draws the builder as it is now.</summary>
     public void Refresh()
     {
         bool first = _data.m_Config.Type == AlwaysOpen, busy = _data.m_IsUsing, locked = _data.m_Islocked;
@@ -50,7 +50,7 @@ public partial class UI_Build
 
     public void SetFlash() => m_Builder.m_t0.Play();
 
-    /// <summary>Shows for a moment how long a rented builder stays.</summary>
+    /// <summary>Briefly shows how long a rented builder stays.</summary>
     public void ShowUnlockTime()
     {
         if (_data.m_UnlockTimeEvent is not { } rent) return;

@@ -7,7 +7,8 @@ public partial class UI_MainUIResources
 {
     private const double Seconds = 1;
 
-    /// <summary>Flies between two points of the canvas.</summary>
+    /// <summary>Moves the icon between two points on the canvas.</summary>
+    /// <param name="recycle">Called with this icon when it has arrived.</param>
     public void StartAnim(string url, Vector2 from, Vector2 to, Action<UI_MainUIResources> recycle)
     {
         m_ResIcon.Url = url;

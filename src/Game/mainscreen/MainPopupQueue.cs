@@ -41,7 +41,7 @@ public sealed class MainPopupQueue(Func<bool> mainScreenIsFree)
             UITaskBase? shown = null;
             Guard.Call(() => shown = next(), "main pop-up");
             _opening = false;
-            // One that opened nothing, or closed while it opened, has ended already.
+            // A pop-up that had nothing to show, or closed itself immediately, doesn't hold up the next one.
             if (shown is { State: TaskBase.TaskState.Running }) (m_CurPopUI, _current) = (shown, next);
         }
     }

@@ -1,6 +1,6 @@
 namespace MainUI;
 
-// The chat's last lines, which come in one after another while the side menu is in.
+// The latest chat messages, which scroll by one at a time while the side menu is visible.
 public partial class UI_MainUI
 {
     private const double m_ChatRepeatTime = 2.5;
@@ -24,7 +24,7 @@ public partial class UI_MainUI
     {
         if (!isShow) return;
         IReadOnlyList<string> lines = Player.MainScreenContent.ChatLines();
-        // The room is asked again and again: without news the older lines have their turn.
+        // Chat is polled. Keep cycling through the current messages if there are no new ones.
         if (_lastChatTimer != null && lines.SequenceEqual(m_LastChatsData)) return;
         if (lines.Count > 0) m_LastChatsData = lines;
         m_Talk.m_TalkEnter.m_ChatItem.Visible = m_LastChatsData.Count == 0;
@@ -37,7 +37,7 @@ public partial class UI_MainUI
         _lastChatTimer = null;
     }
 
-    /// <summary>Shows a line, then the older ones, and then begins anew.</summary>
+    /// <summary>Shows a message and schedules the next older one. After the oldest, it starts over with the newest.</summary>
     private void UpdateChatShow(int index)
     {
         StopChat();

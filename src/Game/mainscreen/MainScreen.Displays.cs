@@ -2,17 +2,17 @@ using static VelkGame.EventNameConstant;
 
 namespace MainUI;
 
-// What the main screen tells of the player: head, level, power, VIP, stamina, and the entries that are open.
+// The player's data on the main screen, and the buttons of unlocked features.
 public partial class UI_MainUI
 {
     private const int EventsFromLevel = 5;
 
-    /// <summary>A counter of points that come back.</summary>
+    /// <summary>A regenerating currency and the control that shows its amount.</summary>
     private sealed record Counter(UI_TicketNumberItem Item, Regeneration Kind);
 
     private Counter[] _counters = [];
 
-    /// <summary>The entry of the first purchase, which stays hidden.</summary>
+    /// <summary>The button for the first purchase. It's always hidden.</summary>
     public UI_FirstRecharge m_FirstGiftIcon => m_RightUp.m_FirstRecharge;
     public UI_SevenDay m_SevenDay => m_RightUp.m_SevenDay;
     public UI_OperationalActivities m_OperationalActivities => m_RightUp.m_OperationalActivities;
@@ -25,7 +25,6 @@ public partial class UI_MainUI
     private static PlayerContext Player => PlayerContext.Instance;
     private static UserBase User => PlayerContext.UserBase;
 
-    /// <summary>Shows the main screen as things are now.</summary>
     public void Refresh()
     {
         UpdatePlayerInfo();
@@ -92,12 +91,12 @@ public partial class UI_MainUI
         m_Ticket2.Visible = Player.cityData.m_AllianceHallData is { m_BuildingLockState: not EMBuildingLockState.Locked };
         m_OperationalActivities.Visible = User.Level >= EventsFromLevel;
         m_DailyCopy.Visible = User.Level >= TrialWindow.UnlockLevel;
-        // The trials take the corner while it is free.
+        // Until the arena is unlocked, the Daily Trials take its place in the corner.
         m_DailyCopy.X = arena ? m_Sports.X - m_DailyCopy.Width - 4 : m_Sports.X;
         ArrangeEntries();
     }
 
-    /// <summary>The second list of entries goes on where the first one ends.</summary>
+    /// <summary>Fits both lists of buttons to their visible buttons, and places the second list below the first.</summary>
     private void ArrangeEntries()
     {
         m_RightUp.m_List1.ResizeToFit();
@@ -133,7 +132,7 @@ public partial class UI_MainUI
         m_AllianceHelp.Visible = wanted;
     }
 
-    /// <summary>Shows how long new players have for their five days.</summary>
+    /// <summary>Shows the time left in the Five-Day Challenge, or hides its button.</summary>
     private void UpdateRookieActivity()
     {
         long rest = Player.MainScreenContent.FiveDaysEnd() - EngineUtil.GetServerTime();

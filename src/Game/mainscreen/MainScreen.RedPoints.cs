@@ -1,6 +1,6 @@
 namespace MainUI;
 
-// The red points: which node shows a feature's news.
+// The notification badges on the buttons of the main screen.
 public partial class UI_MainUI
 {
     private sealed record Point(MainScreenBadge News, Node Node);
@@ -25,7 +25,7 @@ public partial class UI_MainUI
             new(MainScreenBadge.LuckyDraw, m_PickingCard.m_Btn2.m_Read),
             new(MainScreenBadge.Events, m_OperationalActivities.m_Read),
             new(MainScreenBadge.Arena, m_Sports.m_Read),
-            // Without an offer there is no entry either.
+            // The button for offers is visible only if there are any.
             new(MainScreenBadge.Offers, m_GiftNoticeIcon),
         ];
     }
@@ -37,7 +37,7 @@ public partial class UI_MainUI
         ArrangeEntries();
     }
 
-    /// <summary>The menu button tells of news on the line of the board that is turned away.</summary>
+    /// <summary>Shows a badge on the menu button if there's one on the hidden row of buttons.</summary>
     private void RefreshMenuRedPoint()
     {
         UI_MainBoard board = m_MainBoard;

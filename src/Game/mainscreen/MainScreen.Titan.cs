@@ -1,11 +1,11 @@
 namespace MainUI;
 
-// The Titan that the player's alliance fights; it shows on the campaign map.
+// The button with the Titan that the player's alliance is fighting. It's visible on the campaign map.
 public partial class UI_MainUI
 {
     private TitanVisit? _titan;
 
-    /// <summary>Shows the Titan while it is there.</summary>
+    /// <summary>Shows the Titan's button if there's a Titan, or hides the button.</summary>
     public void ShowBossBtn(bool bshow)
     {
         _titan = bshow ? Player.MainScreenContent.Titan() : null;
@@ -20,7 +20,7 @@ public partial class UI_MainUI
 
     private void UpdateBossBtn()
     {
-        // He shows where there is a way back to the overview: not in the city, nor beside a list of stages. Once beaten he goes.
+        // Don't show the Titan in the city or beside a list of nodes, but hide it after its defeat.
         if (m_BtnMap.Visible || m_BtnBoss.Visible) ShowBossBtn(true);
     }
 

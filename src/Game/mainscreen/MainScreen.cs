@@ -1,20 +1,21 @@
 namespace MainUI;
 
 /// <summary>
-/// The layer over the city: how its parts slide, and which of them show where. What they tell stands in the other files.
+/// The panel of the main screen. This file controls which parts are visible and how they slide in and out. The other files fill
+/// them with data.
 /// </summary>
 public partial class UI_MainUI
 {
     private const double ReadyToTurn = 0.1;
 
-    /// <summary>Every transition of the main screen is over by then.</summary>
+    /// <summary>A point in time after the end of all transitions on the main screen, in seconds.</summary>
     private const double Over = 1;
 
     private double m_NextClickTime;
 
     private static MenuSlide Slide => UIManager.Instance.MenuSlide;
 
-    /// <summary>The side menu is in.</summary>
+    /// <summary>Whether the side menu is visible.</summary>
     public bool isShow { get; private set; } = true;
 
     public bool MenuPlaying => Slide.Playing;
@@ -29,14 +30,15 @@ public partial class UI_MainUI
         m_BtnMap.Visible = false;
         m_BtnBoss.Visible = false;
         m_MainBoard.m_Menu.Clicked.Set(TurnBoard);
-        // The screen ends with the slide that others wait for.
+        // Other code may be waiting for the end of the slide when the screen is destroyed.
         Scope.OnEnd(Slide.End);
         SetUpDisplays();
         SetUpRedPoints();
         SetUpChat();
     }
 
-    /// <summary>Slides the side menu out; returns the seconds that it takes.</summary>
+    /// <summary>Slides the side menu out of the screen.</summary>
+    /// <returns>The duration in seconds.</returns>
     public double HideMenu()
     {
         isShow = false;
@@ -46,7 +48,8 @@ public partial class UI_MainUI
         return m_tMenu.TotalTime;
     }
 
-    /// <summary>Slides the side menu in.</summary>
+    /// <summary>Slides the side menu into the screen.</summary>
+    /// <returns>The duration in seconds.</returns>
     public double ShowMenu(Action? cb = null)
     {
         isShow = true;
@@ -73,7 +76,7 @@ public partial class UI_MainUI
         return m_tBottom.TotalTime;
     }
 
-    /// <summary>Turns the board to one of its lines at once.</summary>
+    /// <summary>Switches to the first or second row of buttons on the board, without an animation.</summary>
     public void SwitchButtomMenu(bool bFirstLine)
     {
         if (bFirstLine == (m_MainBoard.m_c1.SelectedPage == "BtnTeam1")) return;
@@ -86,8 +89,8 @@ public partial class UI_MainUI
 
     public void ShowSpecialMenu() => m_MainBoard.m_tPveCity.PlayReverse();
 
-    /// <summary>Shows or hides the board with its buttons; the way home stays.</summary>
-    /// <param name="bMapCheck">While the board is hidden, a button leads back to the map's overview.</param>
+    /// <summary>Shows or hides the board and its buttons, except for the one that returns to the city.</summary>
+    /// <param name="bMapCheck">Whether a button for the map's overview appears when the board is hidden.</param>
     public void ShowHideBottomExceptCity(bool bShow, bool bMapCheck)
     {
         UI_MainBoard board = m_MainBoard;
@@ -104,7 +107,7 @@ public partial class UI_MainUI
         ShowBossBtn(bShow);
     }
 
-    /// <summary>Takes the look that belongs to the city.</summary>
+    /// <summary>Switches to the city's layout, without an animation.</summary>
     public void ShowUIAtMain()
     {
         ShowHideBottomExceptCity(true, true);
@@ -118,9 +121,9 @@ public partial class UI_MainUI
         UpdateNowChat();
     }
 
-    /// <summary>Takes the look that belongs to a map.</summary>
-    /// <param name="board">The board shows; else there is a way back to the map's overview.</param>
-    /// <param name="titan">The Titan of the alliance may show.</param>
+    /// <summary>Switches to a map's layout, without an animation.</summary>
+    /// <param name="board">Whether the board is visible.</param>
+    /// <param name="titan">Whether the map has an overview, which can also show the alliance's Titan.</param>
     public void ShowUIAtMap(bool board, bool titan)
     {
         isShow = false;
@@ -132,14 +135,14 @@ public partial class UI_MainUI
         ShowBossBtn(titan);
     }
 
-    /// <summary>The widget of a builder; the list grows to hold it.</summary>
+    /// <summary>Returns the control for a builder, and extends the list if it's too short.</summary>
     public UI_Build? GetBuildQueueItem(int nidx)
     {
         if (nidx >= m_Player.m_BuildTeam.ItemCount) m_Player.m_BuildTeam.ItemCount = nidx + 1;
         return m_Player.m_BuildTeam.ChildAt(nidx) as UI_Build;
     }
 
-    /// <summary>Puts a transition to its state at a moment. Who waited for its end is called.</summary>
+    /// <summary>Moves a transition to a point in time and stops it there.</summary>
     private static void Jump(Transition transition, double time) => transition.PlayBetween(time, time);
 
     private void TurnBoard()

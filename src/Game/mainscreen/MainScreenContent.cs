@@ -19,7 +19,7 @@ public sealed class MainScreenContent
 {
     private readonly Dictionary<MainScreenBadge, Func<bool>> _redPoints = [];
 
-    /// <summary>Tells whether a red point shows.</summary>
+    /// <summary>Function that returns whether a badge is visible.</summary>
     public Func<bool> this[MainScreenBadge point]
     {
         get => _redPoints.GetValueOrDefault(point) ?? (() => false);

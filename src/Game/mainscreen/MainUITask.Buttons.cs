@@ -2,7 +2,7 @@ using MainUI;
 
 namespace VelkGame;
 
-// What the buttons of the main screen open.
+// The buttons on the main screen and what they open.
 public sealed partial class MainUITask
 {
     private const string Nowhere = "";
@@ -10,8 +10,8 @@ public sealed partial class MainUITask
 
     private static PlayerContext Player => PlayerContext.Instance;
 
-    /// <summary>A button and the screen behind it.</summary>
-    /// <param name="Slides">The menus make room before the screen comes.</param>
+    /// <summary>A button and the screen that it opens.</summary>
+    /// <param name="Slides">Whether the menus slide out before the screen opens.</param>
     private sealed record Door(
         Node Button, string Screen, bool Slides = true, (string Key, Func<object> Value)? Parameter = null);
 
@@ -45,7 +45,7 @@ public sealed partial class MainUITask
         }
     }
 
-    /// <summary>Opens the alliance; so does the alliance hall.</summary>
+    /// <summary>Opens the alliance screen. Also called by the alliance hall in the city.</summary>
     public void EventOnGuildBtnClick()
     {
         if (Player.cityData.m_AllianceHallData is { m_BuildingLockState: EMBuildingLockState.Locked } hall)
@@ -53,7 +53,7 @@ public sealed partial class MainUITask
         else OpenScreen(ComDef.AllianceUI);
     }
 
-    /// <summary>Opens the arena; so does its building.</summary>
+    /// <summary>Opens the arena. Also called by its building in the city.</summary>
     public void EventOnArenaBtnClick() => Player.GetPvpInfo();
 
     private void Connect()
@@ -70,13 +70,15 @@ public sealed partial class MainUITask
         panel.m_BtnBoss.Clicked.Set(EventOnBoss);
     }
 
-    /// <summary>A way to another place can't be taken while the screen is changing for the last one.</summary>
+    /// <summary>Wraps an action so that it does nothing while parts of the main screen are moving.</summary>
     private Action WhenStill(Action move) => () =>
     {
         if (!panel.MenuPlaying && !panel.m_MainBoard.m_tPveCity.Playing) move();
     };
 
-    /// <summary>Opens a screen over the main screen. One that doesn't come leaves everything as it was.</summary>
+    /// <summary>
+    /// Opens a screen over the main screen, unless the menus are moving. If the screen doesn't open, the menus return.
+    /// </summary>
     private static void OpenScreen(
         string screen, bool slides = true, string mode = "Main", (string Key, Func<object> Value)? parameter = null)
     {

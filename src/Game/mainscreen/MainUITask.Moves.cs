@@ -3,25 +3,29 @@ using static VelkGame.GameSceneState;
 namespace VelkGame;
 
 /// <summary>
-/// A map that the player moves to from the city. Its screen implements this, asks for what it needs when it starts, and calls
-/// <see cref="MainUITask.OnPveShow"/> or <see cref="MainUITask.OnDailyCopyShow"/> when it can show, or knows that it can't.
+/// A map that the player can travel to from the city. The screen requests its data when it opens, and calls <see
+/// cref="MainUITask.OnPveShow"/> or <see cref="MainUITask.OnDailyCopyShow"/> when it's ready to be shown or has failed to load.
 /// </summary>
 public interface IMapScreen
 {
-    /// <summary>The map shows all of itself, not the inside of a chapter.</summary>
+    /// <summary>Whether the whole map is visible, and not just a chapter.</summary>
     bool ShowsOverview { get; }
 
-    /// <summary>Leads from inside a chapter back to the whole map.</summary>
+    /// <summary>Returns from a chapter to the whole map.</summary>
     void ShowOverview();
 
-    /// <summary>The player leaves for the city, or for another map.</summary>
+    /// <summary>Called when the player leaves for the city or a different map.</summary>
     void Leave();
 }
 
-// The ways between the city, the campaign map and the daily trials: clouds close, the place changes under them, clouds open.
+// Travel between the city, the campaign map and the Daily Trials: clouds close, the screens change behind them, and the clouds
+// open.
 public sealed partial class MainUITask
 {
-    /// <param name="HasOverview">The map leads into chapters and back.</param>
+    /// <summary>A map that the player can travel to.</summary>
+    /// <param name="Going">State of the game on the way there.</param>
+    /// <param name="There">State of the game on the map.</param>
+    /// <param name="HasOverview">Whether the map has an overview from which chapters open.</param>
     internal sealed record Place(
         string Screen, GameSceneState Going, GameSceneState There, Func<bool> Begin, Action Arrive, bool HasOverview)
     {
@@ -46,16 +50,16 @@ public sealed partial class MainUITask
         IsLoaded = () => Player.DailyCopyMgr.HasInited, Request = () => new() { getDailyDungeon = new() },
     };
 
-    /// <summary>The way that the clouds haven't covered yet; null between the ways.</summary>
+    /// <summary>The map that the player is traveling to; null once the clouds have closed.</summary>
     private Place? _closing;
 
-    /// <summary>What shows the map; it waits for the clouds.</summary>
+    /// <summary>Shows the new map. Set if the map is ready before the clouds have closed.</summary>
     private Action? _show;
 
-    /// <summary>What the player goes home for.</summary>
+    /// <summary>Runs after the return to the city.</summary>
     private Action? _atHome;
 
-    /// <summary>The main screen stands over the city, not over a map.</summary>
+    /// <summary>Whether the player is in the city, and not on a map or on the way there.</summary>
     public bool isInCity { get; private set; } = true;
 
     /// <summary>The map that the player is on; null in the city.</summary>
@@ -69,10 +73,10 @@ public sealed partial class MainUITask
 
     public void EventOnDailyCopy() => GoTo(Trials);
 
-    /// <summary>Goes to a place of the campaign; a negative number leaves the choice to the map.</summary>
+    /// <summary>Opens a place on the campaign map. If an ID is negative, the map selects the place.</summary>
     public void GoToMap(int chapterId, int dungeonId) => GoTo(Campaign, ("chapterId", chapterId), ("dungeonId", dungeonId));
 
-    /// <param name="arrived">What follows when he is there.</param>
+    /// <param name="arrived">Runs after the arrival.</param>
     public void GoToCity(Action? arrived = null)
     {
         _atHome = arrived;
@@ -88,20 +92,20 @@ public sealed partial class MainUITask
         GameSceneMgr.CloudIn(ComeHome);
     }
 
-    /// <summary>One step back on a map: from a chapter to the whole land, and from there to the city.</summary>
+    /// <summary>Goes back one step: from a chapter to the whole map, or from there to the city.</summary>
     public void LeaveMap()
     {
         if (Map is { ShowsOverview: false }) EventOnPveMap();
         else if (Map != null) GoToCity();
     }
 
-    /// <summary>The campaign map can show.</summary>
+    /// <summary>Shows the campaign map as soon as the clouds have closed.</summary>
     public void OnPveShow(Action realCall) => Show(Campaign, realCall);
 
-    /// <summary>The map of the daily trials can show.</summary>
+    /// <summary>Shows the map of the Daily Trials as soon as the clouds have closed.</summary>
     public void OnDailyCopyShow(Action realCall) => Show(Trials, realCall);
 
-    /// <returns>Whether the player is on the way, or there.</returns>
+    /// <returns>Whether the player is on the way or already there.</returns>
     internal bool GoTo(Place place, params ReadOnlySpan<(string Key, object? Value)> parameters)
     {
         if (place.Task == null)
@@ -115,11 +119,11 @@ public sealed partial class MainUITask
             TipsUtil.OpenTips(Texts.MapNotReady);
             return false;
         }
-        // Whoever is there already only leaves the screens that lie over the map.
+        // If the player is already there, only close the screens that cover the map.
         bool isThere = GameSceneMgr.CurState == place.There;
         if (!isThere && !place.Begin()) return false;
         UIManager.Instance.CloseAllAboveMainScreen();
-        // Some of them had hidden the ways back.
+        // Some of those screens hide the buttons for going back.
         panel.ShowHideCityBtn(true, isThere && Map is { ShowsOverview: false });
         if (!isThere)
         {
@@ -137,10 +141,10 @@ public sealed partial class MainUITask
         return false;
     }
 
-    /// <summary>The clouds hide everything: the main screen takes the look of the map.</summary>
+    /// <summary>Switches the main screen to the map's layout while the clouds hide it.</summary>
     private void Covered(Place place)
     {
-        // The player has turned back meanwhile.
+        // The player may have turned back in the meantime.
         if (_closing != place) return;
         _closing = null;
         foreach (UITaskBase other in OpenMaps.Where(map => map.Name != place.Screen).ToArray()) UIManager.Instance.CloseUI(other);
@@ -169,7 +173,7 @@ public sealed partial class MainUITask
 
     private void ComeHome()
     {
-        // The player has turned to a map meanwhile.
+        // The player may have left for a map in the meantime.
         if (GameSceneMgr.CurState != GoMain) return;
         ConstructionController.Instance?.m_CameraCtrl.SetCamera(true);
         m_IsSideOut = m_IsBottomHide = m_IsBottomOut = false;
@@ -202,7 +206,7 @@ public sealed partial class MainUITask
         OpenScreen(ComDef.AllianceUI, slides: false, mode: "AllianceBoss");
     }
 
-    /// <summary>Lets the player see the city for the first time.</summary>
+    /// <summary>Opens the clouds over the city for the first time, as soon as the city is ready.</summary>
     private static void OpenClouds()
     {
         if (ConstructionController.Instance is { Ready: false } city)
@@ -210,12 +214,12 @@ public sealed partial class MainUITask
             App.Current.After(CloudsOpenAfter, OpenClouds, city.Scope);
             return;
         }
-        // Whoever is on the way to a map already needs them closed.
+        // Leave the clouds closed if the player is already on the way to a map.
         if (GameSceneMgr.CurState == AtMain) GameSceneMgr.CloudOut(OnFirstSight);
         else OnFirstSight();
     }
 
-    /// <summary>Prepares the screens that take longest.</summary>
+    /// <summary>Prepares the slowest screens after the player has seen the city for the first time.</summary>
     private static void OnFirstSight()
     {
         Debug.Log("-- ui 第一次 白雾散开");

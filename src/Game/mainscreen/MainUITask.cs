@@ -4,21 +4,22 @@ using MainUI;
 namespace VelkGame
 {
     /// <summary>
-    /// The main screen: it always stands at the bottom of the stack, over the city or over a map, and leads to everything else.
+    /// The main screen. It's always at the bottom of the stack, above the city or a map, and opens all other screens.
     /// </summary>
     [Screen(ComDef.MainUI, ResourceBar = ResourceLabShowType.City)]
     public sealed partial class MainUITask(string name) : PanelTask<UI_MainUI>(name)
     {
         private const double CloudsOpenAfter = 0.1;
 
-        /// <summary>Where the icon of a chip has its middle.</summary>
+        /// <summary>Distance from the left edge of a resource to the center of its icon.</summary>
         private const float IconMiddle = 21;
 
         private readonly Queue<UI_MainUIResources> _collectQueue = [];
         private readonly UIControllerLobby _builders = new();
         private bool m_IsSideOut, m_IsBottomHide, m_IsBottomOut;
 
-        /// <summary>Slides the side menu and the board out; returns the seconds until both are.</summary>
+        /// <summary>Slides out the side menu and the board.</summary>
+        /// <returns>The duration in seconds; 0 if both are already hidden.</returns>
         public double HideMenuAndBottom()
         {
             double seconds = 0;
@@ -28,7 +29,8 @@ namespace VelkGame
             return seconds;
         }
 
-        /// <summary>Brings back whatever of the main screen is away.</summary>
+        /// <summary>Slides in the side menu and the board.</summary>
+        /// <returns>The duration in seconds; 0 if both are already visible.</returns>
         public double ShowMenuAndBottom()
         {
             ShowHideBottomExceptCity(true);
@@ -57,13 +59,14 @@ namespace VelkGame
             }
         }
 
-        /// <summary>Shows or hides the board on a map; the way home stays.</summary>
+        /// <summary>Shows or hides the board on a map. The button that returns to the city stays visible.</summary>
         public void ShowHideBottomExceptCity(bool bShow) => ShowHideBoard(bShow, map: true);
 
-        /// <summary>The same on the map of the daily trials, which has no overview to go back to.</summary>
+        /// <summary>Does the same on the map of the Daily Trials, which has no overview to return to.</summary>
         public void ShowHideMainBoard4DailyCopy(bool showOrHide) => ShowHideBoard(showOrHide, map: false);
 
-        /// <summary>Turns the board between the look of the city and that of a map.</summary>
+        /// <summary>Animates the board between its layouts for the city and for maps.</summary>
+        /// <param name="isShow">Whether to change to the city's layout.</param>
         public void HideShowSpecialMenu(bool isShow)
         {
             if (isShow)
@@ -77,7 +80,8 @@ namespace VelkGame
 
         public void ShowHideCityBtn(bool bShow, bool bossbtn) => panel.ShowHideCityBtn(bShow, bossbtn);
 
-        /// <summary>Whether a part moves that the tutorial is about to point at.</summary>
+        /// <summary>Whether an animation is playing that the tutorial has to wait for.</summary>
+        /// <param name="tType">A value of <see cref="ForceClickSpecialDelay"/>.</param>
         public bool IsTransPlaying(int tType) => tType switch
         {
             2 => panel.m_tMenu.Playing,
@@ -114,7 +118,7 @@ namespace VelkGame
             _builders.Refresh();
         }
 
-        /// <summary>Comes back when the last screen over it has closed.</summary>
+        /// <summary>Slides the menus in again after the last screen above has closed.</summary>
         private void UpdateView()
         {
             if (!m_GOCreated) return;
@@ -140,7 +144,7 @@ namespace VelkGame
             m_IsBottomHide = !show;
         }
 
-        /// <summary>Lets the icon of a resource fly from its building to the resource bar.</summary>
+        /// <summary>Animates the icon of a collected resource from its building to the resource bar.</summary>
         private void FlyResources(BuildingData building)
         {
             if (ResourceLabTask.GetResItemByBuildingType(building.m_BuildingType) is not { } chip
@@ -164,7 +168,7 @@ namespace VelkGame.UI
 {
     public sealed partial class UIManager
     {
-        /// <summary>The main screen; null before the city is there.</summary>
+        /// <summary>The main screen; null until the city is opened.</summary>
         public MainUITask? MainUITask => GetTaskBaseByName(ComDef.MainUI) as MainUITask;
     }
 }

@@ -7,7 +7,11 @@ public partial class UI_ResourceLab
 {
     private const float RightEdge = 734;
 
-    /// <summary>A chip of the right part: the item that it shows, how much there is, and the column that shows it.</summary>
+    /// <summary>A resource in the right part of the bar.</summary>
+    /// <param name="Item">ID of the item; 0 for the score in the daily missions.</param>
+    /// <param name="Amount">Returns the amount as text.</param>
+    /// <param name="Column">Returns 1 if the screen needs this resource.</param>
+    /// <param name="Picture">Icon, if it isn't that of the item.</param>
     private sealed record Chip(int Item, Func<string> Amount, Func<ResourceLabListConfig, int> Column, string? Picture = null);
 
     private static readonly Chip[] Chips =
@@ -27,10 +31,10 @@ public partial class UI_ResourceLab
     private static PlayerContext Player => PlayerContext.Instance;
     private static UserBase User => PlayerContext.UserBase;
 
-    /// <summary>Writes all amounts at once.</summary>
+    /// <summary>Shows the current amounts, without counting up to them.</summary>
     public void OnStartUpdateView() => UpdateResources(counts: false);
 
-    /// <summary>Shows what a screen asks for.</summary>
+    /// <summary>Shows the resources that the current screen needs, and hides the others.</summary>
     public void UpdateResModeByCfg(ResourceLabListConfig row)
     {
         m_MainUIRes.m_resBtn0.Visible = row.Food == 1;
@@ -79,7 +83,8 @@ public partial class UI_ResourceLab
         Explains(chip.m_DiamondBtn, chip, item, points == null ? null : () => Player.GetNextPointText(points));
     }
 
-    /// <summary>Lets a tap tell what an item is for.</summary>
+    /// <summary>Makes a button open a tooltip about an item.</summary>
+    /// <param name="number">Returns an additional line with numbers.</param>
     private static void Explains(Button button, Node anchor, int item, Func<string>? number = null) => button.Clicked.Set(() =>
     {
         (string name, string text) =
@@ -87,7 +92,7 @@ public partial class UI_ResourceLab
         TipsUtil.OpenStringTips(name, text, number?.Invoke() ?? "", true, true, anchor);
     });
 
-    /// <summary>How much of a resource there is and how much the city can hold; red when it is full.</summary>
+    /// <summary>Returns the amount and the city's capacity, in red if the storage is full.</summary>
     private static string GetSNumber(CURRENCY_TYPE kind)
     {
         long amount = Player.GetCurrencyNumById(kind), limit = Player.cityData.m_WarehouseData?.GetTotalLimitByType(kind) ?? 0;
@@ -95,7 +100,8 @@ public partial class UI_ResourceLab
         return amount < limit ? text : StringUtil.ColorPackageText("FF0000", text);
     }
 
-    /// <param name="counts">Food and ore run to their new amounts.</param>
+    /// <summary>Shows the current amounts.</summary>
+    /// <param name="counts">Whether food and ore count up or down to their new amounts.</param>
     public void UpdateResources(bool counts)
     {
         for (int i = 0; i < Chips.Length; i++) ((UI_Diamond)m_ResList.ChildAt(i)).m_Number3.Text = Chips[i].Amount();
@@ -123,15 +129,14 @@ public partial class UI_ResItemBtn1
     private Tween? _count;
     private long _shown, _amount, _limit;
 
-    /// <summary>The resource that the chip shows.</summary>
     public CURRENCY_TYPE Kind { get; set; }
 
-    /// <summary>Shows an amount.</summary>
-    /// <param name="counts">It runs there from what the chip shows now, whatever was refreshed in between.</param>
+    /// <summary>Shows an amount and how full the storage is.</summary>
+    /// <param name="counts">Whether to count up or down from the number that's currently visible.</param>
     public void Show(long amount, long limit, bool counts)
     {
         _limit = limit;
-        // It is on its way already.
+        // The animation to this amount is already running.
         if (counts && amount == _amount && _shown != amount) return;
         _amount = amount;
         _count?.Dispose();

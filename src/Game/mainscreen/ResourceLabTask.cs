@@ -2,11 +2,11 @@ using MainUI;
 
 namespace VelkGame;
 
-/// <summary>The bar with what the player holds. It lies above every screen and shows what the one on top asks for.</summary>
+/// <summary>The bar with the player's resources. It's above every screen and shows what the top one needs.</summary>
 [Screen(ComDef.ResourceLab, Order = 1)]
 public sealed class ResourceLabTask(string name) : PanelTask<UI_ResourceLab>(name), IResourceBar
 {
-    /// <summary>The chip that the resources of a kind of building fly to; null while the bar isn't there.</summary>
+    /// <summary>Returns the control that resources from a building fly to, or null if there's none.</summary>
     public static Node? GetResItemByBuildingType(EMBuildingType type)
     {
         var task = UIManager.Instance.GetTaskBaseByName(ComDef.ResourceLab) as ResourceLabTask;

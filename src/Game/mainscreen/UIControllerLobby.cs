@@ -2,7 +2,7 @@ using MainUI;
 
 namespace VelkGame;
 
-/// <summary>Keeps the builders of the main screen in step with the city, and lets taps on them lead there.</summary>
+/// <summary>Shows the city's builders on the main screen. Tapping one selects its building in the city.</summary>
 public sealed class UIControllerLobby
 {
     private const int NotShown = 0;
@@ -12,7 +12,7 @@ public sealed class UIControllerLobby
     private static CityModel Model => PlayerContext.Instance.cityModel;
     private static CityData City => PlayerContext.Instance.cityData;
 
-    /// <param name="widget">Gives the widget of a place in the list.</param>
+    /// <param name="widget">Returns the control for a position in the list.</param>
     public void InitQueue(Func<int, UI_Build?> widget, Scope scope)
     {
         queueItemListNew.Clear();

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>How much the player holds of one currency.</summary>
+/// <summary>The player's amount of a currency.</summary>
 public sealed class CurrencyBase(int configId, int num)
 {
     /// <summary>A value of <see cref="Common.CURRENCY_TYPE"/>.</summary>

@@ -26,7 +26,7 @@ public partial class UI_PlayerInfo : IClosablePanel
         EventManager.AddListener(EventNameConstant.EventClosePlayerInfoInfo, _ => close(), Scope);
     }
 
-    /// <summary>Shows the profile; until there is one, nothing.</summary>
+    /// <summary>Shows the profile as soon as it has arrived.</summary>
     public void Refresh()
     {
         bool arrives = !Visible && model.IsFound;
@@ -76,7 +76,7 @@ public partial class UI_Player
 
 public partial class UI_FormationListItem
 {
-    /// <summary>Shows the team that defends, and returns its power.</summary>
+    /// <summary>Shows the player's defense team and returns its power.</summary>
     public long Refresh(PlayrInfoData player)
     {
         UI_FormationCardItem[] cardList = [m_HeroItem1, m_HeroItem2, m_HeroItem3, m_HeroItem4, m_HeroItem5];

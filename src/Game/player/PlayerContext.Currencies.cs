@@ -13,7 +13,7 @@ public sealed partial class PlayerContext
         UpdateCurrencyManager4Server(manager);
     }
 
-    /// <summary>Takes over the amounts that the server reports; nothing else changes an amount.</summary>
+    /// <summary>Applies the amounts reported by the server. The client never calculates them itself.</summary>
     public void UpdateCurrencyManager4Server(CurrencyManager? manager)
     {
         if (manager is null) return;

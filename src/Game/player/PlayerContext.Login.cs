@@ -21,7 +21,7 @@ public sealed partial class PlayerContext
         NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getBuildingQueue = new() { userId = UserBase.UserID } });
     }
 
-    /// <summary>Only the first login of a run fills the player; after a reconnection the models keep their state.</summary>
+    /// <summary>Loads the player's data after the first login. After a reconnection, the models keep their state.</summary>
     private void OnLoginReply(LoginReply reply)
     {
         if (_loggedIn || reply.user is null) return;

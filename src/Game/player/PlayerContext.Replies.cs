@@ -33,7 +33,7 @@ public sealed partial class PlayerContext
             new ClientMessage { getPlayerInfo = new() { userId = userId, isRobot = targetIsRobot ? 1 : 0 } },
             reply =>
             {
-                // Who was asked for needn't be said again. If he is, he counts: the server may have skipped somebody before him.
+                // The server may omit the ID. If it doesn't, trust it: an earlier request may have been skipped.
                 if (reply.userId == 0 || targetIsRobot) reply.userId = userId;
                 if (reply.userId != _lookedAt) return;
                 PlayerInfo = new(reply);
@@ -65,13 +65,13 @@ public sealed partial class PlayerContext
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnCheckVIPLogin, GetVIPInfo);
         _ = new DailyReset(afterMidnight: 0, () => EventManager.BrocastT(ComDef.EMVIPEventType.OnCheckVIPLogin));
 
-        // What these carry counts whatever their result says.
+        // Apply these even if the result is an error.
         MessagePublisher.Instance.Subscribe<UpdateCurrencyReply>(reply => UpdateCurrencyManager4Server(reply.currencyManager));
         MessagePublisher.Instance.Subscribe<UpdateItemReply>(reply => UpdateItems4Server(reply.itemList));
         MessagePublisher.Instance.Subscribe<GetItemListReply>(reply => InitAllItem4Server(reply.item));
     }
 
-    /// <summary>Shows a notice to the player. Alliances have notices of their own and take them themselves.</summary>
+    /// <summary>Tells the player about an attack in the arena. The alliance handles its own notices.</summary>
     private void OnNotice(SystemNoticeReply notice)
     {
         if (notice.noticeType != NOTICE_TYPE.NOTICE_NONE) return;

@@ -4,10 +4,10 @@ using Server;
 
 namespace VelkGame;
 
-// Vigor comes back on the server; the client asks for it whenever a point is due.
+// Vigor and similar currencies regenerate on the server. The client requests an update whenever a point is due.
 public sealed partial class PlayerContext
 {
-    /// <summary>Seconds after which the client asks again when it hasn't heard of the next point.</summary>
+    /// <summary>Time until the next request if the server doesn't say when a point is due.</summary>
     private const int SecondsUntilAskedAgain = 600;
 
     private readonly Dictionary<Regeneration, TimeEvent> _vigorTimes = [];
@@ -39,7 +39,7 @@ public sealed partial class PlayerContext
         ServerMessages.On<GetVigorPointReply>(OnVigorTimes);
         foreach (Regeneration kind in Regeneration.All.Where(kind => kind.RestoreType > 0))
             EventManager.AddListener(kind.Currency.ToString(), _ => AskIfUsed(kind));
-        // A new level, also of VIP, raises the top, so that points come back which were all there.
+        // A new player or VIP level raises the cap, so full currencies start to regenerate again.
         EventManager.AddListener(EventNameConstant.EventOnUpdatePlayerLv, _ =>
         {
             if (UserBase.IsReady) AskIfUsed(Regeneration.Vigor);
@@ -60,7 +60,7 @@ public sealed partial class PlayerContext
         {
             if (reply.restoreList.Find(restore => restore.type == kind.RestoreType) is not { } restore) continue;
             int seconds = (int)(restore.nextTime - EngineUtil.GetServerTime());
-            // One that is due in this second comes when it is asked for in the next; the server has given older ones.
+            // If a point is due right now, wait another second. If it's overdue, the server has already added it.
             if (restore.nextTime > 0 && seconds >= 0 && Lacks(kind)) AskAfter(Math.Max(seconds, 1), kind);
         }
     }

@@ -2,11 +2,11 @@ using PlayerInfo;
 
 namespace VelkGame;
 
-/// <summary>The card of another player. It shows when the profile that was asked for arrives.</summary>
+/// <summary>The profile of any player. It's hidden until the server has sent the data.</summary>
 [Screen(ComDef.PlayerInfoUI, Order = 2, Modal = true)]
 public sealed class PlayerInfoUITask(string name) : DeferredPanelTask<UI_PlayerInfo>(name)
 {
-    /// <summary>Asks for a player's profile and opens the card.</summary>
+    /// <summary>Requests a player's profile and opens the screen.</summary>
     public static void Open(int userId, bool isRobot = false)
     {
         PlayerContext.Instance.GetPlayerInfo(userId, isRobot);

@@ -1,19 +1,18 @@
 namespace VelkGame;
 
 /// <summary>
-/// What the game remembers on this machine. Keys that go on with the number of a player, a building or a trial stand where they
-/// are made.
+/// Keys of the settings on this computer. Keys that contain an ID, such as that of a building, are defined where they're used.
 /// </summary>
 public static class PlayerPrefsKey
 {
-    // From start to start
+    // Installation and restarts
     public const string LocalDeviceId = "LocalDeviceId";
     public const string StartNums = "StartNums";
     public const string InstallDate = "InstallDate";
     public const string RestartReason = "RestartReason";
     public const string CountryCode = "countrycode_cache";
 
-    // Choices of the player
+    // Settings of the player
     public const string UseSystemLanguage = "UseSystemLanguage";
     public const string Language = "Language";
     public const string Quality = "Quality";
@@ -24,7 +23,7 @@ public static class PlayerPrefsKey
     public const string FightOperation = "fightOperation";
     public const string ChatTab = "ChatTab";
 
-    // What he has seen
+    // What the player has already seen
     public const string VipLogin = "vipLogin";
     public const string NewHeroes = "newHero";
     public const string BuildingLevels = "buildingLevel";
@@ -33,10 +32,10 @@ public static class PlayerPrefsKey
     public const string ArenaLogLength = "MaxLogIndex";
     public const string ArenaLogLast = "LastLogFight";
 
-    // What he hasn't decided yet
+    // Pending decisions
     public const string NewDraug = "newDraug";
 
-    // Downloads, which only phones have
+    // Downloads (only on phones)
     public const string UpdateNums = "UpdateNums";
     public const string UpdateFileNums = "updateFileNums";
     public const string BgDoptional_file_size = "BgDoptional_file_size";

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace VelkGame;
 
-/// <summary>Keeps a flag, or the fields of an object, in the local settings. Fields lie under "name.field".</summary>
+/// <summary>Saves flags and objects in the local settings. Fields of objects have keys such as "name.field".</summary>
 public static class PlayerPrefsPro
 {
     private static KeyValueStore Store => App.Current.Store;
@@ -23,7 +23,7 @@ public static class PlayerPrefsPro
         Store.Save();
     }
 
-    /// <summary>What was saved. A whole number that is 0 or absent leaves the value that a new object has.</summary>
+    /// <summary>Returns a saved value. An integer that's 0 or missing keeps the default of a new object.</summary>
     public static T GetValue<T>(string name) where T : new()
     {
         if (typeof(T) == typeof(bool)) return (T)(object)(Store.GetInt(name) != 0);

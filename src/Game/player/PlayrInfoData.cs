@@ -3,7 +3,7 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>The profile of another player that is being looked at.</summary>
+/// <summary>The profile of a player, as requested from the server.</summary>
 public sealed class PlayrInfoData(GetPlayerInfoReply reply)
 {
     /// <summary>Whether the server has sent the profile.</summary>
@@ -21,14 +21,14 @@ public sealed class PlayrInfoData(GetPlayerInfoReply reply)
 
     public int rank => reply.rank;
 
-    /// <summary>The team that defends in the arena.</summary>
+    /// <summary>Heroes of the defense team in the arena.</summary>
     public List<Hero> heroList => reply.heroList;
 
     public List<Warrior> warriorList => reply.warriorList;
 
     public int isOnline => reply.isOnline;
 
-    /// <summary>When the player was last there, in Unix seconds; 0 if unknown.</summary>
+    /// <summary>When the player was last online, in Unix seconds; 0 if unknown.</summary>
     public int offline => reply.offline;
 
     public int allianceId => reply.AllianceInfo?.allianceId ?? 0;
@@ -37,6 +37,6 @@ public sealed class PlayrInfoData(GetPlayerInfoReply reply)
     public int flagDP => reply.AllianceInfo?.flagDP ?? 0;
     public int allianceflag => reply.AllianceInfo?.allianceflag ?? 0;
 
-    /// <summary>The rank in the alliance; 1 is the highest.</summary>
+    /// <summary>Rank in the alliance, where 1 is the highest.</summary>
     public int alliancePowerLevel => reply.alliancePowerLevel;
 }

@@ -1,8 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// The player's own record: profile, level, standing in the arena, progress of the tutorial. The server fills it;
-/// currencies and lucky cards are read from <see cref="PlayerContext"/>.
+/// The player's profile, level, arena results and tutorial progress, as sent by the server. Currencies and lucky cards are read
+/// from <see cref="PlayerContext"/>.
 /// </summary>
 public sealed class UserBase
 {
@@ -17,7 +17,7 @@ public sealed class UserBase
     public List<Common.avatarFrameUnlockList> AvatarFrameUnlockList { get; private set; } = [];
     public int NationalFlag { get; set; }
 
-    /// <summary>The <see cref="NationalityLanguageSettingConfig.Sort"/> of a language.</summary>
+    /// <summary>The <see cref="NationalityLanguageSettingConfig.Sort"/> of the player's language.</summary>
     public int Language { get; set; }
 
     public int Cup { get; set; }
@@ -27,19 +27,19 @@ public sealed class UserBase
 
     public int SkillPointsCd { get; set; }
 
-    /// <summary>The experience that the player had when the last fight ended.</summary>
+    /// <summary>The player's experience at the end of the last fight.</summary>
     public int LastExp { get; set; }
 
-    /// <summary>Whether a new level may show its pop-up now.</summary>
+    /// <summary>Whether the pop-up for a new level can open now.</summary>
     public bool CanShowLvChange { get; set; } = true;
 
-    /// <summary>The progress of the tutorial, as the server keeps it.</summary>
+    /// <summary>The tutorial progress that's saved on the server.</summary>
     public string GuideRecords { get; set; } = "";
 
-    /// <summary>The last record that the server sent.</summary>
+    /// <summary>The last data received from the server.</summary>
     public Server.User? ServerData { get; private set; }
 
-    /// <summary>The server has filled this record.</summary>
+    /// <summary>Whether data from the server has been received.</summary>
     public bool IsReady { get; private set; }
 
     public int Level
@@ -54,7 +54,7 @@ public sealed class UserBase
         }
     } = 1;
 
-    /// <summary>How the player chose to play the board; kept on this machine.</summary>
+    /// <summary>How the player controls fights. Saved on this computer.</summary>
     public EmOperation fightOperation
     {
         get
@@ -90,7 +90,7 @@ public sealed class UserBase
         IsReady = true;
     }
 
-    /// <summary>Takes over what the server sent; a negative number stands for a field that it left out.</summary>
+    /// <summary>Applies data from the server. Negative numbers mean that a value hasn't been sent.</summary>
     public void UpdateUserData(Server.User user)
     {
         ServerData = user;
@@ -114,7 +114,9 @@ public sealed class UserBase
 
     private static int Held(Common.CURRENCY_TYPE currency) => PlayerContext.Instance.GetCurrencyNumById(currency);
 
-    /// <summary>The language that this machine follows, before what the server knows; null if it has no say.</summary>
+    /// <summary>
+    /// Returns the language selected on this computer, which overrides the one on the server. Returns null if there's none.
+    /// </summary>
     private static int? LanguageOfThisMachine()
     {
         LocalizationManager texts = LocalizationManager.Instance;

@@ -2,7 +2,7 @@ using Set;
 
 namespace VelkGame
 {
-    /// <summary>Lets the player choose how fights are played; the next one begins that way.</summary>
+    /// <summary>Lets the player select how to control fights, starting with the next one.</summary>
     [Screen(ComDef.FightModify, Order = 2, Modal = true, Group = 3)]
     public sealed class FightModifyUITask(string name) : PanelTask<UI_FightModify>(name)
     {
@@ -18,7 +18,7 @@ namespace Set
 {
     public partial class UI_FightModify : IClosablePanel
     {
-        /// <summary>Runs when the player has changed the way.</summary>
+        /// <summary>Called after the player has selected a different mode.</summary>
         public Action? Changed { get; set; }
 
         public void Init(Action close)
@@ -39,7 +39,7 @@ namespace Set
         }
     }
 
-    /// <summary>The two ways to play, each with a hand that shows it.</summary>
+    /// <summary>The two ways to control fights, each demonstrated by an animated hand.</summary>
     public partial class UI_Choose
     {
         public EmOperation Selected { get; private set; }

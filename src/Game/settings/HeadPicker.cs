@@ -1,6 +1,9 @@
 namespace Set;
 
-/// <summary>Chooses a portrait or a frame: rows of four under a title, and below the row of a chosen one what it is.</summary>
+/// <summary>
+/// Lets the player select a portrait or frame. The list has a title for each group and four pictures in a row. The details of the
+/// selected picture appear below its row.
+/// </summary>
 public partial class UI_HeadPicModify
 {
     private const int PerRow = 4;
@@ -8,8 +11,8 @@ public partial class UI_HeadPicModify
     private static readonly string[] FrameTitles = [Texts.BasicFrames, Texts.ArenaFrames, Texts.VipFrames];
     private static readonly string[] HeadTitles = [Texts.BasicPortraits, Texts.HeroPortraits, Texts.SpecialPortraits];
 
-    /// <summary>A row of the list: a title, some pictures under it, or what the chosen one is.</summary>
-    /// <param name="Place">The place of the chosen one in the row above.</param>
+    /// <summary>A row of the list: a title, pictures, or the details of the selected picture.</summary>
+    /// <param name="Place">Column of the selected picture.</param>
     private sealed record Row(string Title, HeadItemData[]? Items = null, HeadItemData? Details = null, int Place = 0);
 
     private HeadItemData? _chosen;
@@ -21,7 +24,7 @@ public partial class UI_HeadPicModify
 
     private List Page => Frames ? m_HeadBoxList : m_HeadList;
 
-    /// <summary>Shows what the player has now, with nothing chosen.</summary>
+    /// <summary>Shows all portraits or frames, with none selected.</summary>
     public void Refresh()
     {
         _chosen = null;
@@ -51,7 +54,7 @@ public partial class UI_HeadPicModify
             Settings.SetHeadNotNew();
         });
         EventManager.AddListener(EventNameConstant.EventOnRefreshAvatar, _ => Refresh(), Scope);
-        // The way to a locked portrait leads back here.
+        // Players may return here after getting the hero that unlocks a portrait.
         UIManager.Instance.SubscribeToRefresh(Fill, Scope);
     }
 
@@ -122,8 +125,8 @@ public partial class UI_ItemOperation
     public static bool IsUsed(HeadItemData item, bool isFrame) =>
         item.ConfigId == (isFrame ? PlayerContext.UserBase.AvatarFrame : PlayerContext.UserBase.Avatar);
 
-    /// <param name="group">What it is called when it has no name of its own.</param>
-    /// <param name="place">The arrow points at the picture there.</param>
+    /// <param name="group">Name of the group, for pictures without a name of their own.</param>
+    /// <param name="place">Column of the picture, which an arrow points at.</param>
     public void UpdateItem(HeadItemData item, bool isFrame, string group, int place)
     {
         m_Arrow.X = place * PictureDistance + FirstArrow;
@@ -136,7 +139,7 @@ public partial class UI_ItemOperation
         m_Select.Visible = !item.UnLock;
         m_Select.SetLockReason(() =>
         {
-            // A portrait comes with its hero.
+            // A hero's portrait is unlocked by getting the hero.
             if (row != null) PlayerContext.Instance.developModel.OpenGetItem(item.ConfigId, need: 1);
             else TipsUtil.OpenTips(Condition(item));
         });
@@ -149,7 +152,7 @@ public partial class UI_ItemOperation
         });
     }
 
-    /// <summary>Tells what the player must reach for it.</summary>
+    /// <summary>Describes what the player has to achieve to unlock a frame.</summary>
     private static string Condition(HeadItemData item) => HeadItemData.GetUnlockCondition(item.Cfg) switch
     {
         (HeadUnlock.ArenaGrade, var grade) => Localize(Texts.FrameOfArena, VelkUtil.GetGradeName(grade)),

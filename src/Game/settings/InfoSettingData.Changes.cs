@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame;
 
-// Changes of the profile. The player's record follows when the server has agreed.
+// Changes to the profile. They're applied after the server has accepted them.
 public sealed partial class InfoSettingData
 {
     private static UserBase User => PlayerContext.UserBase;
@@ -13,7 +13,7 @@ public sealed partial class InfoSettingData
         new() { setNationalFlag = new() { flagId = flag.Sort } }, EventNameConstant.EventOnRefreshN_L,
         _ => User.NationalFlag = flag.Sort);
 
-    /// <summary>Changes the language. The texts are read when the game starts, so it starts again.</summary>
+    /// <summary>Changes the language and restarts the game, because texts are only loaded at the start.</summary>
     public void ChangeLanguage(NationalityLanguageSettingConfig language) => Change<SetLanguageReply>(
         new() { setLanguage = new() { languageId = language.Sort } }, EventNameConstant.EventOnRefreshN_L, _ =>
         {
@@ -40,7 +40,7 @@ public sealed partial class InfoSettingData
 
     public void ChangeName(string nickname)
     {
-        // The profile may come with the reply and know of the change already.
+        // Count before the reply arrives, because it may already update the number.
         int times = User.NicknameUpdateNum + 1;
         Change<SetNicknameReply>(
             new() { setNickname = new() { nickname = nickname } }, EventNameConstant.EventOnRefreshName, _ =>

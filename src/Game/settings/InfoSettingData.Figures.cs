@@ -1,16 +1,16 @@
 namespace VelkGame;
 
-/// <summary>One figure of the player's profile page.</summary>
-/// <param name="icon">The figure stands beside a cup.</param>
+/// <summary>A line on the player's profile page.</summary>
+/// <param name="icon">Whether the value has the icon of a cup.</param>
 public sealed record InfoData(string key, string value, bool icon = false);
 
-/// <summary>A kind of message that the game may send to the player's machine.</summary>
+/// <summary>A type of push notification.</summary>
 public sealed record PushData(int PushID, MessagePushConfig Cfg)
 {
     public bool Switch { get; set; } = true;
 }
 
-// What the profile page shows.
+// The values on the profile page.
 public sealed partial class InfoSettingData
 {
     private static PlayerContext Player => PlayerContext.Instance;
@@ -29,7 +29,7 @@ public sealed partial class InfoSettingData
             Player.AllianceModuleData.MyAllianceInfoData.alliance?.allianceName ?? Localize(Texts.None)),
     ];
 
-    /// <summary>The player's standing in the arena.</summary>
+    /// <summary>The player's results in the arena.</summary>
     public List<InfoData> InfoList2 =>
     [
         new(Localize(Texts.ArenaLeague), VelkUtil.GetGradeName(Player.arenaData.Grade)),
@@ -39,6 +39,6 @@ public sealed partial class InfoSettingData
         new(Localize(Texts.BestRank), Place(User.Rank_best)),
     ];
 
-    /// <summary>Who has never fought there has no place.</summary>
+    /// <summary>Returns the rank as text, or an empty text if the player isn't ranked.</summary>
     private static string Place(int rank) => rank > 0 ? $"{rank}" : "";
 }

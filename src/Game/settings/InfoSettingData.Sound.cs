@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-// Music and effects: a switch and a volume each, kept on this machine.
+// A switch and a volume each for music and sound effects, saved on this computer.
 public sealed partial class InfoSettingData
 {
     private static KeyValueStore Store => App.Current.Store;
@@ -17,21 +17,21 @@ public sealed partial class InfoSettingData
         set => Set(PlayerPrefsKey.SoundSwitch, value);
     }
 
-    /// <summary>0 to 100.</summary>
+    /// <summary>Volume from 0 to 100.</summary>
     public int MusicVolume
     {
         get => Store.GetInt(PlayerPrefsKey.MusicVolume, 100);
         set => Set(PlayerPrefsKey.MusicVolume, value);
     }
 
-    /// <summary>0 to 100.</summary>
+    /// <summary>Volume from 0 to 100.</summary>
     public int SoundVolume
     {
         get => Store.GetInt(PlayerPrefsKey.SoundVolume, 100);
         set => Set(PlayerPrefsKey.SoundVolume, value);
     }
 
-    /// <summary>Makes the sound as the player left it; a start of the game begins with this.</summary>
+    /// <summary>Applies the saved switches and volumes. Also called at the start of the game.</summary>
     public void ApplySound()
     {
         SoundManager.Instance.m_BgSoundVolume = MusicSwitch ? MusicVolume / 100f : 0;

@@ -1,23 +1,23 @@
 namespace VelkGame;
 
-/// <summary>The player's profile and settings: heads and frames, flag, language and name.</summary>
+/// <summary>The player's profile and settings: portraits, frames, flag, language and name.</summary>
 public sealed partial class InfoSettingData
 {
-    /// <summary>The type of the heads in the table of heads and frames.</summary>
+    /// <summary>Type of the portraits in the table of portraits and frames.</summary>
     private const int Head = 1;
 
-    /// <summary>The kinds of rows that the player's flag and language are chosen from.</summary>
+    /// <summary>Types of rows in the table of flags and languages.</summary>
     internal const int Nationalities = 1, Languages = 2;
 
     private static ConfigDataMgr Config => ConfigDataMgr.Instance;
 
-    /// <summary>Heads by group.</summary>
+    /// <summary>Portraits by group.</summary>
     public Dictionary<int, List<HeadItemData>> HeadDic => field ??= Catalog(Head);
 
     /// <summary>Frames by group.</summary>
     public Dictionary<int, List<HeadItemData>> HeadBoxDic => field ??= Catalog(HeadItemData.Frame);
 
-    /// <summary>Unlocks what the server says the player has; nothing of it counts as new.</summary>
+    /// <summary>Unlocks the portraits and frames that the server has listed, without marking them as new.</summary>
     public void UpdateAvatarFrameUnlockList()
     {
         foreach (Common.avatarFrameUnlockList entry in PlayerContext.UserBase.AvatarFrameUnlockList)
@@ -29,7 +29,7 @@ public sealed partial class InfoSettingData
         }
     }
 
-    /// <summary>Unlocks the heads of heroes that the player just got.</summary>
+    /// <summary>Unlocks the portraits of heroes that the player has just received, and marks them as new.</summary>
     public void UnLockHead(IEnumerable<Common.Hero> heroes)
     {
         foreach (Common.Hero hero in heroes)
@@ -49,7 +49,7 @@ public sealed partial class InfoSettingData
         EventManager.Brocast(EventNameConstant.EventOnRefreshPlayerInfoRedPoint);
     }
 
-    /// <summary>Unlocked heads come first, then the newer ones.</summary>
+    /// <summary>Compares portraits for sorting: unlocked ones first, then those with higher IDs.</summary>
     public int SortHead(HeadItemData a, HeadItemData b) => (b.UnLock, b.ConfigId).CompareTo((a.UnLock, a.ConfigId));
 
     public NationalityLanguageSettingConfig? getNationalitySettingConfig(int sort) =>
@@ -57,11 +57,11 @@ public sealed partial class InfoSettingData
 
     public NationalityLanguageSettingConfig? getLanguageSettingConfig(int sort) => Setting(Languages, sort);
 
-    /// <summary>The number of a language code; that of English for one the game doesn't speak.</summary>
+    /// <summary>Returns the number of a language, or that of English if the game isn't available in it.</summary>
     public int getLanguageSettingConfig(string code) =>
         Config.getLanguageOrNationalByType(Languages)?.Values.FirstOrDefault(row => row.Value == code)?.Sort ?? 3;
 
-    /// <summary>The experience for leaving a level; 0 at the last one.</summary>
+    /// <summary>Returns the experience needed to reach the next level, or 0 at the highest level.</summary>
     public int getLevelExp(int level) => Config.PlayerLevelUpConfigs.Value?[level]?.UpExp ?? 0;
 
     public int getUpLevelExp() => getLevelExp(PlayerContext.UserBase.Level);

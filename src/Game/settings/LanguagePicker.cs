@@ -2,7 +2,7 @@ using Common;
 
 namespace Set;
 
-/// <summary>Chooses the language, or the clan whose flag the player shows.</summary>
+/// <summary>Lets the player select the language, or the clan whose flag is shown on the profile.</summary>
 public partial class UI_LanguageNtionality
 {
     private List<NationalityLanguageSettingConfig> cfgList = [];

@@ -13,7 +13,7 @@ public partial class UI_NameModify : IClosablePanel
         m_Sure.Clicked.Set(OnClickConfirm);
         m_Enter.Submitted.Set(() =>
         {
-            // What a name costs stands on the button: there the key only ends the typing.
+            // If the new name costs diamonds, require a click on the button that shows the price.
             if (_price == 0) OnClickConfirm();
             else m_Enter.Unfocus();
         });
@@ -21,7 +21,7 @@ public partial class UI_NameModify : IClosablePanel
         EventManager.AddListener(EventNameConstant.EventOnRefreshName, _ => close(), Scope);
     }
 
-    /// <summary>Begins with the present name and today's price.</summary>
+    /// <summary>Shows the current name and the price of a new one.</summary>
     public void Refresh()
     {
         _price = User.NicknameUpdateNum == 0 ? 0 : Config.GetCoefficient("PlayerRenameConsume");

@@ -2,14 +2,14 @@ using Set;
 
 namespace VelkGame
 {
-    /// <summary>The player's own page: profile and settings.</summary>
+    /// <summary>The player's profile and settings.</summary>
     [Screen(ComDef.PlayerSettingUI)]
     public sealed class PlayerSettingUITask(string name) : PanelTask<UI_Set>(name)
     {
         public override void Refresh() => panel.Refresh();
     }
 
-    /// <summary>The box for a new name.</summary>
+    /// <summary>The dialog for changing the player's name.</summary>
     [Screen(ComDef.ChangeNameUITask, Order = 2, Modal = true)]
     public sealed class ChangeNameUITask(string name) : PanelTask<UI_NameModify>(name)
     {

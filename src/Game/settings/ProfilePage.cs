@@ -5,7 +5,7 @@ public partial class UI_PlayerInfo
     private static InfoSettingData Settings => PlayerContext.Instance.InfoSettingData;
     private static UserBase User => PlayerContext.UserBase;
 
-    /// <param name="page">What the pickers lie on.</param>
+    /// <param name="page">The component above which the pickers open.</param>
     public void Init(Component page)
     {
         m_Player.m_Select.Clicked.Set(Opens(page, UI_HeadPicModify.CreateInstance, picker => picker.Refresh()));
@@ -34,7 +34,7 @@ public partial class UI_PlayerInfo
         m_DetailedInf.m_ListLab2.ItemCount = Settings.InfoList2.Count;
     }
 
-    /// <summary>Opens a panel over the page. It is made once, and hides when it closes.</summary>
+    /// <summary>Returns an action that opens a panel above the page. The panel is created on first use.</summary>
     private static Action Opens<T>(Component page, Func<T> create, Action<T> refresh) where T : Component
     {
         T? panel = null;

@@ -7,10 +7,10 @@ public enum QualityLevel
     High = 2,
 }
 
-/// <summary>How much the game may ask of the graphics. The player's choice is kept on this device.</summary>
+/// <summary>Graphics quality. The player's choice is saved on this computer.</summary>
 public static class QualityUtil
 {
-    /// <summary>Frames a second: half of them are half the work.</summary>
+    /// <summary>Frames per second.</summary>
     private const int Calm = 30, Smooth = 60;
 
     public static QualityLevel QualityLevel =>
@@ -24,7 +24,7 @@ public static class QualityUtil
         Apply();
     }
 
-    /// <summary>Draws as the player wished; a start of the game begins with this.</summary>
+    /// <summary>Applies the saved quality. Also called at the start of the game.</summary>
     public static void Apply()
     {
         if (QualityLevel == QualityLevel.Low) App.Current.Host.TargetFrameRate = Calm;

@@ -18,7 +18,7 @@ public partial class UI_Setting
         m_BasicSetting.Init();
     }
 
-    // Without messages there is nothing to choose from.
+    // The tabs are only needed if there are push notifications.
     private void HideTabs()
     {
         m_Btn_BasicSetting.Visible = m_Btn_PushSetting.Visible = false;
@@ -48,7 +48,7 @@ public partial class UI_BasicSetting
         slider.Max = 100;
         slider.Value = volume;
         Show(on && volume > 0);
-        // Whoever moves the volume wants to hear it. At its lower end it is silent, and the player's choice stays as it is.
+        // Moving the slider turns the sound on. At volume 0, it only looks like it's off: the saved switch doesn't change.
         slider.Changed.Add(() =>
         {
             setVolume((int)slider.Value);
@@ -67,7 +67,7 @@ public partial class UI_BasicSetting
 
     private void OnClickGameEffect(QualityLevel level)
     {
-        // The player chooses between two: whatever isn't low is high to him.
+        // The player can only select low or high, so medium counts as high.
         if (IsLow == (level == QualityLevel.Low)) return;
         QualityUtil.SetQualityLevel(level);
         MarkQuality();

@@ -35,7 +35,7 @@ public enum GuideStepType
 
 public enum GuideUITargetType
 {
-    /// <summary>There are only words.</summary>
+    /// <summary>The step only shows a text.</summary>
     None = -1,
     UI = 0,
     City = 1,
@@ -124,7 +124,7 @@ public enum GuideDialogueAppearanceType
     Right = 1,
 }
 
-/// <summary>Tuva's faces.</summary>
+/// <summary>Facial expressions of Tuva, who explains the game in the tutorial.</summary>
 public enum GuideFace
 {
     None = 0,

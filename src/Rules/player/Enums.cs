@@ -7,7 +7,7 @@ public enum EmOperation
     Slide = 1,
 }
 
-/// <summary>What opens a head or a frame to a player.</summary>
+/// <summary>What unlocks a portrait or frame.</summary>
 public enum HeadUnlock
 {
     Free = 0,

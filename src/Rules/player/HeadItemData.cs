@@ -1,16 +1,16 @@
 namespace VelkGame;
 
-/// <summary>A head or a frame that players can show beside their name.</summary>
+/// <summary>A portrait or frame that players can show next to their name.</summary>
 public sealed class HeadItemData(PlayerHeadConfig cfg)
 {
-    /// <summary>The type of the frames in the table of heads and frames.</summary>
+    /// <summary>Type of the frames in the table of portraits and frames.</summary>
     public const int Frame = 2;
 
     public PlayerHeadConfig Cfg { get; } = cfg;
     public int ConfigId => Cfg.HeadID;
     public bool UnLock { get; set; } = GetUnlockCondition(cfg).By == HeadUnlock.Free;
 
-    /// <summary>Unlocked since the player last looked.</summary>
+    /// <summary>Whether it has been unlocked since the player last looked.</summary>
     public bool IsNew { get; set; }
 
     /// <summary>Returns what unlocks a portrait or frame, and the required level.</summary>

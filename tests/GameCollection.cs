@@ -1,7 +1,7 @@
 namespace VelkGame.Tests;
 
 /// <summary>
-/// Tests that touch the game's singletons or the running app carry [Collection("Game")]: they run one after another.
+/// Tests that use the running game or its singletons need the attribute [Collection("Game")], so that they run one after another.
 /// </summary>
 [CollectionDefinition("Game", DisableParallelization = true)]
 public sealed class GameCollection;

@@ -19,7 +19,7 @@ public sealed class CellTests : IDisposable
     [InlineData("1;5|2;x|3;7", "1:5")]
     [InlineData("1;5|", "1:5")]
     [InlineData("7|8;1", "")]
-    public void Pairs_are_read_up_to_the_first_that_is_malformed(string? cell, string expected)
+    public void Pairs_are_parsed_up_to_the_first_malformed_one(string? cell, string expected)
     {
         Assert.Equal(expected, string.Join(' ', CityUtil.GetIntInt(cell).Select(pair => $"{pair.m_Key}:{pair.m_Value}")));
         Assert.Equal(expected, string.Join(' ', CityUtil.GetIntIntDic(cell).Select(pair => $"{pair.Key}:{pair.Value}")));
@@ -29,7 +29,7 @@ public sealed class CellTests : IDisposable
     [InlineData("2;3|x", 2, 3)]
     [InlineData("x;1|2;3", 0, 0)]
     [InlineData("", 0, 0)]
-    public void The_first_pair_stands_alone(string cell, int key, int value)
+    public void First_pair_can_be_parsed_on_its_own(string cell, int key, int value)
     {
         IntInt first = CityUtil.GetFirstIntInt(cell);
         Assert.Equal((key, value), (first.m_Key, first.m_Value));
@@ -40,7 +40,7 @@ public sealed class CellTests : IDisposable
     [InlineData(59, "59s", "59s", "00:00:59")]
     [InlineData(3661, "1h 1m 1s", "1h 1m", "01:01:01")]
     [InlineData(86460, "1d 1m", "1d", "24:01:00")]
-    public void Durations(long seconds, string full, string brief, string clock)
+    public void Durations_are_formatted(long seconds, string full, string brief, string clock)
     {
         Assert.Equal((full, brief, clock), (Duration.Full(seconds), Duration.Short(seconds), Duration.Clock(seconds)));
         Assert.Equal(clock[^5..], Duration.Clock(seconds, hours: false));
@@ -50,7 +50,7 @@ public sealed class CellTests : IDisposable
     [InlineData(0, "Wood")]
     [InlineData(2, "Bronze")]
     [InlineData(99, "Crown")]
-    public void Leagues_have_names(int grade, string name) => Assert.Equal(name, VelkUtil.GetGradeName(grade));
+    public void Arena_grades_have_names(int grade, string name) => Assert.Equal(name, VelkUtil.GetGradeName(grade));
 
     [Theory]
     [InlineData(0, "")]
@@ -59,7 +59,7 @@ public sealed class CellTests : IDisposable
     [InlineData(7200, "2h ago")]
     [InlineData(345_599, "3d ago")]
     [InlineData(345_600, "06/13 12:00")]
-    public void Moments_that_have_passed(int seconds, string expected) =>
+    public void Past_times_are_described_in_the_largest_unit(int seconds, string expected) =>
         Assert.Equal(expected, VelkUtil.GetTimeString(EngineUtil.GetServerTime() - seconds));
 
     [Theory]
@@ -69,21 +69,21 @@ public sealed class CellTests : IDisposable
     [InlineData(99_999_999, "99999K")]
     [InlineData(99_999_999_999, "99999M")]
     [InlineData(100_000_000_000, "100G")]
-    public void Amounts(long amount, string expected) => Assert.Equal(expected, CityUtil.GetFixedResourcesNum(amount));
+    public void Large_amounts_are_shortened(long amount, string expected) => Assert.Equal(expected, CityUtil.GetFixedResourcesNum(amount));
 
     [Theory]
     [InlineData(FightPropertyType.Attack, 0, 1234.9f, "1234")]
     [InlineData(FightPropertyType.Attack, 1, -0.125f, "-12.50%")]
     [InlineData(FightPropertyType.Crit, 0, 1550, "15.5%")]
     [InlineData(FightPropertyType.ToAllHarmStrength, 0, 12000, "20.0%")]
-    public void Attributes(FightPropertyType type, int kind, float value, string expected) =>
+    public void Attributes_are_formatted_by_type(FightPropertyType type, int kind, float value, string expected) =>
         Assert.Equal(expected, CityUtil.GetFightPropertyShowModel(new IntIntFloat((int)type, kind, value)));
 
     [Theory]
     [InlineData(FightPropertyType.Attack, 0, 1234.9f, "1234", "+12%")]
     [InlineData(FightPropertyType.Attack, 1, 0.125f, "12.5%", "+12%")]
     [InlineData(FightPropertyType.Crit, 0, 1550, "15.5%", "+15%")]
-    public void What_draugs_and_bonds_give(FightPropertyType type, int kind, float value, string draug, string bond)
+    public void Bonuses_of_draugs_and_bonds_are_formatted(FightPropertyType type, int kind, float value, string draug, string bond)
     {
         var bonus = new IntIntFloat((int)type, kind, value);
         Assert.Equal((draug, bond), (DevelopDataMgr.GetAmountText(bonus), DevelopTexts.BondBonus(bonus)));
@@ -95,12 +95,12 @@ public sealed class CellTests : IDisposable
     [InlineData("国国国", 8, "国国")]
     [InlineData("a😀b", 4, "a")]
     [InlineData("short", 20, "short")]
-    public void Texts_are_cut_between_characters(string text, int bytes, string expected) =>
+    public void Text_is_only_cut_off_between_characters(string text, int bytes, string expected) =>
         Assert.Equal(expected, StringUtil.CutByteString(text, bytes));
 
     [Theory]
     [InlineData("0", "")]
     [InlineData("1;0;25000", "Attack <color=#418D3BFF>+2</color>")]
     [InlineData("2;1;550", "Defense <color=#418D3BFF>+5.5%</color>")]
-    public void A_bonus_is_an_amount_or_a_share(string cell, string text) => Assert.Equal(text, FightUtil.GetPropStr(cell));
+    public void Bonus_is_described_as_an_amount_or_a_percentage(string cell, string text) => Assert.Equal(text, FightUtil.GetPropStr(cell));
 }

@@ -7,7 +7,7 @@ public sealed class ContentCheckTests
     private readonly TableSet _tables = new();
 
     [Fact]
-    public void Names_rows_and_fields_that_refer_to_nothing()
+    public void References_to_missing_content_are_reported()
     {
         _tables.Add(new ItemListConfig { ItemID = 7, Name = "known|unknown", Icon = "no-picture" }, 7);
         _tables.Add(new BuiltInSignConfig { Time = 1, Award = "7;1|8;1" }, 1);
@@ -26,7 +26,7 @@ public sealed class ContentCheckTests
     }
 
     [Fact]
-    public void Refuses_rows_without_a_place()
+    public void Rows_with_invalid_or_duplicate_keys_are_reported()
     {
         _tables.Add(new RoleLevelUpConfig(), 1, 2);
         _tables.Add(new ItemListConfig(), "one");

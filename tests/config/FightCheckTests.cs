@@ -5,7 +5,7 @@ namespace VelkGame.Tests;
 public sealed class FightCheckTests
 {
     [Fact]
-    public void Names_what_would_break_a_fight()
+    public void Table_errors_that_would_break_a_fight_are_reported()
     {
         var tables = new TableSet();
         for (int level = -5; level <= 4; level++) tables.Add(new SceneDifficultyLevelConfig { Integral = level }, level);

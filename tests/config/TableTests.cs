@@ -8,7 +8,7 @@ public sealed class TableTests
     private const string File = "01 070137 05 16 1a000000" + Row + "02";
 
     [Fact]
-    public void A_table_file_holds_each_row_as_a_document_of_its_own()
+    public void Each_row_of_a_table_is_stored_as_a_separate_document()
     {
         var tables = new TableSet();
         tables.Add(new MessagePushConfig { ID = 7, Name = "a" }, 7);
@@ -16,7 +16,7 @@ public sealed class TableTests
     }
 
     [Fact]
-    public void Rows_come_back_in_the_order_of_adding_however_deep_they_lie()
+    public void Rows_are_loaded_in_the_order_in_which_they_were_added()
     {
         var tables = new TableSet();
         tables.Add(new RoleLevelUpConfig { Level = 1, UpExp = 10 }, 9, 2, 1);
@@ -36,7 +36,7 @@ public sealed class TableTests
     [InlineData("01 0703616263 05 16 00000000 02", null, 0)]                                 // key "abc" in a table of numbers
     [InlineData("01 070137 05 16 01000000 1b 06 070138 05 16 1a000000" + Row + "02", "a", 2)] // one bad row of two
     [InlineData("01 070138 05 16 1a000000" + Row + "06 07023038 05 16 01000000 1b 02", "a", 1)] // key "08" beside "8"
-    public void What_is_broken_is_left_out(string file, string? nameOfRow8, int count)
+    public void Broken_files_and_rows_are_skipped(string file, string? nameOfRow8, int count)
     {
         var config = new ConfigDataMgr(_ => file == "" ? null : Bytes(file));
         Assert.Equal(count, config.MessagePushConfigs.Value?.Count ?? 0);
@@ -46,10 +46,10 @@ public sealed class TableTests
 
     [Theory]
     [InlineData("08 02000000 3132", 12, 12)]        // text
-    [InlineData("12 0000000000000440", 2, 2.5f)]    // double, a half goes to the even neighbour
+    [InlineData("12 0000000000000440", 2, 2.5f)] // double; halves are rounded to the even number
     [InlineData("0d 0300000000000000", 3, 3)]       // unsigned long
     [InlineData("17", 0, 0)]                        // null leaves the field as it is
-    public void Numbers_may_be_stored_in_any_form(string value, int whole, float fraction)
+    public void Numbers_can_be_stored_as_any_type(string value, int whole, float fraction)
     {
         byte[] document = Bytes($"01 07026964 05 {value} 06 070556414c5545 05 {value} 06 070178 05 18 02");
         var row = BJSON.ToObject<CoefficientFunctionConfig>(document);
@@ -57,14 +57,14 @@ public sealed class TableTests
     }
 
     [Fact]
-    public void Nesting_has_an_end()
+    public void Documents_that_are_nested_too_deeply_are_rejected()
     {
         byte[] document = [.. Enumerable.Repeat((byte)BJsonToken.ArrayStart, 100_000)];
         Assert.Throws<FormatException>(() => BJSON.Parse(document));
     }
 
     [Fact]
-    public void Whatever_the_panels_offer_to_use_can_be_got()
+    public void Players_can_get_all_items_that_panels_let_them_use()
     {
         var config = new ConfigDataMgr();
         ItemListConfig[] offered =

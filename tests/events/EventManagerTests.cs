@@ -13,7 +13,7 @@ public sealed class EventManagerTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void An_event_reaches_all_who_listen_in_its_way_and_a_notice_also_brings_what_it_carries()
+    public void Events_reach_all_types_of_listeners()
     {
         EventManager.AddListenerT(Refresh, number => _heard.Add($"int {number}"));
         EventManager.AddListenerT(Refresh, () => _heard.Add("plain"));
@@ -27,7 +27,7 @@ public sealed class EventManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_listener_that_throws_or_leaves_takes_nobody_along()
+    public void Listener_that_throws_or_unsubscribes_does_not_affect_the_others()
     {
         Call leaving = null!;
         leaving = _ =>
@@ -46,7 +46,7 @@ public sealed class EventManagerTests : IDisposable
     }
 
     [Fact]
-    public void Listeners_end_with_their_owner_and_with_a_restart()
+    public void Listeners_are_removed_with_their_owner_or_in_a_restart()
     {
         using var owner = new Scope();
         EventManager.AddListener("Owned", _ => _heard.Add("owned"), owner);

@@ -6,8 +6,8 @@ using VelkGame.UI;
 namespace VelkGame.Tests;
 
 /// <summary>
-/// Walks through the whole game as a curious player does: taps all that can be tapped, agrees to each question once, and steps
-/// back. Whatever does nothing or takes what nobody could read before, and wherever no step leads back from, is a fault.
+/// Explores the whole game like a curious player: taps every control, confirms each question once, and goes back. It reports
+/// buttons that do nothing, costs that weren't shown, and screens that can't be left.
 /// </summary>
 [Collection("Game")]
 [Trait("Category", "Slow")]
@@ -15,15 +15,12 @@ public sealed class DeadEndTests : IDisposable
 {
     private const int Settling = 24, Deepest = 8;
 
-    /// <summary>Ten cards that were drawn are looked at one by one.</summary>
     private const int MostSteps = 25;
 
-    /// <summary>Frames in which something has to happen after a tap. The server may have to answer.</summary>
+    /// <summary>Number of frames within which a tap must have a visible effect. The server may have to reply first.</summary>
     private const int Patience = 180;
 
-    /// <summary>
-    /// Where the walk begins anew: screens that the main one doesn't lead to by itself, and what they are told.
-    /// </summary>
+    /// <summary>Screens that can't be reached from the main screen just by tapping, with their parameters.</summary>
     private static readonly (string Screen, Func<(string, object?)[]> Told)[] starts =
     [
         (ComDef.HeroInfoUITask, () => [("HasHero", Owned.GetHeroData().Values.First().m_Uid)]),
@@ -38,7 +35,7 @@ public sealed class DeadEndTests : IDisposable
         (ComDef.GetItemUITask, () => [("Open", ConfigDataMgr.Instance.GetItemListConfig(1101)), ("Need", 3)]),
     ];
 
-    /// <summary>These need no words when they are gray: a number at its end, what is done, a picture of what is used.</summary>
+    /// <summary>Buttons that don't have to explain why they're disabled, because it's obvious.</summary>
     private static readonly HashSet<string> speaking =
         ["BtnMinus", "BtnAdd", "BtnLeftFinished", "BtnRightFinished", "BtnBG", "btnyellow"];
 
@@ -55,7 +52,7 @@ public sealed class DeadEndTests : IDisposable
     private static IEnumerable<UIWindow> Windows => App.Current.Root.Children.OfType<UIWindow>().Reverse()
         .Where(window => window.VisibleInTree && window.Content is not (MainUI.UI_ResourceLab or Common.UI_TipsPanel));
 
-    /// <summary>The topmost panel, and the place that it lies over.</summary>
+    /// <summary>The topmost panel and the current scene.</summary>
     private static string Here => $"{NameOf(Windows.First())} {GameSceneMgr.CurState}";
 
     private static bool AtHome => Windows.First() == Screens.MainUITask!.mWindow && GameSceneMgr.CurState == GameSceneState.AtMain;
@@ -65,10 +62,10 @@ public sealed class DeadEndTests : IDisposable
     [Theory]
     [InlineData("new", 50)]
     [InlineData("late", 70)]
-    public void Every_button_answers_takes_what_it_says_and_leads_back(string player, int leastPlaces)
+    public void Every_button_works_costs_what_it_shows_and_does_not_lead_to_a_dead_end(string player, int leastPlaces)
     {
         Begin(player);
-        // What comes by itself, as at midnight, may interrupt the walk.
+        // Pop-ups that appear on their own, such as those at midnight, may interrupt the exploration.
         for (int i = 0; i < Deepest && !Explore([]); i++) GoHome();
         foreach ((string screen, Func<(string, object?)[]> told) in starts)
         {
@@ -78,7 +75,7 @@ public sealed class DeadEndTests : IDisposable
             GoHome();
         }
         Assert.True(_faults.Count == 0, string.Join("\n", _faults));
-        // It really got around.
+        // Make sure that the test has really seen most of the game.
         Assert.InRange(_restless.Count, leastPlaces, int.MaxValue);
         Assert.InRange(_payments, 10, int.MaxValue);
     }
@@ -87,16 +84,17 @@ public sealed class DeadEndTests : IDisposable
     {
         SamplePlayer.Grow(_game.Server, player);
         if (player == "late") _game.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 50000));
-        // The day's greeting would lie over everything.
+        // The daily greeting would cover everything.
         App.Current.Store.SetInt(PlayerPrefsKey.VipLogin, (int)EngineUtil.GetSystemTime());
         _game.WaitUntilPlayable();
         Settle();
-        // The way to the campaign leads into a chapter: on the open land it is a place that is tapped, not a button.
+        // Let the campaign button open a chapter, because chapters on the world map aren't buttons.
         WorldMap.Instance.SaveChapterIndexToLocal(0);
     }
 
-    /// <summary>Taps all that is in reach, and all that lies behind it.</summary>
-    /// <returns>False if the walk was led away before the end.</returns>
+    /// <summary>Taps everything on the current screen, and explores all screens behind it.</summary>
+    /// <param name="way">The screens that led here.</param>
+    /// <returns>False if the player was taken to a different screen before everything had been tapped.</returns>
     private bool Explore(string[] way)
     {
         string here = Here;
@@ -106,7 +104,7 @@ public sealed class DeadEndTests : IDisposable
             foreach (Button locked in Reachable().SelectMany(Silent))
                 if (_silent.Add(NameOf(locked))) _faults.Add($"{here}: {NameOf(locked)} is grey and doesn't say why");
             _tapped.Add(name);
-            // What costs something counts when the player can have seen it.
+            // Buttons that cost something ignore clicks until the player has had time to see them.
             if (target is Button { IgnoresHastyClicks: true }) Settle();
             (string read, int[] purse) = (string.Join('\n', Look().Values), Purse());
             if (Reacts(target, restless)) _quiet.Remove(name);
@@ -137,8 +135,8 @@ public sealed class DeadEndTests : IDisposable
     }
 
     /// <summary>
-    /// A page is done before the next tab, and what leads away comes last. Before it, what did nothing gets a second chance: a
-    /// tab may have been open already.
+    /// Returns the next control to tap: first the buttons of the current page, then other tabs. Next come controls that did
+    /// nothing the first time, such as tabs that were already open. Buttons that leave the screen come last.
     /// </summary>
     private (Node? Node, string Name) Next() => Reachable().SelectMany(Targets).Select(node => (Node: node, Name: NameOf(node)))
         .Where(target => !_tapped.Contains(target.Name) || _quiet.Contains(target.Name))
@@ -146,7 +144,7 @@ public sealed class DeadEndTests : IDisposable
             : target.Node is Button { Mode: ButtonMode.Radio } ? 1 : 0)
         .FirstOrDefault();
 
-    /// <summary>Lets a screen fill, and then finds what changes there without a tap.</summary>
+    /// <summary>Waits until the screen has settled, and returns the parts that keep changing without a tap.</summary>
     private HashSet<string> MovesByItself()
     {
         const int second = 60;
@@ -176,7 +174,7 @@ public sealed class DeadEndTests : IDisposable
         if (!AtHome) _faults.Add($"no way back from {Here}");
     }
 
-    /// <summary>Steps back with the key. Whether changes are to be kept is answered with yes, and a fight is given up.</summary>
+    /// <summary>Goes back with Escape. Confirms the question whether to save changes, and gives up fights.</summary>
     private void StepBack()
     {
         bool wasAsked = BootedGame.Message != null;
@@ -203,18 +201,18 @@ public sealed class DeadEndTests : IDisposable
         _game.App.Click(x, y);
     }
 
-    /// <summary>The windows down to the first that covers all below it.</summary>
+    /// <summary>Returns the visible windows, from the top to the first one that covers everything below it.</summary>
     private static IEnumerable<UIWindow> Reachable()
     {
         foreach (UIWindow window in Windows.ToArray())
         {
-            // Over a map the main screen has nothing new.
+            // While a map is open, the main screen has nothing new.
             if (window.Content is not MainUI.UI_MainUI || GameSceneMgr.CurState == GameSceneState.AtMain) yield return window;
             if (window.Modal || window.Content is not { Hollow: true }) yield break;
         }
     }
 
-    /// <summary>What takes a tap in its middle, but for the tab that is open.</summary>
+    /// <summary>Returns all controls that react to a tap on their center, except for the tab that's already open.</summary>
     private static IEnumerable<Node> Targets(Node node)
     {
         foreach (Node child in node.Children.Where(child => child.VisibleInTree))
@@ -226,7 +224,7 @@ public sealed class DeadEndTests : IDisposable
         }
     }
 
-    /// <summary>Gray buttons in reach that don't say why.</summary>
+    /// <summary>Returns disabled buttons that could be tapped but don't say why they're disabled.</summary>
     private static IEnumerable<Button> Silent(Node node)
     {
         foreach (Node child in node.Children.Where(child => child.VisibleInTree))
@@ -245,7 +243,7 @@ public sealed class DeadEndTests : IDisposable
         }
     }
 
-    /// <summary>What a tap in the middle of a node hits; nothing lies beside the canvas.</summary>
+    /// <summary>Returns the topmost node at the center of another one, or null outside the window.</summary>
     private static Node? Middle(Node node)
     {
         (float x, float y) = node.LocalToGlobal(node.Width / 2, node.Height / 2);
@@ -259,11 +257,11 @@ public sealed class DeadEndTests : IDisposable
         return node;
     }
 
-    /// <summary>The developers' switch on the pages of heroes and soldiers is hidden on purpose.</summary>
+    /// <summary>The developers' button on the pages of heroes and soldiers is hidden on purpose.</summary>
     private static bool TakesClicks(Node node) =>
         (node is Button || node.HasListeners(TouchKind.Clicked)) && node.Name != "BtnTest";
 
-    /// <summary>The same for all rows of a list, unless one of them is chosen there.</summary>
+    /// <summary>Returns the path of a node. All rows of a list have the same name, unless one of them can be selected.</summary>
     private static string NameOf(Node node)
     {
         var parts = new Stack<string>();
@@ -272,14 +270,14 @@ public sealed class DeadEndTests : IDisposable
         return NameOf((UIWindow)node) + string.Join('/', parts);
     }
 
-    /// <summary>Each question is a place of its own, whatever it costs this time.</summary>
+    /// <summary>Each question counts as a different window, but the numbers in it don't matter.</summary>
     private static string NameOf(UIWindow window) => window.Content!.GetType().Name
         + (window.Content is UI_PopUpPanel question ? Regex.Replace(question.m_msg.Text, "[0-9]+", "#") : "");
 
     private static int[] Purse() =>
         [.. Enum.GetValues<CURRENCY_TYPE>().Select(type => PlayerContext.Instance.GetCurrencyNumById((int)type))];
 
-    /// <summary>All that is shown, by its place in the tree.</summary>
+    /// <summary>Returns everything that's visible, by its position in the tree.</summary>
     private static Dictionary<string, string> Look()
     {
         var look = new Dictionary<string, string>();

@@ -4,14 +4,14 @@ using VelkGame.LocalServer;
 namespace VelkGame.Tests;
 
 /// <summary>
-/// Counts what the running game holds, by type: everything that can be reached from its static fields. What grows from one
-/// count to the next was left behind.
+/// Counts the objects that the running game keeps in memory, by type, starting from its static fields. If a number keeps growing,
+/// there's a memory leak.
 /// </summary>
 internal static class ObjectCensus
 {
     private const BindingFlags Any = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    // The runtime's own machinery holds much that is none of the game's business.
+    // Types of the runtime and of libraries, which contain many objects that don't belong to the game.
     private static readonly string[] Foreign =
         ["System.Reflection", "System.Threading", "System.Net", "System.IO", "SkiaSharp", "HarfBuzz"];
 
@@ -36,7 +36,7 @@ internal static class ObjectCensus
 
         void Meet(object? thing)
         {
-            // The local server remembers its answers, and is another program's business.
+            // The local server caches its replies, and isn't part of the client.
             if (thing is null or string or System.Reflection.Pointer or ConfigDataMgr or Dispatcher) return;
             Type type = thing.GetType();
             if (type.IsPrimitive || type.IsEnum) return;

@@ -1,6 +1,5 @@
 namespace VelkGame.Tests;
 
-/// <summary>What a player taps.</summary>
 internal static class Pressing
 {
     /// <summary>Clicks a control. Fails if it isn't visible.</summary>

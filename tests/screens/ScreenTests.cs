@@ -2,7 +2,6 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>Starts, covers and closes small screens and watches what they are told.</summary>
 [Collection("Game")]
 public sealed class ScreenTests : IDisposable
 {
@@ -24,7 +23,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void APushedScreenPausesTheOneBelowButNeverTheMainScreen()
+    public void Opening_a_screen_pauses_the_one_below_unless_it_is_the_main_screen()
     {
         Probe main = Start(ComDef.MainUI, push: true);
         Probe shop = Start(ComDef.ShopUI, push: true);
@@ -46,7 +45,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void AScreenTicksOnceAFrameHoweverLongTheGameRuns()
+    public void Screens_are_updated_once_per_frame()
     {
         Probe shop = Start(ComDef.ShopUI, push: true);
         for (int frame = 0; frame < 5; frame++) TaskManager.Instance!.Tick();
@@ -54,7 +53,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void OpenScreensShowOnceAFrameWhatHasChangedAndWhatACountdownEnds()
+    public void Open_screens_refresh_once_per_frame_after_events_and_countdowns()
     {
         Probe shop = Start(ComDef.ShopUI, push: true), chat = Start(ComDef.ChatUI, push: false);
         _manager.CloseUI(chat);
@@ -70,7 +69,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void APopupOverAPageGoesAndComesWithIt()
+    public void Popups_are_hidden_and_shown_together_with_their_screen()
     {
         Start(ComDef.MainUI, push: true);
         Probe overMain = Start(ComDef.GiftNoticeTipsUITask, push: false);
@@ -94,7 +93,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void APopupThatOpensAgainLiesOverTheOthers()
+    public void Popup_that_is_opened_again_moves_to_the_front()
     {
         Start(ComDef.MainUI, push: true);
         Probe first = Start(ComDef.GetItemUI, push: false);
@@ -104,7 +103,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void APageThatOpensAgainFurtherUpHasNoBoxOfItsFirstVisit()
+    public void Opening_a_covered_screen_again_closes_its_old_popups()
     {
         Start(ComDef.MainUI, push: true);
         Start(ComDef.ShopUI, push: true);
@@ -117,7 +116,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void AScreenThatIsCoveredStaysInSightUntilTheNextOneHasOpened()
+    public void Covered_screen_stays_visible_until_the_next_one_has_opened()
     {
         Start(ComDef.ShopUI, push: true);
         Probe chat = Start(ComDef.ChatUI, push: true);
@@ -128,7 +127,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void AClosedScreenIsKeptAndAStoppedOneIsBuiltAnew()
+    public void Closed_screens_are_reused_but_stopped_ones_are_created_again()
     {
         Probe first = Start(ComDef.ShopUI, push: true);
         _manager.CloseUI(ComDef.ShopUI);
@@ -139,7 +138,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void AVisitBeginsAtTheTopOfAllListsAndWhoComesBackFindsHisPlace()
+    public void Lists_start_at_the_top_but_keep_their_position_when_the_player_returns()
     {
         Start(ComDef.MainUI, push: true);
         Probe shop = Start(ComDef.ShopUI, push: true);
@@ -156,7 +155,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void TheViewWaitsForTheMenusSlideAndStaysAwayWhenTheScreenWasClosedMeanwhile()
+    public void Views_are_created_after_the_menu_animation_unless_the_screen_was_closed()
     {
         _manager.MenuSlide.Begin();
         Probe shop = Start(ComDef.ShopUI, push: true);
@@ -166,7 +165,7 @@ public sealed class ScreenTests : IDisposable
         Assert.Equal(0, shop.Creations);
 
         _manager.MenuSlide.End();
-        // The next slide brings nothing that has come already.
+        // Another animation must not create them again.
         _manager.MenuSlide.Begin();
         _manager.MenuSlide.End();
 
@@ -177,7 +176,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void QueuedPopupsShowOneAtATimeTheMostImportantFirstOnceTheCloudsAreGone()
+    public void Queued_popups_open_one_at_a_time_by_priority()
     {
         var shown = new List<string>();
         ActionShowUI Popup(string name) => () =>
@@ -192,7 +191,7 @@ public sealed class ScreenTests : IDisposable
         Start(ComDef.MainUI, push: true);
         Assert.Empty(shown);
 
-        // Nor do they come while somebody holds them back.
+        // They also wait while the queue is paused.
         _manager.Popups.IsPaused = () => true;
         _manager.CloseUI(ComDef.SwitchCloudUITask);
         Assert.Empty(shown);
@@ -206,7 +205,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void NewsThatComesAgainWhileItWaitsOrShowsIsToldOnce()
+    public void Popup_that_is_queued_twice_opens_only_once()
     {
         Probe? report = null;
         ActionShowUI first = () => Start(ComDef.GetItemUI, push: false), second = () => report = Start(ComDef.ShopUI, push: true);
@@ -216,7 +215,7 @@ public sealed class ScreenTests : IDisposable
         _manager.CloseUI(ComDef.GetItemUI);
         _app.Step(0.1);
         Assert.Equal(1, report!.Updates);
-        // One that shows tells the latest.
+        // A screen that's already open is updated instead.
         _manager.AddMainPopupAction(second);
         Assert.Equal(2, report.Updates);
 
@@ -226,7 +225,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void AScreenThatClosesItselfWhileItIsResumedIsClosedRightAfterTheStart()
+    public void Screen_can_close_itself_while_it_is_opening()
     {
         Start(ComDef.MainUI, push: true);
         Probe cloud = Start(ComDef.SwitchCloudUITask, push: false, "Leave");
@@ -237,7 +236,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void APreparedScreenIsMadeAndStaysAway()
+    public void Prepared_screen_is_created_but_stays_hidden()
     {
         Start(ComDef.MainUI, push: true);
         Probe shop = Start(ComDef.ShopUI, push: false, "Hide");
@@ -250,7 +249,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void AScreenThatComesBackFromBelowMayCloseItselfToo()
+    public void Screen_can_close_itself_when_the_player_returns_to_it()
     {
         Probe main = Start(ComDef.MainUI, push: true);
         Probe shop = Start(ComDef.ShopUI, push: true);
@@ -263,7 +262,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void AScreenThatCantOpenLeavesAndIsBuiltAnewTheNextTime()
+    public void Screen_that_fails_to_open_is_closed_and_created_again_next_time()
     {
         Action<string, Exception?> sink = EngineLog.Sink;
         int faults = 0;
@@ -283,7 +282,7 @@ public sealed class ScreenTests : IDisposable
 
         chat = Start(ComDef.ChatUI, push: true);
         Assert.True(chat.IsShow);
-        // Now the one below can't come back.
+        // Now the screen below fails when it's resumed.
         _manager.CloseUI(chat);
         _app.Step();
         Assert.Equal(TaskBase.TaskState.Stopped, shop.State);
@@ -295,7 +294,7 @@ public sealed class ScreenTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AScreenThatStandsInTwoPlacesLeavesBoth(bool stepsBack)
+    public void Screen_that_was_opened_twice_closes_completely(bool stepsBack)
     {
         Start(ComDef.MainUI, push: true);
         Start(ComDef.ShopUI, push: false);
@@ -306,7 +305,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void AnUnknownNameStartsNothing() =>
+    public void Unregistered_screen_cannot_be_opened() =>
         Assert.Null(_manager.StartUITask(new UIIntent(ComDef.VipUI_Chest, typeof(Probe))));
 
     private Probe Start(string name, bool push, string? mode = null) => (Probe)Open(name, push, mode)!;

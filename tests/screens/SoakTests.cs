@@ -3,7 +3,6 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>Opens and closes every screen that there is, again and again: nothing may stay behind.</summary>
 [Collection("Game")]
 [Trait("Category", "Slow")]
 public sealed class SoakTests : IDisposable
@@ -12,7 +11,7 @@ public sealed class SoakTests : IDisposable
 
     private readonly PlayerGame _game = new();
 
-    /// <summary>What a screen must be told to open at all.</summary>
+    /// <summary>Parameters of screens that can't be opened without them.</summary>
     private static readonly Dictionary<string, Func<(string, object?)[]>> Parameters = new()
     {
         [ComDef.PopUpPanel] = () => [("params", new PopUpPanelParams { Msg = "Go on?" })],
@@ -28,21 +27,21 @@ public sealed class SoakTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Screens_leave_nothing_behind()
+    public void Opening_and_closing_screens_repeatedly_does_not_leak_memory()
     {
         string[] screens = [.. ScreenAttribute.All.Select(screen => screen.Name)];
         foreach (string screen in screens) OpenAndClose(screen, WarmUp);
         if (Grown(screens, Rounds).Count == 0) return;
-        // Something did: find out where.
+        // There's a leak, so find out which screens cause it.
         foreach (string screen in screens) Assert.Empty(Grown([screen], Rounds / 10).Select(what => $"{screen} leaves {what}"));
     }
 
-    /// <summary>What there is more of after opening and closing some screens, at least one in every fourth round.</summary>
+    /// <summary>Returns the types that have accumulated, with at least one more object in every fourth round.</summary>
     private List<string> Grown(string[] screens, int rounds)
     {
         Dictionary<string, int> before = ObjectCensus.Take();
         foreach (string screen in screens) OpenAndClose(screen, rounds);
-        // What ends by itself gets the time for it.
+        // Let animations and timers finish.
         _game.Online.App.Step(3);
         return [.. from entry in ObjectCensus.Take()
             let more = entry.Value - before.GetValueOrDefault(entry.Key)
@@ -64,7 +63,7 @@ public sealed class SoakTests : IDisposable
         Answered();
     }
 
-    /// <summary>Waits for all that the screens asked: the server answers in turn.</summary>
+    /// <summary>Waits until the server has replied to all requests, which it does in order.</summary>
     private void Answered()
     {
         _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });

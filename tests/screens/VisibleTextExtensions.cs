@@ -2,7 +2,6 @@ using System.Text.RegularExpressions;
 
 namespace VelkGame.Tests;
 
-/// <summary>What a player reads.</summary>
 internal static partial class VisibleTextExtensions
 {
     /// <summary>Returns all text that's visible in a node, in the order of the layout.</summary>
@@ -16,7 +15,7 @@ internal static partial class VisibleTextExtensions
         return node is Text { Text: not "" } ? below.Prepend(node.Text) : below;
     }
 
-    /// <summary>"[color=#F8D06B]", "[br]", "&lt;img src='…'/&gt;".</summary>
+    /// <summary>Markup such as "[color=#F8D06B]", "[br]" and "&lt;img src='…'/&gt;".</summary>
     [GeneratedRegex(@"\[/?(color|br)[^\]]*\]|<[^>]*>")]
     private static partial Regex Mark();
 }

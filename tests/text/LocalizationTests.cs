@@ -8,7 +8,7 @@ public sealed class LocalizationTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void Reads_keys_and_texts_and_skips_what_is_neither()
+    public void Language_file_is_parsed_and_lines_without_a_key_are_skipped()
     {
         const string file = "plain=one\r\n\"quoted\" = \"two = 2\";;\n=no key\nno text\n\nbreak=up\\ndown\nplain=last wins";
         Assert.Equal(
@@ -20,7 +20,7 @@ public sealed class LocalizationTests : IDisposable
     [InlineData("{1}: {0}", "Ore: 5")]
     [InlineData("{0", "{0")]
     [InlineData("{0} of {2}", "{0} of {2}")]
-    public void Values_go_into_a_text_that_has_places_for_them(string text, string expected)
+    public void Placeholders_are_replaced_unless_they_are_invalid(string text, string expected)
     {
         LocalizationManager.Instance.OnLanguageLoaded("key=" + text);
         Assert.Equal(expected, Localize("key", 5, "Ore"));
@@ -29,7 +29,7 @@ public sealed class LocalizationTests : IDisposable
     [Theory]
     [InlineData("de-DE", "Abbrechen", "de-DE", "2,5 01.01. 08:00")]
     [InlineData("fr-FR", "Cancel", "en-US", "2.5 01/01 08:00")]
-    public void The_players_choice_counts_and_languages_without_texts_are_English(
+    public void Player_can_select_a_language_with_English_as_the_fallback(
         string chosen, string text, string language, string figures)
     {
         _app.App.Store.SetInt("UseSystemLanguage", 2);
@@ -48,7 +48,7 @@ public sealed class LocalizationTests : IDisposable
     [InlineData("de-DE", "Abbrechen")]
     [InlineData("de-AT", "Abbrechen")]
     [InlineData("tlh", "Cancel")]
-    public void A_new_player_reads_the_language_of_his_device(string device, string text)
+    public void Language_of_the_device_is_used_by_default(string device, string text)
     {
         using var app = new App(new Device(_app.App.Host, device), _app.App.Clock, new SilentDevice());
         LocalizationManager.Instance.Init();

@@ -3,7 +3,6 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The parts that screens share, each by itself.</summary>
 [Collection("Game")]
 public sealed class WidgetsTests : IDisposable
 {
@@ -15,7 +14,7 @@ public sealed class WidgetsTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void An_item_cell_shows_what_its_row_says_and_opens_its_tooltip()
+    public void Item_cell_shows_its_item_and_opens_a_tooltip()
     {
         UI_ItemCell cell = Shown(UI_ItemCell.CreateInstance());
         cell.Refresh(1201, 7, showCount: true, showName: false, isNew: true);
@@ -41,7 +40,7 @@ public sealed class WidgetsTests : IDisposable
     [InlineData(0, 12, "[color=#FFFFFF]12[/color]")]
     [InlineData(3, 12, "[color=#7CCD7C]3[/color]/[color=#FFFFFF]12[/color]")]
     [InlineData(100, 999, "[color=#7CCD7C]100[/color]\n/[color=#FFFFFF]999[/color]")]
-    public void A_fed_item_shows_how_many_are_chosen(int chosen, int held, string text)
+    public void Item_cell_shows_the_selected_and_the_available_number(int chosen, int held, string text)
     {
         var item = new PackagePanelPropItem(Shown(UI_ItemCell.CreateInstance()));
         item.InitItem(ConfigDataMgr.Instance.GetItemListConfig(1101)!, null);
@@ -54,7 +53,7 @@ public sealed class WidgetsTests : IDisposable
     [Theory]
     [InlineData(2, "[color=#FF3030]2[/color]/[color=#FFFFFF]5[/color]")]
     [InlineData(5, "[color=#7CCD7C]5[/color]/[color=#FFFFFF]5[/color]")]
-    public void An_item_that_is_needed_is_red_until_there_are_enough(int held, string text)
+    public void Required_number_is_red_until_the_player_has_enough(int held, string text)
     {
         var item = new PackagePanelPropItem(Shown(UI_ItemCell.CreateInstance()));
         item.SetNeedHas(held, 5);
@@ -62,7 +61,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void A_second_message_box_takes_the_place_of_the_first()
+    public void New_message_box_replaces_the_previous_one()
     {
         var answers = new List<string>();
         Ask("first");
@@ -72,7 +71,7 @@ public sealed class WidgetsTests : IDisposable
         Assert.Equal(["second"], answers);
         Assert.False(Manager.IsUIShow(ComDef.PopUpPanel));
 
-        // Who takes back his own box leaves that of another.
+        // Closing a message box doesn't close the one that has replaced it.
         PopUpPanelParams first = new() { Msg = "first" }, second = new() { Msg = "second" };
         PopUpUtil.OpenPopUp(first);
         PopUpUtil.OpenPopUp(second);
@@ -86,7 +85,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void Each_button_of_a_message_box_brings_its_own_answer()
+    public void Each_button_of_a_message_box_runs_its_own_action()
     {
         var answers = new List<string>();
         Func<UI_PopUpPanel, Button>[] buttons = [box => box.m_Btn_ok, box => box.m_Btn_cancel, box => box.m_closeButton];
@@ -101,7 +100,7 @@ public sealed class WidgetsTests : IDisposable
         }
         Assert.Equal(["yes", "no", "closed"], answers);
 
-        // What only tells something has one button, in the middle.
+        // A message without a question has a single button in the middle.
         PopUpUtil.OpenPopUp(false, "", "Done.", MessageBoxStyleType.OK, okAction: () => answers.Add("read"));
         var box = BootedGame.MessageBox;
         Assert.Equal((true, false, false), (
@@ -111,7 +110,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void An_offer_is_over_when_what_it_is_about_has_changed()
+    public void Nothing_is_bought_if_the_price_changes_before_the_confirmation()
     {
         int price = 5;
         var paid = new List<int>();
@@ -123,7 +122,7 @@ public sealed class WidgetsTests : IDisposable
         }
         Assert.Equal([4], paid);
 
-        // Where it falls with the time, the question tells it, and ends with it.
+        // If the price decreases over time, the message box shows the current one, and closes when there's nothing left to pay.
         PopUpUtil.OpenCityPopUp("", "For 4?", null, () => { }, getCurrentMsg: () => price > 0 ? $"For {price}?" : null);
         foreach (int later in (int[])[3, 0])
         {
@@ -136,7 +135,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void Who_lacks_something_is_led_to_the_shelf_that_has_it_but_diamonds_are_nowhere()
+    public void Player_without_enough_of_a_currency_can_open_the_shop_except_for_diamonds()
     {
         int shelf = -1;
         JumpTable.Instance.Register(JumpType.Shop, (to, _) => (shelf = to[0]) >= 0);
@@ -151,14 +150,14 @@ public sealed class WidgetsTests : IDisposable
     [InlineData(false, false, true)]
     [InlineData(true, false, true)]
     [InlineData(true, true, false)]
-    public void A_click_beside_a_message_box_closes_it_unless_it_needs_an_answer(bool hidesCross, bool needsAnswer, bool closes)
+    public void Tapping_outside_a_message_box_closes_it_unless_it_requires_a_choice(bool hidesCross, bool needsAnswer, bool closes)
     {
         var question = new PopUpPanelParams { Msg = "Sure?", HideCloseBtn = hidesCross, RequiresChoice = needsAnswer };
         PopUpUtil.OpenPopUp(question);
         BootedGame.MessageBox.m_Btn_Bg.Click();
         Assert.Equal(closes, !Manager.IsUIShow(ComDef.PopUpPanel));
 
-        // Escape does the same, but not where a lesson lets the player touch something else alone.
+        // Escape does the same, unless the tutorial only allows taps somewhere else.
         PopUpUtil.OpenPopUp(question);
         App.App.Root.AllowedTouchArea = () => new SkiaSharp.SKRect(100, 1200, 200, 1300);
         App.Step(1).Press(Key.Escape);
@@ -169,7 +168,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void A_tap_on_a_message_box_beside_its_buttons_leaves_it_open()
+    public void Tapping_the_text_of_a_message_box_leaves_it_open()
     {
         PopUpUtil.OpenPopUp(false, "", "Sure?", MessageBoxStyleType.OK_CANCLE);
         App.Step(1);
@@ -183,7 +182,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void A_message_box_grows_with_its_words_and_keeps_its_buttons_below_them()
+    public void Message_box_grows_with_its_text_and_keeps_its_buttons_below()
     {
         string words = string.Join('\n', Enumerable.Repeat("Sure?", 12));
         PopUpUtil.OpenPopUp(false, "", words, MessageBoxStyleType.OK_CANCLE);
@@ -201,7 +200,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void A_click_beside_a_box_presses_nothing_below_it()
+    public void Tapping_outside_a_help_text_does_not_press_buttons_below_it()
     {
         int clicks = 0;
         var below = new Button { Width = 750, Height = 1334 };
@@ -218,7 +217,7 @@ public sealed class WidgetsTests : IDisposable
     [Theory]
     [InlineData(BackPack.UI_ItemOperatePanel.Use, Texts.Use)]
     [InlineData(BackPack.UI_ItemOperatePanel.Sell, Texts.Sell)]
-    public void Who_wants_to_use_or_sell_several_pieces_is_asked_for_just_that(int what, string button)
+    public void Item_panel_offers_to_use_or_sell_as_requested(int what, string button)
     {
         PopUpUtil.OpenItemOperate(what, PlayerContext.Instance.GetItemByConfigID(1101)!);
         var box = Panel<BackPack.UI_ItemOperatePanel>(ComDef.ItemOperateUI);
@@ -228,7 +227,7 @@ public sealed class WidgetsTests : IDisposable
     [Theory]
     [InlineData(ComDef.PopUpPanel)]
     [InlineData(ComDef.PopUpPanelWithSkipUITask)]
-    public void Who_taps_on_agrees_to_no_question_that_came_under_his_finger(string question)
+    public void Repeated_tapping_does_not_confirm_a_message_box_that_has_just_appeared(string question)
     {
         int agreed = 0;
         var asks = new Button { Width = 750, Height = 1334 };
@@ -249,7 +248,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void Who_taps_on_gives_nothing_up_in_a_box_that_came_by_itself()
+    public void Repeated_tapping_does_not_cancel_an_unexpected_message_box()
     {
         int left = 0;
         PopUpUtil.OpenPopUp(new PopUpPanelParams
@@ -264,7 +263,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void A_step_is_done_again_and_again_while_its_button_is_held()
+    public void Holding_a_button_repeats_its_action()
     {
         int steps = 0;
         Shown(new Button { Width = 100, Height = 100 }).SetRepeatingAction(() => steps++);
@@ -276,7 +275,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void Who_does_not_want_to_be_asked_is_not_asked_again_even_after_a_no()
+    public void Confirmations_in_the_city_can_be_turned_off_even_when_canceling()
     {
         int bought = 0;
         PopUpUtil.OpenCityPopUp("", "Buy?", null, () => bought++);
@@ -295,7 +294,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void A_way_that_does_not_exist_is_told_and_leaves_its_screen_open()
+    public void Unknown_link_shows_a_message_and_does_not_close_the_screen()
     {
         PopUpUtil.OpenPopUp(false, "", "Sure?", MessageBoxStyleType.OK);
         VelkUtil.Goto("999;1", ComDef.PopUpPanel);
@@ -304,7 +303,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void A_tap_acts_and_a_finger_that_rests_only_brings_the_words_until_it_leaves()
+    public void Long_press_shows_a_tooltip_and_a_tap_runs_the_action()
     {
         var log = new List<string>();
         Button button = Shown(new Button { Width = 100, Height = 100 });
@@ -326,13 +325,13 @@ public sealed class WidgetsTests : IDisposable
         Assert.Equal(["words", "gone"], log);
         App.App.Input.Touch(0, new(300, 300), down: false);
         App.Step();
-        // Who has read the words can still tap.
+        // A tap still works after a long press.
         App.Click(50, 50);
         Assert.Equal("tap", log[^1]);
     }
 
     [Fact]
-    public void Typed_words_keep_to_their_room_and_lose_what_is_not_allowed()
+    public void Text_box_limits_the_length_and_replaces_forbidden_words()
     {
         TextInput input = Shown(new TextInput { PlainText = "Åsgard" });
         Text counter = Shown(new Text());
@@ -346,7 +345,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void A_heros_cell_tells_his_level_and_stars()
+    public void Hero_cell_shows_level_and_stars()
     {
         HeroDevelopData hero = PlayerGame.Roster.GetHeroData().Values.Single(hero => hero.m_Level == 12);
         UI_HeroCell cell = Shown(UI_HeroCell.CreateInstance());
@@ -357,7 +356,7 @@ public sealed class WidgetsTests : IDisposable
         cell.Refresh(0, null);
         Assert.True(!cell.m_Card.Visible && cell.m_Add.Visible);
 
-        // Among all heroes he also tells where he fights.
+        // The icon in the list of all heroes also shows their teams.
         UI_HeroIcon icon = Shown(UI_HeroIcon.CreateInstance());
         foreach (int[] teams in (int[][])[[], [2]])
         {
@@ -367,7 +366,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void A_model_stands_on_its_own_stage()
+    public void Models_can_have_their_own_background_and_base()
     {
         var stage = Shown(UIPrefab.UI_ShowModelToUI.CreateInstance());
         string usual = stage.m_Background.Icon;
@@ -380,7 +379,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void A_missing_item_shows_the_ways_to_get_it_and_leads_there()
+    public void Missing_item_shows_its_sources_with_links()
     {
         Manager.Open(ComDef.GetItemUITask, push: false, ("Open", ConfigDataMgr.Instance.GetItemListConfig(1101)), ("Need", 50));
         var panel = Panel<UI_AccessPanel>(ComDef.GetItemUITask);
@@ -396,7 +395,7 @@ public sealed class WidgetsTests : IDisposable
 
         Assert.Equal(0, tab);
         Assert.False(Manager.IsUIShow(ComDef.GetItemUITask));
-        // No fight counts what is bought.
+        // The item is only tracked in fights, not when it's bought.
         Assert.Null(PlayerContext.Instance.BackPackData.TrackedItem);
 
         Manager.Open(ComDef.GetItemUITask, push: false, ("Open", ConfigDataMgr.Instance.GetItemListConfig(1)));
@@ -405,7 +404,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void The_ways_to_an_item_count_what_the_player_has()
+    public void Sources_of_an_item_show_how_many_the_player_has()
     {
         Manager.Open(ComDef.GetItemUITask, push: false, ("Open", ConfigDataMgr.Instance.GetItemListConfig(1101)));
         ItemBase book = PlayerContext.Instance.GetItemByConfigID(1101)!;
@@ -416,7 +415,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void What_the_player_gets_at_once_he_sees_in_turn_and_each_thing_once()
+    public void Rewards_are_shown_one_after_another_and_identical_items_are_combined()
     {
         RewardPopups.Show([new Item { configId = 1101, count = 1 }]);
         RewardPopups.Show([new Item { configId = 1101, count = 2 }, new Item { configId = 1101, count = 3 }]);
@@ -433,7 +432,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void A_line_that_tells_of_several_things_counts_each()
+    public void Short_message_lists_each_item_with_its_amount()
     {
         LocalizationManager.Instance.Init();
         TipsUtil.OpenTips([new Item { configId = 1, count = 15 }, new Item { configId = 2, count = 2400 }], "Yours: ");
@@ -445,7 +444,7 @@ public sealed class WidgetsTests : IDisposable
     [Theory]
     [InlineData(100, false)]
     [InlineData(1_000_000_000, true)]
-    public void What_the_player_gets_tells_whether_the_store_is_full(int held, bool isFull)
+    public void Received_resources_show_whether_the_storage_is_full(int held, bool isFull)
     {
         PlayerContext player = PlayerContext.Instance;
         _game.Online.WaitUntil(() => player.cityData.m_WarehouseData != null);
@@ -461,7 +460,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void The_chest_of_the_arena_is_full_for_the_best_too()
+    public void Arena_chest_has_rewards_at_the_highest_grade()
     {
         PlayerContext.Instance.arenaData.Grade = ConfigDataMgr.Instance.GetArenaLevelConfigList().Count;
         Manager.Open(ComDef.JumpItemUI, push: false);
@@ -470,7 +469,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void Effects_are_used_again_and_never_twice_at_once()
+    public void Effects_are_reused_but_never_play_in_two_places_at_once()
     {
         var holder = Shown(new Graph { Width = 100, Height = 60 });
         Effect first = FXManager.ShowEffectAtPackage("fx_ui_Collect", holder)!;
@@ -488,7 +487,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void A_bar_passes_each_level_that_was_won_or_lost_and_ends_where_the_player_stands()
+    public void Progress_bar_passes_through_each_level_gained_or_lost()
     {
         ProgressBar bar = Shown(new ProgressBar());
         int ended = 0, won = 0;
@@ -501,7 +500,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void A_bar_creeps_on_while_its_task_stands_still()
+    public void Loading_bar_keeps_moving_while_there_is_no_progress()
     {
         var bar = new ProgressBar();
         var smooth = new SmoothProgressBar(bar);
@@ -530,7 +529,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void Pages_turn_by_themselves_but_not_under_a_finger()
+    public void Pages_turn_automatically_except_while_dragging()
     {
         List list = Shown(new List { Layout = ListLayout.Row, Loop = true, Virtual = true });
         list.DefaultItem = "ui://BackPack/Btn-Active";
@@ -556,7 +555,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void Arrows_turn_a_choice_page_by_page_and_stop_at_its_ends()
+    public void Arrow_buttons_change_the_selection_and_stop_at_both_ends()
     {
         Button left = new(), right = new();
         List pages = Shown(new List { Layout = ListLayout.Row, DefaultItem = "ui://BackPack/Btn-Active" });
@@ -578,7 +577,7 @@ public sealed class WidgetsTests : IDisposable
     [InlineData(-1500, "-1500")]
     [InlineData(-250000, "-250K")]
     [InlineData(0, "0")]
-    public void A_change_brings_its_sign(long value, string words)
+    public void Gains_and_losses_are_shown_with_their_sign(long value, string words)
     {
         var text = Shown(new Text());
         VelkUtil.SetText4LongValue(value, text);

@@ -8,10 +8,10 @@ public static partial class CityUtilClient
 
         public static string GetWholeNumberTime(long t) => Duration.Short(t);
 
-        /// <summary>The minutes that have begun.</summary>
+        /// <summary>Formats a duration in minutes, always rounded up to the next one.</summary>
         public static string GetMinutes(long t) => Duration.Short((t / 60 + 1) * 60);
 
-        /// <summary>A large amount, cut to at most five digits and a letter.</summary>
+        /// <summary>Shortens a large amount to at most five digits and a unit, such as "99999K".</summary>
         public static string GetFixedResourcesNum(long n) => n switch
         {
             >= 100_000_000_000_000_000 => n / 1_000_000_000_000_000 + "P",
@@ -22,7 +22,8 @@ public static partial class CityUtilClient
             _ => $"{n}",
         };
 
-        /// <summary>The text of an attribute's amount: (attribute, 1 for a rate, value).</summary>
+        /// <summary>Formats the amount of an attribute.</summary>
+        /// <param name="d">The attribute, 1 if the amount is a percentage, and the amount.</param>
         public static string GetFightPropertyShowModel(IntIntFloat d)
         {
             if (ConfigDataMgr.Instance.GetDevelopPropByType(d.m_Key1) is not { } attribute) return "";

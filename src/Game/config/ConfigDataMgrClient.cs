@@ -2,18 +2,18 @@ using System.Collections;
 
 namespace VelkGame;
 
-/// <summary>The client's half of <see cref="ConfigDataMgr"/>.</summary>
+/// <summary>Client-only members of <see cref="ConfigDataMgr"/>.</summary>
 public static partial class ConfigDataMgrClient
 {
     extension(ConfigDataMgr)
     {
-        /// <summary>The client's tables, in the player's language. The local server has its own.</summary>
+        /// <summary>The client's tables, with texts in the player's language. The local server has its own tables.</summary>
         public static ConfigDataMgr Instance => ClientTables.Instance.Tables;
     }
 
     extension(ConfigDataMgr tables)
     {
-        /// <summary>Loads all tables and tells the loading screen how far it is.</summary>
+        /// <summary>Loads all tables, and reports the progress to the loading screen.</summary>
         public IEnumerator PreloadGameData(Action<int, string>? onProgress)
         {
             yield return new WaitForEndOfFrame();

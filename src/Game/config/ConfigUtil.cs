@@ -2,7 +2,7 @@ namespace VelkGame;
 
 public static class ConfigUtil
 {
-    /// <summary>Reads two whole numbers; what can't be read stays 0 and gives false.</summary>
+    /// <summary>Parses two integers. Returns false if one of them is missing or invalid.</summary>
     public static bool PhraseIntInt(string s, char separator, out IntInt value)
     {
         value = new(0, 0);

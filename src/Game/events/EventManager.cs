@@ -1,9 +1,9 @@
 namespace VelkGame;
 
-/// <summary>Listener of an event that carries any values.</summary>
+/// <summary>Handles an event with any number of values.</summary>
 public delegate void Call(object?[] objs);
 
-/// <summary>Names an event. An enum value stands for its own name, whatever its enum.</summary>
+/// <summary>The name of an event. An enum value can be used, too: it's converted to its name, regardless of the enum.</summary>
 public readonly record struct EventName(string? Text)
 {
     public static implicit operator EventName(string? text) => new(text);
@@ -90,14 +90,19 @@ public static class EventManager
         return true;
     }
 
-    /// <summary>Most events tell only that something has changed, which open screens see without them.</summary>
+    /// <summary>
+    /// Logs the first time that an event has no listeners. This is normal for events that only announce a change, because open
+    /// screens refresh on their own.
+    /// </summary>
     private static void LogUnhandledEvent(EventName name)
     {
         if (Registry.Instance.LoggedEvents.Add(name.Text ?? ""))
             Logger.LogToFile($"EventManager brocast failed,{name.Text} event not exist");
     }
 
-    /// <summary>Holds the listeners; the last to go in a restart, because others still unsubscribe while they end.</summary>
+    /// <summary>
+    /// Contains all listeners. It's destroyed last in a restart, because others still unsubscribe while they're being destroyed.
+    /// </summary>
     private sealed class Registry : Singleton<Registry>
     {
         public override int priority => 10;

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>One wanted sink of the log.</summary>
+/// <summary>Settings for one output of the log.</summary>
 public class LogConfig
 {
     public string Name = "";
@@ -11,14 +11,17 @@ public class LogConfig
     public bool Enable = true;
     public LogLevel LogLevel = LogLevel.Log;
 
-    /// <summary>Bits of the types let through; 0 lets all through. With 32 a file is written late, in larger parts.</summary>
+    /// <summary>
+    /// Types of messages to include, as bits; 0 for all types. With 32, a file is written in large blocks instead of line by
+    /// line.
+    /// </summary>
     public int LogFilter;
 
     public string LogFile = "";
     public bool Roll;
 }
 
-/// <summary>The client's half of <see cref="Logger"/>: which sinks there are on this machine.</summary>
+/// <summary>Client-only members of <see cref="Logger"/>.</summary>
 public static class LoggerClient
 {
     private const long LeastDiskBytes = 5 << 20;
@@ -26,7 +29,8 @@ public static class LoggerClient
     extension(Logger)
     {
         /// <summary>
-        /// Replaces the sinks and takes over what the engine reports. After <see cref="Logger.Close"/> this opens the files anew.
+        /// Replaces all outputs, and starts logging messages from the engine, too. Also reopens the files after <see
+        /// cref="Logger.Close"/>.
         /// </summary>
         public static void Init(IEnumerable<LogConfig> configs)
         {

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame;
 
-/// <summary>Names and numbers that many features share; the long list at the end names the screens.</summary>
+/// <summary>Constants that many features share. Most are names of screens.</summary>
 public static partial class ComDef
 {
     public const char SpliteChar0 = '|';

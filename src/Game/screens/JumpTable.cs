@@ -1,12 +1,12 @@
 namespace VelkGame;
 
-/// <summary>Destinations of links in tables. The comments name the numbers that follow.</summary>
+/// <summary>Destinations of links in tables. The comments list the arguments of each.</summary>
 public enum JumpType
 {
     Node = 1, // dungeon, node
     Campaign = 2,
     Arena = 3,
-    Shop = 4, // shelf
+    Shop = 4, // tab
     Heroes = 8,
     Soldiers = 9,
     Vip = 10,
@@ -18,9 +18,9 @@ public enum JumpType
     Chapter = 17, // chapter
     Dungeon = 18, // dungeon
     Missions = 19, // tab
-    Building = 20, // kind, what is wanted there
-    Upgrade = 21, // kind
-    Build = 22, // kind
+    Building = 20, // building type, function
+    Upgrade = 21, // building type
+    Build = 22, // building type
     BuyVigor = 23, // currency
     BuyVipPoints = 24,
     MissionsOnTop = 25, // tab
@@ -32,7 +32,7 @@ public enum JumpType
 /// <param name="closeUI">The screen that contains the link, if the link closes it itself.</param>
 public delegate bool Jump(JumpArguments arguments, string? closeUI);
 
-/// <summary>The numbers in a link, after its type.</summary>
+/// <summary>The arguments of a link, which follow its type.</summary>
 public readonly struct JumpArguments(int[] fields)
 {
     public int this[int index] => index + 1 < fields.Length ? fields[index + 1] : 0;

@@ -20,7 +20,7 @@ namespace Common
 
         protected override void OnBuilt()
         {
-            // Nobody agrees to what he can't have read yet: what asks may lie where this button comes.
+            // This button may appear where the player has just tapped, so make sure that they had time to read the message.
             m_Btn_ok.IgnoresHastyClicks = true;
             m_Btn_ok.Clicked.Add(() => Answer(_params.OkAction));
             m_Btn_okm.Clicked.Add(() => Answer(_params.OkAction));
@@ -43,14 +43,15 @@ namespace Common
             m_Btn_okm.Visible = request.StyleType == MessageBoxStyleType.OK;
             m_Btn_ok.Title = m_Btn_okm.Title = Or(request.OkTitle, Texts.BoxOk);
             m_Btn_cancel.Title = Or(request.CancleTitle, Texts.BoxCancel);
-            // Such a box comes by itself, where the player may be tapping, and this button gives something up.
+            // This message box can appear unexpectedly. Don't let an accidental tap cancel anything.
             if (request.RequiresChoice) m_Btn_cancel.IgnoreClicks(FirstLook);
             m_closeButton.Visible = !request.HideCloseBtn;
             m_TitleBg.Style = Theme.Get(request.HideCloseBtn ? "title-bar" : "title-bar-close");
             FitBox(m_Box, m_msg, request.StyleType == MessageBoxStyleType.None ? Margin : Margin + ButtonRow);
         }
 
-        /// <summary>Makes a box as high as its text needs, in the middle of the screen.</summary>
+        /// <summary>Adjusts the height of a box to its text, and centers it.</summary>
+        /// <param name="below">Space below the text.</param>
         internal static void FitBox(Node box, Text text, float below)
         {
             box.Height = text.Y + text.Height + below;
@@ -110,7 +111,9 @@ namespace VelkGame
         public string? Title { get; init; }
         public string? Msg { get; init; }
 
-        /// <summary>Returns the current text, for one that changes. The message box closes when it returns null.</summary>
+        /// <summary>
+        /// Callback that returns the current text, if it changes over time. The message box closes when it returns null.
+        /// </summary>
         public Func<string?>? GetCurrentMsg { get; init; }
         public MessageBoxStyleType StyleType { get; init; }
         public string? OkTitle { get; init; }
@@ -146,11 +149,10 @@ namespace VelkGame
         }
     }
 
-    /// <summary>The help text behind a question mark.</summary>
+    /// <summary>A help text, opened by a button with a question mark.</summary>
     [Screen(ComDef.HelpPanel, Order = 2, Modal = true)]
     public sealed class HelpPanelUITask(string name) : PanelTask<UI_HelpPanel>(name)
     {
-        // What lies above and below the text, and how high the panel gets before the text scrolls.
         private const float Frame = 128, Highest = 1000;
 
         protected override Node CloseButton => panel.m_closeButton;

@@ -4,8 +4,10 @@ namespace VelkGame;
 
 public static partial class PopUpUtil
 {
-    /// <summary>Offers a pack of vigor (3), arena tickets (4) or Titan vigor (15), unless the player is full of it.</summary>
-    /// <param name="fromPackage">Has no meaning; callers say where they come from.</param>
+    /// <summary>
+    /// Offers to sell the player vigor (3), arena tickets (4) or Titan vigor (15), unless they already have the maximum.
+    /// </summary>
+    /// <param name="fromPackage">Not used.</param>
     public static void OpenPopUp_BuyVigor(int id, bool fromPackage)
     {
         PlayerContext player = PlayerContext.Instance;
@@ -39,7 +41,7 @@ public static partial class PopUpUtil
         Confirm(question, () =>
         {
             if (player.GetCurrencyNumById(price.m_Key) < price.m_Value) OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
-            // An earlier purchase has come through, or a new day has begun: this price no longer holds.
+            // The price has changed, because an earlier purchase was completed or a new day has begun.
             else if (player.buyModel.GetBuyNumByType(pack.Type) != bought) OpenPopUp_BuyVigor(id, fromPackage);
             else if (left == 0) TipsUtil.OpenTips(Texts.NoPurchasesLeftToday);
             else player.buyModel.EasyBuy(pack.Type);

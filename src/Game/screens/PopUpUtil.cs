@@ -50,7 +50,7 @@ public static partial class PopUpUtil
             UIManager.Instance.CloseUI(task);
     }
 
-    /// <summary>Asks before the player spends diamonds in the city, unless the player has turned that off.</summary>
+    /// <summary>Asks for confirmation before the player spends diamonds in the city, unless they've turned that off.</summary>
     /// <param name="getCurrentMsg">
     /// Returns the current text, for a price that decreases over time. The message box closes when it returns null.
     /// </param>
@@ -78,7 +78,7 @@ public static partial class PopUpUtil
         UIManager.Instance.Open(ComDef.ItemOperateUI, push: false, ("type", type), ("nowitem", nowitem));
 
     /// <summary>Tells the player that they don't have enough of a currency, and offers to open the shop.</summary>
-    /// <param name="toNum">Tab of the shop. With 4, there's only the message.</param>
+    /// <param name="toNum">Tab of the shop. With 4 (diamonds, which aren't for sale), there's only the message.</param>
     public static void OpenPopUp_RechargeTip(bool fromPackage, int toNum)
     {
         if (toNum == (int)EMShopTagType.Diamond)

@@ -1,7 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// Lets screens find the camera of a scene by a key. Add it to the scene; the key is free again when the scene ends.
+/// Registers a scene's camera under a key, so that screens can find it. Add this node to the scene: the camera is unregistered
+/// when the scene ends.
 /// </summary>
 public sealed class RegCamera : Node
 {

@@ -3,13 +3,12 @@ using System.Reflection;
 namespace VelkGame.UI;
 
 /// <summary>
-/// Registers a task class under the name of its screen, and tells how its window lies among the others. Nothing else makes a
-/// screen known.
+/// Registers a class as a screen, and sets how its window is layered. Only screens with this attribute can be opened by name.
 /// </summary>
 /// <remarks>
-/// Orders, from below: maps −1, screens 0, the resource bar 1, pop-ups, results and clouds 2, the tutorial 2 to 4,
-/// the reconnect panel 4, the foreground 100. Equal orders lie as they were shown: a pop-up that leads on to other screens
-/// stays at 0, so that they lie over it.
+/// Orders, from back to front: maps −1, screens 0, the resource bar 1, pop-ups, result screens and clouds 2, the tutorial 2 to 4,
+/// the reconnect panel 4, the foreground 100. Windows with the same order are stacked in the order in which they're shown.
+/// Pop-ups that lead to other screens should stay at 0, so that those can cover them.
 /// </remarks>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ScreenAttribute(string name) : Attribute
@@ -22,17 +21,17 @@ public sealed class ScreenAttribute(string name) : Attribute
     public string Name { get; } = name;
     public int Order { get; init; }
 
-    /// <summary>Dims and locks what lies below.</summary>
+    /// <summary>Whether it dims the windows below and blocks their input.</summary>
     public bool Modal { get; init; }
 
     public ResourceLabShowType ResourceBar { get; init; }
 
-    /// <summary>The group to which the screen belongs; starting one may close the screens of another group.</summary>
+    /// <summary>The screen's group. Opening a screen closes those of conflicting groups.</summary>
     public int Group { get; init; } = 4;
 
-    /// <summary>All screens that exist.</summary>
+    /// <summary>All registered screens.</summary>
     public static IEnumerable<ScreenAttribute> All => Screens.Value.Values.Select(entry => entry.Screen);
 
-    /// <summary>The task class of a screen, or null while the feature isn't there.</summary>
+    /// <summary>Returns the class of a screen, or null if there's no such screen.</summary>
     public static Type? Find(string name) => Screens.Value.GetValueOrDefault(name).Class;
 }

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>The jumps that only open a screen. A feature whose way is longer registers its own in their place.</summary>
+/// <summary>Registers the links that simply open a screen. Features with more complex links register their own.</summary>
 internal static class ScreenJumps
 {
     private const string OpensLater = Texts.FeatureOpensAtCastleLevel;
@@ -21,7 +21,7 @@ internal static class ScreenJumps
         jumps.Register(JumpType.Events, (_, _) => Show(ComDef.Activityies, ("Open", 0)));
         jumps.Register(JumpType.Event, (to, _) => Show(ComDef.Activityies, ("Open", to[0])));
         jumps.Register(JumpType.Missions, (to, _) => ShowMissions(to[0]));
-        // These leave the screen that they came from open.
+        // These links don't close the screen that contains them.
         jumps.Register(JumpType.BuyVigor, (to, _) =>
         {
             PopUpUtil.OpenPopUp_BuyVigor(to[0], false);

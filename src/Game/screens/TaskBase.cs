@@ -1,12 +1,12 @@
 namespace VelkGame;
 
 /// <summary>
-/// Something with a name that can be started, paused, resumed, stopped and ticked: every screen,
-/// and the few things that only need a hook per frame.
+/// Base class of all screens. It manages their life cycle: they can be started, paused, resumed and stopped, and are updated
+/// every frame.
 /// </summary>
 /// <remarks>
-/// The state changes before the hook in start and stop, and after it in pause and resume. Screens rely on it:
-/// an update of the view that runs inside a resume still sees <see cref="TaskState.Paused"/>.
+/// When starting or stopping, the state changes before the callbacks run. When pausing or resuming, it changes afterwards.
+/// Screens rely on this: while a screen is being resumed, its state is still <see cref="TaskState.Paused"/>.
 /// </remarks>
 public class TaskBase(string name)
 {

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Knows every task that was started and not yet stopped, and ticks them once per frame.</summary>
+/// <summary>Manages all tasks that have been started and not yet stopped, and updates them every frame.</summary>
 public sealed class TaskManager
 {
     private static TaskManager? m_instance;
@@ -38,7 +38,9 @@ public sealed class TaskManager
         else if (task.Name.Length > 0) m_taskRegDict.Remove(task.Name);
     }
 
-    /// <summary>Ticks every task, paused ones too. Tasks that start or stop meanwhile don't change the round.</summary>
+    /// <summary>
+    /// Updates all tasks, including paused ones. It works on a copy of the list, because tasks may start or stop others.
+    /// </summary>
     public void Tick()
     {
         m_taskList4TickLoop.AddRange(m_taskList);

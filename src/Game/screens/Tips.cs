@@ -4,7 +4,7 @@ namespace Common
 {
     public partial class UI_TipsPanel
     {
-        /// <summary>Shows a line from the start of its rise.</summary>
+        /// <summary>Shows a message and restarts its animation.</summary>
         public void Show(string word, Action closed)
         {
             m_PopUp.m_PromptText.Text = word;
@@ -15,7 +15,7 @@ namespace Common
 
 namespace VelkGame
 {
-    /// <summary>The floating line.</summary>
+    /// <summary>A short message that floats up and fades.</summary>
     [Screen(ComDef.TipsPanel, Order = 3)]
     public sealed class TipsPanelUITask(string name) : PanelTask<UI_TipsPanel>(name)
     {

@@ -57,7 +57,7 @@ public static class TipsUtil
         UIManager.Instance.Open(ComDef.BuildingLvUpPop, push: false, ("tech", data));
 
     /// <summary>Shows new heroes or soldiers, or a smaller pop-up for items.</summary>
-    /// <param name="onClose">Called when the player has closed it.</param>
+    /// <param name="onClose">Called when the player closes the screen, but not for items.</param>
     public static void OpenLuckyObatinTips(
         LuckyTurnData? card, IReadOnlyList<LuckyTurnData>? cards = null, bool push = false, Action? onClose = null)
     {

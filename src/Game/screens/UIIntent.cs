@@ -1,6 +1,6 @@
 namespace VelkGame.UI;
 
-/// <summary>The wish to show a screen: its name, the class to make it from, and a mode word that the screen reads.</summary>
+/// <summary>A request to open a screen: its name, its class, and an optional mode that the screen can read.</summary>
 public class UIIntent(string targetTaskName, Type type, string? targetMode = null)
 {
     public string TargetTaskName { get; } = targetTaskName;
@@ -8,7 +8,7 @@ public class UIIntent(string targetTaskName, Type type, string? targetMode = nul
     public string? TargetMode { get; } = targetMode;
 }
 
-/// <summary>An intent with named parameters.</summary>
+/// <summary>A request to open a screen with named parameters.</summary>
 public class UIIntentCustom(string targetTaskName, Type type, string? targetMode = null)
     : UIIntent(targetTaskName, type, targetMode)
 {
@@ -34,7 +34,7 @@ public class UIIntentCustom(string targetTaskName, Type type, string? targetMode
         m_params.GetValueOrDefault(key) is T value ? value : fallback;
 }
 
-/// <summary>An intent that remembers the screen to return to.</summary>
+/// <summary>A request to open a screen that remembers the previous one.</summary>
 public class UIIntentReturnable(UIIntent prevTaskIntent, string targetTaskName, string? targetMode = null)
     : UIIntentCustom(targetTaskName, prevTaskIntent.TaskType, targetMode)
 {

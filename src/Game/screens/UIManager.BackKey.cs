@@ -1,6 +1,6 @@
 namespace VelkGame.UI;
 
-// Escape does what the way out of the top window does.
+// Escape works like the close or back button of the top window.
 public sealed partial class UIManager
 {
     private static void TakeBackKey(Root root)
@@ -10,12 +10,12 @@ public sealed partial class UIManager
             if (root.ChildAt(i) is not UIWindow { VisibleInTree: true } window) continue;
             if (WayOut(window) is { } button)
             {
-                // What a finger couldn't reach, a key can't either: the tutorial may have locked it.
+                // Escape must not bypass the tutorial, which can restrict taps to a certain area.
                 (float x, float y) = button.LocalToGlobal(button.Width / 2, button.Height / 2);
                 if (root.AllowedTouchArea?.Invoke().Contains(x, y) == false) return;
                 Node? touched = root.NodeAt(x, y);
                 if (touched?.IsInside(button) == true) button.Click();
-                // Help that covers its screen ends with a click on it.
+                // If something covers the button, such as a help text, click that instead to close it.
                 else if (touched is not Button && touched?.IsInside(window) == true) touched.Click();
                 return;
             }
@@ -27,7 +27,8 @@ public sealed partial class UIManager
     }
 
     /// <summary>
-    /// What a click into the corner would hit: where there is no sign of closing, a click beside the content closes.
+    /// Returns the node that a click in the corner of the screen would reach. Windows without a close button are closed by
+    /// clicking outside their content.
     /// </summary>
     private static Node Beside(Root root, UIWindow window)
     {
@@ -37,8 +38,8 @@ public sealed partial class UIManager
     }
 
     /// <summary>
-    /// The last button that is called a closing one, ends what a fight brought, or has a sign of closing, going back or
-    /// pausing on itself or inside.
+    /// Returns the last enabled button that closes the window or goes back, or null if there's none. It's recognized by its name
+    /// or by an icon on it or inside it.
     /// </summary>
     private static Button? WayOut(Node node, Button? button = null)
     {

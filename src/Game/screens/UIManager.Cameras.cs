@@ -1,11 +1,11 @@
 namespace VelkGame.UI;
 
-// Cameras of scenes, for screens that point at something in a scene.
+// Cameras of scenes, for screens that have to point at something in a scene.
 public sealed partial class UIManager
 {
     private readonly Dictionary<string, SceneCamera> _cameras = [];
 
-    /// <returns>False if the key is taken; the first camera keeps it.</returns>
+    /// <returns>Whether the camera was registered. False if the key is already in use.</returns>
     public bool RegisterCamera(string key, SceneCamera camera)
     {
         if (_cameras.TryAdd(key, camera)) return true;

@@ -1,6 +1,6 @@
 namespace VelkGame.UI;
 
-// Whatever is open follows the player's state by itself.
+// Keeps all open screens up to date.
 public sealed partial class UIManager
 {
     private readonly ListenerList<Action> _followers = new();
@@ -16,7 +16,9 @@ public sealed partial class UIManager
         App.Current.Post(manager.RefreshAll);
     }
 
-    /// <summary>Also refreshes something that isn't a screen, such as a scene, until its owner ends.</summary>
+    /// <summary>
+    /// Registers a callback that refreshes something other than a screen, such as a scene, until its owner ends.
+    /// </summary>
     public void SubscribeToRefresh(Action refresh, Scope owner)
     {
         _followers.Add(refresh);

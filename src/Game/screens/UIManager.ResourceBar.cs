@@ -1,6 +1,6 @@
 namespace VelkGame.UI;
 
-/// <summary>The bar of currencies above the screens: it shows what the screen on top asks for.</summary>
+/// <summary>The bar that shows the player's currencies. The current screen determines which ones.</summary>
 public interface IResourceBar
 {
     void RefreshShow(ResourceLabShowType mode);
@@ -10,7 +10,9 @@ public sealed partial class UIManager
 {
     private ResourceLabShowType m_preResShow = ResourceLabShowType.Hide;
 
-    /// <summary>What the resource bar shows for a screen; over a map the main screen takes the map's.</summary>
+    /// <summary>
+    /// Returns what the resource bar shows for a screen. While a map is open, the main screen uses the map's setting.
+    /// </summary>
     public ResourceLabShowType CheckIsPveResourceShow(UITaskBase task) =>
         task.Name == ComDef.MainUI && m_LowUITasks.Count > 0 ? m_LowUITasks[^1].m_ResourceShow : task.m_ResourceShow;
 

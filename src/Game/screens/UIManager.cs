@@ -73,7 +73,7 @@ public sealed partial class UIManager
         }
         if (name != ComDef.ResourceLab)
         {
-            // A screen that closed itself while it started, or is about to, leaves the resource bar alone.
+            // Ignore screens that closed themselves while opening, or are about to.
             if (IsPlaced(task) && !m_uiPauseOnStart.Contains(task)) ApplyResourceBar(task);
             CheckStack(before);
         }
@@ -120,7 +120,7 @@ public sealed partial class UIManager
     /// <summary>Closes all screens above the main screen.</summary>
     public void CloseAllAboveMainScreen()
     {
-        // Those below first: a covered screen doesn't come back between.
+        // Close the lowest first, so that covered screens aren't resumed in between.
         foreach (UITaskBase task in m_RunUITasks.SkipWhile(task => task.Name != ComDef.MainUI).Skip(1).ToArray()) CloseUI(task);
     }
 
@@ -173,7 +173,7 @@ public sealed partial class UIManager
         get
         {
             if (GameSceneMgr.AreCloudsClosed) return null;
-            // The sign that the server is late lies over the page.
+            // Transparent screens, such as the one for reconnecting, don't count.
             UITaskBase? page = m_RunUITasks.FindLast(task => !task.IsTransparent);
             return page?.Name == ComDef.MainUI ? m_LowUITasks.LastOrDefault(page) : page;
         }
@@ -282,7 +282,7 @@ public sealed partial class UIManager
                 foreach (UITaskBase popup in PopupsOver(old))
                     if (popup.mWindow!.IsShowing) popup.Pause();
             }
-            // A page that is further down, too, begins anew: its boxes are about what it showed there.
+            // If the screen is already open further down, its old pop-ups no longer apply.
             ClosePopupsOver(task);
             m_RunUITasks.Add(task);
         }

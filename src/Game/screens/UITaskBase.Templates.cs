@@ -1,17 +1,17 @@
 namespace VelkGame.UI;
 
-/// <summary>One more part of a screen's view, loaded after it.</summary>
+/// <summary>An additional part of a screen's view, which is loaded after the rest.</summary>
 public sealed record UIResData(
     string ResPath, Action<string, Component>? OnLoadOver = null, int Priority = 0, Component? Parent = null);
 
-// A screen may take its view from a template, and load more parts one after another. All of today's have a panel of a UI package.
+// Lets screens create their view from a template and load more parts one by one. All current screens use packaged panels instead.
 public partial class UITaskBase
 {
     private const double PartInterval = 0.05;
 
     public bool IsPackageUI { get; set; }
 
-    /// <summary>The template of the view, for screens without a packaged panel.</summary>
+    /// <summary>Returns the template of the view, for screens without a packaged panel.</summary>
     protected virtual string StaticPrefabPath() => "";
 
     protected virtual IReadOnlyList<UIResData>? DynamicResPath() => null;

@@ -187,7 +187,10 @@ public partial class UITaskBase(string name) : TaskBase(name)
         return true;
     }
 
-    /// <summary>Half a screen may have no way back, so one that can't open leaves. Only the main one has nothing below it.</summary>
+    /// <summary>
+    /// Runs a step of opening the screen, and closes the screen if that fails, because a half-finished one may have no close
+    /// button. The main screen stays open: there's nothing below it.
+    /// </summary>
     private void OrLeave(Action step)
     {
         try { step(); }
@@ -195,7 +198,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
         {
             EngineLog.Error($"{Name} can't open", e);
             HasFailed = true;
-            // Whoever opens it may still be hiding what lies below.
+            // Close it later, because the caller may still be hiding what's below.
             App.Current.Post(Close);
             if (Name != ComDef.TipsPanel) ServerMessages.ShowError(Common.RESULT.RESULT_FAIL);
         }
@@ -228,7 +231,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
         StartUpdateView();
     }
 
-    /// <summary>A visit begins at the top of all lists. Those with pages are turned by their screen.</summary>
+    /// <summary>Scrolls all lists to the top, except for paged ones, which are controlled by their screens.</summary>
     private static void BeginAtTop(Node node)
     {
         if (node is List { Paged: false, ScrollPosition: not 0 } list) list.ScrollToTop();
@@ -238,7 +241,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
     private void CreateView()
     {
         _creating = false;
-        // Closed while the menu was sliding: the next resume makes the view.
+        // If the screen was closed during the menu's animation, its view is created when it's opened again.
         if (!_open) return;
         mainFPanel ??= PackageCreatePanel();
         IsPackageUI = mainFPanel != null;

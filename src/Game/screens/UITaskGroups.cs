@@ -1,6 +1,6 @@
 namespace VelkGame.UI;
 
-/// <summary>The names that can be started, each in a group, and the groups that close each other.</summary>
+/// <summary>Assigns screens to groups. Opening a screen closes those of conflicting groups.</summary>
 internal sealed class UITaskGroups
 {
     private readonly Dictionary<string, int> _groups = [];
@@ -27,7 +27,7 @@ internal sealed class UITaskGroups
 
     public bool Contains(string name) => _groups.ContainsKey(name);
 
-    /// <summary>Whether starting <paramref name="name"/> closes <paramref name="other"/>.</summary>
+    /// <summary>Whether opening <paramref name="name"/> closes <paramref name="other"/>.</summary>
     public bool Conflict(string name, string other) =>
         _groups.TryGetValue(name, out int a) && _groups.TryGetValue(other, out int b) && _conflicts.Contains((a, b));
 }

@@ -1,6 +1,6 @@
 namespace VelkGame.UI;
 
-/// <summary>The window that a screen's panel lies in.</summary>
+/// <summary>The window that contains a screen's panel.</summary>
 public class UIWindow : Window
 {
     public UIWindow(Component panel)
@@ -9,7 +9,7 @@ public class UIWindow : Window
         Content = panel;
     }
 
-    /// <summary>Told true when the window appears and false when it goes.</summary>
+    /// <summary>Called with true when the window appears, and with false when it disappears.</summary>
     public Action<bool>? onWindowShowHide { get; set; }
 
     protected override void OnShown()

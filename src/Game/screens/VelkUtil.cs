@@ -2,29 +2,32 @@ using System.Globalization;
 
 namespace VelkGame;
 
-/// <summary>Small functions that screens of many features share.</summary>
+/// <summary>Helper methods for screens.</summary>
 public static class VelkUtil
 {
-    /// <summary>Goes where a jump text points; the screen it came from closes when the way was open.</summary>
+    /// <summary>Follows a link from a table, such as "16;1".</summary>
+    /// <param name="closeUI">The screen that contains the link. It's closed if the link works.</param>
     public static void Goto(string param, string? closeUI = null) => JumpTable.Instance.Follow(param, closeUI);
 
     public static void Goto(JumpType type, int argument = 0, string? closeUI = null) => Goto($"{type:D};{argument}", closeUI);
 
-    /// <summary>A value from the server, where a negative one means that it wasn't sent.</summary>
+    /// <summary>
+    /// Returns the value from the server, or the current one if the server sent a negative number, which means "unchanged".
+    /// </summary>
     public static int ProtoDefValue(int curValue, int protoValue) => protoValue < 0 ? curValue : protoValue;
 
-    /// <summary>The items of a table cell: number and count, several of them with lines between.</summary>
+    /// <summary>Parses items with their amounts, such as "1101;3|1201;1".</summary>
     public static List<ItemBase> GetItem4ConfigStr(string? str) =>
         [.. CityUtil.GetIntInt(str).Select(item => ItemBase.CreateItem(0, item.m_Key, item.m_Value)).OfType<ItemBase>()];
 
-    /// <summary>Counts the number that a text shows on by <paramref name="delta"/>.</summary>
+    /// <summary>Animates the number in a text until it has changed by <paramref name="delta"/>.</summary>
     public static Tween PlayTextAnim2(int delta, Text textField, float time)
     {
         int from = int.Parse(textField.Text, CultureInfo.InvariantCulture);
         return PlayTextAnim3(textField, from, from + delta, time, "{0}");
     }
 
-    /// <summary>Counts from one number to another inside a format.</summary>
+    /// <summary>Animates the number in a formatted text.</summary>
     public static Tween PlayTextAnim3(Text textField, int before, int after, float deltaTime, string text, Action? cb = null)
     {
         Tween count = Tween.To(before, after, deltaTime, value => textField.Text = string.Format(text, (int)Math.Round(value)))
@@ -32,7 +35,7 @@ public static class VelkUtil
         return cb == null ? count : count.OnComplete(cb);
     }
 
-    /// <summary>Shows by sign and color whether a value rose or fell.</summary>
+    /// <summary>Shows a gain or loss with its sign, in a matching color.</summary>
     public static void SetText4Value(int value, Text text) => SetText4LongValue(value, text);
 
     public static void SetText4LongValue(long value, Text text)
@@ -42,7 +45,7 @@ public static class VelkUtil
         text.Color = Theme.Color(value switch { > 0 => "good", < 0 => "bad", _ => "gold" });
     }
 
-    /// <summary>How long ago a moment of the server's time was; its date when that is four days or more.</summary>
+    /// <summary>Describes how long ago a server time was. If it was at least four days ago, returns the date.</summary>
     public static string GetTimeString(long time)
     {
         var elapsed = TimeSpan.FromSeconds(EngineUtil.GetServerTime() - time);
@@ -51,7 +54,9 @@ public static class VelkUtil
 
     public static string GetTimeStringNormal(long time) => GetTimeString(TimeSpan.FromSeconds(EngineUtil.GetServerTime() - time));
 
-    /// <summary>A span in its largest unit; nothing when it is under a second.</summary>
+    /// <summary>
+    /// Describes how long ago something was, in the largest possible unit. Returns an empty text for less than a second.
+    /// </summary>
     public static string GetTimeString(TimeSpan span)
     {
         (int Count, string Unit) largest =
@@ -62,7 +67,7 @@ public static class VelkUtil
         return largest.Count < 1 ? "" : Localize(largest.Unit, largest.Count);
     }
 
-    /// <summary>The name of an arena grade; grades beyond either end take the nearest.</summary>
+    /// <summary>Returns the name of an arena grade. Numbers that are out of range are clamped.</summary>
     public static string GetGradeName(int grade)
     {
         List<ArenaDanGradingConfig> grades = ConfigDataMgr.Instance.GetArenaLevelConfigList();
@@ -70,14 +75,14 @@ public static class VelkUtil
             ? "" : Localize(grades[Math.Clamp(grade - 1, 0, grades.Count - 1)].Name);
     }
 
-    /// <summary>The class of a name, with or without its namespace.</summary>
+    /// <summary>Finds a class by its name, with or without the namespace.</summary>
     public static Type? TypeFromName(string typeName)
     {
         Type[] types = typeof(VelkUtil).Assembly.GetTypes();
         return Array.Find(types, type => type.FullName == typeName) ?? Array.Find(types, type => type.Name == typeName);
     }
 
-    /// <summary>Mixes a list by inserting each entry somewhere before the last one so far.</summary>
+    /// <summary>Returns the entries in random order, except that the first one always ends up last.</summary>
     public static List<T> RandomSort<T>(List<T> list)
     {
         var mixed = new List<T>(list.Count);

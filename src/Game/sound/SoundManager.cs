@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Plays the game's sounds: short ones by their key in the sound table, voices, music and ambience that fade.</summary>
+/// <summary>Plays the game's sound effects, voices, music and ambient sounds.</summary>
 public sealed class SoundManager : Singleton<SoundManager>
 {
     private const string CityMusic = "mu-ui_castle", MapMusic = "mu-map";
@@ -19,7 +19,7 @@ public sealed class SoundManager : Singleton<SoundManager>
         _fight = _channels.Own(_player.AddChannel(music: true, loops: true));
     }
 
-    /// <summary>Loudness of everything but music, 0 to 1.</summary>
+    /// <summary>Volume of everything except music, from 0 to 1.</summary>
     public float m_ClipSoundVolume
     {
         get => _player.EffectVolume;
@@ -32,13 +32,14 @@ public sealed class SoundManager : Singleton<SoundManager>
         set => _player.MusicVolume = value;
     }
 
-    /// <summary>Plays a sound once, over whatever else sounds, unless its row switches it off.</summary>
+    /// <summary>Plays a sound effect, unless it's turned off in the table of sounds.</summary>
     public void Play2DSound(string key)
     {
         if (Row(key) is { SoundOff: not 0 } row) _player.Play(row.Resource);
     }
 
-    /// <summary>Plays a voice, and with "voice;background" something under it.</summary>
+    /// <summary>Plays a voice.</summary>
+    /// <param name="sound">Name of the voice. It can be followed by a background sound, as in "voice;background".</param>
     public void PlayVO(string sound)
     {
         string[] names = sound.Split(';');
@@ -57,7 +58,7 @@ public sealed class SoundManager : Singleton<SoundManager>
 
     public void StopAmbienceBgSound() => _ambience.Stop();
 
-    /// <summary>Plays the music of the place where the player is: the city, or a map.</summary>
+    /// <summary>Plays the music of the city or the map, depending on where the player is.</summary>
     public void PlayCityBgSound()
     {
         string music = GameSceneMgr.CurState is GameSceneState.GoMain or GameSceneState.AtMain ? CityMusic : MapMusic;

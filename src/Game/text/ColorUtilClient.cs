@@ -3,12 +3,12 @@ using SkiaSharp;
 
 namespace VelkGame;
 
-/// <summary>The client's half of <see cref="ColorUtil"/>.</summary>
+/// <summary>Client-only members of <see cref="ColorUtil"/>.</summary>
 public static class ColorUtilClient
 {
     extension(ColorUtil)
     {
-        /// <summary>Reads six hexadecimal digits; nothing gives a color that can't be seen.</summary>
+        /// <summary>Parses a color from six hexadecimal digits. Returns a transparent color if the text is empty.</summary>
         public static SKColor StringToColor(string? colorStr) =>
             string.IsNullOrEmpty(colorStr) ? SKColors.Empty : IntToColor(int.Parse(colorStr, NumberStyles.AllowHexSpecifier));
 

@@ -4,14 +4,14 @@ using System.Globalization;
 namespace VelkGame;
 
 /// <summary>
-/// Gives the text of a key in the player's language; a text that is no key stands as it is. The language is that of the
-/// device or the player's choice, and changes with a restart.
+/// Provides all texts in the player's language, which is that of the device unless the player has selected another one. A new
+/// language only takes effect after a restart.
 /// </summary>
 public sealed class LocalizationManager : Singleton<LocalizationManager>
 {
     public const string DEFAULT_LANGUAGE = LanguageFile.Default;
 
-    /// <summary>The supported languages by the numbers under which stored data and other code know them.</summary>
+    /// <summary>The supported languages by ID.</summary>
     public readonly IReadOnlyDictionary<int, string> Languages = new Dictionary<int, string>
     {
         [1] = "ar-AE", [2] = "ms-MY", [7] = "cs-CZ", [8] = "da-DK", [9] = "nl-NL", [10] = DEFAULT_LANGUAGE, [12] = "fp-PH",
@@ -22,7 +22,7 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
 
     private readonly Dictionary<string, string> _texts = [];
 
-    /// <summary>From now on every text on the screen passes <see cref="GetString"/>.</summary>
+    /// <summary>Makes all text on the screen go through <see cref="GetString"/>.</summary>
     public LocalizationManager() => Text.Translate = GetString;
 
     public bool useSystemLanguage { get; private set; } = true;
@@ -31,7 +31,7 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
 
     public string CurrentLanguage => useSystemLanguage ? systemLanguage : userLanguage;
 
-    /// <summary>Finds the language and loads its texts; without a file for it, the English ones.</summary>
+    /// <summary>Determines the language and loads its texts. If there are none, English is used.</summary>
     public void Init()
     {
         KeyValueStore store = App.Current.Store;
@@ -50,7 +50,7 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
         base.Destroy();
     }
 
-    /// <summary>The text of a key, or the key itself if it has none.</summary>
+    /// <summary>Returns the text for a key, or the key itself if it has no text.</summary>
     [return: NotNullIfNotNull(nameof(key))]
     public string? GetString(string? key) => key == null ? null : _texts.GetValueOrDefault(key, key);
 
@@ -73,7 +73,10 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
 
     public bool HasKey(string? key) => key != null && _texts.ContainsKey(key);
 
-    /// <summary>The supported language nearest to the device's: the same tag, or else the same language of any country.</summary>
+    /// <summary>
+    /// Returns the supported language that's closest to the device's: the same language and region, the same language in another
+    /// region, or the default language.
+    /// </summary>
     public string GetSystemLanguage()
     {
         string device = App.Current.Host.SystemLanguage;
@@ -82,7 +85,7 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
             ?? DEFAULT_LANGUAGE;
     }
 
-    /// <summary>Takes over the texts of a language file: lines of key=text.</summary>
+    /// <summary>Adds the texts from a language file. Returns false if it's empty.</summary>
     public bool OnLanguageLoaded(string? text)
     {
         if (string.IsNullOrEmpty(text))
@@ -103,7 +106,10 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
         return true;
     }
 
-    /// <summary>Fractions on the screen have the sign of the language; data are read and written without a culture.</summary>
+    /// <summary>
+    /// Returns number formats with the language's decimal separator. This only affects what players see, because data is read and
+    /// written without a culture.
+    /// </summary>
     private CultureInfo NumbersOfLanguage()
     {
         var culture = (CultureInfo)CultureInfo.InvariantCulture.Clone();

@@ -4,17 +4,17 @@ namespace VelkGame;
 
 public static class StringUtil
 {
-    /// <summary>The name of a difficulty of the campaign: 1 to 3.</summary>
+    /// <summary>Returns the name of a campaign difficulty from 1 to 3, or null for other numbers.</summary>
     public static string? GetClassByIndex(int index) => index is >= 1 and <= 3 ? GetDiffByIndex(index) : null;
 
-    /// <summary>The name of a difficulty: 0 to 4.</summary>
+    /// <summary>Returns the name of a difficulty from 0 to 4, or null for other numbers.</summary>
     public static string? GetDiffByIndex(int index) => index is >= 0 and <= 4 ? Localize($"attack{100002 + index}") : null;
 
-    /// <summary>The texts of several keys, one after another; pieces that are no keys stand as they are.</summary>
+    /// <summary>Translates several keys and joins them. Parts that aren't keys don't change.</summary>
     public static string Concate(string? origin, char separator) =>
         string.Concat((origin ?? "").Split(separator).Select(Localize));
 
-    /// <summary>The longest beginning of the text that fits the number of UTF-8 bytes.</summary>
+    /// <summary>Cuts off the end of a text so that it fits into a number of UTF-8 bytes.</summary>
     public static string CutByteString(string? str, int len)
     {
         int bytes = 0;
@@ -32,7 +32,7 @@ public static class StringUtil
 
     public static string ColorPackageText(string color, string text) => ColorUtil.AddColorF(text, color);
 
-    /// <summary>The whole numbers among the pieces.</summary>
+    /// <summary>Returns all parts that are integers.</summary>
     public static List<int> PhraseToIntList(string s, char sp2)
     {
         var numbers = new List<int>();
@@ -42,14 +42,14 @@ public static class StringUtil
         return numbers;
     }
 
-    /// <summary>Two whole numbers; missing or unreadable pieces are 0.</summary>
+    /// <summary>Parses two integers. Missing or invalid ones are 0.</summary>
     public static UVector2 PhraseToVector2Int(string? s, char sp2)
     {
         (int x, int y, _) = PhraseToVector3Int(s, sp2);
         return new(x, y);
     }
 
-    /// <summary>Three whole numbers; missing or unreadable pieces are 0.</summary>
+    /// <summary>Parses three integers. Missing or invalid ones are 0.</summary>
     public static (int X, int Y, int Z) PhraseToVector3Int(string? s, char sp2)
     {
         string[] pieces = (s ?? "").Split(sp2);

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>A number that counts on to what it has become.</summary>
+/// <summary>A number that counts up or down when it changes.</summary>
 internal sealed class AnimatedNumber(Text text)
 {
     private const double Seconds = 0.6f;
@@ -8,7 +8,9 @@ internal sealed class AnimatedNumber(Text text)
     private Tween? _count;
     private int _shown;
 
-    /// <param name="isSameThing">Whether it is still the number of the same thing.</param>
+    /// <param name="isSameThing">
+    /// Whether the number still belongs to the same thing, such as the same hero. Otherwise, it changes at once.
+    /// </param>
     public void Show(int value, bool isSameThing)
     {
         if (isSameThing && value == _shown) return;

@@ -2,24 +2,24 @@ using System.Globalization;
 
 namespace VelkGame;
 
-/// <summary>A cell with an item: what one piece is worth, how many there are, and how many are chosen.</summary>
+/// <summary>Base class of item cells that show the effect of an item, the number available, and the number selected.</summary>
 public abstract class CountedItem
 {
     private const string Red = "#FF3030", White = "#FFFFFF", Green = "#7CCD7C";
     private const int ShortCount = 5, LastSpeedUp = 10213;
 
-    /// <summary>The stack that the player holds, if any.</summary>
+    /// <summary>The player's stack of this item, or null if there's none.</summary>
     public ItemBase? m_Data { get; protected set; }
 
     public ItemListConfig? m_Config { get; protected set; }
 
-    /// <summary>How many are chosen.</summary>
+    /// <summary>Number of selected items.</summary>
     public int m_CurrCount { get; protected set; }
 
-    /// <summary>How many the player holds.</summary>
+    /// <summary>Number of items that the player has.</summary>
     public int m_TotalCount { get; protected set; }
 
-    /// <summary>What one piece gives, for items that save time the seconds.</summary>
+    /// <summary>Effect of a single item, such as the seconds that a speed-up saves.</summary>
     public int m_Value =>
         int.TryParse(m_Config?.Value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int value) ? value : 0;
 
@@ -37,7 +37,7 @@ public abstract class CountedItem
         CountText.Text = Colored(count, count == 0 ? Red : White);
     }
 
-    /// <summary>Nothing is chosen; the rest follows the player's stack.</summary>
+    /// <summary>Clears the selection and updates the number of available items.</summary>
     public void UpdateItemState()
     {
         m_CurrCount = 0;
@@ -51,12 +51,12 @@ public abstract class CountedItem
         else CountText.Text = OutOf(currCount, Green, m_TotalCount);
     }
 
-    /// <summary>Shows how many there are of those that are needed.</summary>
+    /// <summary>Shows the available and the required number.</summary>
     public void SetNeedHas(int curr, int need) => CountText.Text = OutOf(curr, curr < need ? Red : Green, need);
 
     public void HideTotalCount() => CountText.Visible = false;
 
-    /// <summary>What one piece gives, in words; empty for items that only count.</summary>
+    /// <summary>Returns the effect of a single item as text, or an empty text if there's nothing to show.</summary>
     protected string Worth()
     {
         int type = m_Config!.Type;
@@ -65,7 +65,7 @@ public abstract class CountedItem
         return type is >= (int)EMPropType.CommonSpeedupProp and <= LastSpeedUp ? Duration.Full(m_Value) : "";
     }
 
-    // Long numbers need a line each.
+    // Long numbers don't fit on one line.
     private static string OutOf(int part, string color, int whole) =>
         Colored(part, color) + ($"{part}{whole}".Length > ShortCount ? "\n/" : "/") + Colored(whole, White);
 

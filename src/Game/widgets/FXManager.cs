@@ -32,7 +32,7 @@ public sealed class FXManager : Singleton<FXManager>
 
     public bool isInPool(Effect effect) => m_Pool.TryGetValue(effect.Name, out Stack<Effect>? free) && free.Contains(effect);
 
-    /// <summary>Drops what is kept under a name.</summary>
+    /// <summary>Disposes of all unused effects with this name.</summary>
     public void Destroy_Pool(string name)
     {
         if (!m_Pool.Remove(name, out Stack<Effect>? free)) return;

@@ -4,7 +4,8 @@ namespace VelkGame;
 
 public static class FloatTextUtil
 {
-    /// <summary>Lets texts rise one after the other, each in the place of the one before.</summary>
+    /// <summary>Shows several floating texts in the same place, one after another.</summary>
+    /// <param name="time">Interval between two texts, in seconds.</param>
     public static void ShowFloatText(UI_FloatText target, IReadOnlyList<string> infoList, float time)
     {
         for (int i = 0; i < infoList.Count; i++)

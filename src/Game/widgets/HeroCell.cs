@@ -2,15 +2,15 @@ namespace Common;
 
 public partial class UI_HeroCell
 {
-    /// <summary>Whose empty place this can be; 0 is the team that goes into fights.</summary>
+    /// <summary>ID of the team that opens when the player taps an empty slot; 0 for the current attack team.</summary>
     public int Team { get; set; }
 
-    /// <summary>The team is shown as the one that defends.</summary>
+    /// <summary>Whether that team is the defense team.</summary>
     public bool IsDefenseTeam { get; set; }
 
     protected override void OnBuilt() => m_Add.m_Empty.Visible = true;
 
-    /// <summary>Shows the hero of a place in a team; without one the place invites to fill it.</summary>
+    /// <summary>Shows a hero in a slot of a team, or an empty slot if there's none.</summary>
     public void Refresh(int index, HeroDevelopData? data) => SetDevelopHero(data != null, data);
 
     public void Refresh(int index, int heroId) =>
@@ -34,7 +34,7 @@ public partial class UI_HeroCell
         });
     }
 
-    /// <summary>Shows somebody without quality and level.</summary>
+    /// <summary>Shows a portrait without quality and level.</summary>
     public void ShowPortrait(string icon, int element, int stars)
     {
         m_Card.Visible = true;

@@ -4,10 +4,10 @@ public partial class UI_ItemCell
 {
     private static readonly string[] frames = ["cell-grey", "cell-green", "cell-blue", "cell-purple", "cell-orange", "cell-red"];
 
-    /// <summary>The item whose tooltip a press opens.</summary>
+    /// <summary>ID of the displayed item.</summary>
     public int _configId { get; private set; }
 
-    /// <summary>A press opens the tooltip.</summary>
+    /// <summary>Whether tapping the cell opens a tooltip.</summary>
     public bool m_IsShowTips { get; set; }
 
     protected override void OnBuilt()
@@ -16,12 +16,12 @@ public partial class UI_ItemCell
         Clicked.Set(OnClick);
     }
 
-    /// <summary>The style of the frame that tells an item's stars.</summary>
+    /// <summary>Returns the style of the frame for a number of stars.</summary>
     public static string GetFrameStyle(int stars) => frames[Math.Clamp(stars, 0, frames.Length - 1)];
 
     public void SetConfigID(int configID) => _configId = configID;
 
-    /// <summary>Shows what the server sent, with its tooltip. Marks stay as they are.</summary>
+    /// <summary>Shows an item from the server. The marks for selected and new items don't change.</summary>
     public void Refresh(int index, Item? data, bool showCount, bool showName)
     {
         if (data != null) Show(data.configId, data.count, showCount, showName);
@@ -44,14 +44,14 @@ public partial class UI_ItemCell
         else FXManager.HideEffectAtPackage(m_SwapEffect);
     }
 
-    /// <summary>The frame and the stars of a quality from 0 to 5.</summary>
+    /// <summary>Shows the stars, from 0 to 5, and the matching frame.</summary>
     public void ShowQuality(int stars)
     {
         m_WeaponFr.Style = Theme.Get(GetFrameStyle(stars));
         m_ItemStarList.ShowStars(stars);
     }
 
-    /// <summary>The small label at the upper edge; empty, "0" and "-" hide it.</summary>
+    /// <summary>Shows a small label at the upper edge, or hides it if the text is empty, "0" or "-".</summary>
     public void ShowLabel(string? label)
     {
         m_CountBg.Visible = m_LabeText.Visible = label is not (null or "" or "0" or "-");
@@ -85,8 +85,7 @@ public partial class UI_ItemList2
 
     private Scope _arrivals = new();
 
-    /// <summary>Shows items.</summary>
-    /// <param name="isLast">They appear one after the other.</param>
+    /// <param name="isLast">Whether the items appear one after another.</param>
     public void Refresh(IReadOnlyList<Item> itemList, bool isLast)
     {
         _arrivals.Dispose();

@@ -4,7 +4,6 @@ public static class LevelBar
 {
     private const double LevelSeconds = 0.25;
 
-    // Who wins more levels at once sees only so many.
     private const int MostLevels = 5;
 
     /// <summary>Animates a progress bar through all levels that were gained or lost.</summary>

@@ -2,7 +2,9 @@ using SkiaSharp;
 
 namespace VelkGame;
 
-/// <summary>A light around a node's outline: hang it behind that node, in the same parent. Low quality does without.</summary>
+/// <summary>
+/// A glow around another node. Add it behind that node, to the same parent. It isn't drawn at low graphics quality.
+/// </summary>
 public sealed class ModelBloom : Node
 {
     private const float Room = 40;

@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>A cell of the panels where items are fed to heroes and draugs.</summary>
+/// <summary>An item cell in the panels where the player selects items for leveling up.</summary>
 public sealed class PackagePanelPropItem(UI_ItemCell packageItem) : CountedItem
 {
     public UI_ItemCell m_PackageItem => packageItem;
@@ -32,7 +32,7 @@ public sealed class PackagePanelPropItem(UI_ItemCell packageItem) : CountedItem
 
     public void SetToggleFalse() => packageItem.m_BtnBG.Enabled = false;
 
-    /// <summary>Frees the cell for another item.</summary>
+    /// <summary>Resets the cell, so that it can show a different item.</summary>
     public void Clear()
     {
         m_Config = null;

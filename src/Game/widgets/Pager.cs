@@ -1,8 +1,7 @@
 namespace VelkGame;
 
 /// <summary>
-/// Turns the pages of a paged list: by buttons, by itself, or to a page that was chosen elsewhere. Dragging and coming to
-/// rest is the list's own business.
+/// Turns the pages of a list by button or automatically, and reports page changes. The list itself handles dragging.
 /// </summary>
 public sealed class Pager
 {
@@ -23,10 +22,10 @@ public sealed class Pager
         list.PageTurned.Add(Report);
     }
 
-    /// <summary>Hears the number of pages and the new one.</summary>
+    /// <summary>Called with the number of pages and the index of the new one.</summary>
     public Action<int, int>? OnPageChanged { get; set; }
 
-    /// <summary>The page that comes to the front grows.</summary>
+    /// <summary>Whether to enlarge the current page.</summary>
     public bool CanEnlarge { get; set; }
 
     public int CurrentIndex => _list.Page;
@@ -35,14 +34,14 @@ public sealed class Pager
 
     public void TurnRight() => OnClickSlide(_list.Loop ? CurrentIndex + 1 : Math.Min(CurrentIndex + 1, _list.PageCount - 1));
 
-    /// <summary>Slides to a page.</summary>
+    /// <summary>Scrolls to a page with an animation.</summary>
     public void OnClickSlide(int index)
     {
         _list.TurnPage((_list.Loop ? index : Math.Clamp(index, 0, _list.PageCount - 1)) - CurrentIndex);
         Report();
     }
 
-    /// <summary>Jumps to a page.</summary>
+    /// <summary>Shows a page without an animation.</summary>
     public void SetPagePos(int index)
     {
         _list.Page = index;

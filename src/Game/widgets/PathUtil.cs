@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>The picture addresses of what table rows and numbers name. An empty address shows nothing.</summary>
+/// <summary>Returns the addresses of pictures. An empty address shows nothing.</summary>
 public static class PathUtil
 {
     public static string GetCommonIconURL(string name) => "ui://CommonIcon/" + name;
@@ -11,7 +11,7 @@ public static class PathUtil
 
     public static string GetPowerLevelIcon(int PowerLevel) => GetCommonIconURL("powerLevel" + PowerLevel);
 
-    /// <summary>The picture of a head or of a head's frame: both are rows of one table.</summary>
+    /// <summary>Returns the picture of a portrait or of a portrait frame. Both are in the same table.</summary>
     public static string GetHeadIconById(int id) =>
         Icon(ConfigDataMgr.Instance.PlayerHeadConfigs.Value?[id]?.Icon, $"PlayerHeadConfig中id={id}的道具不存在");
 
@@ -23,7 +23,7 @@ public static class PathUtil
 
     public static string GetLanguageIconById(int id) => Setting(InfoSettingData.Languages, id);
 
-    /// <summary>The picture of an item; empty when the item has none, and for no item.</summary>
+    /// <summary>Returns the picture of an item, or an empty text if it has none.</summary>
     public static string GetIconURLById(int id) =>
         id != 0 && ConfigDataMgr.Instance.GetItemListConfig(id)?.Icon is { } icon && icon != "-" ? GetCommonIconURL(icon) : "";
 
@@ -31,13 +31,14 @@ public static class PathUtil
 
     public static string GetSoldierHeadBgById(int id) => Element(ConfigDataMgr.Instance.GetSoldierListConfig4ID(id)?.Element);
 
-    /// <summary>The picture of an attribute: beside a number, or the one that stands alone.</summary>
+    /// <summary>Returns the icon of an attribute.</summary>
+    /// <param name="isNumber">Whether the icon is shown next to a number.</param>
     public static string GetPropPathById(int type, bool isNumber) =>
         ConfigDataMgr.Instance.PanelAttributeShowConfigs.Value?[0]?.GetValueOrDefault(type)?.Icon is { } icon
             ? GetCommonIconURL(isNumber ? icon : icon + "_n")
             : "";
 
-    /// <summary>The player level that opens a function.</summary>
+    /// <summary>Returns the player level that unlocks a feature.</summary>
     public static int GetFunctionUnlockLvById(int functionID)
     {
         if (ConfigDataMgr.Instance.FunctionUnlockListConfigs.Value?[functionID] is { } row) return row.PlayerLevel;
@@ -45,7 +46,7 @@ public static class PathUtil
         return 0;
     }
 
-    /// <summary>The medal of the first three places; null for the others.</summary>
+    /// <summary>Returns the medal for the first three ranks, or null for all others.</summary>
     public static string? GetMedal(int rank) => rank is >= 1 and <= 3 ? GetCommonIconURL($"top_{rank - 1}") : null;
 
     private static string AllianceFlag(int type, int sort) =>

@@ -3,18 +3,18 @@ global using PropItemCell = UIPrefab.UI_PropItemCell;
 
 namespace UIPrefab;
 
-/// <summary>An item cell whose click is the business of its screen.</summary>
+/// <summary>An item cell that lets its screen handle clicks.</summary>
 public partial class UI_PropItemCell
 {
     private const string CellName = "PropItemCell", Template = "UIPrefab/BackPackPrefab/PropItemCell";
 
     private Action<UI_PropItemCell>? _onClickItem;
 
-    /// <summary>The item that shows.</summary>
+    /// <summary>The displayed item.</summary>
     public ItemListConfig? itemConfig { get; private set; }
 
-    /// <summary>The cell of a parent, or a new one in it.</summary>
-    /// <param name="isRep">Makes another one though the parent has a cell.</param>
+    /// <summary>Returns the cell in a parent node, or adds one if there's none.</summary>
+    /// <param name="isRep">Whether to add a cell even if there already is one.</param>
     public static UI_PropItemCell Create(Node parent, bool isRep)
     {
         if (!isRep && parent.Child(CellName) is UI_PropItemCell known) return known;
@@ -26,7 +26,7 @@ public partial class UI_PropItemCell
 
     protected override void OnBuilt() => m_ItemBtn.Clicked.Set(() => _onClickItem?.Invoke(this));
 
-    /// <param name="onClickItem">Null lets clicks through.</param>
+    /// <param name="onClickItem">Handles clicks. If it's null, they reach whatever is below the cell.</param>
     public void UpdateCell(int configId, int count, Action<UI_PropItemCell>? onClickItem)
     {
         if (ConfigDataMgr.Instance.GetItemListConfig(configId) is not { } config)

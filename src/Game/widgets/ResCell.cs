@@ -14,10 +14,10 @@ public partial class UI_ResCell
 
     private Tween? _count;
 
-    /// <summary>Counts the amount up when it shows.</summary>
+    /// <summary>Whether the amount counts up from 0.</summary>
     public bool playAnim { get; set; }
 
-    /// <summary>Shows an amount that the player got, and how full the store is for it.</summary>
+    /// <summary>Shows the amount of a resource that the player has received, and how full the storage is.</summary>
     public void Refresh(int index, Item item)
     {
         WarehouseData? store = PlayerContext.Instance.cityData.m_WarehouseData;

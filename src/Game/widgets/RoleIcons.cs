@@ -15,7 +15,7 @@ public partial class UI_HeroIcon
         UpdateStar(hero.m_Stars);
     }
 
-    /// <summary>Shows a hero of the player's with his teams, and whether he is new or can take a step.</summary>
+    /// <summary>Shows one of the player's heroes with their teams, and whether they're new or can be improved.</summary>
     public void ShowOwned(HeroDevelopData hero)
     {
         Refresh(hero);
@@ -26,10 +26,10 @@ public partial class UI_HeroIcon
 
     public void UpdateLevel(int level) => m_Level.Text = level.ToString();
 
-    // Only the hero's own page has room for rays.
+    // The rays only fit on the hero's own page.
     public void UpdateQuality(int quality) => m_Quality.SetQuality(quality, shines: false);
 
-    /// <summary>Shows in which teams the hero stands.</summary>
+    /// <summary>Shows which teams the hero is in.</summary>
     public void ShowTeams(IReadOnlyCollection<int> teams)
     {
         m_TeamGroup.Visible = teams.Count > 0;
@@ -38,7 +38,7 @@ public partial class UI_HeroIcon
 
     public void UpdateStar(int star) => m_StarList.ShowStars(star);
 
-    /// <summary>Shows nobody.</summary>
+    /// <summary>Shows an empty slot.</summary>
     public void EmptyUI()
     {
         m_Ground.Visible = false;
@@ -61,7 +61,7 @@ public partial class UI_SoldierIcon
         m_StarList.ShowStars(soldier.m_Stars);
     }
 
-    /// <summary>Shows an empty place.</summary>
+    /// <summary>Shows an empty slot.</summary>
     public void EmptyUI()
     {
         m_Ground.Visible = m_Bg.Visible = false;
@@ -76,7 +76,7 @@ public partial class UI_MonsterCell
 {
     private const float Follower = 0.88f;
 
-    /// <summary>Shows one of a place's monsters; the first is the leader.</summary>
+    /// <summary>Shows a monster from a list. The first one is the leader, and is larger than the others.</summary>
     public void Refresh(int index, IReadOnlyList<SceneDungeonMonsterConfig> monsters)
     {
         int id = monsters[index].MonsterID;

@@ -4,13 +4,13 @@ using SkiaSharp;
 
 namespace UIPrefab;
 
-/// <summary>Shows a hero, a soldier or the Titan on a stage. The player turns it with a drag.</summary>
+/// <summary>Shows a hero, a soldier or the Titan on a stage. The player can turn the figure by dragging.</summary>
 public partial class UI_ShowModelToUI
 {
     private const float Size = 2, LifeSize = 1_000_000, CardRise = 60, Thinnest = 0.12f;
     private const double TurnSeconds = 0.25;
 
-    /// <summary>Another name that tables give to the usual base.</summary>
+    /// <summary>Name that tables use for the default base.</summary>
     private const string NormalBase = "Base_Normal";
 
     private static readonly SKColor Light = new(0xBF, 0xE4, 0xFF);
@@ -43,8 +43,8 @@ public partial class UI_ShowModelToUI
         });
     }
 
-    /// <param name="isLucyCard">Leaves room for the card below.</param>
-    /// <param name="bIdle">Neither shows off nor speaks.</param>
+    /// <param name="isLucyCard">Whether to leave room for a card below.</param>
+    /// <param name="bIdle">Whether to skip the figure's animation and voice.</param>
     public void ShowModel(ModelListConfig config, bool isLucyCard = false, Action<Figure>? onLoadEnd = null, bool bIdle = false)
     {
         m_Background.Icon = config.UIBG is "" or "0" ? _usualBackground : config.UIBG;
@@ -69,7 +69,7 @@ public partial class UI_ShowModelToUI
         onLoadEnd?.Invoke(_model);
     }
 
-    /// <summary>Plays an effect on the figure; the one before ends.</summary>
+    /// <summary>Plays an effect on the figure, and ends the previous one.</summary>
     public void ShowEffectOnModel(string name)
     {
         FXManager.Instance.RecycleEffect(_effect);
@@ -82,7 +82,7 @@ public partial class UI_ShowModelToUI
         SoundManager.Instance.StopVOSound();
     }
 
-    // A drawn figure has no depth: it turns like a card, and never vanishes on the way.
+    // The figure is flat, so it turns like a card. It keeps a minimum width, so that it never disappears.
     private void Turn(float angle)
     {
         _angle = angle;

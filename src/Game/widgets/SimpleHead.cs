@@ -3,9 +3,9 @@ namespace Common;
 /// <summary>A player's portrait in its frame.</summary>
 public partial class UI_SimpleHead
 {
-    /// <param name="avatar">The portrait's number; 0 shows none.</param>
-    /// <param name="frame">The frame's number; 0 shows none.</param>
-    /// <param name="level">The player's level; 0 shows none.</param>
+    /// <param name="avatar">ID of the portrait; 0 for none.</param>
+    /// <param name="frame">ID of the frame; 0 for none.</param>
+    /// <param name="level">Level of the player; 0 to hide it.</param>
     public void Show(int avatar, int frame, int level = 0)
     {
         m_Head.Url = avatar > 0 ? PathUtil.GetHeadIconById(avatar) : "";
@@ -16,7 +16,7 @@ public partial class UI_SimpleHead
     }
 }
 
-/// <summary>A player's face that can be tapped.</summary>
+/// <summary>A player's portrait that can be tapped.</summary>
 public partial class UI_GameplayerCell
 {
     public void Show(int avatar, int frame, int level)

@@ -2,10 +2,10 @@ namespace VelkGame;
 
 public static class StarRow
 {
-    /// <summary>Shows a number of stars in a list; those that don't fit beside each other overlap.</summary>
+    /// <summary>Shows a number of stars in a list. If they don't fit next to each other, they overlap.</summary>
     public static void ShowStars(this List list, int count)
     {
-        // Nobody has more; a number from outside may be any.
+        // The number may come from the server, so make sure that it's reasonable.
         count = Math.Clamp(count, 0, 20);
         list.ItemCount = count;
         if (count < 2) return;

@@ -1,16 +1,18 @@
 namespace VelkGame;
 
-/// <summary>Shortcuts for parts of screens.</summary>
+/// <summary>Helper methods for controls.</summary>
 public static class StaticUtil
 {
     private const float Pressed = 0.8f;
     private const double PressSeconds = 0.1;
 
-    /// <summary>The colors of texts and signs of the elements 1 to 5.</summary>
+    /// <summary>Colors of the elements 1 to 5, for texts and icons.</summary>
     public static readonly string[] elementColor = ["F5573E", "CE8FFF", "8CE340", "EBEB57", "12A2FC"];
 
-    /// <summary>Makes a button, or any other node, answer clicks. A second call takes the place of the first.</summary>
-    /// <param name="interval">Least seconds between two clicks.</param>
+    /// <summary>
+    /// Sets the action that runs when a button or any other node is clicked. This replaces the previous action.
+    /// </summary>
+    /// <param name="interval">Minimum time between two clicks, in seconds.</param>
     public static void AddButtonClick(
         Node go, Action call, EmSound sound = EmSound.ui_ok, float interval = 0, bool showClickEffect = true)
     {
@@ -46,10 +48,10 @@ public static class StaticUtil
         button.Held.Set(action);
     }
 
-    /// <summary>Lets a button take the next click at once.</summary>
+    /// <summary>Lets a button accept the next click immediately.</summary>
     public static void ClearButtonInterval(Button go) => go.AcceptClicks();
 
-    /// <summary>Shows the picture of an attribute in the color of an element.</summary>
+    /// <summary>Shows the icon of an attribute in the color of an element.</summary>
     public static void SetPropertIcon(Image loader, string icon, int element) =>
         SetPropertIcon_path(loader, PathUtil.GetCommonIconURL(icon), element);
 

@@ -2,7 +2,7 @@ namespace Common;
 
 public partial class UI_Btn_Label
 {
-    /// <summary>Locks or unlocks a tab, depending on the player level that its function needs.</summary>
+    /// <summary>Locks or unlocks a tab, depending on the player level that its feature requires.</summary>
     public void UpdateLock(int function)
     {
         int level = PathUtil.GetFunctionUnlockLvById(function);

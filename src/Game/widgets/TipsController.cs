@@ -1,10 +1,10 @@
 namespace VelkGame;
 
-/// <summary>Tells a long press from a click: for things that explain themselves while a finger rests on them.</summary>
+/// <summary>Distinguishes long presses from clicks, for controls that show a tooltip while they're being held.</summary>
 public static class TipsController
 {
-    /// <param name="pressAction">Hears true when a press has become long, and false when it ends.</param>
-    /// <param name="clickAction">Hears of a press that ended before it was long.</param>
+    /// <param name="pressAction">Called with true when a long press is detected, and with false when the touch ends.</param>
+    /// <param name="clickAction">Called after a click that wasn't a long press.</param>
     public static void AddTips(Node go, Action<bool>? pressAction, Action<Node>? clickAction)
     {
         bool isLongPress = false;

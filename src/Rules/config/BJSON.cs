@@ -5,7 +5,7 @@ using System.Reflection;
 
 namespace VelkGame;
 
-/// <summary>Turns binary JSON into generic values, or into a class by the names of its members, whatever their case.</summary>
+/// <summary>Decodes binary JSON to generic values, or to objects with properties of the same names, regardless of case.</summary>
 public static class BJSON
 {
     private static readonly ConcurrentDictionary<Type, Dictionary<string, PropertyInfo>> MembersByType = new();

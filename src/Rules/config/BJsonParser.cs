@@ -4,8 +4,9 @@ using System.Text;
 namespace VelkGame;
 
 /// <summary>
-/// Reads one document of the binary JSON that tables are stored in: a token byte per value, little-endian payloads.
-/// Objects become dictionaries in file order, arrays lists. Anything malformed throws.
+/// Parses a document in the binary JSON format that tables are stored in. Each value starts with a token byte, and numbers are
+/// little-endian. Objects become dictionaries that keep their order, and arrays become lists. Throws an exception if the document
+/// is malformed.
 /// </summary>
 public ref struct BJsonParser(ReadOnlySpan<byte> json)
 {
@@ -97,7 +98,7 @@ public ref struct BJsonParser(ReadOnlySpan<byte> json)
     }
 }
 
-/// <summary>The token bytes of the binary JSON.</summary>
+/// <summary>Token bytes of the binary JSON format.</summary>
 public enum BJsonToken : byte
 {
     ObjectStart = 1, ObjectEnd, ArrayStart, ArrayEnd, Colon, Comma, Name, Text, Byte, Int, UInt, Long, ULong, Short, UShort,

@@ -3,7 +3,7 @@ namespace VelkGame;
 public partial class ConfigDataMgr
 {
     /// <summary>
-    /// Times, speeds and energies of the board battle as the table of coefficients has them. The rules of fights hold their own.
+    /// Durations, speeds and energy values of fights, from the table of coefficients. The simulation of fights has its own copy.
     /// </summary>
     public class BattleParameter
     {

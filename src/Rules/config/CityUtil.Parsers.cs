@@ -3,7 +3,7 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>Reads the lists that table cells hold, and turns durations, amounts and effects into text.</summary>
+/// <summary>Parses lists in table cells, such as "1;5|2;6", and formats values for display.</summary>
 public static partial class CityUtil
 {
     private static readonly CultureInfo Invariant = CultureInfo.InvariantCulture;
@@ -15,7 +15,7 @@ public static partial class CityUtil
 
     public static List<IntInt> GetIntInt(string? cell) => Items(cell, ReadIntInt);
 
-    /// <summary>Items and currencies with their counts.</summary>
+    /// <summary>Parses items and currencies with their amounts.</summary>
     public static List<Item> GetItems(string? cell) =>
         Items(cell, f => new Item { configId = Int(f[0]), count = Int(f[1]) });
 
@@ -52,7 +52,7 @@ public static partial class CityUtil
     private static T? First<T>(string? cell, Func<string[], T> read) where T : class =>
         Items(cell?.Split('|')[0], read).FirstOrDefault();
 
-    /// <summary>Adds the items of a cell one by one; a malformed one is logged and ends the list.</summary>
+    /// <summary>Parses all entries of a cell. If one is malformed, it's logged and the rest is skipped.</summary>
     private static T Parse<T>(string? cell, char separator, Action<T, string[]> add) where T : new()
     {
         var result = new T();

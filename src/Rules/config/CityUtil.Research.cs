@@ -1,12 +1,12 @@
 namespace VelkGame;
 
-// The effect of a technology's level: the first item of the row's attributes. The others are for show.
+// The effect of a technology is its first attribute. The others are only displayed.
 public static partial class CityUtil
 {
     public static IntIntIntFloat? GetEffectValueIntIntIntFloat(CityBuildingAcademyScienceLevelUpConfig? row) =>
         GetIntIntIntFloat(row?.Attribute).FirstOrDefault();
 
-    /// <summary>The attribute that the technology changes.</summary>
+    /// <summary>Returns the ID of the attribute that the technology improves.</summary>
     public static int GetEffectID(CityBuildingAcademyScienceLevelUpConfig? row) => GetEffectValueIntIntIntFloat(row)?.m_Key2 ?? 0;
 
     public static float GetEffectValueFloat(CityBuildingAcademyScienceLevelUpConfig? row) =>

@@ -2,10 +2,13 @@ namespace VelkGame;
 
 public partial class ConfigDataMgr
 {
-    /// <summary>The bands of the ranking, the best first.</summary>
+    /// <summary>Returns the ranges of ranks that get the same reward, best first.</summary>
     public IReadOnlyList<ArenaRankingConfig> GetArenaRankingBands() => [.. Rows(ArenaRankingConfigs)];
 
-    /// <summary>The band of a rank: behind its lower end, up to its upper one. Null without a rank.</summary>
+    /// <summary>
+    /// Returns the range that a rank belongs to, or null if there's none. The lower limit isn't part of the range, and a negative
+    /// upper limit means that there's none.
+    /// </summary>
     public ArenaRankingConfig? GetArenaRankingBand(int rank) =>
         GetArenaRankingBands().FirstOrDefault(band => rank > band.RankLow && (band.RankUpper < 0 || rank <= band.RankUpper));
 }

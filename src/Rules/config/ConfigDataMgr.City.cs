@@ -2,7 +2,7 @@ namespace VelkGame;
 
 public partial class ConfigDataMgr
 {
-    /// <summary>The castle level of a shadow that no plot has.</summary>
+    /// <summary>Castle level for land that can't be unlocked.</summary>
     private const int NeverUnlocked = 99;
 
     public CityBuildingBuildConfig? GetBuildingConfigByID(int id) => Find(CityBuildingBuildConfigs, id);
@@ -17,7 +17,10 @@ public partial class ConfigDataMgr
 
     public int GetBuildingUnlockLevelByID(int id) => Find(CityBuildingBuildConfigs, id)?.UnlockLv ?? -1;
 
-    /// <summary>The buildings that a castle level opens; those that are built on plots have limits instead.</summary>
+    /// <summary>
+    /// Returns the buildings that a castle level unlocks. This doesn't include those that are built on plots, whose number is
+    /// limited instead.
+    /// </summary>
     public List<CityBuildingBuildConfig> GetUnlockBuildingByLevel(int level) =>
         [.. Rows(CityBuildingBuildConfigs).Where(row => row.UnlockLv == level && row.BuildID is not (1 or 11 or 13 or 14))];
 
@@ -26,7 +29,7 @@ public partial class ConfigDataMgr
     public CityBuildingLevelUpConfig? GetBuildingLevelConfigByIDLv(int id, int lv) =>
         Find(Find(CityBuildingLevelUpConfigs, id), lv);
 
-    /// <summary>How many buildings of a type may stand, by type, at a level of the castle.</summary>
+    /// <summary>Returns the maximum number of buildings at a castle level, by building type.</summary>
     public Dictionary<int, int> GetLimitBuildingNum(int castleLevel) =>
         CityUtil.GetIntIntDic(GetBuildingLevelConfigByIDLv((int)EMBuildingType.MainCastle, castleLevel)?.Efficacy);
 
@@ -53,7 +56,7 @@ public partial class ConfigDataMgr
     public CityBuildingAcademyScienceLevelUpConfig? GetAcademyLevelupConfigByIdLv(int id, int lv) =>
         Find(Find(CityBuildingAcademyScienceLevelUpConfigs, id), lv);
 
-    /// <summary>For each level of a technology: the level, how its effect is shown, its power, and the effect.</summary>
+    /// <summary>Returns the level, the number format, the power and the effect for each level of a technology.</summary>
     public List<IntIntIntFloat> GetLevelupInfoListByID(int id)
     {
         Dictionary<int, CityBuildingAcademyScienceLevelUpConfig> levels =
@@ -64,7 +67,7 @@ public partial class ConfigDataMgr
                    select new IntIntIntFloat(row.Level, effect.m_Key3, row.Fighting, effect.m_Value)];
     }
 
-    /// <summary>The castle level that lifts a shadow from its plots.</summary>
+    /// <summary>Returns the castle level that unlocks the land below a shadow.</summary>
     public int GetBaseUnlockLvByName(string name) =>
         Rows(CityBuildingBaseConfigs).LastOrDefault(row => row.Shadow == name)?.UnlockLv ?? NeverUnlocked;
 }

@@ -6,7 +6,7 @@ public partial class ConfigDataMgr
 
     public bool CheckDirtyWords(string text) => DirtyWords.Any(text.Contains);
 
-    /// <summary>The text with an asterisk for every character of a forbidden word.</summary>
+    /// <summary>Replaces each character of a forbidden word with an asterisk.</summary>
     public string ReplaceDirtyWords(string text) =>
         DirtyWords.Aggregate(text, (masked, word) => masked.Replace(word, new string('*', word.Length)));
 }

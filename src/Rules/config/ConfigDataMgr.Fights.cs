@@ -2,7 +2,7 @@ namespace VelkGame;
 
 public partial class ConfigDataMgr
 {
-    /// <summary>The rules of battle, parsed when the first fight needs them.</summary>
+    /// <summary>Parsed tables for fights, created on first use.</summary>
     public FightTables FightTables => field ??= new(this);
 
     public FighterFactory Fighters => field ??= new(this);

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-// The look-ups of the hero, soldier, draug, equipment, relation and attribute tables.
+// Lookups in the tables of heroes, soldiers, draugs, equipment, bonds and attributes.
 public partial class ConfigDataMgr
 {
     private const string HatchingBuff = "16";
@@ -9,7 +9,7 @@ public partial class ConfigDataMgr
     private readonly Dictionary<int, ExpCurve> _soldierLevels = [];
     private ExpCurve? _draugLevels;
 
-    /// <summary>The levels of a hero, which start anew with each quality.</summary>
+    /// <summary>Returns the experience that a hero needs for each level. Levels start from 1 again with each quality.</summary>
     public ExpCurve GetHeroLevels(int rating, int quality)
     {
         if (_heroLevels.TryGetValue((rating, quality), out ExpCurve? track)) return track;
@@ -44,13 +44,15 @@ public partial class ConfigDataMgr
     public RoleStarUpConfig? GetRoleStarUpConfigByRoleIDStar(int roleId, int stars) =>
         Find(Find(RoleStarUpConfigs, roleId), stars);
 
-    /// <summary>The coins for the next level of a skill; more than anybody has if there is none.</summary>
+    /// <summary>
+    /// Returns the price of the next skill level in coins, or the highest possible number if there's no such level.
+    /// </summary>
     public int GetHeroSkillLevelUpCost(int rating, int skillType, int level) =>
         Find(Find(Find(RoleSkillUpConfigs, rating), skillType), level)?.UpCurrency ?? int.MaxValue;
 
     public RoleDraugListConfig? GetDraugConfigByID(int draugId) => Find(RoleDraugListConfigs, draugId);
 
-    /// <summary>The icon of any draug, for the reel that turns while a new one is drawn.</summary>
+    /// <summary>Returns the icon of a random draug, for the animation while a new one is drawn.</summary>
     public string GetRandomDraugIcon()
     {
         List<RoleDraugListConfig> draugs = [.. Rows(RoleDraugListConfigs)];
@@ -64,7 +66,9 @@ public partial class ConfigDataMgr
 
     public int GetDraugLevelByExp(int exp) => DraugLevels.LevelAt(exp);
 
-    /// <summary>The rinse points for the n-th draug drawn; beyond the table's end, those of its last row.</summary>
+    /// <summary>
+    /// Returns the price of the n-th draug in rinse points. After the end of the table, the last price applies.
+    /// </summary>
     public int GetDraugRinseCostByTimes(int times) => GetTimeConsumeConfigByTimes(times)?.DraugRinseCon ?? int.MaxValue;
 
     public SoldierListConfig? GetSoldierConfigByID(int soldierId) => Find(SoldierListConfigs, soldierId);
@@ -79,13 +83,13 @@ public partial class ConfigDataMgr
     public SoldierStarUpConfig? GetSoldierStarUpConfigBySoldierIDStar(int soldierId, int stars) =>
         Find(Find(SoldierStarUpConfigs, soldierId), stars);
 
-    /// <summary>What a piece of equipment does; null for what nobody wears, like materials.</summary>
+    /// <summary>Returns the effects of a piece of equipment, or null if the item can't be worn.</summary>
     public EquipListConfig? GetEquipmentConfigByID(int equipmentId) => EquipListConfigs.Value?[equipmentId];
 
-    /// <summary>The recipe of an item; null for one that can't be made.</summary>
+    /// <summary>Returns the recipe of an item, or null if it can't be crafted.</summary>
     public EquipCompoundConfig? GetEquipmentComposeConfigByID(int itemId) => EquipCompoundConfigs.Value?[itemId];
 
-    /// <summary>Every attribute that a hero has.</summary>
+    /// <summary>Returns all attributes that heroes can have.</summary>
     public IReadOnlyCollection<PanelAttributeShowConfig> GetDevelopPropList() =>
         [.. Find(PanelAttributeShowConfigs, 0)?.Values.AsEnumerable() ?? []];
 
@@ -101,10 +105,10 @@ public partial class ConfigDataMgr
     public Dictionary<int, RoleRelationLevelConfig> GetRelationLevelConfigsByID(int relationId) =>
         Find(RoleRelationLevelConfigs, relationId) ?? [];
 
-    /// <summary>The player level from which a function can be used.</summary>
+    /// <summary>Returns the player level that unlocks a feature.</summary>
     public int GetFunctionUnlockLevel(int functionId) => FunctionUnlockListConfigs.Value?[functionId]?.PlayerLevel ?? 0;
 
-    /// <summary>Adds a buff and all buffs that come out of it, each once.</summary>
+    /// <summary>Adds a buff to a list, along with all buffs that it triggers. Each buff is only added once.</summary>
     public List<int> GetTotalBuffID(int buffId, List<int> found)
     {
         if (found.Contains(buffId) || NewBuffListConfigs.Value?[buffId] is not { } buff) return found;

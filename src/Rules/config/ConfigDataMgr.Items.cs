@@ -18,7 +18,7 @@ public partial class ConfigDataMgr
 
     public bool GetItemIsFragmentByID(int itemId) => Find(ItemListConfigs, itemId)?.IsFragment == 1;
 
-    /// <summary>The item's name, which may be composed of several texts.</summary>
+    /// <summary>Returns the item's name, which may be composed of several texts.</summary>
     public string GetConfigName4ItemId(int itemId)
     {
         if (!_itemNames.TryGetValue(itemId, out string? name))
@@ -26,7 +26,9 @@ public partial class ConfigDataMgr
         return name;
     }
 
-    /// <summary>The items that a use panel offers; the hurry items for everything come after those for its own purpose.</summary>
+    /// <summary>
+    /// Returns the items that can be used in a panel. General speed-up items come after those for the specific purpose.
+    /// </summary>
     public List<ItemListConfig> GetItemListByType(int panelItemType)
     {
         EMPropType type = (EMPanelPropItemType)panelItemType switch
@@ -52,13 +54,15 @@ public partial class ConfigDataMgr
     public Dictionary<int, CommonChestOutputConfig> GetChestOutputByItemID(int itemId) =>
         Find(CommonChestOutputConfigs, itemId) ?? [];
 
-    /// <summary>The item that a chest shows as its best content; -1 if it shows none.</summary>
+    /// <summary>Returns the item that a chest advertises as its best content, or -1 if there's none.</summary>
     public int GetChestOutputSuggestByItemID(int itemId) =>
         GetChestOutputByItemID(itemId).Values.FirstOrDefault(output => output.IsHint >= 1) is { } hint
             ? CityUtil.GetFirstIntInt(hint.ItemID).m_Key
             : -1;
 
-    /// <summary>The costs of doing something for the n-th time; beyond the table's end, those of its last row.</summary>
+    /// <summary>
+    /// Returns the costs of doing something for the n-th time. After the end of the table, the last row applies.
+    /// </summary>
     public CommonTimeConsumeConfig? GetTimeConsumeConfigByTimes(int times) =>
         Rows(CommonTimeConsumeConfigs).FirstOrDefault(row => row.Time == times) ?? Rows(CommonTimeConsumeConfigs).LastOrDefault();
 }

@@ -4,20 +4,20 @@ public partial class ConfigDataMgr
 {
     public CoefficientFunctionConfig? GetCoefficientFunctionConfig4ID(string name) => Find(CoefficientFunctionConfigs, name);
 
-    /// <summary>A coefficient that is a whole number.</summary>
+    /// <summary>Returns a coefficient, rounded to an integer.</summary>
     public int GetCoefficient(string name, int fallback = 0) =>
         (int)MathF.Round(GetCoefficientFunctionConfig4ID(name)?.Value ?? fallback);
 
     public ElementListConfig? GetElementListConfig4ID(string elementId) =>
         elementId == "None" ? null : Find(ElementListConfigs, elementId);
 
-    /// <summary>How an attack of one element fares against another.</summary>
+    /// <summary>Returns how effective attacks of one element are against another.</summary>
     public ElementRestrainConfig? GetElementRestrainConfig(int active, int passive) =>
         Find(ElementRestrainConfigs, active)?.GetValueOrDefault(passive);
 
     public RoleListConfig? GetRoleListConfig4ID(int heroId) => Find(RoleListConfigs, heroId);
 
-    /// <summary>The hero that a fragment belongs to; 0 if none.</summary>
+    /// <summary>Returns the hero that a fragment belongs to, or 0 if there's none.</summary>
     public int GetRoleId4DebrisId(int fragmentId) =>
         Rows(RoleListConfigs).FirstOrDefault(role => role.FragmentID == fragmentId)?.RoleID ?? 0;
 
@@ -31,7 +31,7 @@ public partial class ConfigDataMgr
     public SceneDifficultyLevelConfig? GetSceneDifficultyLevelConfig4ID(int difficultyId) =>
         Find(SceneDifficultyLevelConfigs, difficultyId);
 
-    /// <summary>The monsters of a group, the last of the table first.</summary>
+    /// <summary>Returns the monsters of a group, in the reverse order of the table.</summary>
     public List<SceneDungeonMonsterConfig> GetSceneDungeonMonstersConfig4GroupId(int groupId)
     {
         _monstersByGroup ??= Rows(SceneDungeonMonsterConfigs).Reverse().GroupBy(monster => monster.MonsterGroupID)

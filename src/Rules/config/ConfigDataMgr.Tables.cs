@@ -98,8 +98,7 @@ public partial class ConfigDataMgr
     public readonly DictDataGetter<int, DailyRaidRefreshConfig> DailyRaidRefreshConfigs = new();
     public readonly DataGetter<DataVersion> DataVersion = new();
 
-    // The game itself writes no rows for these, but a server's data may: settings while the game runs, packs for money, messages
-    // to a phone, orders of the workshop, and names of languages.
+    // The game's own content has no rows in these tables, but the data of another server may.
     public readonly DictDataGetter<int, DynamicConfigurationConfig> DynamicConfigurationConfigs = new();
     public readonly DictDataGetter<int, Dictionary<int, Dictionary<int, BuiltInPayConfig>>> BuiltInPayConfigs = new();
     public readonly DictDataGetter<int, MessagePushConfig> MessagePushConfigs = new();

@@ -8,13 +8,15 @@ public sealed partial class ConfigDataMgr
 
     public int GetVIPTopLevel() => Math.Max((VipPrivilegeConfigs.Value?.Count ?? 0) - 1, 0);
 
-    /// <summary>The level that so many points reach; the top one for all beyond.</summary>
+    /// <summary>Returns the VIP level for a number of points.</summary>
     public VipPrivilegeConfig? GetVIPLevelConfigByExp(int exp) =>
         VipPrivilegeConfigs.Value?.Values.LastOrDefault(row => row.TotalExp <= exp);
 
     public VipPrivilegeDescribeConfig? GetVIPDescConfigByIndex(int index) => Find(VipPrivilegeDescribeConfigs, index);
 
-    /// <summary>The points for so many days in a row; days beyond the table count as its last one.</summary>
+    /// <summary>
+    /// Returns the VIP points for logging in on several consecutive days. After the end of the table, the last row applies.
+    /// </summary>
     public int GetVIPExpByDays(int days)
     {
         IEnumerable<VipExpAwardConfig> rows = VipExpAwardConfigs.Value?.Values ?? [];
@@ -23,7 +25,7 @@ public sealed partial class ConfigDataMgr
 
     public Dictionary<int, VipExpBuyListConfig> GetVIPExpBuyDic() => VipExpBuyListConfigs.Value?.ToDictionary() ?? [];
 
-    /// <summary>The first VIP level with a privilege; 9999 when none has it.</summary>
+    /// <summary>Returns the first VIP level with a privilege, or 9999 if there's none.</summary>
     public int GetVipLvByUnLockFun(EMVipFunType function) =>
         VipPrivilegeConfigs.Value?.Values.FirstOrDefault(row => function switch
         {

@@ -3,8 +3,9 @@ using System.Runtime.CompilerServices;
 namespace VelkGame;
 
 /// <summary>
-/// The rule tables and the look-ups that many features share. Each feature adds its own look-ups in a part beside this one.
-/// A missing row is logged and null; returned rows and collections are shared and must not be changed.
+/// The tables of the game, with lookups that many features share. Each feature adds its own lookups in another part of this
+/// class. If a row is missing, lookups log it and return null. Don't change the rows and collections that they return, because
+/// they're shared.
 /// </summary>
 public partial class ConfigDataMgr
 {
@@ -15,14 +16,15 @@ public partial class ConfigDataMgr
     {
     }
 
-    /// <summary>A store for code that runs beside the game, with the files that <paramref name="source"/> gives.</summary>
+    /// <summary>Creates tables that don't necessarily read the game's files.</summary>
+    /// <param name="source">Returns the content of a file, or null if it doesn't exist.</param>
     public ConfigDataMgr(Func<string, byte[]?> source)
     {
         Tables = [.. typeof(ConfigDataMgr).GetFields().Select(field => field.GetValue(this)).OfType<DataGetterBase>()];
         foreach (DataGetterBase table in Tables) table.Source = source;
     }
 
-    /// <summary>Every table, in the order of loading.</summary>
+    /// <summary>All tables, in the order in which they're loaded.</summary>
     public IReadOnlyList<DataGetterBase> Tables { get; }
 
     public bool AllDataLoaded { get; internal set; }
@@ -35,7 +37,10 @@ public partial class ConfigDataMgr
     public IEnumerable<DataGetterBase> GetAllPreLoadConfig() =>
         Tables.Where(table => table != LanguageSettings && table != DataVersion);
 
-    /// <summary>The row of a key, or the inner table of a nested one; a miss is logged in the name of the look-up.</summary>
+    /// <summary>
+    /// Returns the row for a key, or the inner dictionary of a nested table. If it's missing, this logs the name of the lookup
+    /// and returns null.
+    /// </summary>
     private static V? Find<K, V>(DictDataGetter<K, V> table, K key, [CallerMemberName] string lookUp = "")
         where K : notnull where V : class => table.Value?[key] ?? Missing<V>(lookUp, key);
 

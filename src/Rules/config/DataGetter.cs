@@ -1,22 +1,21 @@
 namespace VelkGame;
 
 /// <summary>
-/// Owns one table: fetches its file when it is first needed and hands the bytes to the decoding of its kind.
-/// A table whose file is missing or broken counts as loaded, without data.
+/// Loads a table from its file on first use. If the file is missing or broken, the table counts as loaded, but has no data.
 /// </summary>
 public abstract class DataGetterBase(Type content)
 {
-    /// <summary>The class of a single row, which also names the table.</summary>
+    /// <summary>The class of a single row. The table has the same name.</summary>
     public Type RowType { get; } = Innermost(content);
 
     public string Name => RowType.Name;
 
-    /// <summary>Gives the bytes of "ConfigData/&lt;name&gt;", or null. The store that owns the table sets it.</summary>
+    /// <summary>Returns the content of the file "ConfigData/&lt;name&gt;", or null if it doesn't exist.</summary>
     public Func<string, byte[]?> Source { get; set; } = _ => null;
 
     public bool Ready { get; private set; }
 
-    /// <summary>Decodes and gives everything in the table; a row of a nested table is a dictionary.</summary>
+    /// <summary>All rows, decoded. In a nested table, each of them is a dictionary.</summary>
     public abstract IEnumerable<object> Content { get; }
 
     public void Load()
@@ -46,7 +45,7 @@ public abstract class DataGetterBase(Type content)
     private static Type Innermost(Type type) => type.IsGenericType ? Innermost(type.GetGenericArguments()[^1]) : type;
 }
 
-/// <summary>A table with rows by key. A row of a nested table is a dictionary of its inner keys.</summary>
+/// <summary>A table that consists of rows with keys. In a nested table, each row is a dictionary.</summary>
 public sealed class DictDataGetter<K, V>() : DataGetterBase(typeof(V)) where K : notnull where V : class
 {
     private DelayDictionary<K, V>? _datas;
@@ -66,7 +65,7 @@ public sealed class DictDataGetter<K, V>() : DataGetterBase(typeof(V)) where K :
     protected override void Decode(byte[] bytes) => _datas = new((Dictionary<string, object?>)BJSON.Parse(bytes)!);
 }
 
-/// <summary>A table that is one object.</summary>
+/// <summary>A table that consists of a single object.</summary>
 public sealed class DataGetter<T>() : DataGetterBase(typeof(T)) where T : class
 {
     private T? _datas;

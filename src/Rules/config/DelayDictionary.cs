@@ -4,7 +4,7 @@ using System.Globalization;
 namespace VelkGame;
 
 /// <summary>
-/// The rows of one table by key, in file order. A row is decoded when it is first asked for and then shared by all readers.
+/// The rows of a table by key, in the order of the file. Each row is decoded when it's first used, and then shared.
 /// </summary>
 public sealed class DelayDictionary<K, V> : IEnumerable<KeyValuePair<K, V>> where K : notnull where V : class
 {
@@ -16,7 +16,7 @@ public sealed class DelayDictionary<K, V> : IEnumerable<KeyValuePair<K, V>> wher
         foreach (string text in rows.Keys)
         {
             K key = GetKey(text);
-            // A number may be written in several ways; the row is the one under its plain form.
+            // The file may contain the same number in several forms, such as "8" and "08". Only the normal one counts.
             string plain = Convert.ToString(key, CultureInfo.InvariantCulture)!;
             _rows[key] = new Row(plain, rows.GetValueOrDefault(plain));
         }
@@ -26,15 +26,15 @@ public sealed class DelayDictionary<K, V> : IEnumerable<KeyValuePair<K, V>> wher
 
     public IReadOnlyCollection<K> Keys => _rows.Keys;
 
-    /// <summary>Every row that can be decoded, in file order.</summary>
+    /// <summary>All rows that can be decoded, in the order of the file.</summary>
     public IEnumerable<V> Values => this.Select(row => row.Value);
 
-    /// <summary>The row, or null if the table has no such key or the row can't be decoded.</summary>
+    /// <summary>The row for a key, or null if there's none or it can't be decoded.</summary>
     public V? this[K key] => TryGetValue(key, out V? value) ? value : null;
 
     public bool ContainsKey(K key) => _rows.ContainsKey(key);
 
-    /// <summary>True when the table has the key, even if its row can't be decoded and is null.</summary>
+    /// <summary>Returns whether the table has a key. The row is null if it can't be decoded.</summary>
     public bool TryGetValue(K key, out V? value)
     {
         bool exists = _rows.TryGetValue(key, out Row? row);

@@ -2,12 +2,12 @@ using System.Text;
 
 namespace VelkGame;
 
-/// <summary>Reads the game's data files by resource name, such as "ConfigData/ItemListConfig". Any thread may read.</summary>
+/// <summary>Reads data files by resource name, such as "ConfigData/ItemListConfig". Can be called from any thread.</summary>
 public static class ResourcesLoader
 {
     private static readonly string Folder = Path.Combine(AppContext.BaseDirectory, "content");
 
-    /// <summary>The content of the file; null if there is none.</summary>
+    /// <summary>Returns the content of a file, or null if it doesn't exist.</summary>
     public static byte[]? ReadBytes(string resource)
     {
         string path = Path.Combine(Folder, resource.ToLowerInvariant() + ".assets");

@@ -2,7 +2,8 @@ using System.Globalization;
 
 namespace VelkGame;
 
-// The numbers of a table cell, and small pairs that screens pass around. They are shared by reference and compared by identity.
+// Values from table cells, and small pairs that screens pass to each other. Since these are classes, they're compared by
+// reference.
 
 public class IntInt(int key, int value)
 {

@@ -1,12 +1,12 @@
 namespace VelkGame;
 
 /// <summary>
-/// The format of the text files: lines of key=text. Blanks and double quotes around both and semicolons at the line's end are
-/// dropped, backslash and n is a line break, and lines without a key are skipped.
+/// Reads language files, which consist of lines such as key=text. Spaces and double quotes around keys and texts are removed, as
+/// are semicolons at the end of a line. A backslash followed by an n becomes a line break. Lines without a key are skipped.
 /// </summary>
 public static class LanguageFile
 {
-    /// <summary>The language that has every text.</summary>
+    /// <summary>The default language. It's the only one that's guaranteed to have all texts.</summary>
     public const string Default = "en-US";
 
     public static IEnumerable<(string Key, string Text)> Read(string file)

@@ -1,8 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// The texts that code names, by what they say: each constant holds a key of <c>content/text</c>. The build refuses a key that
-/// doesn't exist; a new wording changes nothing here.
+/// Keys of the texts in <c>content/text</c> that are used in code, named after their meaning. The build fails if a key doesn't
+/// exist.
 /// </summary>
 public static class Texts
 {

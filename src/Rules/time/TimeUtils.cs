@@ -4,6 +4,6 @@ public static class TimeUtils
 {
     private static readonly DateTime Start = new(1970, 1, 1, 8, 0, 0);
 
-    /// <summary>The wall clock of UTC+8, which all dates of the server are shown on, whatever the device's zone.</summary>
+    /// <summary>Converts Unix time to UTC+8. All dates in the game use this time zone, regardless of the device's.</summary>
     public static DateTime GetDateTimeBySeconds(double seconds) => Start.AddSeconds(seconds);
 }

@@ -12,7 +12,7 @@ public sealed class TableTests
     {
         var tables = new TableSet();
         tables.Add(new MessagePushConfig { ID = 7, Name = "a" }, 7);
-        Assert.Equal(Bytes(File), tables.Files().Single(file => file.Resource == "ConfigData/MessagePushConfig").Content);
+        Assert.Equal(ParseHex(File), tables.Files().Single(file => file.Resource == "ConfigData/MessagePushConfig").Content);
     }
 
     [Fact]
@@ -38,7 +38,7 @@ public sealed class TableTests
     [InlineData("01 070138 05 16 1a000000" + Row + "06 07023038 05 16 01000000 1b 02", "a", 1)] // key "08" beside "8"
     public void Broken_files_and_rows_are_skipped(string file, string? nameOfRow8, int count)
     {
-        var config = new ConfigDataMgr(_ => file == "" ? null : Bytes(file));
+        var config = new ConfigDataMgr(_ => file == "" ? null : ParseHex(file));
         Assert.Equal(count, config.MessagePushConfigs.Value?.Count ?? 0);
         Assert.Null(config.MessagePushConfigs.Value?[7]);
         Assert.Equal(nameOfRow8, config.MessagePushConfigs.Value?[8]?.Name);
@@ -51,7 +51,7 @@ public sealed class TableTests
     [InlineData("17", 0, 0)]                        // null leaves the field as it is
     public void Numbers_can_be_stored_as_any_type(string value, int whole, float fraction)
     {
-        byte[] document = Bytes($"01 07026964 05 {value} 06 070556414c5545 05 {value} 06 070178 05 18 02");
+        byte[] document = ParseHex($"01 07026964 05 {value} 06 070556414c5545 05 {value} 06 070178 05 18 02");
         var row = BJSON.ToObject<CoefficientFunctionConfig>(document);
         Assert.Equal((whole, fraction), (row.ID, row.Value));
     }
@@ -73,5 +73,5 @@ public sealed class TableTests
         Assert.Empty(offered.Where(item => CityUtil.GetIntIntInt(item.Output).Count == 0).Select(item => item.ItemID));
     }
 
-    private static byte[] Bytes(string hex) => Convert.FromHexString(hex.Replace(" ", ""));
+    private static byte[] ParseHex(string hex) => Convert.FromHexString(hex.Replace(" ", ""));
 }

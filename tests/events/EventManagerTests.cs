@@ -3,27 +3,27 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class EventManagerTests : IDisposable
 {
-    private enum Plain { Refresh }
+    private enum PlainEvent { Refresh }
 
     private static readonly GameEvent<int> Refresh = new();
 
     private readonly HeadlessApp _app = new();
-    private readonly List<string> _heard = [];
+    private readonly List<string> _log = [];
 
     public void Dispose() => _app.Dispose();
 
     [Fact]
     public void Events_reach_all_types_of_listeners()
     {
-        EventManager.AddListenerT(Refresh, number => _heard.Add($"int {number}"));
-        EventManager.AddListenerT(Refresh, () => _heard.Add("plain"));
-        EventManager.AddListener("Refresh", values => _heard.Add($"values {values.Length}"));
+        EventManager.AddListenerT(Refresh, number => _log.Add($"int {number}"));
+        EventManager.AddListenerT(Refresh, () => _log.Add("plain"));
+        EventManager.AddListener("Refresh", values => _log.Add($"values {values.Length}"));
 
         EventManager.BrocastT(Refresh, 7);
-        EventManager.BrocastT(Plain.Refresh);
+        EventManager.BrocastT(PlainEvent.Refresh);
         EventManager.Brocast("Refresh", 1, "two");
 
-        Assert.Equal(["int 7", "plain", "plain", "values 2"], _heard);
+        Assert.Equal(["int 7", "plain", "plain", "values 2"], _log);
     }
 
     [Fact]
@@ -33,29 +33,29 @@ public sealed class EventManagerTests : IDisposable
         leaving = _ =>
         {
             EventManager.RemoveListener("Walk", leaving);
-            _heard.Add("leaving");
+            _log.Add("leaving");
         };
         EventManager.AddListener("Walk", leaving);
         EventManager.AddListener("Walk", _ => throw new InvalidOperationException("as the test wants"));
-        EventManager.AddListener("Walk", _ => _heard.Add("last"));
+        EventManager.AddListener("Walk", _ => _log.Add("last"));
 
         EventManager.Brocast("Walk");
         EventManager.Brocast("Walk");
 
-        Assert.Equal(["leaving", "last", "last"], _heard);
+        Assert.Equal(["leaving", "last", "last"], _log);
     }
 
     [Fact]
     public void Listeners_are_removed_with_their_owner_or_in_a_restart()
     {
         using var owner = new Scope();
-        EventManager.AddListener("Owned", _ => _heard.Add("owned"), owner);
-        EventManager.AddListener("Owned", _ => _heard.Add("free"));
+        EventManager.AddListener("Owned", _ => _log.Add("owned"), owner);
+        EventManager.AddListener("Owned", _ => _log.Add("free"));
         owner.Dispose();
         EventManager.Brocast("Owned");
         Singleton.Destroy(false);
         EventManager.Brocast("Owned");
 
-        Assert.Equal(["free"], _heard);
+        Assert.Equal(["free"], _log);
     }
 }

@@ -13,18 +13,18 @@ namespace VelkGame.Tests;
 [Trait("Category", "Slow")]
 public sealed class DeadEndTests : IDisposable
 {
-    private const int Settling = 24, Deepest = 8;
+    private const int SettleFrames = 24, MaxDepth = 8;
 
-    private const int MostSteps = 25;
+    private const int MaxStepsBack = 25;
 
     /// <summary>Number of frames within which a tap must have a visible effect. The server may have to reply first.</summary>
-    private const int Patience = 180;
+    private const int ReactionFrames = 180;
 
     /// <summary>Screens that can't be reached from the main screen just by tapping, with their parameters.</summary>
-    private static readonly (string Screen, Func<(string, object?)[]> Told)[] starts =
+    private static readonly (string Screen, Func<(string, object?)[]> GetParameters)[] hiddenScreens =
     [
-        (ComDef.HeroInfoUITask, () => [("HasHero", Owned.GetHeroData().Values.First().m_Uid)]),
-        (ComDef.SoldierInfoUITask, () => [("HasSoldier", Owned.GetSoldierData().Values.First().m_Uid)]),
+        (ComDef.HeroInfoUITask, () => [("HasHero", Roster.GetHeroData().Values.First().m_Uid)]),
+        (ComDef.SoldierInfoUITask, () => [("HasSoldier", Roster.GetSoldierData().Values.First().m_Uid)]),
         (ComDef.BuildingInfoUITask, () => [("Open", Castle)]),
         (ComDef.UpgradeBuildingUITask, () => [("Open", Castle)]),
         (ComDef.TrainingUITask, () => [("Open", EMBuildingType.SoldierTrainingCamp)]),
@@ -36,16 +36,16 @@ public sealed class DeadEndTests : IDisposable
     ];
 
     /// <summary>Buttons that don't have to explain why they're disabled, because it's obvious.</summary>
-    private static readonly HashSet<string> speaking =
+    private static readonly HashSet<string> obviousButtons =
         ["BtnMinus", "BtnAdd", "BtnLeftFinished", "BtnRightFinished", "BtnBG", "btnyellow"];
 
     private readonly BootedGame _game = new();
-    private readonly HashSet<string> _tapped = [], _quiet = [], _explored = [], _silent = [];
-    private readonly Dictionary<string, HashSet<string>> _restless = [];
+    private readonly HashSet<string> _tapped = [], _withoutEffect = [], _explored = [], _unexplained = [];
+    private readonly Dictionary<string, HashSet<string>> _animatedParts = [];
     private readonly List<string> _faults = [];
     private int _payments;
 
-    private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
+    private static DevelopDataMgr Roster => PlayerContext.Instance.m_DevelopData;
     private static BuildingData Castle => PlayerContext.Instance.cityData.m_MainCastleData!;
     private static UIManager Screens => UIManager.Instance;
 
@@ -53,9 +53,9 @@ public sealed class DeadEndTests : IDisposable
         .Where(window => window.VisibleInTree && window.Content is not (MainUI.UI_ResourceLab or Common.UI_TipsPanel));
 
     /// <summary>The topmost panel and the current scene.</summary>
-    private static string Here => $"{NameOf(Windows.First())} {GameSceneMgr.CurState}";
+    private static string CurrentPlace => $"{GetName(Windows.First())} {GameSceneMgr.CurState}";
 
-    private static bool AtHome => Windows.First() == Screens.MainUITask!.mWindow && GameSceneMgr.CurState == GameSceneState.AtMain;
+    private static bool IsAtHome => Windows.First() == Screens.MainUITask!.mWindow && GameSceneMgr.CurState == GameSceneState.AtMain;
 
     public void Dispose() => _game.Dispose();
 
@@ -64,10 +64,10 @@ public sealed class DeadEndTests : IDisposable
     [InlineData("late", 70)]
     public void Every_button_works_costs_what_it_shows_and_does_not_lead_to_a_dead_end(string player, int leastPlaces)
     {
-        Begin(player);
+        StartGame(player);
         // Pop-ups that appear on their own, such as those at midnight, may interrupt the exploration.
-        for (int i = 0; i < Deepest && !Explore([]); i++) GoHome();
-        foreach ((string screen, Func<(string, object?)[]> told) in starts)
+        for (int i = 0; i < MaxDepth && !Explore([]); i++) GoHome();
+        foreach ((string screen, Func<(string, object?)[]> told) in hiddenScreens)
         {
             Screens.Open(screen, push: true, told());
             Settle();
@@ -76,11 +76,11 @@ public sealed class DeadEndTests : IDisposable
         }
         Assert.True(_faults.Count == 0, string.Join("\n", _faults));
         // Make sure that the test has really seen most of the game.
-        Assert.InRange(_restless.Count, leastPlaces, int.MaxValue);
+        Assert.InRange(_animatedParts.Count, leastPlaces, int.MaxValue);
         Assert.InRange(_payments, 10, int.MaxValue);
     }
 
-    private void Begin(string player)
+    private void StartGame(string player)
     {
         SamplePlayer.Grow(_game.Server, player);
         if (player == "late") _game.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 50000));
@@ -97,72 +97,72 @@ public sealed class DeadEndTests : IDisposable
     /// <returns>False if the player was taken to a different screen before everything had been tapped.</returns>
     private bool Explore(string[] way)
     {
-        string here = Here;
-        if (!_restless.TryGetValue(here, out HashSet<string>? restless)) _restless[here] = restless = MovesByItself();
-        while (Here == here && Next() is var (target, name) && target != null)
+        string here = CurrentPlace;
+        if (!_animatedParts.TryGetValue(here, out HashSet<string>? restless)) _animatedParts[here] = restless = FindAnimatedParts();
+        while (CurrentPlace == here && FindNextTarget() is var (target, name) && target != null)
         {
-            foreach (Button locked in Reachable().SelectMany(Silent))
-                if (_silent.Add(NameOf(locked))) _faults.Add($"{here}: {NameOf(locked)} is grey and doesn't say why");
+            foreach (Button locked in GetReachableWindows().SelectMany(FindUnexplainedButtons))
+                if (_unexplained.Add(GetPath(locked))) _faults.Add($"{here}: {GetPath(locked)} is grey and doesn't say why");
             _tapped.Add(name);
             // Buttons that cost something ignore clicks until the player has had time to see them.
             if (target is Button { IgnoresHastyClicks: true }) Settle();
-            (string read, int[] purse) = (string.Join('\n', Look().Values), Purse());
-            if (Reacts(target, restless)) _quiet.Remove(name);
-            else if (_quiet.Add(name)) continue;
+            (string read, int[] purse) = (string.Join('\n', TakeSnapshot().Values), GetCurrencies());
+            if (TapAndWaitForEffect(target, restless)) _withoutEffect.Remove(name);
+            else if (_withoutEffect.Add(name)) continue;
             else
             {
-                _quiet.Remove(name);
+                _withoutEffect.Remove(name);
                 _faults.Add($"{string.Join(" > ", way)} > {here}: nothing happens at {name}");
             }
             Settle();
-            foreach (int price in purse.Zip(Purse(), (before, now) => before - now).Where(price => price > 0))
+            foreach (int price in purse.Zip(GetCurrencies(), (before, now) => before - now).Where(price => price > 0))
             {
                 _payments++;
                 if (!Regex.IsMatch(read, $"(?<!\\d){CityUtil.GetFixedResourcesNum(price)}(?!\\d)"))
                     _faults.Add($"{here}: {name} takes {price}, and doesn't say so");
             }
-            string there = Here;
+            string there = CurrentPlace;
             if (there == here) continue;
-            if (way.Contains(there)) return LeadsOut(target);
-            if (way.Length < Deepest && !AtHome && _explored.Add(there) && !Explore([.. way, here]))
+            if (way.Contains(there)) return IsExit(target);
+            if (way.Length < MaxDepth && !IsAtHome && _explored.Add(there) && !Explore([.. way, here]))
             {
                 _explored.Remove(there);
                 _tapped.Remove(name);
             }
-            for (int i = 0; i < MostSteps && Here != here && !AtHome; i++) StepBack();
+            for (int i = 0; i < MaxStepsBack && CurrentPlace != here && !IsAtHome; i++) StepBack();
         }
-        return Here == here;
+        return CurrentPlace == here;
     }
 
     /// <summary>
     /// Returns the next control to tap: first the buttons of the current page, then other tabs. Next come controls that did
     /// nothing the first time, such as tabs that were already open. Buttons that leave the screen come last.
     /// </summary>
-    private (Node? Node, string Name) Next() => Reachable().SelectMany(Targets).Select(node => (Node: node, Name: NameOf(node)))
-        .Where(target => !_tapped.Contains(target.Name) || _quiet.Contains(target.Name))
-        .OrderBy(target => LeadsOut(target.Node) ? 3 : _quiet.Contains(target.Name) ? 2
+    private (Node? Node, string Name) FindNextTarget() => GetReachableWindows().SelectMany(FindTargets).Select(node => (Node: node, Name: GetPath(node)))
+        .Where(target => !_tapped.Contains(target.Name) || _withoutEffect.Contains(target.Name))
+        .OrderBy(target => IsExit(target.Node) ? 3 : _withoutEffect.Contains(target.Name) ? 2
             : target.Node is Button { Mode: ButtonMode.Radio } ? 1 : 0)
         .FirstOrDefault();
 
     /// <summary>Waits until the screen has settled, and returns the parts that keep changing without a tap.</summary>
-    private HashSet<string> MovesByItself()
+    private HashSet<string> FindAnimatedParts()
     {
         const int second = 60;
         for (int i = 0; i < second || Screens.IsUIShow(ComDef.TipsPanel); i++) _game.App.Step();
-        Dictionary<string, string> before = Look();
+        Dictionary<string, string> before = TakeSnapshot();
         _game.App.Step(1.1);
-        return [.. Changed(before, Look())];
+        return [.. FindChanges(before, TakeSnapshot())];
     }
 
-    private static bool LeadsOut(Node node) => node.Icon is "icon-back" or "icon-cross" || node.Children.Any(LeadsOut);
+    private static bool IsExit(Node node) => node.Icon is "icon-back" or "icon-cross" || node.Children.Any(IsExit);
 
-    private bool Reacts(Node target, HashSet<string> restless)
+    private bool TapAndWaitForEffect(Node target, HashSet<string> restless)
     {
-        Dictionary<string, string> before = Look();
+        Dictionary<string, string> before = TakeSnapshot();
         Tap(target);
-        for (int i = 0; i < Patience; i++)
+        for (int i = 0; i < ReactionFrames; i++)
         {
-            if (Changed(before, Look()).Any(part => !restless.Contains(part))) return true;
+            if (FindChanges(before, TakeSnapshot()).Any(part => !restless.Contains(part))) return true;
             _game.App.Step();
         }
         return false;
@@ -170,8 +170,8 @@ public sealed class DeadEndTests : IDisposable
 
     private void GoHome()
     {
-        for (int i = 0; i < MostSteps && !AtHome; i++) StepBack();
-        if (!AtHome) _faults.Add($"no way back from {Here}");
+        for (int i = 0; i < MaxStepsBack && !IsAtHome; i++) StepBack();
+        if (!IsAtHome) _faults.Add($"no way back from {CurrentPlace}");
     }
 
     /// <summary>Goes back with Escape. Confirms the question whether to save changes, and gives up fights.</summary>
@@ -192,7 +192,7 @@ public sealed class DeadEndTests : IDisposable
 
     private void Settle()
     {
-        for (int i = 0; i < Settling || Screens.IsUIShow(ComDef.SwitchCloudUITask); i++) _game.App.Step();
+        for (int i = 0; i < SettleFrames || Screens.IsUIShow(ComDef.SwitchCloudUITask); i++) _game.App.Step();
     }
 
     private void Tap(Node node)
@@ -202,7 +202,7 @@ public sealed class DeadEndTests : IDisposable
     }
 
     /// <summary>Returns the visible windows, from the top to the first one that covers everything below it.</summary>
-    private static IEnumerable<UIWindow> Reachable()
+    private static IEnumerable<UIWindow> GetReachableWindows()
     {
         foreach (UIWindow window in Windows.ToArray())
         {
@@ -213,72 +213,72 @@ public sealed class DeadEndTests : IDisposable
     }
 
     /// <summary>Returns all controls that react to a tap on their center, except for the tab that's already open.</summary>
-    private static IEnumerable<Node> Targets(Node node)
+    private static IEnumerable<Node> FindTargets(Node node)
     {
         foreach (Node child in node.Children.Where(child => child.VisibleInTree))
         {
             bool isOpen = child is Button { Mode: ButtonMode.Radio, Selected: true }
                 || (child.Parent is List { Selection: Selection.Single } list && list.SelectedIndex == list.IndexOf(child));
-            if (TakesClicks(child) && !isOpen && Clicked(Middle(child)) == child) yield return child;
-            foreach (Node inner in Targets(child)) yield return inner;
+            if (CanBeClicked(child) && !isOpen && FindClickTarget(FindNodeAtCenter(child)) == child) yield return child;
+            foreach (Node inner in FindTargets(child)) yield return inner;
         }
     }
 
     /// <summary>Returns disabled buttons that could be tapped but don't say why they're disabled.</summary>
-    private static IEnumerable<Button> Silent(Node node)
+    private static IEnumerable<Button> FindUnexplainedButtons(Node node)
     {
         foreach (Node child in node.Children.Where(child => child.VisibleInTree))
         {
             if (child.Enabled)
             {
-                foreach (Button inner in Silent(child)) yield return inner;
+                foreach (Button inner in FindUnexplainedButtons(child)) yield return inner;
                 continue;
             }
-            if (child is not Button { Touchable: true } button || speaking.Contains(button.Name)) continue;
-            if (Middle(child)?.IsInside(child) == true) continue;
+            if (child is not Button { Touchable: true } button || obviousButtons.Contains(button.Name)) continue;
+            if (FindNodeAtCenter(child)?.IsInside(child) == true) continue;
             child.Enabled = true;
-            bool isInReach = Clicked(Middle(child)) == child;
+            bool isInReach = FindClickTarget(FindNodeAtCenter(child)) == child;
             child.Enabled = false;
             if (isInReach) yield return button;
         }
     }
 
     /// <summary>Returns the topmost node at the center of another one, or null outside the window.</summary>
-    private static Node? Middle(Node node)
+    private static Node? FindNodeAtCenter(Node node)
     {
         (float x, float y) = node.LocalToGlobal(node.Width / 2, node.Height / 2);
         Root root = App.Current.Root;
         return x >= 0 && y >= 0 && x < root.Width && y < root.Height ? root.NodeAt(x, y) : null;
     }
 
-    private static Node? Clicked(Node? node)
+    private static Node? FindClickTarget(Node? node)
     {
-        while (node != null && !TakesClicks(node)) node = node.Parent;
+        while (node != null && !CanBeClicked(node)) node = node.Parent;
         return node;
     }
 
     /// <summary>The developers' button on the pages of heroes and soldiers is hidden on purpose.</summary>
-    private static bool TakesClicks(Node node) =>
+    private static bool CanBeClicked(Node node) =>
         (node is Button || node.HasListeners(TouchKind.Clicked)) && node.Name != "BtnTest";
 
     /// <summary>Returns the path of a node. All rows of a list have the same name, unless one of them can be selected.</summary>
-    private static string NameOf(Node node)
+    private static string GetPath(Node node)
     {
         var parts = new Stack<string>();
         for (; node is not UIWindow; node = node.Parent!)
             parts.Push(node.Parent is not List list ? node.Name : list.Selection == Selection.None ? "row" : $"row {list.IndexOf(node)}");
-        return NameOf((UIWindow)node) + string.Join('/', parts);
+        return GetName((UIWindow)node) + string.Join('/', parts);
     }
 
     /// <summary>Each question counts as a different window, but the numbers in it don't matter.</summary>
-    private static string NameOf(UIWindow window) => window.Content!.GetType().Name
+    private static string GetName(UIWindow window) => window.Content!.GetType().Name
         + (window.Content is UI_PopUpPanel question ? Regex.Replace(question.m_msg.Text, "[0-9]+", "#") : "");
 
-    private static int[] Purse() =>
+    private static int[] GetCurrencies() =>
         [.. Enum.GetValues<CURRENCY_TYPE>().Select(type => PlayerContext.Instance.GetCurrencyNumById((int)type))];
 
     /// <summary>Returns everything that's visible, by its position in the tree.</summary>
-    private static Dictionary<string, string> Look()
+    private static Dictionary<string, string> TakeSnapshot()
     {
         var look = new Dictionary<string, string>();
         foreach (Node top in App.Current.Root.Children)
@@ -294,6 +294,6 @@ public sealed class DeadEndTests : IDisposable
         }
     }
 
-    private static IEnumerable<string> Changed(Dictionary<string, string> before, Dictionary<string, string> now) =>
+    private static IEnumerable<string> FindChanges(Dictionary<string, string> before, Dictionary<string, string> now) =>
         before.Keys.Union(now.Keys).Where(part => before.GetValueOrDefault(part) != now.GetValueOrDefault(part));
 }

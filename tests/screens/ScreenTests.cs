@@ -25,11 +25,11 @@ public sealed class ScreenTests : IDisposable
     [Fact]
     public void Opening_a_screen_pauses_the_one_below_unless_it_is_the_main_screen()
     {
-        Probe main = Start(ComDef.MainUI, push: true);
-        Probe shop = Start(ComDef.ShopUI, push: true);
+        TestScreen main = Start(ComDef.MainUI, push: true);
+        TestScreen shop = Start(ComDef.ShopUI, push: true);
         Assert.Equal(TaskBase.TaskState.Running, main.State);
         Scope visit = shop.Scope;
-        Probe chat = Start(ComDef.ChatUI, push: true);
+        TestScreen chat = Start(ComDef.ChatUI, push: true);
         Assert.Equal((TaskBase.TaskState.Paused, true), (shop.State, visit.Ended));
         Assert.False(shop.mWindow!.IsShowing);
 
@@ -47,7 +47,7 @@ public sealed class ScreenTests : IDisposable
     [Fact]
     public void Screens_are_updated_once_per_frame()
     {
-        Probe shop = Start(ComDef.ShopUI, push: true);
+        TestScreen shop = Start(ComDef.ShopUI, push: true);
         for (int frame = 0; frame < 5; frame++) TaskManager.Instance!.Tick();
         Assert.Equal(5, shop.Ticks);
     }
@@ -55,7 +55,7 @@ public sealed class ScreenTests : IDisposable
     [Fact]
     public void Open_screens_refresh_once_per_frame_after_events_and_countdowns()
     {
-        Probe shop = Start(ComDef.ShopUI, push: true), chat = Start(ComDef.ChatUI, push: false);
+        TestScreen shop = Start(ComDef.ShopUI, push: true), chat = Start(ComDef.ChatUI, push: false);
         _manager.CloseUI(chat);
         TimeEventManager.Instance.CreateTimeEvent(2).AddAction(0, () => { });
         _app.Step(1.5);
@@ -72,10 +72,10 @@ public sealed class ScreenTests : IDisposable
     public void Popups_are_hidden_and_shown_together_with_their_screen()
     {
         Start(ComDef.MainUI, push: true);
-        Probe overMain = Start(ComDef.GiftNoticeTipsUITask, push: false);
+        TestScreen overMain = Start(ComDef.GiftNoticeTipsUITask, push: false);
         Start(ComDef.ShopUI, push: true);
-        Probe popup = Start(ComDef.GetItemUI, push: false);
-        Probe chat = Start(ComDef.ChatUI, push: true);
+        TestScreen popup = Start(ComDef.GetItemUI, push: false);
+        TestScreen chat = Start(ComDef.ChatUI, push: true);
         Assert.False(popup.mWindow!.IsShowing);
 
         _manager.CloseUI(chat);
@@ -96,7 +96,7 @@ public sealed class ScreenTests : IDisposable
     public void Popup_that_is_opened_again_moves_to_the_front()
     {
         Start(ComDef.MainUI, push: true);
-        Probe first = Start(ComDef.GetItemUI, push: false);
+        TestScreen first = Start(ComDef.GetItemUI, push: false);
         Start(ComDef.GiftNoticeTipsUITask, push: false);
         Start(ComDef.GetItemUI, push: false);
         Assert.Same(first.mWindow, _app.App.Root.Children[^1]);
@@ -107,10 +107,10 @@ public sealed class ScreenTests : IDisposable
     {
         Start(ComDef.MainUI, push: true);
         Start(ComDef.ShopUI, push: true);
-        Probe box = Start(ComDef.GetItemUI, push: false);
+        TestScreen box = Start(ComDef.GetItemUI, push: false);
         Start(ComDef.ChatUI, push: true);
         Start(ComDef.ShopUI, push: true);
-        Probe over = Start(ComDef.ChatUI, push: true);
+        TestScreen over = Start(ComDef.ChatUI, push: true);
         _manager.CloseUI(over);
         Assert.Equal((true, false), (_manager.IsUIShow(ComDef.ShopUI), box.IsShow));
     }
@@ -119,7 +119,7 @@ public sealed class ScreenTests : IDisposable
     public void Covered_screen_stays_visible_until_the_next_one_has_opened()
     {
         Start(ComDef.ShopUI, push: true);
-        Probe chat = Start(ComDef.ChatUI, push: true);
+        TestScreen chat = Start(ComDef.ChatUI, push: true);
         _app.Step(0.05);
         Assert.Single(_app.App.Root.Children, child => child != chat.mWindow && child.VisibleInTree);
         _app.Step(0.2);
@@ -129,7 +129,7 @@ public sealed class ScreenTests : IDisposable
     [Fact]
     public void Closed_screens_are_reused_but_stopped_ones_are_created_again()
     {
-        Probe first = Start(ComDef.ShopUI, push: true);
+        TestScreen first = Start(ComDef.ShopUI, push: true);
         _manager.CloseUI(ComDef.ShopUI);
         Assert.Same(first, Start(ComDef.ShopUI, push: true));
         first.Stop();
@@ -141,7 +141,7 @@ public sealed class ScreenTests : IDisposable
     public void Lists_start_at_the_top_but_keep_their_position_when_the_player_returns()
     {
         Start(ComDef.MainUI, push: true);
-        Probe shop = Start(ComDef.ShopUI, push: true);
+        TestScreen shop = Start(ComDef.ShopUI, push: true);
         var rows = new List { Width = 100, Height = 100 };
         shop.mWindow!.Content!.Add(rows);
         rows.Add(new Node { Width = 100, Height = 300 });
@@ -158,9 +158,9 @@ public sealed class ScreenTests : IDisposable
     public void Views_are_created_after_the_menu_animation_unless_the_screen_was_closed()
     {
         _manager.MenuSlide.Begin();
-        Probe shop = Start(ComDef.ShopUI, push: true);
+        TestScreen shop = Start(ComDef.ShopUI, push: true);
         Start(ComDef.ShopUI, push: true);
-        Probe chat = Start(ComDef.ChatUI, push: true);
+        TestScreen chat = Start(ComDef.ChatUI, push: true);
         _manager.CloseUI(chat);
         Assert.Equal(0, shop.Creations);
 
@@ -207,7 +207,7 @@ public sealed class ScreenTests : IDisposable
     [Fact]
     public void Popup_that_is_queued_twice_opens_only_once()
     {
-        Probe? report = null;
+        TestScreen? report = null;
         ActionShowUI first = () => Start(ComDef.GetItemUI, push: false), second = () => report = Start(ComDef.ShopUI, push: true);
         foreach (ActionShowUI news in (ActionShowUI[])[first, second, first, second]) _manager.AddMainPopupAction(news);
         Start(ComDef.MainUI, push: true);
@@ -228,7 +228,7 @@ public sealed class ScreenTests : IDisposable
     public void Screen_can_close_itself_while_it_is_opening()
     {
         Start(ComDef.MainUI, push: true);
-        Probe cloud = Start(ComDef.SwitchCloudUITask, push: false, "Leave");
+        TestScreen cloud = Start(ComDef.SwitchCloudUITask, push: false, "Leave");
         Assert.Equal(TaskBase.TaskState.Paused, cloud.State);
         Start(ComDef.SwitchCloudUITask, push: false, "Leave");
         Assert.Equal(TaskBase.TaskState.Paused, cloud.State);
@@ -239,7 +239,7 @@ public sealed class ScreenTests : IDisposable
     public void Prepared_screen_is_created_but_stays_hidden()
     {
         Start(ComDef.MainUI, push: true);
-        Probe shop = Start(ComDef.ShopUI, push: false, "Hide");
+        TestScreen shop = Start(ComDef.ShopUI, push: false, "Hide");
         Assert.Equal((1, 0, 0), (shop.Creations, shop.Openings, shop.Updates));
         Assert.False(shop.mWindow!.IsShowing);
         Assert.True(_manager.IsShowMainUI(true));
@@ -251,10 +251,10 @@ public sealed class ScreenTests : IDisposable
     [Fact]
     public void Screen_can_close_itself_when_the_player_returns_to_it()
     {
-        Probe main = Start(ComDef.MainUI, push: true);
-        Probe shop = Start(ComDef.ShopUI, push: true);
-        Probe chat = Start(ComDef.ChatUI, push: true);
-        shop.Updating = () => _manager.CloseUI(shop);
+        TestScreen main = Start(ComDef.MainUI, push: true);
+        TestScreen shop = Start(ComDef.ShopUI, push: true);
+        TestScreen chat = Start(ComDef.ChatUI, push: true);
+        shop.OnUpdate = () => _manager.CloseUI(shop);
         _manager.CloseUI(chat);
         Assert.Equal(TaskBase.TaskState.Paused, shop.State);
         Assert.False(shop.mWindow!.IsShowing);
@@ -267,15 +267,15 @@ public sealed class ScreenTests : IDisposable
         Action<string, Exception?> sink = EngineLog.Sink;
         int faults = 0;
         EngineLog.Sink = (_, _) => faults++;
-        Probe main = Start(ComDef.MainUI, push: true);
+        TestScreen main = Start(ComDef.MainUI, push: true);
         Assert.Null(Open(ComDef.ShopUI, push: true, "Break"));
         Assert.True(_manager.IsUIShow(ComDef.TipsPanel));
         _app.Step();
         Assert.True(_manager.IsShowMainUI(true));
 
-        Probe shop = Start(ComDef.ShopUI, push: true), chat = Start(ComDef.ChatUI, push: true);
+        TestScreen shop = Start(ComDef.ShopUI, push: true), chat = Start(ComDef.ChatUI, push: true);
         _manager.CloseUI(chat);
-        shop.Updating = chat.Updating = () => throw new InvalidOperationException("meant");
+        shop.OnUpdate = chat.OnUpdate = () => throw new InvalidOperationException("meant");
         Assert.Null(Open(ComDef.ChatUI, push: false));
         _app.Step();
         Assert.Equal((true, TaskBase.TaskState.Stopped), (shop.IsShow, chat.State));
@@ -306,21 +306,21 @@ public sealed class ScreenTests : IDisposable
 
     [Fact]
     public void Unregistered_screen_cannot_be_opened() =>
-        Assert.Null(_manager.StartUITask(new UIIntent(ComDef.VipUI_Chest, typeof(Probe))));
+        Assert.Null(_manager.StartUITask(new UIIntent(ComDef.VipUI_Chest, typeof(TestScreen))));
 
-    private Probe Start(string name, bool push, string? mode = null) => (Probe)Open(name, push, mode)!;
+    private TestScreen Start(string name, bool push, string? mode = null) => (TestScreen)Open(name, push, mode)!;
 
     private UITaskBase? Open(string name, bool push, string? mode = null) =>
-        _manager.StartUITask(new UIIntent(name, typeof(Probe), mode), push);
+        _manager.StartUITask(new UIIntent(name, typeof(TestScreen), mode), push);
 
-    private sealed class Probe(string name) : UITaskBase(name)
+    private sealed class TestScreen(string name) : UITaskBase(name)
     {
         public int Creations { get; private set; }
         public int Updates { get; private set; }
         public int Openings { get; private set; }
         public int Ticks { get; private set; }
         public int Refreshes { get; private set; }
-        public Action? Updating { get; set; }
+        public Action? OnUpdate { get; set; }
 
         protected override Component PackageCreatePanel() => new();
 
@@ -340,7 +340,7 @@ public sealed class ScreenTests : IDisposable
         protected override void StartUpdateView()
         {
             Updates++;
-            Updating?.Invoke();
+            OnUpdate?.Invoke();
             if (Intent?.TargetMode == "Leave") UIManager.Instance.CloseUI(this);
         }
     }

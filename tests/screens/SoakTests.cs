@@ -31,19 +31,19 @@ public sealed class SoakTests : IDisposable
     {
         string[] screens = [.. ScreenAttribute.All.Select(screen => screen.Name)];
         foreach (string screen in screens) OpenAndClose(screen, WarmUp);
-        if (Grown(screens, Rounds).Count == 0) return;
+        if (FindLeaks(screens, Rounds).Count == 0) return;
         // There's a leak, so find out which screens cause it.
-        foreach (string screen in screens) Assert.Empty(Grown([screen], Rounds / 10).Select(what => $"{screen} leaves {what}"));
+        foreach (string screen in screens) Assert.Empty(FindLeaks([screen], Rounds / 10).Select(what => $"{screen} leaves {what}"));
     }
 
     /// <summary>Returns the types that have accumulated, with at least one more object in every fourth round.</summary>
-    private List<string> Grown(string[] screens, int rounds)
+    private List<string> FindLeaks(string[] screens, int rounds)
     {
-        Dictionary<string, int> before = ObjectCensus.Take();
+        Dictionary<string, int> before = ObjectCounter.Count();
         foreach (string screen in screens) OpenAndClose(screen, rounds);
         // Let animations and timers finish.
         _game.Online.App.Step(3);
-        return [.. from entry in ObjectCensus.Take()
+        return [.. from entry in ObjectCounter.Count()
             let more = entry.Value - before.GetValueOrDefault(entry.Key)
             where more >= rounds / 4
             select $"{more} {entry.Key}"];
@@ -58,13 +58,13 @@ public sealed class SoakTests : IDisposable
             Assert.NotNull(task);
             if (i % 10 == 0) _game.Online.App.Step();
             UIManager.Instance.CloseUI(task);
-            if (i % 100 == 99) Answered();
+            if (i % 100 == 99) WaitForReplies();
         }
-        Answered();
+        WaitForReplies();
     }
 
     /// <summary>Waits until the server has replied to all requests, which it does in order.</summary>
-    private void Answered()
+    private void WaitForReplies()
     {
         _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         _game.Online.App.Step();

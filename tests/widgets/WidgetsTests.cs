@@ -16,7 +16,7 @@ public sealed class WidgetsTests : IDisposable
     [Fact]
     public void Item_cell_shows_its_item_and_opens_a_tooltip()
     {
-        UI_ItemCell cell = Shown(UI_ItemCell.CreateInstance());
+        UI_ItemCell cell = AddToScreen(UI_ItemCell.CreateInstance());
         cell.Refresh(1201, 7, showCount: true, showName: false, isNew: true);
         Assert.Equal(("7", true, false), (cell.m_Count.Text, cell.m_Count.Visible, cell.m_ItemName.Visible));
         Assert.Equal((true, true, false), (cell.m_LabeText.Visible, cell.m_new.Visible, cell.m_IsDebris.Visible));
@@ -42,7 +42,7 @@ public sealed class WidgetsTests : IDisposable
     [InlineData(100, 999, "[color=#7CCD7C]100[/color]\n/[color=#FFFFFF]999[/color]")]
     public void Item_cell_shows_the_selected_and_the_available_number(int chosen, int held, string text)
     {
-        var item = new PackagePanelPropItem(Shown(UI_ItemCell.CreateInstance()));
+        var item = new PackagePanelPropItem(AddToScreen(UI_ItemCell.CreateInstance()));
         item.InitItem(ConfigDataMgr.Instance.GetItemListConfig(1101)!, null);
         item.InitTotalCount(held);
         item.UpdateCount(chosen);
@@ -55,7 +55,7 @@ public sealed class WidgetsTests : IDisposable
     [InlineData(5, "[color=#7CCD7C]5[/color]/[color=#FFFFFF]5[/color]")]
     public void Required_number_is_red_until_the_player_has_enough(int held, string text)
     {
-        var item = new PackagePanelPropItem(Shown(UI_ItemCell.CreateInstance()));
+        var item = new PackagePanelPropItem(AddToScreen(UI_ItemCell.CreateInstance()));
         item.SetNeedHas(held, 5);
         Assert.Equal(text, item.m_PackageItem.m_Count.Text);
     }
@@ -266,7 +266,7 @@ public sealed class WidgetsTests : IDisposable
     public void Holding_a_button_repeats_its_action()
     {
         int steps = 0;
-        Shown(new Button { Width = 100, Height = 100 }).SetRepeatingAction(() => steps++);
+        AddToScreen(new Button { Width = 100, Height = 100 }).SetRepeatingAction(() => steps++);
         App.Click(50, 50);
         Assert.Equal(1, steps);
         App.App.Input.Touch(0, new(50, 50), down: true);
@@ -306,7 +306,7 @@ public sealed class WidgetsTests : IDisposable
     public void Long_press_shows_a_tooltip_and_a_tap_runs_the_action()
     {
         var log = new List<string>();
-        Button button = Shown(new Button { Width = 100, Height = 100 });
+        Button button = AddToScreen(new Button { Width = 100, Height = 100 });
         TipsController.AddTips(button, isOn => log.Add(isOn ? "words" : "gone"), _ => log.Add("tap"));
         App.Click(50, 50);
         Assert.Equal(["gone", "tap"], log);
@@ -333,8 +333,8 @@ public sealed class WidgetsTests : IDisposable
     [Fact]
     public void Text_box_limits_the_length_and_replaces_forbidden_words()
     {
-        TextInput input = Shown(new TextInput { PlainText = "Åsgard" });
-        Text counter = Shown(new Text());
+        TextInput input = AddToScreen(new TextInput { PlainText = "Åsgard" });
+        Text counter = AddToScreen(new Text());
         Assert.Equal((5, "Åsga", "5/5"), (InputLimits.LimitLength(input, 5, counter), input.Text, counter.Text));
         Assert.True(InputLimits.CheckForbiddenWords(input));
         string forbidden = ConfigDataMgr.Instance.DirtywordsListConfigs.Value!.Values.First().Dirtywords;
@@ -348,7 +348,7 @@ public sealed class WidgetsTests : IDisposable
     public void Hero_cell_shows_level_and_stars()
     {
         HeroDevelopData hero = PlayerGame.Roster.GetHeroData().Values.Single(hero => hero.m_Level == 12);
-        UI_HeroCell cell = Shown(UI_HeroCell.CreateInstance());
+        UI_HeroCell cell = AddToScreen(UI_HeroCell.CreateInstance());
         cell.Refresh(0, hero);
         Assert.Equal(("12", hero.m_Stars), (cell.m_HeroLevel.Text, cell.m_HeroStarList.ItemCount));
         Assert.True(cell.m_Card.Visible && !cell.m_Add.Visible);
@@ -357,7 +357,7 @@ public sealed class WidgetsTests : IDisposable
         Assert.True(!cell.m_Card.Visible && cell.m_Add.Visible);
 
         // The icon in the list of all heroes also shows their teams.
-        UI_HeroIcon icon = Shown(UI_HeroIcon.CreateInstance());
+        UI_HeroIcon icon = AddToScreen(UI_HeroIcon.CreateInstance());
         foreach (int[] teams in (int[][])[[], [2]])
         {
             icon.ShowTeams(teams);
@@ -368,7 +368,7 @@ public sealed class WidgetsTests : IDisposable
     [Fact]
     public void Models_can_have_their_own_background_and_base()
     {
-        var stage = Shown(UIPrefab.UI_ShowModelToUI.CreateInstance());
+        var stage = AddToScreen(UIPrefab.UI_ShowModelToUI.CreateInstance());
         string usual = stage.m_Background.Icon;
         stage.ShowModel(
             new ModelListConfig { ModelID = 1, ResourceUI = "hero-2001", UIBG = "birch", UIPlatform = "0" }, bIdle: true);
@@ -450,7 +450,7 @@ public sealed class WidgetsTests : IDisposable
         _game.Online.WaitUntil(() => player.cityData.m_WarehouseData != null);
         const CURRENCY_TYPE food = CURRENCY_TYPE.CURRENCY_TYPE_FOOD;
         player.UpdateCurrencyManager4Server(new CurrencyManager { currency = { new Currency { type = food, num = held } } });
-        UI_ResCell cell = Shown(UI_ResCell.CreateInstance());
+        UI_ResCell cell = AddToScreen(UI_ResCell.CreateInstance());
         cell.Refresh(0, new Item { configId = (int)food, count = 50 });
         Assert.Equal(("50", isFull), (cell.m_ShuLiang.Text, cell.m_CangKuMan.Visible));
         cell.playAnim = true;
@@ -471,7 +471,7 @@ public sealed class WidgetsTests : IDisposable
     [Fact]
     public void Effects_are_reused_but_never_play_in_two_places_at_once()
     {
-        var holder = Shown(new Graph { Width = 100, Height = 60 });
+        var holder = AddToScreen(new Graph { Width = 100, Height = 60 });
         Effect first = FXManager.ShowEffectAtPackage("fx_ui_Collect", holder)!;
         App.Step(5);
         Assert.False(first.Running);
@@ -489,7 +489,7 @@ public sealed class WidgetsTests : IDisposable
     [Fact]
     public void Progress_bar_passes_through_each_level_gained_or_lost()
     {
-        ProgressBar bar = Shown(new ProgressBar());
+        ProgressBar bar = AddToScreen(new ProgressBar());
         int ended = 0, won = 0;
         bar.AnimateLevels(2, 0.3, () => ended++, () => won++);
         App.Step(2);
@@ -531,7 +531,7 @@ public sealed class WidgetsTests : IDisposable
     [Fact]
     public void Pages_turn_automatically_except_while_dragging()
     {
-        List list = Shown(new List { Layout = ListLayout.Row, Loop = true, Virtual = true });
+        List list = AddToScreen(new List { Layout = ListLayout.Row, Loop = true, Virtual = true });
         list.DefaultItem = "ui://BackPack/Btn-Active";
         list.SetSize(702, 176);
         list.ItemCount = 3;
@@ -558,7 +558,7 @@ public sealed class WidgetsTests : IDisposable
     public void Arrow_buttons_change_the_selection_and_stop_at_both_ends()
     {
         Button left = new(), right = new();
-        List pages = Shown(new List { Layout = ListLayout.Row, DefaultItem = "ui://BackPack/Btn-Active" });
+        List pages = AddToScreen(new List { Layout = ListLayout.Row, DefaultItem = "ui://BackPack/Btn-Active" });
         pages.SetSize(702, 176);
         var choice = new ItemPicker<int>(pages, left, right, [10, 20, 30], (page, row) => page.Data = row);
         choice.Select(row => row == 20);
@@ -579,12 +579,12 @@ public sealed class WidgetsTests : IDisposable
     [InlineData(0, "0")]
     public void Gains_and_losses_are_shown_with_their_sign(long value, string words)
     {
-        var text = Shown(new Text());
+        var text = AddToScreen(new Text());
         VelkUtil.SetText4LongValue(value, text);
         Assert.Equal(words, text.Text);
     }
 
-    private T Shown<T>(T node) where T : Node
+    private T AddToScreen<T>(T node) where T : Node
     {
         App.App.Root.Add(node);
         return node;

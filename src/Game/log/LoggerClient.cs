@@ -24,7 +24,7 @@ public class LogConfig
 /// <summary>Client-only members of <see cref="Logger"/>.</summary>
 public static class LoggerClient
 {
-    private const long LeastDiskBytes = 5 << 20;
+    private const long MinFreeDiskBytes = 5 << 20;
 
     extension(Logger)
     {
@@ -43,7 +43,7 @@ public static class LoggerClient
     private static ILogger? Create(LogConfig config) => config.Type switch
     {
         "Engine" or "Console" => new ConsoleLogger(config.LogLevel, config.LogFilter),
-        "File" when App.Current.Host.FreeDiskBytes >= LeastDiskBytes => new FileLogger(
+        "File" when App.Current.Host.FreeDiskBytes >= MinFreeDiskBytes => new FileLogger(
             Path.Combine(App.Current.Host.DataFolder, config.LogFile), config.LogLevel, config.LogFilter, config.Roll),
         _ => null,
     };

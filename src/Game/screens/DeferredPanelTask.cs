@@ -6,19 +6,19 @@ namespace VelkGame.UI;
 /// </summary>
 public abstract class DeferredPanelTask<TPanel>(string name) : PanelTask<TPanel>(name) where TPanel : Component, ILayout<TPanel>
 {
-    private UITaskBase? _asked;
+    private UITaskBase? _requestedFrom;
 
     protected override void OnOpened() => panel.Visible = false;
 
     protected override void StartUpdateView()
     {
-        _asked = UIManager.Instance.CurrentScreen;
+        _requestedFrom = UIManager.Instance.CurrentScreen;
         base.StartUpdateView();
     }
 
     public sealed override void Refresh()
     {
-        if (!panel.Visible && UIManager.Instance.CurrentScreen != _asked)
+        if (!panel.Visible && UIManager.Instance.CurrentScreen != _requestedFrom)
         {
             Close();
             return;

@@ -46,7 +46,7 @@ public sealed class JumpTable : Singleton<JumpTable>
 {
     private readonly Dictionary<JumpType, Jump> _jumps = [];
 
-    public JumpTable() => ScreenJumps.AddTo(this);
+    public JumpTable() => ScreenJumps.RegisterAll(this);
 
     public void Register(JumpType type, Jump jump) => _jumps[type] = jump;
 

@@ -11,9 +11,9 @@ namespace Common
 
     public partial class UI_PopUpPanel : IClosablePanel
     {
-        internal const float Margin = 32, ButtonRow = 96, CheckRow = 64;
+        internal const float BottomMargin = 32, ButtonRowHeight = 96, CheckBoxHeight = 64;
 
-        private const double FirstLook = 0.8;
+        private const double IgnoredSeconds = 0.8;
 
         private PopUpPanelParams _params = new();
         private Action _close = () => { };
@@ -22,13 +22,13 @@ namespace Common
         {
             // This button may appear where the player has just tapped, so make sure that they had time to read the message.
             m_Btn_ok.IgnoresHastyClicks = true;
-            m_Btn_ok.Clicked.Add(() => Answer(_params.OkAction));
-            m_Btn_okm.Clicked.Add(() => Answer(_params.OkAction));
-            m_Btn_cancel.Clicked.Add(() => Answer(_params.CancleAction));
-            m_closeButton.Clicked.Add(() => Answer(_params.CloseAction));
+            m_Btn_ok.Clicked.Add(() => CloseAndRun(_params.OkAction));
+            m_Btn_okm.Clicked.Add(() => CloseAndRun(_params.OkAction));
+            m_Btn_cancel.Clicked.Add(() => CloseAndRun(_params.CancleAction));
+            m_closeButton.Clicked.Add(() => CloseAndRun(_params.CloseAction));
             m_Btn_Bg.Clicked.Add(() =>
             {
-                if (!_params.RequiresChoice) Answer(_params.CloseAction);
+                if (!_params.RequiresChoice) CloseAndRun(_params.CloseAction);
             });
         }
 
@@ -37,30 +37,30 @@ namespace Common
         public void Show(PopUpPanelParams request)
         {
             _params = request;
-            m_BoxName.Text = Or(request.Title, Texts.Notice);
+            m_BoxName.Text = OrDefault(request.Title, Texts.Notice);
             m_msg.Text = request.Msg ?? "";
             m_Btn_ok.Visible = m_Btn_cancel.Visible = request.StyleType == MessageBoxStyleType.OK_CANCLE;
             m_Btn_okm.Visible = request.StyleType == MessageBoxStyleType.OK;
-            m_Btn_ok.Title = m_Btn_okm.Title = Or(request.OkTitle, Texts.BoxOk);
-            m_Btn_cancel.Title = Or(request.CancleTitle, Texts.BoxCancel);
+            m_Btn_ok.Title = m_Btn_okm.Title = OrDefault(request.OkTitle, Texts.BoxOk);
+            m_Btn_cancel.Title = OrDefault(request.CancleTitle, Texts.BoxCancel);
             // This message box can appear unexpectedly. Don't let an accidental tap cancel anything.
-            if (request.RequiresChoice) m_Btn_cancel.IgnoreClicks(FirstLook);
+            if (request.RequiresChoice) m_Btn_cancel.IgnoreClicks(IgnoredSeconds);
             m_closeButton.Visible = !request.HideCloseBtn;
             m_TitleBg.Style = Theme.Get(request.HideCloseBtn ? "title-bar" : "title-bar-close");
-            FitBox(m_Box, m_msg, request.StyleType == MessageBoxStyleType.None ? Margin : Margin + ButtonRow);
+            FitToText(m_Box, m_msg, request.StyleType == MessageBoxStyleType.None ? BottomMargin : BottomMargin + ButtonRowHeight);
         }
 
         /// <summary>Adjusts the height of a box to its text, and centers it.</summary>
-        /// <param name="below">Space below the text.</param>
-        internal static void FitBox(Node box, Text text, float below)
+        /// <param name="spaceBelow">Space below the text.</param>
+        internal static void FitToText(Node box, Text text, float spaceBelow)
         {
-            box.Height = text.Y + text.Height + below;
+            box.Height = text.Y + text.Height + spaceBelow;
             box.Center();
         }
 
-        internal static string Or(string? text, string key) => string.IsNullOrEmpty(text) ? key : text;
+        internal static string OrDefault(string? text, string defaultKey) => string.IsNullOrEmpty(text) ? defaultKey : text;
 
-        private void Answer(Action? action)
+        private void CloseAndRun(Action? action)
         {
             _close();
             action?.Invoke();
@@ -75,10 +75,10 @@ namespace Common
         protected override void OnBuilt()
         {
             m_Btn_ok.IgnoresHastyClicks = m_BtnCheck.IgnoresHastyClicks = true;
-            m_Btn_ok.Clicked.Add(() => Answer(_params.OkAction));
-            m_Btn_cancel.Clicked.Add(() => Answer(_params.CancleAction));
-            m_closeButton.Clicked.Add(() => Answer(_params.CancleAction));
-            m_Btn_Bg.Clicked.Add(() => Answer(_params.CancleAction));
+            m_Btn_ok.Clicked.Add(() => CloseAndRun(_params.OkAction));
+            m_Btn_cancel.Clicked.Add(() => CloseAndRun(_params.CancleAction));
+            m_closeButton.Clicked.Add(() => CloseAndRun(_params.CancleAction));
+            m_Btn_Bg.Clicked.Add(() => CloseAndRun(_params.CancleAction));
             m_BtnCheck.Changed.Add(() => PlayerContext.Instance.cityData.CityPopupPanelNeedSkip = m_BtnCheck.Selected);
         }
 
@@ -87,15 +87,15 @@ namespace Common
         public void UpdateMessageBoxView(PopUpPanelParams request)
         {
             _params = request;
-            m_BoxName.Text = UI_PopUpPanel.Or(request.Title, Texts.Notice);
+            m_BoxName.Text = UI_PopUpPanel.OrDefault(request.Title, Texts.Notice);
             m_msg.Text = request.Msg ?? "";
             m_BtnCheck.Selected = false;
-            m_Btn_ok.Title = UI_PopUpPanel.Or(request.OkTitle, Texts.BoxOk);
-            m_Btn_cancel.Title = UI_PopUpPanel.Or(request.CancleTitle, Texts.BoxCancel);
-            UI_PopUpPanel.FitBox(m_Box, m_msg, UI_PopUpPanel.Margin + UI_PopUpPanel.CheckRow + UI_PopUpPanel.ButtonRow);
+            m_Btn_ok.Title = UI_PopUpPanel.OrDefault(request.OkTitle, Texts.BoxOk);
+            m_Btn_cancel.Title = UI_PopUpPanel.OrDefault(request.CancleTitle, Texts.BoxCancel);
+            UI_PopUpPanel.FitToText(m_Box, m_msg, UI_PopUpPanel.BottomMargin + UI_PopUpPanel.CheckBoxHeight + UI_PopUpPanel.ButtonRowHeight);
         }
 
-        private void Answer(Action? action)
+        private void CloseAndRun(Action? action)
         {
             _close();
             action?.Invoke();
@@ -153,7 +153,7 @@ namespace VelkGame
     [Screen(ComDef.HelpPanel, Order = 2, Modal = true)]
     public sealed class HelpPanelUITask(string name) : PanelTask<UI_HelpPanel>(name)
     {
-        private const float Frame = 128, Highest = 1000;
+        private const float VerticalPadding = 128, MaxHeight = 1000;
 
         protected override Node CloseButton => panel.m_closeButton;
 
@@ -161,7 +161,7 @@ namespace VelkGame
         {
             if (GetClassParam<string>("BoxName") is { } title) panel.m_BoxName.Text = title;
             if (GetClassParam<string>("msg") is { } text) panel.m_msg.Text = text;
-            panel.Height = Math.Min(panel.m_msg.Height + Frame, Highest);
+            panel.Height = Math.Min(panel.m_msg.Height + VerticalPadding, MaxHeight);
             panel.Center();
         }
     }

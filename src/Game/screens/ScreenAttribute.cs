@@ -13,7 +13,7 @@ namespace VelkGame.UI;
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ScreenAttribute(string name) : Attribute
 {
-    private static readonly Lazy<Dictionary<string, (ScreenAttribute Screen, Type Class)>> Screens = new(() =>
+    private static readonly Lazy<Dictionary<string, (ScreenAttribute Screen, Type Class)>> ScreensByName = new(() =>
         typeof(ScreenAttribute).Assembly.GetTypes()
             .SelectMany(type => type.GetCustomAttributes<ScreenAttribute>(), (type, screen) => (screen, type))
             .ToDictionary(entry => entry.screen.Name));
@@ -30,8 +30,8 @@ public sealed class ScreenAttribute(string name) : Attribute
     public int Group { get; init; } = 4;
 
     /// <summary>All registered screens.</summary>
-    public static IEnumerable<ScreenAttribute> All => Screens.Value.Values.Select(entry => entry.Screen);
+    public static IEnumerable<ScreenAttribute> All => ScreensByName.Value.Values.Select(entry => entry.Screen);
 
     /// <summary>Returns the class of a screen, or null if there's no such screen.</summary>
-    public static Type? Find(string name) => Screens.Value.GetValueOrDefault(name).Class;
+    public static Type? Find(string name) => ScreensByName.Value.GetValueOrDefault(name).Class;
 }

@@ -21,10 +21,10 @@ public sealed class TaskManager
 
     public bool RegisterTask(TaskBase task)
     {
-        if (task.Name.Length > 0 && m_taskRegDict.TryGetValue(task.Name, out TaskBase? known))
+        if (task.Name.Length > 0 && m_taskRegDict.TryGetValue(task.Name, out TaskBase? existing))
         {
             Debug.LogError(string.Format(
-                known == task ? "Readding task. Name: {0}." : "Task name collision. Name: {0}.", task.Name));
+                existing == task ? "Readding task. Name: {0}." : "Task name collision. Name: {0}.", task.Name));
             return false;
         }
         m_taskList.Add(task);

@@ -3,12 +3,12 @@ namespace VelkGame.UI;
 // Escape works like the close or back button of the top window.
 public sealed partial class UIManager
 {
-    private static void TakeBackKey(Root root)
+    private static void HandleBackKey(Root root)
     {
         for (int i = root.ChildCount - 1; i >= 0; i--)
         {
             if (root.ChildAt(i) is not UIWindow { VisibleInTree: true } window) continue;
-            if (WayOut(window) is { } button)
+            if (FindCloseButton(window) is { } button)
             {
                 // Escape must not bypass the tutorial, which can restrict taps to a certain area.
                 (float x, float y) = button.LocalToGlobal(button.Width / 2, button.Height / 2);
@@ -20,7 +20,7 @@ public sealed partial class UIManager
                 return;
             }
             if (!window.Modal && root.NodeAt(1, 1)?.IsInside(window) != true) continue;
-            if (root.AllowedTouchArea?.Invoke().Contains(1, 1) != false) Beside(root, window).Click();
+            if (root.AllowedTouchArea?.Invoke().Contains(1, 1) != false) FindOutsideClickTarget(root, window).Click();
             return;
         }
         if (root.AllowedTouchArea == null) Instance.MainUITask?.LeaveMap();
@@ -30,7 +30,7 @@ public sealed partial class UIManager
     /// Returns the node that a click in the corner of the screen would reach. Windows without a close button are closed by
     /// clicking outside their content.
     /// </summary>
-    private static Node Beside(Root root, UIWindow window)
+    private static Node FindOutsideClickTarget(Root root, UIWindow window)
     {
         Node? node = root.NodeAt(1, 1);
         while (node is { Clicked.Count: 0 } and not Button) node = node.Parent;
@@ -41,7 +41,7 @@ public sealed partial class UIManager
     /// Returns the last enabled button that closes the window or goes back, or null if there's none. It's recognized by its name
     /// or by an icon on it or inside it.
     /// </summary>
-    private static Button? WayOut(Node node, Button? button = null)
+    private static Button? FindCloseButton(Node node, Button? button = null)
     {
         if (!node.VisibleInTree) return null;
         if (node is Button { Enabled: true } inner) button = inner;
@@ -49,7 +49,7 @@ public sealed partial class UIManager
             || (node == button && (node.Name == "BackBtn" || node.Name.Contains("close", StringComparison.OrdinalIgnoreCase)));
         if (isClose || node.Icon is "icon-cross" or "icon-back" or "icon-pause") return button;
         for (int i = node.ChildCount - 1; i >= 0; i--)
-            if (WayOut(node.ChildAt(i), button) is { } found) return found;
+            if (FindCloseButton(node.ChildAt(i), button) is { } found) return found;
         return null;
     }
 }

@@ -3,16 +3,16 @@ namespace VelkGame.UI;
 // Keeps all open screens up to date.
 public sealed partial class UIManager
 {
-    private readonly ListenerList<Action> _followers = new();
-    private bool _stateChanged;
+    private readonly ListenerList<Action> _refreshCallbacks = new();
+    private bool _isRefreshScheduled;
 
     /// <summary>
     /// Refreshes all open screens at the end of this frame's updates. Call it whenever the player's data has changed.
     /// </summary>
     internal static void ScheduleRefresh()
     {
-        if (m_instance is not { _stateChanged: false } manager) return;
-        manager._stateChanged = true;
+        if (m_instance is not { _isRefreshScheduled: false } manager) return;
+        manager._isRefreshScheduled = true;
         App.Current.Post(manager.RefreshAll);
     }
 
@@ -21,16 +21,16 @@ public sealed partial class UIManager
     /// </summary>
     public void SubscribeToRefresh(Action refresh, Scope owner)
     {
-        _followers.Add(refresh);
-        owner.OnEnd(() => _followers.Remove(refresh));
+        _refreshCallbacks.Add(refresh);
+        owner.OnEnd(() => _refreshCallbacks.Remove(refresh));
     }
 
     private void RefreshAll()
     {
-        _stateChanged = false;
+        _isRefreshScheduled = false;
         if (m_instance != this) return;
         foreach (UITaskBase screen in m_uiTaskDict.Values.ToArray())
             if (screen.IsShow) Guard.Call(screen.Refresh, screen.Name);
-        Guard.CallAll(_followers, "A refresh");
+        Guard.CallAll(_refreshCallbacks, "A refresh");
     }
 }

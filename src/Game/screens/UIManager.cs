@@ -8,7 +8,7 @@ public sealed partial class UIManager
 {
     public const double UITaskPauseTimeOut = 120.0;
 
-    private const double SweepInterval = 5.0;
+    private const double CleanupInterval = 5.0;
 
     private static UIManager? m_instance;
 
@@ -41,7 +41,7 @@ public sealed partial class UIManager
     {
         Debug.Log("UIManager.Initlize start");
         _groups.RegisterAll();
-        App.Current.Root.BackPressed.Add(TakeBackKey);
+        App.Current.Root.BackPressed.Add(HandleBackKey);
         return true;
     }
 
@@ -74,10 +74,10 @@ public sealed partial class UIManager
         if (name != ComDef.ResourceLab)
         {
             // Ignore screens that closed themselves while opening, or are about to.
-            if (IsPlaced(task) && !m_uiPauseOnStart.Contains(task)) ApplyResourceBar(task);
-            CheckStack(before);
+            if (IsInAnyList(task) && !m_uiPauseOnStart.Contains(task)) ApplyResourceBar(task);
+            NotifyMainScreenChanges(before);
         }
-        CloseWaiting();
+        ClosePendingScreens();
         return task.HasFailed ? null : task;
     }
 
@@ -95,26 +95,26 @@ public sealed partial class UIManager
             return;
         }
         var before = new MainScreenState(this);
-        UITaskBase? oldTop = RunTop;
+        UITaskBase? oldTop = TopScreen;
         bool popped = m_RunUITasks.RemoveAll(task => task == nowUITask) > 0;
         RemoveFromLists(nowUITask);
         nowUITask.IsAnimated = popped && nowUITask.Name != ComDef.MainUI;
         nowUITask.Pause();
         nowUITask.OnCloseUI();
         if (nowUITask.HasFailed) nowUITask.Stop();
-        if (popped) ClosePopupsOver(nowUITask);
-        UITaskBase? top = RunTop;
+        if (popped) ClosePopupsOf(nowUITask);
+        UITaskBase? top = TopScreen;
         if (popped && top == null) RefreshResourceLabShow(ResourceLabShowType.Hide);
         if (popped && top != null && top != oldTop)
         {
             top.IsAnimated = false;
             top.Resume(top.Intent);
-            ResumePopupsOver(top);
+            ResumePopupsOf(top);
         }
         if (top != null) ApplyResourceBar(top);
-        CheckStack(before);
+        NotifyMainScreenChanges(before);
         Popups.OnScreenClosed(nowUITask);
-        CloseWaiting();
+        ClosePendingScreens();
     }
 
     /// <summary>Closes all screens above the main screen.</summary>
@@ -127,7 +127,7 @@ public sealed partial class UIManager
     /// <summary>Closes the top screen, except for the last one.</summary>
     public UITaskBase? Back()
     {
-        if (RunTop is not { } old)
+        if (TopScreen is not { } old)
         {
             Debug.LogError("UIManager UITask Stack is Null");
             return null;
@@ -138,15 +138,15 @@ public sealed partial class UIManager
         RemoveFromLists(old);
         old.IsAnimated = true;
         old.Pause();
-        ClosePopupsOver(old);
+        ClosePopupsOf(old);
         UITaskBase top = m_RunUITasks[^1];
         top.IsAnimated = false;
         top.Resume(null);
-        ResumePopupsOver(top);
+        ResumePopupsOf(top);
         ApplyResourceBar(top);
-        CheckStack(before);
+        NotifyMainScreenChanges(before);
         Popups.OnScreenClosed(old);
-        CloseWaiting();
+        ClosePendingScreens();
         return top;
     }
 
@@ -160,7 +160,7 @@ public sealed partial class UIManager
     /// <summary>
     /// Whether the main screen is the top screen. With <paramref name="bCheckTop"/>, there mustn't be any pop-up either.
     /// </summary>
-    public bool IsShowMainUI(bool bCheckTop) => (!bCheckTop || m_TopUITasks.Count == 0) && RunTop?.Name == ComDef.MainUI;
+    public bool IsShowMainUI(bool bCheckTop) => (!bCheckTop || m_TopUITasks.Count == 0) && TopScreen?.Name == ComDef.MainUI;
 
     public bool IsShowMainUIInCity(bool bCheckTop) => m_LowUITasks.Count == 0 && IsShowMainUI(bCheckTop);
 
@@ -187,7 +187,7 @@ public sealed partial class UIManager
     public void Tick()
     {
         DateTime now = TaskManager.Now;
-        if ((now - m_lastTickPauseTimeOutTime).TotalSeconds < SweepInterval) return;
+        if ((now - m_lastTickPauseTimeOutTime).TotalSeconds < CleanupInterval) return;
         m_lastTickPauseTimeOutTime = now;
         List<UITaskBase>? stale = null;
         foreach (UITaskBase task in m_uiTaskDict.Values)
@@ -203,11 +203,11 @@ public sealed partial class UIManager
     {
         Debug.Log("UIManager.Uninitlize");
         foreach (UITaskBase task in m_uiTaskDict.Values.ToArray()) Guard.Call(task.Pause, task.Name);
-        App.Current.Root.BackPressed.Remove(TakeBackKey);
+        App.Current.Root.BackPressed.Remove(HandleBackKey);
         m_instance = null;
     }
 
-    private void CloseWaiting()
+    private void ClosePendingScreens()
     {
         while (m_uiPauseOnStart.Find(task => !task.IsResuming) is { } closing)
         {
@@ -216,7 +216,7 @@ public sealed partial class UIManager
         }
     }
 
-    private UITaskBase? RunTop => m_RunUITasks.Count > 0 ? m_RunUITasks[^1] : null;
+    private UITaskBase? TopScreen => m_RunUITasks.Count > 0 ? m_RunUITasks[^1] : null;
 
     private UITaskBase? GetOrCreateUITask(UIIntent intent)
     {
@@ -229,7 +229,7 @@ public sealed partial class UIManager
     private bool StartUITaskInternal(UITaskBase task, UIIntent intent, bool push)
     {
         CloseAllConflictUITask(task.Name);
-        Place(task, push);
+        AddToStack(task, push);
         task.IsAnimated = push && task.Name != ComDef.MainUI;
         bool done;
         switch (task.State)
@@ -253,9 +253,9 @@ public sealed partial class UIManager
         return done;
     }
 
-    private void Place(UITaskBase task, bool push)
+    private void AddToStack(UITaskBase task, bool push)
     {
-        task.Page = push ? null : RunTop;
+        task.ParentScreen = push ? null : TopScreen;
         List<UITaskBase>? list = task.Name switch
         {
             ComDef.PVEUITask or ComDef.DailyCopyUITask => m_LowUITasks,
@@ -272,39 +272,39 @@ public sealed partial class UIManager
             m_TopUITasks.Remove(task);
             m_TopUITasks.Add(task);
         }
-        else if (RunTop != task)
+        else if (TopScreen != task)
         {
-            if (RunTop is { } old && old.Name != ComDef.MainUI && !task.IsTransparent)
+            if (TopScreen is { } old && old.Name != ComDef.MainUI && !task.IsTransparent)
             {
                 if (old.mWindow is { } covered) Motion.KeepSnapshot(covered);
                 old.IsAnimated = false;
                 old.Pause();
-                foreach (UITaskBase popup in PopupsOver(old))
+                foreach (UITaskBase popup in GetPopupsOf(old))
                     if (popup.mWindow!.IsShowing) popup.Pause();
             }
             // If the screen is already open further down, its old pop-ups no longer apply.
-            ClosePopupsOver(task);
+            ClosePopupsOf(task);
             m_RunUITasks.Add(task);
         }
     }
 
     /// <summary>Returns the pop-ups that belong to a screen. They are hidden and shown together with it.</summary>
-    private UITaskBase[] PopupsOver(UITaskBase page) => page.Name == ComDef.MainUI
-        ? [] : [.. m_TopUITasks.Where(task => task.Page == page && task.mWindow is { SortingOrder: 0 })];
+    private UITaskBase[] GetPopupsOf(UITaskBase screen) => screen.Name == ComDef.MainUI
+        ? [] : [.. m_TopUITasks.Where(task => task.ParentScreen == screen && task.mWindow is { SortingOrder: 0 })];
 
-    private void ClosePopupsOver(UITaskBase page)
+    private void ClosePopupsOf(UITaskBase screen)
     {
-        foreach (UITaskBase popup in PopupsOver(page)) CloseUI(popup);
+        foreach (UITaskBase popup in GetPopupsOf(screen)) CloseUI(popup);
     }
 
-    private void ResumePopupsOver(UITaskBase page)
+    private void ResumePopupsOf(UITaskBase screen)
     {
-        foreach (UITaskBase popup in PopupsOver(page)) popup.Resume(popup.Intent);
+        foreach (UITaskBase popup in GetPopupsOf(screen)) popup.Resume(popup.Intent);
     }
 
     private void CloseAllConflictUITask(string name)
     {
-        foreach (UITaskBase task in m_uiTaskDict.Values.Where(task => _groups.Conflict(name, task.Name)).ToArray()) task.Stop();
+        foreach (UITaskBase task in m_uiTaskDict.Values.Where(task => _groups.HasConflict(name, task.Name)).ToArray()) task.Stop();
     }
 
     private void OnUITaskStop(TaskBase task)
@@ -315,7 +315,7 @@ public sealed partial class UIManager
         RemoveFromLists((UITaskBase)task);
     }
 
-    private bool IsPlaced(UITaskBase task) =>
+    private bool IsInAnyList(UITaskBase task) =>
         m_RunUITasks.Contains(task) || m_TopUITasks.Contains(task) || m_LowUITasks.Contains(task) || m_TipUITasks.Contains(task);
 
     private void RemoveFromLists(UITaskBase task)
@@ -326,20 +326,20 @@ public sealed partial class UIManager
         m_TipUITasks.Remove(task);
     }
 
-    private void CheckStack(MainScreenState before)
+    private void NotifyMainScreenChanges(MainScreenState before)
     {
         IsMainUITop = IsShowMainUI(true);
-        if (!before.Shown && IsShowMainUI(false))
+        if (!before.IsTopScreen && IsShowMainUI(false))
         {
             EventManager.Brocast(EventNameConstant.EventOnMainFunctionAni);
             Popups.TryShow();
         }
-        if (!before.OnTop && IsShowMainUI(true)) EventManager.Brocast(EventNameConstant.EventMainOnTop);
+        if (!before.IsUncovered && IsShowMainUI(true)) EventManager.Brocast(EventNameConstant.EventMainOnTop);
     }
 
     private readonly struct MainScreenState(UIManager manager)
     {
-        public readonly bool Shown = manager.IsShowMainUI(false);
-        public readonly bool OnTop = manager.IsShowMainUI(true);
+        public readonly bool IsTopScreen = manager.IsShowMainUI(false);
+        public readonly bool IsUncovered = manager.IsShowMainUI(true);
     }
 }

@@ -7,7 +7,7 @@ public sealed record UIResData(
 // Lets screens create their view from a template and load more parts one by one. All current screens use packaged panels instead.
 public partial class UITaskBase
 {
-    private const double PartInterval = 0.05;
+    private const double LoadInterval = 0.05;
 
     public bool IsPackageUI { get; set; }
 
@@ -29,7 +29,7 @@ public partial class UITaskBase
         int index = 0;
         foreach (UIResData part in parts.OrderByDescending(part => part.Priority))
         {
-            App.Current.After(PartInterval * index++, () =>
+            App.Current.After(LoadInterval * index++, () =>
             {
                 if (Layouts.Create(part.ResPath) is not { } view) return;
                 (part.Parent ?? mainFPanel!).Add(view);

@@ -9,10 +9,10 @@ public partial class UITaskBase(string name) : TaskBase(name)
     /// <summary>Mode that creates the view without showing it.</summary>
     internal const string OnlyPrepared = "Hide";
 
-    private bool _open;
-    private bool _creating;
-    private bool _told;
-    private UIIntent? _visited;
+    private bool _isOpen;
+    private bool _isCreating;
+    private bool _hasCalledOnOpened;
+    private UIIntent? _lastIntent;
 
     /// <summary>How the screen was opened last; null after the player has returned to it.</summary>
     protected UIIntent? m_intent;
@@ -48,7 +48,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
     internal bool IsResuming { get; private set; }
 
     /// <summary>The screen that this pop-up belongs to.</summary>
-    internal UITaskBase? Page { get; set; }
+    internal UITaskBase? ParentScreen { get; set; }
 
     /// <summary>Whether the screen couldn't be opened. It will be created again the next time.</summary>
     internal bool HasFailed { get; private set; }
@@ -107,7 +107,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
     protected override void OnPause()
     {
         Debug.Log($"-- ui UITask {Name} OnPause");
-        _open = false;
+        _isOpen = false;
         Scope.Dispose();
         if (mWindow == null) return;
         mWindow.IsAnimated = IsAnimated;
@@ -116,7 +116,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
 
     protected override void OnStop()
     {
-        _open = false;
+        _isOpen = false;
         Scope.Dispose();
         ClearAllContextAndRes();
     }
@@ -178,11 +178,11 @@ public partial class UITaskBase(string name) : TaskBase(name)
 
     protected bool StartUpdatePipeLine(UIIntent? intent)
     {
-        if (m_GOCreated) OrLeave(UpdateView);
-        else if (!_creating)
+        if (m_GOCreated) RunOrClose(UpdateView);
+        else if (!_isCreating)
         {
-            _creating = true;
-            UIManager.Instance.MenuSlide.RunWhenDone(() => OrLeave(CreateView));
+            _isCreating = true;
+            UIManager.Instance.MenuSlide.RunWhenDone(() => RunOrClose(CreateView));
         }
         return true;
     }
@@ -191,7 +191,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
     /// Runs a step of opening the screen, and closes the screen if that fails, because a half-finished one may have no close
     /// button. The main screen stays open: there's nothing below it.
     /// </summary>
-    private void OrLeave(Action step)
+    private void RunOrClose(Action step)
     {
         try { step(); }
         catch (Exception e) when (Name != ComDef.MainUI)
@@ -208,8 +208,8 @@ public partial class UITaskBase(string name) : TaskBase(name)
     {
         m_intent = intent;
         if (intent?.TargetMode == "Main") Is4Main = true;
-        _open = true;
-        _told = false;
+        _isOpen = true;
+        _hasCalledOnOpened = false;
         if (Scope.Ended) Scope = new Scope();
     }
 
@@ -220,29 +220,29 @@ public partial class UITaskBase(string name) : TaskBase(name)
             UIManager.Instance.CloseUI(this);
             return;
         }
-        IsReturning = m_intent == null || m_intent == _visited;
-        _visited = m_intent ?? _visited;
-        if (!_told)
+        IsReturning = m_intent == null || m_intent == _lastIntent;
+        _lastIntent = m_intent ?? _lastIntent;
+        if (!_hasCalledOnOpened)
         {
-            if (!IsReturning) BeginAtTop(mainFPanel!);
+            if (!IsReturning) ScrollListsToTop(mainFPanel!);
             OnOpened();
         }
-        _told = true;
+        _hasCalledOnOpened = true;
         StartUpdateView();
     }
 
     /// <summary>Scrolls all lists to the top, except for paged ones, which are controlled by their screens.</summary>
-    private static void BeginAtTop(Node node)
+    private static void ScrollListsToTop(Node node)
     {
         if (node is List { Paged: false, ScrollPosition: not 0 } list) list.ScrollToTop();
-        foreach (Node child in node.Children) BeginAtTop(child);
+        foreach (Node child in node.Children) ScrollListsToTop(child);
     }
 
     private void CreateView()
     {
-        _creating = false;
+        _isCreating = false;
         // If the screen was closed during the menu's animation, its view is created when it's opened again.
-        if (!_open) return;
+        if (!_isOpen) return;
         mainFPanel ??= PackageCreatePanel();
         IsPackageUI = mainFPanel != null;
         mainFPanel ??= CreateTemplate();

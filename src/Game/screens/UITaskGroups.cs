@@ -28,6 +28,6 @@ internal sealed class UITaskGroups
     public bool Contains(string name) => _groups.ContainsKey(name);
 
     /// <summary>Whether opening <paramref name="name"/> closes <paramref name="other"/>.</summary>
-    public bool Conflict(string name, string other) =>
+    public bool HasConflict(string name, string other) =>
         _groups.TryGetValue(name, out int a) && _groups.TryGetValue(other, out int b) && _conflicts.Contains((a, b));
 }

@@ -35,7 +35,7 @@ public sealed class SoundManager : Singleton<SoundManager>
     /// <summary>Plays a sound effect, unless it's turned off in the table of sounds.</summary>
     public void Play2DSound(string key)
     {
-        if (Row(key) is { SoundOff: not 0 } row) _player.Play(row.Resource);
+        if (GetSoundConfig(key) is { SoundOff: not 0 } row) _player.Play(row.Resource);
     }
 
     /// <summary>Plays a voice.</summary>
@@ -69,7 +69,7 @@ public sealed class SoundManager : Singleton<SoundManager>
 
     public void PlayFightBgSound(string key)
     {
-        if (Row(key) is { } row) _fight.Play(row.Resource, FadeSeconds);
+        if (GetSoundConfig(key) is { } row) _fight.Play(row.Resource, FadeSeconds);
     }
 
     public void StopFightBgSound() => _fight.Stop(FadeSeconds);
@@ -80,5 +80,5 @@ public sealed class SoundManager : Singleton<SoundManager>
         base.Destroy();
     }
 
-    private static SoundListConfig? Row(string key) => ConfigDataMgr.Instance.SoundListConfigs.Value?[key];
+    private static SoundListConfig? GetSoundConfig(string key) => ConfigDataMgr.Instance.SoundListConfigs.Value?[key];
 }

@@ -102,7 +102,7 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
     {
         _texts.Clear();
         if (!OnLanguageLoaded(ResourcesLoader.ReadText("Language/" + CurrentLanguage))) return false;
-        CultureInfo.DefaultThreadCurrentCulture = NumbersOfLanguage();
+        CultureInfo.DefaultThreadCurrentCulture = CreateCulture();
         return true;
     }
 
@@ -110,7 +110,7 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
     /// Returns number formats with the language's decimal separator. This only affects what players see, because data is read and
     /// written without a culture.
     /// </summary>
-    private CultureInfo NumbersOfLanguage()
+    private CultureInfo CreateCulture()
     {
         var culture = (CultureInfo)CultureInfo.InvariantCulture.Clone();
         culture.NumberFormat.NumberDecimalSeparator = _texts.GetValueOrDefault(Texts.NumberPoint, ".");

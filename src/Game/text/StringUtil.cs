@@ -36,8 +36,8 @@ public static class StringUtil
     public static List<int> PhraseToIntList(string s, char sp2)
     {
         var numbers = new List<int>();
-        foreach (string piece in s.Split(sp2))
-            if (int.TryParse(piece, out int number))
+        foreach (string part in s.Split(sp2))
+            if (int.TryParse(part, out int number))
                 numbers.Add(number);
         return numbers;
     }
@@ -52,9 +52,9 @@ public static class StringUtil
     /// <summary>Parses three integers. Missing or invalid ones are 0.</summary>
     public static (int X, int Y, int Z) PhraseToVector3Int(string? s, char sp2)
     {
-        string[] pieces = (s ?? "").Split(sp2);
-        return (Piece(0), Piece(1), Piece(2));
+        string[] parts = (s ?? "").Split(sp2);
+        return (ParsePart(0), ParsePart(1), ParsePart(2));
 
-        int Piece(int index) => index < pieces.Length && int.TryParse(pieces[index], out int number) ? number : 0;
+        int ParsePart(int index) => index < parts.Length && int.TryParse(parts[index], out int number) ? number : 0;
     }
 }

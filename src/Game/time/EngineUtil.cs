@@ -9,29 +9,29 @@ public static class EngineUtil
     // In seconds. The server only sends whole seconds, so small differences are normal.
     private const double Tolerance = 1;
 
-    private static ClockSample? _lastWord;
+    private static ClockSample? _lastSample;
 
     /// <summary>
     /// Whether the server time may be wrong, because the device's clock was changed or the computer slept since the last reply.
     /// </summary>
     public static bool IsServerTimeUncertain =>
-        Math.Abs((Now - LastWord.Device - Clock.GetElapsedTime(LastWord.Timestamp)).TotalSeconds) > Tolerance;
+        Math.Abs((Now - LastSample.Device - Clock.GetElapsedTime(LastSample.Timestamp)).TotalSeconds) > Tolerance;
 
     private static TimeProvider Clock => App.IsRunning ? App.Current.Clock : TimeProvider.System;
 
     private static DateTimeOffset Now => Clock.GetUtcNow();
 
     /// <summary>The last time received from the server, or the device time if there is none yet.</summary>
-    private static ClockSample LastWord =>
-        _lastWord?.Clock == Clock ? _lastWord : _lastWord = new ClockSample(Clock, Now, Now, Clock.GetTimestamp());
+    private static ClockSample LastSample =>
+        _lastSample?.Clock == Clock ? _lastSample : _lastSample = new ClockSample(Clock, Now, Now, Clock.GetTimestamp());
 
-    private static DateTimeOffset ServerNow => LastWord.Server + Clock.GetElapsedTime(LastWord.Timestamp);
+    private static DateTimeOffset ServerNow => LastSample.Server + Clock.GetElapsedTime(LastSample.Timestamp);
 
     public static void SetServerTime(long svr_time)
     {
         DateTimeOffset told = DateTimeOffset.FromUnixTimeSeconds(svr_time), counted = ServerNow;
         bool agrees = Math.Abs(svr_time - counted.ToUnixTimeSeconds()) <= Tolerance;
-        _lastWord = new ClockSample(Clock, agrees ? counted : told, Now, Clock.GetTimestamp());
+        _lastSample = new ClockSample(Clock, agrees ? counted : told, Now, Clock.GetTimestamp());
     }
 
     /// <summary>Returns the server time in Unix seconds.</summary>

@@ -3,15 +3,15 @@ namespace VelkGame;
 /// <summary>Requests data from the server when it's due, with a pause between retries.</summary>
 public sealed class ThrottledRequest(Action send)
 {
-    private const int AskAgainSeconds = 10;
+    private const int RetryInterval = 10;
 
-    private long _asked;
+    private long _lastRequestTime;
 
     public void SendIf(bool isDue)
     {
         long now = EngineUtil.GetServerTime();
-        if (!isDue || now < _asked + AskAgainSeconds) return;
-        _asked = now;
+        if (!isDue || now < _lastRequestTime + RetryInterval) return;
+        _lastRequestTime = now;
         send();
     }
 }

@@ -3,9 +3,9 @@ namespace VelkGame;
 /// <summary>A number that counts up or down when it changes.</summary>
 internal sealed class AnimatedNumber(Text text)
 {
-    private const double Seconds = 0.6f;
+    private const double Duration = 0.6f;
 
-    private Tween? _count;
+    private Tween? _animation;
     private int _shown;
 
     /// <param name="isSameThing">
@@ -14,8 +14,8 @@ internal sealed class AnimatedNumber(Text text)
     public void Show(int value, bool isSameThing)
     {
         if (isSameThing && value == _shown) return;
-        _count?.Dispose();
-        if (isSameThing && text.VisibleInTree) _count = text.AnimateNumber(_shown, value, Seconds);
+        _animation?.Dispose();
+        if (isSameThing && text.VisibleInTree) _animation = text.AnimateNumber(_shown, value, Duration);
         else text.Text = $"{value}";
         _shown = value;
     }

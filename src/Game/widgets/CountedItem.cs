@@ -6,7 +6,7 @@ namespace VelkGame;
 public abstract class CountedItem
 {
     private const string Red = "#FF3030", White = "#FFFFFF", Green = "#7CCD7C";
-    private const int ShortCount = 5, LastSpeedUp = 10213;
+    private const int MaxDigitsPerLine = 5, LastSpeedUpType = 10213;
 
     /// <summary>The player's stack of this item, or null if there's none.</summary>
     public ItemBase? m_Data { get; protected set; }
@@ -34,7 +34,7 @@ public abstract class CountedItem
     public void InitTotalCount(int count)
     {
         m_TotalCount = count;
-        CountText.Text = Colored(count, count == 0 ? Red : White);
+        CountText.Text = FormatNumber(count, count == 0 ? Red : White);
     }
 
     /// <summary>Clears the selection and updates the number of available items.</summary>
@@ -48,26 +48,26 @@ public abstract class CountedItem
     {
         m_CurrCount = currCount;
         if (currCount == 0) InitTotalCount(m_TotalCount);
-        else CountText.Text = OutOf(currCount, Green, m_TotalCount);
+        else CountText.Text = FormatFraction(currCount, Green, m_TotalCount);
     }
 
     /// <summary>Shows the available and the required number.</summary>
-    public void SetNeedHas(int curr, int need) => CountText.Text = OutOf(curr, curr < need ? Red : Green, need);
+    public void SetNeedHas(int curr, int need) => CountText.Text = FormatFraction(curr, curr < need ? Red : Green, need);
 
     public void HideTotalCount() => CountText.Visible = false;
 
     /// <summary>Returns the effect of a single item as text, or an empty text if there's nothing to show.</summary>
-    protected string Worth()
+    protected string GetEffectText()
     {
         int type = m_Config!.Type;
         if (type == (int)EMPropType.HeroExpProp) return m_Config.HeroExp.ToString();
         if (type is (int)EMPropType.PlayerExpProp or (int)EMPropType.PlayerStrengthProp) return m_Value.ToString();
-        return type is >= (int)EMPropType.CommonSpeedupProp and <= LastSpeedUp ? Duration.Full(m_Value) : "";
+        return type is >= (int)EMPropType.CommonSpeedupProp and <= LastSpeedUpType ? Duration.Full(m_Value) : "";
     }
 
     // Long numbers don't fit on one line.
-    private static string OutOf(int part, string color, int whole) =>
-        Colored(part, color) + ($"{part}{whole}".Length > ShortCount ? "\n/" : "/") + Colored(whole, White);
+    private static string FormatFraction(int part, string color, int whole) =>
+        FormatNumber(part, color) + ($"{part}{whole}".Length > MaxDigitsPerLine ? "\n/" : "/") + FormatNumber(whole, White);
 
-    private static string Colored(int number, string color) => $"[color={color}]{number}[/color]";
+    private static string FormatNumber(int number, string color) => $"[color={color}]{number}[/color]";
 }

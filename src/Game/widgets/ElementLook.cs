@@ -7,7 +7,7 @@ public static class ElementLook
 {
     private const string CardColors = "红紫绿金蓝";
 
-    private static readonly string[] names = ["red", "purple", "green", "yellow", "blue"];
+    private static readonly string[] paletteNames = ["red", "purple", "green", "yellow", "blue"];
 
     /// <summary>Returns the frame for a portrait.</summary>
     public static string GetFrame(int element) => PathUtil.GetCommonIconURL("Element" + element);
@@ -19,7 +19,7 @@ public static class ElementLook
     public static char GetCardColorName(int element) => CardColors[Math.Clamp(element, 1, CardColors.Length) - 1];
 
     /// <summary>Returns the palette for <see cref="Image.Colors"/>, or null if there's no such element.</summary>
-    public static string? GetPalette(int element) => names.ElementAtOrDefault(element - 1);
+    public static string? GetPalette(int element) => paletteNames.ElementAtOrDefault(element - 1);
 
     /// <summary>Returns the color of light effects, or white if there's no such element.</summary>
     public static SKColor GetLightColor(int element) =>

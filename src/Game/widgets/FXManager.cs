@@ -10,8 +10,8 @@ public sealed class FXManager : Singleton<FXManager>
     public Effect? GetEffect(string? effect, Node parent, float x = 0, float y = 0, float scale = 1)
     {
         if (Effect.IsNone(effect)) return null;
-        m_Pool.TryGetValue(effect!, out Stack<Effect>? free);
-        Effect found = free?.TryPop(out Effect? waiting) == true ? waiting : new Effect(effect!);
+        m_Pool.TryGetValue(effect!, out Stack<Effect>? pooled);
+        Effect found = pooled?.TryPop(out Effect? waiting) == true ? waiting : new Effect(effect!);
         found.SetPosition(x, y);
         found.SetScale(scale, scale);
         found.Visible = true;
@@ -26,17 +26,17 @@ public sealed class FXManager : Singleton<FXManager>
         if (effect == null || effect.Disposed || isInPool(effect)) return;
         effect.Stop(atOnce: true);
         effect.RemoveFromParent();
-        if (!m_Pool.TryGetValue(effect.Name, out Stack<Effect>? free)) m_Pool[effect.Name] = free = [];
-        free.Push(effect);
+        if (!m_Pool.TryGetValue(effect.Name, out Stack<Effect>? pooled)) m_Pool[effect.Name] = pooled = [];
+        pooled.Push(effect);
     }
 
-    public bool isInPool(Effect effect) => m_Pool.TryGetValue(effect.Name, out Stack<Effect>? free) && free.Contains(effect);
+    public bool isInPool(Effect effect) => m_Pool.TryGetValue(effect.Name, out Stack<Effect>? pooled) && pooled.Contains(effect);
 
     /// <summary>Disposes of all unused effects with this name.</summary>
     public void Destroy_Pool(string name)
     {
-        if (!m_Pool.Remove(name, out Stack<Effect>? free)) return;
-        foreach (Effect effect in free) effect.Dispose();
+        if (!m_Pool.Remove(name, out Stack<Effect>? pooled)) return;
+        foreach (Effect effect in pooled) effect.Dispose();
     }
 
     /// <summary>

@@ -2,7 +2,7 @@ namespace Common;
 
 public partial class UI_ItemCell
 {
-    private static readonly string[] frames = ["cell-grey", "cell-green", "cell-blue", "cell-purple", "cell-orange", "cell-red"];
+    private static readonly string[] frameStyles = ["cell-grey", "cell-green", "cell-blue", "cell-purple", "cell-orange", "cell-red"];
 
     /// <summary>ID of the displayed item.</summary>
     public int _configId { get; private set; }
@@ -17,7 +17,7 @@ public partial class UI_ItemCell
     }
 
     /// <summary>Returns the style of the frame for a number of stars.</summary>
-    public static string GetFrameStyle(int stars) => frames[Math.Clamp(stars, 0, frames.Length - 1)];
+    public static string GetFrameStyle(int stars) => frameStyles[Math.Clamp(stars, 0, frameStyles.Length - 1)];
 
     public void SetConfigID(int configID) => _configId = configID;
 
@@ -83,13 +83,13 @@ public partial class UI_ItemList2
 {
     private const double Interval = 0.2;
 
-    private Scope _arrivals = new();
+    private Scope _pendingItems = new();
 
     /// <param name="isLast">Whether the items appear one after another.</param>
     public void Refresh(IReadOnlyList<Item> itemList, bool isLast)
     {
-        _arrivals.Dispose();
-        _arrivals = Scope.Own(new Scope());
+        _pendingItems.Dispose();
+        _pendingItems = Scope.Own(new Scope());
         m_ItemList.ItemCount = itemList.Count;
         for (int i = 0; i < itemList.Count; i++)
         {
@@ -97,11 +97,11 @@ public partial class UI_ItemList2
             cell.m_t0.Stop();
             cell.m_Btn_ItemCell.Refresh(itemList[i].configId, itemList[i].count, showCount: true, showName: true);
             cell.m_Btn_ItemCell.Visible = !isLast;
-            if (isLast) App.Current.After(i * Interval, () => Appear(cell), _arrivals);
+            if (isLast) App.Current.After(i * Interval, () => PlayAppearance(cell), _pendingItems);
         }
     }
 
-    private static void Appear(UI_ItemCell2 cell)
+    private static void PlayAppearance(UI_ItemCell2 cell)
     {
         cell.m_Btn_ItemCell.Visible = true;
         cell.m_t0.Play();

@@ -2,9 +2,9 @@ namespace VelkGame;
 
 public static class LevelBar
 {
-    private const double LevelSeconds = 0.25;
+    private const double SecondsPerLevel = 0.25;
 
-    private const int MostLevels = 5;
+    private const int MaxAnimatedLevels = 5;
 
     /// <summary>Animates a progress bar through all levels that were gained or lost.</summary>
     /// <param name="levels">Number of levels; negative if they were lost.</param>
@@ -12,15 +12,15 @@ public static class LevelBar
     /// <param name="onLevelGained">Called for each level gained.</param>
     public static void AnimateLevels(this ProgressBar bar, int levels, double progress, Action? onEnd = null, Action? onLevelGained = null)
     {
-        levels = Math.Clamp(levels, -MostLevels, MostLevels);
+        levels = Math.Clamp(levels, -MaxAnimatedLevels, MaxAnimatedLevels);
         double whole = bar.Max - bar.Min;
         if (levels == 0)
         {
-            bar.TweenValue(bar.Min + whole * progress, LevelSeconds, onEnd);
+            bar.TweenValue(bar.Min + whole * progress, SecondsPerLevel, onEnd);
             return;
         }
         bool up = levels > 0;
-        bar.TweenValue(up ? bar.Max : bar.Min, LevelSeconds, () =>
+        bar.TweenValue(up ? bar.Max : bar.Min, SecondsPerLevel, () =>
         {
             bar.Value = up ? bar.Min : bar.Max;
             if (up) onLevelGained?.Invoke();

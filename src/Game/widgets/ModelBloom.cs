@@ -7,22 +7,22 @@ namespace VelkGame;
 /// </summary>
 public sealed class ModelBloom : Node
 {
-    private const float Room = 40;
+    private const float Padding = 40;
 
     private readonly Node _model;
-    private readonly SKPaint _light = new();
+    private readonly SKPaint _glow = new();
 
     public ModelBloom(Node model, SKColor color, float blurSize = 6)
     {
         _model = model;
-        _light.ImageFilter = SKImageFilter.CreateDropShadowOnly(0, 0, blurSize, blurSize, color);
+        _glow.ImageFilter = SKImageFilter.CreateDropShadowOnly(0, 0, blurSize, blurSize, color);
         Touchable = false;
     }
 
     protected override void OnDraw(SKCanvas canvas)
     {
         if (QualityUtil.QualityLevel == QualityLevel.Low) return;
-        canvas.SaveLayer(new SKRect(-Room, -Room, _model.Width + Room, _model.Height + Room), _light);
+        canvas.SaveLayer(new SKRect(-Padding, -Padding, _model.Width + Padding, _model.Height + Padding), _glow);
         _model.DrawAtOrigin(canvas);
         canvas.Restore();
     }
@@ -30,7 +30,7 @@ public sealed class ModelBloom : Node
     protected override void OnDispose()
     {
         base.OnDispose();
-        _light.ImageFilter?.Dispose();
-        _light.Dispose();
+        _glow.ImageFilter?.Dispose();
+        _glow.Dispose();
     }
 }

@@ -15,7 +15,7 @@ public sealed class PackagePanelPropItem(UI_ItemCell packageItem) : CountedItem
         packageItem.Refresh(config.ItemID, m_TotalCount, showCount: true, showName: true);
         packageItem.m_IsShowTips = false;
         packageItem.m_IsDebris.Visible = config.Type == (int)EMPropType.HeroFragment;
-        packageItem.ShowLabel(Worth());
+        packageItem.ShowLabel(GetEffectText());
         InitTotalCount(m_TotalCount);
         packageItem.m_BtnBG.Clicked.Set(() => clickAction?.Invoke(this));
     }

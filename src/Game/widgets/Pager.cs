@@ -5,21 +5,21 @@ namespace VelkGame;
 /// </summary>
 public sealed class Pager
 {
-    private const float Large = 1.3f;
-    private const double GrowSeconds = 0.3;
+    private const float EnlargedScale = 1.3f;
+    private const double EnlargeSeconds = 0.3;
 
     private readonly List _list;
-    private int _reported = -1;
-    private bool _dragged;
-    private Tween? _growth;
+    private int _reportedPage = -1;
+    private bool _isDragging;
+    private Tween? _enlargement;
 
     public Pager(List list)
     {
         _list = list;
         list.Paged = true;
-        list.DragStarted.Add(() => _dragged = true);
-        list.ScrollEnded.Add(() => _dragged = false);
-        list.PageTurned.Add(Report);
+        list.DragStarted.Add(() => _isDragging = true);
+        list.ScrollEnded.Add(() => _isDragging = false);
+        list.PageTurned.Add(ReportPageChange);
     }
 
     /// <summary>Called with the number of pages and the index of the new one.</summary>
@@ -38,35 +38,35 @@ public sealed class Pager
     public void OnClickSlide(int index)
     {
         _list.TurnPage((_list.Loop ? index : Math.Clamp(index, 0, _list.PageCount - 1)) - CurrentIndex);
-        Report();
+        ReportPageChange();
     }
 
     /// <summary>Shows a page without an animation.</summary>
     public void SetPagePos(int index)
     {
         _list.Page = index;
-        Report();
+        ReportPageChange();
     }
 
     /// <summary>Turns to the next page at an interval, except while the player is dragging.</summary>
     public void TurnAutomatically(double seconds, Scope scope) => App.Current.After(seconds, () =>
     {
-        if (!_dragged && _list.PageCount > 1) TurnRight();
+        if (!_isDragging && _list.PageCount > 1) TurnRight();
         TurnAutomatically(seconds, scope);
     }, scope);
 
-    private void Report()
+    private void ReportPageChange()
     {
-        if (_reported == CurrentIndex) return;
-        _reported = CurrentIndex;
-        if (CanEnlarge) Enlarge();
-        OnPageChanged?.Invoke(_list.PageCount, _reported);
+        if (_reportedPage == CurrentIndex) return;
+        _reportedPage = CurrentIndex;
+        if (CanEnlarge) EnlargeCurrentPage();
+        OnPageChanged?.Invoke(_list.PageCount, _reportedPage);
     }
 
-    private void Enlarge()
+    private void EnlargeCurrentPage()
     {
-        _growth?.Dispose();
+        _enlargement?.Dispose();
         for (int i = 0; i < _list.ItemCount; i++) _list.Item(i)?.SetScale(1, 1);
-        _growth = _list.Item(CurrentIndex)?.ScaleTo(Large, GrowSeconds);
+        _enlargement = _list.Item(CurrentIndex)?.ScaleTo(EnlargedScale, EnlargeSeconds);
     }
 }

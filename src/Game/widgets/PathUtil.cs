@@ -13,23 +13,23 @@ public static class PathUtil
 
     /// <summary>Returns the picture of a portrait or of a portrait frame. Both are in the same table.</summary>
     public static string GetHeadIconById(int id) =>
-        Icon(ConfigDataMgr.Instance.PlayerHeadConfigs.Value?[id]?.Icon, $"PlayerHeadConfig中id={id}的道具不存在");
+        GetIconOrLog(ConfigDataMgr.Instance.PlayerHeadConfigs.Value?[id]?.Icon, $"PlayerHeadConfig中id={id}的道具不存在");
 
-    public static string GetAllianceFlagBg(int sort) => AllianceFlag(1, sort);
+    public static string GetAllianceFlagBg(int sort) => GetAllianceFlag(1, sort);
 
-    public static string GetAllianceFlagIcon(int sort) => AllianceFlag(2, sort);
+    public static string GetAllianceFlagIcon(int sort) => GetAllianceFlag(2, sort);
 
-    public static string GetNationaliteyIconById(int id) => Setting(InfoSettingData.Nationalities, id);
+    public static string GetNationaliteyIconById(int id) => GetSettingIcon(InfoSettingData.Nationalities, id);
 
-    public static string GetLanguageIconById(int id) => Setting(InfoSettingData.Languages, id);
+    public static string GetLanguageIconById(int id) => GetSettingIcon(InfoSettingData.Languages, id);
 
     /// <summary>Returns the picture of an item, or an empty text if it has none.</summary>
     public static string GetIconURLById(int id) =>
         id != 0 && ConfigDataMgr.Instance.GetItemListConfig(id)?.Icon is { } icon && icon != "-" ? GetCommonIconURL(icon) : "";
 
-    public static string GetElementBgById(int roleId) => Element(ConfigDataMgr.Instance.GetRoleListConfig4ID(roleId)?.Element);
+    public static string GetElementBgById(int roleId) => GetElementFrame(ConfigDataMgr.Instance.GetRoleListConfig4ID(roleId)?.Element);
 
-    public static string GetSoldierHeadBgById(int id) => Element(ConfigDataMgr.Instance.GetSoldierListConfig4ID(id)?.Element);
+    public static string GetSoldierHeadBgById(int id) => GetElementFrame(ConfigDataMgr.Instance.GetSoldierListConfig4ID(id)?.Element);
 
     /// <summary>Returns the icon of an attribute.</summary>
     /// <param name="isNumber">Whether the icon is shown next to a number.</param>
@@ -49,20 +49,20 @@ public static class PathUtil
     /// <summary>Returns the medal for the first three ranks, or null for all others.</summary>
     public static string? GetMedal(int rank) => rank is >= 1 and <= 3 ? GetCommonIconURL($"top_{rank - 1}") : null;
 
-    private static string AllianceFlag(int type, int sort) =>
-        Icon(ConfigDataMgr.Instance.AllianceHeadListConfigs.Value?[type]?.GetValueOrDefault(sort)?.Icon,
+    private static string GetAllianceFlag(int type, int sort) =>
+        GetIconOrLog(ConfigDataMgr.Instance.AllianceHeadListConfigs.Value?[type]?.GetValueOrDefault(sort)?.Icon,
             $"AllianceHeadListConfigs中type = {type},sort={sort}的道具不存在");
 
-    private static string Setting(int type, int id) =>
-        Icon(ConfigDataMgr.Instance.NationalityLanguageSettingConfigs.Value?[type]?.GetValueOrDefault(id)?.Icon,
+    private static string GetSettingIcon(int type, int id) =>
+        GetIconOrLog(ConfigDataMgr.Instance.NationalityLanguageSettingConfigs.Value?[type]?.GetValueOrDefault(id)?.Icon,
             $"NationalityLanguageSettingConfigs type = {type} has no id {id}");
 
-    private static string Element(int? element) => element == null ? "" : ElementLook.GetFrame(element.Value);
+    private static string GetElementFrame(int? element) => element == null ? "" : ElementLook.GetFrame(element.Value);
 
-    private static string Icon(string? name, string missing)
+    private static string GetIconOrLog(string? name, string errorMessage)
     {
         if (name != null) return GetCommonIconURL(name);
-        Debug.LogError(missing);
+        Debug.LogError(errorMessage);
         return "";
     }
 }

@@ -6,7 +6,7 @@ namespace UIPrefab;
 /// <summary>An item cell that lets its screen handle clicks.</summary>
 public partial class UI_PropItemCell
 {
-    private const string CellName = "PropItemCell", Template = "UIPrefab/BackPackPrefab/PropItemCell";
+    private const string CellName = "PropItemCell", TemplatePath = "UIPrefab/BackPackPrefab/PropItemCell";
 
     private Action<UI_PropItemCell>? _onClickItem;
 
@@ -17,8 +17,8 @@ public partial class UI_PropItemCell
     /// <param name="isRep">Whether to add a cell even if there already is one.</param>
     public static UI_PropItemCell Create(Node parent, bool isRep)
     {
-        if (!isRep && parent.Child(CellName) is UI_PropItemCell known) return known;
-        var cell = (UI_PropItemCell)Layouts.Create(Template)!;
+        if (!isRep && parent.Child(CellName) is UI_PropItemCell existing) return existing;
+        var cell = (UI_PropItemCell)Layouts.Create(TemplatePath)!;
         cell.Name = CellName;
         parent.Add(cell);
         return cell;
@@ -39,9 +39,9 @@ public partial class UI_PropItemCell
         m_ItemBtn.Touchable = onClickItem != null;
         m_ItemBtn.Refresh(configId, count, showCount: count != 0, showName: false);
         bool ofHero = config.Type == (int)ItemBase.ItemType.HeroPart;
-        m_FragmentBox.Url = ofHero ? ElementLook.GetFrame(ElementOfFragment(config.ItemID)) : "";
+        m_FragmentBox.Url = ofHero ? ElementLook.GetFrame(GetFragmentElement(config.ItemID)) : "";
     }
 
-    private static int ElementOfFragment(int fragmentId) =>
+    private static int GetFragmentElement(int fragmentId) =>
         ConfigDataMgr.Instance.RoleListConfigs.Value?.Values.FirstOrDefault(role => role.FragmentID == fragmentId)?.Element ?? 0;
 }

@@ -12,7 +12,7 @@ public partial class UI_ResCell
 {
     private const float CountSeconds = 2;
 
-    private Tween? _count;
+    private Tween? _countAnimation;
 
     /// <summary>Whether the amount counts up from 0.</summary>
     public bool playAnim { get; set; }
@@ -25,9 +25,9 @@ public partial class UI_ResCell
         long limit = store?.GetTotalLimitByType((CURRENCY_TYPE)item.configId) ?? 0;
 
         m_Icon.Url = PathUtil.GetIconURLById(item.configId);
-        _count?.Dispose();
+        _countAnimation?.Dispose();
         m_ShuLiang.Text = (playAnim ? 0 : item.count).ToString();
-        if (playAnim) _count = VelkUtil.PlayTextAnim2(item.count, m_ShuLiang, CountSeconds);
+        if (playAnim) _countAnimation = VelkUtil.PlayTextAnim2(item.count, m_ShuLiang, CountSeconds);
         m_CangKuMan.Visible = full;
         m_ShuLiang.Color = m_Preffix.Color = full ? Theme.Color("bad") : SKColors.White;
 

@@ -74,7 +74,7 @@ public partial class UI_SoldierIcon
 
 public partial class UI_MonsterCell
 {
-    private const float Follower = 0.88f;
+    private const float FollowerScale = 0.88f;
 
     /// <summary>Shows a monster from a list. The first one is the leader, and is larger than the others.</summary>
     public void Refresh(int index, IReadOnlyList<SceneDungeonMonsterConfig> monsters)
@@ -86,7 +86,7 @@ public partial class UI_MonsterCell
         m_ElementFr.Url = ElementLook.GetFrame(element);
         m_ElementIcon.Url = ElementLook.GetIcon(element);
         m_BossIcon.Visible = index == 0;
-        float scale = index == 0 ? 1 : Follower;
+        float scale = index == 0 ? 1 : FollowerScale;
         SetScale(scale, scale);
     }
 }

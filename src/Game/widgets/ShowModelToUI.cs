@@ -7,28 +7,28 @@ namespace UIPrefab;
 /// <summary>Shows a hero, a soldier or the Titan on a stage. The player can turn the figure by dragging.</summary>
 public partial class UI_ShowModelToUI
 {
-    private const float Size = 2, LifeSize = 1_000_000, CardRise = 60, Thinnest = 0.12f;
+    private const float DefaultScale = 2, AvatarScaleUnit = 1_000_000, SpaceForCard = 60, MinWidth = 0.12f;
     private const double TurnSeconds = 0.25;
 
     /// <summary>Name that tables use for the default base.</summary>
-    private const string NormalBase = "Base_Normal";
+    private const string DefaultBaseName = "Base_Normal";
 
-    private static readonly SKColor Light = new(0xBF, 0xE4, 0xFF);
+    private static readonly SKColor GlowColor = new(0xBF, 0xE4, 0xFF);
 
     private Figure? _model;
     private Effect? _effect;
-    private Tween? _turn;
-    private float _angle, _dragX, _baseY, _size;
+    private Tween? _turnAnimation;
+    private float _angle, _dragX, _baseY, _scale;
     private int _lastModelId = -1;
-    private string _usualBackground = "", _usualBase = "";
+    private string _defaultBackground = "", _defaultBase = "";
 
     protected override void OnBuilt()
     {
         _baseY = m_Base.Y;
-        (_usualBackground, _usualBase) = (m_Background.Icon, m_Base.Icon);
+        (_defaultBackground, _defaultBase) = (m_Background.Icon, m_Base.Icon);
         m_RawImage.TouchBegan.Add(e =>
         {
-            _turn?.Dispose();
+            _turnAnimation?.Dispose();
             _dragX = e.X;
         });
         m_RawImage.TouchMoved.Add(e =>
@@ -39,7 +39,7 @@ public partial class UI_ShowModelToUI
         m_RawImage.TouchEnded.Add(() =>
         {
             float front = MathF.Round(_angle / 180) * 180;
-            _turn = Tween.To(_angle, front, TurnSeconds, Turn).OwnedBy(Scope);
+            _turnAnimation = Tween.To(_angle, front, TurnSeconds, Turn).OwnedBy(Scope);
         });
     }
 
@@ -47,18 +47,18 @@ public partial class UI_ShowModelToUI
     /// <param name="bIdle">Whether to skip the figure's animation and voice.</param>
     public void ShowModel(ModelListConfig config, bool isLucyCard = false, Action<Figure>? onLoadEnd = null, bool bIdle = false)
     {
-        m_Background.Icon = config.UIBG is "" or "0" ? _usualBackground : config.UIBG;
-        m_Base.Icon = config.UIPlatform is "" or "0" or NormalBase ? _usualBase : config.UIPlatform;
-        m_Base.Y = _baseY - (isLucyCard ? CardRise : 0);
+        m_Background.Icon = config.UIBG is "" or "0" ? _defaultBackground : config.UIBG;
+        m_Base.Icon = config.UIPlatform is "" or "0" or DefaultBaseName ? _defaultBase : config.UIPlatform;
+        m_Base.Y = _baseY - (isLucyCard ? SpaceForCard : 0);
         m_ModelParent.Y = m_Base.Y + m_Base.Height / 2;
         if (_model == null || _lastModelId != config.ModelID)
         {
             _model?.Dispose();
             _model = new Figure(config.ResourceUI);
             m_ModelParent.Add(_model);
-            if (_model.Child("Parts") is { } body) _model.AddAt(new ModelBloom(body, Light), _model.IndexOf(body));
+            if (_model.Child("Parts") is { } body) _model.AddAt(new ModelBloom(body, GlowColor), _model.IndexOf(body));
             _lastModelId = config.ModelID;
-            _size = config.AvatarScaleUI > 0 ? Size * config.AvatarScaleUI / LifeSize : Size;
+            _scale = config.AvatarScaleUI > 0 ? DefaultScale * config.AvatarScaleUI / AvatarScaleUnit : DefaultScale;
             Turn(0);
         }
         if (!bIdle)
@@ -87,7 +87,7 @@ public partial class UI_ShowModelToUI
     {
         _angle = angle;
         float width = MathF.Cos(angle * MathF.PI / 180);
-        if (MathF.Abs(width) < Thinnest) width = width < 0 ? -Thinnest : Thinnest;
-        _model?.SetScale(width * _size, _size);
+        if (MathF.Abs(width) < MinWidth) width = width < 0 ? -MinWidth : MinWidth;
+        _model?.SetScale(width * _scale, _scale);
     }
 }

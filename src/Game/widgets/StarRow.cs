@@ -9,7 +9,7 @@ public static class StarRow
         count = Math.Clamp(count, 0, 20);
         list.ItemCount = count;
         if (count < 2) return;
-        float star = list.Item(0)!.Width;
-        list.ColumnGap = Math.Min((list.Width - star * count) / (count - 1), 0);
+        float starWidth = list.Item(0)!.Width;
+        list.ColumnGap = Math.Min((list.Width - starWidth * count) / (count - 1), 0);
     }
 }

@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>Helper methods for controls.</summary>
 public static class StaticUtil
 {
-    private const float Pressed = 0.8f;
+    private const float PressedScale = 0.8f;
     private const double PressSeconds = 0.1;
 
     /// <summary>Colors of the elements 1 to 5, for texts and icons.</summary>
@@ -34,7 +34,7 @@ public static class StaticUtil
             if (name != "") App.Current.Sound.Play(name);
             if (showClickEffect)
             {
-                go.SetScale(scaleX * Pressed, scaleY * Pressed);
+                go.SetScale(scaleX * PressedScale, scaleY * PressedScale);
                 go.ScaleTo(scaleX, scaleY, PressSeconds);
             }
             call();

@@ -6,9 +6,9 @@ public partial class UI_Btn_Label
     public void UpdateLock(int function)
     {
         int level = PathUtil.GetFunctionUnlockLvById(function);
-        bool open = PlayerContext.UserBase.Level >= level;
-        m_Unlock.Visible = !open;
+        bool isUnlocked = PlayerContext.UserBase.Level >= level;
+        m_Unlock.Visible = !isUnlocked;
         m_Tips.Text = Localize(Texts.FromLevel, level);
-        this.SetLockReason(open ? null : Localize(Texts.ReachPlayerLevel, level));
+        this.SetLockReason(isUnlocked ? null : Localize(Texts.ReachPlayerLevel, level));
     }
 }

@@ -8,7 +8,7 @@ namespace VelkGame;
 /// <summary>Decodes binary JSON to generic values, or to objects with properties of the same names, regardless of case.</summary>
 public static class BJSON
 {
-    private static readonly ConcurrentDictionary<Type, Dictionary<string, PropertyInfo>> MembersByType = new();
+    private static readonly ConcurrentDictionary<Type, Dictionary<string, PropertyInfo>> PropertiesByType = new();
 
     public static object? Parse(byte[] json) => new BJsonParser(json).Decode();
 
@@ -24,13 +24,13 @@ public static class BJSON
             Dictionary<string, object?> members when typeof(IDictionary).IsAssignableFrom(type) => ToDictionary(members, type),
             Dictionary<string, object?> members => ToInstance(members, type),
             List<object?> items => ToList(items, type),
-            _ when type.IsEnum => Enum.Parse(type, Text(value)),
-            _ when type == typeof(string) => Text(value),
+            _ when type.IsEnum => Enum.Parse(type, ToText(value)),
+            _ when type == typeof(string) => ToText(value),
             _ => System.Convert.ChangeType(value, type, CultureInfo.InvariantCulture),
         };
     }
 
-    private static string Text(object value) => System.Convert.ToString(value, CultureInfo.InvariantCulture)!;
+    private static string ToText(object value) => System.Convert.ToString(value, CultureInfo.InvariantCulture)!;
 
     private static IDictionary ToDictionary(Dictionary<string, object?> members, Type type)
     {
@@ -54,14 +54,14 @@ public static class BJSON
     private static object ToInstance(Dictionary<string, object?> members, Type type)
     {
         object instance = Activator.CreateInstance(type)!;
-        Dictionary<string, PropertyInfo> properties = MembersByType.GetOrAdd(type, Members);
+        Dictionary<string, PropertyInfo> properties = PropertiesByType.GetOrAdd(type, GetWritableProperties);
         foreach ((string name, object? value) in members)
             if (value != null && properties.TryGetValue(name, out PropertyInfo? property))
                 property.SetValue(instance, Convert(value, property.PropertyType));
         return instance;
     }
 
-    private static Dictionary<string, PropertyInfo> Members(Type type) =>
+    private static Dictionary<string, PropertyInfo> GetWritableProperties(Type type) =>
         type.GetProperties(BindingFlags.Public | BindingFlags.Instance).Where(p => p.CanWrite)
             .ToDictionary(p => p.Name, StringComparer.OrdinalIgnoreCase);
 }

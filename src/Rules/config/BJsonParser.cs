@@ -16,27 +16,27 @@ public ref struct BJsonParser(ReadOnlySpan<byte> json)
     private int _index;
     private int _depth;
 
-    public object? Decode() => ParseValue(NextToken());
+    public object? Decode() => ParseValue(ReadToken());
 
     private object? ParseValue(BJsonToken token) => token switch
     {
         BJsonToken.ObjectStart => ParseObject(),
         BJsonToken.ArrayStart => ParseArray(),
-        BJsonToken.Text => Encoding.UTF8.GetString(Take(ReadLength())),
-        BJsonToken.Utf16Text => Encoding.Unicode.GetString(Take(ReadLength())),
-        BJsonToken.Bytes => Take(ReadLength()).ToArray(),
-        BJsonToken.Byte => Take(1)[0],
-        BJsonToken.Short or BJsonToken.Char => BinaryPrimitives.ReadInt16LittleEndian(Take(2)),
-        BJsonToken.UShort => BinaryPrimitives.ReadUInt16LittleEndian(Take(2)),
-        BJsonToken.Int => BinaryPrimitives.ReadInt32LittleEndian(Take(4)),
-        BJsonToken.UInt => BinaryPrimitives.ReadUInt32LittleEndian(Take(4)),
-        BJsonToken.Long => BinaryPrimitives.ReadInt64LittleEndian(Take(8)),
-        BJsonToken.ULong => BinaryPrimitives.ReadUInt64LittleEndian(Take(8)),
-        BJsonToken.Float => BinaryPrimitives.ReadSingleLittleEndian(Take(4)),
-        BJsonToken.Double => BinaryPrimitives.ReadDoubleLittleEndian(Take(8)),
-        BJsonToken.Decimal => ReadDecimal(Take(16)),
-        BJsonToken.DateTime => new DateTime(BinaryPrimitives.ReadInt64LittleEndian(Take(8))),
-        BJsonToken.Guid => new Guid(Take(16)),
+        BJsonToken.Text => Encoding.UTF8.GetString(ReadBytes(ReadLength())),
+        BJsonToken.Utf16Text => Encoding.Unicode.GetString(ReadBytes(ReadLength())),
+        BJsonToken.Bytes => ReadBytes(ReadLength()).ToArray(),
+        BJsonToken.Byte => ReadBytes(1)[0],
+        BJsonToken.Short or BJsonToken.Char => BinaryPrimitives.ReadInt16LittleEndian(ReadBytes(2)),
+        BJsonToken.UShort => BinaryPrimitives.ReadUInt16LittleEndian(ReadBytes(2)),
+        BJsonToken.Int => BinaryPrimitives.ReadInt32LittleEndian(ReadBytes(4)),
+        BJsonToken.UInt => BinaryPrimitives.ReadUInt32LittleEndian(ReadBytes(4)),
+        BJsonToken.Long => BinaryPrimitives.ReadInt64LittleEndian(ReadBytes(8)),
+        BJsonToken.ULong => BinaryPrimitives.ReadUInt64LittleEndian(ReadBytes(8)),
+        BJsonToken.Float => BinaryPrimitives.ReadSingleLittleEndian(ReadBytes(4)),
+        BJsonToken.Double => BinaryPrimitives.ReadDoubleLittleEndian(ReadBytes(8)),
+        BJsonToken.Decimal => ReadDecimal(ReadBytes(16)),
+        BJsonToken.DateTime => new DateTime(BinaryPrimitives.ReadInt64LittleEndian(ReadBytes(8))),
+        BJsonToken.Guid => new Guid(ReadBytes(16)),
         BJsonToken.Null => null,
         BJsonToken.True => true,
         BJsonToken.False => false,
@@ -45,15 +45,15 @@ public ref struct BJsonParser(ReadOnlySpan<byte> json)
 
     private Dictionary<string, object?> ParseObject()
     {
-        Enter();
+        IncreaseDepth();
         var members = new Dictionary<string, object?>();
-        for (BJsonToken token = NextToken(); token != BJsonToken.ObjectEnd; token = NextToken())
+        for (BJsonToken token = ReadToken(); token != BJsonToken.ObjectEnd; token = ReadToken())
         {
             if (token == BJsonToken.Comma) continue;
             if (token != BJsonToken.Name) throw new FormatException("excpecting a name field");
-            string name = Encoding.UTF8.GetString(Take(Take(1)[0]));
-            if (NextToken() != BJsonToken.Colon) throw new FormatException("expecting a colon");
-            members.Add(name, ParseValue(NextToken()));
+            string name = Encoding.UTF8.GetString(ReadBytes(ReadBytes(1)[0]));
+            if (ReadToken() != BJsonToken.Colon) throw new FormatException("expecting a colon");
+            members.Add(name, ParseValue(ReadToken()));
         }
         _depth--;
         return members;
@@ -61,29 +61,29 @@ public ref struct BJsonParser(ReadOnlySpan<byte> json)
 
     private List<object?> ParseArray()
     {
-        Enter();
+        IncreaseDepth();
         var items = new List<object?>();
-        BJsonToken token = NextToken();
+        BJsonToken token = ReadToken();
         while (token != BJsonToken.ArrayEnd)
         {
             items.Add(ParseValue(token));
-            if (NextToken() == BJsonToken.ArrayEnd) break;
-            token = NextToken();
+            if (ReadToken() == BJsonToken.ArrayEnd) break;
+            token = ReadToken();
         }
         _depth--;
         return items;
     }
 
-    private void Enter()
+    private void IncreaseDepth()
     {
         if (++_depth > MaxDepth) throw new FormatException($"nested deeper than {MaxDepth} levels");
     }
 
-    private BJsonToken NextToken() => (BJsonToken)Take(1)[0];
+    private BJsonToken ReadToken() => (BJsonToken)ReadBytes(1)[0];
 
-    private int ReadLength() => BinaryPrimitives.ReadInt32LittleEndian(Take(4));
+    private int ReadLength() => BinaryPrimitives.ReadInt32LittleEndian(ReadBytes(4));
 
-    private ReadOnlySpan<byte> Take(int count)
+    private ReadOnlySpan<byte> ReadBytes(int count)
     {
         ReadOnlySpan<byte> taken = _json.Slice(_index, count);
         _index += count;

@@ -35,29 +35,29 @@ public partial class ConfigDataMgr
     public void InitBattleParameter()
     {
         BattleParameter p = battlePar;
-        Take("comboTime", ref p.comboTime);
-        Take("brightnessTime", ref p.brightnessTime);
-        Take("brightnessWaitTime", ref p.brightnessWaitTime);
-        Take("fuseShowTime", ref p.fuseShowTime);
-        Take("createSoldierTime", ref p.createSoldierTime);
-        Take("scaleSoldierTime", ref p.scaleSoldierTime);
-        Take("soldierMoveSpeed", ref p.soldierMoveSpeed);
-        Take("eneryMoveTimes", ref p.eneryMoveTimes);
-        Take("createItemTime", ref p.createItemTime);
-        Take("BgRollSpeed", ref p.bgRollSpeed);
-        Take("Map_PropulsionTime", ref p.map_PropulsionTime);
-        Take("EnergyCeiling", ref p.maxEnergyHero);
-        Take("EnergyCeiling", ref p.maxEnergyMonster);
-        Take("ElementEnergy", ref p.hitEnergy);
+        Load("comboTime", ref p.comboTime);
+        Load("brightnessTime", ref p.brightnessTime);
+        Load("brightnessWaitTime", ref p.brightnessWaitTime);
+        Load("fuseShowTime", ref p.fuseShowTime);
+        Load("createSoldierTime", ref p.createSoldierTime);
+        Load("scaleSoldierTime", ref p.scaleSoldierTime);
+        Load("soldierMoveSpeed", ref p.soldierMoveSpeed);
+        Load("eneryMoveTimes", ref p.eneryMoveTimes);
+        Load("createItemTime", ref p.createItemTime);
+        Load("BgRollSpeed", ref p.bgRollSpeed);
+        Load("Map_PropulsionTime", ref p.map_PropulsionTime);
+        Load("EnergyCeiling", ref p.maxEnergyHero);
+        Load("EnergyCeiling", ref p.maxEnergyMonster);
+        Load("ElementEnergy", ref p.hitEnergy);
         p.missEnergy = 2 * p.hitEnergy;
-        Take("Bomb_BombTime", ref p.Bomb_BombTime);
-        Take("Bomb_RocketTime", ref p.Bomb_RocketTime);
-        Take("Rocket_RocketTime", ref p.Rocket_RocketTime);
-        Take("ElementsBall_ElementsBallTime", ref p.ElementsBall_ElementsBallTime);
-        Take("ElementsBall_BombTime", ref p.ElementsBall_BombTime);
-        Take("ElementsBall_RocketTime", ref p.ElementsBall_RocketTime);
-        Take("WaitForCreateNewItemsTime", ref p.WaitForCreateNewItemsTime);
+        Load("Bomb_BombTime", ref p.Bomb_BombTime);
+        Load("Bomb_RocketTime", ref p.Bomb_RocketTime);
+        Load("Rocket_RocketTime", ref p.Rocket_RocketTime);
+        Load("ElementsBall_ElementsBallTime", ref p.ElementsBall_ElementsBallTime);
+        Load("ElementsBall_BombTime", ref p.ElementsBall_BombTime);
+        Load("ElementsBall_RocketTime", ref p.ElementsBall_RocketTime);
+        Load("WaitForCreateNewItemsTime", ref p.WaitForCreateNewItemsTime);
 
-        void Take(string coefficient, ref float value) => value = GetCoefficientFunctionConfig4ID(coefficient)?.Value ?? value;
+        void Load(string coefficient, ref float value) => value = GetCoefficientFunctionConfig4ID(coefficient)?.Value ?? value;
     }
 }

@@ -3,7 +3,7 @@ namespace VelkGame;
 public partial class ConfigDataMgr
 {
     /// <summary>Returns the ranges of ranks that get the same reward, best first.</summary>
-    public IReadOnlyList<ArenaRankingConfig> GetArenaRankingBands() => [.. Rows(ArenaRankingConfigs)];
+    public IReadOnlyList<ArenaRankingConfig> GetArenaRankingBands() => [.. GetRows(ArenaRankingConfigs)];
 
     /// <summary>
     /// Returns the range that a rank belongs to, or null if there's none. The lower limit isn't part of the range, and a negative

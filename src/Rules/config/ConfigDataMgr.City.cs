@@ -22,7 +22,7 @@ public partial class ConfigDataMgr
     /// limited instead.
     /// </summary>
     public List<CityBuildingBuildConfig> GetUnlockBuildingByLevel(int level) =>
-        [.. Rows(CityBuildingBuildConfigs).Where(row => row.UnlockLv == level && row.BuildID is not (1 or 11 or 13 or 14))];
+        [.. GetRows(CityBuildingBuildConfigs).Where(row => row.UnlockLv == level && row.BuildID is not (1 or 11 or 13 or 14))];
 
     public Dictionary<int, CityBuildingLevelUpConfig>? GetLevelConfigDicByID(int id) => Find(CityBuildingLevelUpConfigs, id);
 
@@ -34,16 +34,16 @@ public partial class ConfigDataMgr
         CityUtil.GetIntIntDic(GetBuildingLevelConfigByIDLv((int)EMBuildingType.MainCastle, castleLevel)?.Efficacy);
 
     public Dictionary<int, CityBuildingTrainingCampConfig> GetTrainingDicByType(int type) =>
-        Rows(CityBuildingTrainingCampConfigs).Where(row => row.Type == type).ToDictionary(row => row.ID);
+        GetRows(CityBuildingTrainingCampConfigs).Where(row => row.Type == type).ToDictionary(row => row.ID);
 
     public CityBuildingTrainingCampConfig? GetTrainingCampConfigByTypeItemID(int type, int id) =>
-        Rows(CityBuildingTrainingCampConfigs).LastOrDefault(row => row.Type == type && row.TrainingItem == id);
+        GetRows(CityBuildingTrainingCampConfigs).LastOrDefault(row => row.Type == type && row.TrainingItem == id);
 
     public List<CityBuildingTrainingCampConfig> GetUnlockTrainingByTypeLevel(int type, int level) =>
-        [.. Rows(CityBuildingTrainingCampConfigs).Where(row => row.Type == type && row.UnlockLv == level)];
+        [.. GetRows(CityBuildingTrainingCampConfigs).Where(row => row.Type == type && row.UnlockLv == level)];
 
     public Dictionary<int, CityBuildingWorkshopConfig> GetWorkshopConfigDic() =>
-        Rows(CityBuildingWorkshopConfigs).ToDictionary(row => row.ID);
+        GetRows(CityBuildingWorkshopConfigs).ToDictionary(row => row.ID);
 
     public string GetResearchNameByID(int researchId) =>
         Find(CityBuildingAcademyConfigs, researchId) is { } row
@@ -51,7 +51,7 @@ public partial class ConfigDataMgr
             : "";
 
     public List<CityBuildingAcademyConfig> GetUnlockAcademyByLevel(int level) =>
-        [.. Rows(CityBuildingAcademyConfigs).Where(row => row.UnlockLv == level)];
+        [.. GetRows(CityBuildingAcademyConfigs).Where(row => row.UnlockLv == level)];
 
     public CityBuildingAcademyScienceLevelUpConfig? GetAcademyLevelupConfigByIdLv(int id, int lv) =>
         Find(Find(CityBuildingAcademyScienceLevelUpConfigs, id), lv);
@@ -69,5 +69,5 @@ public partial class ConfigDataMgr
 
     /// <summary>Returns the castle level that unlocks the land below a shadow.</summary>
     public int GetBaseUnlockLvByName(string name) =>
-        Rows(CityBuildingBaseConfigs).LastOrDefault(row => row.Shadow == name)?.UnlockLv ?? NeverUnlocked;
+        GetRows(CityBuildingBaseConfigs).LastOrDefault(row => row.Shadow == name)?.UnlockLv ?? NeverUnlocked;
 }

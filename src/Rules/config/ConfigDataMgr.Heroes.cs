@@ -3,7 +3,7 @@ namespace VelkGame;
 // Lookups in the tables of heroes, soldiers, draugs, equipment, bonds and attributes.
 public partial class ConfigDataMgr
 {
-    private const string HatchingBuff = "16";
+    private const string TriggeringBuff = "16";
 
     private readonly Dictionary<(int Rating, int Quality), ExpCurve> _heroLevels = [];
     private readonly Dictionary<int, ExpCurve> _soldierLevels = [];
@@ -15,19 +15,19 @@ public partial class ConfigDataMgr
         if (_heroLevels.TryGetValue((rating, quality), out ExpCurve? track)) return track;
         Dictionary<int, RoleLevelUpConfig>? rows = Find(Find(RoleLevelUpConfigs, rating), quality);
         return _heroLevels[(rating, quality)] =
-            Track(rows?.Values, row => new(row.TotalExp, row.UpExp, row.TotalCurrency, row.UpCurrency));
+            CreateExpCurve(rows?.Values, row => new(row.TotalExp, row.UpExp, row.TotalCurrency, row.UpCurrency));
     }
 
     public ExpCurve GetSoldierLevels(int rating)
     {
         if (_soldierLevels.TryGetValue(rating, out ExpCurve? track)) return track;
-        return _soldierLevels[rating] = Track(
+        return _soldierLevels[rating] = CreateExpCurve(
             Find(SoldierLevelUpConfigs, rating)?.Values,
             row => new(row.TotalExp, row.UpExp, row.TotalCurrency, row.UpCurrency));
     }
 
     public ExpCurve DraugLevels => _draugLevels ??=
-        Track(RoleDraugFrameUpConfigs.Value?.Values, row => new(row.TotalExp, row.UpExp, row.TotalGold, row.UpGold));
+        CreateExpCurve(RoleDraugFrameUpConfigs.Value?.Values, row => new(row.TotalExp, row.UpExp, row.TotalGold, row.UpGold));
 
     public RoleLevelUpConfig? GetRoleLevelupConfigByRatingQualityLevel(int rating, int quality, int level) =>
         Find(Find(Find(RoleLevelUpConfigs, rating), quality), level);
@@ -55,7 +55,7 @@ public partial class ConfigDataMgr
     /// <summary>Returns the icon of a random draug, for the animation while a new one is drawn.</summary>
     public string GetRandomDraugIcon()
     {
-        List<RoleDraugListConfig> draugs = [.. Rows(RoleDraugListConfigs)];
+        List<RoleDraugListConfig> draugs = [.. GetRows(RoleDraugListConfigs)];
         return draugs.Count == 0 ? "" : draugs[Random.Shared.Next(draugs.Count)].Icon;
     }
 
@@ -114,10 +114,10 @@ public partial class ConfigDataMgr
         if (found.Contains(buffId) || NewBuffListConfigs.Value?[buffId] is not { } buff) return found;
         found.Add(buffId);
         string[] function = buff.Fuction.Split('|');
-        if (function[0] != HatchingBuff) return found;
+        if (function[0] != TriggeringBuff) return found;
         foreach (IntInt hatched in CityUtil.GetIntInt(string.Join('|', function.Skip(1)))) GetTotalBuffID(hatched.m_Value, found);
         return found;
     }
 
-    private static ExpCurve Track<T>(IEnumerable<T>? rows, Func<T, LevelStep> step) => new([.. (rows ?? []).Select(step)]);
+    private static ExpCurve CreateExpCurve<T>(IEnumerable<T>? rows, Func<T, LevelStep> toStep) => new([.. (rows ?? []).Select(toStep)]);
 }

@@ -42,9 +42,9 @@ public partial class ConfigDataMgr
             _ => EMPropType.Others,
         };
         if (type == EMPropType.Others) return [];
-        IEnumerable<ItemListConfig> items = Rows(ItemListConfigs).Where(item => item.Type == (int)type);
+        IEnumerable<ItemListConfig> items = GetRows(ItemListConfigs).Where(item => item.Type == (int)type);
         if (type is >= EMPropType.ConstructionSpeedupProp and <= EMPropType.ResearchSpeedupProp)
-            items = items.Concat(Rows(ItemListConfigs).Where(item => item.Type == (int)EMPropType.CommonSpeedupProp));
+            items = items.Concat(GetRows(ItemListConfigs).Where(item => item.Type == (int)EMPropType.CommonSpeedupProp));
         return [.. items];
     }
 
@@ -64,5 +64,5 @@ public partial class ConfigDataMgr
     /// Returns the costs of doing something for the n-th time. After the end of the table, the last row applies.
     /// </summary>
     public CommonTimeConsumeConfig? GetTimeConsumeConfigByTimes(int times) =>
-        Rows(CommonTimeConsumeConfigs).FirstOrDefault(row => row.Time == times) ?? Rows(CommonTimeConsumeConfigs).LastOrDefault();
+        GetRows(CommonTimeConsumeConfigs).FirstOrDefault(row => row.Time == times) ?? GetRows(CommonTimeConsumeConfigs).LastOrDefault();
 }

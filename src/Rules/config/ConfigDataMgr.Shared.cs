@@ -19,7 +19,7 @@ public partial class ConfigDataMgr
 
     /// <summary>Returns the hero that a fragment belongs to, or 0 if there's none.</summary>
     public int GetRoleId4DebrisId(int fragmentId) =>
-        Rows(RoleListConfigs).FirstOrDefault(role => role.FragmentID == fragmentId)?.RoleID ?? 0;
+        GetRows(RoleListConfigs).FirstOrDefault(role => role.FragmentID == fragmentId)?.RoleID ?? 0;
 
     public SoldierListConfig? GetSoldierListConfig4ID(int soldierId) => Find(SoldierListConfigs, soldierId);
 
@@ -34,14 +34,14 @@ public partial class ConfigDataMgr
     /// <summary>Returns the monsters of a group, in the reverse order of the table.</summary>
     public List<SceneDungeonMonsterConfig> GetSceneDungeonMonstersConfig4GroupId(int groupId)
     {
-        _monstersByGroup ??= Rows(SceneDungeonMonsterConfigs).Reverse().GroupBy(monster => monster.MonsterGroupID)
+        _monstersByGroup ??= GetRows(SceneDungeonMonsterConfigs).Reverse().GroupBy(monster => monster.MonsterGroupID)
             .ToDictionary(group => group.Key, group => group.ToList());
         return _monstersByGroup.GetValueOrDefault(groupId) ?? [];
     }
 
     public PlayerHeadConfig? GetPlayerHeadConfig(int headId) => Find(PlayerHeadConfigs, headId);
 
-    public List<ArenaDanGradingConfig> GetArenaLevelConfigList() => [.. Rows(ArenaDanGradingConfigs)];
+    public List<ArenaDanGradingConfig> GetArenaLevelConfigList() => [.. GetRows(ArenaDanGradingConfigs)];
 
     public Dictionary<int, NationalityLanguageSettingConfig>? getLanguageOrNationalByType(int type) =>
         Find(NationalityLanguageSettingConfigs, type);

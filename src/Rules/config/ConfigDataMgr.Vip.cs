@@ -2,7 +2,7 @@ namespace VelkGame;
 
 public sealed partial class ConfigDataMgr
 {
-    private const int NoVipLevel = 9999;
+    private const int UnavailableVipLevel = 9999;
 
     public VipPrivilegeConfig? GetVIPLevelConfigByLevel(int level) => Find(VipPrivilegeConfigs, level);
 
@@ -31,5 +31,5 @@ public sealed partial class ConfigDataMgr
         {
             EMVipFunType.DungeonAutoCombatSwitch => row.DungeonAutoCombatSwitch,
             _ => row.DungeonCombatResSwitch,
-        } >= 1)?.VipLevel ?? NoVipLevel;
+        } >= 1)?.VipLevel ?? UnavailableVipLevel;
 }

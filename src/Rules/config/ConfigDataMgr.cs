@@ -42,17 +42,17 @@ public partial class ConfigDataMgr
     /// and returns null.
     /// </summary>
     private static V? Find<K, V>(DictDataGetter<K, V> table, K key, [CallerMemberName] string lookUp = "")
-        where K : notnull where V : class => table.Value?[key] ?? Missing<V>(lookUp, key);
+        where K : notnull where V : class => table.Value?[key] ?? LogMissing<V>(lookUp, key);
 
     private static V? Find<K, V>(Dictionary<K, V>? rows, K key, [CallerMemberName] string lookUp = "")
-        where K : notnull where V : class => rows == null ? null : rows.GetValueOrDefault(key) ?? Missing<V>(lookUp, key);
+        where K : notnull where V : class => rows == null ? null : rows.GetValueOrDefault(key) ?? LogMissing<V>(lookUp, key);
 
-    private static V? Missing<V>(string lookUp, object key) where V : class
+    private static V? LogMissing<V>(string lookUp, object key) where V : class
     {
         Debug.LogError($"{lookUp} Error: 未找到配置,或者对应ID的信息 : {key}");
         return null;
     }
 
-    private static IEnumerable<V> Rows<K, V>(DictDataGetter<K, V> table) where K : notnull where V : class =>
+    private static IEnumerable<V> GetRows<K, V>(DictDataGetter<K, V> table) where K : notnull where V : class =>
         table.Value?.Values ?? [];
 }

@@ -6,7 +6,7 @@ namespace VelkGame;
 public abstract class DataGetterBase(Type content)
 {
     /// <summary>The class of a single row. The table has the same name.</summary>
-    public Type RowType { get; } = Innermost(content);
+    public Type RowType { get; } = GetRowType(content);
 
     public string Name => RowType.Name;
 
@@ -42,7 +42,7 @@ public abstract class DataGetterBase(Type content)
 
     protected abstract void Decode(byte[] bytes);
 
-    private static Type Innermost(Type type) => type.IsGenericType ? Innermost(type.GetGenericArguments()[^1]) : type;
+    private static Type GetRowType(Type type) => type.IsGenericType ? GetRowType(type.GetGenericArguments()[^1]) : type;
 }
 
 /// <summary>A table that consists of rows with keys. In a nested table, each row is a dictionary.</summary>

@@ -20,7 +20,7 @@ public sealed class PanelPropItem(UI_PanelPropItem cell) : CountedItem
         cell.m_Icon.Icon = config.Icon;
         cell.m_Name.Text = config.Name;
         cell.m_FragmengIcon.Visible = config.Type == (int)EMPropType.HeroFragment;
-        ShowFunction(Worth());
+        ShowFunction(GetEffectText());
         Chosen = false;
         cell.m_Count.Visible = true;
         InitTotalCount(m_TotalCount);

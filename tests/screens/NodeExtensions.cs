@@ -1,6 +1,6 @@
 namespace VelkGame.Tests;
 
-internal static class Pressing
+internal static class NodeExtensions
 {
     /// <summary>Clicks a control. Fails if it isn't visible.</summary>
     public static void Press(this Node button)

@@ -39,11 +39,11 @@ internal sealed class ClientLink(GameServer server, Socket socket)
         }
         catch (Exception e) when (e is SocketException or OperationCanceledException or ObjectDisposedException)
         {
-            // The client is gone, has another connection, or had ten seconds to log in and didn't.
+            // The client disconnected, opened another connection, or didn't log in within ten seconds.
         }
         catch (InvalidDataException) when (_cryptKey == null)
         {
-            // Whoever it was, it isn't the game.
+            // Some other program has connected, not the game.
         }
         catch (Exception e)
         {

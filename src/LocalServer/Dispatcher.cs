@@ -50,7 +50,8 @@ public sealed class Dispatcher
         message.protoHead = null;
         byte[] content = ProtocolSerializer.Write(message);
 
-        // Each request of a kind has a time of its own, so an equal one is the same, even if nobody says that it comes again.
+        // Requests of the same kind never have the same time, so a message with equal time and content is a repetition, even if
+        // it isn't marked as one.
         ServerMessage? answer = head.time == 0 ? null : FindCachedReply(head.time, content);
         if (answer == null)
         {

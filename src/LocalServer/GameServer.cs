@@ -100,7 +100,7 @@ public sealed class GameServer : IDisposable
         _shutdown.Cancel();
         _listener.Dispose();
         _saveRetryTimer.Dispose();
-        // A rule that still runs ends first, with the player saved.
+        // Wait for a running request handler to finish and save the player.
         lock (_lock) _player = null;
         RetrySave();
         _saveLock.Dispose();
@@ -129,7 +129,7 @@ public sealed class GameServer : IDisposable
             if (link != _player) throw new OperationCanceledException();
             Server.ServerMessage answer = _dispatcher.Handle(message);
             if (Faults.EditReply is not { } omit) return answer;
-            // The answer holds records of the saved game.
+            // The reply contains objects from the saved game, so edit a copy.
             answer = ProtocolSerializer.Clone(answer);
             omit(answer);
             return answer;
@@ -157,7 +157,7 @@ public sealed class GameServer : IDisposable
             }
             catch (Exception e) when (e is SocketException or OperationCanceledException or ObjectDisposedException)
             {
-                // A client may have gone before it was let in.
+                // The client may have disconnected before it was accepted.
                 if (!_shutdown.IsCancellationRequested) Debug.LogWarning($"The local server missed a connection: {e.Message}");
                 await Task.Delay(50);
             }

@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-// Currencies and items. Every change also goes into the envelope, as the new total.
+// Currencies and items. Each change also adds the new total to the reply.
 public sealed partial class GameSession
 {
     /// <summary>Returns the player's current amount of a currency.</summary>

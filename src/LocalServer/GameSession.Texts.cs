@@ -1,6 +1,6 @@
 namespace VelkGame.LocalServer;
 
-// What things are called, for those who write to the player.
+// Texts in the player's language, for example for mails.
 public sealed partial class GameSession
 {
     private readonly Dictionary<string, string> _texts = [];

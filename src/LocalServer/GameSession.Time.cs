@@ -20,7 +20,7 @@ public sealed partial class PlayerSave
     public Dictionary<string, int> DoneToday { get; set; } = [];
 }
 
-// What time brings: points that grow back, and new days.
+// Currencies that regenerate, and counters that are reset daily.
 public sealed partial class GameSession
 {
     public const int SecondsPerDay = 86400;
@@ -65,7 +65,7 @@ public sealed partial class GameSession
         int held = Save.Currencies.GetValueOrDefault(currency);
         int lack = Math.Max(kind.GetCap(Config, Save.User.level, Vip) - held, 0);
         int seconds = kind.GetSecondsPerPoint(Config, Vip);
-        // A full kind waits again when its cap rises; and a computer's clock may have been set back.
+        // There's no stored time after the currency was at its cap. It can be in the future if the computer's clock was set back.
         int last = Math.Min(Save.LastRegrowth.GetValueOrDefault(currency, Now), Now);
         int points = Math.Min((Now - last) / seconds, lack);
         if (points > 0) SetAmount(currency, held + points);

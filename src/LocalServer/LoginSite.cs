@@ -6,8 +6,8 @@ using System.Web;
 namespace VelkGame.LocalServer;
 
 /// <summary>
-/// The login site for the local server. It takes the place of the network under the game's web requests, so none of them leaves
-/// this machine: usage pixels and crash reports end here.
+/// Answers the game's web requests in place of the network, so that nothing leaves this computer. It handles logins to the local
+/// server, and discards usage statistics and crash reports.
 /// </summary>
 public sealed class LoginSite : HttpMessageHandler
 {
@@ -16,8 +16,10 @@ public sealed class LoginSite : HttpMessageHandler
     private readonly Lock _lock = new();
     private Task<GameServer> _server;
 
-    /// <param name="start">Starts the game server, on a thread of its own and at once: the first login needs it soon.</param>
-    /// <param name="notifyPlayer">Shows the player what the server must tell him, whatever thread it comes on.</param>
+    /// <param name="start">
+    /// Starts the game server. It's called immediately on a background thread, because the first login needs the server soon.
+    /// </param>
+    /// <param name="notifyPlayer">Shows a message to the player. It can be called on any thread.</param>
     public LoginSite(Func<GameServer> start, Action<string> notifyPlayer)
     {
         _startServer = start;
@@ -35,7 +37,7 @@ public sealed class LoginSite : HttpMessageHandler
 
     protected override void Dispose(bool disposing)
     {
-        // It may still be starting.
+        // The server may still be starting.
         _server.ContinueWith(started => started.Result.Dispose(),
             TaskContinuationOptions.OnlyOnRanToCompletion | TaskContinuationOptions.ExecuteSynchronously);
         base.Dispose(disposing);
@@ -73,7 +75,7 @@ public sealed class LoginSite : HttpMessageHandler
         };
     }
 
-    /// <summary>The running server; one that couldn't start tries again.</summary>
+    /// <summary>Returns the running server. If it couldn't start, this tries again.</summary>
     private Task<GameServer> GetServer()
     {
         lock (_lock)

@@ -6,7 +6,7 @@ namespace VelkGame.LocalServer;
 /// </summary>
 public enum PlayerEvent
 {
-    /// <summary>First login of a day. Amount: days since the previous one; 0 on the player's first day.</summary>
+    /// <summary>First login of a day. Subject: days since the previous one; 0 on the player's first day.</summary>
     DailyLogin,
 
     /// <summary>Construction or upgrade of a building. Subject: building type. Amount: the new level.</summary>

@@ -52,7 +52,7 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
             }
             catch (IOException) when (tries < 20)
             {
-                // A game that starts itself again may still be ending.
+                // After a restart, the previous process may still be shutting down.
                 Thread.Sleep(50);
             }
         }
@@ -116,7 +116,7 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
         }
         catch (Exception e) when (e is not InvalidDataException)
         {
-            // Where not even a new player can begin, the game is damaged, not his file.
+            // If this throws for a new player, too, the game is broken, not the file, so the file stays where it is.
             startGame(new PlayerSave());
             Debug.LogError($"{file} can't be used and is put aside: {e}");
             KeepDamagedFile(file);

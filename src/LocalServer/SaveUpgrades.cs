@@ -23,7 +23,7 @@ public static class SaveUpgrades
     public static byte[] Apply(byte[] content, Action<JsonObject>[] steps)
     {
         if (JsonNode.Parse(content) is not JsonObject player) throw new JsonException("no player");
-        // The first saves didn't tell their version.
+        // The earliest saved games don't contain a version.
         int version = (int?)player[nameof(PlayerSave.Version)] ?? 1;
         if (version > steps.Length + 1) throw new InvalidDataException($"The player was saved by version {version}");
         if (version == steps.Length + 1) return content;

@@ -3,7 +3,7 @@ namespace VelkGame.LocalServer;
 /// <summary>The server's time, which tests can advance.</summary>
 public sealed class ServerClock(TimeProvider time)
 {
-    /// <summary>Number of seconds after which dates fall on the same weekdays again.</summary>
+    /// <summary>Length of a calendar cycle in seconds. After 28 years, dates fall on the same weekdays again.</summary>
     private const long CalendarCycle = 28 * 1461 / 4 * 86400L;
 
     /// <summary>

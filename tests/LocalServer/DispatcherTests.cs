@@ -46,7 +46,7 @@ public sealed class DispatcherTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
-    public void A_refused_request_changes_nothing_and_the_rest_of_its_envelope_stands()
+    public void Refused_request_does_not_affect_others_in_the_same_message()
     {
         Dispatcher server = Start();
         ServerMessage answer = server.Handle(new ClientMessage { useItem = new(), sellItem = new(), buyItem = new() });
@@ -57,7 +57,7 @@ public sealed class DispatcherTests : IDisposable
     }
 
     [Fact]
-    public void A_request_that_comes_again_gets_its_answer_again_with_the_present_amounts()
+    public void Repeated_request_gets_the_same_reply_with_current_amounts()
     {
         Dispatcher server = Start();
         ServerMessage first = server.Handle(Buy(time: 7, resend: 0));
@@ -74,7 +74,7 @@ public sealed class DispatcherTests : IDisposable
     }
 
     [Fact]
-    public void A_part_of_the_rules_that_throws_is_left_out_and_all_else_is_done_once()
+    public void Handler_that_throws_is_skipped_and_the_others_run_once()
     {
         void Break(GameSession game)
         {
@@ -98,7 +98,7 @@ public sealed class DispatcherTests : IDisposable
     }
 
     [Fact]
-    public void A_game_that_can_start_nobody_leaves_the_player_alone()
+    public void Saved_game_is_kept_if_the_game_cannot_set_up_new_players()
     {
         Start().Edit(game => game.Give(Money, 1));
         var broken = new RuleBook();
@@ -109,7 +109,7 @@ public sealed class DispatcherTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_rule_only_a_question_for_lists_succeeds()
+    public void Request_without_a_handler_only_succeeds_if_its_reply_contains_nothing_but_lists()
     {
         var request = new ClientMessage { getMailList = new(), setHeroStarUp = new(), deviceInfo = new() };
         ServerMessage answer = Start().Handle(request);
@@ -128,7 +128,7 @@ public sealed class DispatcherTests : IDisposable
     [InlineData("{ \"Version\": 0 }")]
     [InlineData("{ \"Version\": 99999999999 }")]
     [InlineData("{ \"Version\": 1, \"Started\": [], \"LastId\": -1 }")]
-    public void The_player_outlives_the_server_and_a_damaged_file(string damaged)
+    public void Previous_version_is_loaded_if_the_saved_game_is_damaged(string damaged)
     {
         Start().Handle(new ClientMessage { buyItem = new() });
         Assert.Equal(40, Held(Start()));
@@ -137,7 +137,7 @@ public sealed class DispatcherTests : IDisposable
         for (int i = 0; i < 3; i++) server.Edit(game => game.Give(Money, 1));
         Assert.Equal(43, Held(Start()));
 
-        // Only the last gain is gone.
+        // Only the last change is lost.
         File.WriteAllText(SavePath, damaged);
         Assert.Equal(42, Held(Start()));
         Assert.Equal([damaged], Damaged());
@@ -153,7 +153,7 @@ public sealed class DispatcherTests : IDisposable
     }
 
     [Fact]
-    public void A_player_of_a_newer_game_is_left_alone()
+    public void Saved_game_of_a_newer_version_stays_unchanged()
     {
         string newer = $"{{ \"Version\": {SaveUpgrades.LatestVersion + 1} }}";
         File.WriteAllText(SavePath, newer);
@@ -166,7 +166,7 @@ public sealed class DispatcherTests : IDisposable
     [InlineData("{ \"Version\": 1 }", "first second")]
     [InlineData("{ \"Version\": 2 }", "second")]
     [InlineData("{ \"Version\": 3 }", "")]
-    public void Players_of_older_games_take_the_steps_that_they_lack(string save, string steps)
+    public void Saved_game_of_an_older_version_goes_through_the_missing_upgrades(string save, string steps)
     {
         var taken = new List<string>();
         byte[] today = SaveUpgrades.Apply(Encoding.UTF8.GetBytes(save), [_ => taken.Add("first"), _ => taken.Add("second")]);
@@ -174,11 +174,11 @@ public sealed class DispatcherTests : IDisposable
         Assert.Equal(3, JsonSerializer.Deserialize<PlayerSave>(today)!.Version);
     }
 
-    /// <summary>The files as a crash leaves them after each step of a save, with the new state only half written.</summary>
+    /// <summary>The files as they are after a crash at different moments of a save, with a half-written new file.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_crash_while_saving_keeps_the_last_state(bool beforeTheOldFileIsPutAside)
+    public void Crash_while_saving_keeps_the_last_saved_state(bool beforeTheOldFileIsPutAside)
     {
         Start().Edit(game => game.Give(Money, 1));
         File.WriteAllText(SavePath + ".new", "{ \"User\":");
@@ -187,7 +187,7 @@ public sealed class DispatcherTests : IDisposable
     }
 
     [Fact]
-    public void What_could_not_be_saved_is_saved_with_the_next_answer()
+    public void Failed_save_is_repeated_with_the_next_request()
     {
         Dispatcher server = Start();
         server.Edit(game => game.Give(Money, 1));
@@ -202,11 +202,11 @@ public sealed class DispatcherTests : IDisposable
     }
 
     [Fact]
-    public void A_world_begins_at_the_hour_of_its_player_and_keeps_its_clock()
+    public void World_starts_at_the_players_local_time_and_keeps_its_clock()
     {
         const int noon = 12;
         Assert.Equal(noon, HourOf(At(-5)));
-        // Six hours further east it isn't noon there yet.
+        // The player travels six time zones to the east, but the world's clock isn't changed.
         Assert.Equal(noon - 6, HourOf(At(1)));
 
         static ServerClock At(int zone) => new(new Clock(new DateTimeOffset(2026, 1, 5, noon, 0, 0, TimeSpan.FromHours(zone))));

@@ -25,7 +25,7 @@ public sealed class GameServerTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_latest_session_key_opens_a_connection()
+    public void Only_the_latest_session_key_is_accepted()
     {
         byte[] refusal = PackageProtobuf.WriteError(101);
         Assert.Equal(refusal, Talk(PackageLogin.EncodePackage("1", "1", "", "")));
@@ -37,7 +37,7 @@ public sealed class GameServerTests : IDisposable
     }
 
     [Fact]
-    public void A_player_is_played_in_one_program_at_a_time()
+    public void Saved_game_can_only_be_used_by_one_server_at_a_time()
     {
         string file = Path.Combine(_folder, "player.json");
         Assert.Throws<IOException>(() => new GameServer(file));
@@ -45,11 +45,11 @@ public sealed class GameServerTests : IDisposable
         new GameServer(file).Dispose();
     }
 
-    /// <summary>A folder in the place of the draft keeps the server from writing.</summary>
+    /// <summary>A folder with the name of the temporary file makes saving fail.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void What_could_not_be_saved_is_saved_later_or_at_the_end(bool atTheEnd)
+    public void Failed_save_is_repeated_later_or_when_the_server_stops(bool atTheEnd)
     {
         string file = Path.Combine(_folder, "player.json");
         Directory.CreateDirectory(file + ".new");
@@ -65,7 +65,7 @@ public sealed class GameServerTests : IDisposable
     }
 
     [Fact]
-    public void A_server_that_can_not_start_lets_go_of_the_player()
+    public void Server_that_fails_to_start_unlocks_the_saved_game()
     {
         string file = Path.Combine(_folder, "other.json");
         File.WriteAllText(file, """{ "Version": 1000 }""");
@@ -75,7 +75,7 @@ public sealed class GameServerTests : IDisposable
     }
 
     [Fact]
-    public void A_second_login_ends_the_first_connection()
+    public void New_login_closes_the_previous_connection()
     {
         using Socket first = Connect();
         first.Send([.. GoodLogin, .. PackagePing.EncodePackage("1000")]);
@@ -85,7 +85,9 @@ public sealed class GameServerTests : IDisposable
         Assert.NotEqual(SocketError.TimedOut, end);
     }
 
-    /// <summary>Sends bytes and gives what comes back, until the server closes the connection or it is enough.</summary>
+    /// <summary>
+    /// Sends bytes and returns the reply. Stops at the expected length, or when the server closes the connection.
+    /// </summary>
     private byte[] Talk(ReadOnlySpan<byte> bytes, int answer = int.MaxValue)
     {
         using Socket socket = Connect();

@@ -11,7 +11,7 @@ public sealed class GrownPlayerTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void Players_have_more_the_longer_they_have_played_and_nothing_that_the_rules_refuse()
+    public void Simulated_progress_grows_with_the_number_of_days_and_leaves_valid_teams()
     {
         int[] before = Measure();
         foreach (int days in (int[])[1, 30, 120])
@@ -29,7 +29,7 @@ public sealed class GrownPlayerTests : IDisposable
         }
     }
 
-    /// <summary>How far the player is: in the campaign, the city, research, and with his heroes and soldiers.</summary>
+    /// <summary>Returns numbers that grow with the player's progress.</summary>
     private int[] Measure()
     {
         int[] state = [];

@@ -27,7 +27,7 @@ public sealed class ItemRulesTests : IDisposable
     [InlineData(Purse, 0, RESULT.PAY_FAIL_ITEM, 0, 3)]
     [InlineData(Purse, -1, RESULT.PAY_FAIL_ITEM, 0, 3)]
     [InlineData(Book, 1, RESULT.FAIL_ITEM_EMPTY, 0, 3)]
-    public void Using_an_item_gives_what_is_in_it(int item, int count, RESULT result, int gain, int left)
+    public void Using_an_item_gives_its_contents(int item, int count, RESULT result, int gain, int left)
     {
         int before = Amount(Money);
         var request = new UseItem { itemId = Stack(item), itemNum = count };
@@ -40,9 +40,9 @@ public sealed class ItemRulesTests : IDisposable
     }
 
     [Fact]
-    public void Everything_that_can_be_used_gives_what_the_player_sees()
+    public void Every_usable_item_gives_what_the_reply_lists()
     {
-        const int change = 1008; // It leads to the heroes.
+        const int change = 1008; // Opens the hero screen instead.
         _player.Edit(game => game.Save.User.level = 60);
         foreach (ItemListConfig item in new ConfigDataMgr().ItemListConfigs.Value!.Values)
         {
@@ -70,7 +70,7 @@ public sealed class ItemRulesTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_can_drink_or_own_without_end()
+    public void Vigor_and_coins_cannot_exceed_their_limits()
     {
         _player.Edit(game =>
         {
@@ -83,7 +83,7 @@ public sealed class ItemRulesTests : IDisposable
     }
 
     [Fact]
-    public void Experience_leads_to_the_next_levels_and_their_gifts()
+    public void Experience_levels_up_the_player_and_gives_rewards()
     {
         int diamonds = Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND);
         int levels = 0;
@@ -99,7 +99,7 @@ public sealed class ItemRulesTests : IDisposable
     }
 
     [Fact]
-    public void Full_vigor_grows_on_when_a_vip_level_raises_its_cap()
+    public void Vigor_regenerates_again_when_a_vip_level_raises_its_cap()
     {
         int full = Amount(Vigor);
         _player.Clock.Advance(TimeSpan.FromHours(1));
@@ -111,9 +111,9 @@ public sealed class ItemRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromMinutes(20));
         Assert.Equal(full + 2, Amount(Vigor));
 
-        _player.Clock.Advance(TimeSpan.FromDays(-30)); // the computer's clock was wrong
+        _player.Clock.Advance(TimeSpan.FromDays(-30)); // The computer's clock is set back.
         Assert.Equal(full + 2, Amount(Vigor));
-        // Whoever looks meanwhile doesn't wait longer.
+        // Checking the amount doesn't restart the countdown.
         _player.Clock.Advance(TimeSpan.FromMinutes(6));
         Assert.Equal((full + 2, 4 * 60), (Amount(Vigor), _player.Get(game => game.GetSecondsToNextPoint(Regeneration.Vigor))));
         _player.Clock.Advance(TimeSpan.FromMinutes(4));
@@ -121,7 +121,7 @@ public sealed class ItemRulesTests : IDisposable
     }
 
     [Fact]
-    public void Vigor_for_diamonds_grows_dearer_and_ends_for_the_day()
+    public void Vigor_gets_more_expensive_until_the_daily_limit_is_reached()
     {
         var prices = new List<int>();
         RESULT result = RESULT.RESULT_SUCCESS;

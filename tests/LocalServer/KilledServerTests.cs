@@ -9,8 +9,8 @@ using VelkGame.LocalServer;
 namespace VelkGame.Tests;
 
 /// <summary>
-/// The server's process is killed again and again while its player sells books. DEATHS=100 ./test --filter KilledServerTests tries
-/// it more often.
+/// Kills the server's process again and again while the player sells books. Run <c>DEATHS=100 ./test --filter
+/// KilledServerTests</c> to repeat it more often.
 /// </summary>
 [Trait("Category", "Slow")]
 public sealed class KilledServerTests : IDisposable
@@ -23,7 +23,10 @@ public sealed class KilledServerTests : IDisposable
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
-    /// <summary>The tests run as a program: a server for the player in a file, which tells its port and a session key.</summary>
+    /// <summary>
+    /// Starts a server for a saved game and prints its port and a session key. This runs when the test library is started as a
+    /// program.
+    /// </summary>
     private static void Main(string[] arguments)
     {
         var server = new GameServer(arguments[0]);
@@ -33,7 +36,7 @@ public sealed class KilledServerTests : IDisposable
     }
 
     [Fact]
-    public void All_that_the_server_said_yes_to_outlives_its_death()
+    public void Confirmed_sales_survive_a_crash_of_the_server()
     {
         int deaths = int.TryParse(Environment.GetEnvironmentVariable("DEATHS"), CultureInfo.InvariantCulture, out int many) ? many : 8;
         Item books = Books(game => game.GiveItem(Book, 1_000_000));
@@ -54,14 +57,14 @@ public sealed class KilledServerTests : IDisposable
             sold += confirmed;
 
             int left = Books(_ => { }).count;
-            // The last sale may have been done without an answer.
+            // The server may have saved the last sale without being able to confirm it.
             Assert.InRange(books.count - left, confirmed, confirmed + 1);
             books.count = left;
         }
         Assert.True(sold >= deaths, $"Only {sold} books were sold");
     }
 
-    /// <summary>Sells one book after another until the connection breaks, and counts what was confirmed.</summary>
+    /// <summary>Sells books one by one until the connection breaks, and returns the number of confirmed sales.</summary>
     private static int Sell(int books, int port, string key, Action begun)
     {
         using var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp) { ReceiveTimeout = 60_000 };
@@ -93,7 +96,7 @@ public sealed class KilledServerTests : IDisposable
         }
     }
 
-    /// <summary>What a server finds that starts after the death.</summary>
+    /// <summary>Starts another server with the same saved game, and returns the player's books.</summary>
     private Item Books(Action<GameSession> change)
     {
         using var server = new GameServer(SavePath);

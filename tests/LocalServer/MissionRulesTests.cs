@@ -14,7 +14,7 @@ public sealed class MissionRulesTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void What_a_day_asks_for_counts_once_and_its_chests_open_once_a_day()
+    public void Daily_missions_count_once_and_chests_can_be_opened_once_a_day()
     {
         Assert.Equal(0, Daily().score);
         _player.Edit(game => game.Report(PlayerEvent.CardsDrawn, amount: 1));
@@ -28,7 +28,7 @@ public sealed class MissionRulesTests : IDisposable
         Assert.Equal(RESULT.RESULT_SUCCESS, OpenChest(0));
         Assert.Equal(RESULT.MISSION_FAIL_REWARD_GET, OpenChest(0));
         Assert.Equal(RESULT.MISSION_FAIL_NO_FINISH, OpenChest(1));
-        // The points of all missions add up, here to more than the 20 of the second chest.
+        // The points of all missions add up. Now there are more than the 20 for the second chest.
         _player.Edit(game => game.Report(PlayerEvent.BuildingCompleted));
         Ask(new() { getVigorPoint = new() });
         Assert.Equal((25, RESULT.RESULT_SUCCESS), (Daily().score, OpenChest(1)));
@@ -45,7 +45,7 @@ public sealed class MissionRulesTests : IDisposable
     }
 
     [Fact]
-    public void Midnight_begins_anew_and_sends_what_was_left()
+    public void Daily_missions_restart_at_midnight_and_unopened_chests_are_sent_by_mail()
     {
         Daily();
         _player.Edit(game => game.Report(PlayerEvent.CardsDrawn));
@@ -61,7 +61,7 @@ public sealed class MissionRulesTests : IDisposable
     }
 
     [Fact]
-    public void What_is_built_counts_as_soon_as_its_time_is_over()
+    public void Building_completes_a_story_mission_as_soon_as_it_is_finished()
     {
         Ask(new() { getStoryMissions = new() });
         RESULT built = Ask(new() { setPlayerBuildingCreate = new() { baseId = 101, buildingId = (int)EMBuildingType.Farmland } })
@@ -74,7 +74,7 @@ public sealed class MissionRulesTests : IDisposable
     }
 
     [Fact]
-    public void Jobs_run_one_at_a_time_and_haste_has_its_price()
+    public void Alliance_jobs_run_one_at_a_time_and_can_be_finished_for_diamonds()
     {
         _player.Edit(game => game.Save.Alliance.Own = new Alliance());
         List<Missions> jobs = Ask(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.missionList;
@@ -91,7 +91,7 @@ public sealed class MissionRulesTests : IDisposable
         Assert.Equal(RESULT.MISSION_FAIL_REWARD_GET, Claim(jobs[0]));
         Assert.Equal(RESULT.RESULT_SUCCESS, Start(jobs[1]));
 
-        // New ones come for the others, not for the one that runs.
+        // New jobs replace all others except the running one.
         List<Missions> renewed = Ask(new() { refreshAllianceMission = new() }).refreshAllianceMissionReply!.missionList;
         Assert.Equal((jobs.Count, (int)MissionStatus.InProgress),
             (renewed.Count, renewed.Find(job => job.missionId == jobs[1].missionId)?.status));
@@ -107,7 +107,7 @@ public sealed class MissionRulesTests : IDisposable
             [.. Enumerable.Repeat(RESULT.RESULT_SUCCESS, 5), RESULT.MISSION_FAIL_REFRESH_NO_ENOUGH],
             Enumerable.Range(0, 6).Select(_ =>
                 Ask(new() { refreshAllianceMission = new() }).refreshAllianceMissionReply!.result));
-        // The highest VIP levels needn't wait for a job.
+        // At the highest VIP levels, jobs are finished instantly.
         Missions offered = Ask(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.missionList[0];
         Assert.Equal(RESULT.MISSION_FAIL_NO_FINISH, Claim(offered));
         _player.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 10_000_000));
@@ -118,7 +118,7 @@ public sealed class MissionRulesTests : IDisposable
     }
 
     [Fact]
-    public void A_great_deed_rewards_each_of_its_steps_and_is_then_over()
+    public void Deed_gives_a_reward_for_each_step()
     {
         GloryTaskSubListConfig[] steps = [.. new ConfigDataMgr().GloryTaskSubListConfigs.Value!.Values
             .Select(chain => chain.Values.ToArray()).First(chain => chain[0].Describe == "MissionCardsDrawn")];
@@ -136,7 +136,7 @@ public sealed class MissionRulesTests : IDisposable
     }
 
     [Fact]
-    public void A_chapter_of_the_saga_gives_its_reward_with_what_was_left_in_it()
+    public void Completed_chapter_also_gives_the_unclaimed_rewards_of_its_tasks()
     {
         var config = new ConfigDataMgr();
         Assert.Equal("", Turn());
@@ -157,7 +157,7 @@ public sealed class MissionRulesTests : IDisposable
     }
 
     [Fact]
-    public void Missions_see_how_far_the_player_is()
+    public void Missions_count_the_players_progress()
     {
         var config = new ConfigDataMgr();
         int[] dungeons = [.. config.NewSceneDungeonListConfigs.Value![CampaignRules.GetChapters(config).First().ChapterID]!.Keys];
@@ -172,7 +172,7 @@ public sealed class MissionRulesTests : IDisposable
             game.Save.Heroes[2].qualityLevel = 2;
             game.Report(PlayerEvent.ResourceCollected, (int)CURRENCY_TYPE.CURRENCY_TYPE_ORE, 30);
             for (int won = 0; won <= 1; won++) game.Report(PlayerEvent.ArenaFought, won);
-            // Who changes his alliance is still in one.
+            // Joining a different alliance doesn't count again.
             for (int i = 0; i < 2; i++) game.Report(
                 PlayerEvent.AllianceNews, (int)AllianceMessage.Founded, game.Save.User.userId);
             (MissionKind, int Which, int)[] known =
@@ -180,7 +180,7 @@ public sealed class MissionRulesTests : IDisposable
                 (MissionKind.NodesWon, 0, nodes), (MissionKind.Stars, 0, 2 * nodes), (MissionKind.ChaptersDone, 0, 1),
                 (MissionKind.ChaptersDone, 1, 1), (MissionKind.ChaptersDone, 2, 0), (MissionKind.Heroes, 0, 3),
                 (MissionKind.TeamSize, 0, 3), (MissionKind.TopHeroStar, 0, 4),
-                // He began anew with his second quality, and had to reach the top of the one before.
+                // The last promotion reset the level, but the hero had to reach the maximum level for it.
                 (MissionKind.TopHeroQuality, 0, 2), (MissionKind.TopHeroLevel, 0, config.GetHeroLevels(1, 1).MaxLevel),
                 (MissionKind.ArenaFought, 0, 2), (MissionKind.ArenaWon, 0, 1), (MissionKind.InAlliance, 0, 1),
                 (MissionKind.PlayerLevel, 0, 7), (MissionKind.BuildingLevel, 0, 5),
@@ -193,7 +193,7 @@ public sealed class MissionRulesTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_time_that_somebody_plays_counts()
+    public void Only_time_spent_in_the_game_counts_as_playing_time()
     {
         foreach (int minutes in (int[])[0, 1, 1, 60, 1, 600])
         {

@@ -12,7 +12,7 @@ public sealed class OccasionRulesTests : IDisposable
 
     public OccasionRulesTests()
     {
-        // In these weeks there is no festival.
+        // There are no festivals at this time of the year.
         DateTime today = TimeUtils.GetDateTimeBySeconds(_player.Get(game => game.Now));
         _player.Clock.Advance(new DateTime(today.Year + 1, 2, 1) - today);
         _player.Edit(game =>
@@ -25,7 +25,7 @@ public sealed class OccasionRulesTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void Others_write_when_something_happens_and_the_client_hears_of_it_at_once()
+    public void Mails_on_special_occasions_arrive_with_the_next_reply()
     {
         Assert.Null(Poll());
         Assert.Empty(_player.Send(new() { getMailList = new() }).getMailListReply!.mailList);
@@ -49,7 +49,7 @@ public sealed class OccasionRulesTests : IDisposable
     }
 
     [Fact]
-    public void A_festival_brings_one_letter_a_year_with_its_gift()
+    public void Festival_mail_arrives_once_a_year_with_a_gift()
     {
         const string festival = "festival-midsummer";
         string gift = new ConfigDataMgr().MailListConfigs.Value!.Values.First(row => row.Title == "letter-" + festival).ItemList;
@@ -71,7 +71,7 @@ public sealed class OccasionRulesTests : IDisposable
     }
 
     [Fact]
-    public void What_was_earned_and_left_comes_by_letter()
+    public void Unclaimed_rewards_are_sent_by_mail()
     {
         JoinAlliance();
         _player.Edit(game =>
@@ -83,7 +83,7 @@ public sealed class OccasionRulesTests : IDisposable
             };
         });
         _player.Send(new() { setAllianceQuit = new() });
-        // Of two tasks that are done one was claimed.
+        // The player has completed two tasks, but claimed only one.
         _player.Edit(game =>
         {
             game.Save.FirstDaysTaken.Add(11);
@@ -100,7 +100,7 @@ public sealed class OccasionRulesTests : IDisposable
     }
 
     [Fact]
-    public void A_letter_that_has_ended_only_for_a_wrong_clock_comes_again_with_what_it_brings()
+    public void Mail_that_expired_because_of_a_wrong_clock_comes_back()
     {
         _player.Edit(game => game.SendMail("challenge-prize", [new IntInt(1, 7)]));
         foreach ((int days, int there) in new[] { (0, 1), (72, 0), (-72, 1) })

@@ -4,8 +4,8 @@ using VelkGame.LocalServer;
 namespace VelkGame.Tests;
 
 /// <summary>
-/// Players as earlier versions of the game saved them: each goes on in this one. A version that changes the form of the save adds
-/// a file, and keeps the others as they are.
+/// Players that earlier versions of the game have saved. When the format of saved games changes, add a file and keep the others
+/// as they are.
 /// </summary>
 [Collection("Game")]
 public sealed class OldSavesTests : IDisposable
@@ -18,7 +18,7 @@ public sealed class OldSavesTests : IDisposable
 
     [Theory]
     [InlineData("version-1.json")]
-    public void A_late_player_goes_on_and_has_lost_nothing(string save)
+    public void Old_saved_game_loads_without_losing_data(string save)
     {
         byte[] old = Saved(save);
         File.WriteAllBytes(SavePath, old);
@@ -33,7 +33,7 @@ public sealed class OldSavesTests : IDisposable
     }
 
     [Fact]
-    public void A_strange_part_of_a_save_shuts_nobody_out()
+    public void Saved_game_with_an_invalid_value_can_still_be_played()
     {
         JsonNode player = JsonNode.Parse(Saved("version-1.json"))!;
         player["Arena"]!["BestCups"] = -5;
@@ -45,7 +45,7 @@ public sealed class OldSavesTests : IDisposable
     private static byte[] Saved(string name) =>
         File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "LocalServer", "saves", name));
 
-    /// <summary>The places whose values aren't there any more.</summary>
+    /// <summary>Returns the paths of all values that are missing or different in the new version.</summary>
     private static IEnumerable<string> Lost(JsonNode? old, JsonNode? today, string place) => old switch
     {
         JsonObject parts => parts.SelectMany(part => Lost(part.Value, (today as JsonObject)?[part.Key], $"{place}/{part.Key}")),

@@ -7,7 +7,7 @@ namespace VelkGame.Tests;
 public class RuleBookTests
 {
     [Fact]
-    public void Every_request_of_the_game_has_a_rule()
+    public void Every_request_of_the_client_has_a_handler()
     {
         RuleBook rules = RuleBook.CreateWithAllDomains();
         string[] requests = [.. Requests()];
@@ -15,7 +15,7 @@ public class RuleBookTests
         Assert.DoesNotContain(requests, name => !rules.Handles(typeof(Client.ClientMessage).GetProperty(name)!.PropertyType));
     }
 
-    /// <summary>What the game's code puts into the envelope of a request, besides what comes with each.</summary>
+    /// <summary>Returns the requests that the client's code sends, except for the data that accompanies all of them.</summary>
     private static IEnumerable<string> Requests()
     {
         using ModuleDefinition game = ModuleDefinition.ReadModule(typeof(PlayerContext).Assembly.Location);

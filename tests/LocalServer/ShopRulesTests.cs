@@ -22,7 +22,7 @@ public sealed class ShopRulesTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void A_shelf_keeps_its_goods_until_the_day_ends_or_the_player_pays()
+    public void Offers_stay_until_the_end_of_the_day_or_until_the_player_pays_for_new_ones()
     {
         ShopItemList tickets = Shelf(Arena).ShopItemList[3];
         Assert.Equal(SHOP_FAIL_BUYITEM_NUM, Buy(Arena, tickets, tickets.maxBuyNum + 1));
@@ -44,7 +44,7 @@ public sealed class ShopRulesTests : IDisposable
     }
 
     [Fact]
-    public void Everything_on_the_shelves_comes_for_the_price_that_stands_there()
+    public void Every_offer_costs_the_price_that_is_shown()
     {
         _player.Edit(game =>
         {
@@ -55,7 +55,7 @@ public sealed class ShopRulesTests : IDisposable
         foreach (int tab in new ConfigDataMgr().ShopInfoConfigs.Value!.Keys)
             foreach (ShopItemList offer in Shelf(tab).ShopItemList)
             {
-                // The tag says by how much it is cheaper.
+                // The tag shows the discount.
                 Assert.Equal((long)CityUtil.GetFirstIntInt(offer.cost).m_Value * offer.off / 10000, offer.PayNum);
                 Assert.Equal(
                     (tab, ServerGame.FormatItems([new(offer.PayId, -offer.PayNum), new(offer.itemId, offer.itemNum)])),
@@ -65,7 +65,7 @@ public sealed class ShopRulesTests : IDisposable
     }
 
     [Fact]
-    public void A_pool_counts_down_to_something_great()
+    public void Every_tenth_draw_gives_a_special_card()
     {
         var config = new ConfigDataMgr();
         LuckyDrawConfig pool = config.LuckyDrawConfigs.Value![LuckyPool.Soldiers]!.Values.First();
@@ -81,7 +81,7 @@ public sealed class ShopRulesTests : IDisposable
     }
 
     [Fact]
-    public void The_first_hero_drawn_is_somebody_new() => _player.Edit(game =>
+    public void First_hero_drawn_is_always_a_new_one() => _player.Edit(game =>
     {
         LuckyDrawConfig pool = game.Config.LuckyDrawConfigs.Value![LuckyPool.Heroes]!.Values.First();
         int[] heroes = [.. game.Config.RoleListConfigs.Value!.Values
@@ -91,7 +91,7 @@ public sealed class ShopRulesTests : IDisposable
     });
 
     [Fact]
-    public void The_weeks_pool_changes_when_it_said()
+    public void Weekly_pool_changes_when_its_countdown_ends()
     {
         Common.LuckyDraw first = Pool();
         _player.Clock.Advance(TimeSpan.FromSeconds(first.specialCardCd - 1));
@@ -104,7 +104,7 @@ public sealed class ShopRulesTests : IDisposable
     }
 
     [Fact]
-    public void What_leads_to_the_shop_stands_there_each_day()
+    public void Items_that_link_to_the_shop_are_always_for_sale()
     {
         var config = new ConfigDataMgr();
         int[] wanted = [.. Enum.GetValues<EMPanelPropItemType>().SelectMany(panel => config.GetItemListByType((int)panel))
@@ -114,7 +114,7 @@ public sealed class ShopRulesTests : IDisposable
     }
 
     [Fact]
-    public void A_clock_that_once_stood_ahead_locks_neither_shelves_nor_free_draws()
+    public void Shop_and_free_draws_work_after_a_fast_clock_is_corrected()
     {
         _player.Clock.Advance(TimeSpan.FromDays(400));
         Shelf(Arena);
@@ -122,7 +122,7 @@ public sealed class ShopRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromDays(-400));
         Assert.InRange(Shelf(Arena).refreshTime - _player.Clock.Now, 1, GameSession.SecondsPerDay);
         Assert.Equal([RESULT_SUCCESS, RESULT_FAIL_TIMES], [Draw(), Draw()]);
-        // The next one is free after two days.
+        // The next draw is free after two days.
         _player.Clock.Advance(TimeSpan.FromDays(2) - TimeSpan.FromSeconds(1));
         Assert.Equal(RESULT_FAIL_TIMES, Draw());
         _player.Clock.Advance(TimeSpan.FromSeconds(1));
@@ -135,11 +135,11 @@ public sealed class ShopRulesTests : IDisposable
     }
 
     [Fact]
-    public void Offers_for_others_stay_locked()
+    public void Locked_or_unaffordable_offers_cannot_be_bought()
     {
         Assert.Equal(VIP_FAIL_LEVEL_NO_ENOUGH, Buy(Vip, Shelf(Vip).ShopItemList[0], 1));
         Assert.Equal(SHOP_FAIL_BUYITEM_PVPLEVEL, Buy(Arena, Shelf(Arena).ShopItemList.First(offer => offer.pvpLevel > 1), 1));
-        // What lies here changes from player to player, and some of it is cheap.
+        // This offer is random and may be cheap, so leave almost no money.
         _player.Edit(game => game.Pay([new IntInt((int)CURRENCY_TYPE_PVP_MONEY, 999)]));
         ShopItemList dear = Shelf(Arena).ShopItemList[5];
         Assert.Equal(SHOP_FAIL_BUYITEM_PAY, Buy(Arena, dear, 2));
@@ -151,7 +151,7 @@ public sealed class ShopRulesTests : IDisposable
     [InlineData(1, 3, 4, VIP_FAIL_LEVEL_NO_ENOUGH)]
     [InlineData(2, 2, 4, SHOP_FAIL_BUYITEM_PVPLEVEL)]
     [InlineData(2, 3, 3, SHOP_FAIL_BUYITEM_BUILDING)]
-    public void An_offer_opens_to_who_has_just_what_it_asks_for(int vip, int league, int hall, RESULT expected)
+    public void Offer_requires_a_vip_level_an_arena_grade_and_a_building(int vip, int league, int hall, RESULT expected)
     {
         var offer = new ShopItemList { vipLevel = 2, pvpLevel = 3, building = $"{(int)EMBuildingType.AllianceHall};4" };
         Assert.Equal(
@@ -160,7 +160,7 @@ public sealed class ShopRulesTests : IDisposable
     }
 
     [Fact]
-    public void Days_in_a_row_bring_more_and_more_points()
+    public void Logging_in_on_consecutive_days_gives_more_and_more_vip_points()
     {
         Assert.Equal((1, 60), Visit());
         Assert.Equal((1, 60), Visit());
@@ -176,7 +176,7 @@ public sealed class ShopRulesTests : IDisposable
     }
 
     [Fact]
-    public void Each_vip_level_has_a_chest_for_every_day_and_one_for_sale()
+    public void Each_vip_level_has_a_daily_chest_and_one_for_sale()
     {
         _player.Send(new() { setVipInfo = new() });
         Assert.Equal(VIP_FAIL_LEVEL_NO_ENOUGH, Daily(1));
@@ -194,7 +194,7 @@ public sealed class ShopRulesTests : IDisposable
         _player.Send(new() { setVipInfo = new() });
         Assert.Equal([RESULT_SUCCESS, VIP_FAIL_GIFT], [Daily(1), Premium(1)]);
 
-        // The next morning only the chest of the level that he has then is open.
+        // On the next day, only the chest of the new level is available.
         _player.Edit(game => game.Give(CURRENCY_TYPE_VIP_EXP, 500));
         _player.Clock.Advance(TimeSpan.FromDays(1));
         _player.Send(new() { setVipInfo = new() });

@@ -11,7 +11,7 @@ public sealed class TeamRulesTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void A_new_players_heroes_stand_in_his_team_each_with_a_soldier_of_his_element() => _player.Edit(game =>
+    public void New_players_have_a_team_of_heroes_with_matching_soldiers() => _player.Edit(game =>
     {
         FormationData team = FormationData.Create(game.Save.Teams[0]);
         Assert.Equal([.. game.Save.Heroes.Select(hero => hero.heroId), 0, 0], team.heroList);
@@ -22,7 +22,7 @@ public sealed class TeamRulesTests : IDisposable
     });
 
     [Fact]
-    public void Saved_teams_come_back_and_impossible_ones_are_refused()
+    public void Valid_teams_are_saved_and_invalid_ones_are_refused()
     {
         List<Hero> held = _player.Send(new ClientMessage { getHeroList = new() }).getHeroListReply!.hero;
         int[] heroes = [.. held.Select(hero => hero.heroId)];

@@ -13,7 +13,7 @@ public sealed class WorldTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void The_same_people_are_there_after_a_restart_and_have_grown_after_a_month()
+    public void Other_players_stay_the_same_after_a_restart_and_grow_stronger_over_time()
     {
         string[] before = Describe(out int power);
         _player.Restart();
@@ -40,7 +40,7 @@ public sealed class WorldTests : IDisposable
     [Theory]
     [InlineData(-400)]
     [InlineData(4000)]
-    public void Who_began_with_a_wrong_date_finds_others_like_him_when_it_is_right(int days)
+    public void Other_players_match_the_player_again_after_a_wrong_date_is_corrected(int days)
     {
         int before = Ask();
         _player.Clock.Advance(TimeSpan.FromDays(days));
@@ -54,7 +54,7 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_loses_levels_and_who_is_known_by_name_keeps_pace_with_the_player()
+    public void Other_players_never_lose_levels_and_named_characters_keep_pace_with_the_player()
     {
         Dictionary<int, int> levels = [];
         for (int visit = 0; visit < 40; visit++)
@@ -76,14 +76,14 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
-    public void The_players_power_is_that_of_his_strongest_heroes() => _player.Edit(game =>
+    public void Players_power_is_that_of_the_strongest_heroes() => _player.Edit(game =>
     {
         foreach (int role in (int[])[2004, 2005, 2006, 2007, 2008]) game.GiveHero(role);
         game.Save.Heroes[^1].qualityLevel = 3;
         int power = game.Power;
         game.Save.Heroes.Reverse();
         Assert.Equal(power, game.Power);
-        // Bonds and research strengthen them.
+        // Bonds and research increase the power.
         var stranger = new HeroOwner(game.Config);
         Assert.True(power > game.Save.Heroes.Select(hero => new HeroDevelopData(hero, stranger).m_Power)
             .OrderDescending().Take(5).Sum());
@@ -93,7 +93,7 @@ public sealed class WorldTests : IDisposable
     });
 
     [Fact]
-    public void For_whoever_grows_somebody_is_a_little_stronger()
+    public void There_are_always_slightly_stronger_opponents()
     {
         foreach ((int days, int power, int level, int cups, int soldiers) in new[]
         {
@@ -106,7 +106,7 @@ public sealed class WorldTests : IDisposable
                 Assert.Contains(
                     game.World.GetPlayersNearPower(power * 11 / 10).Take(20),
                     near => near.Power > power && near.Power < 1.2 * power);
-                // They have come as far as he has in all else.
+                // Players of the same power have made similar progress in everything else.
                 SimulatedPlayer[] equals = [.. game.World.GetPlayersNearPower(power).Take(20)];
                 Assert.InRange(equals.Average(near => near.Level), 0.8 * level - 1, 1.2 * level + 1);
                 Assert.InRange(equals.Average(near => near.Cups), 0.7 * cups, 1.3 * cups + 20);
@@ -118,7 +118,7 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
-    public void Everybody_has_a_name_of_his_own_and_a_team_that_can_fight()
+    public void Other_players_have_unique_names_and_valid_teams()
     {
         _player.Clock.Advance(TimeSpan.FromDays(40));
         _player.Edit(game =>
@@ -131,7 +131,7 @@ public sealed class WorldTests : IDisposable
                 FormationData team = FormationData.Create(neighbour.Team);
                 Assert.Equal(5, neighbour.Heroes.DistinctBy(hero => hero.mHeroId).Count());
                 Assert.Equal(neighbour.Heroes.Select(hero => hero.heroId), team.heroList);
-                // Who can take blows stands in front.
+                // Guardians are in front.
                 bool[] guards = [.. neighbour.Heroes.Select(hero =>
                     game.Config.GetRoleListConfig4ID(hero.mHeroId)!.profession == 2)];
                 Assert.Equal(guards.OrderDescending(), guards);
@@ -143,7 +143,7 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
-    public void Ranks_follow_the_cups_and_alliances_their_members() => _player.Edit(game =>
+    public void Players_are_ranked_by_cups_and_grouped_into_alliances() => _player.Edit(game =>
     {
         World world = game.World;
         SimulatedPlayer tenth = world.Players[9];
@@ -158,14 +158,14 @@ public sealed class WorldTests : IDisposable
         Alliance open = ravens.ToMessage("en");
         Assert.Equal((ALLIANCE_JOIN_TYPE.PUBLIC_JOIN, 1, 1), (open.joinType, open.joinCup, open.joinLevel));
 
-        // Who loses again and again ends without cups, not with a debt.
+        // Players who lose again and again end up with no cups, not with a negative number.
         game.Save.World.AddCups(tenth.Id, -2 * tenth.Cups);
         game.Save.World.Changes++;
         Assert.Equal(0, game.World.Find(tenth.Id)!.Cups);
     });
 
     [Fact]
-    public void An_alliance_asks_for_no_more_than_most_of_its_members_have()
+    public void Most_members_meet_the_conditions_for_joining_their_alliance()
     {
         _player.Clock.Advance(TimeSpan.FromDays(60));
         _player.Edit(game => Assert.All(game.World.Alliances, alliance =>
@@ -179,7 +179,7 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
-    public void Everybody_is_the_same_wherever_he_is_met()
+    public void Player_has_the_same_data_on_all_screens()
     {
         _player.Clock.Advance(TimeSpan.FromDays(30));
         _player.Edit(game =>

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>The gift for the first diamonds that a player spends.</summary>
+/// <summary>Reward for spending diamonds for the first time.</summary>
 internal static class FirstGiftRules
 {
     private const int NothingSpent = -1, Claimable = 0, Claimed = 1;

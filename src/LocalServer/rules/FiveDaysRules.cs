@@ -6,30 +6,30 @@ namespace VelkGame.LocalServer;
 
 public sealed partial class PlayerSave
 {
-    /// <summary>When the player's first days began.</summary>
+    /// <summary>Time at which the event began for this player.</summary>
     public int FirstDay { get; set; }
 
-    /// <summary>The tasks and offers that were taken, and whether the last reward was.</summary>
+    /// <summary>IDs of the claimed tasks and bought offers.</summary>
     public HashSet<int> FirstDaysTaken { get; set; } = [];
     public bool HasFirstPrize { get; set; }
 
-    /// <summary>The first days are over, and what was left of them was sent.</summary>
+    /// <summary>Whether the event is over and all unclaimed rewards have been sent.</summary>
     public bool AreFirstDaysOver { get; set; }
 
-    /// <summary>How many tasks wait for the player to claim them, as far as he was told.</summary>
+    /// <summary>Number of claimable tasks when the client was last informed.</summary>
     public int FirstDaysReady { get; set; }
 
-    /// <summary>How long the player has played, and when somebody last looked.</summary>
+    /// <summary>Total playing time, in seconds.</summary>
     public int SecondsPlayed { get; set; }
     public int LastSeen { get; set; }
 }
 
-/// <summary>Five days of gifts, tasks and offers for a new player, and a prize that the score decides.</summary>
+/// <summary>The Five Days event for new players: gifts, tasks and offers, and a final prize that depends on the score.</summary>
 internal static class FiveDaysRules
 {
     private const int Group = 1, GiftContentId = 1, ClaimedStatus = 4;
 
-    /// <summary>Whoever asks for nothing longer than this has gone away.</summary>
+    /// <summary>Longest time between two updates that still counts as playing time, in seconds.</summary>
     private const int MaxIdleSeconds = 120;
 
     public static void Register(RuleBook rules)
@@ -40,7 +40,7 @@ internal static class FiveDaysRules
             int away = game.Now - game.Save.LastSeen;
             if (away is > 0 and <= MaxIdleSeconds) game.Save.SecondsPlayed += away;
             game.Save.LastSeen = game.Now;
-            // A computer's clock may have been set back since they began.
+            // The start may be in the future if the computer's clock was set back.
             game.Save.FirstDay = Math.Min(game.Save.FirstDay, game.Now);
             SendRewardsAtEnd(game);
         });
@@ -51,7 +51,7 @@ internal static class FiveDaysRules
         rules.On<GetNewbieActivityReward, GetNewbieActivityRewardReply>((game, _) => new() { result = ClaimPrize(game) });
     }
 
-    /// <summary>Tells when another task is done or has opened.</summary>
+    /// <summary>Adds the event's data to the reply if new tasks can be claimed.</summary>
     private static void PushCompletedTasks(GameSession game)
     {
         int ready = game.Config.NewbieActivityContentTaskConfigs.Value!.Values
@@ -118,7 +118,7 @@ internal static class FiveDaysRules
         return RESULT.RESULT_SUCCESS;
     }
 
-    /// <summary>What was earned and left comes by letter when the days are over. All of it counts for the prize.</summary>
+    /// <summary>Sends unclaimed rewards by mail when the event is over. Their tasks still count toward the prize.</summary>
     private static void SendRewardsAtEnd(GameSession game)
     {
         if (game.Save.AreFirstDaysOver || !IsOver(game)) return;
@@ -138,7 +138,7 @@ internal static class FiveDaysRules
 
     private static NewbieActivityConfig GetSchedule(GameSession game) => game.Config.NewbieActivityConfigs.Value![1]!;
 
-    /// <summary>The numbers of tasks and offers begin with their day.</summary>
+    /// <summary>Returns the day of a task or an offer, which its ID begins with.</summary>
     private static int GetDay(int id) => id / 10;
 
     private static bool IsDayUnlocked(GameSession game, int day) =>

@@ -2,17 +2,17 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>The frames for a portrait. Some are free; others are earned in the arena and by the VIP level, and kept.</summary>
+/// <summary>Portrait frames. Some are free, and others are unlocked permanently by an arena grade or a VIP level.</summary>
 internal static class FrameRules
 {
     public static void Register(RuleBook rules)
     {
-        // Before a request too, so that a login already tells of them.
+        // Run this before requests, too, so that the reply to a login includes new frames.
         rules.OnTimePassed(UnlockFrames);
         rules.AfterRequests(UnlockFrames);
     }
 
-    /// <summary>Hands over what the player has earned by now.</summary>
+    /// <summary>Unlocks the frames that the player has earned.</summary>
     private static void UnlockFrames(GameSession game)
     {
         List<avatarFrameUnlockList> owned = game.Save.User.avatarFrameUnlockList;

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>The draugs of heroes: feeding them and calling others.</summary>
+/// <summary>Draugs of heroes: leveling them up and drawing new ones.</summary>
 internal static class HeroDraugRules
 {
     public const string DailyDrawsKey = "draugs";
@@ -18,8 +18,8 @@ internal static class HeroDraugRules
     }
 
     /// <summary>
-    /// Gives a hero another's draugs as far as its quality opens their slots. Each slot keeps its own level; the player gets back
-    /// what the giver's cost.
+    /// Moves a hero's draugs to another hero, if the receiver's quality unlocks their slots. The receiver's slots keep their
+    /// levels, and the player gets a refund for the giver's.
     /// </summary>
     public static void TransferDraugs(GameSession game, Hero giver, Hero receiver)
     {
@@ -37,7 +37,7 @@ internal static class HeroDraugRules
         foreach (Draug own in giver.draugList) (own.level, own.exp) = (1, 0);
     }
 
-    /// <summary>Gives back the coins and essences for some experience, in as few pieces as can be.</summary>
+    /// <summary>Refunds the coins and essences for some experience, with as few essences as possible.</summary>
     private static void Refund(GameSession game, int exp)
     {
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, game.Config.DraugLevels.GetPrice(0, exp));
@@ -52,7 +52,7 @@ internal static class HeroDraugRules
     private static List<IntIntIntInt> GetSlots(ConfigDataMgr config, Hero hero) =>
         CityUtil.GetIntIntIntInt(config.GetRoleListConfig4ID(hero.mHeroId)?.DraugID);
 
-    /// <summary>The slot has a draug of its own, which stays.</summary>
+    /// <summary>Whether the slot always contains the hero's own draug.</summary>
     private static bool HasOwnDraug(IntIntIntInt slot) => slot.m_Key2 != 0;
 
     private static SetHeroDraugUpReply LevelUp(GameSession game, SetHeroDraugUp request)
@@ -109,7 +109,7 @@ internal static class HeroDraugRules
             || game.FindHero(offer.HeroId) is not { } hero)
             return RESULT.FAIL_DRAUG_EMPTY;
         game.UpdateTopPower();
-        // Since the new one answered, the old draug may have been fed, or passed on to another hero.
+        // The old draug may have been leveled up or moved to another hero since the new one was drawn.
         Draug? old = GetDraug(game, hero, offer.Draug.grid);
         (offer.Draug.level, offer.Draug.exp) = (old?.level ?? 1, old?.exp ?? 0);
         if (old != null) hero.draugList.Remove(old);
@@ -118,7 +118,9 @@ internal static class HeroDraugRules
         return RESULT.RESULT_SUCCESS;
     }
 
-    /// <summary>The draug in a slot. A hero's own draug gets its record when it is first needed.</summary>
+    /// <summary>
+    /// Returns the draug in a slot, or null if it's empty. The hero's own draug is created when it's first needed.
+    /// </summary>
     private static Draug? GetDraug(GameSession game, Hero hero, int grid)
     {
         Draug? draug = hero.draugList.Find(held => held.grid == grid);

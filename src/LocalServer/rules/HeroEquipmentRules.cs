@@ -4,10 +4,10 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>What heroes wear, and how it is made.</summary>
+/// <summary>Crafting equipment and putting it on heroes.</summary>
 internal static class HeroEquipmentRules
 {
-    /// <summary>More of one item than anybody makes at once.</summary>
+    /// <summary>Maximum number of copies that can be crafted at once.</summary>
     private const int MaxCraftCount = 99;
 
     public static void Register(RuleBook rules)
@@ -16,7 +16,7 @@ internal static class HeroEquipmentRules
         rules.On<SetHeroEquipMerge, SetHeroEquipMergeReply>((game, request) => new() { result = Craft(game, request) });
     }
 
-    /// <summary>The items that a hero still lacks for its next quality.</summary>
+    /// <summary>Returns the equipment that a hero still needs for the next promotion.</summary>
     public static List<int> GetMissingItems(ConfigDataMgr config, Hero hero) =>
         [.. GetRequiredItems(config, hero).Where((_, i) => !hero.equipList.Exists(worn => worn.orderId == i + 1))];
 
@@ -37,8 +37,8 @@ internal static class HeroEquipmentRules
     }
 
     /// <summary>
-    /// Makes as many of an item as the named ingredients are for: those of its recipe, or, if some of these aren't held,
-    /// what they in turn are made of.
+    /// Crafts equipment. The request only lists the ingredients, so the number of copies is derived from them. Ingredients that
+    /// the player doesn't have are replaced by what they are crafted from.
     /// </summary>
     private static RESULT Craft(GameSession game, SetHeroEquipMerge request)
     {

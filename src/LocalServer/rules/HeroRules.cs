@@ -5,8 +5,8 @@ using Server;
 namespace VelkGame.LocalServer;
 
 /// <summary>
-/// Levels, qualities and stars of heroes, and the way to new ones. The client applies what it asked for when the reply says yes,
-/// so a changed hero is not pushed.
+/// Levels, qualities and stars of heroes, and ways to get new heroes. Changed heroes aren't added to the reply, because the
+/// client updates them itself if the request succeeds.
 /// </summary>
 internal static class HeroRules
 {
@@ -32,7 +32,8 @@ internal static class HeroRules
     }
 
     /// <summary>
-    /// The heroes of the lowest rating: three in the first team, each with a soldier, and fragments for the others.
+    /// Gives new players the heroes with the lowest rating: three for the first team, each with a soldier, and fragments of the
+    /// others.
     /// </summary>
     private static void GiveFirstHeroes(GameSession game)
     {
@@ -58,7 +59,9 @@ internal static class HeroRules
         game.Save.Teams[0] = team.Team;
     }
 
-    /// <summary>All heroes of the ratings that come by then. The first ones are the strongest, and the first team.</summary>
+    /// <summary>
+    /// Gives the player all heroes that are typical at that time. The first ones are the strongest and form the first team.
+    /// </summary>
     private static void SimulateProgress(GameSession game, int days)
     {
         const double most = 1.2, less = 0.05;
@@ -154,8 +157,8 @@ internal static class HeroRules
     }
 
     /// <summary>
-    /// The receiver takes over quality, level and the draugs whose slots that quality opens; the giver starts again. What both
-    /// wear goes back to the bag. A card pays if there is one, else diamonds do.
+    /// Transfers a hero's quality, level and draugs to another hero, and resets the first one. The equipment of both returns to
+    /// the bag. This costs an inheritance card, or diamonds if the player has none.
     /// </summary>
     private static SetHeroExtendReply Inherit(GameSession game, Client.SetHeroExtend request)
     {

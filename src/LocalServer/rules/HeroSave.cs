@@ -7,20 +7,22 @@ public sealed partial class PlayerSave
     public List<Hero> Heroes { get; set; } = [];
     public List<Warrior> Soldiers { get; set; } = [];
 
-    /// <summary>The draug that was drawn last and waits to be kept, with the hero that it is for.</summary>
+    /// <summary>The last draug that was drawn, until the player keeps it.</summary>
     public DraugOffer? OfferedDraug { get; set; }
 }
 
 public sealed record DraugOffer(int HeroId, Draug Draug);
 
-// Heroes and soldiers that come to the player.
+// The player's heroes and soldiers.
 public sealed partial class GameSession
 {
     public Hero? FindHero(int heroId) => Save.Heroes.Find(hero => hero.heroId == heroId);
 
     public bool HasHero(int roleId) => Save.Heroes.Exists(hero => hero.mHeroId == roleId);
 
-    /// <summary>Gives a hero at the start of its growth. A second one of a kind becomes fragments.</summary>
+    /// <summary>
+    /// Gives the player a new hero and returns it. If the player already has the hero, they get fragments, and this returns null.
+    /// </summary>
     public Hero? GiveHero(int roleId)
     {
         if (Config.GetRoleListConfig4ID(roleId) is not { } role) return null;
@@ -48,7 +50,7 @@ public sealed partial class GameSession
         }
     }
 
-    /// <summary>Whether someone stands in one of the teams.</summary>
+    /// <summary>Whether a hero or soldier is in one of the teams.</summary>
     public bool IsInTeam(int uid) =>
         Save.Teams.Select(FormationData.Create).Any(team => team.heroIsToTeam(uid) || team.soldierIsToTeam(uid));
 }

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Skills of heroes and the points that raise them.</summary>
+/// <summary>Skills of heroes, and the skill points for upgrading them.</summary>
 internal static class HeroSkillRules
 {
     private const string DailyPurchasesKey = "skill points";

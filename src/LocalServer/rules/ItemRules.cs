@@ -51,7 +51,7 @@ internal static class ItemRules
         return configId == 0 ? null : game.Config.GetItemListConfig(configId);
     }
 
-    /// <summary>What one piece turns into.</summary>
+    /// <summary>Returns what the player gets for using one item. It can be random.</summary>
     private static List<IntInt> RollContent(GameSession game, ItemListConfig item)
     {
         switch (item.Type)

@@ -2,10 +2,14 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Turns items into experience, and experience into levels.</summary>
+/// <summary>Experience and levels of heroes, soldiers and draugs.</summary>
 internal static class Leveling
 {
-    /// <summary>Takes the items that a request names by their stacks, and adds up what they are worth.</summary>
+    /// <summary>
+    /// Removes items from the bag and adds up the experience that they give. If this returns false, refuse the request, because
+    /// some items may be gone. The refusal restores them.
+    /// </summary>
+    /// <param name="worth">Returns the experience for one item.</param>
     public static bool TryConsumeItems(GameSession game, List<Item> items, Func<ItemListConfig, int> worth, out int exp)
     {
         long sum = 0;
@@ -22,9 +26,10 @@ internal static class Leveling
     }
 
     /// <summary>
-    /// The level and the experience within it after a gain, for which the player pays in coins; null if there are too few.
+    /// Pays the coins for gaining experience. Returns the new level and the experience within it, or null if the player doesn't
+    /// have enough coins.
     /// </summary>
-    /// <param name="top">A lower level that is the top for now.</param>
+    /// <param name="top">Maximum level, if it's currently lower than that of the curve.</param>
     public static (int Level, int Exp)? PayForExp(GameSession game, ExpCurve levels, int level, int exp, int gain, int? top = null)
     {
         int before = levels.GetStartExp(level) + exp;

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Who the player is, and what a login answers.</summary>
+/// <summary>Creates the player's profile, and sends it at each login.</summary>
 internal static class LoginRules
 {
     public static void Register(RuleBook rules)
@@ -26,7 +26,7 @@ internal static class LoginRules
         foreach (CURRENCY_TYPE type in game.Save.Currencies.Keys.ToArray())
         {
             user.currencyManager.currency.Add(new Currency { type = type, num = game.Amount(type) });
-            // The client reads the user only once, and news may have been lost with the connection before this one.
+            // The client only reads the profile once, and updates may have been lost with the previous connection.
             game.PushCurrency(type);
         }
         return new LoginReply { result = RESULT.RESULT_SUCCESS, user = user };

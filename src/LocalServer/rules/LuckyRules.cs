@@ -9,16 +9,16 @@ public sealed partial class PlayerSave
     public Dictionary<int, PoolState> Pools { get; set; } = [];
 }
 
-/// <summary>How it stands with a pool of the lucky draw.</summary>
+/// <summary>State of a lucky draw pool.</summary>
 public sealed class PoolState
 {
-    /// <summary>When the next draw is free.</summary>
+    /// <summary>Time of the next free draw.</summary>
     public int FreeAt { get; set; }
 
     public int Draws { get; set; }
 
     /// <summary>
-    /// Draws the next card. The first hero is always one that the player doesn't have, because a tutorial leads there.
+    /// Picks the next card at random. The first hero is always a new one, because the draw is part of the tutorial.
     /// </summary>
     public IntInt DrawCard(GameSession game, LuckyDrawConfig pool)
     {
@@ -69,7 +69,7 @@ internal static class LuckyRules
         return reply;
     }
 
-    /// <summary>A hero whom the player has already comes as fragments.</summary>
+    /// <summary>Gives the player a card. Heroes that the player already has become fragments.</summary>
     private static LuckyItem GiveCard(GameSession game, IntInt drawn)
     {
         if (game.Config.RoleListConfigs.Value?[drawn.m_Key] is not { } role || !game.HasHero(drawn.m_Key))
@@ -82,7 +82,7 @@ internal static class LuckyRules
         return new() { configId = role.FragmentID, count = fragments, isHero = IS_HERO.THIS_HERO };
     }
 
-    /// <summary>The heroes whom this week's pool brings nearer, the best two of them.</summary>
+    /// <summary>Returns the two best heroes of this week's pool.</summary>
     private static GetServiceConfReply GetWeeklyHeroes(GameSession game, GetServiceConf request)
     {
         const int most = 2;
@@ -104,12 +104,13 @@ internal static class LuckyRules
             - (game.Now + GameSession.TimeZone) % GameSession.SecondsPerDay,
     };
 
-    /// <summary>The row of a pool that counts now: some change every week.</summary>
+    /// <summary>Returns the current table row of a pool. Some pools change every week.</summary>
     private static LuckyDrawConfig? GetCurrentConfig(GameSession game, int type) =>
         game.Config.LuckyDrawConfigs.Value?[type] is { } rows ? rows.Values.ElementAt(game.Today / DaysPerWeek % rows.Count) : null;
 
     /// <summary>
-    /// Seconds until the next free draw. More than its time is of a computer's clock that was set back since then.
+    /// Returns the seconds until the next free draw. If it's further away than the cooldown, the computer's clock was set back,
+    /// so the draw is free.
     /// </summary>
     private static int GetSecondsToFreeDraw(GameSession game, LuckyDrawConfig row) =>
         GetState(game, row.Type).FreeAt - game.Now is > 0 and var rest && rest <= row.FreeCD ? rest : 0;

@@ -6,21 +6,23 @@ namespace VelkGame.LocalServer;
 
 public sealed partial class GameSession
 {
-    /// <summary>The last letter that the client knows; null until it asks for them.</summary>
+    /// <summary>ID of the last mail that the client knows; null until it requests the list.</summary>
     internal int? LastSentMailId { get; set; }
 }
 
-/// <summary>The player's letters: what he does with them, and how he hears of new ones.</summary>
+/// <summary>Lists the player's mails, and lets the player read, claim and delete them.</summary>
 internal static class MailRules
 {
-    /// <summary>So long a letter with something in it is kept when it has ended: a computer's clock may stand ahead.</summary>
+    /// <summary>
+    /// Seconds for which an expired mail is kept if its items weren't claimed, in case the computer's clock was wrong.
+    /// </summary>
     private const int UnclaimedGracePeriod = 180 * GameSession.SecondsPerDay;
 
     public static void Register(RuleBook rules)
     {
         rules.AfterRequests(game =>
         {
-            // Who plays on hears of a new letter at once.
+            // Send new mails at once, instead of waiting until the client requests the list.
             if (game.LastSentMailId < game.Save.Letters.LastOrDefault()?.Id) game.Envelope.getMailListReply = CreateList(game);
         });
         rules.On<GetMailList, GetMailListReply>((game, _) => CreateList(game));
@@ -61,7 +63,7 @@ internal static class MailRules
         var reply = new GetMailListReply { result = RESULT.RESULT_SUCCESS };
         reply.mailList.AddRange(GetCurrentMails(game).Select(letter =>
         {
-            // They are sent with hyphens between them, so none may hold one.
+            // Hyphens separate the arguments, so replace those inside them with a character that looks the same.
             string with = string.Join('-', letter.With.Select(part => game.LocalizeArgument(part).Replace('-', '\u2010')));
             return new Mail
             {
@@ -75,7 +77,7 @@ internal static class MailRules
         return reply;
     }
 
-    /// <summary>Gives what letters bring. Some of them are nothing more than that, and go.</summary>
+    /// <summary>Gives the player the items of some mails and marks them as read. Some kinds are deleted afterward.</summary>
     private static List<Item> Claim(GameSession game, Letter[] letters)
     {
         List<Item> gained = [];
@@ -94,7 +96,9 @@ internal static class MailRules
 
     private static Letter? Find(GameSession game, int id) => GetCurrentMails(game).FirstOrDefault(letter => letter.Id == id);
 
-    /// <summary>The letters that haven't ended. Those of a kind that this version doesn't know are kept for one that does.</summary>
+    /// <summary>
+    /// Returns the mails that haven't expired. Kinds that this version doesn't know are left out, but stay in the saved game.
+    /// </summary>
     private static Letter[] GetCurrentMails(GameSession game) =>
         [.. game.Save.Letters.Where(letter => FindConfig(game, letter) != null && GetExpiryTime(game, letter) > game.Now)];
 

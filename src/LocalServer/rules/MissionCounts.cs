@@ -5,15 +5,15 @@ namespace VelkGame.LocalServer;
 public sealed partial class PlayerSave
 {
     /// <summary>
-    /// How much of each kind the player has done since the first day. What the save shows by itself isn't counted.
+    /// How often the player has done something, by kind. Anything that follows from other data isn't counted here.
     /// </summary>
     public Dictionary<MissionKind, int> Done { get; set; } = [];
 
-    /// <summary>What was brought in of each resource.</summary>
+    /// <summary>Total amount that the player has collected of each resource.</summary>
     public Dictionary<CURRENCY_TYPE, int> Collected { get; set; } = [];
 }
 
-/// <summary>Counts what missions ask for, in one place.</summary>
+/// <summary>Counts the progress of all missions.</summary>
 internal static class MissionCounts
 {
     public static void Register(RuleBook rules) => rules.OnPlayerEvent((game, data) =>
@@ -30,7 +30,7 @@ internal static class MissionCounts
             game.Save.Done[MissionKind.ArenaWon] = game.Save.Done.GetValueOrDefault(MissionKind.ArenaWon) + 1;
     });
 
-    /// <param name="which">The type of building, the resource or the chapter, if the mission is about a certain one.</param>
+    /// <param name="which">The building type, resource or chapter that the mission is about; 0 for any.</param>
     public static int GetCount(GameSession game, MissionKind kind, int which)
     {
         PlayerSave save = game.Save;
@@ -57,7 +57,7 @@ internal static class MissionCounts
         };
     }
 
-    /// <summary>The highest level that a hero has reached: with a new quality he begins anew.</summary>
+    /// <summary>Returns the highest level that a hero has ever reached. Promotions reset the current level.</summary>
     private static int GetTopLevel(GameSession game, Hero hero) =>
         hero.qualityLevel > 0 && game.Config.GetRoleListConfig4ID(hero.mHeroId) is { } role
             ? Math.Max(hero.level, game.Config.GetTopLevelByRatingQuality(role.Rating, hero.qualityLevel - 1))

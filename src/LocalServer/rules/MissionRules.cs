@@ -4,12 +4,10 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>
-/// Daily missions, great deeds and the saga. What changes in them is told with the answer to whatever changed it.
-/// </summary>
+/// <summary>Daily missions, deeds and the story. Changes are added to the reply to the request that caused them.</summary>
 internal static class MissionRules
 {
-    /// <summary>The numbers of missions begin with their type.</summary>
+    /// <summary>The ID of a mission is its type times this value, plus its number.</summary>
     private const int IdsPerType = 100_000;
 
     public static void Register(RuleBook rules)
@@ -48,7 +46,7 @@ internal static class MissionRules
 
     internal static int GetMissionId(MissionType type, int mission) => (int)type * IdsPerType + mission;
 
-    /// <summary>Notes what the client hears of missions, so that it needn't hear it twice.</summary>
+    /// <summary>Remembers what the client knows about missions, so that only changes are sent later.</summary>
     internal static List<Missions> RememberSent(GameSession game, IEnumerable<Missions> missions)
     {
         List<Missions> told = [.. missions];
@@ -57,7 +55,8 @@ internal static class MissionRules
     }
 
     /// <summary>
-    /// Half a year brings all that the great deeds ask for. Most of it was claimed, and half of today's missions are done.
+    /// Completes a share of all deeds. After half a year, all of them are completed. Most rewards have been claimed, and half of
+    /// today's missions are done.
     /// </summary>
     private static void SimulateProgress(GameSession game, int days)
     {
@@ -125,7 +124,7 @@ internal static class MissionRules
         return MissionCounts.GetCount(game, (MissionKind)parts[0], parts.ElementAtOrDefault(2));
     }
 
-    /// <summary>Finishes what is done, and tells what has changed.</summary>
+    /// <summary>Completes daily missions, and adds all changed missions to the reply.</summary>
     private static void PushChanges(GameSession game)
     {
         if (game.SentMissions.Count == 0) return;
@@ -147,7 +146,9 @@ internal static class MissionRules
         game.Envelope.updateMissionReply.missionList.AddRange(RememberSent(game, changed));
     }
 
-    /// <summary>Begins the missions of a new day. Chests that were earned and left come by letter.</summary>
+    /// <summary>
+    /// Resets the daily missions if a new day has begun. Chests that the player has earned but not opened are sent by mail.
+    /// </summary>
     private static void StartDayIfNew(GameSession game)
     {
         MissionSave save = game.Save.Missions;
@@ -217,7 +218,9 @@ internal static class MissionRules
         };
     }
 
-    /// <summary>Gives the reward of a finished chapter, with what was left in it, and begins the next one.</summary>
+    /// <summary>
+    /// Gives the reward of a completed chapter and the unclaimed rewards of its tasks, and begins the next chapter.
+    /// </summary>
     private static StoryMissionAwardReply CompleteChapter(GameSession game)
     {
         MissionSave save = game.Save.Missions;
@@ -242,7 +245,7 @@ internal static class MissionRules
 
     private static bool IsDeedOver(GameSession game, int chain) => game.Save.Missions.Steps.GetValueOrDefault(chain, -1) == 0;
 
-    /// <summary>The step of a great deed that the player is at; after the last one, that.</summary>
+    /// <summary>Returns the current step of a deed, or the last one if the deed is completed.</summary>
     private static GloryTaskSubListConfig GetCurrentStep(GameSession game, int chain)
     {
         Dictionary<int, GloryTaskSubListConfig> steps = game.Config.GloryTaskSubListConfigs.Value![chain]!;

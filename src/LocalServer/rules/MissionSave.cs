@@ -2,27 +2,29 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>The player's missions: what was claimed, and what each day began with.</summary>
+/// <summary>Progress and claimed rewards of the player's missions.</summary>
 public sealed class MissionSave
 {
-    /// <summary>The chapter of the saga, and the tasks of it whose reward was taken.</summary>
+    /// <summary>Current chapter of the story.</summary>
     public int Chapter { get; set; } = 1;
     public HashSet<int> TasksTaken { get; set; } = [];
     public bool IsSagaTold { get; set; }
 
-    /// <summary>The day of the daily missions, and how far everything was when it began, by mission.</summary>
+    /// <summary>The day that the daily missions belong to.</summary>
     public int Day { get; set; }
     public Dictionary<int, int> Before { get; set; } = [];
     public HashSet<int> DailyDone { get; set; } = [];
     public int Score { get; set; }
 
-    /// <summary>The chests of the day that were opened, by place.</summary>
+    /// <summary>Indexes of the chests that were opened today.</summary>
     public HashSet<int> Chests { get; set; } = [];
 
-    /// <summary>The step that each great deed is at; 0 after the last one. A deed that isn't here is at its first.</summary>
+    /// <summary>
+    /// ID of each deed's current step; 0 if the deed is completed. Deeds that aren't listed are at their first step.
+    /// </summary>
     public Dictionary<int, int> Steps { get; set; } = [];
 
-    /// <summary>The jobs that the alliance offers today, with the end of the one that runs.</summary>
+    /// <summary>Alliance jobs offered today, and when they end; 0 if they haven't been started.</summary>
     public Dictionary<int, int> Jobs { get; set; } = [];
     public int JobsDay { get; set; }
 }
@@ -34,6 +36,6 @@ public sealed partial class PlayerSave
 
 public sealed partial class GameSession
 {
-    /// <summary>What the client knows of the missions, by their numbers.</summary>
+    /// <summary>The missions as the client knows them, by ID.</summary>
     internal Dictionary<int, Missions> SentMissions { get; } = [];
 }

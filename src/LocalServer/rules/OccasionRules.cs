@@ -2,14 +2,14 @@ namespace VelkGame.LocalServer;
 
 public sealed partial class PlayerSave
 {
-    /// <summary>The festival that the player was last written to about.</summary>
+    /// <summary>The last festival for which the player got a mail.</summary>
     public string LastFestival { get; set; } = "";
 
-    /// <summary>The chapters whose end he was written to about.</summary>
+    /// <summary>Completed chapters for which the player got a mail.</summary>
     public HashSet<int> PaintedChapters { get; set; } = [];
 }
 
-/// <summary>The occasions on which somebody writes to the player.</summary>
+/// <summary>Sends mails to the player on special occasions.</summary>
 internal static class OccasionRules
 {
     private const int LevelsPerMail = 5, OldGrimMailLevel = 12, LongAbsenceDays = 7, FestivalDays = 5;
@@ -59,7 +59,7 @@ internal static class OccasionRules
         }
     }
 
-    /// <summary>The hall has opened: others hope that the player sits down with them.</summary>
+    /// <summary>Invites the player to an alliance when the Alliance Hall has been unlocked.</summary>
     private static void SendAllianceInvitation(GameSession game)
     {
         if (game.Save.Alliance.Own == null
@@ -73,7 +73,7 @@ internal static class OccasionRules
         if (message == AllianceMessage.FinalBlow) game.SendMail("titan-last-blow", [], game.Save.User.nickname);
     }
 
-    /// <summary>Tuva colors in each chapter when its last node is won.</summary>
+    /// <summary>Sends a mail when the player wins the last node of a chapter for the first time.</summary>
     private static void SendChapterMail(GameSession game, int dungeonId, int node)
     {
         if (CampaignRules.FindDungeon(game.Config, dungeonId) is not { } dungeon

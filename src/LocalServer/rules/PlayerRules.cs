@@ -10,7 +10,7 @@ public sealed partial class PlayerSave
     public HashSet<int> Codes { get; set; } = [];
 }
 
-/// <summary>The player's profile, the progress of the tutorial and the vigor that comes back.</summary>
+/// <summary>The player's profile and settings, tutorial progress, gift codes and regenerating currencies.</summary>
 internal static class PlayerRules
 {
     public static void Register(RuleBook rules)
@@ -40,7 +40,7 @@ internal static class PlayerRules
         rules.On<GetPlayerInfo, GetPlayerInfoReply>(GetProfile);
     }
 
-    /// <summary>Gives what a code brings. The codes are the numbers of their rows.</summary>
+    /// <summary>Redeems a gift code, which is the ID of its table row.</summary>
     private static GetCdkeyRewardReply RedeemCode(GameSession game, string code)
     {
         if (!int.TryParse(code, out int id) || game.Config.CDKeyConfigs.Value?[id] is not { } row)
@@ -52,13 +52,13 @@ internal static class PlayerRules
         return new() { result = RESULT.RESULT_SUCCESS, itemList = gains };
     }
 
-    /// <summary>The first name is free.</summary>
+    /// <summary>Changes the player's name. The first change is free.</summary>
     private static RESULT Rename(GameSession game, string name)
     {
         if (!NameRules.IsValid(name)) return RESULT.ACCOUNT_FAIL_LENGTH;
         User user = game.Save.User;
         if (name == user.nickname) return RESULT.ACCOUNT_FAIL_NAME_SAME;
-        // Those who talk with each other can be told apart.
+        // Members of an alliance need different names, so that they can be told apart.
         if (AllianceMembers.Others(game).Any(member => member.Name == name)) return RESULT.FAIL_NICKNAME_EXIST;
         int price = user.nicknameUpdateNum > 0 ? game.Config.GetCoefficient("PlayerRenameConsume") : 0;
         if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price)) return RESULT.PAY_FAIL_COST;
@@ -67,7 +67,7 @@ internal static class PlayerRules
         return RESULT.RESULT_SUCCESS;
     }
 
-    /// <summary>A head or frame must be free, unlocked, or that of a hero the player has.</summary>
+    /// <summary>Changes the portrait or its frame if it's free, unlocked, or belongs to one of the player's heroes.</summary>
     private static RESULT ChangePortrait(GameSession game, int headId, Action<User> show)
     {
         if (game.Config.GetPlayerHeadConfig(headId) is not { } head) return RESULT.RESULT_FAIL_PARAM;
@@ -144,7 +144,9 @@ internal static class PlayerRules
         return reply;
     }
 
-    /// <summary>When somebody last played. Who wrote something or attacked the player was there.</summary>
+    /// <summary>
+    /// Returns when a simulated player was last online, including the times of chat messages and attacks on the player.
+    /// </summary>
     private static int GetLastOnlineTime(GameSession game, SimulatedPlayer player) =>
         game.Save.Arena.Log.Where(fight => fight.isAttack == 0 && fight.UserInfo?.id == player.Id)
             .Select(fight => fight.createtime).Append(ChatRules.LastWrote(game, player.Id))

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>The rankings of fighters and alliances.</summary>
+/// <summary>Rankings of players and alliances.</summary>
 internal static class RankRules
 {
     private const int MaxRows = 100, UpdateInterval = 600;
@@ -34,17 +34,17 @@ internal static class RankRules
             seasonSettlementStatus = !isPast && game.Now < now.Settled ? 1 : 0, seasonSettlementEndtime = now.Settled,
         };
         World world = isPast ? game.WorldAt(season.End) : game.World;
-        // Until a season is settled its last cups are the present ones.
+        // Until the season is settled, the player still has the cups from its end.
         int cups = isPast && game.Save.Arena.Season != season.Id ? game.Save.Arena.LastCups : game.Save.Arena.Cups;
         reply.myRank = FillRanking(reply.rankList, game, world, cups, _ => true);
-        // At the season's end nobody may have been there to note it.
+        // The player may have been offline at the end of the season, so the best rank may be outdated.
         if (!ArenaRanks.HasRank(cups)) return reply;
         ArenaRules.UpdateBestRank(game, reply.myRank.rank);
         reply.myRank.BastRank = game.Save.Arena.BestRank;
         return reply;
     }
 
-    /// <summary>Lists the first ones, with the player at his place, and gives the player's own row.</summary>
+    /// <summary>Fills a ranking with the best players, and returns the real player's own row.</summary>
     private static RankList FillRanking(
         List<RankList> ranks, GameSession game, World world, int cups, Func<SimulatedPlayer, bool> counts)
     {
@@ -115,7 +115,7 @@ internal static class RankRules
         return reply;
     }
 
-    /// <summary>Everybody's place by cups, from 1.</summary>
+    /// <summary>Returns the rank of each ID by cups, from 1.</summary>
     private static Dictionary<int, int> GetRanks(IEnumerable<(int Id, int Cups)> standings) =>
         standings.OrderByDescending(one => one.Cups).Index().ToDictionary(place => place.Item.Id, place => place.Index + 1);
 }

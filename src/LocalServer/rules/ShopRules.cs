@@ -6,21 +6,23 @@ namespace VelkGame.LocalServer;
 
 public sealed partial class PlayerSave
 {
-    /// <summary>What stands on the shelves of each tab of the shop.</summary>
+    /// <summary>Current offers on each tab of the shop.</summary>
     public Dictionary<int, ShopShelf> Shelves { get; set; } = [];
 }
 
 public sealed class ShopShelf
 {
-    /// <summary>When new goods come by themselves.</summary>
+    /// <summary>Time at which the offers are replaced automatically.</summary>
     public int Until { get; set; }
 
-    /// <summary>How often the player paid for new goods since then.</summary>
+    /// <summary>Number of times that the player has paid for new offers since the last automatic change.</summary>
     public int Resets { get; set; }
     public List<ShopItemList> Offers { get; set; } = [];
 }
 
-/// <summary>The shop. Its goods change with the time or for a price; what stands there keeps its price until then.</summary>
+/// <summary>
+/// The shop. Offers and prices stay the same until they are replaced, either automatically or when the player pays for it.
+/// </summary>
 internal static class ShopRules
 {
     private const int FullPrice = 10000, NoLimit = -1;
@@ -36,7 +38,7 @@ internal static class ShopRules
         });
         rules.On<ResetShopGroupInfo, ResetShopGroupInfoReply>(Reset);
         rules.On<BuyItem, BuyItemReply>(Buy);
-        // Nobody pays money here.
+        // Diamonds can't be bought for real money.
         rules.On<GetDiamondShopInfo, GetDiamondShopInfoReply>((_, _) => new() { result = RESULT.RESULT_SUCCESS });
     }
 
@@ -56,7 +58,7 @@ internal static class ShopRules
     private static BuyItemReply Buy(GameSession game, BuyItem request)
     {
         int tab = game.Config.ShopInfoConfigs.Value?.Values.FirstOrDefault(row => row.ShopID == request.shopId)?.Type ?? NoLimit;
-        // The player agreed to what stood there before.
+        // The offers have changed since the player saw them.
         if (game.Save.Shelves.TryGetValue(tab, out ShopShelf? seen) && IsExpired(game, tab, seen))
             return new() { result = RESULT.SHOP_FAIL_BUYITEM_TIMEOUT };
         if (GetShelf(game, tab)?.Offers.Find(offer => offer.itemSort == request.itemSort) is not { } offer)
@@ -89,7 +91,9 @@ internal static class ShopRules
         return game.Save.Shelves[tab] = shelf;
     }
 
-    /// <summary>A time that lies too far ahead is of a computer's clock that was set back since then.</summary>
+    /// <summary>
+    /// Whether the offers have to be replaced. If that's due too far in the future, the computer's clock was set back.
+    /// </summary>
     private static bool IsExpired(GameSession game, int tab, ShopShelf shelf) =>
         shelf.Until <= game.Now || shelf.Until > game.Now + game.Config.ShopInfoConfigs.Value![tab]!.AutoRefreshTime;
 

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Soldiers grow by taking in others, which mustn't stand in a team.</summary>
+/// <summary>Soldiers level up and get stars by consuming other soldiers, which must not be in a team.</summary>
 internal static class SoldierRules
 {
     public static void Register(RuleBook rules)
@@ -21,14 +21,17 @@ internal static class SoldierRules
         rules.On<SetWarriorStarUp, SetWarriorStarUpReply>(AddStar);
     }
 
-    /// <summary>Two of each simple kind, so that the first star is near.</summary>
+    /// <summary>Gives new players two soldiers of each basic kind, so that they can soon add the first star.</summary>
     private static void GiveFirstSoldiers(GameSession game)
     {
         foreach (SoldierListConfig soldier in game.Config.SoldierListConfigs.Value!.Values.Where(soldier => soldier.Rating == 1))
             game.GiveSoldier(soldier.SoldierID, 2);
     }
 
-    /// <summary>A grown soldier of every kind that comes by then, with some to take in. Five stand in the first team.</summary>
+    /// <summary>
+    /// Gives the player a trained soldier of each kind that's typical at that time, and recruits to consume. Five soldiers join
+    /// the first team.
+    /// </summary>
     private static void SimulateProgress(GameSession game, int days)
     {
         const int recruits = 3;

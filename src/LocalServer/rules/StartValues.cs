@@ -3,7 +3,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>What a new player owns: enough to build, train and grow for a first half hour.</summary>
+/// <summary>Currencies and items of a new player. They last for the first half hour.</summary>
 internal static class StartValues
 {
     private static readonly (CURRENCY_TYPE Currency, int Amount)[] Currencies =
@@ -22,7 +22,7 @@ internal static class StartValues
     ];
 
     /// <summary>
-    /// Lucky tokens, books for heroes, hourglasses, a drink, and materials that dress two heroes for their first rise.
+    /// Lucky tokens, books for heroes, hourglasses, a drink, and materials for the first promotion of two heroes.
     /// </summary>
     private static readonly (int Item, int Count)[] Items =
     [
@@ -36,7 +36,7 @@ internal static class StartValues
         foreach ((int item, int count) in Items) game.GiveItem(item, count);
     }
 
-    /// <summary>Some of every item, and of every currency that doesn't grow back by itself.</summary>
+    /// <summary>Gives the player some of every item, and of every currency that doesn't regenerate.</summary>
     public static void SimulateProgress(GameSession game, int days)
     {
         const int currencyOfDay = 20_000, itemsOfDay = 3;

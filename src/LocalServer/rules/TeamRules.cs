@@ -10,7 +10,7 @@ public sealed partial class PlayerSave
     public List<Team> Teams { get; set; } = [];
 }
 
-/// <summary>Keeps the player's teams.</summary>
+/// <summary>The player's teams.</summary>
 internal static class TeamRules
 {
     public static void Register(RuleBook rules)
@@ -27,7 +27,7 @@ internal static class TeamRules
     }
 
     /// <summary>
-    /// Takes over changed teams. A hero of the player stands in one place of a team; one team fights and one defends.
+    /// Saves changed teams. A hero can only be in one slot of a team. There must be exactly one attacking and one defending team.
     /// </summary>
     private static RESULT SaveTeams(GameSession game, List<Team> changed)
     {
@@ -35,7 +35,7 @@ internal static class TeamRules
         foreach (Team sent in changed)
         {
             int index = teams.FindIndex(team => team.orderId == sent.orderId);
-            // Reading and writing the team leaves exactly its five places of each kind.
+            // This conversion ensures that the saved team has five slots of each kind.
             FormationData team = FormationData.Create(sent);
             int[] heroes = [.. team.heroList.Concat(team.helpHeroList).Where(uid => uid != 0)];
             if (index < 0 || heroes.Distinct().Count() != heroes.Length || heroes.Any(uid => game.FindHero(uid) == null))

@@ -2,31 +2,33 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>A Titan and what was fixed when he came.</summary>
+/// <summary>Saved data of a Titan.</summary>
 public sealed class TitanSave
 {
-    /// <summary>The day on which he came.</summary>
+    /// <summary>Day on which the Titan appeared.</summary>
     public int Day { get; set; }
 
     public int Level { get; set; } = 1;
     public int Dungeon { get; set; }
     public int MaxHp { get; set; }
 
-    /// <summary>What each member's blows are worth; the player's are noted in <see cref="Blows"/>.</summary>
+    /// <summary>Typical damage of the other members in one fight. The player's fights are in <see cref="Blows"/>.</summary>
     public Dictionary<int, int> Strength { get; set; } = [];
 
     public List<TitanBlow> Blows { get; set; } = [];
 
-    /// <summary>His end was told and paid, or the player had fought another alliance's on the same day.</summary>
+    /// <summary>
+    /// Whether the Titan's end has been processed, or the player has already fought another alliance's Titan on that day.
+    /// </summary>
     public bool IsOver { get; set; }
 }
 
-/// <summary>What somebody did to the Titan in one fight.</summary>
+/// <summary>Damage that somebody did to the Titan in one fight.</summary>
 public sealed record TitanBlow(int UserId, int Time, int Damage);
 
 /// <summary>
-/// The Titan that an alliance fights on a day. All members wear down the same life; who fights when follows from the seed, as if
-/// they did it while the game is closed.
+/// The Titan that an alliance fights on one day. All members fight the same Titan. The seed determines when the others do, so
+/// they also fight while the game is closed.
 /// </summary>
 internal sealed class Titan
 {
@@ -59,13 +61,13 @@ internal sealed class Titan
     public bool IsDead => Hp <= 0;
     public bool IsActive => !IsDead && !Save.IsOver && _game.Now < _startTime + _config.ExistTime;
 
-    /// <summary>Seconds until he leaves, and until the next one comes.</summary>
+    /// <summary>Seconds until the Titan leaves.</summary>
     public int SecondsLeft => Math.Max(_startTime + _config.ExistTime - _game.Now, 0);
     public int SecondsToNextTitan => Math.Max(_startTime + _config.ShowTime - _game.Now, 0) + 2;
 
     public int LastAttackerId { get; }
 
-    /// <summary>What everybody has done to him.</summary>
+    /// <summary>Total damage of each player.</summary>
     public Dictionary<int, int> Damage { get; } = [];
 
     /// <summary>
@@ -87,7 +89,7 @@ internal sealed class Titan
         return save;
     }
 
-    /// <summary>The ranking, the most damage first.</summary>
+    /// <summary>Returns the ranking of the members by damage.</summary>
     public List<AllianceTitanRank> GetRanking()
     {
         Dictionary<int, AllianceMember> members = AllianceMembers.All(_game).ToDictionary(member => member.userId);
@@ -101,7 +103,7 @@ internal sealed class Titan
         ];
     }
 
-    /// <summary>What a team of a power does to a Titan in a fight, as automatic fights showed.</summary>
+    /// <summary>Returns the typical damage of a team in one fight, as measured in automatic fights.</summary>
     public static int EstimateDamage(int power) => (int)(0.11 * Math.Pow(power, 1.31));
 
     private IEnumerable<TitanBlow> SimulateMemberAttacks()

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>The alliance's daily Titan: the fights against him, and the reward when he has fallen or left.</summary>
+/// <summary>The alliance's daily Titan: the fights against it, and the reward when it has been defeated or has left.</summary>
 internal static class TitanRules
 {
     public static void Register(RuleBook rules)
@@ -32,7 +32,10 @@ internal static class TitanRules
         });
     }
 
-    /// <summary>Who leaves his alliance gets his share by letter: he won't be there when the Titan falls.</summary>
+    /// <summary>
+    /// Sends the player's share of the reward by mail. Call this before the player leaves the alliance, because the fight goes on
+    /// without them.
+    /// </summary>
     public static void HandleLeavingAlliance(GameSession game)
     {
         if (game.Save.Alliance is { Own: { } own, Titan: { } titan })
@@ -43,7 +46,7 @@ internal static class TitanRules
         MailUnclaimedReward(game);
     }
 
-    /// <summary>A reward that the player hasn't taken comes by letter, before it is forgotten.</summary>
+    /// <summary>Sends the reward for the last Titan by mail if the player hasn't claimed it.</summary>
     private static void MailUnclaimedReward(GameSession game)
     {
         if (game.Save.Alliance.LastTitan is not { } last) return;
@@ -52,7 +55,7 @@ internal static class TitanRules
             $"{last.myRank!.attackDamage}", $"{last.myRank.rankNumber}");
     }
 
-    /// <summary>The Titan of today. One that has fallen or left is settled first.</summary>
+    /// <summary>Returns today's Titan. If the last one has been defeated or has left, its fight is ended first.</summary>
     private static Titan UpdateTitan(GameSession game)
     {
         AllianceSave alliance = game.Save.Alliance;
@@ -74,7 +77,7 @@ internal static class TitanRules
         PrepareReward(game, titan);
     }
 
-    /// <summary>Lays the player's reward ready, if he has fought.</summary>
+    /// <summary>Saves the player's reward until it's claimed, if the player has fought the Titan.</summary>
     private static void PrepareReward(GameSession game, Titan titan)
     {
         List<AllianceTitanRank> ranks = titan.GetRanking();
@@ -111,8 +114,11 @@ internal static class TitanRules
         return reply;
     }
 
-    /// <summary>Ends a fight. Whoever finds that another was faster shares the victory, and keeps his vigor.</summary>
-    /// <param name="damage">What the Titan took. Nobody can do more than he has left.</param>
+    /// <summary>
+    /// Applies the result of a fight. If the others have defeated the Titan in the meantime, the player shares the victory
+    /// without paying vigor.
+    /// </summary>
+    /// <param name="damage">Damage in this fight. It's limited to the Titan's remaining health.</param>
     private static GetAllianceTitanBattleReply ApplyAttack(GameSession game, long damage)
     {
         if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };

@@ -6,32 +6,32 @@ namespace VelkGame.LocalServer;
 
 public sealed partial class PlayerSave
 {
-    /// <summary>The midnight from which the cycles of the daily trials are counted.</summary>
+    /// <summary>The midnight at which the schedule of the daily trials begins.</summary>
     public int DailyCopiesFrom { get; set; }
 
-    /// <summary>The daily trials by type.</summary>
+    /// <summary>Progress in the daily trials, by type.</summary>
     public Dictionary<int, TrialProgress> DailyCopies { get; set; } = [];
 }
 
-/// <summary>The copy of a type: its dungeon, and the node that comes next.</summary>
+/// <summary>Progress in a daily trial: its current dungeon and the next node.</summary>
 public sealed class TrialProgress
 {
     public int DungeonId { get; set; }
     public int NodeId { get; set; } = 1;
     public bool IsPassed { get; set; }
 
-    /// <summary>The opening, counted from the first, to which all this belongs.</summary>
+    /// <summary>Number of times that the trial has opened so far.</summary>
     public int Opening { get; set; }
 }
 
-/// <summary>The daily trials: each opening brings the next dungeon of the type, from its first node.</summary>
+/// <summary>The daily trials. Each time a trial opens, it continues with the next dungeon.</summary>
 internal static class TrialRules
 {
     private const int MaxStars = 3;
 
     public static void Register(RuleBook rules)
     {
-        // Yesterday's, so that the first day has all its openings.
+        // Begin yesterday, so that no trial is missing on the first day.
         rules.OnNewPlayer("daily copies", game => game.Save.DailyCopiesFrom = GetStartOfYesterday(game));
         rules.On<GetDailyDungeon, GetDailyDungeonReply>(GetTrials);
         rules.On<GetDailyBattleReward, GetDailyBattleRewardReply>(ApplyResult);
@@ -41,7 +41,7 @@ internal static class TrialRules
 
     private static GetDailyDungeonReply GetTrials(GameSession game, GetDailyDungeon request)
     {
-        // A computer's clock may have been set back.
+        // The start may be in the future if the computer's clock was set back.
         game.Save.DailyCopiesFrom = Math.Min(game.Save.DailyCopiesFrom, GetStartOfYesterday(game));
         var reply = new GetDailyDungeonReply { result = RESULT.RESULT_SUCCESS, initTime = game.Save.DailyCopiesFrom };
         foreach (DailyRaidRefreshConfig type in game.Config.DailyRaidRefreshConfigs.Value?.Values ?? [])
@@ -59,8 +59,8 @@ internal static class TrialRules
     }
 
     /// <summary>
-    /// Copies grow with the player. He gets the dungeon of his stage when he comes to play and has won nothing in the
-    /// present one: while he plays, client and server go on from dungeon to dungeon by themselves.
+    /// Selects the dungeon that matches the player's progress in the campaign. This is only possible when the player opens the
+    /// list and hasn't won a node yet. Otherwise, client and server would disagree about the current dungeon.
     /// </summary>
     private static void MatchPlayerPower(GameSession game, DailyRaidRefreshConfig type, TrialProgress copy)
     {
@@ -91,7 +91,10 @@ internal static class TrialRules
         return reply;
     }
 
-    /// <summary>The copy of a type as it is now, with the openings that have come since somebody last looked.</summary>
+    /// <summary>
+    /// Returns the progress in a trial. For each time that the trial has opened since the last call, it moves to the next
+    /// dungeon.
+    /// </summary>
     private static TrialProgress UpdateTrial(GameSession game, DailyRaidRefreshConfig type)
     {
         Dictionary<int, Dictionary<int, DailyRaidConfig>> dungeons = game.Config.DailyRaidConfigs.Value![type.DungeonType]!;

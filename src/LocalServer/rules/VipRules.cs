@@ -7,7 +7,7 @@ namespace VelkGame.LocalServer;
 
 public sealed partial class PlayerSave
 {
-    /// <summary>The days in a row on which the player was here, and the last of them.</summary>
+    /// <summary>Number of consecutive days on which the player has logged in.</summary>
     public int LoginDays { get; set; }
 
     public int LastLoginDay { get; set; }
@@ -15,13 +15,13 @@ public sealed partial class PlayerSave
     /// <summary>The VIP level at the start of the day.</summary>
     public int FirstVipLevelToday { get; set; }
 
-    /// <summary>VIP levels whose daily chest was taken today, and those whose paid chest was bought.</summary>
+    /// <summary>VIP levels whose daily chest was claimed today.</summary>
     public HashSet<int> DailyChests { get; set; } = [];
 
     public HashSet<int> PaidChests { get; set; } = [];
 }
 
-/// <summary>VIP points, what the player's VIP level stands at, and the chests of its levels.</summary>
+/// <summary>VIP points and levels, and the chests for each level.</summary>
 internal static class VipRules
 {
     private const int Claimed = 1;
@@ -51,7 +51,7 @@ internal static class VipRules
     {
         int before = GetLevel(game);
         if (game.Save.LastLoginDay != game.Today) StartDay(game, before);
-        // The reply says all of it.
+        // The reply already contains the new points.
         game.Envelope.setVipExpReply = null;
         var reply = new SetVipInfoReply
         {
@@ -78,7 +78,7 @@ internal static class VipRules
     {
         int away = game.Save.LastLoginDay == 0 ? 0 : game.Today - game.Save.LastLoginDay;
         game.Save.LastLoginDay = game.Today;
-        // A clock that was set back brings no new day.
+        // The clock was set back, so this isn't a new day.
         if (away < 0) return;
         game.Save.LoginDays = away <= 1 ? game.Save.LoginDays + 1 : 1;
         game.Report(PlayerEvent.DailyLogin, away);
@@ -87,7 +87,7 @@ internal static class VipRules
         game.Give(CURRENCY_TYPE_VIP_EXP, game.Config.GetVIPExpByDays(game.Save.LoginDays));
     }
 
-    /// <summary>Without a count the item is bought first.</summary>
+    /// <summary>Uses items to gain VIP points. If the request's count is 0, one item is bought and used at once.</summary>
     private static SetVipExpReply GainPoints(GameSession game, SetVipExp request)
     {
         VipExpBuyListConfig? row = game.Config.GetVIPExpBuyDic().Values.FirstOrDefault(row => row.ItemID == request.configId);
@@ -100,7 +100,10 @@ internal static class VipRules
         return game.Envelope.setVipExpReply!;
     }
 
-    /// <summary>The chests of today's levels are open, also of those that the player has passed since the morning.</summary>
+    /// <summary>
+    /// Gives the player the daily chest of a VIP level. This can be the level at the start of the day, or a higher one that was
+    /// reached since.
+    /// </summary>
     private static GetVipDailyGiftReply ClaimDailyChest(GameSession game, GetVipDailyGift request)
     {
         if (request.vipLevel < Math.Max(game.Save.FirstVipLevelToday, 1) || request.vipLevel > GetLevel(game))

@@ -1,6 +1,6 @@
 namespace VelkGame.LocalServer;
 
-/// <summary>Brings a new player into a world of others.</summary>
+/// <summary>Creates the world for new players.</summary>
 internal static class WorldRules
 {
     public static void Register(RuleBook rules) => rules.OnNewPlayer(

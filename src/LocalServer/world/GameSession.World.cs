@@ -54,7 +54,7 @@ public sealed partial class PlayerSave
     public WorldSave World { get; set; } = new();
 }
 
-// The other players, and how strong this one is among them.
+// The simulated players, and the player's own power.
 public sealed partial class GameSession
 {
     /// <summary>Interval at which other players are updated, in seconds.</summary>
@@ -79,7 +79,7 @@ public sealed partial class GameSession
     {
         get
         {
-            // Nobody gets younger while a computer's clock is set back.
+            // Don't let other players lose progress while the computer's clock is set back.
             int moment = Math.Max(Now, Save.World.LastDay * SecondsPerDay - TimeZone) / WorldUpdateSeconds * WorldUpdateSeconds;
             (WorldSave, int) from = (Save.World, Save.World.Changes);
             if (_world?.Now != moment || from != _worldSource) _world = WorldAt(moment);
@@ -118,7 +118,8 @@ public sealed partial class GameSession
             world.Began += passed * SecondsPerDay;
             Save.Alliance.Joined += passed * SecondsPerDay;
             Save.Alliance.Watched += passed * SecondsPerDay;
-            // The season that has just ended: in his own one, so long ago, the others hadn't come yet.
+            // Pretend that the player last played in the previous season. At the end of the real one, the other players hadn't
+            // joined yet.
             if (Save.Arena.Season != 0) Save.Arena.Season = ArenaSeason.At(Now).Id - 1;
             world.LastDay = Today;
         }

@@ -1,6 +1,6 @@
 namespace VelkGame.LocalServer;
 
-/// <summary>Makes names of players, each only once.</summary>
+/// <summary>Creates unique names for simulated players.</summary>
 internal sealed class NameMaker(WorldTextFile book, SeededDice dice, IEnumerable<string> taken)
 {
     private const int MaxLength = 14;

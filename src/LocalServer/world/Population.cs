@@ -2,32 +2,33 @@ using System.Globalization;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>A player whom the realm knows by name, and what he or she likes to say.</summary>
-/// <param name="Strength">Beside the one who plays.</param>
+/// <summary>A simulated player with a name and a personality of their own.</summary>
+/// <param name="Strength">Power relative to the real player.</param>
+/// <param name="Sayings">Lines for the chat.</param>
 public sealed record Character(
     string Name, string Clan, double Strength, LocalizedText About, IReadOnlyList<LocalizedText> Sayings);
 
-/// <summary>What stays the same about another player.</summary>
-/// <param name="Joined">When he began to play, on the server's clock.</param>
-/// <param name="Pace">How many days of a regular player one of his days is worth.</param>
-/// <param name="AllianceId">The alliance that he chose himself; 0 for none.</param>
+/// <summary>Permanent data of a simulated player.</summary>
+/// <param name="Joined">Time at which this player started.</param>
+/// <param name="Pace">Speed of progress; 1 for a typical player.</param>
+/// <param name="AllianceId">The original alliance; 0 for none.</param>
 internal sealed record Person(int Id, string Name, int Clan, int Joined, double Pace, int AllianceId, Character? Character);
 
-/// <summary>What stays the same about an alliance.</summary>
+/// <summary>Permanent data of an alliance.</summary>
 internal sealed record AllianceProfile(int Id, string Name, LocalizedText Declaration, int FlagBackground, int FlagSymbol);
 
-/// <summary>Everybody who will ever play here, drawn from a seed.</summary>
+/// <summary>All simulated players and their alliances, generated from a seed.</summary>
 internal sealed class Population
 {
     private const int RegularPlayers = 4000;
 
-    /// <summary>So many more gave up on their first day: the arena's first opponents.</summary>
+    /// <summary>Number of additional players who gave up on their first day. They are the first opponents in the arena.</summary>
     private const int Dropouts = 200;
     private const int FirstPlayerId = 200001;
     private const int FirstAllianceId = 1001;
     private const int Day = 86400;
 
-    /// <summary>The alliance in which those who are known by name are at home, with some others.</summary>
+    /// <summary>The alliance of the named characters and a few others.</summary>
     private const string CharactersAlliance = "Ravens";
     private const int CharactersAllianceSize = 20;
 
@@ -36,7 +37,7 @@ internal sealed class Population
 
     private readonly SeededDice _dice;
 
-    /// <param name="began">When the one who plays began.</param>
+    /// <param name="began">Time at which the real player started.</param>
     public Population(SeededDice dice, int began)
     {
         _dice = dice;
@@ -64,7 +65,7 @@ internal sealed class Population
     public IReadOnlyList<Person> People { get; }
     public IReadOnlyList<AllianceProfile> Alliances { get; }
 
-    /// <summary>A line that says who, then lines with what he or she says.</summary>
+    /// <summary>Parses a line of the text file. Each character's line is followed by lines with their sayings.</summary>
     private static List<Character> Read(List<Character> characters, string[] line)
     {
         if (line[0] == "who")
@@ -80,17 +81,22 @@ internal sealed class Population
         return characters;
     }
 
-    /// <summary>How long somebody was here before the player. A quarter comes in the half year after.</summary>
+    /// <summary>
+    /// Returns how many seconds before the real player somebody started. It's negative for a quarter of them, who join during the
+    /// first half year.
+    /// </summary>
     private int GetHeadStart(int person) => person >= CharactersAllianceSize && _dice.Roll(person, "late") < 0.25
         ? (int)(-180 * Day * _dice.Roll(person, "joined"))
         : (int)(90 * Day * Math.Pow(_dice.Roll(person, "joined"), 3));
 
-    /// <summary>From the lazy to the eager, with most between them.</summary>
+    /// <summary>Returns how fast somebody progresses compared with a typical player.</summary>
     private double GetPace(int person) => person >= RegularPlayers
         ? 0.001 * _dice.Roll(person, "pace")
         : 0.3 + 0.75 * (_dice.Roll(person, "pace") + _dice.Roll(person, "zeal"));
 
-    /// <summary>Three of four are in an alliance, with others who are about as far.</summary>
+    /// <summary>
+    /// Assigns three quarters of the regular players to alliances. Members of an alliance have made similar progress.
+    /// </summary>
     private Dictionary<int, int> AssignAlliances()
     {
         Dictionary<int, int> homes = [];

@@ -14,7 +14,9 @@ public sealed class SimulatedAlliance
     private readonly AllianceProfile _profile;
     private readonly Alliance? _settings;
 
-    /// <param name="members">The longest-serving first. They lead, unless the player has changed the ranks.</param>
+    /// <param name="members">
+    /// The members, longest-serving first. Their positions follow from this order, unless the player has changed them.
+    /// </param>
     internal SimulatedAlliance(World world, AllianceProfile banner, IReadOnlyList<SimulatedPlayer> members, WorldSave save)
     {
         _world = world;
@@ -27,7 +29,7 @@ public sealed class SimulatedAlliance
             members[i].AlliancePosition = save.Ranks.GetValueOrDefault(members[i].Id, usual);
         }
         Members = [.. members.OrderBy(member => member.AlliancePosition)];
-        // Where the player led, the first deputy does now.
+        // If the player was the leader, the highest-ranking member takes over.
         Leader.AlliancePosition = 1;
     }
 

@@ -28,7 +28,7 @@ public sealed class World
             .. present[false].Select(person => CreatePlayer((now - person.Joined) / Day * person.Pace, person))
                 .OrderBy(player => player.Progress),
         ];
-        // Who is known by name keeps pace with the one who plays.
+        // Named characters keep pace with the player.
         IEnumerable<SimulatedPlayer> known = present[true]
             .Select(person => CreatePlayer(TypicalProgress.GetDayForPower(playersPower * person.Character!.Strength), person));
         Players = [.. _playersByProgress.Concat(known).OrderByDescending(player => player.Cups)];

@@ -137,14 +137,16 @@ public class AppHost(string dataFolder, string contentFolder)
         }
     }
 
-    /// <summary>Makes a folder that nobody else can open.</summary>
+    /// <summary>Creates a folder that only this user can access.</summary>
     private static void CreatePrivate(string folder)
     {
         if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
         else Directory.CreateDirectory(folder, OnlyMine);
     }
 
-    /// <summary>Older versions left the folder open to everybody. Some drives know no rights.</summary>
+    /// <summary>
+    /// Restricts a folder to this user, because older versions left it open to everyone. Some drives don't support permissions.
+    /// </summary>
     private static void CloseToOthers(string folder)
     {
         if (OperatingSystem.IsWindows()) return;
@@ -153,7 +155,8 @@ public class AppHost(string dataFolder, string contentFolder)
     }
 
     /// <summary>
-    /// A folder where everybody can make one: another one if somebody else was faster, who could change all in it.
+    /// Creates a private folder in a place where everyone can create one. If another user was faster, returns a folder with a
+    /// random name instead, because that user could change the files.
     /// </summary>
     private static string Own(string folder)
     {
@@ -161,7 +164,7 @@ public class AppHost(string dataFolder, string contentFolder)
         {
             CreatePrivate(folder);
             if (new DirectoryInfo(folder).LinkTarget != null) throw new IOException("It is a link");
-            // Only the owner may do this.
+            // This fails if the folder belongs to another user.
             if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(folder, OnlyMine);
             return folder;
         }
@@ -171,7 +174,7 @@ public class AppHost(string dataFolder, string contentFolder)
         }
     }
 
-    /// <summary>Takes over the files of a folder that are newer than those which are there.</summary>
+    /// <summary>Copies the files that are newer than those in the target folder.</summary>
     private static void CopyNewer(string from, string to)
     {
         try

@@ -4,13 +4,13 @@ using static SDL.SDL3;
 
 namespace VelkGame.Engine;
 
-/// <summary>Draws through the window's own graphics context.</summary>
+/// <summary>Draws with OpenGL on the graphics card.</summary>
 internal sealed unsafe class GraphicsSurface : WindowSurface
 {
     private const uint Rgba8 = 0x8058, Renderer = 0x1F01, LargestTexture = 0x0D33;
     private const int IdleMilliseconds = 5_000, CacheBytes = 128 << 20;
 
-    // What Linux offers where there is no card. Drawing in memory is quicker.
+    // Software renderers that Linux offers if there's no graphics card. Drawing in memory is faster.
     private static readonly string[] software = ["llvmpipe", "softpipe", "swrast"];
 
     private readonly SDL_Window* _window;
@@ -36,7 +36,8 @@ internal sealed unsafe class GraphicsSurface : WindowSurface
     public override int MaxTextureSize { get; }
     public override bool Lost => _context.IsAbandoned || (_target != null && _surface == null);
 
-    /// <summary>Null where the window can't be drawn on this way, or only by software that nobody asked for.</summary>
+    /// <summary>Creates a surface for the window, or returns null if there's no suitable graphics card.</summary>
+    /// <param name="takesSoftware">Whether to accept a software renderer.</param>
     public static GraphicsSurface? Open(SDL_Window* window, bool takesSoftware)
     {
         if (window == null) return null;
@@ -48,7 +49,7 @@ internal sealed unsafe class GraphicsSurface : WindowSurface
         }
         var getString = (delegate* unmanaged[Cdecl]<uint, byte*>)SDL_GL_GetProcAddress("glGetString");
         string name = getString == null ? "OpenGL" : PtrToStringUTF8(getString(Renderer)) ?? "OpenGL";
-        // Skia finds the functions of classic X11 contexts itself; those of EGL, as on Wayland, it must be told.
+        // Skia finds the functions of X11 contexts by itself, but not those of EGL, which Wayland uses.
         using GRGlInterface? functions = GRGlInterface.Create() ?? GRGlInterface.Create(name => SDL_GL_GetProcAddress(name));
         if ((takesSoftware || !software.Any(name.StartsWith)) && functions != null && GRContext.CreateGl(functions) is { } context)
             return new GraphicsSurface(window, state, context, name);
@@ -84,7 +85,7 @@ internal sealed unsafe class GraphicsSurface : WindowSurface
         _target?.Dispose();
         _target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo(0, Rgba8));
         _surface = SKSurface.Create(_context, _target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
-        // Pictures are made for the size at which the canvas shows.
+        // Pictures are rendered at the size at which they're shown, so a larger window needs a larger cache.
         float scale = Math.Min((float)width / App.CanvasWidth, (float)height / App.CanvasHeight);
         _context.SetResourceCacheLimit((long)(CacheBytes * Math.Max(scale * scale, 1)));
     }

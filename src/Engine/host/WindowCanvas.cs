@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>Draws an app into the window: its canvas as large as fits, in the middle of a quiet backdrop.</summary>
+/// <summary>Draws an app into the window. The canvas is as large as possible and centered on a dark backdrop.</summary>
 internal sealed class WindowCanvas(WindowSurface surface) : IDisposable
 {
     private static readonly SKColor BackdropTop = new(0x1A, 0x24, 0x45), BackdropBottom = new(0x0D, 0x11, 0x26);

@@ -10,7 +10,7 @@ using Flags = SDL.SDL_WindowFlags;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// The game's window: runs an app until it is closed. SDL opens it and reads the hands; Skia draws everything, on the graphics
+/// The game's window, which runs an app until it's closed. SDL provides the window and the input, and Skia draws on the graphics
 /// card or in memory.
 /// </summary>
 public sealed unsafe class WindowHost : AppHost, IDisposable
@@ -25,14 +25,14 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
     private readonly WindowInput _input;
     private long _frameStart, _due;
     private int _frames, _pacedRate;
-    // Seconds from frame to frame.
+    // Time between two frames, in seconds.
     private double _period;
     private bool _tied;
 
     public WindowHost(string title, string dataFolder, string contentFolder) : base(dataFolder, contentFolder)
     {
         HadGraphicsFailure = WantedGraphics == FailedCard;
-        // It is told once: whoever starts after this one only draws in memory.
+        // Report the failure only once. Later restarts just draw in memory.
         if (HadGraphicsFailure) WantedGraphics = Memory;
         Fonts.Prepare();
         Sprites.Prepare(Path.Combine(dataFolder, "pictures"));
@@ -45,7 +45,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         else
         {
             if (_window != null) SDL_DestroyWindow(_window);
-            // Otherwise SDL loads software graphics after all, just to copy a picture.
+            // Otherwise, SDL would load a software renderer just to copy the finished picture.
             if (SDL_GetCurrentVideoDriver() == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
             _window = Open(title, 0);
             if (_window == null) throw Failed("No window");
@@ -56,13 +56,13 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         _input = new WindowInput(App.Input, point => _canvas.ToCanvas(point * SDL_GetWindowPixelDensity(_window)));
         PlaceWindow();
         SDL_SyncWindow(_window);
-        // Some drivers give the window's new size only to the next picture.
+        // Some drivers apply the window's new size only after showing a frame.
         _surface.Show();
     }
 
     public App App { get; }
 
-    /// <summary>The graphics card has failed in the program before this one, which therefore draws in memory.</summary>
+    /// <summary>Whether the program was restarted because the graphics card had failed. It then draws in memory.</summary>
     public bool HadGraphicsFailure { get; }
 
     public override string GraphicsName => _surface.Name;
@@ -107,7 +107,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
                 SDL_StopTextInput(_window);
                 return;
             }
-            // The system shows its list of characters beside this place.
+            // The operating system shows its character suggestions next to this area.
             float density = SDL_GetWindowPixelDensity(_window);
             Vector2 from = _canvas.FromCanvas(place.Left, place.Top) / density;
             Vector2 to = _canvas.FromCanvas(place.Right, place.Bottom) / density;
@@ -124,17 +124,18 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
     }
 
     /// <summary>
-    /// Without a card Linux offers one made of software, which is slower than drawing in memory and takes 100 MB more.
+    /// Whether to draw on the graphics card. Without one, Linux offers a software renderer, which is slower than drawing in
+    /// memory and needs 100 MB more.
     /// </summary>
     private static bool HasGraphicsCard => WantedGraphics is { } wanted
         ? wanted == Card
         : !OperatingSystem.IsLinux() || new[] { "dri/renderD128", "nvidiactl", "dxg" }.Any(name => File.Exists($"/dev/{name}"));
 
-    /// <summary>Nobody sees the window: it is minimized or lies under others.</summary>
+    /// <summary>Whether the window is minimized or completely covered by others.</summary>
     private bool Unseen => Has(Flags.SDL_WINDOW_MINIMIZED | Flags.SDL_WINDOW_OCCLUDED);
     private bool FullScreen => Has(Flags.SDL_WINDOW_FULLSCREEN);
 
-    /// <summary>Shows the program's picture in the window's frame and the task bar.</summary>
+    /// <summary>Sets the icon that's shown in the title bar and the taskbar.</summary>
     public void SetIcon(Picture picture)
     {
         using var bitmap = new SKBitmap(new SKImageInfo(IconPixels, IconPixels, SKColorType.Rgba8888, SKAlphaType.Unpremul));
@@ -151,7 +152,10 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         TrimHeap();
     }
 
-    /// <summary>Linux keeps what libraries have freed until it is asked for it, which takes it a few milliseconds.</summary>
+    /// <summary>
+    /// Returns memory that native libraries have freed to the operating system. Only Linux needs this. It takes a few
+    /// milliseconds.
+    /// </summary>
     private static void TrimHeap()
     {
         if (NativeLibrary.TryGetExport(NativeLibrary.GetMainProgramHandle(), "malloc_trim", out nint trim))
@@ -165,13 +169,13 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         RememberWindow();
     }
 
-    /// <summary>Makes one frame, and with the first one shows the window.</summary>
+    /// <summary>Runs a frame. The first one also shows the window.</summary>
     public void Step()
     {
         if (_frameStart == 0)
         {
             _frameStart = Stopwatch.GetTimestamp();
-            // The first picture takes longest, so the window comes with it instead of standing there black.
+            // The first frame takes longest. Show the window afterwards, because it would be black until then.
             MakeFrame();
             SDL_ShowWindow(_window);
             SDL_SetWindowPosition(_window, (int)SDL_WINDOWPOS_CENTERED, (int)SDL_WINDOWPOS_CENTERED);
@@ -182,14 +186,14 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         TakeEvents();
         MakeFrame();
         WaitForNextFrame();
-        // Some systems let a picture that nobody sees wait for a second, and the game with it.
+        // On some systems, showing a frame in a hidden window blocks the game for up to a second.
         if (!Unseen) _surface.Show();
         if (++_frames % TidyFrames != 0) return;
         _surface.DropIdle();
         TrimHeap();
     }
 
-    /// <summary>Touches a point of the canvas in the next frames, and lets go.</summary>
+    /// <summary>Clicks a point of the canvas in the next frames.</summary>
     public void Click(float x, float y) => _input.Click(_canvas.FromCanvas(x, y) / SDL_GetWindowPixelDensity(_window));
 
     /// <summary>Shows a message box of the operating system, for problems before the game can draw anything.</summary>
@@ -219,7 +223,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         if (_surface.Lost && !IsQuitRequested) GoOnInMemory();
     }
 
-    /// <summary>A card that has failed draws nothing more; the program that starts after this one does without it.</summary>
+    /// <summary>Restarts the program without the graphics card, which can't draw anything after a failure.</summary>
     private void GoOnInMemory()
     {
         EngineLog.Warn("The graphics card has failed: the game starts again and draws in memory");
@@ -242,7 +246,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
                     break;
                 case SDL_EVENT_WINDOW_FOCUS_LOST:
                     Focused = false;
-                    // What was pressed is let go, not clicked.
+                    // Release everything that's pressed without clicking it.
                     App.Root.CancelClicks();
                     _input.Take(e);
                     break;
@@ -267,17 +271,17 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
     {
         if (_pacedRate != TargetFrameRate) Synchronize();
         double seconds = Unseen ? 1.0 / UnseenRate : Focused ? _period : Math.Max(_period, 1.0 / UnfocusedRate);
-        // A tied frame ends half a period early, since a busy system wakes the game late; the swap waits for the rest.
+        // Stop waiting half a period early, because a busy system may wake the game late. Showing the frame waits for the rest.
         if (_tied) seconds -= _period / 2;
         long now = Stopwatch.GetTimestamp(), period = (long)(seconds * Stopwatch.Frequency);
-        // Otherwise each frame is due a period after the one before, and a late one doesn't hurry the next.
+        // Each frame is due one period after the last one. After a late frame, the next one isn't shortened.
         _due = _tied ? _frameStart + period : Math.Max(_due + period, now);
         if (_due > now) SDL_DelayPrecise((ulong)((_due - now) * 1e9 / Stopwatch.Frequency));
     }
 
     /// <summary>
-    /// Ties the frames to the screen, so that each stays for the same time: on one of 144 Hz there are 72 a second. In memory the
-    /// cap alone paces them.
+    /// Synchronizes the frames with the screen, so that each is shown for the same time. On a 144 Hz screen, the game runs at 72
+    /// frames per second. When drawing in memory, only the frame rate limit applies.
     /// </summary>
     private void Synchronize()
     {
@@ -286,7 +290,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         if (_surface is not GraphicsSurface) return;
         SDL_DisplayMode* mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(_window));
         float rate = mode == null ? 0 : mode->refresh_rate;
-        // Screens are a little slower than they say: 59.94 Hz is 60.
+        // Refresh rates are often slightly lower than their nominal value, such as 59.94 instead of 60 Hz.
         int interval = rate > 0 && TargetFrameRate > 0 ? Math.Max((int)(rate / TargetFrameRate + 0.05f), 1) : 0;
         if (SDL_GL_SetSwapInterval(interval) && interval > 0) (_period, _tied) = (interval / rate, true);
     }

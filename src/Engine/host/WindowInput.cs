@@ -5,8 +5,8 @@ using static SDL.SDL_EventType;
 
 namespace VelkGame.Engine;
 
-/// <summary>Turns the window's events into the app's input, once a frame.</summary>
-/// <param name="toCanvas">From a point of the window to the canvas.</param>
+/// <summary>Converts the window's events to the app's input once per frame.</summary>
+/// <param name="toCanvas">Converts a point of the window to the canvas.</param>
 internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toCanvas)
 {
     private sealed class Hand
@@ -15,7 +15,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
         public Vector2 Position;
         public bool Down;
 
-        /// <summary>What the window told last, though frames may still have to hear of it.</summary>
+        /// <summary>Whether it's down after all pending changes.</summary>
         public bool WillBeDown => Presses.Count > 0 ? Presses.Last().Down : Down;
     }
 
@@ -24,7 +24,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
     private static readonly Vector2 Nowhere = new(-10000);
     private static readonly Dictionary<SDL_Keycode, Key> Keys = MapKeys();
 
-    // The mouse and the first finger are hand 0.
+    // The mouse and the first finger share pointer 0.
     private readonly List<Hand> _hands = [new Hand()];
     private readonly List<SDL_FingerID> _fingers = [];
     private ulong _lifted;
@@ -50,12 +50,12 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
                 or SDL_EVENT_FINGER_MOTION:
                 TakeFinger(e.Type, e.tfinger);
                 break;
-            // A window without focus may never hear of the release, and the next press would seem to be the old one.
+            // A window without focus may miss the release. The next press would then look like the old one.
             case SDL_EVENT_WINDOW_FOCUS_LOST:
                 for (int id = 0; id < _hands.Count; id++)
                     if (_hands[id].WillBeDown) Press(id, _hands[id].Position, down: false);
                 break;
-            // A key that stays down writes on, but it goes back only one step.
+            // Holding Escape should only go back one step, so ignore its repetitions.
             case SDL_EVENT_KEY_DOWN when e.key.repeat && e.key.key == SDL_Keycode.SDLK_ESCAPE: break;
             case SDL_EVENT_KEY_DOWN or SDL_EVENT_KEY_UP:
                 if (Keys.TryGetValue(e.key.key, out Key key)) Press(key, e.key.down);
@@ -75,7 +75,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
         for (int id = 0; id < _hands.Count; id++)
         {
             Hand hand = _hands[id];
-            // A press and its release that came within one frame are told in two.
+            // If a press and its release arrive within one frame, report them in two.
             bool pressed = hand.Presses.TryDequeue(out (Vector2 Position, bool Down) press);
             if (pressed) hand.Down = press.Down;
             if (pressed || id == 0 || hand.Down) input.Touch(id, toCanvas(pressed ? press.Position : hand.Position), hand.Down);
@@ -90,7 +90,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
 
     private void TakeLeftButton(in SDL_MouseButtonEvent button)
     {
-        // Worn switches bounce, and under some window managers a very short click comes twice.
+        // Worn mouse buttons bounce, and some window managers report very short clicks twice.
         if (button.down && button.timestamp - _lifted < BounceNanoseconds) return;
         if (!button.down) _lifted = button.timestamp;
         Press(0, new Vector2(button.x, button.y), button.down);

@@ -3,12 +3,12 @@ using static SDL.SDL3;
 
 namespace VelkGame.Engine;
 
-/// <summary>One sound on its way to the audio device.</summary>
+/// <summary>A sound that's being sent to the audio device.</summary>
 internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoundSource> source, float pitch) : IPlayback
 {
-    // Enough to bridge a slow frame and the low frame rate of a window in the background.
+    // Long enough for slow frames, and for the low frame rate of a window in the background.
     private const double SecondsAhead = 1, SecondsAtOnce = 0.2;
-    // A sound that is cut off in the middle of a swing clicks, so it takes some frames to go.
+    // Stopping a sound abruptly causes a click, so fade it out over a few frames.
     private const float GoesPerFrame = 0.2f;
 
     private SDL_AudioStream* _stream;
@@ -31,7 +31,7 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
 
     private bool Over => _read && SDL_GetAudioStreamAvailable(_stream) <= 0;
 
-    /// <summary>Gives the device what it needs next, once the file is open; false when the sound is over.</summary>
+    /// <summary>Sends the next samples to the device once the file is open. Returns false when the sound has ended.</summary>
     public bool Update()
     {
         if (_stopped) _left -= GoesPerFrame;
@@ -48,7 +48,7 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
 
     public void Dispose() => _stopped = true;
 
-    /// <summary>Ends the sound at once.</summary>
+    /// <summary>Stops the sound immediately.</summary>
     public void End()
     {
         _stopped = true;
@@ -70,7 +70,7 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
         if (_reading == null)
         {
             if (SDL_GetAudioStreamQueued(_stream) > SecondsAhead * sound.Rate * sound.Channels * sizeof(float)) return;
-            // Music is unpacked while it plays, which would hold up the frame. A clip only copies, and starts at once.
+            // Decoding music would delay the frame, so do it on another thread. The samples of a clip only have to be copied.
             _reading = sound is SoundLoop ? Task.Run(() => sound.Read(_samples)) : Task.FromResult(sound.Read(_samples));
         }
         if (!_reading.IsCompleted) return;

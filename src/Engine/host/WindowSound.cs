@@ -3,11 +3,11 @@ using static SDL.SDL3;
 
 namespace VelkGame.Engine;
 
-/// <summary>Plays sounds on the machine's audio device, which mixes them.</summary>
+/// <summary>Plays sounds on the computer's audio device, which mixes them.</summary>
 internal sealed class WindowSound : ISoundDevice
 {
     private const int MostAtOnce = 32;
-    // What a busy fight adds up to must stay below full scale, where it would be cut off.
+    // Many sounds at once, such as in a fight, would be distorted at full volume.
     private const float Headroom = 0.8f;
 
     private readonly SDL_AudioDeviceID _device;
@@ -18,7 +18,7 @@ internal sealed class WindowSound : ISoundDevice
 
     private WindowSound(SDL_AudioDeviceID device) => _device = device;
 
-    /// <summary>The machine's device, or a silent one where there is none.</summary>
+    /// <summary>Opens the computer's audio device, or a silent one if there's none.</summary>
     public static unsafe ISoundDevice Open()
     {
         if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
@@ -36,7 +36,7 @@ internal sealed class WindowSound : ISoundDevice
 
     public void Prepare(string key, string? file)
     {
-        // One after another: a sound that is played meanwhile is read at once.
+        // Read one file after another. A sound that's played before its turn is read immediately.
         Lazy<SoundClip> clip = Clip(key, file);
         _reading = _reading.ContinueWith(_ => clip.Value, TaskScheduler.Default);
     }
@@ -49,7 +49,7 @@ internal sealed class WindowSound : ISoundDevice
         else
         {
             Lazy<SoundClip> clip = Clip(key, file);
-            // One that is ready begins in this frame, not in the next.
+            // If the clip has been loaded, start it in this frame, not in the next.
             source = clip.IsValueCreated ? Task.FromResult(clip.Value.Start()) : Task.Run(() => clip.Value.Start());
         }
         var playback = new WindowPlayback(_device, source, pitch) { Volume = volume };

@@ -2,31 +2,31 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>The pixels of a window, for Skia to draw on.</summary>
+/// <summary>The pixels of a window, which Skia draws on.</summary>
 internal abstract class WindowSurface : IDisposable
 {
-    /// <summary>What draws: a graphics card by its name.</summary>
+    /// <summary>Name of the graphics card, or "memory".</summary>
     public abstract string Name { get; }
 
-    /// <summary>The graphics interface in use.</summary>
+    /// <summary>Graphics API, such as "OpenGL".</summary>
     public virtual string Interface => "none";
 
-    /// <summary>The longest side of a picture that the graphics card takes; 0 without one.</summary>
+    /// <summary>Maximum width and height of a texture; 0 without a graphics card.</summary>
     public virtual int MaxTextureSize => 0;
 
-    /// <summary>It has failed, and nothing can be drawn on it any more.</summary>
+    /// <summary>Whether the graphics card has failed and can't draw anything more.</summary>
     public virtual bool Lost => false;
 
-    /// <summary>Starts a frame on as many pixels as the window has; null when it is lost.</summary>
+    /// <summary>Starts a frame with the window's size in pixels. Returns null if the graphics card has failed.</summary>
     public abstract SKCanvas? Begin(int width, int height);
 
-    /// <summary>Ends the drawing of a frame.</summary>
+    /// <summary>Finishes drawing the frame.</summary>
     public abstract void Flush();
 
-    /// <summary>Puts the frame on the screen.</summary>
+    /// <summary>Shows the frame in the window.</summary>
     public abstract void Show();
 
-    /// <summary>Frees what hasn't been drawn for a while.</summary>
+    /// <summary>Frees resources that haven't been used for a while.</summary>
     public virtual void DropIdle()
     {
     }

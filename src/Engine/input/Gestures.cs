@@ -3,14 +3,14 @@ using System.Numerics;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Touches on scenes, told to cameras and boards. A press that began on the interface above the scene raises only
+/// Recognizes gestures on scenes, for cameras and game boards. A touch that began on the UI above the scene only raises
 /// <see cref="UITouchHeld"/> and <see cref="UITouchEnded"/>.
 /// </summary>
 public sealed class Gestures
 {
-    // A finger may tremble this far and still mean a tap.
+    // Maximum movement of a tap.
     private const float TapReach = 20;
-    // A step of the wheel spreads two fingers by a part of their distance, over some frames, so that zooming looks smooth.
+    // The mouse wheel spreads two simulated fingers over several frames, so that zooming looks smooth.
     private const float WheelFingers = 1000, WheelStep = 200, WheelShare = 0.2f;
 
     private sealed class Press(int finger, Node? picked, Vector2 start)
@@ -31,30 +31,30 @@ public sealed class Gestures
 
     public Listeners<Gesture> TouchStarted { get; } = new("The start of a touch");
 
-    /// <summary>Raised in every frame in which a finger rests or moves.</summary>
+    /// <summary>Raised in every frame while a finger is down.</summary>
     public Listeners<Gesture> TouchHeld { get; } = new("A touch");
 
     /// <summary>Raised before <see cref="Tapped"/>.</summary>
     public Listeners<Gesture> TouchEnded { get; } = new("The end of a touch");
 
-    /// <summary>One finger came and went and stayed in its place.</summary>
+    /// <summary>Raised when a finger is released without having moved, unless there was a second one.</summary>
     public Listeners<Gesture> Tapped { get; } = new("A tap");
 
-    /// <summary>Raised in every frame in which one finger moves.</summary>
+    /// <summary>Raised in every frame in which a single finger moves.</summary>
     public Listeners<Gesture> Dragged { get; } = new("A drag");
     public Listeners<Gesture> DragEnded { get; } = new("The end of a drag");
 
-    /// <summary>Raised once in a press, when the finger has gone far enough to show a direction.</summary>
+    /// <summary>Raised once per touch, as soon as the finger has moved far enough to have a direction.</summary>
     public Listeners<Gesture> Swiped { get; } = new("A swipe");
     public Listeners<Gesture> SwipeEnded { get; } = new("The end of a swipe");
 
     public Listeners<Gesture> Pinched { get; } = new("A pinch");
-    /// <summary>The fingers came closer.</summary>
+    /// <summary>Raised when the fingers move closer together.</summary>
     public Listeners<Gesture> PinchedIn { get; } = new("A pinch");
     public Listeners<Gesture> PinchedOut { get; } = new("A pinch");
     public Listeners<Gesture> PinchEnded { get; } = new("The end of a pinch");
 
-    /// <summary>Raised in every frame in which a finger is down that came down on the interface.</summary>
+    /// <summary>Raised in every frame while a finger is down, if its touch began on the UI.</summary>
     public Listeners<Gesture> UITouchHeld { get; } = new("A touch on the interface");
     public Listeners<Gesture> UITouchEnded { get; } = new("The end of a touch on the interface");
 
@@ -100,7 +100,7 @@ public sealed class Gestures
             return;
         }
         TouchHeld.Raise(now);
-        // The first of two fingers that is lifted leaves a pinch behind, not a tap.
+        // If there are two fingers, releasing one of them isn't a tap.
         press.Moved |= now.Fingers > 1;
         if (now.Fingers > 1) return;
         if (now.Delta != default) Dragged.Raise(now);

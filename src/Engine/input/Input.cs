@@ -2,40 +2,42 @@ using System.Numerics;
 
 namespace VelkGame.Engine;
 
-/// <summary>Where a finger is in its life. A mouse that no button holds down hovers.</summary>
+/// <summary>State of a finger or the mouse. The mouse hovers while no button is pressed.</summary>
 public enum PointerPhase { Hovering, Began, Held, Ended }
 
-/// <summary>One finger or the mouse (id 0), in canvas units.</summary>
+/// <summary>A finger or the mouse (ID 0), in canvas units.</summary>
 public readonly record struct Pointer(int Id, Vector2 Position, PointerPhase Phase)
 {
     public bool Down => Phase is PointerPhase.Began or PointerPhase.Held;
 }
 
-/// <summary>A key that went down or repeats, or else text that was typed, composed characters included.</summary>
+/// <summary>A key that was pressed or repeats, or text that was typed.</summary>
 public readonly record struct Keystroke(Key? Key, string Text, bool Shift, bool Control);
 
-/// <summary>What the player's hands did in this frame. The host fills it; the tree and the gestures read it.</summary>
+/// <summary>The player's input in the current frame. The host fills it, and the node tree and the gestures read it.</summary>
 public sealed class Input
 {
     private readonly HashSet<Key> _down = [];
     private readonly List<Keystroke> _keystrokes = [];
     private readonly List<Pointer> _pointers = [];
 
-    /// <summary>The mouse or the fingers; who was lifted in this frame is still among them.</summary>
+    /// <summary>The mouse and all fingers, including those that were lifted in this frame.</summary>
     public IReadOnlyList<Pointer> Pointers => _pointers;
 
-    /// <summary>Steps of the wheel; up is positive.</summary>
+    /// <summary>Steps of the mouse wheel. Positive is up.</summary>
     public float Wheel { get; set; }
 
-    /// <summary>Keys and text in the order of typing.</summary>
+    /// <summary>Keys and text in the order in which they were typed.</summary>
     public IReadOnlyList<Keystroke> Keystrokes => _keystrokes;
 
-    /// <summary>Characters that are still being composed and may change; shown at the caret.</summary>
+    /// <summary>
+    /// Unfinished text from an input method, such as for Chinese. It's shown at the caret and may still change.
+    /// </summary>
     public string Composing { get; set; } = "";
 
     public bool IsDown(Key key) => _down.Contains(key);
 
-    /// <summary>Went down in this frame, or repeats while it is held.</summary>
+    /// <summary>Returns whether the key was pressed in this frame, or repeats because it's held down.</summary>
     public bool WasPressed(Key key)
     {
         foreach (Keystroke stroke in _keystrokes)
@@ -53,7 +55,7 @@ public sealed class Input
 
     public void Release(Key key) => _down.Remove(key);
 
-    /// <summary>Tells where a finger is and whether it touches: once a frame, so that nobody misses a phase.</summary>
+    /// <summary>Updates a finger or the mouse. Call this only once per frame, so that no phase is skipped.</summary>
     public void Touch(int id, Vector2 position, bool down)
     {
         int index = _pointers.Count - 1;
@@ -71,7 +73,7 @@ public sealed class Input
         else _pointers[index] = pointer;
     }
 
-    /// <summary>Forgets what counts for one frame only.</summary>
+    /// <summary>Clears everything that only applies to one frame.</summary>
     internal void EndFrame()
     {
         _keystrokes.Clear();

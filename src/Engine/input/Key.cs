@@ -1,6 +1,6 @@
 namespace VelkGame.Engine;
 
-/// <summary>The keys that the game reacts to. Typed text comes as text, not as keys.</summary>
+/// <summary>The keys that the game uses. Typed text is reported as text, not as keys.</summary>
 public enum Key
 {
     Escape, Enter, Tab, Backspace, Delete, Space, Left, Right, Up, Down, Home, End, PageUp, PageDown,

@@ -3,8 +3,8 @@ namespace VelkGame.Engine;
 public enum FlowKind { Column, Row, Wrap }
 
 /// <summary>
-/// Puts a node's visible children one after another, and makes the node as large as they need. A column or wrap keeps the width
-/// that the node was given, a row its height. A child that stretches both ways is the ground behind the others.
+/// Arranges a node's visible children one after another and resizes the node to fit. If the node has been given a width (or a
+/// height, for a row), it keeps that. A child that stretches in both directions is the background.
 /// </summary>
 public sealed class Flow
 {

@@ -3,15 +3,15 @@ using System.Numerics;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Where a finger tapped last, and what lay there. Who taps on at one place may still mean that, though something else has come there
-/// by now.
+/// Remembers where a finger last tapped and what was there. The next tap in the same place may still be meant for that, even if
+/// something else has appeared there.
 /// </summary>
 internal sealed class LastTap(Root root)
 {
-    // Who taps on without looking leaves less between two taps.
+    // A second tap within this time, in seconds, may be part of a double click.
     private const double DoubleClickWithin = 0.35;
 
-    // So long nobody has seen what lies there now, and would pay for it blindly.
+    // Time that players need to notice a change, in seconds. Until then, a tap must not buy anything.
     private const double LooksWithin = 0.6;
 
     private static readonly Vector2 Nowhere = new(float.MinValue);
@@ -22,8 +22,9 @@ internal sealed class LastTap(Root root)
     private double _sinceTap = double.MaxValue, _sinceBlind = double.MaxValue, _sinceNews = double.MaxValue;
 
     /// <summary>
-    /// Whether a press means nothing where it lands: because the last tap has opened or closed a window, put away what it hit, or
-    /// brought another button to its place. A button that costs something counts only when the player can have seen it there.
+    /// Returns whether a press was probably not meant for its target. The last tap may have opened or closed a window, hidden its
+    /// own target, or made a different button appear. Buttons that ignore hasty clicks must also have been visible long enough
+    /// for the player to notice them.
     /// </summary>
     public bool Explains(Node? target, Vector2 at)
     {
@@ -32,24 +33,26 @@ internal sealed class LastTap(Root root)
             _sinceBlind = double.MaxValue;
             return false;
         }
-        // Who only missed a button taps again at once.
+        // Check the position of the last tap. If that one just missed a button, the player may tap again right away.
         Button? come = Around<Button>(root.Touched(_at.X, _at.Y));
         bool isOther = Around<Window>(target) != Around<Window>(_hit) || _hit is { VisibleInTree: false }
             || (come != null && _hit != null && !_hit.IsInside(come));
-        // Who taps on and on doesn't look, whatever he hits in between. Who waits a little between his taps does.
+        // A player who taps rapidly doesn't look, whatever the taps hit. A short pause is enough to look.
         bool isBlind = _sinceBlind < DoubleClickWithin || _sinceNews < LooksWithin || (isOther && _sinceTap < LooksWithin);
         _sinceBlind = isBlind ? 0 : double.MaxValue;
         return Around<Button>(target) is { IgnoresHastyClicks: true } ? isBlind : isOther && _sinceTap < DoubleClickWithin;
     }
 
-    /// <param name="pressed">What the finger went down on; it may have gone before the release.</param>
+    /// <param name="pressed">The node that was pressed. It may be gone when the finger is released.</param>
     public void Remember(Vector2 at, Node? hit, Node? pressed)
     {
         (_at, _hit, _sinceTap) = (at, hit, 0);
         _there = Around<Button>(pressed) ?? _there;
     }
 
-    /// <summary>Who drags, turns the wheel or steps back sees what he brings to that place.</summary>
+    /// <summary>
+    /// Forgets the last tap, because the player has dragged, scrolled or gone back since then and has seen the result.
+    /// </summary>
     public void Forget() => _at = Nowhere;
 
     public void Update(double seconds)
@@ -57,7 +60,7 @@ internal sealed class LastTap(Root root)
         _sinceTap += seconds;
         _sinceBlind += seconds;
         _sinceNews += seconds;
-        // Another button may come late, with an answer or at the end of a movement.
+        // A different button may also appear later, after a reply or an animation.
         if (Around<Button>(root.Touched(_at.X, _at.Y)) is { } there && there != _there) (_there, _sinceNews) = (there, 0);
     }
 

@@ -5,7 +5,7 @@ namespace VelkGame.Engine;
 
 public partial class Node
 {
-    // Shadows, outlines and ornaments reach this far out of a node's box.
+    // Shadows, outlines and ornaments can extend this far beyond a node's bounds.
     private const float Overhang = 64;
 
     private bool _reported, _hiddenByPage;
@@ -50,7 +50,7 @@ public partial class Node
     /// <summary>The area that remains visible with <see cref="Clip"/>.</summary>
     private protected virtual SKRect ClipBox => new(0, 0, Width, Height);
 
-    /// <summary>The state in which the style paints the box.</summary>
+    /// <summary>The state that the style shows, such as pressed.</summary>
     protected virtual BoxState BoxState => Enabled ? BoxState.Normal : BoxState.Disabled;
 
     /// <summary>Draws the node itself, below its children.</summary>
@@ -60,7 +60,7 @@ public partial class Node
     {
         if (Style == null) return;
         BoxState state = DrawnLook.Grayed && Style.HasState(BoxState.Disabled) ? BoxState.Disabled : BoxState;
-        // A box with a look of its own for this state needs no gray on top.
+        // If the style has its own look for disabled nodes, don't gray it out as well.
         PictureLook look = state == BoxState.Disabled && Style.HasState(state) ? DrawnLook with { Grayed = false } : DrawnLook;
         Style.Draw(canvas, new SKRect(0, 0, Width, Height), state, look);
     }
@@ -85,7 +85,7 @@ public partial class Node
 
     internal bool HiddenByPage { set { _hiddenByPage = value; UpdateVisibleInTree(); } }
 
-    /// <summary>What its own flag and its pages say, whatever is above it.</summary>
+    /// <summary>Whether the node itself is visible, regardless of its parents.</summary>
     internal bool WantsToShow => Visible && !_hiddenByPage;
 
     internal void Update(float seconds)
@@ -97,7 +97,7 @@ public partial class Node
         {
             Node child = _children[i];
             child.Update(seconds);
-            // One that has left doesn't cost the next one its frame.
+            // If the child has been removed, the next one has moved to this index.
             if (child.Parent != this) i--;
         }
     }
@@ -111,7 +111,7 @@ public partial class Node
         canvas.SetMatrix(place);
     }
 
-    /// <summary>Whether this node or one below it covers a place, so that nothing behind it is seen there.</summary>
+    /// <summary>Returns whether this node or one below it hides everything behind it in an area.</summary>
     internal bool Covers(in SKRect place, in Matrix3x2 parent)
     {
         if (!VisibleInTree || Alpha < 1 || DrawnAlpha < 1) return false;
@@ -178,7 +178,7 @@ public partial class Node
         }
     }
 
-    // A node that fails in one frame fails in the next ones too; the log needs it once.
+    // A node that fails usually fails in every frame, so log it only once.
     private void Report(Exception e)
     {
         if (!_reported) EngineLog.Error($"{this} failed", e);

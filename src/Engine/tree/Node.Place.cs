@@ -13,34 +13,38 @@ public partial class Node
     public float Width { get { Settle(); return field; } set => Resize(ref field, value, horizontal: true); }
     public float Height { get { Settle(); return field; } set => Resize(ref field, value, horizontal: false); }
 
-    /// <summary>−1 mirrors.</summary>
+    /// <summary>Negative values mirror the node.</summary>
     public float ScaleX { get; set { if (field != value) { field = value; _placeChanged = true; } } } = 1;
     public float ScaleY { get; set { if (field != value) { field = value; _placeChanged = true; } } } = 1;
 
     /// <summary>In degrees, clockwise.</summary>
     public float Rotation { get; set { if (field != value) { field = value; _placeChanged = true; } } }
 
-    /// <summary>The point that scale and rotation leave where it is, 0 to 1 of the size; the middle unless set.</summary>
+    /// <summary>
+    /// The point around which the node is scaled and rotated, from 0 to 1 of its size. The default is the center.
+    /// </summary>
     public float PivotX { get; set { if (field != value) { field = value; _placeChanged = true; } } } = 0.5f;
     public float PivotY { get; set { if (field != value) { field = value; _placeChanged = true; } } } = 0.5f;
 
-    /// <summary>X and Y are the place of the pivot, not of the upper left corner.</summary>
+    /// <summary>Whether X and Y are the position of the pivot, not of the upper left corner.</summary>
     public bool PivotAsAnchor { get; set { if (field != value) { field = value; _placeChanged = true; } } }
 
-    /// <summary>Moves what is drawn without changing the place: for transitions, presses and shakes.</summary>
+    /// <summary>Additional offset for transitions and other animations.</summary>
     public float OffsetX { get; set { if (field != value) { field = value; _placeChanged = true; } } }
     public float OffsetY { get; set { if (field != value) { field = value; _placeChanged = true; } } }
 
-    /// <summary>Scales what is drawn without touching the node's own scale: for presses and for coming and going.</summary>
+    /// <summary>Additional scale for pressed buttons, and for nodes that appear or disappear.</summary>
     internal float DrawnScale { get; set { if (field != value) { field = value; _placeChanged = true; } } } = 1;
 
-    /// <summary>How this node follows when its parent changes its size.</summary>
+    /// <summary>How the node adapts when its parent is resized.</summary>
     public Relations Relations { get; set; }
 
-    /// <summary>Whether all of these hold. Enum.HasFlag would allocate, many times a frame.</summary>
+    /// <summary>Returns whether the node has all of these relations.</summary>
     internal bool Follows(Relations all) => (Relations & all) == all;
 
-    /// <summary>Puts the children one after another and sizes this node around them; null leaves them where they are.</summary>
+    /// <summary>
+    /// Arranges the children one after another and resizes the node to fit. If null, the children keep their positions.
+    /// </summary>
     public Flow? Flow
     {
         get;
@@ -51,7 +55,7 @@ public partial class Node
         }
     }
 
-    /// <summary>Where the children's origin lies in this node; lists scroll with it.</summary>
+    /// <summary>Offset of all children, which lists use to scroll.</summary>
     protected internal Vector2 ContentOffset { get; protected set; }
 
     public void SetPosition(float x, float y)
@@ -102,20 +106,20 @@ public partial class Node
         return (point.X, point.Y);
     }
 
-    /// <summary>A point of this node as <paramref name="other"/> sees it.</summary>
+    /// <summary>Converts a point of this node to the coordinates of another one.</summary>
     public (float X, float Y) LocalToNode(Node other, float x, float y)
     {
         (x, y) = LocalToGlobal(x, y);
         return other.GlobalToLocal(x, y);
     }
 
-    /// <summary>The upright rectangle around this node on the canvas.</summary>
+    /// <summary>The node's bounding box on the canvas.</summary>
     public SKRect GlobalRect => Around(new SKRect(0, 0, Width, Height), ToGlobal);
 
-    /// <summary>Gives a node whose size follows from its content this size. Runs before anybody asks for it.</summary>
+    /// <summary>Updates the size if it depends on the content. Called before the size is read.</summary>
     protected virtual void Measure() => Flow?.Arrange(this);
 
-    /// <summary>Call this when the content has changed, so that the size is measured again.</summary>
+    /// <summary>Marks the size as outdated. Call this when the content has changed.</summary>
     protected void InvalidateSize()
     {
         if (_unmeasured) return;
@@ -128,7 +132,7 @@ public partial class Node
         if (Flow != null) InvalidateSize();
     }
 
-    /// <summary>Runs after the size has changed and the children have followed.</summary>
+    /// <summary>Called after the size has changed and the children have adapted to it.</summary>
     protected virtual void OnResized()
     {
     }
@@ -167,7 +171,7 @@ public partial class Node
         }
     }
 
-    /// <summary>A way on the canvas as this node sees it.</summary>
+    /// <summary>Converts a distance on the canvas to the coordinates of this node.</summary>
     internal Vector2 GlobalToLocalVector(Vector2 way) =>
         Matrix3x2.Invert(ToGlobal, out Matrix3x2 inverse) ? Vector2.TransformNormal(way, inverse) : way;
 
@@ -190,7 +194,7 @@ public partial class Node
         _measuring = _unmeasured = false;
     }
 
-    // A flow further up may still move what hangs in it.
+    // Parents that arrange their children may still move this node.
     private void SettleFromTop()
     {
         Parent?.SettleFromTop();
@@ -210,7 +214,7 @@ public partial class Node
         OnResized();
     }
 
-    /// <summary>A node that hangs on the middle or the far edge of its parent grows away from there.</summary>
+    /// <summary>Keeps the center or the far edge in place when the size changes, if the node is aligned to it.</summary>
     private void KeepSide(float change, bool horizontal)
     {
         bool far = Follows(horizontal ? Relations.Right : Relations.Bottom);
@@ -238,7 +242,9 @@ public partial class Node
     }
 }
 
-/// <summary>What a node keeps when its parent grows or shrinks; without any it keeps its distance to the upper left.</summary>
+/// <summary>
+/// How a node adapts when its parent is resized. With none of these, it keeps its distance to the upper left corner.
+/// </summary>
 [Flags]
 public enum Relations
 {

@@ -10,7 +10,7 @@ public partial class Node
     /// <summary>Whether this node and its children can be touched.</summary>
     public bool Touchable { get; set; } = true;
 
-    /// <summary>If false, the node is gray and can't be touched.</summary>
+    /// <summary>Whether the node reacts to touches. If not, it's grayed out.</summary>
     public bool Enabled
     {
         get;
@@ -57,13 +57,13 @@ public partial class Node
 
     internal bool HasListeners(TouchKind kind) => _touches?[(int)kind]?.Count > 0;
 
-    /// <summary>How far around its box the node still takes touches.</summary>
+    /// <summary>How far outside its bounds the node still accepts touches.</summary>
     private protected virtual float TouchMargin => 0;
 
-    /// <summary>The part of its size to which it has shrunk under the finger; it takes touches as if it hadn't.</summary>
+    /// <summary>Scale of the node while it's pressed. It still accepts touches in its full size.</summary>
     private protected virtual float PressedTo => 1;
 
-    /// <summary>What the node itself does with touches, before its listeners hear of them.</summary>
+    /// <summary>Handles a touch before the listeners are called.</summary>
     private protected virtual void OnTouch(TouchKind kind, PointerEvent e)
     {
     }
@@ -75,7 +75,7 @@ public partial class Node
     {
     }
 
-    /// <summary>Turns with the wheel; false leaves it to the nodes above.</summary>
+    /// <summary>Handles the mouse wheel. Returns false to leave it to the parent.</summary>
     internal virtual bool TakeWheel(float steps) => false;
 
     internal void Raise(TouchKind kind, PointerEvent e)

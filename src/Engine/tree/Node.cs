@@ -1,8 +1,8 @@
 namespace VelkGame.Engine;
 
 /// <summary>
-/// One thing of the tree that everything visible is made of. It has a place in its parent, draws itself below its
-/// children and takes part in touches.
+/// A node of the tree that contains everything visible. It has a position in its parent, draws itself behind its children, and
+/// handles touches.
 /// </summary>
 public partial class Node : IDisposable
 {
@@ -17,29 +17,29 @@ public partial class Node : IDisposable
     public int ChildCount => _children.Count;
     public bool Disposed { get; private set; }
 
-    /// <summary>Anything that the owner wants to find again at this node.</summary>
+    /// <summary>Custom data, such as the item that the node shows.</summary>
     public object? Data { get; set; }
 
-    /// <summary>What the node says: a key of the texts, or the words with markup. Nodes without words ignore it.</summary>
+    /// <summary>The displayed text: a text key, or text with markup. Nodes without text ignore it.</summary>
     public string Text
     {
         get => GetText();
         set => SetText(VelkGame.Engine.Text.Translate(value ?? ""), plain: false);
     }
 
-    /// <summary>Words that players typed: neither looked up nor read as markup.</summary>
+    /// <summary>Sets a text that a player has typed. It's neither translated nor parsed as markup.</summary>
     public string PlainText
     {
         set => SetText(value, plain: true);
     }
 
-    /// <summary>The name or address of the picture that the node shows. Nodes without a picture ignore it.</summary>
+    /// <summary>Name or address of the displayed picture. Nodes without a picture ignore it.</summary>
     public virtual string Icon { get => ""; set { } }
 
-    /// <summary>Ends when the node is disposed.</summary>
+    /// <summary>Owns everything that has to end when the node is disposed.</summary>
     public Scope Scope => _scope ??= new Scope();
 
-    /// <summary>The top of the tree that this node hangs in, or null while it hangs in none.</summary>
+    /// <summary>The root of the tree that contains this node, or null if there's none.</summary>
     public Root? Root
     {
         get
@@ -50,7 +50,7 @@ public partial class Node : IDisposable
         }
     }
 
-    /// <summary>Nodes with a higher order lie above those with a lower one; among equals the last added is on top.</summary>
+    /// <summary>Nodes with a higher order are on top of others. With the same order, the last one added is on top.</summary>
     public int SortingOrder
     {
         get;
@@ -64,7 +64,9 @@ public partial class Node : IDisposable
 
     public Node Add(Node child) => AddAt(child, int.MaxValue);
 
-    /// <summary>Inserts a child; an index past the end means the top. A node that has a parent moves here.</summary>
+    /// <summary>
+    /// Inserts a child. If the index is too high, the child is added on top. A child of another node is moved here.
+    /// </summary>
     public Node AddAt(Node child, int index)
     {
         if (child.Parent == this)
@@ -83,7 +85,7 @@ public partial class Node : IDisposable
         return child;
     }
 
-    /// <summary>Takes a child out without disposing it.</summary>
+    /// <summary>Removes a child without disposing it.</summary>
     public void Remove(Node child)
     {
         if (child.Parent == this) Detach(child);
@@ -116,10 +118,10 @@ public partial class Node : IDisposable
 
     public void BringToFront() => Parent?.SetIndex(this, int.MaxValue);
 
-    /// <summary>The first child of this name, or else one in a group.</summary>
+    /// <summary>Returns the first child with this name. Members of groups count as children.</summary>
     public Node? Child(string name) => Child(name.AsSpan());
 
-    /// <summary>Follows names separated by slashes from child to child.</summary>
+    /// <summary>Follows a path of child names, separated by slashes.</summary>
     public Node? Find(string path)
     {
         Node? node = this;
@@ -131,8 +133,8 @@ public partial class Node : IDisposable
         return node;
     }
 
-    /// <summary>The first node of this name, level by level from the nearest.</summary>
-    /// <param name="onlyVisible">Leaves out what doesn't show.</param>
+    /// <summary>Returns the node with this name that's closest to this one, searching level by level.</summary>
+    /// <param name="onlyVisible">Whether to skip invisible nodes.</param>
     public Node? FindDeep(string name, bool onlyVisible = false)
     {
         var level = new Queue<Node>();
@@ -149,7 +151,7 @@ public partial class Node : IDisposable
         return null;
     }
 
-    /// <summary>Tells whether this node is <paramref name="other"/> or lies somewhere below it.</summary>
+    /// <summary>Returns whether this node is below <paramref name="other"/> or the same node.</summary>
     public bool IsInside(Node other)
     {
         for (Node? node = this; node != null; node = node.Parent)
@@ -176,7 +178,7 @@ public partial class Node : IDisposable
     {
     }
 
-    /// <summary>Runs once when the node is disposed, before its children are.</summary>
+    /// <summary>Called once when the node is disposed, before its children are.</summary>
     protected virtual void OnDispose()
     {
     }

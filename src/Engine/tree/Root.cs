@@ -14,7 +14,7 @@ public sealed class Root : Node
     {
         Name = "Root";
         SetSize(App.CanvasWidth, App.CanvasHeight);
-        Visible = true; // which tells it that it is shown
+        Visible = true; // This also updates VisibleInTree.
     }
 
     /// <summary>Raised after each click by the player, unless a handler has stopped it.</summary>
@@ -79,13 +79,13 @@ public sealed class Root : Node
     /// <summary>Assigns a finger's drag to a node. Returns false if another node has already claimed it.</summary>
     public bool ClaimDrag(int finger, Node node) => Finger(finger).Claim(node);
 
-    /// <summary>Draws in canvas units; the canvas brings the scale and place of the window.</summary>
+    /// <summary>Draws the tree in canvas units. The canvas's matrix contains the scale and position in the window.</summary>
     public void Draw(SKCanvas canvas)
     {
         Sprites.BeginFrame(canvas);
         Matrix3x2 toCanvas = FromSkia(canvas.TotalMatrix);
         SKRect all = Around(new SKRect(0, 0, Width, Height), toCanvas);
-        // A screen hides the city behind it, unless its own ground is still being painted.
+        // An opaque screen hides everything behind it, such as the city. While pictures are still loading, it may have gaps.
         int lowest = Pictures.IsDrawing ? 0 : Math.Max(ChildCount - 1, 0);
         while (lowest > 0 && !Children[lowest].Covers(all, toCanvas)) lowest--;
         canvas.Save();
@@ -110,7 +110,7 @@ public sealed class Root : Node
     /// <summary>Shows a node below its owner, or above if there's no room, until the player taps somewhere else.</summary>
     public void ShowPopup(Node popup, Node owner)
     {
-        // The press that opened it may still hold its owner down.
+        // The owner may still be shrunk because it's pressed. Use its normal size.
         float pressed = owner.DrawnScale;
         owner.DrawnScale = 1;
         SKRect place = owner.GlobalRect;
@@ -128,7 +128,7 @@ public sealed class Root : Node
         if (_popups.RemoveAll(open => open.Popup == popup) > 0) Remove(popup);
     }
 
-    /// <summary>Closes the popups that a press didn't hit.</summary>
+    /// <summary>Closes all pop-ups unless they or their owners were pressed.</summary>
     internal void ClosePopups(Node? pressed)
     {
         for (int i = _popups.Count - 1; i >= 0; i--)
@@ -138,7 +138,7 @@ public sealed class Root : Node
 
     protected override bool AcceptsTouch(float x, float y) => false;
 
-    // What a node has used doesn't reach the scene any more.
+    // The first node that handles the wheel consumes it, so that the scene doesn't zoom as well.
     private void TurnWheel(Input input)
     {
         Vector2 at = input.Pointers[0].Position;

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace VelkGame.Engine;
 
-/// <summary>One finger (or the mouse) from its press to its release: tells the nodes below it what happens.</summary>
+/// <summary>Tracks a finger or the mouse, and sends touch events to the nodes below it.</summary>
 internal sealed class Touch(Root root, int finger)
 {
-    /// <summary>A finger may tremble this far and still mean a click.</summary>
+    /// <summary>Maximum movement of a click.</summary>
     public const float ClickReach = 20;
 
     private const double LongPressAfter = 0.3, HeldAfter = 1.1, HeldEvery = 0.1;
@@ -21,13 +21,13 @@ internal sealed class Touch(Root root, int finger)
     public int Finger => finger;
     public bool Down { get; private set; }
 
-    /// <summary>The node that the press hit; null when it went through to the scene.</summary>
+    /// <summary>The node that was pressed; null if there was none.</summary>
     public Node? Target { get; private set; }
 
     /// <summary>Whether to ignore the press, because it was probably meant for something that was there before.</summary>
     public bool IsStrayTap { get; private set; }
 
-    /// <summary>A held button has already done its work again and again; letting it go does nothing more.</summary>
+    /// <summary>Whether holding the node has already had an effect, so that releasing it isn't a click.</summary>
     private bool Repeated => _nextHeld > HeldAfter && _pressed.Exists(node => node.HasListeners(TouchKind.Held));
 
     public void Press(float x, float y)
@@ -80,17 +80,17 @@ internal sealed class Touch(Root root, int finger)
         if (!e.Stopped) root.NodeClicked.Raise(clicked);
     }
 
-    /// <summary>The press has become a drag: no click, no long press any more.</summary>
+    /// <summary>Cancels the click and the long press, because the press has become a drag.</summary>
     public void CancelClick()
     {
         _mayClick = false;
         ForgetTap();
     }
 
-    /// <summary>The player looks at what comes to the place of his last tap.</summary>
+    /// <summary>Forgets the last tap, because the player has seen what's there now.</summary>
     public void ForgetTap() => _lastTap.Forget();
 
-    /// <summary>Makes the press a drag of one node; false when another one has it.</summary>
+    /// <summary>Assigns the drag to a node. Returns false if another node has already claimed it.</summary>
     public bool Claim(Node node)
     {
         if (_dragger != null && _dragger != node) return false;
@@ -112,13 +112,13 @@ internal sealed class Touch(Root root, int finger)
         while (Down && _mayClick && _seconds >= _nextHeld)
         {
             _nextHeld += HeldEvery;
-            // What has gone, or lies under another window by now, is held no longer.
+            // Skip nodes that are gone or covered by now.
             Node? touched = root.Touched(_at.X, _at.Y);
             Tell(_pressed.FindAll(node => touched?.IsInside(node) == true), TouchKind.Held);
         }
     }
 
-    /// <summary>The part of the pressed branch that the release hit too.</summary>
+    /// <summary>Returns the innermost node that was both pressed and released.</summary>
     private Node? Clicked(Node? released)
     {
         if (released == null) return null;
@@ -127,7 +127,6 @@ internal sealed class Touch(Root root, int finger)
         return null;
     }
 
-    // Only the mouse stays over a node when it lets go.
     private void Hover(Node? node)
     {
         for (int i = _hovered.Count - 1; i >= 0; i--)
@@ -147,7 +146,7 @@ internal sealed class Touch(Root root, int finger)
 
     private void Tell(List<Node> nodes, TouchKind kind)
     {
-        // Handlers may press, release or change the tree; the branch that was pressed stays the one that is told.
+        // Handlers may change the tree, but the event still goes to all nodes that were pressed.
         for (int i = 0; i < nodes.Count; i++)
             if (!nodes[i].Disposed) nodes[i].Raise(kind, Fill(Target!));
     }

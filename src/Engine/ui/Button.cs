@@ -103,7 +103,7 @@ public class Button : Label
         float to = _pressed ? 1 : 0;
         if (_press == to) return;
         _press = _pressed ? Math.Min(_press + seconds / PressSeconds, 1) : Math.Max(_press - seconds / ReleaseSeconds, 0);
-        // On the way back it swings a little beyond its size.
+        // When released, the button briefly grows beyond its normal size.
         float part = _pressed ? _press : 1 - Ease.OutBack.At(1 - _press);
         DrawnScale = 1 - part * (1 - PressedScale);
     }
@@ -180,7 +180,7 @@ public class Button : Label
         ShowState();
     }
 
-    // Layouts may dress a button themselves: with a controller named "button".
+    // Layouts can also show the state themselves, with a controller named "button".
     private void ShowState()
     {
         BoxState state = BoxState;

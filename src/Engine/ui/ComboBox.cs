@@ -12,7 +12,7 @@ public class ComboBox : Button
 
     public IReadOnlyList<string> Items { get; set; } = [];
 
-    /// <summary>What stands for each item in code, if not its title.</summary>
+    /// <summary>The items' values for code, if they aren't the displayed texts.</summary>
     public IReadOnlyList<string>? Values { get; set; }
 
     public int SelectedIndex

@@ -1,6 +1,6 @@
 namespace VelkGame.Engine;
 
-/// <summary>A node with controllers and transitions, mostly built from a layout.</summary>
+/// <summary>A node with controllers and transitions, usually created from a layout.</summary>
 public class Component : Node
 {
     private readonly List<Controller> _controllers = [];
@@ -9,10 +9,12 @@ public class Component : Node
     public IReadOnlyList<Controller> Controllers => _controllers;
     public IReadOnlyList<Transition> Transitions => _transitions;
 
-    /// <summary>Where its layout lies ("ui://Common/ItemCell"); empty when code built it.</summary>
+    /// <summary>Address of the layout, such as "ui://Common/ItemCell". Empty if there's none.</summary>
     public string Address { get; internal set; } = "";
 
-    /// <summary>Lets touches through where no child takes them; otherwise the box keeps them from what lies below.</summary>
+    /// <summary>
+    /// Whether touches pass through where no child accepts them. Otherwise, the component blocks everything behind it.
+    /// </summary>
     public bool Hollow { get; set; }
 
     public Controller? Controller(string name) => _controllers.Find(controller => controller.Name == name);
@@ -25,7 +27,7 @@ public class Component : Node
 
     protected override bool AcceptsTouch(float x, float y) => !Hollow || base.AcceptsTouch(x, y);
 
-    /// <summary>Finds the parts that the class names.</summary>
+    /// <summary>Finds the layout's parts. The classes that are generated from layouts override this.</summary>
     protected internal virtual void BindParts()
     {
     }
@@ -34,7 +36,7 @@ public class Component : Node
         Find(path) as T
         ?? Layouts.StandIn<T>($"{Address} has no {typeof(T).Name} at {path}; build anew after changing its layout");
 
-    /// <summary>Runs once, when the layout's children are in place.</summary>
+    /// <summary>Called once, after the layout's children have been created.</summary>
     protected internal virtual void OnBuilt()
     {
     }

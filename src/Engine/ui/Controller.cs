@@ -1,8 +1,8 @@
 namespace VelkGame.Engine;
 
 /// <summary>
-/// A switch with pages. Children of its component show, stand and look as the chosen page says. One that names no pages has
-/// as many as code chooses.
+/// Switches a component between pages, which determine how its parts look. If the layout doesn't name any pages, every index is
+/// valid.
 /// </summary>
 public sealed class Controller(string name, IReadOnlyList<string> pages)
 {
@@ -11,7 +11,7 @@ public sealed class Controller(string name, IReadOnlyList<string> pages)
     public string Name => name;
     public int PageCount => pages.Count;
 
-    /// <summary>The chosen page's index. A page that doesn't exist leaves the choice as it is.</summary>
+    /// <summary>Index of the selected page. Selecting a page that doesn't exist has no effect.</summary>
     public int SelectedIndex
     {
         get => _selected;
@@ -33,10 +33,10 @@ public sealed class Controller(string name, IReadOnlyList<string> pages)
 
     public int PreviousIndex { get; private set; }
 
-    /// <summary>Raised when another page is chosen, by the player or by code.</summary>
+    /// <summary>Raised when a different page is selected, by the player or by code.</summary>
     public Listeners<Controller> Changed { get; } = new("A controller's change");
 
-    /// <summary>The index of a page by its name or number; −1 if there is none.</summary>
+    /// <summary>Returns the index of a page by its name or number; −1 if there's none.</summary>
     public int IndexOf(string page)
     {
         for (int i = 0; i < pages.Count; i++)
@@ -51,11 +51,13 @@ public sealed class Controller(string name, IReadOnlyList<string> pages)
         return false;
     }
 
-    /// <summary>Puts the children in order before anybody hears of the change.</summary>
+    /// <summary>
+    /// Raised before <see cref="Changed"/>, so that the layout is already up to date when other code is notified.
+    /// </summary>
     internal event Action? Turned;
 }
 
-/// <summary>The pages that a component's layout gives to a controller; the build refuses code that names others.</summary>
+/// <summary>The pages of a controller, as named in the layout. The build fails if code uses any others.</summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class PagesAttribute(params string[] pages) : Attribute
 {

@@ -4,12 +4,12 @@ namespace VelkGame.Engine;
 
 public enum Shape { None, Rectangle, Ellipse }
 
-/// <summary>A shape, or a placeholder for an effect or a figure.</summary>
+/// <summary>A shape, or a placeholder for an effect or a character.</summary>
 public class Graph : Node
 {
     private const float Area = 20;
 
-    /// <summary>Keeps edges off the very middle of a pixel, where two areas that share one may both round away from it.</summary>
+    /// <summary>Keeps edges away from the exact center of a pixel. Shapes that share an edge there could leave a gap.</summary>
     private const float OffMiddle = 0.0005f;
 
     private static readonly SKPaint Paint = new();
@@ -36,7 +36,7 @@ public class Graph : Node
         base.OnDraw(canvas);
         if (Shape == Shape.None) return;
         Paint.Color = DrawnLook.Apply(Color);
-        // Areas that lie side by side would show a seam between smoothed edges.
+        // Large shapes may lie side by side, and smooth edges would leave a visible seam.
         Paint.IsAntialias = Shape == Shape.Ellipse || Corner > 0 || Math.Min(Width, Height) < Area;
         if (Shape == Shape.Ellipse) canvas.DrawOval(Width / 2, Height / 2, Width / 2, Height / 2, Paint);
         else if (Corner > 0) canvas.DrawRoundRect(0, 0, Width, Height, Corner, Corner, Paint);

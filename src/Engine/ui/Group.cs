@@ -1,8 +1,7 @@
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Holds nodes together, so that they show and hide as one without touching their own flags. To names it is as if it weren't
-/// there: its members are found like its brothers.
+/// Contains nodes that are shown, hidden or moved together. They can be found by name as if they belonged to the group's parent.
 /// </summary>
 public class Group : Node
 {

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>The side from which a partly filled picture is filled.</summary>
+/// <summary>The side or direction from which a picture is filled if only a part of it is visible.</summary>
 public enum FillFrom { Left, Right, Top, Bottom, Clockwise, CounterClockwise }
 
 /// <summary>Shows a picture.</summary>
@@ -12,7 +12,7 @@ public class Image : Node
     private SKPath? _sector;
     private (SKRect, FillFrom, float) _sectorOf;
 
-    /// <summary>Null shows nothing.</summary>
+    /// <summary>The displayed picture; null for none.</summary>
     public Picture? Picture { get; set; }
 
     /// <summary>Changes the picture's colors: "red", "purple", "green", "yellow" or "blue".</summary>
@@ -37,7 +37,7 @@ public class Image : Node
     /// <summary>Brightness of the picture, from 0 (normal) to 1 (white).</summary>
     public float Glow { get; set; }
 
-    /// <summary>The name of the picture; empty shows nothing.</summary>
+    /// <summary>Name of the displayed picture; empty for none.</summary>
     public override string Icon
     {
         get => _name;

@@ -2,7 +2,9 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>A component with a title and an icon: its children of these names, or ones that it makes itself.</summary>
+/// <summary>
+/// A component with a title and an icon. If the layout doesn't contain them, they're created when they're needed.
+/// </summary>
 public class Label : Component
 {
     private const float Gap = 8, IconPart = 0.62f;
@@ -53,13 +55,13 @@ public class Label : Component
         ArrangeOwn();
     }
 
-    /// <summary>Gives the title that it made itself the look that its style has for a state.</summary>
+    /// <summary>Updates the title's text style for a state, unless the title belongs to the layout.</summary>
     private protected void ShowTextLook(BoxState state)
     {
         if (_ownTitle != null && Style != null) _ownTitle.Look = Style.Text(state);
     }
 
-    // Icon and title stand side by side in the middle of the room that the style leaves them.
+    // Centers the icon and the title side by side within the style's padding.
     private void ArrangeOwn()
     {
         SKRect edges = Style?.Padding ?? default;

@@ -3,12 +3,12 @@ using System.Xml.Linq;
 
 namespace VelkGame.Engine;
 
-/// <summary>Builds components from the packages of layouts in content/ui.</summary>
+/// <summary>Creates components from the layouts in content/ui.</summary>
 public static class Layouts
 {
     private const string Scheme = "ui://";
 
-    /// <summary>The package of the view templates, which code knows by their paths.</summary>
+    /// <summary>The package of addresses that are paths, such as "UIPrefab/Canvas_Formation".</summary>
     private const string Views = "UIPrefab";
 
     private static readonly Dictionary<string, LayoutPackage> ByName = [], ById = [];
@@ -16,15 +16,16 @@ public static class Layouts
 
     private static bool _areDrafts;
 
-    /// <summary>Where the files lie.</summary>
     public static string Folder { get; private set; } = Path.Combine(AppContext.BaseDirectory, "content", "ui");
 
     public static IReadOnlyCollection<string> Packages => ByName.Keys;
 
-    /// <summary>Reads layouts where they are being written. They may lack parts that the code was built with.</summary>
+    /// <summary>
+    /// Reads the layouts from the folder where they're being edited. They may lack parts that the code expects.
+    /// </summary>
     public static void UseDrafts(string folder) => (Folder, _areDrafts) = (folder, true);
 
-    /// <summary>Takes the place of a part that a layout lacks: a fault, except while layouts are being written.</summary>
+    /// <summary>Creates a substitute for a part that's missing in a layout. Throws unless layouts are being edited.</summary>
     internal static T StandIn<T>(string complaint) where T : Node
     {
         if (!_areDrafts) throw new InvalidOperationException(complaint);
@@ -32,17 +33,17 @@ public static class Layouts
         return typeof(T).GetMethod("CreateInstance")?.Invoke(null, null) as T ?? Activator.CreateInstance<T>();
     }
 
-    /// <summary>Announces a package. Its files are read when the first of its components is built.</summary>
-    /// <param name="id">The short name that addresses may use.</param>
-    /// <param name="make">Makes an empty component of the class that belongs to a name; null when it has none.</param>
+    /// <summary>Registers a package. Its files are read when its first component is created.</summary>
+    /// <param name="id">A short ID that can be used in addresses.</param>
+    /// <param name="make">Creates an empty component of the class for a layout, or returns null if there's no class.</param>
     public static void Register(string package, string id, Func<string, Component?> make)
     {
         if (ByName.TryAdd(package, new LayoutPackage(package, make)) && id != "") ById[id] = ByName[package];
     }
 
     /// <summary>
-    /// Builds what an address names: "ui://Common/ItemCell", "ui://" with the ids of package and component, or the path of a view
-    /// template, such as "UIPrefab/Canvas_Formation". Null if there is no such thing.
+    /// Creates a component from its address: "ui://Common/ItemCell", "ui://" with the IDs of the package and the component, or a
+    /// path such as "UIPrefab/Canvas_Formation". Returns null if there's no such component.
     /// </summary>
     public static Component? Create(string address)
     {
@@ -54,7 +55,7 @@ public static class Layouts
         return path.Length > 8 ? ById.GetValueOrDefault(path[..8])?.Create(path[8..]) : null;
     }
 
-    /// <summary>An address by names, as components carry it, for one that may be written with ids.</summary>
+    /// <summary>Returns an address with names instead of IDs.</summary>
     internal static string FullAddress(string address)
     {
         if (!address.StartsWith(Scheme, StringComparison.Ordinal) || address.IndexOf('/', Scheme.Length) > 0) return address;
@@ -69,12 +70,13 @@ public static class Layouts
 
     public static Component? Create(string package, string name) => ByName.GetValueOrDefault(package)?.Create(name);
 
-    /// <summary>Whether an address is a plain name or lies in a package that exists.</summary>
+    /// <summary>Returns whether an address is just a name or belongs to an existing package.</summary>
     internal static bool Knows(string address) =>
         !address.StartsWith(Scheme, StringComparison.Ordinal) || ByName.ContainsKey(address[Scheme.Length..].Split('/')[0]);
 
     /// <summary>
-    /// The names of a package's components, in the order of its files. Any thread may ask, to read the files ahead.
+    /// Returns the names of a package's components in the order of its files. Can be called on any thread to read the files ahead
+    /// of time.
     /// </summary>
     public static IEnumerable<string> GetComponentNames(string package) => ByName.GetValueOrDefault(package)?.Names ?? [];
 
@@ -87,7 +89,7 @@ public static class Layouts
         public IEnumerable<string> Names =>
             from entry in Elements where (string?)entry.Value.Element.Attribute("name") == entry.Key select entry.Key;
 
-        // Files that are missing may be there the next time.
+        // If no files were found, look for them again the next time.
         private Dictionary<string, (XElement Element, LayoutReader Reader)> Elements
         {
             get
@@ -115,7 +117,8 @@ public static class Layouts
         private static Dictionary<string, (XElement, LayoutReader)> Load(string package)
         {
             var elements = new Dictionary<string, (XElement, LayoutReader)>();
-            // Without options a pattern has a meaning of its own on Windows, which not every Wine knows.
+            // Pass options, because the default ones treat patterns in a special way on Windows, which some versions of Wine
+            // don't support.
             var files = Directory.EnumerateFiles(Folder, package + ".*", new EnumerationOptions());
             foreach (string file in files.Order(StringComparer.Ordinal))
             {

@@ -2,20 +2,20 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>How a loader fits what it shows into its box.</summary>
+/// <summary>How a loader fits its content into its bounds.</summary>
 public enum LoaderFit
 {
-    /// <summary>As large as the box allows, whole and in its own proportions.</summary>
+    /// <summary>As large as possible without being cut off.</summary>
     Inside,
-    /// <summary>Covers the box, in its own proportions.</summary>
+    /// <summary>Fills the bounds completely. Whatever doesn't fit extends beyond them.</summary>
     Cover,
     Stretch,
-    /// <summary>In its own size, in the middle.</summary>
+    /// <summary>Centered in its original size.</summary>
     None
 }
 
 /// <summary>
-/// Shows what an address names: a picture, or a component of a package. Addresses of packages that don't exist leave it empty.
+/// Shows the picture or component with an address. If the address belongs to an unknown package, the loader stays empty.
 /// </summary>
 public class Loader : Image
 {
@@ -23,7 +23,7 @@ public class Loader : Image
 
     public LoaderFit Fit { get; set; }
 
-    /// <summary>The component that the address named.</summary>
+    /// <summary>The displayed component, if the address belongs to one.</summary>
     public Component? Component { get; private set; }
 
     public string Url

@@ -2,12 +2,12 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>How things come and go, the same way everywhere.</summary>
+/// <summary>Animations for anything that appears or disappears.</summary>
 public static class Motion
 {
     private const double OpenSeconds = 0.18;
 
-    /// <summary>Lets a node grow into view.</summary>
+    /// <summary>Shows a node by making it grow.</summary>
     public static void ZoomIn(Node node) =>
         Tween.Run(OpenSeconds, part =>
         {
@@ -15,7 +15,7 @@ public static class Motion
             node.DrawnScale = 0.9f + 0.1f * part;
         }).Ease(Ease.OutBack).OwnedBy(node.Scope);
 
-    /// <summary>Leaves a picture of a node that is about to go, and lets it fade.</summary>
+    /// <summary>Leaves a picture of a node that's about to be removed, and fades it out.</summary>
     public static void FadeOut(Node node)
     {
         if (Leave(node) is not { } ghost) return;
@@ -27,7 +27,8 @@ public static class Motion
     }
 
     /// <summary>
-    /// Leaves a picture of a node that goes because another one opens over it: what lies below both isn't seen between.
+    /// Leaves a picture of a node while another one opens on top. Otherwise, whatever is behind both would be visible for a
+    /// moment.
     /// </summary>
     public static void KeepSnapshot(Node node)
     {
@@ -45,7 +46,7 @@ public static class Motion
     private sealed class Ghost : Node
     {
         private readonly SKPicture _picture;
-        // As in the window: pictures have their pixels for this scale.
+        // Pictures are rendered for the scale of the window.
         private readonly float _scale = Sprites.WindowScale;
 
         public Ghost(Node node)

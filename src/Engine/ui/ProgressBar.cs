@@ -2,10 +2,9 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>What a bar writes on itself.</summary>
+/// <summary>The text on a progress bar.</summary>
 public enum BarTitle { None, Percent, ValueAndMax, Value }
 
-/// <summary>A bar that shows how far something has come.</summary>
 public class ProgressBar : Label
 {
     private double _value;
@@ -17,7 +16,7 @@ public class ProgressBar : Label
     public double Max { get; set => Change(ref field, value); } = 100;
 
     /// <summary>
-    /// Between <see cref="Min"/> and <see cref="Max"/> in what is drawn; itself it may lie outside. Setting it ends a run.
+    /// The current value, which may be outside <see cref="Min"/> and <see cref="Max"/>. Setting it stops the animation.
     /// </summary>
     public double Value
     {
@@ -31,7 +30,7 @@ public class ProgressBar : Label
 
     public BarTitle TitleKind { get; set => Change(ref field, value); }
 
-    /// <summary>The part of the theme that paints the filled piece.</summary>
+    /// <summary>Style of the filled part.</summary>
     public Style FillStyle { get; set; } = Theme.Get("bar-gold");
 
     /// <summary>The filled part, from 0 to 1.</summary>

@@ -2,19 +2,19 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>Draws components side by side, each with its name, so that layouts can be looked at while they are made.</summary>
+/// <summary>Draws components side by side with their names, for previews of layouts.</summary>
 public static class Sheet
 {
     private const float Gap = 40, TitleHeight = 32;
 
     private static readonly SKColor Ground = new(0x26, 0x34, 0x5F);
 
-    /// <summary>Fills what only code fills in the game: lists get some rows.</summary>
+    /// <summary>Adds rows to all lists, because only code fills them in the game.</summary>
     public static void AddSampleRows(Node node, int rows)
     {
         if (node is List { DefaultItem: not "", ItemCount: 0 } list)
         {
-            // The code behind the rows knows no samples.
+            // The game's renderers need real data.
             list.ItemRenderer = null;
             list.ItemProvider = null;
             list.ItemCount = rows;
@@ -22,8 +22,8 @@ public static class Sheet
         foreach (Node child in node.Children) AddSampleRows(child, rows);
     }
 
-    /// <summary>Draws components that hang in the root.</summary>
-    /// <param name="scale">Pixels for a canvas unit.</param>
+    /// <summary>Draws components that have been added to the root.</summary>
+    /// <param name="scale">Pixels per canvas unit.</param>
     public static SKImage Draw(IReadOnlyList<Component> components, float scale)
     {
         List<SKRect> places = Arrange(components, out float width, out float height);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>A bar with a grip that the player drags.</summary>
+/// <summary>A progress bar with a grip that the player can drag.</summary>
 public class Slider : ProgressBar
 {
     private const float GripSize = 50;
@@ -11,10 +11,10 @@ public class Slider : ProgressBar
 
     private bool _held;
 
-    /// <summary>Stops at whole numbers only.</summary>
+    /// <summary>Whether only whole numbers can be selected.</summary>
     public bool WholeNumbers { get; set; }
 
-    /// <summary>Raised when the player moves the grip, not when code sets the value.</summary>
+    /// <summary>Raised when the player moves the grip, but not when code sets the value.</summary>
     public Listeners<Slider> Changed { get; } = new("A slider's change");
     public Listeners<Slider> GripReleased { get; } = new("A slider's release");
 
@@ -26,7 +26,7 @@ public class Slider : ProgressBar
             _held ? BoxState.Pressed : BoxState, DrawnLook);
     }
 
-    // The grip is larger than the bar, and fingers aren't exact.
+    // The grip is larger than the bar, and fingers aren't precise.
     private protected override float TouchMargin => Math.Max((GripSize - Height) / 2, 0);
 
     private protected override void OnTouch(TouchKind kind, PointerEvent e)

@@ -1,8 +1,8 @@
 namespace VelkGame.Engine;
 
 /// <summary>
-/// A prepared movement of a component's children: a pose for every moment, with labels that code can wait for. It runs to its
-/// end also while nobody sees it.
+/// An animation of a component's parts, as defined in the layout. Code can react to its labels. It continues while the component
+/// is invisible.
 /// </summary>
 public sealed class Transition(string name, Scope owner)
 {
@@ -22,24 +22,30 @@ public sealed class Transition(string name, Scope owner)
     /// <summary>Length in seconds.</summary>
     public double TotalTime { get; internal set; }
 
-    /// <summary>Plays by itself whenever the component comes into view.</summary>
+    /// <summary>Whether to play the transition whenever the component appears.</summary>
     public bool AutoPlay { get; internal set; }
 
-    /// <summary>How often <see cref="AutoPlay"/> plays it; below 0 is endless.</summary>
+    /// <summary>How many times <see cref="AutoPlay"/> plays the transition; negative for endlessly.</summary>
     public int AutoTimes { get; internal set; } = 1;
 
-    /// <summary>A play that another one replaces still calls back.</summary>
+    /// <summary>Whether <c>onComplete</c> is called even if the transition is started again before it ends.</summary>
     public bool CallsBackWhenReplaced { get; internal set; }
 
-    /// <summary>Plays from the start. A running play ends, without calling back unless the layout says so.</summary>
-    /// <param name="times">How often; below 0 is endless.</param>
+    /// <summary>Plays the transition from the start.</summary>
+    /// <param name="onComplete">
+    /// Called at the end, but not if the transition is started again before (see <see cref="CallsBackWhenReplaced"/>).
+    /// </param>
+    /// <param name="times">How many times to play it; negative for endlessly.</param>
+    /// <param name="delay">In seconds.</param>
     public void Play(Action? onComplete = null, int times = 1, double delay = 0) =>
         PlayBetween(0, TotalTime, onComplete, times, delay);
 
     public void PlayReverse(Action? onComplete = null, int times = 1, double delay = 0) =>
         PlayBetween(TotalTime, 0, onComplete, times, delay);
 
-    /// <summary>Plays a part, backwards when <paramref name="from"/> comes after <paramref name="to"/>.</summary>
+    /// <summary>
+    /// Plays a part of the transition. It's played backward if <paramref name="from"/> is later than <paramref name="to"/>.
+    /// </summary>
     public void PlayBetween(double from, double to, Action? onComplete = null, int times = 1, double delay = 0)
     {
         Action? replaced = CallsBackWhenReplaced ? _onComplete : null;
@@ -57,7 +63,9 @@ public sealed class Transition(string name, Scope owner)
         else App.Current.Root.Run(this);
     }
 
-    /// <summary>Ends the play, in its last pose or where it stands.</summary>
+    /// <summary>Stops playing.</summary>
+    /// <param name="toEnd">Whether to jump to the end.</param>
+    /// <param name="callBack">Whether to call <c>onComplete</c>.</param>
     public void Stop(bool toEnd = true, bool callBack = false)
     {
         if (!Playing) return;
@@ -67,14 +75,16 @@ public sealed class Transition(string name, Scope owner)
         done?.Invoke();
     }
 
-    /// <summary>Takes the pose of a moment at once, without labels.</summary>
+    /// <summary>Jumps to a time, in seconds, without triggering labels.</summary>
     public void SetPose(double time)
     {
         _time = time;
         foreach (Track track in _tracks) track.Apply(time);
     }
 
-    /// <summary>Calls an action whenever a play passes a label; it takes the place of the one before.</summary>
+    /// <summary>
+    /// Sets the action for a label, which runs whenever the transition passes it. Replaces the previous action.
+    /// </summary>
     public void SetHook(string label, Action? action)
     {
         if (!HasLabel(label)) EngineLog.Warn($"Transition {name} has no label {label}");
@@ -83,12 +93,12 @@ public sealed class Transition(string name, Scope owner)
 
     public bool HasLabel(string label) => _labels.Exists(entry => entry.Label == label);
 
-    /// <summary>When the label comes, in seconds from the start.</summary>
+    /// <summary>Returns the time of a label, in seconds from the start.</summary>
     public double GetLabelTime(string label) => _labels.Find(entry => entry.Label == label).Time;
 
     internal void Add(Track track) => _tracks.Add(track);
 
-    /// <summary>Runs an action at a moment of every play.</summary>
+    /// <summary>Adds an action that runs whenever the transition passes this time.</summary>
     internal void AddCue(double time, Action action)
     {
         int index = _cues.FindIndex(cue => cue.Time > time);
@@ -101,7 +111,7 @@ public sealed class Transition(string name, Scope owner)
         AddCue(time, () => _hooks.GetValueOrDefault(label)?.Invoke());
     }
 
-    /// <summary>Goes on; false when there is nothing more to play.</summary>
+    /// <summary>Advances the transition. Returns false when it has ended.</summary>
     internal bool Step(double seconds)
     {
         if (owner.Ended) End();
@@ -155,7 +165,7 @@ public sealed class Transition(string name, Scope owner)
         _play++;
     }
 
-    /// <summary>One moving value of one node.</summary>
+    /// <summary>Animates one property of a node.</summary>
     internal abstract class Track
     {
         public abstract void Apply(double time);

@@ -11,7 +11,7 @@ public sealed class WindowCanvasTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void The_whole_game_stands_in_the_middle_of_a_window_of_any_shape()
+    public void Canvas_is_centered_in_windows_of_any_shape()
     {
         _app.App.Root.Add(new Graph
         {

@@ -10,7 +10,7 @@ public sealed class WindowInputTests
     public WindowInputTests() => _window = new WindowInput(_input, point => point);
 
     [Fact]
-    public void A_press_ends_when_the_focus_goes_and_the_next_one_begins_anew()
+    public void Losing_the_focus_releases_the_mouse_button()
     {
         Assert.Equal(PointerPhase.Began, After(Button(down: true)));
         Assert.Equal(PointerPhase.Ended, After(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST }));
@@ -18,18 +18,17 @@ public sealed class WindowInputTests
     }
 
     [Fact]
-    public void A_click_that_is_quicker_than_a_frame_counts()
+    public void Click_within_a_single_frame_is_reported()
     {
         Assert.Equal(PointerPhase.Began, After(Button(down: true), Button(down: false)));
         Assert.Equal(PointerPhase.Ended, After());
-        // A worn switch bounces.
         Assert.Equal(PointerPhase.Hovering, After(Button(down: true)));
     }
 
     [Theory]
     [InlineData(SDL_Keycode.SDLK_BACKSPACE, Key.Backspace, true)]
     [InlineData(SDL_Keycode.SDLK_ESCAPE, Key.Escape, false)]
-    public void A_key_that_stays_down_goes_on_but_steps_back_only_once(SDL_Keycode code, Key key, bool goesOn)
+    public void Held_keys_repeat_except_for_Escape(SDL_Keycode code, Key key, bool goesOn)
     {
         var press = new SDL_KeyboardEvent { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = code, down = true };
         After(new SDL_Event { key = press });
@@ -44,7 +43,7 @@ public sealed class WindowInputTests
     [InlineData(SDL_Keycode.SDLK_BACKSPACE, Key.Backspace)]
     [InlineData(SDL_Keycode.SDLK_V, Key.V)]
     [InlineData(SDL_Keycode.SDLK_7, Key.Digit7)]
-    public void Keys_go_down_and_up(SDL_Keycode code, Key key)
+    public void Pressed_and_released_keys_are_reported(SDL_Keycode code, Key key)
     {
         var press = new SDL_KeyboardEvent { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = code, down = true };
         After(new SDL_Event { key = press });
@@ -54,7 +53,7 @@ public sealed class WindowInputTests
     }
 
     [Fact]
-    public void The_mouse_is_where_it_moves_until_it_leaves_and_its_wheel_counts_up_and_down()
+    public void Mouse_position_and_wheel_are_reported()
     {
         var motion = new SDL_MouseMotionEvent { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = 30, y = 40 };
         After(new SDL_Event { motion = motion }, Wheel(1), Wheel(2));
@@ -69,7 +68,7 @@ public sealed class WindowInputTests
     }
 
     [Fact]
-    public void Each_finger_comes_and_goes_by_itself()
+    public void Fingers_are_tracked_separately()
     {
         After(Finger(7, SDL_EventType.SDL_EVENT_FINGER_DOWN), Finger(8, SDL_EventType.SDL_EVENT_FINGER_DOWN));
         Assert.Equal([PointerPhase.Began, PointerPhase.Began], Phases());
@@ -86,7 +85,7 @@ public sealed class WindowInputTests
         };
     }
 
-    /// <summary>What the frame tells of the mouse in which these events come.</summary>
+    /// <summary>Sends events in one frame and returns the state of the mouse.</summary>
     private PointerPhase After(params ReadOnlySpan<SDL_Event> events)
     {
         _input.EndFrame();

@@ -40,7 +40,7 @@ public sealed class GesturesTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void A_tap_comes_after_the_release_and_tells_what_it_hit()
+    public void Tap_is_reported_after_the_release_with_the_node_that_was_hit()
     {
         _app.Click(150, 150);
         _app.Click(300, 800);
@@ -52,7 +52,7 @@ public sealed class GesturesTests : IDisposable
     [InlineData(60, 100, "Down")]
     [InlineData(100, 60, "Right")]
     [InlineData(-100, 0, "Left")]
-    public void A_drag_has_one_direction_and_no_tap(float x, float y, string direction)
+    public void Drag_is_reported_with_its_direction_and_is_not_a_tap(float x, float y, string direction)
     {
         Vector2 way = default;
         _app.App.Gestures.Dragged.Add(gesture => way += gesture.Delta);
@@ -62,7 +62,7 @@ public sealed class GesturesTests : IDisposable
     }
 
     [Fact]
-    public void The_interface_and_closed_places_keep_touches_from_the_scene()
+    public void Touches_on_the_UI_or_outside_the_allowed_area_do_not_reach_the_scene()
     {
         _app.Click(550, 150);
         Assert.Equal(["click", "over UI"], _log);
@@ -73,7 +73,7 @@ public sealed class GesturesTests : IDisposable
     }
 
     [Fact]
-    public void Two_fingers_and_the_wheel_pinch()
+    public void Two_fingers_and_the_mouse_wheel_pinch()
     {
         Input input = _app.App.Input;
         void Touch(float spread, bool down)

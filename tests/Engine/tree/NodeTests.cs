@@ -12,10 +12,10 @@ public sealed class NodeTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void An_empty_tree_can_be_drawn() => _app.Draw().Dispose();
+    public void Empty_tree_can_be_drawn() => _app.Draw().Dispose();
 
     [Fact]
-    public void The_nearest_level_wins_when_a_name_occurs_twice()
+    public void Search_by_name_returns_the_closest_node()
     {
         Node first = Root.Add(new Node()), second = Root.Add(new Node());
         first.Add(new Node { Name = "box" }).Add(new Node { Name = "sought" });
@@ -30,7 +30,7 @@ public sealed class NodeTests : IDisposable
     }
 
     [Fact]
-    public void Members_of_a_group_are_found_like_its_brothers()
+    public void Members_of_a_group_are_found_like_children_of_its_parent()
     {
         var group = new Group { Name = "all" };
         Node member = group.Add(new Node { Name = "member" });
@@ -40,7 +40,7 @@ public sealed class NodeTests : IDisposable
     }
 
     [Fact]
-    public void A_sorting_order_lifts_a_node_and_the_last_added_is_on_top_of_its_equals()
+    public void Sorting_order_determines_which_nodes_are_on_top()
     {
         Node top = Root.Add(new Node { Name = "top", SortingOrder = 5 });
         Root.Add(new Node { Name = "a" });
@@ -56,7 +56,7 @@ public sealed class NodeTests : IDisposable
     }
 
     [Fact]
-    public void What_is_shown_follows_all_above_and_tells_of_it_once()
+    public void Node_appears_only_when_all_its_parents_are_visible()
     {
         int appeared = 0;
         var parent = new Node();
@@ -78,7 +78,7 @@ public sealed class NodeTests : IDisposable
     [InlineData(1, 1, 0, false)]
     [InlineData(-1, 1, 0, false)]
     [InlineData(2, 0.5f, 30, true)]
-    public void Points_find_their_way_to_the_canvas_and_back(float scaleX, float scaleY, float rotation, bool anchored)
+    public void Points_can_be_converted_to_the_canvas_and_back(float scaleX, float scaleY, float rotation, bool anchored)
     {
         var parent = new Node { X = 100, Y = 50, Width = 200, Height = 200, Rotation = 90 };
         var child = new Node
@@ -95,7 +95,7 @@ public sealed class NodeTests : IDisposable
     }
 
     [Fact]
-    public void Children_follow_the_edges_that_they_keep_to()
+    public void Children_adapt_when_their_parent_is_resized()
     {
         var panel = new Node { Width = 100, Height = 100 };
         Node right = panel.Add(new Node { X = 80, Width = 10, Relations = Relations.Right | Relations.Bottom });
@@ -113,7 +113,7 @@ public sealed class NodeTests : IDisposable
     [InlineData(false, 1)]
     [InlineData(true, 1)]
     [InlineData(false, 0.5f)]
-    public void What_hangs_on_the_middle_or_the_far_edge_stays_there_when_it_grows(bool anchored, float scale)
+    public void Node_aligned_to_the_center_or_far_edge_stays_there_when_it_grows(bool anchored, float scale)
     {
         var panel = new Node { Width = 200, Height = 200 };
         Node part = panel.Add(new Node { PivotAsAnchor = anchored, X = 50, Y = 50, Width = 40, Height = 40 });
@@ -126,7 +126,7 @@ public sealed class NodeTests : IDisposable
     }
 
     [Fact]
-    public void A_ground_stretches_behind_what_flows()
+    public void Background_stretches_behind_the_arranged_children()
     {
         var box = new Node { Flow = new Flow { Padding = 10 }, Width = 100 };
         Node ground = box.Add(new Node { Width = 100, Relations = Relations.Stretch });
@@ -136,7 +136,7 @@ public sealed class NodeTests : IDisposable
     }
 
     [Fact]
-    public void A_flow_sizes_its_node_around_the_visible_children()
+    public void Node_is_resized_to_fit_its_visible_children()
     {
         var box = new Node { Flow = new Flow { Padding = 10, Gap = 5 } };
         Node first = box.Add(new Node { Width = 50, Height = 20 });
@@ -149,7 +149,7 @@ public sealed class NodeTests : IDisposable
     }
 
     [Fact]
-    public void A_flow_goes_on_beside_or_in_the_next_line_where_no_room_is_left()
+    public void Children_are_arranged_in_a_row_or_wrap_to_the_next_line()
     {
         var row = new Node { Flow = new Flow { Kind = FlowKind.Row, Padding = 10, Gap = 5 } };
         var lines = new Node { Width = 100, Flow = new Flow { Kind = FlowKind.Wrap, Gap = 5 } };
@@ -161,7 +161,7 @@ public sealed class NodeTests : IDisposable
     }
 
     [Fact]
-    public void A_place_is_right_at_once_when_a_part_further_up_has_grown()
+    public void Position_is_correct_immediately_after_a_text_above_has_grown()
     {
         var column = new Node { Flow = new Flow() };
         Root.Add(column);
@@ -176,7 +176,7 @@ public sealed class NodeTests : IDisposable
     }
 
     [Fact]
-    public void Each_shown_node_is_updated_once_a_frame_though_others_leave()
+    public void Visible_nodes_are_updated_once_per_frame_even_if_others_are_removed()
     {
         var log = new List<string>();
         Root.Add(new Ticking(node => { log.Add("a"); node.Dispose(); }));
@@ -188,7 +188,7 @@ public sealed class NodeTests : IDisposable
     }
 
     [Fact]
-    public void What_lies_behind_a_solid_screen_is_not_drawn()
+    public void Nodes_behind_an_opaque_screen_are_not_drawn()
     {
         int drawn = 0;
         Root.Add(new Painted(() => drawn++));
@@ -196,7 +196,7 @@ public sealed class NodeTests : IDisposable
         Node ground = window.Add(new Node { Width = Root.Width, Height = Root.Height, Solid = true });
         Assert.False(IsSeen());
 
-        // It fades, comes from the side, or hangs in a window that does.
+        // Now something could be visible behind it.
         window.Alpha = 0.5f;
         Assert.True(IsSeen());
         window.Alpha = 1;
@@ -218,7 +218,7 @@ public sealed class NodeTests : IDisposable
     }
 
     [Fact]
-    public void Rows_are_drawn_where_they_have_been_scrolled_into_view()
+    public void Rows_that_are_scrolled_into_view_are_drawn()
     {
         var drawn = new List<int>();
         var rows = new List { X = 300, Y = 600, Width = 100, Height = 100 };
@@ -232,7 +232,7 @@ public sealed class NodeTests : IDisposable
     }
 
     [Fact]
-    public void A_part_has_the_look_of_what_it_lies_in_and_ends_with_its_box()
+    public void Transparency_clipping_and_disabling_also_affect_children()
     {
         Node panel = Root.Add(new Node { Width = 100, Height = 100 });
         panel.Add(new Graph { Shape = Shape.Rectangle, Color = SKColors.Red, Width = 200, Height = 100 });
@@ -263,7 +263,7 @@ public sealed class NodeTests : IDisposable
     }
 
     [Fact]
-    public void Disposing_ends_the_scopes_and_children()
+    public void Disposing_a_node_disposes_its_children_and_ends_their_scopes()
     {
         var node = new Node();
         Node child = node.Add(new Node());

@@ -28,7 +28,7 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
-    public void A_click_climbs_from_the_node_that_was_hit_until_it_is_stopped()
+    public void Click_is_passed_to_the_parents_until_a_handler_stops_it()
     {
         Node outer = Box("outer", Root), inner = Box("inner", outer, 20, 20, 40);
         _app.Click(30, 30);
@@ -43,7 +43,7 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
-    public void The_second_half_of_a_double_click_does_not_reach_a_window_that_the_first_half_opened_or_closed()
+    public void Double_click_that_opens_or_closes_a_window_does_not_click_what_appears()
     {
         var window = new Window { Modal = true, Content = new Component { Width = 10, Height = 10 } };
         window.Clicked.Add(() =>
@@ -66,7 +66,7 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
-    public void The_second_half_of_a_double_click_does_not_reach_what_lay_behind_a_button_that_the_first_half_put_away()
+    public void Double_click_that_hides_a_button_does_not_click_what_is_behind_it()
     {
         Box("behind", Root);
         Node button = Box("button", Root);
@@ -82,7 +82,7 @@ public sealed class TouchTests : IDisposable
     [Theory]
     [InlineData(false, "first second")]
     [InlineData(true, "first")]
-    public void A_button_that_costs_something_waits_until_the_player_can_have_seen_it(bool costs, string clicked)
+    public void Button_can_ignore_clicks_until_the_player_has_seen_it(bool costs, string clicked)
     {
         Button second = Add("second"), first = Add("first");
         second.IgnoresHastyClicks = costs;
@@ -91,7 +91,7 @@ public sealed class TouchTests : IDisposable
         _app.Step(0.5);
         _app.Click(50, 50);
         Assert.Equal(clicked, Log());
-        // Who taps on and on doesn't look. Who waits a little between his taps does.
+        // A player who taps rapidly doesn't look. A short pause is enough to look.
         _app.Step(0.25);
         _app.Click(50, 50);
         Assert.Equal(costs ? "" : "second", Log());
@@ -109,7 +109,7 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
-    public void Who_taps_on_and_on_does_not_reach_what_costs_something_by_way_of_its_edge()
+    public void Rapid_taps_that_slide_onto_a_button_are_ignored()
     {
         var button = new Button { X = 50, Width = 100, Height = 100, IgnoresHastyClicks = true };
         button.Clicked.Add(() => _log.Add("button"));
@@ -128,7 +128,7 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
-    public void A_button_that_costs_something_and_comes_late_waits_until_the_player_can_have_seen_it()
+    public void Button_that_appears_late_ignores_clicks_until_the_player_has_seen_it()
     {
         Box("page", Root, size: 300);
         var button = new Button { Width = 100, Height = 100, IgnoresHastyClicks = true, Visible = false };
@@ -148,7 +148,7 @@ public sealed class TouchTests : IDisposable
     [Theory]
     [InlineData(95)]
     [InlineData(105)]
-    public void Who_missed_a_button_that_costs_something_reaches_it_with_the_next_tap(float released)
+    public void Tap_right_after_a_near_miss_clicks_the_button(float released)
     {
         Node page = Box("page", Root, size: 300);
         var button = new Button { X = 100, Width = 100, Height = 100, IgnoresHastyClicks = true };
@@ -165,7 +165,7 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
-    public void Handlers_run_in_order_never_twice_and_a_fault_of_one_spares_the_others()
+    public void Handlers_run_once_and_in_order_even_if_one_fails()
     {
         Node box = Box("box", Root);
         void Again() => _log.Add("again");
@@ -186,7 +186,7 @@ public sealed class TouchTests : IDisposable
     [InlineData(0, "box")]
     [InlineData(15, "box")]
     [InlineData(40, "")]
-    public void A_finger_may_tremble_but_not_drag(float way, string clicked)
+    public void Press_that_moves_slightly_is_a_click_but_a_drag_is_not(float way, string clicked)
     {
         Box("box", Root);
         _app.Drag(10, 10, 10 + way, 10);
@@ -210,7 +210,7 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
-    public void A_button_takes_clicks_to_its_edge_and_nothing_beside_the_canvas_takes_any()
+    public void Button_accepts_clicks_up_to_its_edge_but_not_outside_the_canvas()
     {
         var button = new Button { X = -200, Y = 100, Width = 700, Height = 100 };
         button.Clicked.Add(e => _log.Add($"{e.X}"));
@@ -218,14 +218,14 @@ public sealed class TouchTests : IDisposable
         foreach (float x in (float[])[-10, 1, 498, 501]) _app.Click(x, 150);
         Assert.Equal("1 498", Log());
 
-        // What began on the canvas goes on beside it.
+        // A drag that began on the canvas can leave it.
         button.TouchMoved.Add(e => _log.Add($"{e.X}"));
         _app.Drag(10, 150, -50, 150);
         Assert.EndsWith("-50", Log());
     }
 
     [Fact]
-    public void A_rest_is_a_long_press_once_and_then_holds_again_and_again()
+    public void Holding_a_node_is_a_long_press_and_then_repeats()
     {
         Node box = Box("box", Root);
         int pressed = 0, held = 0;
@@ -246,7 +246,7 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
-    public void A_filter_lets_only_one_place_through()
+    public void Touches_outside_the_allowed_area_are_ignored()
     {
         Box("a", Root);
         Box("b", Root, 200);

@@ -22,7 +22,7 @@ public sealed class ControllerTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void Pages_choose_what_shows_and_how_it_looks()
+    public void Selected_pages_determine_which_parts_are_visible_and_how_they_look()
     {
         Controller tab = _component.Controller("tab")!, free = _component.Controller("free")!;
         Node both = _component.Child("Both")!;
@@ -49,7 +49,7 @@ public sealed class ControllerTests : IDisposable
     }
 
     [Fact]
-    public void Linked_buttons_choose_pages_and_show_the_choice()
+    public void Linked_buttons_select_pages_and_show_the_selected_one()
     {
         var info = (Button)_component.Child("Info")!;
         var stars = (Button)_component.Child("Stars")!;

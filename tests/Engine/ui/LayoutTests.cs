@@ -16,7 +16,7 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
-    public void Every_component_of_every_package_can_be_built_without_a_fault()
+    public void All_components_can_be_created_without_errors()
     {
         int built = 0;
         foreach (string package in Layouts.Packages)
@@ -30,13 +30,13 @@ public sealed class LayoutTests : IDisposable
         Assert.True(built > 500, $"Only {built} components were found");
     }
 
-    /// <summary>Where a part stands in a box of 200 × 100, and when that has grown by 100 both ways.</summary>
+    /// <summary>Positions and sizes in a parent of 200 × 100, and after it has grown by 100 in both directions.</summary>
     [Theory]
     [InlineData("10 20 30 40", "10 20 30 40", "10 20 30 40")]
     [InlineData("r10 b20 30 40", "160 40 30 40", "260 140 30 40")]
     [InlineData("c c-5 30 40", "85 25 30 40", "135 75 30 40")]
     [InlineData("10 20 * *30", "10 20 180 50", "10 20 280 150")]
-    public void A_part_keeps_to_its_place(string at, string before, string after)
+    public void Part_keeps_its_place_when_the_parent_is_resized(string at, string before, string after)
     {
         Component box = TransitionTests.Build(
             $"""<component name="Test" size="200 100"><image name="Part" at="{at}"/></component>""");
@@ -53,6 +53,6 @@ public sealed class LayoutTests : IDisposable
     [InlineData("ui://Nowhere/ItemCell", null)]
     [InlineData("UIPrefab/Canvas_Formation", typeof(UIPrefab.UI_Canvas_Formation))]
     [InlineData("UIPrefab/Nothing", null)]
-    public void Addresses_name_components_by_names_or_ids(string address, Type? type) =>
+    public void Components_can_be_created_by_name_ID_or_path(string address, Type? type) =>
         Assert.Equal(type, Layouts.Create(address)?.GetType());
 }

@@ -26,7 +26,7 @@ public sealed class ListTests : IDisposable
     private string Seen() => string.Join(' ', _list.Children.Select(item => item.Data));
 
     [Fact]
-    public void A_plain_list_fills_all_rows_inside_the_setter_also_when_the_number_stays()
+    public void Setting_the_number_of_rows_refills_them_even_if_it_is_the_same()
     {
         _list.ItemCount = 3;
         _list.ItemCount = 3;
@@ -37,7 +37,7 @@ public sealed class ListTests : IDisposable
         Assert.Same(last, _list.AddItem());
         Assert.Same(first, _list.Item(0));
 
-        // A row that grows later moves the others.
+        // When a row grows, the others move.
         _app.Step();
         first.Height += 20;
         _app.Step();
@@ -45,7 +45,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void A_virtual_list_builds_only_what_is_in_view()
+    public void Virtual_list_only_creates_the_visible_rows()
     {
         _list.Virtual = true;
         _list.ItemCount = 1000;
@@ -64,14 +64,13 @@ public sealed class ListTests : IDisposable
         _app.Step();
         Assert.Equal("0 1", Seen());
         Assert.Equal(0, _list.ScrollPosition);
-        // What has changed in the rows shows though they are as many.
         _filled.Clear();
         _list.ItemCount = 2;
         Assert.Equal([0, 1], _filled.Order());
     }
 
     [Fact]
-    public void Who_goes_to_the_top_before_the_number_is_told_sees_no_row_that_is_gone()
+    public void Scrolling_to_the_top_does_not_fill_rows_that_no_longer_exist()
     {
         _list.Virtual = true;
         _list.ItemCount = 50;
@@ -85,7 +84,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Rows_of_a_virtual_list_may_differ_in_height()
+    public void Rows_of_a_virtual_list_can_have_different_heights()
     {
         _list.Virtual = true;
         _list.RowGap = 0;
@@ -106,7 +105,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void A_drag_scrolls_with_a_flick_and_clicks_nothing()
+    public void Drag_scrolls_the_list_without_clicking()
     {
         int clicks = 0;
         _list.ItemClicked.Add(() => clicks++);
@@ -124,7 +123,6 @@ public sealed class ListTests : IDisposable
         _app.Step(1);
         Assert.Equal(0, _list.ScrollPosition);
 
-        // The next drag may be that of another list.
         var other = new List { DefaultItem = Row, X = 350, Width = 300, Height = 400, ItemCount = 50 };
         _app.App.Root.Add(other);
         _app.Drag(400, 300, 400, 200, frames: 30).Step(2);
@@ -137,7 +135,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void A_list_that_runs_stops_at_a_tap_that_presses_nothing_and_never_leaves_its_ends()
+    public void Tap_on_a_moving_list_only_stops_it()
     {
         int clicks = 0;
         _list.ItemClicked.Add(() => clicks++);
@@ -158,7 +156,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void A_row_that_fails_stops_neither_the_drag_nor_the_app()
+    public void List_can_be_scrolled_even_if_a_row_fails()
     {
         Action<string, Exception?> sink = EngineLog.Sink;
         int faults = 0;
@@ -172,7 +170,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void A_click_on_an_item_chooses_it_and_brings_it_into_view()
+    public void Clicked_item_is_selected_and_scrolled_into_view()
     {
         int clicked = -1;
         _list.ItemClicked.Add(e => clicked = _list.IndexOfItem(e.Sender));
@@ -185,7 +183,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void What_is_chosen_far_down_stays_chosen_while_rows_come_and_go()
+    public void Row_stays_selected_while_it_is_out_of_view()
     {
         _list.DefaultItem = "ui://BackPack/Tab";
         _list.Virtual = true;
@@ -205,7 +203,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Only_a_drag_along_a_list_that_may_scroll_moves_it()
+    public void List_only_scrolls_in_its_own_direction_and_if_allowed()
     {
         _list.ItemCount = 50;
         _app.Drag(50, 300, 250, 250);
@@ -220,7 +218,7 @@ public sealed class ListTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Rows_of_different_kinds_stand_where_they_belong_also_when_these_change(bool isVirtual)
+    public void Rows_can_use_different_components(bool isVirtual)
     {
         const string other = "ui://Common/HeroCell";
         int odd = 1;
@@ -234,7 +232,6 @@ public sealed class ListTests : IDisposable
         _app.Step();
         Assert.Equal([other, Row, other], Kinds());
 
-        // Few rows may stand in the middle: here 290 of 400 are taken.
         _list.Centered = true;
         _app.Step();
         Assert.Equal(55, _list.Item(0)!.Y);
@@ -243,7 +240,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Several_items_are_chosen_one_by_one_and_let_go_again()
+    public void Several_items_can_be_selected_and_deselected()
     {
         _list.Selection = Selection.Multiple;
         _list.ItemCount = 4;
@@ -252,7 +249,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void The_wheel_and_the_bar_beside_it_scroll_a_list()
+    public void Mouse_wheel_and_scroll_bar_scroll_the_list()
     {
         _list.ItemCount = 20;
         var bar = new ScrollBar { X = 310, Width = 10, Height = 400, Target = _list };
@@ -268,7 +265,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Pages_snap_and_turn()
+    public void Paged_list_stops_at_whole_pages()
     {
         _list.Layout = ListLayout.Row;
         _list.ColumnGap = 0;
@@ -291,12 +288,11 @@ public sealed class ListTests : IDisposable
         _list.TurnPage(9);
         _app.Step(1);
         Assert.Equal((3, 4, 3), (_list.Page, dots.ItemCount, dots.SelectedIndex));
-        // Who taps again while it glides comes to a page, too.
+        // A second tap while the list is still moving also leads to a whole page.
         _app.Click(dots.Item(2)!.X + 10, 510).Step(0.1);
         _app.Click(dots.Item(1)!.X + 10, 510).Step(1);
         Assert.Equal((1, 300f, 1), (_list.Page, _list.ScrollPosition, dots.SelectedIndex));
 
-        // An item comes with its whole page.
         _list.ItemRenderer = (_, item) => item.SetSize(100, 90);
         _list.ItemCount = 7;
         _list.Page = 0;
@@ -305,7 +301,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void A_loop_comes_round_again()
+    public void Looped_list_continues_with_the_first_row_after_the_last()
     {
         _list.Virtual = _list.Loop = true;
         _list.ItemCount = 5;
@@ -317,7 +313,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void A_grid_breaks_its_lines_and_folds_what_is_hidden()
+    public void Grid_wraps_its_lines_and_collapses_hidden_items()
     {
         _list.Layout = ListLayout.Grid;
         _list.CollapsesInvisible = true;

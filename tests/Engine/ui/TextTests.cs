@@ -20,7 +20,7 @@ public sealed class TextTests : IDisposable
     [InlineData("<img src='ui://CommonIcon/gem'width='30' height='20'/>x", "\uFFFCx", "0:30x20 1:")]
     [InlineData("<size=30>{0}</size>", "{0}", "0:30 3:")]
     [InlineData("<a href='mail:1'>go</a>", "go", "0:mail:1 2:")]
-    public void Both_dialects_of_markup_are_read_and_the_rest_is_text(string source, string text, string pieces)
+    public void Markup_is_parsed_with_square_and_angle_brackets(string source, string text, string pieces)
     {
         Markup markup = Markup.Parse(source);
         Assert.Equal(text, markup.Text);
@@ -32,9 +32,8 @@ public sealed class TextTests : IDisposable
             + (style.Picture is { } picture ? $"{picture.Width}x{picture.Height}" : "");
     }
 
-    // The digits stand for the levels of the letters above them.
     [Fact]
-    public void What_players_typed_among_other_words_is_no_markup()
+    public void Text_typed_by_players_is_not_parsed_as_markup()
     {
         const string name = "[b]<size=90>\u001B<br/>[x]";
         Markup markup = Markup.Parse($"<b>{Markup.Escape(name)}</b>!");
@@ -47,11 +46,11 @@ public sealed class TextTests : IDisposable
     [InlineData("שלום 12 ab", "1111122122")]
     [InlineData("ab שלום 3,240/5 c", "00011111222222200")]
     [InlineData("ab!\nשלום!", "000011111")]
-    public void Letters_run_in_the_direction_of_their_script(string text, string? levels) =>
+    public void Writing_direction_depends_on_the_script(string text, string? levels) =>
         Assert.Equal(levels, TextDirection.Levels(text) is { } found ? string.Concat(found) : null);
 
     [Fact]
-    public void A_text_is_looked_up_unless_a_player_typed_it()
+    public void Text_keys_are_translated_unless_a_player_has_typed_them()
     {
         Func<string, string> translate = Text.Translate;
         Text.Translate = key => key == "KEY.1" ? "word" : key;
@@ -63,7 +62,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void It_grows_wraps_and_shrinks_as_it_is_told()
+    public void Text_grows_wraps_or_shrinks_to_fit()
     {
         var text = new Text { Text = "some words in a row" };
         float line = text.Height, all = text.Width;
@@ -73,7 +72,7 @@ public sealed class TextTests : IDisposable
         text.Fit = TextFit.GrowDown;
         text.Width = all / 2;
         Assert.True(text.Height >= 2 * line);
-        // A blank that mustn't be parted takes its word along.
+        // A non-breaking space keeps both words on the same line.
         float pair = new Text { Text = "two three" }.Width;
         text.Width = pair + 1;
         text.Text = "one two\u00A0three";
@@ -86,7 +85,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void A_word_that_is_too_long_shrinks_before_it_is_parted()
+    public void Long_word_shrinks_before_it_is_split()
     {
         var text = new Text { Text = "equipment" };
         (float line, float word) = (text.Height, text.Width);
@@ -98,7 +97,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void Words_are_drawn_in_their_colors_and_on_their_side()
+    public void Text_is_drawn_with_its_color_and_alignment()
     {
         var text = new Text { Fit = TextFit.Wrap, Align = TextAlign.Right, Text = "[color=#FF0000]HHH[/color]" };
         text.SetSize(300, 40);
@@ -109,7 +108,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void A_link_is_clicked_where_it_stands()
+    public void Only_the_link_in_a_text_can_be_clicked()
     {
         var text = new RichText { Text = "Look <a href='here'>here</a> now" };
         string? clicked = null;
@@ -122,7 +121,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void Composed_characters_are_seen_but_not_written_and_end_with_the_focus()
+    public void Unfinished_text_from_an_input_method_is_shown_but_not_inserted()
     {
         var input = new TextInput { Width = 300, Height = 64 };
         _app.App.Root.Add(input);
@@ -139,7 +138,7 @@ public sealed class TextTests : IDisposable
     [InlineData("[", false)]
     [InlineData("a ", true)]
     [InlineData("\uE123 \uE124", true)]
-    public void Long_texts_are_set_in_a_moment(string piece, bool plain)
+    public void Long_texts_are_laid_out_quickly(string piece, bool plain)
     {
         string text = string.Concat(Enumerable.Repeat(piece, 60_000 / piece.Length));
         TimeSpan begun = Environment.CpuUsage.TotalTime;
@@ -149,7 +148,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void Enter_sends_one_line_or_begins_the_next_and_a_password_stays_hidden()
+    public void Enter_submits_a_single_line_or_starts_a_new_one()
     {
         int sent = 0;
         var input = new TextInput { Width = 300, Height = 64, Password = true };
@@ -170,7 +169,6 @@ public sealed class TextTests : IDisposable
         _app.Press(Key.Escape).Type("unheard");
         Assert.Equal((false, "one\nand"), (input.Focused, input.Text));
 
-        // A box that has gone with its screen takes no keys from the next one.
         int back = 0;
         _app.App.Root.BackPressed.Add(() => back++);
         _app.Step(1).Click(150, 30);
@@ -180,7 +178,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void Typing_selecting_and_the_clipboard_change_an_input()
+    public void Text_box_supports_typing_selecting_and_the_clipboard()
     {
         var input = new TextInput { MaxLength = 12, Width = 300, Height = 64 };
         int changes = 0;
@@ -205,17 +203,14 @@ public sealed class TextTests : IDisposable
         Assert.Equal("x", input.Text);
         Assert.Equal(6, changes);
 
-        // As a box does whose words have been sent.
         _app.Press(Key.End);
         input.Text = "";
         _app.Type("more");
         Assert.Equal("more", input.Text);
-        // He writes on where he taps, and in place of what he has marked.
         _app.Click(2, 30).Type("no ");
         Assert.Equal("no more", input.Text);
         _app.Drag(298, 30, 2, 30).Type("all");
         Assert.Equal("all", input.Text);
-        // An arrow leaves what he has marked, on its own side.
         _app.App.Input.Press(Key.Shift);
         _app.Press(Key.Home);
         _app.App.Input.Release(Key.Shift);
@@ -226,7 +221,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void An_empty_box_says_what_it_is_for_and_one_that_only_tells_takes_no_keys()
+    public void Empty_text_box_shows_its_placeholder()
     {
         var input = new TextInput { Width = 300, Height = 64, Placeholder = "Name" };
         _app.App.Root.Add(input);

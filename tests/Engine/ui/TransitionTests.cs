@@ -42,7 +42,7 @@ public sealed class TransitionTests : IDisposable
     }
 
     [Fact]
-    public void It_moves_its_parts_passes_the_labels_in_time_and_calls_back_once()
+    public void Transition_moves_its_parts_and_passes_its_labels_in_order()
     {
         _move.Play(() => _log.Add("end"));
         Assert.Equal(0, Box.Alpha);
@@ -56,7 +56,7 @@ public sealed class TransitionTests : IDisposable
     }
 
     [Fact]
-    public void What_its_end_begins_stands_in_its_first_pose_before_it_is_seen()
+    public void Animation_started_at_the_end_of_a_transition_begins_in_the_same_frame()
     {
         float alpha = 1;
         _move.Play(() => Tween.To(0, 1, 1, now => alpha = now));
@@ -65,7 +65,7 @@ public sealed class TransitionTests : IDisposable
     }
 
     [Fact]
-    public void Backwards_the_labels_come_the_other_way_round()
+    public void Labels_are_passed_in_reverse_order_when_playing_backward()
     {
         _move.PlayReverse(() => _log.Add("end"));
         Assert.Equal(100, Box.OffsetX);
@@ -75,7 +75,7 @@ public sealed class TransitionTests : IDisposable
     }
 
     [Fact]
-    public void From_a_moment_to_itself_it_takes_the_pose_at_once()
+    public void Transition_without_duration_ends_immediately()
     {
         _move.PlayBetween(1, 1, () => _log.Add("end"));
         Assert.Equal(100, Box.OffsetX);
@@ -83,7 +83,7 @@ public sealed class TransitionTests : IDisposable
     }
 
     [Fact]
-    public void It_runs_on_while_hidden_and_ends_with_its_component()
+    public void Transition_continues_while_hidden_but_ends_with_its_component()
     {
         _component.Visible = false;
         _move.Play(() => _log.Add("end"));
@@ -97,7 +97,7 @@ public sealed class TransitionTests : IDisposable
     }
 
     [Fact]
-    public void One_may_begin_by_itself_or_with_another_one()
+    public void Transition_can_start_automatically_or_by_another_one()
     {
         Component component = Build("""
             <component name="Test" size="100 100">
@@ -114,7 +114,7 @@ public sealed class TransitionTests : IDisposable
     }
 
     [Fact]
-    public void Repeats_pauses_and_stops()
+    public void Transition_can_be_delayed_repeated_paused_and_stopped()
     {
         _move.Play(() => _log.Add("end"), times: 2, delay: 0.5);
         _app.Step(0.4);
@@ -135,7 +135,7 @@ public sealed class TransitionTests : IDisposable
     }
 
     [Fact]
-    public void A_hook_may_play_it_anew()
+    public void Label_can_restart_its_transition()
     {
         _move.SetHook("early", () =>
         {

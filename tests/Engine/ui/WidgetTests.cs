@@ -17,7 +17,7 @@ public sealed class WidgetTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void A_check_button_toggles_and_a_radio_button_stays()
+    public void Check_button_toggles_but_radio_button_stays_selected()
     {
         var button = Show(new Button { Mode = ButtonMode.Check, Title = "off", SelectedTitle = "on" });
         (button.Icon, button.SelectedIcon) = ("icon-cross", "icon-star");
@@ -33,7 +33,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_button_drops_clicks_that_come_too_soon()
+    public void Button_ignores_clicks_that_are_too_close_together()
     {
         var button = Show(new Button { ClickInterval = 1 });
         int clicks = 0;
@@ -50,7 +50,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_locked_button_only_tells_why()
+    public void Locked_button_only_explains_why()
     {
         var button = Show(new Button { Mode = ButtonMode.Check });
         var heard = new List<string>();
@@ -71,7 +71,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_button_looks_pressed_as_long_as_it_can_be_clicked()
+    public void Button_looks_pressed_only_while_it_can_be_clicked()
     {
         var button = Show(new Probe());
         _app.App.Input.Touch(0, new(10, 10), down: true);
@@ -88,7 +88,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_button_that_is_off_has_its_letters_in_the_look_of_that_state()
+    public void Disabled_button_uses_the_disabled_text_style()
     {
         Style gold = Theme.Get("button-gold");
         var button = Show(new Button { Style = gold, Text = "Go" });
@@ -99,7 +99,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_slider_tells_only_what_the_player_does()
+    public void Slider_reports_only_changes_by_the_player()
     {
         var slider = Show(new Slider { Max = 10, WholeNumbers = true });
         var log = new List<string>();
@@ -110,7 +110,7 @@ public sealed class WidgetTests : IDisposable
         _app.Drag(100, 25, 150, 25, frames: 1);
         Assert.Equal(["5", "8", "released"], log);
 
-        // Beside the bar the finger leads to its ends.
+        // Dragging beyond the slider selects its minimum or maximum.
         slider.Min = 2;
         foreach ((float x, int end) in ((float, int)[])[(400, 10), (-50, 2)])
         {
@@ -120,7 +120,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_bar_runs_to_its_value_and_writes_it()
+    public void Progress_bar_animates_to_a_value_and_shows_it()
     {
         var bar = Show(new ProgressBar { Max = 4000, TitleKind = BarTitle.ValueAndMax });
         bool done = false;
@@ -138,7 +138,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_bar_fills_from_its_least_value_on()
+    public void Percentage_starts_at_the_minimum()
     {
         var bar = Show(new ProgressBar { Min = 100, Max = 300, TitleKind = BarTitle.Percent, Value = 150 });
         Assert.Equal("25%", bar.Title);
@@ -151,7 +151,7 @@ public sealed class WidgetTests : IDisposable
     [InlineData(FillFrom.Bottom, 0.5f, "00 11")]
     [InlineData(FillFrom.Clockwise, 0.25f, "01 00")]
     [InlineData(FillFrom.CounterClockwise, 0.25f, "10 00")]
-    public void A_picture_fills_its_box_from_where_it_is_told(FillFrom from, float part, string quarters)
+    public void Picture_is_filled_from_the_given_side(FillFrom from, float part, string quarters)
     {
         var image = Show(new Loader { Url = "gem", FillFrom = from, Fill = part }, 100, 100);
         using SKBitmap drawn = Pixels.Draw(100, 100, image.DrawAtOrigin);
@@ -161,7 +161,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_combo_box_opens_below_and_tells_what_the_player_chose()
+    public void Combo_box_shows_its_items_and_reports_the_selected_one()
     {
         var box = Show(new ComboBox { Items = ["one", "two", "three"], Values = ["1", "2", "3"] });
         int told = 0;
@@ -181,7 +181,7 @@ public sealed class WidgetTests : IDisposable
         _app.Step(1).Click(10, 10).Press(Key.Escape);
         Assert.Null(_app.App.Root.FindDeep("choice2"));
 
-        // Where there is no room below, the choices stand above.
+        // If there's no room below, the items are shown above.
         box.Y = 1280;
         _app.Step(1).Click(10, 1290);
         (x, y) = _app.App.Root.FindDeep("choice1")!.LocalToGlobal(10, 10);
@@ -190,7 +190,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_modal_window_keeps_touches_from_what_lies_below()
+    public void Modal_window_blocks_touches_on_everything_below()
     {
         var button = Show(new Button());
         int clicks = 0;
@@ -214,7 +214,7 @@ public sealed class WidgetTests : IDisposable
     [InlineData("ui://Common/ItemCell", false, true)]
     [InlineData("ui://Nowhere/gem", false, false)]
     [InlineData("", false, false)]
-    public void A_loader_shows_pictures_and_components(string address, bool picture, bool component)
+    public void Loader_shows_pictures_and_components(string address, bool picture, bool component)
     {
         LayoutPackages.Register();
         var loader = Show(new Loader { Url = address });

@@ -2,7 +2,7 @@ using System.Xml.Linq;
 
 namespace VelkGame.Engine;
 
-/// <summary>The layout of one component, read when the first of its kind is built.</summary>
+/// <summary>The layout of a component. It's parsed when the first such component is created.</summary>
 internal sealed class LayoutComponent
 {
     private readonly string _kind;

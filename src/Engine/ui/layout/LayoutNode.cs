@@ -2,7 +2,7 @@ using System.Xml.Linq;
 
 namespace VelkGame.Engine;
 
-/// <summary>One element inside a component's layout, read once and built as often as it is needed.</summary>
+/// <summary>An element in a component's layout. It's parsed once, and can then create any number of nodes.</summary>
 internal sealed class LayoutNode
 {
     private static readonly Dictionary<string, Func<Node>> Kinds = new()
@@ -60,8 +60,8 @@ internal sealed class LayoutNode
 
     public static Node? Make(string kind) => Kinds.GetValueOrDefault(kind)?.Invoke();
 
-    /// <param name="owner">The component whose controllers the node follows.</param>
-    /// <param name="parent">Where the node will hang: its place is measured there.</param>
+    /// <param name="owner">The component whose controllers affect the node.</param>
+    /// <param name="parent">The node's future parent, which determines its position and size.</param>
     public Node Build(Component owner, Node parent)
     {
         Node node = _make();

@@ -3,10 +3,12 @@ using System.Xml.Linq;
 
 namespace VelkGame.Engine;
 
-/// <summary>Reads the values of one package's elements; faults are logged with their line and left out.</summary>
+/// <summary>Reads the attributes in a layout file. If one is invalid, it's logged with its line and skipped.</summary>
 internal sealed class LayoutReader(string package, string file)
 {
-    /// <summary>The full address of a component named in this package: "ItemCell", or "Common.ItemCell" from elsewhere.</summary>
+    /// <summary>
+    /// Returns the full address of a component, such as "ItemCell" in the same package or "Common.ItemCell" in another one.
+    /// </summary>
     public string Address(string component)
     {
         int dot = component.IndexOf('.');

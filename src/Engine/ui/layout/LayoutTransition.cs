@@ -2,7 +2,7 @@ using System.Xml.Linq;
 
 namespace VelkGame.Engine;
 
-/// <summary>The layout of a transition: keys of values over time, labels, sounds and other transitions that it starts.</summary>
+/// <summary>The layout of a transition, with its keys, labels, sounds, and the other transitions that it starts.</summary>
 internal sealed class LayoutTransition
 {
     private readonly string _name;
@@ -82,6 +82,6 @@ internal sealed class LayoutTransition
         }
     }
 
-    /// <param name="Ease">How the value gets here from the key before.</param>
+    /// <param name="Ease">Easing from the previous key to this one.</param>
     internal sealed record Key(double Time, Setting Setting, Ease Ease);
 }

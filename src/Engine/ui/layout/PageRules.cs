@@ -2,13 +2,15 @@ using System.Xml.Linq;
 
 namespace VelkGame.Engine;
 
-/// <summary>How a node follows its component's controllers: on which pages it shows, and what is different on some.</summary>
+/// <summary>
+/// How the selected pages of a component's controllers affect a node: whether it's visible, and which properties change.
+/// </summary>
 internal sealed class PageRules
 {
     private readonly List<(string Controller, string[] Pages)> _shows = [];
     private readonly List<(string Controller, string[] Pages, List<Setting> Settings)> _looks = [];
 
-    /// <summary>Reads "controller=page,page", several of them separated by blanks.</summary>
+    /// <summary>Adds rules such as "state=open,claimed", separated by spaces.</summary>
     public void AddShow(string text)
     {
         foreach (string rule in text.Split(' ', StringSplitOptions.RemoveEmptyEntries)) _shows.Add(Rule(rule));
@@ -38,7 +40,10 @@ internal sealed class PageRules
         if (_looks.Count > 0) Follow(node, owner);
     }
 
-    /// <summary>Each property has what the last rule says that applies, and its own value when none does.</summary>
+    /// <summary>
+    /// Applies the settings for the selected pages. If several rules set the same property, the last one wins. If none does, the
+    /// property gets its original value back.
+    /// </summary>
     private void Follow(Node node, Component owner)
     {
         IEnumerable<Property> changing = _looks.SelectMany(look => look.Settings).Select(setting => setting.Property).Distinct();

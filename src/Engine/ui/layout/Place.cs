@@ -1,9 +1,9 @@
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Where a layout puts a node in its parent: "x y width height". A place may hang on the other side ("r24", "b24") or on the
-/// middle ("c", "c-40"), a size may reach to the same margin on the far side ("*") or to another one ("*24"). The node keeps
-/// to it when the parent changes its size.
+/// A part's position and size in its parent: "x y width height". A position can be relative to the far edge ("r24", "b24") or to
+/// the center ("c", "c-40"). A size can leave the same margin on the far side ("*") or a different one ("*24"). The part keeps
+/// its place when the parent is resized.
 /// </summary>
 internal readonly struct Place
 {
@@ -32,13 +32,13 @@ internal readonly struct Place
         if (HasWidth) node.Width = Size(_width, _x, parentWidth);
         if (HasHeight) node.Height = Size(_height, _y, parentHeight);
 
-        // A text that grows with its words grows away from the side on which it hangs.
+        // A text that grows with its content stays aligned to the far edge or the center.
         bool growsX = !HasWidth && node is Text && _x.Kind != Kind.Number;
         bool growsY = !HasHeight && node is Text && _y.Kind != Kind.Number;
         if (growsX || growsY)
             node.SetPivot(growsX ? Hold(_x) : 0, growsY ? Hold(_y) : 0, asAnchor: true);
 
-        // A scaled node stands where its drawn box shall be, though it is scaled around its middle.
+        // Nodes are scaled around their center, but the scaled size has to be in the right place.
         float width = growsX ? 0 : node.Width * node.ScaleX, height = growsY ? 0 : node.Height * node.ScaleY;
         node.X = Start(_x, width, parentWidth) - (growsX ? 0 : (node.Width - width) / 2);
         node.Y = Start(_y, height, parentHeight) - (growsY ? 0 : (node.Height - height) / 2);

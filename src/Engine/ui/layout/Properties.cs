@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>The attributes that a layout's elements understand.</summary>
+/// <summary>The attributes of elements in layouts.</summary>
 internal static class Properties
 {
     private static readonly Dictionary<string, Property> All = Table().ToDictionary(property => property.Name);
@@ -11,7 +11,7 @@ internal static class Properties
 
     private static IEnumerable<Property> Table() =>
     [
-        // Every node.
+        // All nodes.
         Number("x", n => n.X, (n, v) => n.X = v),
         Number("y", n => n.Y, (n, v) => n.Y = v),
         Number("dx", n => n.OffsetX, (n, v) => n.OffsetX = v),
@@ -75,7 +75,7 @@ internal static class Properties
         Flag("wholeNumbers", n => n is Slider { WholeNumbers: true }, Only<Slider, bool>((b, v) => b.WholeNumbers = v)),
         Choice("title", n => n is ProgressBar b ? b.TitleKind : 0, Only<ProgressBar, BarTitle>((b, v) => b.TitleKind = v)),
 
-        // Lists, and nodes that put their children one after another.
+        // Lists, and other nodes that arrange their children.
         Word("flow", n => n is List l ? l.Layout.ToString() : n.Flow?.Kind.ToString() ?? "", SetFlow),
         Number("gap", n => n is List l ? l.RowGap : n.Flow?.Gap ?? 0, SetGap),
         Number("padding", n => n.Flow?.Padding ?? 0, (n, v) => FlowOf(n).Padding = v),
@@ -111,7 +111,7 @@ internal static class Properties
         if (node is TNode fitting) set(fitting, value);
     };
 
-    // Found when the node is first seen, because the other one may stand further down in the layout.
+    // Find it when the node appears, because the other one may come later in the layout.
     private static T? Brother<T>(Node node, string name) where T : Node => node.Parent?.Find(name) as T;
 
     private static Flow FlowOf(Node node) => node.Flow ??= new Flow();

@@ -3,22 +3,20 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>
-/// Something of a node that layouts set and controller pages change. Transitions move it too, if it is a number or a color.
-/// </summary>
+/// <summary>A property of nodes that layouts can set and controllers can change. Transitions can animate it, too.</summary>
 internal abstract class Property(string name)
 {
     public string Name => name;
 
     public abstract Setting Read(string text);
 
-    /// <summary>What a node has now, as a setting that brings it back.</summary>
+    /// <summary>Returns a setting that restores the node's current value.</summary>
     public abstract Setting Of(Node node);
 
     public abstract Transition.Track Track(Node node, List<LayoutTransition.Key> keys);
 }
 
-/// <summary>A value for a property, ready to be given to nodes.</summary>
+/// <summary>A value for a property, which can be applied to nodes.</summary>
 internal abstract class Setting(Property property)
 {
     public Property Property => property;
@@ -26,7 +24,7 @@ internal abstract class Setting(Property property)
     public abstract void Apply(Node node);
 }
 
-/// <param name="mix">The value at a part of the way between two others; without it the value jumps.</param>
+/// <param name="mix">Interpolates between two values. If null, the value changes abruptly.</param>
 internal sealed class Property<T>(string name, Func<string, T> read, Func<Node, T> get, Action<Node, T> set,
     Func<T, T, float, T>? mix = null) : Property(name)
 {

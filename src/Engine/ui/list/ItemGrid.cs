@@ -4,26 +4,28 @@ public enum ListLayout
 {
     /// <summary>One below the other.</summary>
     Column,
-    /// <summary>One beside the other.</summary>
+    /// <summary>Side by side.</summary>
     Row,
-    /// <summary>Lines from left to right; scrolls down.</summary>
+    /// <summary>Rows from left to right. Scrolls vertically.</summary>
     Grid,
-    /// <summary>Columns from top to bottom; scrolls to the right.</summary>
+    /// <summary>Columns from top to bottom. Scrolls horizontally.</summary>
     GridAcross
 }
 
-/// <summary>Where a list's items stand. "Along" is the way in which the list scrolls, "across" the other one.</summary>
+/// <summary>
+/// Calculates the positions of a list's items. "Along" is the direction in which the list scrolls, and "across" the other one.
+/// </summary>
 internal sealed class ItemGrid
 {
     private readonly List<(float Along, float Across, float Length)> _places = [];
 
-    /// <summary>The room that all items take along.</summary>
+    /// <summary>Total length of the items.</summary>
     public float Length { get; private set; }
 
     public (float Along, float Across, float Length) this[int index] => _places[index];
 
-    /// <param name="sizeOf">Along and across; an item without length along takes no room at all.</param>
-    /// <param name="perLine">Items beside each other: 1 for a plain row or column, 0 for as many as fit.</param>
+    /// <param name="sizeOf">Returns the size of an item. If its length is 0, it takes up no space.</param>
+    /// <param name="perLine">Number of items side by side: 1 for a simple row or column, 0 for as many as fit.</param>
     public void Arrange(int count, Func<int, (float Along, float Across)> sizeOf, int perLine, float room,
         float gapAlong, float gapAcross)
     {
@@ -49,10 +51,10 @@ internal sealed class ItemGrid
         }
     }
 
-    /// <summary>The items that lie at least partly between two places, the last one excluded.</summary>
+    /// <summary>Returns the items that are at least partly between two positions. The end is exclusive.</summary>
     public (int First, int End) Between(float from, float to)
     {
-        // Hidden items take no room and may stand before the first that is seen.
+        // Hidden items have no length, so the end could otherwise come before the start.
         int first = FirstFrom(from, byEnd: true);
         return (first, Math.Max(first, FirstFrom(to, byEnd: false)));
     }

@@ -1,6 +1,6 @@
 namespace VelkGame.Engine;
 
-/// <summary>Keeps rows that are out of use, so that they needn't be built again.</summary>
+/// <summary>Keeps unused rows, so that they can be used again.</summary>
 internal sealed class ItemPool : IDisposable
 {
     private readonly Dictionary<string, Stack<Node>> _free = [];

@@ -5,7 +5,7 @@ namespace VelkGame.Engine;
 
 public partial class List
 {
-    // From here on a press is a drag.
+    // A press becomes a drag after this distance.
     private const float DragReach = 12, WheelStep = 160, Outside = 12;
 
     private readonly Scroller _scroller = new();
@@ -75,7 +75,7 @@ public partial class List
         if (alignToTop || start < now) to = start;
         else if (start + length > now + ViewLength) to = start + length - ViewLength;
         if (Paged) to = MathF.Floor(start / PageLength) * PageLength;
-        // Who is there already doesn't move, and loses no tap to it.
+        // If the row is already visible, stay still, because a tap on a moving list only stops it.
         if (to != now || _scroller.Moving) MoveTo(to, animated);
     }
 
@@ -86,14 +86,15 @@ public partial class List
             MoveTo(0, animated: true);
             return;
         }
-        // The rows follow with their number, or with the frame: a screen that opens doesn't know yet how many there are now.
+        // The rows are updated with their number or in the next frame, because a screen that's opening doesn't know the number
+        // yet.
         _scroller.Jump(0);
         _unarranged = true;
     }
 
     public void ScrollToBottom(bool animated = false)
     {
-        // Rows may turn out longer when they come into view.
+        // Rows may turn out to be longer when they become visible, so try several times.
         for (int i = 0; i == 0 || (i < 5 && !animated && !IsAtBottom); i++) MoveTo(ScrollEnd, animated);
     }
 
@@ -157,7 +158,7 @@ public partial class List
                 break;
             case TouchKind.Ended when _scroller.Dragging:
                 _scroller.EndDrag();
-                // The finger itself has turned the page when it went more than half the way.
+                // Dragging more than half a page has already turned it.
                 if (Page != _grabbedPage) TurnedPage();
                 break;
             case TouchKind.Clicked:
@@ -173,7 +174,7 @@ public partial class List
         return true;
     }
 
-    // The outlines and shadows of items reach over the list's edges.
+    // Leave room for the outlines and shadows of the items.
     private protected override SKRect ClipBox =>
         Sideways ? new SKRect(-2, -Outside, Width + 2, Height + Outside) : new SKRect(-Outside, -2, Width + Outside, Height + 2);
 

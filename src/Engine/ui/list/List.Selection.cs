@@ -6,7 +6,7 @@ public partial class List
 
     public Selection Selection { get; set; } = Selection.Single;
 
-    /// <summary>The chosen item, the first of several; −1 for none.</summary>
+    /// <summary>Index of the selected item, or of the first one if there are several; −1 for none.</summary>
     public int SelectedIndex
     {
         get => _selected.Count > 0 ? _selected.Min : -1;
@@ -18,7 +18,7 @@ public partial class List
         }
     }
 
-    /// <summary>A click on an item; the sender is the item.</summary>
+    /// <summary>Raised when an item is clicked. The sender is the item.</summary>
     public Listeners<PointerEvent> ItemClicked { get; } = new("An item's click");
 
     public bool IsSelected(int index) => _selected.Contains(index);
@@ -36,7 +36,7 @@ public partial class List
         int index = IndexOfItem(item);
         if (Selection == Selection.Single) SelectedIndex = index;
         else if (Selection == Selection.Multiple) Select(index, !IsSelected(index));
-        // What was chosen comes wholly into view.
+        // Scroll until the selected item is completely visible.
         if (Selection != Selection.None) ScrollTo(index, animated: true);
         e.Sender = item;
         ItemClicked.Raise(e);

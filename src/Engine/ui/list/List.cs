@@ -5,9 +5,7 @@ namespace VelkGame.Engine;
 
 public enum Selection { None, Single, Multiple }
 
-/// <summary>
-/// Rows of like components that scroll. A virtual list builds only the rows that are in view and fills them again and again.
-/// </summary>
+/// <summary>A scrollable list of similar components. A virtual list only creates the visible rows and uses them again.</summary>
 public partial class List : Component
 {
     private readonly ItemPool _pool = new();
@@ -155,7 +153,7 @@ public partial class List : Component
 
     private void RefillVirtual()
     {
-        // Rows that were filled keep their size, or what is in view would jump whenever another row comes.
+        // Keep the sizes of rows that have been filled. Otherwise, the list would jump whenever another row becomes visible.
         string[] addresses = [.. Enumerable.Range(0, _count).Select(AddressOf)];
         (float, float)[] sizes = [.. addresses.Select(
             (address, i) => _addresses.ElementAtOrDefault(i) == address ? _sizes[i] : ExpectedSize(address))];
@@ -179,7 +177,7 @@ public partial class List : Component
 
     private (float Along, float Across) SizeOf(Node node) => Sideways ? (node.Width, node.Height) : (node.Height, node.Width);
 
-    // A row that was never filled is taken to be as large as its component is laid out.
+    // Until a row has been filled, use the size in its layout.
     private (float Along, float Across) ExpectedSize(string address)
     {
         if (_sizesOf.TryGetValue(address, out var size)) return size;
@@ -190,7 +188,7 @@ public partial class List : Component
 
     private void Arrange()
     {
-        // Rows may turn out larger than expected when they are filled, so look again.
+        // Rows may turn out to be larger when they're filled, so try several times.
         int tries = 0;
         do ArrangeOnce(); while (_unarranged && ++tries < 5);
     }
@@ -264,7 +262,7 @@ public partial class List : Component
         if (size != _sizes[item]) Learn(item, size);
     }
 
-    // A row that isn't in view may be longer than those like it.
+    // An invisible row may be longer than expected, so fill one to find out.
     private void Measure(int index)
     {
         Node node = TakeItem(AddressOf(index));
@@ -272,7 +270,7 @@ public partial class List : Component
         _pool.Return(node);
     }
 
-    // The first filled row tells more about those that aren't filled yet than their layout does.
+    // For rows that haven't been filled yet, the first filled one is a better estimate than the layout.
     private void Learn(int item, (float Along, float Across) size)
     {
         string address = AddressOf(item);

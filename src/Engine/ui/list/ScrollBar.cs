@@ -2,7 +2,9 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>Shows which part of a list is in view, and moves it. Unseen while the list has nothing to scroll.</summary>
+/// <summary>
+/// Shows which part of a list is visible, and scrolls it. The scroll bar is hidden if there's nothing to scroll.
+/// </summary>
 public class ScrollBar : Component
 {
     private const float ShortestGrip = 40;

@@ -1,8 +1,8 @@
 namespace VelkGame.Engine;
 
 /// <summary>
-/// The movement of a scrolled content along one axis: follows the finger, runs on after a flick, springs back at the ends and
-/// comes to rest on pages.
+/// Controls scrolling along one axis. It follows the finger, continues after a flick, bounces back at the ends and stops at whole
+/// pages.
 /// </summary>
 internal sealed class Scroller
 {
@@ -13,23 +13,23 @@ internal sealed class Scroller
     private double _glide = GlideSeconds;
     private bool _moving;
 
-    /// <summary>How far the content is scrolled.</summary>
+    /// <summary>Current scroll position.</summary>
     public float Position { get; private set; }
 
-    /// <summary>The last place; the first is 0.</summary>
+    /// <summary>Maximum scroll position.</summary>
     public float End { get; set; }
 
-    /// <summary>Neither end exists: the content comes round again.</summary>
+    /// <summary>Whether the content repeats endlessly.</summary>
     public bool Endless { get; set; }
 
-    /// <summary>Length of a page, 0 without pages.</summary>
+    /// <summary>Length of a page; 0 if there are none.</summary>
     public float Page { get; set; }
     public bool Dragging { get; private set; }
 
-    /// <summary>It moves by itself or by the finger.</summary>
+    /// <summary>Whether it's moving by itself or being dragged.</summary>
     public bool Moving => _moving || Dragging;
 
-    /// <summary>Where it glides to, or where it is.</summary>
+    /// <summary>The position that it's gliding to, or else the current one.</summary>
     public float Target => _moving && _glide < GlideSeconds ? _to : Position;
 
     public void Jump(float position)
@@ -77,12 +77,12 @@ internal sealed class Scroller
         else if (Position != Inside(Position)) Glide(Position);
     }
 
-    /// <summary>Goes on; false when it has come to rest.</summary>
+    /// <summary>Advances the movement. Returns false when it has stopped.</summary>
     public bool Step(float seconds)
     {
         if (Dragging)
         {
-            // A finger that rests before it lets go doesn't flick.
+            // If the finger stops before it's lifted, it isn't a flick.
             _velocity *= MathF.Exp(-Friction * 3 * seconds);
             return true;
         }
@@ -100,7 +100,7 @@ internal sealed class Scroller
         return _moving;
     }
 
-    /// <summary>The page at a place between pages; in the middle the one before.</summary>
+    /// <summary>Rounds to the nearest page. Halfway between two pages, that's the first one.</summary>
     public static float Nearest(float page) => MathF.Ceiling(page - 0.5f);
 
     private float Inside(float position) => Endless ? position : Math.Clamp(position, 0, Math.Max(End, 0));

@@ -3,14 +3,14 @@ using System.Globalization;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Tells in which direction the characters of a paragraph run. Levels are even from left to right and odd from right to left;
-/// a higher level lies inside a lower one, as a number does in an Arabic sentence.
+/// Determines the writing direction of each character. Text with an even level runs from left to right, with an odd one from
+/// right to left. Higher levels are nested in lower ones, such as a number in an Arabic sentence.
 /// </summary>
 internal static class TextDirection
 {
     private enum Kind : byte { Neutral, Left, Right, Digit }
 
-    /// <summary>Null when all runs from left to right.</summary>
+    /// <summary>Returns the level of each character, or null if all run from left to right.</summary>
     public static byte[]? Levels(string text)
     {
         ReadOnlySpan<char> all = text;
@@ -43,7 +43,7 @@ internal static class TextDirection
             if (kind is Kind.Left or Kind.Right) last = kind;
             if (kind == Kind.Neutral)
             {
-                // Blanks and signs go with their neighbors where both agree, otherwise with the paragraph.
+                // Spaces and symbols have the direction of their neighbors if these agree, or else that of the paragraph.
                 int end = i;
                 while (end < text.Length && KindAt(text, end) == Kind.Neutral) end++;
                 Kind next = end == text.Length ? main : KindAt(text, end);

@@ -5,7 +5,7 @@ using SkiaSharp.HarfBuzz;
 
 namespace VelkGame.Engine;
 
-/// <summary>The letters that texts are set in: the game's own font, and the system's for scripts that it lacks.</summary>
+/// <summary>The fonts of all texts: the game's own, and the system's for scripts that it lacks.</summary>
 internal static class Fonts
 {
     private const int LettersToMatch = 500;
@@ -14,7 +14,7 @@ internal static class Fonts
     private static readonly Dictionary<string, FontFace> Matched = [];
     private static readonly Lazy<List<FontFace>> Installed = new(LoadInstalled);
 
-    /// <summary>Lets the system look for its fonts on another thread, before the first text needs it.</summary>
+    /// <summary>Makes the system load its list of fonts on another thread, before a text needs it.</summary>
     public static void Prepare() => Task.Run(() => SKFontManager.Default.FontFamilyCount);
 
     /// <param name="weight">500, 700 or 900.</param>
@@ -26,16 +26,13 @@ internal static class Fonts
         return Own[weight] = new FontFace(SKTypeface.FromStream(stream)!);
     }
 
-    /// <summary>
-    /// A font of the system for a character that the game's own lacks: the one that has the most of a text, so that its letters
-    /// match.
-    /// </summary>
+    /// <summary>Returns a system font for a character that the game's own font lacks, or null if there's none.</summary>
     public static FontFace? Other(int character, string text)
     {
         if (SKFontManager.Default.MatchCharacter(character) is { } match)
             return Matched.GetValueOrDefault(match.FamilyName) ?? (Matched[match.FamilyName] = new FontFace(match));
 
-        // Not every system can look for a character by itself.
+        // Not every system can search for a character. Use the font that has most of the text's characters, so that they match.
         FontFace? best = null;
         int most = 0;
         foreach (FontFace face in Installed.Value)
@@ -53,14 +50,14 @@ internal static class Fonts
     {
         var fonts = new List<FontFace>();
         foreach (string family in SKFontManager.Default.FontFamilies)
-            // A system without any font names one that has no letters and no file.
+            // A system without fonts reports one without glyphs.
             if (SKFontManager.Default.MatchFamily(family, SKFontStyle.Bold) is { GlyphCount: > 0 } font)
                 fonts.Add(new FontFace(font));
         return fonts;
     }
 }
 
-/// <summary>One font file, to draw with and to shape with.</summary>
+/// <summary>A font file, for drawing text and converting it to glyphs.</summary>
 internal sealed class FontFace
 {
     private const int Scale = 1 << 16;
@@ -94,7 +91,7 @@ internal sealed class FontFace
         };
     }
 
-    /// <summary>Turns characters into glyphs, in the order in which they stand from left to right.</summary>
+    /// <summary>Converts characters to glyphs, in their order from left to right.</summary>
     public void Shape(string text, int start, int length, bool rightToLeft, float size, List<Glyph> glyphs)
     {
         Buffer.ClearContents();
@@ -114,5 +111,5 @@ internal sealed class FontFace
     }
 }
 
-/// <param name="Cluster">The index of the first character that the glyph stands for.</param>
+/// <param name="Cluster">Index of the first character that the glyph represents.</param>
 internal readonly record struct Glyph(ushort Id, int Cluster, float Advance, float X, float Y);

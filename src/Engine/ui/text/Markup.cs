@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>What markup says about a piece of text; what it leaves open comes from the text's own look.</summary>
+/// <summary>The style that markup gives to a piece of text. Everything else comes from the text's own style.</summary>
 internal sealed record TextStyle(SKColor? Color = null, float Size = 0, bool Bold = false, string? Link = null)
 {
     public InlinePicture? Picture { get; init; }
@@ -17,7 +17,7 @@ internal sealed record InlinePicture(Picture Picture, float Width, float Height)
 /// </summary>
 public sealed class Markup
 {
-    /// <summary>Stands in the text for a picture.</summary>
+    /// <summary>Placeholder for a picture in the text.</summary>
     internal const char PictureMark = '\uFFFC';
 
     /// <summary>Marks the next character as text, not markup.</summary>
@@ -64,7 +64,8 @@ public sealed class Markup
                 if (++at < source.Length) _text.Append(source[at++]);
                 continue;
             }
-            // A tag ends before the next one begins, so no bracket is searched for through the whole text again and again.
+            // Look for the end of a tag only until the next one begins. Otherwise, texts with many open brackets would take
+            // forever.
             ReadOnlySpan<char> rest = source.AsSpan(at + 1);
             int length = source[at] == '[' ? rest.IndexOfAny('[', ']') : rest.IndexOfAny('<', '>');
             if (length >= 0 && rest[length] is ']' or '>' && Apply(rest[..length])) at += length + 2;

@@ -1,6 +1,6 @@
 namespace VelkGame.Engine;
 
-/// <summary>A text whose links can be clicked.</summary>
+/// <summary>Text with links that can be clicked.</summary>
 public class RichText : Text
 {
     public RichText() => Clicked.Add(OpenLink);

@@ -3,17 +3,21 @@ using System.Text;
 
 namespace VelkGame.Engine;
 
-/// <summary>The smallest piece of a text that can't be parted: a letter with its marks, a ligature, a picture.</summary>
+/// <summary>The smallest part of a text that can't be split: a letter with its accents, a ligature or a picture.</summary>
 internal readonly record struct Cluster(int Start, int FirstGlyph, int EndGlyph, float Advance, float Size, byte Level,
     FontFace Face, TextStyle Style)
 {
     public bool DrawsLike(Cluster other) => Face == other.Face && Size == other.Size && Style.Color == other.Style.Color;
 }
 
-/// <summary>One line: its pieces from left to right as the eye meets them, and whether it ends within a word.</summary>
+/// <summary>A line of text.</summary>
+/// <param name="Visual">The line's clusters from left to right.</param>
+/// <param name="PartsWord">Whether the line ends in the middle of a word.</param>
 internal sealed record Line(List<Cluster> Visual, float Width, float Height, bool RightToLeft, bool PartsWord);
 
-/// <summary>A marked-up text turned into glyphs. Breaking it into lines again, at another width, is cheap.</summary>
+/// <summary>
+/// A text with markup that has been converted to glyphs. It can quickly be broken into lines again for a different width.
+/// </summary>
 internal sealed class ShapedText
 {
     private readonly string _text;
@@ -37,7 +41,9 @@ internal sealed class ShapedText
 
     public List<Glyph> Glyphs { get; } = [];
 
-    /// <summary>Breaks the text where it may be broken, so that no line is wider than this if that can be done.</summary>
+    /// <summary>
+    /// Breaks the text into lines that aren't longer than the width. A word is only split if it doesn't fit on a line.
+    /// </summary>
     public List<Line> Break(float width)
     {
         var lines = new List<Line>();
@@ -94,7 +100,7 @@ internal sealed class ShapedText
         return rune.Value;
     }
 
-    // Marks and joiners belong to the letter before them, whatever font would have them.
+    // Accents and joiners have to use the same font as the letter before them.
     private bool SharesFont(FontFace face, int character, int weight) =>
         character == ' '
         || CharUnicodeInfo.GetUnicodeCategory(character) is UnicodeCategory.NonSpacingMark or UnicodeCategory.Format
@@ -160,7 +166,8 @@ internal sealed class ShapedText
     {
         if (char.IsWhiteSpace(after) || before == '\u00A0') return false;
         if (char.IsWhiteSpace(before) || before is '-' or Markup.PictureMark || after == Markup.PictureMark) return true;
-        // Scripts without blanks between words break anywhere but before closing signs, after opening ones and before marks.
+        // Scripts without spaces, such as Chinese, allow line breaks between all characters, except next to some punctuation and
+        // accents.
         if (!IsUnspaced(before) && !IsUnspaced(after)) return false;
         return char.GetUnicodeCategory(after) is not (UnicodeCategory.NonSpacingMark or UnicodeCategory.ClosePunctuation
                 or UnicodeCategory.FinalQuotePunctuation or UnicodeCategory.OtherPunctuation)

@@ -5,20 +5,20 @@ namespace VelkGame.Engine;
 /// <summary>Horizontal alignment. For scripts that are written from right to left, left and right are swapped.</summary>
 public enum TextAlign { Left, Center, Right }
 
-/// <summary>What a text does when its words don't fit its box.</summary>
+/// <summary>How a text adapts to its size.</summary>
 public enum TextFit
 {
-    /// <summary>Takes the size of its words, on one line unless they bring their own breaks.</summary>
+    /// <summary>The node adapts to the text. Lines only break where the text contains a line break.</summary>
     Grow,
-    /// <summary>Breaks lines at its width and takes their height.</summary>
+    /// <summary>Lines break at the node's width, and its height adapts to the text.</summary>
     GrowDown,
-    /// <summary>Breaks lines at its width and makes the letters smaller until all fit.</summary>
+    /// <summary>Lines break at the node's width, and the font size is reduced until everything fits.</summary>
     Shrink,
-    /// <summary>Breaks lines at its width and runs out at the bottom.</summary>
+    /// <summary>Lines break at the node's width. If there are too many, they extend below the node.</summary>
     Wrap
 }
 
-/// <summary>Words on the screen, with markup for colors, sizes, pictures and links.</summary>
+/// <summary>Text with markup for colors, sizes, pictures and links.</summary>
 public class Text : Node
 {
     private const float SmallestScale = 0.5f;
@@ -39,7 +39,7 @@ public class Text : Node
     /// <summary>Returns the text for a key. Other texts are returned unchanged.</summary>
     public static Func<string, string> Translate { get; set; } = text => text;
 
-    /// <summary>The theme's name for how it looks: "title", "label gold", "small outlined".</summary>
+    /// <summary>The theme's text style with its variations, such as "title", "label gold" or "small outlined".</summary>
     public string LookName
     {
         get;
@@ -50,7 +50,7 @@ public class Text : Node
         }
     }
 
-    /// <summary>Brings its size, weight, color and outline.</summary>
+    /// <summary>Sets the size, weight, color and outline.</summary>
     public TextLook Look
     {
         set
@@ -67,26 +67,26 @@ public class Text : Node
     public int Weight { get; set => Change(ref field, value); }
     public SKColor Color { get; set; }
 
-    /// <summary>The line around the letters, half of it outside; 0 is none.</summary>
+    /// <summary>Width of the outline, half of which is outside the letters; 0 for none.</summary>
     public float Stroke { get; set; }
     public SKColor StrokeColor { get; set; }
 
-    /// <summary>How far a shadow of the stroke's color falls; 0 is none.</summary>
+    /// <summary>Distance of the shadow, which has the color of the outline; 0 for none.</summary>
     public float Shadow { get; set; }
     public TextAlign Align { get; set => Change(ref field, value); }
 
-    /// <summary>0 puts the lines at the top of the box, 0.5 into the middle, 1 at the bottom.</summary>
+    /// <summary>Vertical alignment: 0 for the top, 0.5 for the center, 1 for the bottom.</summary>
     public float AlignY { get; set; } = 0.5f;
 
-    /// <summary>Distance of the lines, in letter sizes.</summary>
+    /// <summary>Height of a line, relative to the font size.</summary>
     public float LineHeight { get; set => Change(ref field, value); } = 1.4f;
     public TextFit Fit { get; set => Change(ref field, value); }
 
-    /// <summary>The size that the words take as they are set.</summary>
+    /// <summary>Size of the text itself, which may be smaller than the node.</summary>
     public float TextWidth => Block.Width * _scale;
     public float TextHeight => Block.Height * _scale;
 
-    /// <summary>What is set: the text itself, or what stands in for it.</summary>
+    /// <summary>The text that's drawn, which may differ from the actual one.</summary>
     protected virtual (string Text, bool Plain) Displayed => (_text, _plain);
 
     private protected virtual SKColor WordsColor => Color;
@@ -100,10 +100,10 @@ public class Text : Node
         }
     }
 
-    /// <summary>How wide a line may be.</summary>
+    /// <summary>Maximum length of a line.</summary>
     private protected virtual float WrapWidth => Fit == TextFit.Grow ? float.PositiveInfinity : Width;
 
-    /// <summary>Where the lines begin in the box.</summary>
+    /// <summary>Position of the first line in the node.</summary>
     private protected virtual SKPoint Origin => new(0, (Height - Block.Height * _scale) * AlignY);
 
     protected override string GetText() => _text;
@@ -145,7 +145,7 @@ public class Text : Node
 
     protected override void OnDispose() => _block?.Dispose();
 
-    /// <summary>Sets the words anew before they are needed next.</summary>
+    /// <summary>Discards the lines. They're created again when they're needed.</summary>
     protected void Reset()
     {
         _block?.Dispose();
@@ -175,7 +175,7 @@ public class Text : Node
     {
         bool mayPart = false;
         if (Fits(1)) return 1;
-        // A word is parted only if it is too long in any size.
+        // A word is only split if it's too long in any size.
         mayPart = !Fits(SmallestScale);
         if (mayPart && Fits(1)) return 1;
         float fits = SmallestScale, tooLarge = 1;
@@ -196,7 +196,7 @@ public class Text : Node
                 width = Math.Max(width, line.Width);
                 height += line.Height * LineHeight;
             }
-            // The air above the first and below the last line may lie outside of the box.
+            // The empty space above the first line and below the last one may be outside the node.
             height -= FontSize * (LineHeight - 1);
             return width * scale <= _setWidth + 0.5f && height * scale <= _setHeight + 0.5f;
         }

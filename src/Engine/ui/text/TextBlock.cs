@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>Words set in lines, ready to be drawn.</summary>
+/// <summary>Text that has been broken into lines and can be drawn.</summary>
 internal sealed class TextBlock : IDisposable
 {
-    // One blob per color: null stands for the text's own.
+    // One for each color. Null is the text's own color.
     private readonly List<(SKColor? Color, SKTextBlob Blob)> _blobs = [];
     private readonly List<(InlinePicture Picture, SKRect Place)> _pictures = [];
 
@@ -33,7 +33,7 @@ internal sealed class TextBlock : IDisposable
     public float Width { get; private set; }
     public float Height { get; private set; }
 
-    /// <summary>Where each piece of the text stands, in reading order.</summary>
+    /// <summary>The area of each cluster, line by line from left to right.</summary>
     public List<(Cluster Cluster, SKRect Place)> Places { get; } = [];
 
     public string? LinkAt(float x, float y)
@@ -43,7 +43,7 @@ internal sealed class TextBlock : IDisposable
         return null;
     }
 
-    /// <summary>The index in the text that a point means: the nearest gap between two letters.</summary>
+    /// <summary>Returns the index in the text that's closest to a point.</summary>
     public int IndexAt(float x, float y, int length)
     {
         (Cluster Cluster, SKRect Place)? nearest = null;
@@ -59,7 +59,7 @@ internal sealed class TextBlock : IDisposable
         return behind && found.Place.Width > 0 ? After(found.Cluster.Start, length) : found.Cluster.Start;
     }
 
-    /// <summary>The line that marks a gap between two letters.</summary>
+    /// <summary>Returns the area of the caret at an index.</summary>
     public SKRect CaretAt(int index, string text, float lineHeight)
     {
         if (index == text.Length && (text == "" || text[^1] == '\n'))
@@ -90,7 +90,7 @@ internal sealed class TextBlock : IDisposable
         foreach ((InlinePicture picture, SKRect place) in _pictures) picture.Picture.Draw(canvas, place, look);
     }
 
-    /// <summary>Draws all letters in one color: for outlines and shadows.</summary>
+    /// <summary>Draws the whole text in a single color, for outlines and shadows.</summary>
     public void DrawUnder(SKCanvas canvas, SKPaint paint, float x, float y)
     {
         foreach ((_, SKTextBlob blob) in _blobs) canvas.DrawText(blob, x, y, paint);
@@ -126,7 +126,7 @@ internal sealed class TextBlock : IDisposable
             {
                 if (ids.Count > 0 && !cluster.DrawsLike(last)) Flush();
                 last = cluster;
-                // Capitals stand in the middle of the line.
+                // Capital letters are vertically centered in the line.
                 float pen = x, baseline = y + height / 2 + cluster.Size * 0.355f;
                 for (int i = cluster.FirstGlyph; i < cluster.EndGlyph; i++)
                 {

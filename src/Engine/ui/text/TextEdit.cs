@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace VelkGame.Engine;
 
-/// <summary>A text that is being written: its caret, its selection, and what keys do to them.</summary>
+/// <summary>A text that's being edited, with its caret and selection.</summary>
 internal sealed class TextEdit
 {
     private int _anchor;
@@ -20,14 +20,16 @@ internal sealed class TextEdit
         Caret = _anchor = text.Length;
     }
 
-    /// <summary>Puts the caret somewhere; the selection grows with it or ends.</summary>
+    /// <summary>Moves the caret.</summary>
+    /// <param name="select">Whether to extend the selection.</param>
     public void MoveTo(int index, bool select)
     {
         Caret = Math.Clamp(index, 0, Text.Length);
         if (!select) _anchor = Caret;
     }
 
-    /// <summary>Moves by letters, or by words.</summary>
+    /// <summary>Moves the caret by a letter or a word.</summary>
+    /// <param name="way">−1 for backward, 1 for forward.</param>
     public void Step(int way, bool word, bool select)
     {
         (int from, int to) = Selection;
@@ -41,7 +43,7 @@ internal sealed class TextEdit
         Caret = Text.Length;
     }
 
-    /// <summary>Writes over the selection as much as the greatest length allows.</summary>
+    /// <summary>Replaces the selection. Whatever exceeds the maximum length is cut off.</summary>
     public void Insert(string typed)
     {
         (int from, int to) = Selection;
@@ -51,7 +53,8 @@ internal sealed class TextEdit
         MoveTo(from + typed.Length, select: false);
     }
 
-    /// <summary>Takes out the selection, or else what lies before (−1) or behind (1) the caret.</summary>
+    /// <summary>Deletes the selection or, if there's none, a letter or word next to the caret.</summary>
+    /// <param name="way">−1 for the one before the caret, 1 for the one after it.</param>
     public void Delete(int way, bool word)
     {
         if (Caret == _anchor) MoveTo(Next(way, word), select: true);
@@ -67,7 +70,7 @@ internal sealed class TextEdit
 
     private bool StartsWord(int index) => char.IsWhiteSpace(Text[index - 1]) && !char.IsWhiteSpace(Text[index]);
 
-    // A letter may take several characters: surrogates, marks, joined signs.
+    // A letter can consist of several characters, such as an emoji or a letter with accents.
     private int Letter(int index, int way)
     {
         if (way > 0) return index >= Text.Length ? index : index + StringInfo.GetNextTextElementLength(Text, index);

@@ -114,7 +114,7 @@ public class TextInput : Text
     internal void TakeFocus(bool focused)
     {
         _composing = App.Current.Input.Composing = "";
-        // Who reads a long text begins at its start.
+        // When the player stops typing, show the beginning again.
         if (!focused) _scroll = default;
         Reset();
         _blinksFrom = App.Current.Clock.UnscaledTime;
@@ -165,7 +165,7 @@ public class TextInput : Text
 
     private void Write(string text) => _edit.Insert(MultiLine ? text.Replace("\r", "") : text.ReplaceLineEndings(" "));
 
-    /// <summary>Changes the caret and keeps it in view.</summary>
+    /// <summary>Changes the text or the caret, and scrolls until the caret is visible.</summary>
     private void Moved(Action change)
     {
         string before = _edit.Text;

@@ -67,7 +67,7 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
             case "dots" or "scrolls":
                 return part.Parent!.Elements("list").Any(list => (string?)list.Attribute("name") == value)
                     ? null : $"There is no list {value} beside it";
-            case "item": return _components.Contains(reader.Address(value)) ? null : $"There is no component {value}";
+            case "item": return _components.Contains(reader.GetFullAddress(value)) ? null : $"There is no component {value}";
             case "style" or "fillStyle" when value != "":
                 XElement styled = part.Name == "on" ? part.Parent! : part;
                 bool exists =

@@ -94,7 +94,7 @@ public sealed class App : IDisposable
     {
         _current = this;
         Clock.Advance(elapsedSeconds);
-        Guard.Call(static app => app.Root.TakeInput(app.Input), this, "The player's input");
+        Guard.Call(static app => app.Root.HandleInput(app.Input), this, "The player's input");
         Guard.Call(static app => app.Gestures.Update(app.Input, app.Root), this, "A gesture");
         while (Clock.TakeFixedStep()) Guard.CallAll(_fixedUpdating, "A fixed step");
         Guard.CallAll(_updating, "An update");

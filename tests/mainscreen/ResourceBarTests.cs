@@ -155,7 +155,7 @@ public sealed class ResourceBarTests : IDisposable
         _ => ((UI_ResItemBtn2)chip).m_Number1.Text,
     }).Text.Split('/')[0];
 
-    private static IEnumerable<Node> Chips(Node part) => !part.WantsToShow ? []
+    private static IEnumerable<Node> Chips(Node part) => !part.IsSelfVisible ? []
         : part is UI_Diamond or UI_ResItemBtn1 or UI_ResItemBtn2 ? [part] : part.Children.SelectMany(Chips);
 
     [Fact]

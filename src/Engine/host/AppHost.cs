@@ -12,7 +12,7 @@ namespace VelkGame.Engine;
 /// </summary>
 public class AppHost(string dataFolder, string contentFolder)
 {
-    private const UnixFileMode OnlyMine = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
+    private const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
 
     private readonly Lazy<string> _deviceId = new(() => ReadDeviceId(Path.Combine(dataFolder, "device-id")));
     private readonly ListenerList<Action<bool>> _focusChanged = new();
@@ -122,35 +122,35 @@ public class AppHost(string dataFolder, string contentFolder)
         string folder = Path.Combine(Environment.GetFolderPath(localData, Environment.SpecialFolderOption.DoNotVerify), program);
         try
         {
-            CreatePrivate(folder);
+            CreatePrivateFolder(folder);
             File.Create(Path.Combine(folder, "trial"), bufferSize: 1, FileOptions.DeleteOnClose).Dispose();
-            CloseToOthers(folder);
+            RestrictAccess(folder);
             return folder;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             isPersistent = false;
-            string instead = Own(Path.Combine(Path.GetTempPath(), program));
-            EngineLog.Warn($"{folder} can't be written, so nothing lasts longer than {instead}: {e.Message}");
-            CopyNewer(folder, instead);
-            return instead;
+            string copy = CreateTemporaryFolder(Path.Combine(Path.GetTempPath(), program));
+            EngineLog.Warn($"{folder} can't be written, so nothing lasts longer than {copy}: {e.Message}");
+            CopyNewerFiles(folder, copy);
+            return copy;
         }
     }
 
     /// <summary>Creates a folder that only this user can access.</summary>
-    private static void CreatePrivate(string folder)
+    private static void CreatePrivateFolder(string folder)
     {
         if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
-        else Directory.CreateDirectory(folder, OnlyMine);
+        else Directory.CreateDirectory(folder, OwnerOnly);
     }
 
     /// <summary>
     /// Restricts a folder to this user, because older versions left it open to everyone. Some drives don't support permissions.
     /// </summary>
-    private static void CloseToOthers(string folder)
+    private static void RestrictAccess(string folder)
     {
         if (OperatingSystem.IsWindows()) return;
-        try { File.SetUnixFileMode(folder, OnlyMine); }
+        try { File.SetUnixFileMode(folder, OwnerOnly); }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
     }
 
@@ -158,14 +158,14 @@ public class AppHost(string dataFolder, string contentFolder)
     /// Creates a private folder in a place where everyone can create one. If another user was faster, returns a folder with a
     /// random name instead, because that user could change the files.
     /// </summary>
-    private static string Own(string folder)
+    private static string CreateTemporaryFolder(string folder)
     {
         try
         {
-            CreatePrivate(folder);
+            CreatePrivateFolder(folder);
             if (new DirectoryInfo(folder).LinkTarget != null) throw new IOException("It is a link");
             // This fails if the folder belongs to another user.
-            if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(folder, OnlyMine);
+            if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(folder, OwnerOnly);
             return folder;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -175,7 +175,7 @@ public class AppHost(string dataFolder, string contentFolder)
     }
 
     /// <summary>Copies the files that are newer than those in the target folder.</summary>
-    private static void CopyNewer(string from, string to)
+    private static void CopyNewerFiles(string from, string to)
     {
         try
         {
@@ -212,7 +212,7 @@ public class AppHost(string dataFolder, string contentFolder)
     {
         try
         {
-            if (File.Exists(file) && File.ReadAllText(file).Trim() is { Length: > 0 } known) return known;
+            if (File.Exists(file) && File.ReadAllText(file).Trim() is { Length: > 0 } storedId) return storedId;
             string id = Guid.NewGuid().ToString("N");
             SafeFile.Write(file, Encoding.UTF8.GetBytes(id));
             return id;

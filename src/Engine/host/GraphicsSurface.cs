@@ -7,76 +7,76 @@ namespace VelkGame.Engine;
 /// <summary>Draws with OpenGL on the graphics card.</summary>
 internal sealed unsafe class GraphicsSurface : WindowSurface
 {
-    private const uint Rgba8 = 0x8058, Renderer = 0x1F01, LargestTexture = 0x0D33;
+    private const uint Rgba8 = 0x8058, RendererQuery = 0x1F01, MaxTextureSizeQuery = 0x0D33;
     private const int IdleMilliseconds = 5_000, CacheBytes = 128 << 20;
 
     // Software renderers that Linux offers if there's no graphics card. Drawing in memory is faster.
-    private static readonly string[] software = ["llvmpipe", "softpipe", "swrast"];
+    private static readonly string[] SoftwareRenderers = ["llvmpipe", "softpipe", "swrast"];
 
     private readonly SDL_Window* _window;
-    private readonly SDL_GLContextState* _state;
+    private readonly SDL_GLContextState* _glContext;
     private readonly GRContext _context;
     private GRBackendRenderTarget? _target;
     private SKSurface? _surface;
 
-    private GraphicsSurface(SDL_Window* window, SDL_GLContextState* state, GRContext context, string name)
+    private GraphicsSurface(SDL_Window* window, SDL_GLContextState* glContext, GRContext context, string name)
     {
         _window = window;
-        _state = state;
+        _glContext = glContext;
         _context = context;
         Name = name;
         var getInteger = (delegate* unmanaged[Cdecl]<uint, int*, void>)SDL_GL_GetProcAddress("glGetIntegerv");
-        int largest = 0;
-        if (getInteger != null) getInteger(LargestTexture, &largest);
-        MaxTextureSize = largest;
+        int maxTextureSize = 0;
+        if (getInteger != null) getInteger(MaxTextureSizeQuery, &maxTextureSize);
+        MaxTextureSize = maxTextureSize;
     }
 
     public override string Name { get; }
     public override string Interface => "OpenGL";
     public override int MaxTextureSize { get; }
-    public override bool Lost => _context.IsAbandoned || (_target != null && _surface == null);
+    public override bool IsLost => _context.IsAbandoned || (_target != null && _surface == null);
 
     /// <summary>Creates a surface for the window, or returns null if there's no suitable graphics card.</summary>
-    /// <param name="takesSoftware">Whether to accept a software renderer.</param>
-    public static GraphicsSurface? Open(SDL_Window* window, bool takesSoftware)
+    /// <param name="acceptsSoftware">Whether to accept a software renderer.</param>
+    public static GraphicsSurface? Open(SDL_Window* window, bool acceptsSoftware)
     {
         if (window == null) return null;
-        SDL_GLContextState* state = SDL_GL_CreateContext(window);
-        if (state == null)
+        SDL_GLContextState* glContext = SDL_GL_CreateContext(window);
+        if (glContext == null)
         {
             EngineLog.Warn($"Without the graphics card: {SDL_GetError()}");
             return null;
         }
         var getString = (delegate* unmanaged[Cdecl]<uint, byte*>)SDL_GL_GetProcAddress("glGetString");
-        string name = getString == null ? "OpenGL" : PtrToStringUTF8(getString(Renderer)) ?? "OpenGL";
+        string name = getString == null ? "OpenGL" : PtrToStringUTF8(getString(RendererQuery)) ?? "OpenGL";
         // Skia finds the functions of X11 contexts by itself, but not those of EGL, which Wayland uses.
         using GRGlInterface? functions = GRGlInterface.Create() ?? GRGlInterface.Create(name => SDL_GL_GetProcAddress(name));
-        if ((takesSoftware || !software.Any(name.StartsWith)) && functions != null && GRContext.CreateGl(functions) is { } context)
-            return new GraphicsSurface(window, state, context, name);
+        if ((acceptsSoftware || !SoftwareRenderers.Any(name.StartsWith)) && functions != null && GRContext.CreateGl(functions) is { } context)
+            return new GraphicsSurface(window, glContext, context, name);
         EngineLog.Warn($"Without the graphics card: {name} won't do");
-        SDL_GL_DestroyContext(state);
+        SDL_GL_DestroyContext(glContext);
         return null;
     }
 
-    public override SKCanvas? Begin(int width, int height)
+    public override SKCanvas? BeginFrame(int width, int height)
     {
         if (_target?.Width != width || _target.Height != height) Resize(width, height);
         _context.ResetContext();
-        return Lost ? null : _surface!.Canvas;
+        return IsLost ? null : _surface!.Canvas;
     }
 
-    public override void Flush() => _context.Flush();
+    public override void EndFrame() => _context.Flush();
 
-    public override void Show() => SDL_GL_SwapWindow(_window);
+    public override void ShowFrame() => SDL_GL_SwapWindow(_window);
 
-    public override void DropIdle() => _context.PurgeUnusedResources(IdleMilliseconds);
+    public override void FreeUnusedResources() => _context.PurgeUnusedResources(IdleMilliseconds);
 
     public override void Dispose()
     {
         _surface?.Dispose();
         _target?.Dispose();
         _context.Dispose();
-        SDL_GL_DestroyContext(_state);
+        SDL_GL_DestroyContext(_glContext);
     }
 
     private void Resize(int width, int height)

@@ -21,7 +21,7 @@ internal sealed class WindowCanvas(WindowSurface surface) : IDisposable
     {
         if (size.Width <= 0 || size.Height <= 0) return;
         if (size != _size) Resize(size);
-        if (surface.Begin(size.Width, size.Height) is not { } canvas) return;
+        if (surface.BeginFrame(size.Width, size.Height) is not { } canvas) return;
         canvas.Clear(BackdropBottom);
         if (_corner != Vector2.Zero) canvas.DrawRect(0, 0, size.Width, size.Height, _backdrop);
         canvas.Save();
@@ -30,7 +30,7 @@ internal sealed class WindowCanvas(WindowSurface surface) : IDisposable
         canvas.ClipRect(new SKRect(0, 0, App.CanvasWidth, App.CanvasHeight));
         app.Draw(canvas);
         canvas.Restore();
-        surface.Flush();
+        surface.EndFrame();
     }
 
     public void Dispose() => _backdrop.Dispose();

@@ -17,47 +17,47 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
 {
     private const string WidthKey = "window.width", HeightKey = "window.height", FullScreenKey = "window.full";
     private const string GraphicsVariable = "VELKGAME_GRAPHICS", Card = "card", Memory = "memory", FailedCard = "failed";
-    private const int UnfocusedRate = 30, UnseenRate = 10, TidyFrames = 300, IconPixels = 128;
+    private const int UnfocusedRate = 30, HiddenRate = 10, CleanupFrames = 300, IconPixels = 128;
 
     private readonly SDL_Window* _window;
     private readonly WindowSurface _surface;
     private readonly WindowCanvas _canvas;
     private readonly WindowInput _input;
-    private long _frameStart, _due;
-    private int _frames, _pacedRate;
+    private long _frameStart, _nextFrameDue;
+    private int _frameCount, _synchronizedRate;
     // Time between two frames, in seconds.
-    private double _period;
-    private bool _tied;
+    private double _framePeriod;
+    private bool _isSynchronized;
 
     public WindowHost(string title, string dataFolder, string contentFolder) : base(dataFolder, contentFolder)
     {
-        HadGraphicsFailure = WantedGraphics == FailedCard;
+        HadGraphicsFailure = RequestedGraphics == FailedCard;
         // Report the failure only once. Later restarts just draw in memory.
-        if (HadGraphicsFailure) WantedGraphics = Memory;
+        if (HadGraphicsFailure) RequestedGraphics = Memory;
         Fonts.Prepare();
         Sprites.Prepare(Path.Combine(dataFolder, "pictures"));
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
-        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw Failed("No display");
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw CreateError("No display");
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
         if (HasGraphicsCard) _window = Open(title, Flags.SDL_WINDOW_OPENGL);
-        if (GraphicsSurface.Open(_window, takesSoftware: WantedGraphics == Card) is { } graphics) _surface = graphics;
+        if (GraphicsSurface.Open(_window, acceptsSoftware: RequestedGraphics == Card) is { } graphics) _surface = graphics;
         else
         {
             if (_window != null) SDL_DestroyWindow(_window);
             // Otherwise, SDL would load a software renderer just to copy the finished picture.
             if (SDL_GetCurrentVideoDriver() == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
             _window = Open(title, 0);
-            if (_window == null) throw Failed("No window");
+            if (_window == null) throw CreateError("No window");
             _surface = new MemorySurface(_window);
         }
         _canvas = new WindowCanvas(_surface);
         App = new App(this, new Clock(), WindowSound.Open());
         _input = new WindowInput(App.Input, point => _canvas.ToCanvas(point * SDL_GetWindowPixelDensity(_window)));
-        PlaceWindow();
+        RestoreWindow();
         SDL_SyncWindow(_window);
         // Some drivers apply the window's new size only after showing a frame.
-        _surface.Show();
+        _surface.ShowFrame();
     }
 
     public App App { get; }
@@ -117,7 +117,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         }
     }
 
-    private static string? WantedGraphics
+    private static string? RequestedGraphics
     {
         get => Environment.GetEnvironmentVariable(GraphicsVariable);
         set => Environment.SetEnvironmentVariable(GraphicsVariable, value);
@@ -127,13 +127,13 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
     /// Whether to draw on the graphics card. Without one, Linux offers a software renderer, which is slower than drawing in
     /// memory and needs 100 MB more.
     /// </summary>
-    private static bool HasGraphicsCard => WantedGraphics is { } wanted
+    private static bool HasGraphicsCard => RequestedGraphics is { } wanted
         ? wanted == Card
         : !OperatingSystem.IsLinux() || new[] { "dri/renderD128", "nvidiactl", "dxg" }.Any(name => File.Exists($"/dev/{name}"));
 
     /// <summary>Whether the window is minimized or completely covered by others.</summary>
-    private bool Unseen => Has(Flags.SDL_WINDOW_MINIMIZED | Flags.SDL_WINDOW_OCCLUDED);
-    private bool FullScreen => Has(Flags.SDL_WINDOW_FULLSCREEN);
+    private bool IsHidden => HasFlag(Flags.SDL_WINDOW_MINIMIZED | Flags.SDL_WINDOW_OCCLUDED);
+    private bool IsFullScreen => HasFlag(Flags.SDL_WINDOW_FULLSCREEN);
 
     /// <summary>Sets the icon that's shown in the title bar and the taskbar.</summary>
     public void SetIcon(Picture picture)
@@ -166,7 +166,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
     public void Run()
     {
         while (!IsQuitRequested) Step();
-        RememberWindow();
+        SaveWindow();
     }
 
     /// <summary>Runs a frame. The first one also shows the window.</summary>
@@ -176,20 +176,20 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         {
             _frameStart = Stopwatch.GetTimestamp();
             // The first frame takes longest. Show the window afterwards, because it would be black until then.
-            MakeFrame();
+            RunFrame();
             SDL_ShowWindow(_window);
             SDL_SetWindowPosition(_window, (int)SDL_WINDOWPOS_CENTERED, (int)SDL_WINDOWPOS_CENTERED);
-            _surface.Show();
-            Synchronize();
+            _surface.ShowFrame();
+            SynchronizeFrames();
             return;
         }
-        TakeEvents();
-        MakeFrame();
+        HandleEvents();
+        RunFrame();
         WaitForNextFrame();
         // On some systems, showing a frame in a hidden window blocks the game for up to a second.
-        if (!Unseen) _surface.Show();
-        if (++_frames % TidyFrames != 0) return;
-        _surface.DropIdle();
+        if (!IsHidden) _surface.ShowFrame();
+        if (++_frameCount % CleanupFrames != 0) return;
+        _surface.FreeUnusedResources();
         TrimHeap();
     }
 
@@ -209,29 +209,29 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         SDL_Quit();
     }
 
-    private static SDL_Window* Open(string title, Flags kind) =>
+    private static SDL_Window* Open(string title, Flags graphicsFlag) =>
         SDL_CreateWindow(title, App.CanvasWidth / 2, App.CanvasHeight / 2,
-        kind | Flags.SDL_WINDOW_RESIZABLE | Flags.SDL_WINDOW_HIGH_PIXEL_DENSITY | Flags.SDL_WINDOW_HIDDEN);
+        graphicsFlag | Flags.SDL_WINDOW_RESIZABLE | Flags.SDL_WINDOW_HIGH_PIXEL_DENSITY | Flags.SDL_WINDOW_HIDDEN);
 
-    private void MakeFrame()
+    private void RunFrame()
     {
         double elapsed = Stopwatch.GetElapsedTime(_frameStart).TotalSeconds;
         _frameStart = Stopwatch.GetTimestamp();
         App.RunFrame(elapsed);
-        if (!Unseen) _canvas.Draw(App, WindowPixels);
+        if (!IsHidden) _canvas.Draw(App, WindowPixels);
         App.EndFrame();
-        if (_surface.Lost && !IsQuitRequested) GoOnInMemory();
+        if (_surface.IsLost && !IsQuitRequested) RestartWithoutGraphicsCard();
     }
 
     /// <summary>Restarts the program without the graphics card, which can't draw anything after a failure.</summary>
-    private void GoOnInMemory()
+    private void RestartWithoutGraphicsCard()
     {
         EngineLog.Warn("The graphics card has failed: the game starts again and draws in memory");
-        WantedGraphics = FailedCard;
+        RequestedGraphics = FailedCard;
         Restart();
     }
 
-    private void TakeEvents()
+    private void HandleEvents()
     {
         SDL_Event e;
         while (SDL_PollEvent(&e))
@@ -248,75 +248,75 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
                     Focused = false;
                     // Release everything that's pressed without clicking it.
                     App.Root.CancelClicks();
-                    _input.Take(e);
+                    _input.HandleEvent(e);
                     break;
                 case SDL_EVENT_WINDOW_DISPLAY_CHANGED or SDL_EVENT_DISPLAY_CURRENT_MODE_CHANGED:
-                    Synchronize();
+                    SynchronizeFrames();
                     break;
-                case SDL_EVENT_KEY_DOWN when AsksForFullScreen(e.key):
-                    if (!e.key.repeat) SDL_SetWindowFullscreen(_window, !FullScreen);
+                case SDL_EVENT_KEY_DOWN when IsFullScreenShortcut(e.key):
+                    if (!e.key.repeat) SDL_SetWindowFullscreen(_window, !IsFullScreen);
                     break;
                 default:
-                    _input.Take(e);
+                    _input.HandleEvent(e);
                     break;
             }
         }
-        _input.Fill();
+        _input.UpdateInput();
     }
 
-    private static bool AsksForFullScreen(SDL_KeyboardEvent e) =>
+    private static bool IsFullScreenShortcut(SDL_KeyboardEvent e) =>
         e.key == SDL_Keycode.SDLK_F11 || e.key == SDL_Keycode.SDLK_RETURN && (e.mod & SDL_Keymod.SDL_KMOD_ALT) != 0;
 
     private void WaitForNextFrame()
     {
-        if (_pacedRate != TargetFrameRate) Synchronize();
-        double seconds = Unseen ? 1.0 / UnseenRate : Focused ? _period : Math.Max(_period, 1.0 / UnfocusedRate);
+        if (_synchronizedRate != TargetFrameRate) SynchronizeFrames();
+        double seconds = IsHidden ? 1.0 / HiddenRate : Focused ? _framePeriod : Math.Max(_framePeriod, 1.0 / UnfocusedRate);
         // Stop waiting half a period early, because a busy system may wake the game late. Showing the frame waits for the rest.
-        if (_tied) seconds -= _period / 2;
+        if (_isSynchronized) seconds -= _framePeriod / 2;
         long now = Stopwatch.GetTimestamp(), period = (long)(seconds * Stopwatch.Frequency);
         // Each frame is due one period after the last one. After a late frame, the next one isn't shortened.
-        _due = _tied ? _frameStart + period : Math.Max(_due + period, now);
-        if (_due > now) SDL_DelayPrecise((ulong)((_due - now) * 1e9 / Stopwatch.Frequency));
+        _nextFrameDue = _isSynchronized ? _frameStart + period : Math.Max(_nextFrameDue + period, now);
+        if (_nextFrameDue > now) SDL_DelayPrecise((ulong)((_nextFrameDue - now) * 1e9 / Stopwatch.Frequency));
     }
 
     /// <summary>
     /// Synchronizes the frames with the screen, so that each is shown for the same time. On a 144 Hz screen, the game runs at 72
     /// frames per second. When drawing in memory, only the frame rate limit applies.
     /// </summary>
-    private void Synchronize()
+    private void SynchronizeFrames()
     {
-        _pacedRate = TargetFrameRate;
-        (_period, _tied) = (TargetFrameRate > 0 ? 1.0 / TargetFrameRate : 0, false);
+        _synchronizedRate = TargetFrameRate;
+        (_framePeriod, _isSynchronized) = (TargetFrameRate > 0 ? 1.0 / TargetFrameRate : 0, false);
         if (_surface is not GraphicsSurface) return;
         SDL_DisplayMode* mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(_window));
         float rate = mode == null ? 0 : mode->refresh_rate;
         // Refresh rates are often slightly lower than their nominal value, such as 59.94 instead of 60 Hz.
         int interval = rate > 0 && TargetFrameRate > 0 ? Math.Max((int)(rate / TargetFrameRate + 0.05f), 1) : 0;
-        if (SDL_GL_SetSwapInterval(interval) && interval > 0) (_period, _tied) = (interval / rate, true);
+        if (SDL_GL_SetSwapInterval(interval) && interval > 0) (_framePeriod, _isSynchronized) = (interval / rate, true);
     }
 
-    private void PlaceWindow()
+    private void RestoreWindow()
     {
-        SDL_Rect room;
-        if (!SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(_window), &room)) return;
+        SDL_Rect screen;
+        if (!SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(_window), &screen)) return;
         SDL_SetWindowMinimumSize(_window, App.CanvasWidth / 3, App.CanvasHeight / 3);
-        int height = App.Store.GetInt(HeightKey, (int)(room.h * 0.92));
+        int height = App.Store.GetInt(HeightKey, (int)(screen.h * 0.92));
         int width = App.Store.GetInt(WidthKey, height * App.CanvasWidth / App.CanvasHeight);
-        SDL_SetWindowSize(_window, Math.Min(width, room.w), Math.Min(height, room.h));
+        SDL_SetWindowSize(_window, Math.Min(width, screen.w), Math.Min(height, screen.h));
         SDL_SetWindowFullscreen(_window, App.Store.GetInt(FullScreenKey) == 1);
     }
 
-    private void RememberWindow()
+    private void SaveWindow()
     {
-        App.Store.SetInt(FullScreenKey, FullScreen ? 1 : 0);
-        if (FullScreen || Has(Flags.SDL_WINDOW_MAXIMIZED)) return;
+        App.Store.SetInt(FullScreenKey, IsFullScreen ? 1 : 0);
+        if (IsFullScreen || HasFlag(Flags.SDL_WINDOW_MAXIMIZED)) return;
         int width, height;
         SDL_GetWindowSize(_window, &width, &height);
         App.Store.SetInt(WidthKey, width);
         App.Store.SetInt(HeightKey, height);
     }
 
-    private bool Has(Flags state) => (SDL_GetWindowFlags(_window) & state) != 0;
+    private bool HasFlag(Flags flags) => (SDL_GetWindowFlags(_window) & flags) != 0;
 
-    private static InvalidOperationException Failed(string what) => new($"{what}: {SDL_GetError()}");
+    private static InvalidOperationException CreateError(string message) => new($"{message}: {SDL_GetError()}");
 }

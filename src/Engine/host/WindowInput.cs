@@ -9,133 +9,133 @@ namespace VelkGame.Engine;
 /// <param name="toCanvas">Converts a point of the window to the canvas.</param>
 internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toCanvas)
 {
-    private sealed class Hand
+    private sealed class PointerState
     {
-        public readonly Queue<(Vector2 Position, bool Down)> Presses = new();
+        public readonly Queue<(Vector2 Position, bool Down)> PendingChanges = new();
         public Vector2 Position;
         public bool Down;
 
         /// <summary>Whether it's down after all pending changes.</summary>
-        public bool WillBeDown => Presses.Count > 0 ? Presses.Last().Down : Down;
+        public bool WillBeDown => PendingChanges.Count > 0 ? PendingChanges.Last().Down : Down;
     }
 
     private const ulong BounceNanoseconds = 3_000_000;
 
-    private static readonly Vector2 Nowhere = new(-10000);
-    private static readonly Dictionary<SDL_Keycode, Key> Keys = MapKeys();
+    private static readonly Vector2 OutsideWindow = new(-10000);
+    private static readonly Dictionary<SDL_Keycode, Key> Keys = CreateKeyMap();
 
     // The mouse and the first finger share pointer 0.
-    private readonly List<Hand> _hands = [new Hand()];
-    private readonly List<SDL_FingerID> _fingers = [];
-    private ulong _lifted;
+    private readonly List<PointerState> _pointers = [new PointerState()];
+    private readonly List<SDL_FingerID> _fingerIds = [];
+    private ulong _lastRelease;
 
-    public void Take(in SDL_Event e)
+    public void HandleEvent(in SDL_Event e)
     {
         switch (e.Type)
         {
             case SDL_EVENT_MOUSE_MOTION:
-                _hands[0].Position = new Vector2(e.motion.x, e.motion.y);
+                _pointers[0].Position = new Vector2(e.motion.x, e.motion.y);
                 break;
-            case SDL_EVENT_WINDOW_MOUSE_LEAVE when !_hands[0].Down:
-                _hands[0].Position = Nowhere;
+            case SDL_EVENT_WINDOW_MOUSE_LEAVE when !_pointers[0].Down:
+                _pointers[0].Position = OutsideWindow;
                 break;
             case SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EVENT_MOUSE_BUTTON_UP:
-                if (e.button.Button == SDLButton.SDL_BUTTON_LEFT) TakeLeftButton(e.button);
-                else if (e.button.Button == SDLButton.SDL_BUTTON_RIGHT) Press(Key.RightMouse, e.button.down);
+                if (e.button.Button == SDLButton.SDL_BUTTON_LEFT) HandleLeftButton(e.button);
+                else if (e.button.Button == SDLButton.SDL_BUTTON_RIGHT) UpdateKey(Key.RightMouse, e.button.down);
                 break;
             case SDL_EVENT_MOUSE_WHEEL:
                 input.Wheel += e.wheel.y;
                 break;
             case SDL_EVENT_FINGER_DOWN or SDL_EVENT_FINGER_UP or SDL_EVENT_FINGER_CANCELED
                 or SDL_EVENT_FINGER_MOTION:
-                TakeFinger(e.Type, e.tfinger);
+                HandleFinger(e.Type, e.tfinger);
                 break;
             // A window without focus may miss the release. The next press would then look like the old one.
             case SDL_EVENT_WINDOW_FOCUS_LOST:
-                for (int id = 0; id < _hands.Count; id++)
-                    if (_hands[id].WillBeDown) Press(id, _hands[id].Position, down: false);
+                for (int id = 0; id < _pointers.Count; id++)
+                    if (_pointers[id].WillBeDown) AddChange(id, _pointers[id].Position, down: false);
                 break;
             // Holding Escape should only go back one step, so ignore its repetitions.
             case SDL_EVENT_KEY_DOWN when e.key.repeat && e.key.key == SDL_Keycode.SDLK_ESCAPE: break;
             case SDL_EVENT_KEY_DOWN or SDL_EVENT_KEY_UP:
-                if (Keys.TryGetValue(e.key.key, out Key key)) Press(key, e.key.down);
+                if (Keys.TryGetValue(e.key.key, out Key key)) UpdateKey(key, e.key.down);
                 break;
             case SDL_EVENT_TEXT_INPUT:
-                input.Composing = "";
+                input.Composition = "";
                 input.Type(PtrToStringUTF8(e.text.text) ?? "");
                 break;
             case SDL_EVENT_TEXT_EDITING:
-                input.Composing = PtrToStringUTF8(e.edit.text) ?? "";
+                input.Composition = PtrToStringUTF8(e.edit.text) ?? "";
                 break;
         }
     }
 
-    public void Fill()
+    public void UpdateInput()
     {
-        for (int id = 0; id < _hands.Count; id++)
+        for (int id = 0; id < _pointers.Count; id++)
         {
-            Hand hand = _hands[id];
+            PointerState pointer = _pointers[id];
             // If a press and its release arrive within one frame, report them in two.
-            bool pressed = hand.Presses.TryDequeue(out (Vector2 Position, bool Down) press);
-            if (pressed) hand.Down = press.Down;
-            if (pressed || id == 0 || hand.Down) input.Touch(id, toCanvas(pressed ? press.Position : hand.Position), hand.Down);
+            bool pressed = pointer.PendingChanges.TryDequeue(out (Vector2 Position, bool Down) press);
+            if (pressed) pointer.Down = press.Down;
+            if (pressed || id == 0 || pointer.Down) input.Touch(id, toCanvas(pressed ? press.Position : pointer.Position), pointer.Down);
         }
     }
 
     public void Click(Vector2 position)
     {
-        Press(0, position, down: true);
-        Press(0, position, down: false);
+        AddChange(0, position, down: true);
+        AddChange(0, position, down: false);
     }
 
-    private void TakeLeftButton(in SDL_MouseButtonEvent button)
+    private void HandleLeftButton(in SDL_MouseButtonEvent button)
     {
         // Worn mouse buttons bounce, and some window managers report very short clicks twice.
-        if (button.down && button.timestamp - _lifted < BounceNanoseconds) return;
-        if (!button.down) _lifted = button.timestamp;
-        Press(0, new Vector2(button.x, button.y), button.down);
+        if (button.down && button.timestamp - _lastRelease < BounceNanoseconds) return;
+        if (!button.down) _lastRelease = button.timestamp;
+        AddChange(0, new Vector2(button.x, button.y), button.down);
     }
 
-    private void Press(Key key, bool down)
+    private void UpdateKey(Key key, bool down)
     {
         if (down) input.Press(key);
         else input.Release(key);
     }
 
-    private void Press(int id, Vector2 position, bool down)
+    private void AddChange(int id, Vector2 position, bool down)
     {
-        if (id == _hands.Count) _hands.Add(new Hand());
-        _hands[id].Position = position;
-        _hands[id].Presses.Enqueue((position, down));
+        if (id == _pointers.Count) _pointers.Add(new PointerState());
+        _pointers[id].Position = position;
+        _pointers[id].PendingChanges.Enqueue((position, down));
     }
 
-    private void TakeFinger(SDL_EventType type, SDL_TouchFingerEvent finger)
+    private void HandleFinger(SDL_EventType type, SDL_TouchFingerEvent finger)
     {
         int width, height;
         SDL_GetWindowSize(SDL_GetWindowFromID(finger.windowID), &width, &height);
         var position = new Vector2(finger.x * width, finger.y * height);
-        int id = _fingers.IndexOf(finger.fingerID);
+        int id = _fingerIds.IndexOf(finger.fingerID);
         if (type == SDL_EVENT_FINGER_DOWN)
         {
-            id = _fingers.IndexOf(default);
+            id = _fingerIds.IndexOf(default);
             if (id < 0)
             {
-                id = _fingers.Count;
-                _fingers.Add(default);
+                id = _fingerIds.Count;
+                _fingerIds.Add(default);
             }
-            _fingers[id] = finger.fingerID;
-            Press(id, position, down: true);
+            _fingerIds[id] = finger.fingerID;
+            AddChange(id, position, down: true);
         }
         else if (id < 0) return;
-        else if (type == SDL_EVENT_FINGER_MOTION) _hands[id].Position = position;
+        else if (type == SDL_EVENT_FINGER_MOTION) _pointers[id].Position = position;
         else
         {
-            _fingers[id] = default;
-            Press(id, position, down: false);
+            _fingerIds[id] = default;
+            AddChange(id, position, down: false);
         }
     }
 
-    private static Dictionary<SDL_Keycode, Key> MapKeys()
+    private static Dictionary<SDL_Keycode, Key> CreateKeyMap()
     {
         var keys = new Dictionary<SDL_Keycode, Key>
         {

@@ -6,15 +6,15 @@ namespace VelkGame.Engine;
 /// <summary>Plays sounds on the computer's audio device, which mixes them.</summary>
 internal sealed class WindowSound : ISoundDevice
 {
-    private const int MostAtOnce = 32;
+    private const int MaxSounds = 32;
     // Many sounds at once, such as in a fight, would be distorted at full volume.
     private const float Headroom = 0.8f;
 
     private readonly SDL_AudioDeviceID _device;
     private readonly Dictionary<string, Lazy<SoundClip>> _clips = [];
-    private readonly List<WindowPlayback> _running = [];
+    private readonly List<WindowPlayback> _playbacks = [];
 
-    private Task _reading = Task.CompletedTask;
+    private Task _preparing = Task.CompletedTask;
 
     private WindowSound(SDL_AudioDeviceID device) => _device = device;
 
@@ -37,40 +37,40 @@ internal sealed class WindowSound : ISoundDevice
     public void Prepare(string key, string? file)
     {
         // Read one file after another. A sound that's played before its turn is read immediately.
-        Lazy<SoundClip> clip = Clip(key, file);
-        _reading = _reading.ContinueWith(_ => clip.Value, TaskScheduler.Default);
+        Lazy<SoundClip> clip = GetClip(key, file);
+        _preparing = _preparing.ContinueWith(_ => clip.Value, TaskScheduler.Default);
     }
 
     public IPlayback? Play(string key, string? file, float volume, float pitch, bool loops)
     {
-        if (_running.Count >= MostAtOnce) return null;
+        if (_playbacks.Count >= MaxSounds) return null;
         Task<ISoundSource> source;
         if (loops && file != null) source = Task.Run<ISoundSource>(() => new SoundLoop(file));
         else
         {
-            Lazy<SoundClip> clip = Clip(key, file);
+            Lazy<SoundClip> clip = GetClip(key, file);
             // If the clip has been loaded, start it in this frame, not in the next.
             source = clip.IsValueCreated ? Task.FromResult(clip.Value.Start()) : Task.Run(() => clip.Value.Start());
         }
         var playback = new WindowPlayback(_device, source, pitch) { Volume = volume };
-        _running.Add(playback);
+        _playbacks.Add(playback);
         playback.Update();
         return playback;
     }
 
     public void Update()
     {
-        for (int i = _running.Count - 1; i >= 0; i--)
-            if (!_running[i].Update()) _running.RemoveAt(i);
+        for (int i = _playbacks.Count - 1; i >= 0; i--)
+            if (!_playbacks[i].Update()) _playbacks.RemoveAt(i);
     }
 
     public void Dispose()
     {
-        foreach (WindowPlayback playback in _running) playback.End();
+        foreach (WindowPlayback playback in _playbacks) playback.End();
         SDL_CloseAudioDevice(_device);
     }
 
-    private Lazy<SoundClip> Clip(string key, string? file)
+    private Lazy<SoundClip> GetClip(string key, string? file)
     {
         if (!_clips.TryGetValue(key, out Lazy<SoundClip>? clip))
             _clips[key] = clip = new Lazy<SoundClip>(() => file == null ? Tone.Make(key) : SoundClip.Read(file));

@@ -15,19 +15,19 @@ internal abstract class WindowSurface : IDisposable
     public virtual int MaxTextureSize => 0;
 
     /// <summary>Whether the graphics card has failed and can't draw anything more.</summary>
-    public virtual bool Lost => false;
+    public virtual bool IsLost => false;
 
     /// <summary>Starts a frame with the window's size in pixels. Returns null if the graphics card has failed.</summary>
-    public abstract SKCanvas? Begin(int width, int height);
+    public abstract SKCanvas? BeginFrame(int width, int height);
 
     /// <summary>Finishes drawing the frame.</summary>
-    public abstract void Flush();
+    public abstract void EndFrame();
 
     /// <summary>Shows the frame in the window.</summary>
-    public abstract void Show();
+    public abstract void ShowFrame();
 
     /// <summary>Frees resources that haven't been used for a while.</summary>
-    public virtual void DropIdle()
+    public virtual void FreeUnusedResources()
     {
     }
 

@@ -9,25 +9,25 @@ namespace VelkGame.Engine;
 public sealed class Gestures
 {
     // Maximum movement of a tap.
-    private const float TapReach = 20;
+    private const float MaxTapMovement = 20;
     // The mouse wheel spreads two simulated fingers over several frames, so that zooming looks smooth.
-    private const float WheelFingers = 1000, WheelStep = 200, WheelShare = 0.2f;
+    private const float WheelSpread = 1000, WheelStep = 200, WheelShareByFrame = 0.2f;
 
     private sealed class Press(int finger, Node? picked, Vector2 start)
     {
         public readonly int Finger = finger;
-        public readonly Node? Picked = picked;
+        public readonly Node? Target = picked;
         public readonly bool OnUI = Scene.IsUI(picked);
-        public readonly Vector2 Start = start;
-        public Vector2 Last = start, Now = start;
-        public bool Moved;
+        public readonly Vector2 StartPosition = start;
+        public Vector2 LastPosition = start, Position = start;
+        public bool HasMoved;
         public SwipeDirection Direction;
     }
 
     private readonly List<Press> _presses = [];
-    private float _spread, _wheelLeft;
-    private bool _pinching;
-    private Node? _pinched;
+    private float _spread, _pendingWheel;
+    private bool _isPinching;
+    private Node? _pinchTarget;
 
     public Listeners<Gesture> TouchStarted { get; } = new("The start of a touch");
 
@@ -63,37 +63,37 @@ public sealed class Gestures
         for (int i = 0; i < input.Pointers.Count; i++)
         {
             Pointer pointer = input.Pointers[i];
-            if (pointer.Phase == PointerPhase.Began) Begin(pointer, root);
-            if (PressOf(pointer.Id) is not { } press) continue;
-            press.Last = press.Now;
-            press.Now = pointer.Position;
-            press.Moved |= Vector2.Distance(press.Start, press.Now) > TapReach;
-            if (pointer.Phase == PointerPhase.Ended) End(press);
-            else Hold(press);
+            if (pointer.Phase == PointerPhase.Began) BeginPress(pointer, root);
+            if (FindPress(pointer.Id) is not { } press) continue;
+            press.LastPosition = press.Position;
+            press.Position = pointer.Position;
+            press.HasMoved |= Vector2.Distance(press.StartPosition, press.Position) > MaxTapMovement;
+            if (pointer.Phase == PointerPhase.Ended) EndPress(press);
+            else ContinuePress(press);
         }
-        Pinch(input, root);
+        UpdatePinch(input, root);
     }
 
-    private Press? PressOf(int finger)
+    private Press? FindPress(int finger)
     {
         foreach (Press press in _presses)
             if (press.Finger == finger) return press;
         return null;
     }
 
-    private void Begin(Pointer pointer, Root root)
+    private void BeginPress(Pointer pointer, Root root)
     {
         Vector2 at = pointer.Position;
         if (!root.AllowsTouch(at.X, at.Y) || root.IsStrayTap(pointer.Id)) return;
         Node? picked = root.NodeAt(at.X, at.Y);
         var press = new Press(pointer.Id, picked, at);
         _presses.Add(press);
-        if (!press.OnUI) TouchStarted.Raise(Tell(press));
+        if (!press.OnUI) TouchStarted.Raise(CreateGesture(press));
     }
 
-    private void Hold(Press press)
+    private void ContinuePress(Press press)
     {
-        Gesture now = Tell(press);
+        Gesture now = CreateGesture(press);
         if (press.OnUI)
         {
             UITouchHeld.Raise(now);
@@ -101,17 +101,17 @@ public sealed class Gestures
         }
         TouchHeld.Raise(now);
         // If there are two fingers, releasing one of them isn't a tap.
-        press.Moved |= now.Fingers > 1;
+        press.HasMoved |= now.Fingers > 1;
         if (now.Fingers > 1) return;
         if (now.Delta != default) Dragged.Raise(now);
-        if (press.Direction != SwipeDirection.None || !press.Moved) return;
-        press.Direction = DirectionOf(press.Now - press.Start);
-        Swiped.Raise(Tell(press));
+        if (press.Direction != SwipeDirection.None || !press.HasMoved) return;
+        press.Direction = GetDirection(press.Position - press.StartPosition);
+        Swiped.Raise(CreateGesture(press));
     }
 
-    private void End(Press press)
+    private void EndPress(Press press)
     {
-        Gesture last = Tell(press);
+        Gesture last = CreateGesture(press);
         _presses.Remove(press);
         if (press.OnUI)
         {
@@ -120,11 +120,11 @@ public sealed class Gestures
         }
         TouchEnded.Raise(last);
         if (press.Direction != SwipeDirection.None) SwipeEnded.Raise(last);
-        if (press.Moved) DragEnded.Raise(last);
+        if (press.HasMoved) DragEnded.Raise(last);
         else Tapped.Raise(last);
     }
 
-    private void Pinch(Input input, Root root)
+    private void UpdatePinch(Input input, Root root)
     {
         Press? first = null, second = null;
         foreach (Press press in _presses)
@@ -136,50 +136,50 @@ public sealed class Gestures
         Vector2 mouse = input.Pointers.Count > 0 ? input.Pointers[0].Position : default;
         if (input.Wheel != 0 && root.AllowsTouch(mouse.X, mouse.Y) && !Scene.IsUI(root.NodeAt(mouse.X, mouse.Y)))
         {
-            _pinched = root.NodeAt(mouse.X, mouse.Y);
-            _wheelLeft += input.Wheel * WheelStep;
+            _pinchTarget = root.NodeAt(mouse.X, mouse.Y);
+            _pendingWheel += input.Wheel * WheelStep;
         }
 
         if (first != null && second != null)
         {
-            _pinched = first.Picked;
-            Vector2 middle = (first.Now + second.Now) / 2;
-            Spread(middle, middle - (first.Last + second.Last) / 2, Vector2.Distance(first.Now, second.Now));
+            _pinchTarget = first.Target;
+            Vector2 middle = (first.Position + second.Position) / 2;
+            RaisePinch(middle, middle - (first.LastPosition + second.LastPosition) / 2, Vector2.Distance(first.Position, second.Position));
         }
-        else if (_wheelLeft != 0)
+        else if (_pendingWheel != 0)
         {
-            float part = MathF.Abs(_wheelLeft) < 1 ? _wheelLeft : _wheelLeft * WheelShare;
-            _wheelLeft -= part;
-            if (!_pinching) Spread(mouse, default, WheelFingers);
-            Spread(mouse, default, _spread * MathF.Exp(part / WheelFingers));
+            float part = MathF.Abs(_pendingWheel) < 1 ? _pendingWheel : _pendingWheel * WheelShareByFrame;
+            _pendingWheel -= part;
+            if (!_isPinching) RaisePinch(mouse, default, WheelSpread);
+            RaisePinch(mouse, default, _spread * MathF.Exp(part / WheelSpread));
         }
-        else if (_pinching)
+        else if (_isPinching)
         {
-            _pinching = false;
-            PinchEnded.Raise(new Gesture(2, mouse, default, _pinched) { Spread = _spread });
+            _isPinching = false;
+            PinchEnded.Raise(new Gesture(2, mouse, default, _pinchTarget) { Spread = _spread });
         }
     }
 
-    private void Spread(Vector2 middle, Vector2 delta, float spread)
+    private void RaisePinch(Vector2 middle, Vector2 delta, float spread)
     {
-        float grown = _pinching ? spread - _spread : 0;
-        _pinching = true;
+        float grown = _isPinching ? spread - _spread : 0;
+        _isPinching = true;
         _spread = spread;
-        var pinch = new Gesture(2, middle, delta, _pinched) { Spread = spread, SpreadDelta = grown };
+        var pinch = new Gesture(2, middle, delta, _pinchTarget) { Spread = spread, SpreadDelta = grown };
         Pinched.Raise(pinch);
         if (grown < 0) PinchedIn.Raise(pinch);
         if (grown > 0) PinchedOut.Raise(pinch);
     }
 
-    private Gesture Tell(Press press)
+    private Gesture CreateGesture(Press press)
     {
         int fingers = 0;
         foreach (Press other in _presses)
             if (!other.OnUI || press.OnUI) fingers++;
-        return new Gesture(fingers, press.Now, press.Now - press.Last, press.Picked) { Direction = press.Direction };
+        return new Gesture(fingers, press.Position, press.Position - press.LastPosition, press.Target) { Direction = press.Direction };
     }
 
-    private static SwipeDirection DirectionOf(Vector2 way) =>
-        MathF.Abs(way.Y) >= MathF.Abs(way.X) ? way.Y < 0 ? SwipeDirection.Up : SwipeDirection.Down
-        : way.X < 0 ? SwipeDirection.Left : SwipeDirection.Right;
+    private static SwipeDirection GetDirection(Vector2 movement) =>
+        MathF.Abs(movement.Y) >= MathF.Abs(movement.X) ? movement.Y < 0 ? SwipeDirection.Up : SwipeDirection.Down
+        : movement.X < 0 ? SwipeDirection.Left : SwipeDirection.Right;
 }

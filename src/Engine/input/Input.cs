@@ -33,7 +33,7 @@ public sealed class Input
     /// <summary>
     /// Unfinished text from an input method, such as for Chinese. It's shown at the caret and may still change.
     /// </summary>
-    public string Composing { get; set; } = "";
+    public string Composition { get; set; } = "";
 
     public bool IsDown(Key key) => _down.Contains(key);
 

@@ -7,7 +7,7 @@ internal static class Colors
 {
     public static SKColor Apply(this in PictureLook look, SKColor color)
     {
-        color = color.Times(look.Tint);
+        color = color.Multiply(look.Tint);
         if (look.Grayed)
         {
             var gray = (byte)(color.Red * 0.3f + color.Green * 0.59f + color.Blue * 0.11f);
@@ -16,7 +16,7 @@ internal static class Colors
         return color.WithAlpha((byte)(color.Alpha * look.Alpha));
     }
 
-    public static SKColor Times(this SKColor a, SKColor b)
+    public static SKColor Multiply(this SKColor a, SKColor b)
     {
         if (b == SKColors.White) return a;
         return new SKColor((byte)(a.Red * b.Red / 255), (byte)(a.Green * b.Green / 255), (byte)(a.Blue * b.Blue / 255),

@@ -24,7 +24,7 @@ public sealed class Flow
         {
             across = 0;
             for (int i = 0; i < node.ChildCount; i++)
-                if (node.ChildAt(i) is var child && TakesPart(child))
+                if (node.ChildAt(i) is var child && IsArranged(child))
                     across = Math.Max(across, (row ? child.Height : child.Width) + 2 * Padding);
             _ownAcross = across;
             if (row) node.Height = across;
@@ -35,7 +35,7 @@ public sealed class Flow
         for (int i = 0; i < node.ChildCount; i++)
         {
             Node child = node.ChildAt(i);
-            if (!TakesPart(child)) continue;
+            if (!IsArranged(child)) continue;
             if (Kind == FlowKind.Wrap && x > Padding && x + child.Width > across - Padding)
             {
                 (x, y) = (Padding, y + line + Gap);
@@ -52,10 +52,10 @@ public sealed class Flow
         else node.Height = Math.Max(Kind == FlowKind.Column ? y - Gap : y + line, Padding) + Padding;
 
         float Beside(Node child, float size, Relations middle, Relations far) =>
-            child.Follows(middle) ? (across - size) / 2
-            : child.Follows(far) ? across - size - Padding
+            child.HasRelations(middle) ? (across - size) / 2
+            : child.HasRelations(far) ? across - size - Padding
             : Padding;
     }
 
-    private static bool TakesPart(Node child) => child.WantsToShow && !child.Follows(Relations.Stretch);
+    private static bool IsArranged(Node child) => child.IsSelfVisible && !child.HasRelations(Relations.Stretch);
 }

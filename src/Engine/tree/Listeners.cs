@@ -4,7 +4,7 @@ namespace VelkGame.Engine;
 /// The handlers of an event, called in the order in which they were added. Adding a handler twice has no effect. Handlers can
 /// ignore the event's argument.
 /// </summary>
-public sealed class Listeners<T>(string what)
+public sealed class Listeners<T>(string description)
 {
     private readonly ListenerList<Delegate> _handlers = new();
 
@@ -34,8 +34,8 @@ public sealed class Listeners<T>(string what)
     {
         foreach (Delegate handler in _handlers)
         {
-            if (handler is Action<T> typed) Guard.Call(typed, argument, what);
-            else Guard.Call((Action)handler, what);
+            if (handler is Action<T> typed) Guard.Call(typed, argument, description);
+            else Guard.Call((Action)handler, description);
         }
     }
 

@@ -8,7 +8,7 @@ public partial class Node
     // Shadows, outlines and ornaments can extend this far beyond a node's bounds.
     private const float Overhang = 64;
 
-    private bool _reported, _hiddenByPage;
+    private bool _isFailureLogged, _hiddenByPage;
 
     public float Alpha { get; set; } = 1;
 
@@ -86,13 +86,13 @@ public partial class Node
     internal bool HiddenByPage { set { _hiddenByPage = value; UpdateVisibleInTree(); } }
 
     /// <summary>Whether the node itself is visible, regardless of its parents.</summary>
-    internal bool WantsToShow => Visible && !_hiddenByPage;
+    internal bool IsSelfVisible => Visible && !_hiddenByPage;
 
     internal void Update(float seconds)
     {
         if (!VisibleInTree) return;
         try { OnUpdate(seconds); }
-        catch (Exception e) { Report(e); }
+        catch (Exception e) { LogFailure(e); }
         for (int i = 0; i < _children.Count; i++)
         {
             Node child = _children[i];
@@ -106,52 +106,52 @@ public partial class Node
     public void DrawAtOrigin(SKCanvas canvas)
     {
         if (!Matrix3x2.Invert(ToParentMatrix, out Matrix3x2 inverse)) return;
-        SKMatrix place = canvas.TotalMatrix;
-        Draw(canvas, inverse * FromSkia(place), PictureLook.Plain, new SKRect(-1e6f, -1e6f, 1e6f, 1e6f));
-        canvas.SetMatrix(place);
+        SKMatrix originalMatrix = canvas.TotalMatrix;
+        Draw(canvas, inverse * FromSkia(originalMatrix), PictureLook.Plain, new SKRect(-1e6f, -1e6f, 1e6f, 1e6f));
+        canvas.SetMatrix(originalMatrix);
     }
 
     /// <summary>Returns whether this node or one below it hides everything behind it in an area.</summary>
-    internal bool Covers(in SKRect place, in Matrix3x2 parent)
+    internal bool Covers(in SKRect area, in Matrix3x2 parentMatrix)
     {
         if (!VisibleInTree || Alpha < 1 || DrawnAlpha < 1) return false;
-        Matrix3x2 matrix = ToParentMatrix * parent;
-        SKRect box = Around(new SKRect(0, 0, Width, Height), matrix);
+        Matrix3x2 matrix = ToParentMatrix * parentMatrix;
+        SKRect box = GetBounds(new SKRect(0, 0, Width, Height), matrix);
         box.Inflate(0.5f, 0.5f);
-        if (!box.Contains(place)) return false;
+        if (!box.Contains(area)) return false;
         if (Solid || Style is { Solid: true }) return true;
         matrix = Matrix3x2.CreateTranslation(ContentOffset) * matrix;
         for (int i = 0; i < _children.Count; i++)
-            if (_children[i].Covers(place, matrix)) return true;
+            if (_children[i].Covers(area, matrix)) return true;
         return false;
     }
 
-    internal void Draw(SKCanvas canvas, in Matrix3x2 parent, in PictureLook above, in SKRect seen)
+    internal void Draw(SKCanvas canvas, in Matrix3x2 parentMatrix, in PictureLook parentLook, in SKRect visibleArea)
     {
         if (!VisibleInTree || Alpha <= 0) return;
-        Matrix3x2 matrix = ToParentMatrix * parent;
-        SKRect box = Around(new SKRect(0, 0, Width, Height), matrix);
-        if (Clip && !box.IntersectsWith(seen)) return;
+        Matrix3x2 matrix = ToParentMatrix * parentMatrix;
+        SKRect box = GetBounds(new SKRect(0, 0, Width, Height), matrix);
+        if (Clip && !box.IntersectsWith(visibleArea)) return;
 
         DrawnLook = new PictureLook
         {
-            Alpha = above.Alpha * Alpha, Grayed = above.Grayed || Grayed || !Enabled, Tint = above.Tint.Times(Tint)
+            Alpha = parentLook.Alpha * Alpha, Grayed = parentLook.Grayed || Grayed || !Enabled, Tint = parentLook.Tint.Multiply(Tint)
         };
         int layers = canvas.SaveCount;
         if (DrawnAlpha < 1) PushFadedLayer(canvas);
 
         canvas.SetMatrix(ToSkia(matrix));
         box.Inflate(Overhang, Overhang);
-        bool near = box.IntersectsWith(seen);
+        bool near = box.IntersectsWith(visibleArea);
         if (near) Paint(canvas, above: false);
         if (_children.Count > 0)
         {
-            SKRect inside = seen;
+            SKRect inside = visibleArea;
             if (Clip)
             {
                 canvas.Save();
                 canvas.ClipRect(ClipBox);
-                inside.Intersect(Around(ClipBox, matrix));
+                inside.Intersect(GetBounds(ClipBox, matrix));
             }
             Matrix3x2 content = ContentOffset == Vector2.Zero ? matrix : Matrix3x2.CreateTranslation(ContentOffset) * matrix;
             PictureLook look = DrawnLook;
@@ -174,15 +174,15 @@ public partial class Node
         catch (Exception e)
         {
             canvas.RestoreToCount(layers);
-            Report(e);
+            LogFailure(e);
         }
     }
 
     // A node that fails usually fails in every frame, so log it only once.
-    private void Report(Exception e)
+    private void LogFailure(Exception e)
     {
-        if (!_reported) EngineLog.Error($"{this} failed", e);
-        _reported = true;
+        if (!_isFailureLogged) EngineLog.Error($"{this} failed", e);
+        _isFailureLogged = true;
     }
 
     private void PushFadedLayer(SKCanvas canvas)
@@ -195,12 +195,12 @@ public partial class Node
     private void UpdateVisibleInTree()
     {
         Parent?.OnChildResized();
-        bool shown = WantsToShow && (Parent == null ? this is Root : Parent.VisibleInTree);
-        if (shown == VisibleInTree) return;
-        VisibleInTree = shown;
+        bool isVisible = IsSelfVisible && (Parent == null ? this is Root : Parent.VisibleInTree);
+        if (isVisible == VisibleInTree) return;
+        VisibleInTree = isVisible;
         for (int i = 0; i < _children.Count; i++) _children[i].UpdateVisibleInTree();
-        if (VisibleInTree != shown) return;
-        if (shown)
+        if (VisibleInTree != isVisible) return;
+        if (isVisible)
         {
             OnShown();
             _appeared?.Raise(this);

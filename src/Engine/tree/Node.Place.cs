@@ -6,41 +6,41 @@ namespace VelkGame.Engine;
 public partial class Node
 {
     private Matrix3x2 _toParent = Matrix3x2.Identity;
-    private bool _placeChanged, _unmeasured, _measuring;
+    private bool _isMatrixOutdated, _isSizeOutdated, _isMeasuring;
 
-    public float X { get; set { if (field != value) { field = value; _placeChanged = true; } } }
-    public float Y { get; set { if (field != value) { field = value; _placeChanged = true; } } }
-    public float Width { get { Settle(); return field; } set => Resize(ref field, value, horizontal: true); }
-    public float Height { get { Settle(); return field; } set => Resize(ref field, value, horizontal: false); }
+    public float X { get; set { if (field != value) { field = value; _isMatrixOutdated = true; } } }
+    public float Y { get; set { if (field != value) { field = value; _isMatrixOutdated = true; } } }
+    public float Width { get { UpdateSize(); return field; } set => Resize(ref field, value, horizontal: true); }
+    public float Height { get { UpdateSize(); return field; } set => Resize(ref field, value, horizontal: false); }
 
     /// <summary>Negative values mirror the node.</summary>
-    public float ScaleX { get; set { if (field != value) { field = value; _placeChanged = true; } } } = 1;
-    public float ScaleY { get; set { if (field != value) { field = value; _placeChanged = true; } } } = 1;
+    public float ScaleX { get; set { if (field != value) { field = value; _isMatrixOutdated = true; } } } = 1;
+    public float ScaleY { get; set { if (field != value) { field = value; _isMatrixOutdated = true; } } } = 1;
 
     /// <summary>In degrees, clockwise.</summary>
-    public float Rotation { get; set { if (field != value) { field = value; _placeChanged = true; } } }
+    public float Rotation { get; set { if (field != value) { field = value; _isMatrixOutdated = true; } } }
 
     /// <summary>
     /// The point around which the node is scaled and rotated, from 0 to 1 of its size. The default is the center.
     /// </summary>
-    public float PivotX { get; set { if (field != value) { field = value; _placeChanged = true; } } } = 0.5f;
-    public float PivotY { get; set { if (field != value) { field = value; _placeChanged = true; } } } = 0.5f;
+    public float PivotX { get; set { if (field != value) { field = value; _isMatrixOutdated = true; } } } = 0.5f;
+    public float PivotY { get; set { if (field != value) { field = value; _isMatrixOutdated = true; } } } = 0.5f;
 
     /// <summary>Whether X and Y are the position of the pivot, not of the upper left corner.</summary>
-    public bool PivotAsAnchor { get; set { if (field != value) { field = value; _placeChanged = true; } } }
+    public bool PivotAsAnchor { get; set { if (field != value) { field = value; _isMatrixOutdated = true; } } }
 
     /// <summary>Additional offset for transitions and other animations.</summary>
-    public float OffsetX { get; set { if (field != value) { field = value; _placeChanged = true; } } }
-    public float OffsetY { get; set { if (field != value) { field = value; _placeChanged = true; } } }
+    public float OffsetX { get; set { if (field != value) { field = value; _isMatrixOutdated = true; } } }
+    public float OffsetY { get; set { if (field != value) { field = value; _isMatrixOutdated = true; } } }
 
     /// <summary>Additional scale for pressed buttons, and for nodes that appear or disappear.</summary>
-    internal float DrawnScale { get; set { if (field != value) { field = value; _placeChanged = true; } } } = 1;
+    internal float DrawnScale { get; set { if (field != value) { field = value; _isMatrixOutdated = true; } } } = 1;
 
     /// <summary>How the node adapts when its parent is resized.</summary>
     public Relations Relations { get; set; }
 
     /// <summary>Returns whether the node has all of these relations.</summary>
-    internal bool Follows(Relations all) => (Relations & all) == all;
+    internal bool HasRelations(Relations relations) => (Relations & relations) == relations;
 
     /// <summary>
     /// Arranges the children one after another and resizes the node to fit. If null, the children keep their positions.
@@ -114,7 +114,7 @@ public partial class Node
     }
 
     /// <summary>The node's bounding box on the canvas.</summary>
-    public SKRect GlobalRect => Around(new SKRect(0, 0, Width, Height), ToGlobal);
+    public SKRect GlobalRect => GetBounds(new SKRect(0, 0, Width, Height), ToGlobal);
 
     /// <summary>Updates the size if it depends on the content. Called before the size is read.</summary>
     protected virtual void Measure() => Flow?.Arrange(this);
@@ -122,8 +122,8 @@ public partial class Node
     /// <summary>Marks the size as outdated. Call this when the content has changed.</summary>
     protected void InvalidateSize()
     {
-        if (_unmeasured) return;
-        _unmeasured = true;
+        if (_isSizeOutdated) return;
+        _isSizeOutdated = true;
         Parent?.OnChildResized();
     }
 
@@ -141,7 +141,7 @@ public partial class Node
     {
         get
         {
-            SettleFromTop();
+            UpdateSizesFromRoot();
             Matrix3x2 matrix = ToParentMatrix;
             for (Node? node = Parent; node != null; node = node.Parent)
             {
@@ -156,9 +156,9 @@ public partial class Node
     {
         get
         {
-            Settle();
-            if (!_placeChanged) return _toParent;
-            _placeChanged = false;
+            UpdateSize();
+            if (!_isMatrixOutdated) return _toParent;
+            _isMatrixOutdated = false;
             var pivot = new Vector2(PivotX * Width, PivotY * Height);
             var place = new Vector2(X + OffsetX, Y + OffsetY);
             if (PivotAsAnchor) place -= pivot;
@@ -172,10 +172,10 @@ public partial class Node
     }
 
     /// <summary>Converts a distance on the canvas to the coordinates of this node.</summary>
-    internal Vector2 GlobalToLocalVector(Vector2 way) =>
-        Matrix3x2.Invert(ToGlobal, out Matrix3x2 inverse) ? Vector2.TransformNormal(way, inverse) : way;
+    internal Vector2 GlobalToLocalVector(Vector2 vector) =>
+        Matrix3x2.Invert(ToGlobal, out Matrix3x2 inverse) ? Vector2.TransformNormal(vector, inverse) : vector;
 
-    internal static SKRect Around(SKRect rect, in Matrix3x2 matrix)
+    internal static SKRect GetBounds(SKRect rect, in Matrix3x2 matrix)
     {
         var a = Vector2.Transform(new Vector2(rect.Left, rect.Top), matrix);
         var b = Vector2.Transform(new Vector2(rect.Right, rect.Top), matrix);
@@ -185,20 +185,20 @@ public partial class Node
         return new SKRect(min.X, min.Y, max.X, max.Y);
     }
 
-    private void Settle()
+    private void UpdateSize()
     {
-        if (!_unmeasured || _measuring) return;
-        _measuring = true;
+        if (!_isSizeOutdated || _isMeasuring) return;
+        _isMeasuring = true;
         try { Measure(); }
-        catch (Exception e) { Report(e); }
-        _measuring = _unmeasured = false;
+        catch (Exception e) { LogFailure(e); }
+        _isMeasuring = _isSizeOutdated = false;
     }
 
     // Parents that arrange their children may still move this node.
-    private void SettleFromTop()
+    private void UpdateSizesFromRoot()
     {
-        Parent?.SettleFromTop();
-        Settle();
+        Parent?.UpdateSizesFromRoot();
+        UpdateSize();
     }
 
     private void Resize(ref float size, float value, bool horizontal)
@@ -206,38 +206,38 @@ public partial class Node
         float change = value - size;
         if (change == 0) return;
         size = value;
-        _placeChanged = true;
-        KeepSide(change, horizontal);
+        _isMatrixOutdated = true;
+        KeepAlignment(change, horizontal);
         Parent?.OnChildResized();
         foreach (Node child in _children)
-            if (child.Relations != 0) child.Follow(change, horizontal);
+            if (child.Relations != 0) child.AdaptToParent(change, horizontal);
         OnResized();
     }
 
     /// <summary>Keeps the center or the far edge in place when the size changes, if the node is aligned to it.</summary>
-    private void KeepSide(float change, bool horizontal)
+    private void KeepAlignment(float change, bool horizontal)
     {
-        bool far = Follows(horizontal ? Relations.Right : Relations.Bottom);
-        if (!far && !Follows(horizontal ? Relations.Center : Relations.Middle)) return;
+        bool far = HasRelations(horizontal ? Relations.Right : Relations.Bottom);
+        if (!far && !HasRelations(horizontal ? Relations.Center : Relations.Middle)) return;
         (float pivot, float scale) = horizontal ? (PivotX, ScaleX) : (PivotY, ScaleY);
         float moved = change * (((far ? 1 : 0.5f) - pivot) * scale + (PivotAsAnchor ? 0 : pivot));
         if (horizontal) X -= moved;
         else Y -= moved;
     }
 
-    private void Follow(float change, bool horizontal)
+    private void AdaptToParent(float change, bool horizontal)
     {
         if (horizontal)
         {
-            if (Follows(Relations.Width)) Width += change;
-            else if (Follows(Relations.Right)) X += change;
-            else if (Follows(Relations.Center)) X += change / 2;
+            if (HasRelations(Relations.Width)) Width += change;
+            else if (HasRelations(Relations.Right)) X += change;
+            else if (HasRelations(Relations.Center)) X += change / 2;
         }
         else
         {
-            if (Follows(Relations.Height)) Height += change;
-            else if (Follows(Relations.Bottom)) Y += change;
-            else if (Follows(Relations.Middle)) Y += change / 2;
+            if (HasRelations(Relations.Height)) Height += change;
+            else if (HasRelations(Relations.Bottom)) Y += change;
+            else if (HasRelations(Relations.Middle)) Y += change / 2;
         }
     }
 }

@@ -4,7 +4,7 @@ namespace VelkGame.Engine;
 
 public partial class Node
 {
-    private Listeners<PointerEvent>?[]? _touches;
+    private Listeners<PointerEvent>?[]? _touchListeners;
     private Listeners<Node>? _appeared;
 
     /// <summary>Whether this node and its children can be touched.</summary>
@@ -23,19 +23,19 @@ public partial class Node
     } = true;
 
     /// <summary>Raised when this node or one below it is pressed and released without dragging.</summary>
-    public Listeners<PointerEvent> Clicked => Touches(TouchKind.Clicked);
-    public Listeners<PointerEvent> TouchBegan => Touches(TouchKind.Began);
+    public Listeners<PointerEvent> Clicked => GetListeners(TouchKind.Clicked);
+    public Listeners<PointerEvent> TouchBegan => GetListeners(TouchKind.Began);
 
     /// <summary>Raised on the node where the touch began, wherever the finger is now.</summary>
-    public Listeners<PointerEvent> TouchMoved => Touches(TouchKind.Moved);
-    public Listeners<PointerEvent> TouchEnded => Touches(TouchKind.Ended);
-    public Listeners<PointerEvent> PointerLeft => Touches(TouchKind.Left);
+    public Listeners<PointerEvent> TouchMoved => GetListeners(TouchKind.Moved);
+    public Listeners<PointerEvent> TouchEnded => GetListeners(TouchKind.Ended);
+    public Listeners<PointerEvent> PointerLeft => GetListeners(TouchKind.Left);
 
     /// <summary>Raised once after the node has been pressed for 0.3 seconds.</summary>
-    public Listeners<PointerEvent> LongPressed => Touches(TouchKind.LongPressed);
+    public Listeners<PointerEvent> LongPressed => GetListeners(TouchKind.LongPressed);
 
     /// <summary>Raised every 0.1 seconds after the node has been pressed for a second. Releasing it isn't a click then.</summary>
-    public Listeners<PointerEvent> Held => Touches(TouchKind.Held);
+    public Listeners<PointerEvent> Held => GetListeners(TouchKind.Held);
 
     /// <summary>Raised when the node becomes visible.</summary>
     public Listeners<Node> Appeared => _appeared ??= new("Showing a node");
@@ -48,20 +48,20 @@ public partial class Node
     }
 
     /// <summary>Returns the topmost touchable node at a point of this node.</summary>
-    public Node? NodeAt(float x, float y) => Hit(new Vector2(x, y));
+    public Node? NodeAt(float x, float y) => FindNodeAt(new Vector2(x, y));
 
     /// <summary>Returns whether the node itself reacts to a touch at this point.</summary>
     protected virtual bool AcceptsTouch(float x, float y) =>
         HasListeners(TouchKind.Clicked) || HasListeners(TouchKind.Began)
         || HasListeners(TouchKind.LongPressed) || HasListeners(TouchKind.Held);
 
-    internal bool HasListeners(TouchKind kind) => _touches?[(int)kind]?.Count > 0;
+    internal bool HasListeners(TouchKind kind) => _touchListeners?[(int)kind]?.Count > 0;
 
     /// <summary>How far outside its bounds the node still accepts touches.</summary>
     private protected virtual float TouchMargin => 0;
 
     /// <summary>Scale of the node while it's pressed. It still accepts touches in its full size.</summary>
-    private protected virtual float PressedTo => 1;
+    private protected virtual float PressScale => 1;
 
     /// <summary>Handles a touch before the listeners are called.</summary>
     private protected virtual void OnTouch(TouchKind kind, PointerEvent e)
@@ -76,16 +76,16 @@ public partial class Node
     }
 
     /// <summary>Handles the mouse wheel. Returns false to leave it to the parent.</summary>
-    internal virtual bool TakeWheel(float steps) => false;
+    internal virtual bool HandleWheel(float steps) => false;
 
     internal void Raise(TouchKind kind, PointerEvent e)
     {
         e.Sender = this;
         try { OnTouch(kind, e); }
-        catch (Exception fault) { EngineLog.Error($"{this} failed", fault); }
+        catch (Exception exception) { EngineLog.Error($"{this} failed", exception); }
         if (HasLockReason || (e.Stopped && kind == TouchKind.Clicked)) return;
         e.Sender = this;
-        _touches?[(int)kind]?.Raise(e);
+        _touchListeners?[(int)kind]?.Raise(e);
     }
 
     internal static void Bubble(PointerEvent e, TouchKind kind)
@@ -98,24 +98,24 @@ public partial class Node
         }
     }
 
-    private Listeners<PointerEvent> Touches(TouchKind kind)
+    private Listeners<PointerEvent> GetListeners(TouchKind kind)
     {
-        _touches ??= new Listeners<PointerEvent>?[Enum.GetValues<TouchKind>().Length];
-        return _touches[(int)kind] ??= new Listeners<PointerEvent>("A touch handler");
+        _touchListeners ??= new Listeners<PointerEvent>?[Enum.GetValues<TouchKind>().Length];
+        return _touchListeners[(int)kind] ??= new Listeners<PointerEvent>("A touch handler");
     }
 
-    private Node? Hit(Vector2 point)
+    private Node? FindNodeAt(Vector2 point)
     {
         bool inside = point.X >= 0 && point.Y >= 0 && point.X < Width && point.Y < Height;
         if (Clip && !inside) return null;
         for (int i = _children.Count - 1; i >= 0; i--)
         {
             Node child = _children[i];
-            if (!child.WantsToShow || !child.Touchable || (!child.Enabled && !child.HasLockReason) || child.Alpha <= 0) continue;
+            if (!child.IsSelfVisible || !child.Touchable || (!child.Enabled && !child.HasLockReason) || child.Alpha <= 0) continue;
             if (!Matrix3x2.Invert(child.ToParentMatrix, out Matrix3x2 inverse)) continue;
             var pivot = new Vector2(child.PivotX * child.Width, child.PivotY * child.Height);
             Vector2 fromPivot = Vector2.Transform(point - ContentOffset, inverse) - pivot;
-            if (child.Hit(pivot + fromPivot * child.PressedTo) is { } hit) return hit;
+            if (child.FindNodeAt(pivot + fromPivot * child.PressScale) is { } hit) return hit;
         }
         float margin = TouchMargin;
         inside |= margin > 0 && point.X >= -margin && point.Y >= -margin && point.X < Width + margin && point.Y < Height + margin;

@@ -6,9 +6,9 @@ namespace VelkGame.Engine;
 /// </summary>
 public partial class Node : IDisposable
 {
-    private static readonly List<Node> Nothing = [];
+    private static readonly List<Node> NoChildren = [];
 
-    private List<Node> _children = Nothing;
+    private List<Node> _children = NoChildren;
     private Scope? _scope;
 
     public string Name { get; set; } = "";
@@ -58,7 +58,7 @@ public partial class Node : IDisposable
         {
             if (field == value) return;
             field = value;
-            Parent?.Sort(this);
+            Parent?.ApplySortingOrder(this);
         }
     }
 
@@ -77,9 +77,9 @@ public partial class Node : IDisposable
         for (Node? above = this; above != null; above = above.Parent)
             if (above == child) throw new InvalidOperationException($"{child} can't be added below itself");
         child.Parent?.Detach(child);
-        if (_children == Nothing) _children = [];
+        if (_children == NoChildren) _children = [];
         child.Parent = this;
-        _children.Insert(AllowedIndex(child, index), child);
+        _children.Insert(ClampIndex(child, index), child);
         OnChildrenChanged();
         child.UpdateVisibleInTree();
         return child;
@@ -112,7 +112,7 @@ public partial class Node : IDisposable
         int old = _children.IndexOf(child);
         if (old < 0) return;
         _children.RemoveAt(old);
-        _children.Insert(AllowedIndex(child, index), child);
+        _children.Insert(ClampIndex(child, index), child);
         OnChildrenChanged();
     }
 
@@ -170,7 +170,7 @@ public partial class Node : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    internal void SetWords(string text, bool plain) => SetText(text, plain);
+    internal void SetTranslatedText(string text, bool plain) => SetText(text, plain);
 
     protected virtual string GetText() => "";
 
@@ -207,14 +207,14 @@ public partial class Node : IDisposable
         child.UpdateVisibleInTree();
     }
 
-    private void Sort(Node child)
+    private void ApplySortingOrder(Node child)
     {
         _children.Remove(child);
-        _children.Insert(AllowedIndex(child, int.MaxValue), child);
+        _children.Insert(ClampIndex(child, int.MaxValue), child);
         OnChildrenChanged();
     }
 
-    private int AllowedIndex(Node child, int index)
+    private int ClampIndex(Node child, int index)
     {
         int first = 0;
         while (first < _children.Count && _children[first].SortingOrder < child.SortingOrder) first++;

@@ -33,10 +33,10 @@ public sealed class Root : Node
         set
         {
             if (field == value) return;
-            TextInput? before = field;
+            TextInput? previous = field;
             field = value;
-            before?.TakeFocus(false);
-            value?.TakeFocus(true);
+            previous?.OnFocusChanged(false);
+            value?.OnFocusChanged(true);
         }
     }
 
@@ -47,25 +47,25 @@ public sealed class Root : Node
     }
 
     /// <summary>Sends touches, keys and typed text to the nodes.</summary>
-    internal void TakeInput(Input input)
+    internal void HandleInput(Input input)
     {
         for (int i = 0; i < input.Pointers.Count; i++)
         {
             Pointer pointer = input.Pointers[i];
-            Touch touch = Finger(pointer.Id);
+            Touch touch = GetTouch(pointer.Id);
             touch.Move(pointer.Position.X, pointer.Position.Y);
             if (pointer.Phase == PointerPhase.Began) touch.Press(pointer.Position.X, pointer.Position.Y);
             if (pointer.Phase == PointerPhase.Ended) touch.Release(pointer.Position.X, pointer.Position.Y);
         }
         if (Focus is { VisibleInTree: false }) Focus = null;
-        if (Focus != null) Focus.TakeKeys(input);
+        if (Focus != null) Focus.HandleKeys(input);
         else if (input.WasPressed(Key.Escape))
         {
             ForgetTaps();
             if (_popups.Count > 0) HidePopup(_popups[^1].Popup);
             else BackPressed.Raise(this);
         }
-        if (input.Wheel != 0 && input.Pointers.Count > 0) TurnWheel(input);
+        if (input.Wheel != 0 && input.Pointers.Count > 0) SendWheel(input);
     }
 
     internal void Step(float seconds)
@@ -77,14 +77,14 @@ public sealed class Root : Node
     }
 
     /// <summary>Assigns a finger's drag to a node. Returns false if another node has already claimed it.</summary>
-    public bool ClaimDrag(int finger, Node node) => Finger(finger).Claim(node);
+    public bool ClaimDrag(int finger, Node node) => GetTouch(finger).ClaimDrag(node);
 
     /// <summary>Draws the tree in canvas units. The canvas's matrix contains the scale and position in the window.</summary>
     public void Draw(SKCanvas canvas)
     {
         Sprites.BeginFrame(canvas);
         Matrix3x2 toCanvas = FromSkia(canvas.TotalMatrix);
-        SKRect all = Around(new SKRect(0, 0, Width, Height), toCanvas);
+        SKRect all = GetBounds(new SKRect(0, 0, Width, Height), toCanvas);
         // An opaque screen hides everything behind it, such as the city. While pictures are still loading, it may have gaps.
         int lowest = Pictures.IsDrawing ? 0 : Math.Max(ChildCount - 1, 0);
         while (lowest > 0 && !Children[lowest].Covers(all, toCanvas)) lowest--;
@@ -103,9 +103,9 @@ public sealed class Root : Node
         new SKRect(0, 0, Width, Height).Contains(x, y) && AllowedTouchArea?.Invoke().Contains(x, y) != false;
 
     /// <summary>Whether a finger's press probably belongs to an earlier tap, such as the second half of a double click.</summary>
-    internal bool IsStrayTap(int finger) => Finger(finger).IsStrayTap;
+    internal bool IsStrayTap(int finger) => GetTouch(finger).IsStrayTap;
 
-    internal Node? Touched(float x, float y) => AllowsTouch(x, y) ? NodeAt(x, y) : null;
+    internal Node? GetTouchedNode(float x, float y) => AllowsTouch(x, y) ? NodeAt(x, y) : null;
 
     /// <summary>Shows a node below its owner, or above if there's no room, until the player taps somewhere else.</summary>
     public void ShowPopup(Node popup, Node owner)
@@ -139,12 +139,12 @@ public sealed class Root : Node
     protected override bool AcceptsTouch(float x, float y) => false;
 
     // The first node that handles the wheel consumes it, so that the scene doesn't zoom as well.
-    private void TurnWheel(Input input)
+    private void SendWheel(Input input)
     {
         Vector2 at = input.Pointers[0].Position;
-        for (Node? node = Touched(at.X, at.Y); node != null; node = node.Parent)
+        for (Node? node = GetTouchedNode(at.X, at.Y); node != null; node = node.Parent)
         {
-            if (!node.TakeWheel(input.Wheel)) continue;
+            if (!node.HandleWheel(input.Wheel)) continue;
             input.Wheel = 0;
             ForgetTaps();
             return;
@@ -156,7 +156,7 @@ public sealed class Root : Node
         foreach (Touch touch in _touches) touch.ForgetTap();
     }
 
-    private Touch Finger(int finger)
+    private Touch GetTouch(int finger)
     {
         foreach (Touch touch in _touches)
             if (touch.Finger == finger) return touch;

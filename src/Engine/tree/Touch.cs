@@ -6,17 +6,17 @@ namespace VelkGame.Engine;
 internal sealed class Touch(Root root, int finger)
 {
     /// <summary>Maximum movement of a click.</summary>
-    public const float ClickReach = 20;
+    public const float MaxClickMovement = 20;
 
-    private const double LongPressAfter = 0.3, HeldAfter = 1.1, HeldEvery = 0.1;
+    private const double LongPressSeconds = 0.3, HeldDelay = 1.1, HeldInterval = 0.1;
 
     private readonly List<Node> _pressed = [], _hovered = [];
     private readonly PointerEvent _event = new();
     private readonly LastTap _lastTap = new(root);
-    private Vector2 _pressedAt, _at;
-    private double _seconds, _nextHeld;
+    private Vector2 _pressPosition, _position;
+    private double _pressSeconds, _nextHeldSeconds;
     private bool _mayClick, _longPressed;
-    private Node? _dragger;
+    private Node? _dragOwner;
 
     public int Finger => finger;
     public bool Down { get; private set; }
@@ -28,54 +28,54 @@ internal sealed class Touch(Root root, int finger)
     public bool IsStrayTap { get; private set; }
 
     /// <summary>Whether holding the node has already had an effect, so that releasing it isn't a click.</summary>
-    private bool Repeated => _nextHeld > HeldAfter && _pressed.Exists(node => node.HasListeners(TouchKind.Held));
+    private bool HasRepeated => _nextHeldSeconds > HeldDelay && _pressed.Exists(node => node.HasListeners(TouchKind.Held));
 
     public void Press(float x, float y)
     {
-        _at = _pressedAt = new Vector2(x, y);
-        _seconds = 0;
-        _nextHeld = HeldAfter;
+        _position = _pressPosition = new Vector2(x, y);
+        _pressSeconds = 0;
+        _nextHeldSeconds = HeldDelay;
         _longPressed = false;
-        _dragger = null;
+        _dragOwner = null;
         Down = true;
-        Target = root.Touched(x, y);
-        IsStrayTap = _lastTap.Explains(Target, _at);
+        Target = root.GetTouchedNode(x, y);
+        IsStrayTap = _lastTap.IsStrayTap(Target, _position);
         _mayClick = !IsStrayTap;
         root.ClosePopups(Target);
         if (root.Focus is { } focus && Target?.IsInside(focus) != true) root.Focus = null;
         _pressed.Clear();
         for (Node? node = Target; node != null; node = node.Parent) _pressed.Add(node);
-        Tell(_pressed, TouchKind.Began);
+        RaiseAll(_pressed, TouchKind.Began);
     }
 
     public void Move(float x, float y)
     {
-        if (_at == new Vector2(x, y)) return;
-        _at = new Vector2(x, y);
-        Hover(root.Touched(x, y));
+        if (_position == new Vector2(x, y)) return;
+        _position = new Vector2(x, y);
+        UpdateHovered(root.GetTouchedNode(x, y));
         if (!Down) return;
-        if (Vector2.Distance(_at, _pressedAt) > ClickReach) CancelClick();
-        Tell(_pressed, TouchKind.Moved);
+        if (Vector2.Distance(_position, _pressPosition) > MaxClickMovement) CancelClick();
+        RaiseAll(_pressed, TouchKind.Moved);
     }
 
     public void Release(float x, float y)
     {
         if (!Down) return;
-        _at = new Vector2(x, y);
+        _position = new Vector2(x, y);
         Down = false;
-        Tell(_pressed, TouchKind.Ended);
-        if (_mayClick && !Repeated && Vector2.Distance(_at, _pressedAt) <= ClickReach) Tap();
+        RaiseAll(_pressed, TouchKind.Ended);
+        if (_mayClick && !HasRepeated && Vector2.Distance(_position, _pressPosition) <= MaxClickMovement) RaiseClick();
         _pressed.Clear();
         Target = null;
-        if (finger != 0) Hover(null);
+        if (finger != 0) UpdateHovered(null);
     }
 
-    private void Tap()
+    private void RaiseClick()
     {
-        Node? released = root.Touched(_at.X, _at.Y);
-        _lastTap.Remember(_at, released, _at == _pressedAt ? Target : released);
-        if (Clicked(released) is not { } clicked) return;
-        var e = new PointerEvent { Target = clicked, X = _at.X, Y = _at.Y, Finger = finger };
+        Node? released = root.GetTouchedNode(_position.X, _position.Y);
+        _lastTap.Remember(_position, released, _position == _pressPosition ? Target : released);
+        if (FindClicked(released) is not { } clicked) return;
+        var e = new PointerEvent { Target = clicked, X = _position.X, Y = _position.Y, Finger = finger };
         Node.Bubble(e, TouchKind.Clicked);
         if (!e.Stopped) root.NodeClicked.Raise(clicked);
     }
@@ -91,10 +91,10 @@ internal sealed class Touch(Root root, int finger)
     public void ForgetTap() => _lastTap.Forget();
 
     /// <summary>Assigns the drag to a node. Returns false if another node has already claimed it.</summary>
-    public bool Claim(Node node)
+    public bool ClaimDrag(Node node)
     {
-        if (_dragger != null && _dragger != node) return false;
-        _dragger = node;
+        if (_dragOwner != null && _dragOwner != node) return false;
+        _dragOwner = node;
         CancelClick();
         return true;
     }
@@ -103,23 +103,23 @@ internal sealed class Touch(Root root, int finger)
     {
         _lastTap.Update(seconds);
         if (!Down || !_mayClick) return;
-        _seconds += seconds;
-        if (!_longPressed && _seconds >= LongPressAfter)
+        _pressSeconds += seconds;
+        if (!_longPressed && _pressSeconds >= LongPressSeconds)
         {
             _longPressed = true;
-            Tell(_pressed, TouchKind.LongPressed);
+            RaiseAll(_pressed, TouchKind.LongPressed);
         }
-        while (Down && _mayClick && _seconds >= _nextHeld)
+        while (Down && _mayClick && _pressSeconds >= _nextHeldSeconds)
         {
-            _nextHeld += HeldEvery;
+            _nextHeldSeconds += HeldInterval;
             // Skip nodes that are gone or covered by now.
-            Node? touched = root.Touched(_at.X, _at.Y);
-            Tell(_pressed.FindAll(node => touched?.IsInside(node) == true), TouchKind.Held);
+            Node? touched = root.GetTouchedNode(_position.X, _position.Y);
+            RaiseAll(_pressed.FindAll(node => touched?.IsInside(node) == true), TouchKind.Held);
         }
     }
 
     /// <summary>Returns the innermost node that was both pressed and released.</summary>
-    private Node? Clicked(Node? released)
+    private Node? FindClicked(Node? released)
     {
         if (released == null) return null;
         foreach (Node node in _pressed)
@@ -127,35 +127,35 @@ internal sealed class Touch(Root root, int finger)
         return null;
     }
 
-    private void Hover(Node? node)
+    private void UpdateHovered(Node? node)
     {
         for (int i = _hovered.Count - 1; i >= 0; i--)
         {
             Node left = _hovered[i];
             if (node != null && node.IsInside(left)) continue;
             _hovered.RemoveAt(i);
-            left.Raise(TouchKind.Left, Fill(left));
+            left.Raise(TouchKind.Left, GetEvent(left));
         }
         for (; node != null; node = node.Parent)
         {
             if (_hovered.Contains(node)) break;
             _hovered.Add(node);
-            node.Raise(TouchKind.Entered, Fill(node));
+            node.Raise(TouchKind.Entered, GetEvent(node));
         }
     }
 
-    private void Tell(List<Node> nodes, TouchKind kind)
+    private void RaiseAll(List<Node> nodes, TouchKind kind)
     {
         // Handlers may change the tree, but the event still goes to all nodes that were pressed.
         for (int i = 0; i < nodes.Count; i++)
-            if (!nodes[i].Disposed) nodes[i].Raise(kind, Fill(Target!));
+            if (!nodes[i].Disposed) nodes[i].Raise(kind, GetEvent(Target!));
     }
 
-    private PointerEvent Fill(Node target)
+    private PointerEvent GetEvent(Node target)
     {
         _event.Target = target;
-        _event.X = _at.X;
-        _event.Y = _at.Y;
+        _event.X = _position.X;
+        _event.Y = _position.Y;
         _event.Finger = finger;
         _event.MayClick = _mayClick;
         return _event;

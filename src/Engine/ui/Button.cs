@@ -9,11 +9,11 @@ public class Button : Label
 {
     private const float PressedScale = 0.95f, PressSeconds = 0.06f, ReleaseSeconds = 0.14f;
 
-    private string? _plainTitle, _plainIcon;
+    private string? _normalTitle, _normalIcon;
     private (Controller Controller, int Index)? _page;
     private Action? _showLockReason;
-    private bool _pressed, _over;
-    private float _press;
+    private bool _isPressed, _isHovered;
+    private float _pressProgress;
     private double _ignoreClicksUntil = double.MinValue;
 
     /// <summary>Sound of buttons without their own.</summary>
@@ -49,7 +49,7 @@ public class Button : Label
         {
             if (field == value || Mode == ButtonMode.Plain) return;
             field = value;
-            ShowChoice();
+            UpdateTitleAndIcon();
             if (_page is { } page && value) page.Controller.SelectedIndex = page.Index;
         }
     }
@@ -60,12 +60,12 @@ public class Button : Label
         get => _page;
         set
         {
-            if (_page is { } old) old.Controller.Turned -= FollowPage;
+            if (_page is { } old) old.Controller.PageApplied -= UpdateSelected;
             _page = value;
             if (value == null) return;
             if (Mode == ButtonMode.Plain) Mode = ButtonMode.Radio;
-            value.Value.Controller.Turned += FollowPage;
-            FollowPage();
+            value.Value.Controller.PageApplied += UpdateSelected;
+            UpdateSelected();
         }
     }
 
@@ -91,38 +91,38 @@ public class Button : Label
 
     protected override BoxState BoxState =>
         !Enabled ? BoxState.Disabled
-        : _pressed ? BoxState.Pressed
+        : _isPressed ? BoxState.Pressed
         : Selected ? BoxState.Selected
-        : _over ? BoxState.Over : BoxState.Normal;
+        : _isHovered ? BoxState.Over : BoxState.Normal;
 
-    private protected override float PressedTo => DrawnScale;
+    private protected override float PressScale => DrawnScale;
 
     protected override void OnUpdate(float seconds)
     {
         base.OnUpdate(seconds);
-        float to = _pressed ? 1 : 0;
-        if (_press == to) return;
-        _press = _pressed ? Math.Min(_press + seconds / PressSeconds, 1) : Math.Max(_press - seconds / ReleaseSeconds, 0);
+        float target = _isPressed ? 1 : 0;
+        if (_pressProgress == target) return;
+        _pressProgress = _isPressed ? Math.Min(_pressProgress + seconds / PressSeconds, 1) : Math.Max(_pressProgress - seconds / ReleaseSeconds, 0);
         // When released, the button briefly grows beyond its normal size.
-        float part = _pressed ? _press : 1 - Ease.OutBack.At(1 - _press);
-        DrawnScale = 1 - part * (1 - PressedScale);
+        float progress = _isPressed ? _pressProgress : 1 - Ease.OutBack.At(1 - _pressProgress);
+        DrawnScale = 1 - progress * (1 - PressedScale);
     }
 
     protected override void OnHidden()
     {
         base.OnHidden();
-        _pressed = _over = false;
-        _press = 0;
+        _isPressed = _isHovered = false;
+        _pressProgress = 0;
         DrawnScale = 1;
-        ShowState();
+        UpdateLook();
     }
 
     private protected override bool HasLockReason => !Enabled && _showLockReason != null;
 
     private protected override void OnEnabledChanged()
     {
-        if (!Enabled) _pressed = _over = false;
-        ShowState();
+        if (!Enabled) _isPressed = _isHovered = false;
+        UpdateLook();
     }
 
     private protected override void OnTouch(TouchKind kind, PointerEvent e)
@@ -137,18 +137,18 @@ public class Button : Label
         }
         switch (kind)
         {
-            case TouchKind.Began: _pressed = true; break;
-            case TouchKind.Moved when _pressed && !e.MayClick: _pressed = false; break;
-            case TouchKind.Ended: _pressed = false; break;
-            case TouchKind.Entered: _over = true; break;
-            case TouchKind.Left: _over = _pressed = false; break;
-            case TouchKind.Clicked: TakeClick(e); return;
+            case TouchKind.Began: _isPressed = true; break;
+            case TouchKind.Moved when _isPressed && !e.MayClick: _isPressed = false; break;
+            case TouchKind.Ended: _isPressed = false; break;
+            case TouchKind.Entered: _isHovered = true; break;
+            case TouchKind.Left: _isHovered = _isPressed = false; break;
+            case TouchKind.Clicked: HandleClick(e); return;
             default: return;
         }
-        ShowState();
+        UpdateLook();
     }
 
-    private void TakeClick(PointerEvent e)
+    private void HandleClick(PointerEvent e)
     {
         if (App.Current.Clock.UnscaledTime < _ignoreClicksUntil)
         {
@@ -163,29 +163,29 @@ public class Button : Label
         Changed.Raise(this);
     }
 
-    private void FollowPage() => Selected = _page!.Value.Controller.SelectedIndex == _page.Value.Index;
+    private void UpdateSelected() => Selected = _page!.Value.Controller.SelectedIndex == _page.Value.Index;
 
-    private void ShowChoice()
+    private void UpdateTitleAndIcon()
     {
         if (SelectedTitle != null)
         {
-            _plainTitle ??= Text;
-            Text = Selected ? SelectedTitle : _plainTitle;
+            _normalTitle ??= Text;
+            Text = Selected ? SelectedTitle : _normalTitle;
         }
         if (SelectedIcon != null)
         {
-            _plainIcon ??= Icon;
-            Icon = Selected ? SelectedIcon : _plainIcon;
+            _normalIcon ??= Icon;
+            Icon = Selected ? SelectedIcon : _normalIcon;
         }
-        ShowState();
+        UpdateLook();
     }
 
     // Layouts can also show the state themselves, with a controller named "button".
-    private void ShowState()
+    private void UpdateLook()
     {
         BoxState state = BoxState;
         ContentOffset = new Vector2(0, Style?.GetContentOffset(state) ?? 0);
-        ShowTextLook(state);
+        UpdateTextLook(state);
         if (Controller("button") is { PageCount: > 0 } controller)
             controller.SelectedPage = state switch
             {

@@ -3,7 +3,7 @@ namespace VelkGame.Engine;
 /// <summary>A button that opens a list to choose from.</summary>
 public class ComboBox : Button
 {
-    private const float RowHeight = 56, MostRows = 8;
+    private const float RowHeight = 56, MaxVisibleRows = 8;
 
     private readonly Component _popup = new() { Name = "choices", Style = Theme.Get("panel") };
     private readonly List _list = new() { Name = "list", RowGap = 4 };
@@ -58,17 +58,17 @@ public class ComboBox : Button
             Style style = Theme.Get(i == SelectedIndex ? "button-gold" : "button-blue");
             var row = new Button { Name = $"choice{i}", Style = style, Text = Items[i] };
             row.SetSize(Width - 16, RowHeight);
-            row.Clicked.Add(() => Choose(index));
+            row.Clicked.Add(() => SelectItem(index));
             _list.Add(row);
         }
-        float height = Math.Min(Items.Count, MostRows) * (RowHeight + _list.RowGap) - _list.RowGap;
+        float height = Math.Min(Items.Count, MaxVisibleRows) * (RowHeight + _list.RowGap) - _list.RowGap;
         _list.SetSize(Width - 16, height);
         _popup.SetSize(Width, height + 16);
         _list.ScrollTo(SelectedIndex);
         Root?.ShowPopup(_popup, this);
     }
 
-    private void Choose(int index)
+    private void SelectItem(int index)
     {
         Root?.HidePopup(_popup);
         if (index == SelectedIndex) return;

@@ -20,7 +20,7 @@ public sealed class Controller(string name, IReadOnlyList<string> pages)
             if (value == _selected || value < 0 || (value >= pages.Count && pages.Count > 0)) return;
             PreviousIndex = _selected;
             _selected = value;
-            Turned?.Invoke();
+            PageApplied?.Invoke();
             Changed.Raise(this);
         }
     }
@@ -44,9 +44,9 @@ public sealed class Controller(string name, IReadOnlyList<string> pages)
         return int.TryParse(page, out int index) ? index : -1;
     }
 
-    internal bool IsOn(string[] some)
+    internal bool IsOnAny(string[] names)
     {
-        foreach (string page in some)
+        foreach (string page in names)
             if (IndexOf(page) == _selected) return true;
         return false;
     }
@@ -54,7 +54,7 @@ public sealed class Controller(string name, IReadOnlyList<string> pages)
     /// <summary>
     /// Raised before <see cref="Changed"/>, so that the layout is already up to date when other code is notified.
     /// </summary>
-    internal event Action? Turned;
+    internal event Action? PageApplied;
 }
 
 /// <summary>The pages of a controller, as named in the layout. The build fails if code uses any others.</summary>

@@ -7,16 +7,16 @@ public enum Shape { None, Rectangle, Ellipse }
 /// <summary>A shape, or a placeholder for an effect or a character.</summary>
 public class Graph : Node
 {
-    private const float Area = 20;
+    private const float MaxSmoothSize = 20;
 
     /// <summary>Keeps edges away from the exact center of a pixel. Shapes that share an edge there could leave a gap.</summary>
-    private const float OffMiddle = 0.0005f;
+    private const float EdgeOffset = 0.0005f;
 
     private static readonly SKPaint Paint = new();
 
     public Shape Shape { get; set; }
     public SKColor Color { get; set; } = SKColors.White;
-    public float Corner { get; set; }
+    public float CornerRadius { get; set; }
 
     /// <summary>The node in the placeholder.</summary>
     public Node? Content { get; private set; }
@@ -37,9 +37,9 @@ public class Graph : Node
         if (Shape == Shape.None) return;
         Paint.Color = DrawnLook.Apply(Color);
         // Large shapes may lie side by side, and smooth edges would leave a visible seam.
-        Paint.IsAntialias = Shape == Shape.Ellipse || Corner > 0 || Math.Min(Width, Height) < Area;
+        Paint.IsAntialias = Shape == Shape.Ellipse || CornerRadius > 0 || Math.Min(Width, Height) < MaxSmoothSize;
         if (Shape == Shape.Ellipse) canvas.DrawOval(Width / 2, Height / 2, Width / 2, Height / 2, Paint);
-        else if (Corner > 0) canvas.DrawRoundRect(0, 0, Width, Height, Corner, Corner, Paint);
-        else canvas.DrawRect(OffMiddle, OffMiddle, Width, Height, Paint);
+        else if (CornerRadius > 0) canvas.DrawRoundRect(0, 0, Width, Height, CornerRadius, CornerRadius, Paint);
+        else canvas.DrawRect(EdgeOffset, EdgeOffset, Width, Height, Paint);
     }
 }

@@ -10,7 +10,7 @@ public class Image : Node
 {
     private string _name = "";
     private SKPath? _sector;
-    private (SKRect, FillFrom, float) _sectorOf;
+    private (SKRect, FillFrom, float) _sectorKey;
 
     /// <summary>The displayed picture; null for none.</summary>
     public Picture? Picture { get; set; }
@@ -61,8 +61,8 @@ public class Image : Node
         if (Fill < 1)
         {
             canvas.Save();
-            if (FillFrom >= FillFrom.Clockwise) ClipTurn(canvas, box);
-            else canvas.ClipRect(FilledPart(box));
+            if (FillFrom >= FillFrom.Clockwise) ClipSector(canvas, box);
+            else canvas.ClipRect(GetFilledArea(box));
         }
         if (Tiled) DrawTiles(canvas, picture, box);
         else if (Slice > 0) DrawSlices(canvas, picture, box);
@@ -70,7 +70,7 @@ public class Image : Node
         if (Fill < 1) canvas.Restore();
     }
 
-    private SKRect FilledPart(SKRect box)
+    private SKRect GetFilledArea(SKRect box)
     {
         switch (FillFrom)
         {
@@ -82,23 +82,23 @@ public class Image : Node
         return box;
     }
 
-    private void ClipTurn(SKCanvas canvas, SKRect box)
+    private void ClipSector(SKCanvas canvas, SKRect box)
     {
-        if (_sector == null || _sectorOf != (box, FillFrom, Fill))
+        if (_sector == null || _sectorKey != (box, FillFrom, Fill))
         {
             _sector?.Dispose();
-            _sector = Sector(box);
-            _sectorOf = (box, FillFrom, Fill);
+            _sector = CreateSector(box);
+            _sectorKey = (box, FillFrom, Fill);
         }
         canvas.ClipPath(_sector, antialias: true);
     }
 
-    private SKPath Sector(SKRect box)
+    private SKPath CreateSector(SKRect box)
     {
-        float reach = box.Width + box.Height;
+        float radius = box.Width + box.Height;
         using var sector = new SKPathBuilder();
         sector.MoveTo(box.MidX, box.MidY);
-        sector.ArcTo(new SKRect(box.MidX - reach, box.MidY - reach, box.MidX + reach, box.MidY + reach), -90,
+        sector.ArcTo(new SKRect(box.MidX - radius, box.MidY - radius, box.MidX + radius, box.MidY + radius), -90,
             (FillFrom == FillFrom.Clockwise ? 360 : -360) * Fill, false);
         sector.Close();
         return sector.Detach();

@@ -7,7 +7,7 @@ namespace VelkGame.Engine;
 /// </summary>
 public class Label : Component
 {
-    private const float Gap = 8, IconPart = 0.62f;
+    private const float Gap = 8, IconRatio = 0.62f;
 
     private Text? _ownTitle;
     private Image? _ownIcon;
@@ -30,7 +30,7 @@ public class Label : Component
                 Add(icon = _ownIcon = new Loader { Name = "icon" });
             }
             icon.Icon = value;
-            ArrangeOwn();
+            ArrangeContent();
         }
     }
 
@@ -43,30 +43,30 @@ public class Label : Component
         {
             if (text == "") return;
             Add(title = _ownTitle = new Text { Name = "title", Align = TextAlign.Center, Fit = TextFit.Shrink });
-            ShowTextLook(BoxState);
+            UpdateTextLook(BoxState);
         }
-        title.SetWords(text, plain);
-        ArrangeOwn();
+        title.SetTranslatedText(text, plain);
+        ArrangeContent();
     }
 
     protected override void OnResized()
     {
         base.OnResized();
-        ArrangeOwn();
+        ArrangeContent();
     }
 
     /// <summary>Updates the title's text style for a state, unless the title belongs to the layout.</summary>
-    private protected void ShowTextLook(BoxState state)
+    private protected void UpdateTextLook(BoxState state)
     {
         if (_ownTitle != null && Style != null) _ownTitle.Look = Style.Text(state);
     }
 
     // Centers the icon and the title side by side within the style's padding.
-    private void ArrangeOwn()
+    private void ArrangeContent()
     {
         SKRect edges = Style?.Padding ?? default;
         float left = edges.Left, top = edges.Top, width = Width - left - edges.Right, height = Height - top - edges.Bottom;
-        float icon = _ownIcon == null ? 0 : MathF.Round(height * IconPart);
+        float icon = _ownIcon == null ? 0 : MathF.Round(height * IconRatio);
         if (_ownTitle != null)
         {
             float before = _ownIcon == null ? 0 : icon + Gap;

@@ -9,12 +9,12 @@ public static class Layouts
     private const string Scheme = "ui://";
 
     /// <summary>The package of addresses that are paths, such as "UIPrefab/Canvas_Formation".</summary>
-    private const string Views = "UIPrefab";
+    private const string PathPackage = "UIPrefab";
 
     private static readonly Dictionary<string, LayoutPackage> ByName = [], ById = [];
     private static readonly Dictionary<string, string> FullAddresses = [];
 
-    private static bool _areDrafts;
+    private static bool _usesDrafts;
 
     public static string Folder { get; private set; } = Path.Combine(AppContext.BaseDirectory, "content", "ui");
 
@@ -23,13 +23,13 @@ public static class Layouts
     /// <summary>
     /// Reads the layouts from the folder where they're being edited. They may lack parts that the code expects.
     /// </summary>
-    public static void UseDrafts(string folder) => (Folder, _areDrafts) = (folder, true);
+    public static void UseDrafts(string folder) => (Folder, _usesDrafts) = (folder, true);
 
     /// <summary>Creates a substitute for a part that's missing in a layout. Throws unless layouts are being edited.</summary>
-    internal static T StandIn<T>(string complaint) where T : Node
+    internal static T CreateSubstitute<T>(string message) where T : Node
     {
-        if (!_areDrafts) throw new InvalidOperationException(complaint);
-        EngineLog.Warn(complaint);
+        if (!_usesDrafts) throw new InvalidOperationException(message);
+        EngineLog.Warn(message);
         return typeof(T).GetMethod("CreateInstance")?.Invoke(null, null) as T ?? Activator.CreateInstance<T>();
     }
 
@@ -48,7 +48,7 @@ public static class Layouts
     public static Component? Create(string address)
     {
         if (!address.StartsWith(Scheme, StringComparison.Ordinal))
-            return Create(Views, address[(address.LastIndexOf('/') + 1)..]);
+            return Create(PathPackage, address[(address.LastIndexOf('/') + 1)..]);
         string path = address[Scheme.Length..];
         int slash = path.IndexOf('/');
         if (slash > 0) return ByName.GetValueOrDefault(path[..slash])?.Create(path[(slash + 1)..]);
@@ -56,13 +56,13 @@ public static class Layouts
     }
 
     /// <summary>Returns an address with names instead of IDs.</summary>
-    internal static string FullAddress(string address)
+    internal static string GetFullAddress(string address)
     {
         if (!address.StartsWith(Scheme, StringComparison.Ordinal) || address.IndexOf('/', Scheme.Length) > 0) return address;
         if (!FullAddresses.TryGetValue(address, out string? full))
         {
             string path = address[Scheme.Length..];
-            full = path.Length > 8 ? ById.GetValueOrDefault(path[..8])?.AddressOf(path[8..]) : null;
+            full = path.Length > 8 ? ById.GetValueOrDefault(path[..8])?.GetAddress(path[8..]) : null;
             FullAddresses[address] = full ??= address;
         }
         return full;
@@ -71,7 +71,7 @@ public static class Layouts
     public static Component? Create(string package, string name) => ByName.GetValueOrDefault(package)?.Create(name);
 
     /// <summary>Returns whether an address is just a name or belongs to an existing package.</summary>
-    internal static bool Knows(string address) =>
+    internal static bool HasPackageFor(string address) =>
         !address.StartsWith(Scheme, StringComparison.Ordinal) || ByName.ContainsKey(address[Scheme.Length..].Split('/')[0]);
 
     /// <summary>
@@ -105,13 +105,13 @@ public static class Layouts
                 if (!Elements.TryGetValue(name, out var found)) return null;
                 layout = _layouts[name] = new LayoutComponent(found.Element, found.Reader);
             }
-            Component component = make(layout.Name) ?? layout.MakePlain();
-            component.Address = AddressOf(layout.Name)!;
+            Component component = make(layout.Name) ?? layout.CreateUntyped();
+            component.Address = GetAddress(layout.Name)!;
             layout.Build(component);
             return component;
         }
 
-        public string? AddressOf(string name) =>
+        public string? GetAddress(string name) =>
             Elements.TryGetValue(name, out var found) ? $"{Scheme}{package}/{(string?)found.Element.Attribute("name")}" : null;
 
         private static Dictionary<string, (XElement, LayoutReader)> Load(string package)

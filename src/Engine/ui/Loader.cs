@@ -42,7 +42,7 @@ public class Loader : Image
             Component?.Dispose();
             Component = _address.StartsWith("ui://", StringComparison.Ordinal) ? Layouts.Create(_address) : null;
             if (Component != null) Add(Component);
-            base.Icon = Component != null || !Layouts.Knows(_address) ? "" : _address;
+            base.Icon = Component != null || !Layouts.HasPackageFor(_address) ? "" : _address;
             PlaceComponent();
         }
     }
@@ -60,10 +60,10 @@ public class Loader : Image
     protected override void OnDraw(SKCanvas canvas)
     {
         DrawStyle(canvas);
-        if (Picture != null && Fill > 0) DrawPicture(canvas, Picture, Place(Picture.Width, Picture.Height));
+        if (Picture != null && Fill > 0) DrawPicture(canvas, Picture, GetContentArea(Picture.Width, Picture.Height));
     }
 
-    private SKRect Place(float width, float height)
+    private SKRect GetContentArea(float width, float height)
     {
         if (Fit == LoaderFit.Stretch || width <= 0 || height <= 0) return new SKRect(0, 0, Width, Height);
         float scale = Fit switch
@@ -79,7 +79,7 @@ public class Loader : Image
     private void PlaceComponent()
     {
         if (Component == null) return;
-        SKRect place = Place(Component.Width, Component.Height);
+        SKRect place = GetContentArea(Component.Width, Component.Height);
         Component.SetPivot(0, 0);
         Component.SetPosition(place.Left, place.Top);
         Component.SetScale(place.Width / Component.Width, place.Height / Component.Height);

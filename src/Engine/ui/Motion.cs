@@ -9,21 +9,21 @@ public static class Motion
 
     /// <summary>Shows a node by making it grow.</summary>
     public static void ZoomIn(Node node) =>
-        Tween.Run(OpenSeconds, part =>
+        Tween.Run(OpenSeconds, progress =>
         {
-            node.DrawnAlpha = Math.Min(part, 1);
-            node.DrawnScale = 0.9f + 0.1f * part;
+            node.DrawnAlpha = Math.Min(progress, 1);
+            node.DrawnScale = 0.9f + 0.1f * progress;
         }).Ease(Ease.OutBack).OwnedBy(node.Scope);
 
     /// <summary>Leaves a picture of a node that's about to be removed, and fades it out.</summary>
     public static void FadeOut(Node node)
     {
-        if (Leave(node) is not { } ghost) return;
-        Tween.Run(0.12, part =>
+        if (AddSnapshot(node) is not { } snapshot) return;
+        Tween.Run(0.12, progress =>
         {
-            ghost.DrawnAlpha = 1 - part;
-            ghost.DrawnScale = 1 - 0.05f * part;
-        }).OnComplete(ghost.Dispose).OwnedBy(ghost.Scope);
+            snapshot.DrawnAlpha = 1 - progress;
+            snapshot.DrawnScale = 1 - 0.05f * progress;
+        }).OnComplete(snapshot.Dispose).OwnedBy(snapshot.Scope);
     }
 
     /// <summary>
@@ -32,24 +32,24 @@ public static class Motion
     /// </summary>
     public static void KeepSnapshot(Node node)
     {
-        if (Leave(node) is { } ghost) Tween.Wait(OpenSeconds).OnComplete(ghost.Dispose).OwnedBy(ghost.Scope);
+        if (AddSnapshot(node) is { } snapshot) Tween.Wait(OpenSeconds).OnComplete(snapshot.Dispose).OwnedBy(snapshot.Scope);
     }
 
-    private static Ghost? Leave(Node node)
+    private static Snapshot? AddSnapshot(Node node)
     {
         if (node.Root == null || node.Parent is not { } parent) return null;
-        var ghost = new Ghost(node) { SortingOrder = node.SortingOrder, Touchable = false };
-        parent.AddAt(ghost, parent.IndexOf(node));
-        return ghost;
+        var snapshot = new Snapshot(node) { SortingOrder = node.SortingOrder, Touchable = false };
+        parent.AddAt(snapshot, parent.IndexOf(node));
+        return snapshot;
     }
 
-    private sealed class Ghost : Node
+    private sealed class Snapshot : Node
     {
         private readonly SKPicture _picture;
         // Pictures are rendered for the scale of the window.
         private readonly float _scale = Sprites.WindowScale;
 
-        public Ghost(Node node)
+        public Snapshot(Node node)
         {
             SetSize(node.Width, node.Height);
             SetPosition(node.X, node.Y);

@@ -7,7 +7,7 @@ public static class Sheet
 {
     private const float Gap = 40, TitleHeight = 32;
 
-    private static readonly SKColor Ground = new(0x26, 0x34, 0x5F);
+    private static readonly SKColor Background = new(0x26, 0x34, 0x5F);
 
     /// <summary>Adds rows to all lists, because only code fills them in the game.</summary>
     public static void AddSampleRows(Node node, int rows)
@@ -30,7 +30,7 @@ public static class Sheet
         var size = new SKImageInfo((int)MathF.Ceiling(width * scale), (int)MathF.Ceiling(height * scale));
         using SKSurface surface = SKSurface.Create(size);
         SKCanvas canvas = surface.Canvas;
-        canvas.Clear(Ground);
+        canvas.Clear(Background);
         canvas.Scale(scale);
         Sprites.BeginFrame(canvas);
         for (int i = 0; i < components.Count; i++)

@@ -9,7 +9,7 @@ public class Slider : ProgressBar
 
     private static readonly Style Grip = Theme.Get("knob");
 
-    private bool _held;
+    private bool _isHeld;
 
     /// <summary>Whether only whole numbers can be selected.</summary>
     public bool WholeNumbers { get; set; }
@@ -23,7 +23,7 @@ public class Slider : ProgressBar
         base.OnDrawAbove(canvas);
         float x = Width * FilledPart, y = Height / 2;
         Grip.Draw(canvas, new SKRect(x - GripSize / 2, y - GripSize / 2, x + GripSize / 2, y + GripSize / 2),
-            _held ? BoxState.Pressed : BoxState, DrawnLook);
+            _isHeld ? BoxState.Pressed : BoxState, DrawnLook);
     }
 
     // The grip is larger than the bar, and fingers aren't precise.
@@ -32,15 +32,15 @@ public class Slider : ProgressBar
     private protected override void OnTouch(TouchKind kind, PointerEvent e)
     {
         base.OnTouch(kind, e);
-        if (kind == TouchKind.Began) _held = Root?.ClaimDrag(e.Finger, this) == true;
-        if (!_held) return;
-        if (kind is TouchKind.Began or TouchKind.Moved) MoveTo(GlobalToLocal(e.X, e.Y).X);
+        if (kind == TouchKind.Began) _isHeld = Root?.ClaimDrag(e.Finger, this) == true;
+        if (!_isHeld) return;
+        if (kind is TouchKind.Began or TouchKind.Moved) MoveGrip(GlobalToLocal(e.X, e.Y).X);
         if (kind != TouchKind.Ended) return;
-        _held = false;
+        _isHeld = false;
         GripReleased.Raise(this);
     }
 
-    private void MoveTo(float x)
+    private void MoveGrip(float x)
     {
         double value = Min + (Max - Min) * Math.Clamp(x / Math.Max(Width, 1), 0, 1);
         if (WholeNumbers) value = Math.Round(value);

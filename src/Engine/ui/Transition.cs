@@ -11,8 +11,8 @@ public sealed class Transition(string name, Scope owner)
     private readonly List<Track> _tracks = [];
     private readonly Dictionary<string, Action?> _hooks = [];
     private Action? _onComplete;
-    private double _time, _from, _to, _delay;
-    private int _timesLeft, _play;
+    private double _time, _start, _end, _delay;
+    private int _timesLeft, _playId;
     private bool _atStart;
 
     public string Name => name;
@@ -49,12 +49,12 @@ public sealed class Transition(string name, Scope owner)
     public void PlayBetween(double from, double to, Action? onComplete = null, int times = 1, double delay = 0)
     {
         Action? replaced = CallsBackWhenReplaced ? _onComplete : null;
-        int play = ++_play;
+        int playId = ++_playId;
         _onComplete = null;
         replaced?.Invoke();
-        if (play != _play) return;
+        if (playId != _playId) return;
 
-        (_from, _to, _delay, _timesLeft, _onComplete) = (from, to, delay, times, onComplete);
+        (_start, _end, _delay, _timesLeft, _onComplete) = (from, to, delay, times, onComplete);
         _atStart = true;
         Paused = false;
         Playing = true;
@@ -69,10 +69,10 @@ public sealed class Transition(string name, Scope owner)
     public void Stop(bool toEnd = true, bool callBack = false)
     {
         if (!Playing) return;
-        if (toEnd) SetPose(_to);
-        Action? done = callBack ? _onComplete : null;
+        if (toEnd) SetPose(_end);
+        Action? onComplete = callBack ? _onComplete : null;
         End();
-        done?.Invoke();
+        onComplete?.Invoke();
     }
 
     /// <summary>Jumps to a time, in seconds, without triggering labels.</summary>
@@ -120,30 +120,30 @@ public sealed class Transition(string name, Scope owner)
         if (_delay > 0) return true;
         if (_delay + seconds > 0) seconds = -_delay;
 
-        int play = _play;
+        int playId = _playId;
         while (true)
         {
-            bool backwards = _to < _from;
-            double before = _time, rest = seconds - Math.Abs(_to - before);
-            SetPose(rest >= 0 ? _to : backwards ? before - seconds : before + seconds);
-            PassCues(before, _time, play);
-            if (play != _play || !Playing) return Playing;
+            bool backwards = _end < _start;
+            double before = _time, rest = seconds - Math.Abs(_end - before);
+            SetPose(rest >= 0 ? _end : backwards ? before - seconds : before + seconds);
+            RunCues(before, _time, playId);
+            if (playId != _playId || !Playing) return Playing;
             if (rest < 0) return true;
             if (_timesLeft > 0 && --_timesLeft == 0) break;
-            if (_from == _to) return true;
+            if (_start == _end) return true;
             _atStart = true;
-            _time = _from;
+            _time = _start;
             seconds = rest;
         }
         Finish();
         return Playing;
     }
 
-    private void PassCues(double before, double now, int play)
+    private void RunCues(double before, double now, int playId)
     {
-        bool withStart = _atStart, backwards = now < before || (now == before && _to < _from);
+        bool withStart = _atStart, backwards = now < before || (now == before && _end < _start);
         _atStart = false;
-        for (int i = 0; i < _cues.Count && play == _play && Playing; i++)
+        for (int i = 0; i < _cues.Count && playId == _playId && Playing; i++)
         {
             (double time, Action action) = _cues[backwards ? _cues.Count - 1 - i : i];
             bool passed = backwards ? time >= now && time < before : time <= now && time > before;
@@ -153,16 +153,16 @@ public sealed class Transition(string name, Scope owner)
 
     private void Finish()
     {
-        Action? done = _onComplete;
+        Action? onComplete = _onComplete;
         End();
-        if (done != null) Guard.Call(done, "A transition's end");
+        if (onComplete != null) Guard.Call(onComplete, "A transition's end");
     }
 
     private void End()
     {
         Playing = false;
         _onComplete = null;
-        _play++;
+        _playId++;
     }
 
     /// <summary>Animates one property of a node.</summary>

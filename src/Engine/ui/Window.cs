@@ -8,7 +8,7 @@ public class Window : Component
     private static readonly SKPaint Dim = new();
 
     private Component? _content;
-    private float _dimmed;
+    private float _dimProgress;
 
     public Window()
     {
@@ -49,8 +49,8 @@ public class Window : Component
             return;
         }
         App.Current.Root.Add(this);
-        _dimmed = 0;
-        Tween.Run(0.15, part => _dimmed = part).OwnedBy(Scope);
+        _dimProgress = 0;
+        Tween.Run(0.15, part => _dimProgress = part).OwnedBy(Scope);
         if ((Modal || IsAnimated) && _content is { } content) Motion.ZoomIn(content);
     }
 
@@ -68,7 +68,7 @@ public class Window : Component
     {
         base.OnDraw(canvas);
         if (!Modal) return;
-        Dim.Color = DimColor.WithAlpha((byte)(DimColor.Alpha * _dimmed * DrawnLook.Alpha));
+        Dim.Color = DimColor.WithAlpha((byte)(DimColor.Alpha * _dimProgress * DrawnLook.Alpha));
         canvas.DrawRect(0, 0, Width, Height, Dim);
     }
 }

@@ -42,15 +42,15 @@ public sealed class WindowCanvasTests : IDisposable
 
         public override string Name => "paper";
 
-        public override SKCanvas Begin(int width, int height)
+        public override SKCanvas BeginFrame(int width, int height)
         {
             Dispose();
             return _canvas = new SKCanvas(Pixels = new SKBitmap(width, height));
         }
 
-        public override void Flush() => _canvas!.Flush();
+        public override void EndFrame() => _canvas!.Flush();
 
-        public override void Show()
+        public override void ShowFrame()
         {
         }
 

@@ -89,8 +89,8 @@ public sealed class WindowInputTests
     private PointerPhase After(params ReadOnlySpan<SDL_Event> events)
     {
         _input.EndFrame();
-        foreach (SDL_Event e in events) _window.Take(e);
-        _window.Fill();
+        foreach (SDL_Event e in events) _window.HandleEvent(e);
+        _window.UpdateInput();
         return _input.Pointers[0].Phase;
     }
 

@@ -47,7 +47,7 @@ public sealed class TextTests : IDisposable
     [InlineData("ab שלום 3,240/5 c", "00011111222222200")]
     [InlineData("ab!\nשלום!", "000011111")]
     public void Writing_direction_depends_on_the_script(string text, string? levels) =>
-        Assert.Equal(levels, TextDirection.Levels(text) is { } found ? string.Concat(found) : null);
+        Assert.Equal(levels, TextDirection.GetLevels(text) is { } found ? string.Concat(found) : null);
 
     [Fact]
     public void Text_keys_are_translated_unless_a_player_has_typed_them()
@@ -127,7 +127,7 @@ public sealed class TextTests : IDisposable
         _app.App.Root.Add(input);
         _app.Click(150, 30).Type("a");
         float written = input.TextWidth;
-        _app.App.Input.Composing = "ka";
+        _app.App.Input.Composition = "ka";
         _app.Step();
         Assert.True(input.TextWidth > written);
         _app.Click(600, 600).Click(150, 30);

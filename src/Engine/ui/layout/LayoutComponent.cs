@@ -43,7 +43,7 @@ internal sealed class LayoutComponent
 
     public string Name { get; }
 
-    public Component MakePlain() => LayoutNode.Make(_kind) as Component ?? new Component();
+    public Component CreateUntyped() => LayoutNode.Create(_kind) as Component ?? new Component();
 
     public void Build(Component component)
     {

@@ -24,7 +24,7 @@ internal sealed class LayoutNode
         ["group"] = () => new Group(),
     };
 
-    private readonly Func<Node> _make;
+    private readonly Func<Node> _create;
     private readonly string _name;
     private readonly Place? _place;
     private readonly float _scale = 1;
@@ -36,7 +36,7 @@ internal sealed class LayoutNode
     public LayoutNode(XElement element, LayoutReader reader)
     {
         string kind = element.Name.LocalName;
-        _make = Kinds.GetValueOrDefault(kind) ?? (() => Layouts.Create(reader.Address(kind)) ?? new Component());
+        _create = Kinds.GetValueOrDefault(kind) ?? (() => Layouts.Create(reader.GetFullAddress(kind)) ?? new Component());
         _name = (string?)element.Attribute("name") ?? "";
         foreach (XAttribute attribute in element.Attributes())
         {
@@ -45,26 +45,26 @@ internal sealed class LayoutNode
                 case "name": break;
                 case "scale": _scale = reader.Read(attribute, AttributeParser.Number); break;
                 case "at": _place = reader.Read(attribute, text => new Place(text)); break;
-                case "item": _settings.Add(new ListItem(reader.Address(attribute.Value))); break;
+                case "item": _settings.Add(new ListItemSetting(reader.GetFullAddress(attribute.Value))); break;
                 case "page": _buttonPage = reader.Read(attribute, PageRules.Page); break;
-                case "show": (_pages ??= new PageRules()).AddShow(attribute.Value); break;
+                case "show": (_pages ??= new PageRules()).AddVisibilityRules(attribute.Value); break;
                 default: reader.AddSetting(_settings, attribute); break;
             }
         }
         foreach (XElement child in element.Elements())
         {
-            if (child.Name == "on") (_pages ??= new PageRules()).AddLook(child, reader);
+            if (child.Name == "on") (_pages ??= new PageRules()).AddSettingRule(child, reader);
             else _children.Add(new LayoutNode(child, reader));
         }
     }
 
-    public static Node? Make(string kind) => Kinds.GetValueOrDefault(kind)?.Invoke();
+    public static Node? Create(string kind) => Kinds.GetValueOrDefault(kind)?.Invoke();
 
     /// <param name="owner">The component whose controllers affect the node.</param>
     /// <param name="parent">The node's future parent, which determines its position and size.</param>
     public Node Build(Component owner, Node parent)
     {
-        Node node = _make();
+        Node node = _create();
         node.Name = _name;
         node.SetScale(_scale, _scale);
         _place?.Apply(node, parent);
@@ -76,7 +76,7 @@ internal sealed class LayoutNode
         return node;
     }
 
-    private sealed class ListItem(string address) : Setting(null!)
+    private sealed class ListItemSetting(string address) : Setting(null!)
     {
         public override void Apply(Node node)
         {

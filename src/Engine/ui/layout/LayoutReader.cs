@@ -9,7 +9,7 @@ internal sealed class LayoutReader(string package, string file)
     /// <summary>
     /// Returns the full address of a component, such as "ItemCell" in the same package or "Common.ItemCell" in another one.
     /// </summary>
-    public string Address(string component)
+    public string GetFullAddress(string component)
     {
         int dot = component.IndexOf('.');
         return dot < 0 ? $"ui://{package}/{component}" : $"ui://{component[..dot]}/{component[(dot + 1)..]}";
@@ -17,7 +17,7 @@ internal sealed class LayoutReader(string package, string file)
 
     public void AddSetting(List<Setting> settings, XAttribute attribute)
     {
-        if (Properties.Find(attribute.Name.LocalName) is not { } property) Complain(attribute, "There is no attribute");
+        if (Properties.Find(attribute.Name.LocalName) is not { } property) LogWarning(attribute, "There is no attribute");
         else if (Read(attribute, property.Read) is { } setting) settings.Add(setting);
     }
 
@@ -26,11 +26,11 @@ internal sealed class LayoutReader(string package, string file)
         try { return read(attribute.Value); }
         catch (Exception e) when (e is FormatException or OverflowException or ArgumentException or IndexOutOfRangeException)
         {
-            Complain(attribute, "Can't read");
+            LogWarning(attribute, "Can't read");
             return default;
         }
     }
 
-    private void Complain(XAttribute attribute, string what) =>
-        EngineLog.Warn($"{file}({((IXmlLineInfo)attribute).LineNumber}): {what} {attribute}");
+    private void LogWarning(XAttribute attribute, string problem) =>
+        EngineLog.Warn($"{file}({((IXmlLineInfo)attribute).LineNumber}): {problem} {attribute}");
 }

@@ -6,10 +6,10 @@ namespace VelkGame.Engine;
 internal sealed class LayoutTransition
 {
     private readonly string _name;
-    private readonly bool _auto, _finishes;
+    private readonly bool _autoPlay, _callsBackWhenReplaced;
     private readonly int _times = 1;
-    private readonly double _seconds;
-    private readonly string[] _when;
+    private readonly double _totalTime;
+    private readonly string[] _trigger;
     private readonly List<(string Node, Property Property, List<Key> Keys)> _tracks = [];
     private readonly List<(double Time, string Label)> _labels = [];
     private readonly List<(double Time, string Sound)> _sounds = [];
@@ -18,22 +18,22 @@ internal sealed class LayoutTransition
     public LayoutTransition(XElement element, LayoutReader reader)
     {
         _name = (string)element.Attribute("name")!;
-        _auto = (bool?)element.Attribute("auto") ?? false;
-        _finishes = (bool?)element.Attribute("finishes") ?? false;
+        _autoPlay = (bool?)element.Attribute("auto") ?? false;
+        _callsBackWhenReplaced = (bool?)element.Attribute("finishes") ?? false;
         _times = (int?)element.Attribute("times") ?? 1;
-        _seconds = (double?)element.Attribute("seconds") ?? 0;
-        _when = ((string?)element.Attribute("when") ?? "").Split('=', '>');
+        _totalTime = (double?)element.Attribute("seconds") ?? 0;
+        _trigger = ((string?)element.Attribute("when") ?? "").Split('=', '>');
         foreach (XElement child in element.Elements())
         {
             double time = (double?)child.Attribute("t") ?? 0;
-            _seconds = Math.Max(_seconds, time);
-            string of = (string?)child.Attribute("of") ?? "";
+            _totalTime = Math.Max(_totalTime, time);
+            string path = (string?)child.Attribute("of") ?? "";
             switch (child.Name.LocalName)
             {
-                case "key": ReadKeys(child, reader, of, time); break;
+                case "key": ReadKeys(child, reader, path, time); break;
                 case "label": _labels.Add((time, (string)child.Attribute("name")!)); break;
                 case "sound": _sounds.Add((time, (string)child.Attribute("name")!)); break;
-                case "play": _plays.Add((time, of, (string)child.Attribute("name")!)); break;
+                case "play": _plays.Add((time, path, (string)child.Attribute("name")!)); break;
             }
         }
     }
@@ -42,27 +42,27 @@ internal sealed class LayoutTransition
     {
         var transition = new Transition(_name, component.Scope)
         {
-            TotalTime = _seconds, AutoPlay = _auto, AutoTimes = _times, CallsBackWhenReplaced = _finishes
+            TotalTime = _totalTime, AutoPlay = _autoPlay, AutoTimes = _times, CallsBackWhenReplaced = _callsBackWhenReplaced
         };
         foreach ((string path, Property property, List<Key> keys) in _tracks)
-            if (Target(component, path) is { } node) transition.Add(property.Track(node, keys));
+            if (FindNode(component, path) is { } node) transition.Add(property.CreateTrack(node, keys));
         foreach ((double time, string label) in _labels) transition.AddLabel(time, label);
         foreach ((double time, string sound) in _sounds) transition.AddCue(time, () => App.Current.Sound.Play(sound));
         foreach ((double time, string path, string name) in _plays)
-            transition.AddCue(time, () => (Target(component, path) as Component)?.Transition(name)?.Play());
-        if (_when.Length == 3 && component.Controller(_when[0]) is { } controller)
-            controller.Turned += () => PlayWhenTurned(transition, controller);
+            transition.AddCue(time, () => (FindNode(component, path) as Component)?.Transition(name)?.Play());
+        if (_trigger.Length == 3 && component.Controller(_trigger[0]) is { } controller)
+            controller.PageApplied += () => PlayIfTriggered(transition, controller);
         return transition;
     }
 
-    private void PlayWhenTurned(Transition transition, Controller controller)
+    private void PlayIfTriggered(Transition transition, Controller controller)
     {
-        if (controller.PreviousIndex == controller.IndexOf(_when[1]) && controller.IsOn(_when[2..])) transition.Play();
+        if (controller.PreviousIndex == controller.IndexOf(_trigger[1]) && controller.IsOnAny(_trigger[2..])) transition.Play();
     }
 
-    private static Node? Target(Component component, string path) => path == "" ? component : component.Find(path);
+    private static Node? FindNode(Component component, string path) => path == "" ? component : component.Find(path);
 
-    private void ReadKeys(XElement element, LayoutReader reader, string of, double time)
+    private void ReadKeys(XElement element, LayoutReader reader, string path, double time)
     {
         Ease ease = element.Attribute("ease") is { } named ? reader.Read(named, AttributeParser.Choice<Ease>) : Ease.OutQuad;
         var settings = new List<Setting>();
@@ -70,11 +70,11 @@ internal sealed class LayoutTransition
             if (attribute.Name.LocalName is not ("t" or "of" or "ease")) reader.AddSetting(settings, attribute);
         foreach (Setting setting in settings)
         {
-            int track = _tracks.FindIndex(track => track.Node == of && track.Property == setting.Property);
+            int track = _tracks.FindIndex(track => track.Node == path && track.Property == setting.Property);
             if (track < 0)
             {
                 track = _tracks.Count;
-                _tracks.Add((of, setting.Property, []));
+                _tracks.Add((path, setting.Property, []));
             }
             List<Key> keys = _tracks[track].Keys;
             int after = keys.FindIndex(key => key.Time > time);

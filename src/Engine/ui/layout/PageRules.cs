@@ -7,22 +7,22 @@ namespace VelkGame.Engine;
 /// </summary>
 internal sealed class PageRules
 {
-    private readonly List<(string Controller, string[] Pages)> _shows = [];
-    private readonly List<(string Controller, string[] Pages, List<Setting> Settings)> _looks = [];
+    private readonly List<(string Controller, string[] Pages)> _visibilityRules = [];
+    private readonly List<(string Controller, string[] Pages, List<Setting> Settings)> _settingRules = [];
 
     /// <summary>Adds rules such as "state=open,claimed", separated by spaces.</summary>
-    public void AddShow(string text)
+    public void AddVisibilityRules(string text)
     {
-        foreach (string rule in text.Split(' ', StringSplitOptions.RemoveEmptyEntries)) _shows.Add(Rule(rule));
+        foreach (string rule in text.Split(' ', StringSplitOptions.RemoveEmptyEntries)) _visibilityRules.Add(ParseRule(rule));
     }
 
-    public void AddLook(XElement element, LayoutReader reader)
+    public void AddSettingRule(XElement element, LayoutReader reader)
     {
         var settings = new List<Setting>();
         foreach (XAttribute attribute in element.Attributes())
             if (attribute.Name != "page") reader.AddSetting(settings, attribute);
-        (string controller, string[] pages) = Rule((string?)element.Attribute("page") ?? "");
-        _looks.Add((controller, pages, settings));
+        (string controller, string[] pages) = ParseRule((string?)element.Attribute("page") ?? "");
+        _settingRules.Add((controller, pages, settings));
     }
 
     public static (string Controller, string Page) Page(string text)
@@ -33,57 +33,57 @@ internal sealed class PageRules
 
     public void Attach(Node node, Component owner)
     {
-        foreach ((string name, _) in _shows)
-            if (owner.Controller(name) is { } controller) controller.Turned += () => Show(node, owner);
-        Show(node, owner);
+        foreach ((string name, _) in _visibilityRules)
+            if (owner.Controller(name) is { } controller) controller.PageApplied += () => UpdateVisibility(node, owner);
+        UpdateVisibility(node, owner);
 
-        if (_looks.Count > 0) Follow(node, owner);
+        if (_settingRules.Count > 0) AttachSettings(node, owner);
     }
 
     /// <summary>
     /// Applies the settings for the selected pages. If several rules set the same property, the last one wins. If none does, the
     /// property gets its original value back.
     /// </summary>
-    private void Follow(Node node, Component owner)
+    private void AttachSettings(Node node, Component owner)
     {
-        IEnumerable<Property> changing = _looks.SelectMany(look => look.Settings).Select(setting => setting.Property).Distinct();
-        Setting[] plain = [.. changing.Select(property => property.Of(node))];
-        Setting[] present = [.. plain];
-        foreach (string name in _looks.Select(look => look.Controller).Distinct())
-            if (owner.Controller(name) is { } controller) controller.Turned += Turn;
-        Turn();
+        IEnumerable<Property> changing = _settingRules.SelectMany(look => look.Settings).Select(setting => setting.Property).Distinct();
+        Setting[] originals = [.. changing.Select(property => property.GetCurrent(node))];
+        Setting[] current = [.. originals];
+        foreach (string name in _settingRules.Select(look => look.Controller).Distinct())
+            if (owner.Controller(name) is { } controller) controller.PageApplied += ApplyRules;
+        ApplyRules();
 
-        void Turn()
+        void ApplyRules()
         {
-            for (int i = 0; i < present.Length; i++)
+            for (int i = 0; i < current.Length; i++)
             {
-                Setting next = Chosen(present[i].Property, owner) ?? plain[i];
-                if (next == present[i]) continue;
-                present[i] = next;
+                Setting next = FindSetting(current[i].Property, owner) ?? originals[i];
+                if (next == current[i]) continue;
+                current[i] = next;
                 next.Apply(node);
             }
         }
     }
 
-    private Setting? Chosen(Property property, Component owner)
+    private Setting? FindSetting(Property property, Component owner)
     {
-        for (int i = _looks.Count - 1; i >= 0; i--)
+        for (int i = _settingRules.Count - 1; i >= 0; i--)
         {
-            (string name, string[] pages, List<Setting> settings) = _looks[i];
-            if (owner.Controller(name)?.IsOn(pages) != true) continue;
+            (string name, string[] pages, List<Setting> settings) = _settingRules[i];
+            if (owner.Controller(name)?.IsOnAny(pages) != true) continue;
             if (settings.Find(setting => setting.Property == property) is { } setting) return setting;
         }
         return null;
     }
 
-    private void Show(Node node, Component owner)
+    private void UpdateVisibility(Node node, Component owner)
     {
         bool shown = true;
-        foreach ((string name, string[] pages) in _shows) shown &= owner.Controller(name)?.IsOn(pages) ?? true;
+        foreach ((string name, string[] pages) in _visibilityRules) shown &= owner.Controller(name)?.IsOnAny(pages) ?? true;
         node.HiddenByPage = !shown;
     }
 
-    private static (string, string[]) Rule(string text)
+    private static (string, string[]) ParseRule(string text)
     {
         string[] parts = text.Split('=', 2);
         return (parts[0], parts.Length > 1 ? parts[1].Split(',') : []);

@@ -29,45 +29,45 @@ internal readonly struct Place
         float parentWidth = parent?.Width ?? 0, parentHeight = parent?.Height ?? 0;
         if (node is Text text and not TextInput)
             text.Fit = !HasWidth ? TextFit.Grow : HasHeight ? TextFit.Shrink : TextFit.GrowDown;
-        if (HasWidth) node.Width = Size(_width, _x, parentWidth);
-        if (HasHeight) node.Height = Size(_height, _y, parentHeight);
+        if (HasWidth) node.Width = GetSize(_width, _x, parentWidth);
+        if (HasHeight) node.Height = GetSize(_height, _y, parentHeight);
 
         // A text that grows with its content stays aligned to the far edge or the center.
         bool growsX = !HasWidth && node is Text && _x.Kind != Kind.Number;
         bool growsY = !HasHeight && node is Text && _y.Kind != Kind.Number;
         if (growsX || growsY)
-            node.SetPivot(growsX ? Hold(_x) : 0, growsY ? Hold(_y) : 0, asAnchor: true);
+            node.SetPivot(growsX ? GetPivot(_x) : 0, growsY ? GetPivot(_y) : 0, asAnchor: true);
 
         // Nodes are scaled around their center, but the scaled size has to be in the right place.
         float width = growsX ? 0 : node.Width * node.ScaleX, height = growsY ? 0 : node.Height * node.ScaleY;
-        node.X = Start(_x, width, parentWidth) - (growsX ? 0 : (node.Width - width) / 2);
-        node.Y = Start(_y, height, parentHeight) - (growsY ? 0 : (node.Height - height) / 2);
-        node.Relations = Follow(_x, _width, Relations.Center, Relations.Right, Relations.Width)
-            | Follow(_y, _height, Relations.Middle, Relations.Bottom, Relations.Height);
+        node.X = GetStart(_x, width, parentWidth) - (growsX ? 0 : (node.Width - width) / 2);
+        node.Y = GetStart(_y, height, parentHeight) - (growsY ? 0 : (node.Height - height) / 2);
+        node.Relations = GetRelations(_x, _width, Relations.Center, Relations.Right, Relations.Width)
+            | GetRelations(_y, _height, Relations.Middle, Relations.Bottom, Relations.Height);
     }
 
-    private static float Hold(Measure start) => start.Kind == Kind.Far ? 1 : start.Kind == Kind.Middle ? 0.5f : 0;
+    private static float GetPivot(Measure start) => start.Kind == Kind.Far ? 1 : start.Kind == Kind.Middle ? 0.5f : 0;
 
-    private static float Size(Measure size, Measure start, float room)
+    private static float GetSize(Measure size, Measure start, float parentSize)
     {
-        if (size.Kind != Kind.Rest) return size.Value;
-        return room - start.Value - (float.IsNaN(size.Value) ? start.Value : size.Value);
+        if (size.Kind != Kind.Stretch) return size.Value;
+        return parentSize - start.Value - (float.IsNaN(size.Value) ? start.Value : size.Value);
     }
 
-    private static float Start(Measure start, float size, float room) => start.Kind switch
+    private static float GetStart(Measure start, float size, float parentSize) => start.Kind switch
     {
-        Kind.Far => room - start.Value - size,
-        Kind.Middle => MathF.Round((room - size) / 2) + start.Value,
+        Kind.Far => parentSize - start.Value - size,
+        Kind.Middle => MathF.Round((parentSize - size) / 2) + start.Value,
         _ => start.Value
     };
 
-    private static Relations Follow(Measure start, Measure size, Relations middle, Relations far, Relations stretch)
+    private static Relations GetRelations(Measure start, Measure size, Relations middle, Relations far, Relations stretch)
     {
-        if (size.Kind == Kind.Rest) return stretch;
+        if (size.Kind == Kind.Stretch) return stretch;
         return start.Kind switch { Kind.Far => far, Kind.Middle => middle, _ => Relations.None };
     }
 
-    private enum Kind : byte { None, Number, Far, Middle, Rest }
+    private enum Kind : byte { None, Number, Far, Middle, Stretch }
 
     private readonly struct Measure
     {
@@ -76,9 +76,9 @@ internal readonly struct Place
 
         public Measure(string text)
         {
-            Kind = text[0] switch { 'r' or 'b' => Kind.Far, 'c' => Kind.Middle, '*' => Kind.Rest, _ => Kind.Number };
+            Kind = text[0] switch { 'r' or 'b' => Kind.Far, 'c' => Kind.Middle, '*' => Kind.Stretch, _ => Kind.Number };
             string number = Kind == Kind.Number ? text : text[1..];
-            Value = number != "" ? AttributeParser.Number(number) : Kind == Kind.Rest ? float.NaN : 0;
+            Value = number != "" ? AttributeParser.Number(number) : Kind == Kind.Stretch ? float.NaN : 0;
         }
     }
 }

@@ -5,11 +5,11 @@ namespace VelkGame.Engine;
 /// <summary>The attributes of elements in layouts.</summary>
 internal static class Properties
 {
-    private static readonly Dictionary<string, Property> All = Table().ToDictionary(property => property.Name);
+    private static readonly Dictionary<string, Property> All = CreateAll().ToDictionary(property => property.Name);
 
     public static Property? Find(string name) => All.GetValueOrDefault(name);
 
-    private static IEnumerable<Property> Table() =>
+    private static IEnumerable<Property> CreateAll() =>
     [
         // All nodes.
         Number("x", n => n.X, (n, v) => n.X = v),
@@ -33,62 +33,62 @@ internal static class Properties
         Flag("clip", n => n.Clip, (n, v) => n.Clip = v),
         Flag("solid", n => n.Solid, (n, v) => n.Solid = v),
         Color("tint", n => n.Tint, (n, v) => n.Tint = v),
-        Word("style", StyleName, SetStyle),
+        Word("style", GetStyleName, SetStyle),
         Word("text", n => n.Text, (n, v) => n.Text = v.Replace("\\n", "\n")),
         Word("icon", n => n.Icon, (n, v) => n.Icon = v),
 
         // Texts.
-        Number("font", n => n is Text t ? t.FontSize : 0, Only<Text, float>((t, v) => t.FontSize = v)),
-        Number("stroke", n => n is Text t ? t.Stroke : 0, Only<Text, float>((t, v) => t.Stroke = v)),
-        Number("shadow", n => n is Text t ? t.Shadow : 0, Only<Text, float>((t, v) => t.Shadow = v)),
-        Number("lineHeight", n => n is Text t ? t.LineHeight : 0, Only<Text, float>((t, v) => t.LineHeight = v)),
-        Flag("multiLine", n => n is TextInput { MultiLine: true }, Only<TextInput, bool>((t, v) => t.MultiLine = v)),
-        Flag("password", n => n is TextInput { Password: true }, Only<TextInput, bool>((t, v) => t.Password = v)),
-        Color("color", ColorOf, SetColor),
-        Choice("align", n => n is Text t ? t.Align : 0, Only<Text, TextAlign>((t, v) => t.Align = v)),
-        Number("alignY", n => n is Text t ? t.AlignY : 0, Only<Text, float>((t, v) => t.AlignY = v)),
+        Number("font", n => n is Text t ? t.FontSize : 0, ForType<Text, float>((t, v) => t.FontSize = v)),
+        Number("stroke", n => n is Text t ? t.Stroke : 0, ForType<Text, float>((t, v) => t.Stroke = v)),
+        Number("shadow", n => n is Text t ? t.Shadow : 0, ForType<Text, float>((t, v) => t.Shadow = v)),
+        Number("lineHeight", n => n is Text t ? t.LineHeight : 0, ForType<Text, float>((t, v) => t.LineHeight = v)),
+        Flag("multiLine", n => n is TextInput { MultiLine: true }, ForType<TextInput, bool>((t, v) => t.MultiLine = v)),
+        Flag("password", n => n is TextInput { Password: true }, ForType<TextInput, bool>((t, v) => t.Password = v)),
+        Color("color", GetColor, SetColor),
+        Choice("align", n => n is Text t ? t.Align : 0, ForType<Text, TextAlign>((t, v) => t.Align = v)),
+        Number("alignY", n => n is Text t ? t.AlignY : 0, ForType<Text, float>((t, v) => t.AlignY = v)),
         Word("fit", n => n is Text t ? t.Fit.ToString() : n is Loader l ? l.Fit.ToString() : "", SetFit),
         Word("prompt", n => (n as TextInput)?.Placeholder ?? "",
-            Only<TextInput, string>((t, v) => t.Placeholder = Text.Translate(v))),
+            ForType<TextInput, string>((t, v) => t.Placeholder = Text.Translate(v))),
         Number("max", n => n is ProgressBar b ? (float)b.Max : 0, SetMax),
 
         // Pictures and shapes.
-        Word("colors", n => (n as Image)?.Colors ?? "", Only<Image, string>((i, v) => i.Colors = v)),
-        Number("slice", _ => 0, Only<Image, float>((i, v) => i.Slice = v)),
-        Flag("tiled", n => n is Image { Tiled: true }, Only<Image, bool>((i, v) => i.Tiled = v)),
-        Choice("from", n => n is Image i ? i.FillFrom : 0, Only<Image, FillFrom>((i, v) => i.FillFrom = v)),
-        Number("fill", n => n is Image i ? i.Fill : 0, Only<Image, float>((i, v) => i.Fill = v)),
-        Choice("shape", n => n is Graph g ? g.Shape : 0, Only<Graph, Shape>((g, v) => g.Shape = v)),
-        Number("corner", n => n is Graph g ? g.Corner : 0, Only<Graph, float>((g, v) => g.Corner = v)),
+        Word("colors", n => (n as Image)?.Colors ?? "", ForType<Image, string>((i, v) => i.Colors = v)),
+        Number("slice", _ => 0, ForType<Image, float>((i, v) => i.Slice = v)),
+        Flag("tiled", n => n is Image { Tiled: true }, ForType<Image, bool>((i, v) => i.Tiled = v)),
+        Choice("from", n => n is Image i ? i.FillFrom : 0, ForType<Image, FillFrom>((i, v) => i.FillFrom = v)),
+        Number("fill", n => n is Image i ? i.Fill : 0, ForType<Image, float>((i, v) => i.Fill = v)),
+        Choice("shape", n => n is Graph g ? g.Shape : 0, ForType<Graph, Shape>((g, v) => g.Shape = v)),
+        Number("corner", n => n is Graph g ? g.CornerRadius : 0, ForType<Graph, float>((g, v) => g.CornerRadius = v)),
 
         // Components.
-        Flag("hollow", n => n is Component { Hollow: true }, Only<Component, bool>((c, v) => c.Hollow = v)),
-        Choice("mode", n => n is Button b ? b.Mode : 0, Only<Button, ButtonMode>((b, v) => b.Mode = v)),
-        Flag("selected", n => n is Button { Selected: true }, Only<Button, bool>((b, v) => b.Selected = v)),
-        Word("selectedText", n => (n as Button)?.SelectedTitle ?? "", Only<Button, string>((b, v) => b.SelectedTitle = v)),
-        Word("selectedIcon", n => (n as Button)?.SelectedIcon ?? "", Only<Button, string>((b, v) => b.SelectedIcon = v)),
-        Word("sound", n => (n as Button)?.Sound ?? "", Only<Button, string>((b, v) => b.Sound = v)),
-        Number("min", n => n is ProgressBar b ? (float)b.Min : 0, Only<ProgressBar, float>((b, v) => b.Min = v)),
-        Number("value", n => n is ProgressBar b ? (float)b.Value : 0, Only<ProgressBar, float>((b, v) => b.Value = v)),
+        Flag("hollow", n => n is Component { Hollow: true }, ForType<Component, bool>((c, v) => c.Hollow = v)),
+        Choice("mode", n => n is Button b ? b.Mode : 0, ForType<Button, ButtonMode>((b, v) => b.Mode = v)),
+        Flag("selected", n => n is Button { Selected: true }, ForType<Button, bool>((b, v) => b.Selected = v)),
+        Word("selectedText", n => (n as Button)?.SelectedTitle ?? "", ForType<Button, string>((b, v) => b.SelectedTitle = v)),
+        Word("selectedIcon", n => (n as Button)?.SelectedIcon ?? "", ForType<Button, string>((b, v) => b.SelectedIcon = v)),
+        Word("sound", n => (n as Button)?.Sound ?? "", ForType<Button, string>((b, v) => b.Sound = v)),
+        Number("min", n => n is ProgressBar b ? (float)b.Min : 0, ForType<ProgressBar, float>((b, v) => b.Min = v)),
+        Number("value", n => n is ProgressBar b ? (float)b.Value : 0, ForType<ProgressBar, float>((b, v) => b.Value = v)),
         Word("fillStyle", n => (n as ProgressBar)?.FillStyle.Name ?? "",
-            Only<ProgressBar, string>((b, v) => b.FillStyle = Theme.Get(v))),
-        Flag("wholeNumbers", n => n is Slider { WholeNumbers: true }, Only<Slider, bool>((b, v) => b.WholeNumbers = v)),
-        Choice("title", n => n is ProgressBar b ? b.TitleKind : 0, Only<ProgressBar, BarTitle>((b, v) => b.TitleKind = v)),
+            ForType<ProgressBar, string>((b, v) => b.FillStyle = Theme.Get(v))),
+        Flag("wholeNumbers", n => n is Slider { WholeNumbers: true }, ForType<Slider, bool>((b, v) => b.WholeNumbers = v)),
+        Choice("title", n => n is ProgressBar b ? b.TitleKind : 0, ForType<ProgressBar, BarTitle>((b, v) => b.TitleKind = v)),
 
         // Lists, and other nodes that arrange their children.
         Word("flow", n => n is List l ? l.Layout.ToString() : n.Flow?.Kind.ToString() ?? "", SetFlow),
         Number("gap", n => n is List l ? l.RowGap : n.Flow?.Gap ?? 0, SetGap),
-        Number("padding", n => n.Flow?.Padding ?? 0, (n, v) => FlowOf(n).Padding = v),
-        Number("perLine", n => n is List l ? l.ItemsPerLine : 0, Only<List, float>((l, v) => l.ItemsPerLine = (int)v)),
-        Flag("centered", n => n is List { Centered: true }, Only<List, bool>((l, v) => l.Centered = v)),
-        Flag("virtual", n => n is List { Virtual: true }, Only<List, bool>((l, v) => l.Virtual = v)),
-        Flag("loop", n => n is List { Loop: true }, Only<List, bool>((l, v) => l.Loop = v)),
-        Flag("paged", n => n is List { Paged: true }, Only<List, bool>((l, v) => l.Paged = v)),
+        Number("padding", n => n.Flow?.Padding ?? 0, (n, v) => GetFlow(n).Padding = v),
+        Number("perLine", n => n is List l ? l.ItemsPerLine : 0, ForType<List, float>((l, v) => l.ItemsPerLine = (int)v)),
+        Flag("centered", n => n is List { Centered: true }, ForType<List, bool>((l, v) => l.Centered = v)),
+        Flag("virtual", n => n is List { Virtual: true }, ForType<List, bool>((l, v) => l.Virtual = v)),
+        Flag("loop", n => n is List { Loop: true }, ForType<List, bool>((l, v) => l.Loop = v)),
+        Flag("paged", n => n is List { Paged: true }, ForType<List, bool>((l, v) => l.Paged = v)),
         Word("dots", n => (n as List)?.PageDots?.Name ?? "",
-            Only<List, string>((l, v) => l.Appeared.Add(() => l.PageDots ??= Brother<List>(l, v)))),
+            ForType<List, string>((l, v) => l.Appeared.Add(() => l.PageDots ??= FindSibling<List>(l, v)))),
         Word("scrolls", n => (n as ScrollBar)?.Target?.Name ?? "",
-            Only<ScrollBar, string>((b, v) => b.Appeared.Add(() => b.Target ??= Brother<List>(b, v)))),
-        Choice("selection", n => n is List l ? l.Selection : 0, Only<List, Selection>((l, v) => l.Selection = v)),
+            ForType<ScrollBar, string>((b, v) => b.Appeared.Add(() => b.Target ??= FindSibling<List>(b, v)))),
+        Choice("selection", n => n is List l ? l.Selection : 0, ForType<List, Selection>((l, v) => l.Selection = v)),
     ];
 
     private static Property Number(string name, Func<Node, float> get, Action<Node, float> set) =>
@@ -106,29 +106,29 @@ internal static class Properties
     private static Property Choice<T>(string name, Func<Node, T> get, Action<Node, T> set) where T : struct, Enum =>
         new Property<T>(name, AttributeParser.Choice<T>, get, set);
 
-    private static Action<Node, T> Only<TNode, T>(Action<TNode, T> set) where TNode : Node => (node, value) =>
+    private static Action<Node, T> ForType<TNode, T>(Action<TNode, T> set) where TNode : Node => (node, value) =>
     {
-        if (node is TNode fitting) set(fitting, value);
+        if (node is TNode typedNode) set(typedNode, value);
     };
 
     // Find it when the node appears, because the other one may come later in the layout.
-    private static T? Brother<T>(Node node, string name) where T : Node => node.Parent?.Find(name) as T;
+    private static T? FindSibling<T>(Node node, string name) where T : Node => node.Parent?.Find(name) as T;
 
-    private static Flow FlowOf(Node node) => node.Flow ??= new Flow();
+    private static Flow GetFlow(Node node) => node.Flow ??= new Flow();
 
     private static void SetFlow(Node node, string kind)
     {
         if (node is List list) list.Layout = AttributeParser.Choice<ListLayout>(kind);
-        else FlowOf(node).Kind = AttributeParser.Choice<FlowKind>(kind);
+        else GetFlow(node).Kind = AttributeParser.Choice<FlowKind>(kind);
     }
 
     private static void SetGap(Node node, float gap)
     {
         if (node is List list) list.RowGap = list.ColumnGap = gap;
-        else FlowOf(node).Gap = gap;
+        else GetFlow(node).Gap = gap;
     }
 
-    private static string StyleName(Node node) => node is Text text ? text.LookName : node.Style?.Name ?? "";
+    private static string GetStyleName(Node node) => node is Text text ? text.LookName : node.Style?.Name ?? "";
 
     private static void SetStyle(Node node, string name)
     {
@@ -136,7 +136,7 @@ internal static class Properties
         else node.Style = name == "" ? null : Theme.Get(name);
     }
 
-    private static SKColor ColorOf(Node node) => node switch { Text t => t.Color, Graph g => g.Color, _ => node.Tint };
+    private static SKColor GetColor(Node node) => node switch { Text t => t.Color, Graph g => g.Color, _ => node.Tint };
 
     private static void SetColor(Node node, SKColor color)
     {

@@ -11,9 +11,9 @@ internal abstract class Property(string name)
     public abstract Setting Read(string text);
 
     /// <summary>Returns a setting that restores the node's current value.</summary>
-    public abstract Setting Of(Node node);
+    public abstract Setting GetCurrent(Node node);
 
-    public abstract Transition.Track Track(Node node, List<LayoutTransition.Key> keys);
+    public abstract Transition.Track CreateTrack(Node node, List<LayoutTransition.Key> keys);
 }
 
 /// <summary>A value for a property, which can be applied to nodes.</summary>
@@ -30,13 +30,13 @@ internal sealed class Property<T>(string name, Func<string, T> read, Func<Node, 
 {
     public override Setting Read(string text) => new Value(this, read(text));
 
-    public override Setting Of(Node node) => new Value(this, get(node));
+    public override Setting GetCurrent(Node node) => new Value(this, get(node));
 
-    public override Transition.Track Track(Node node, List<LayoutTransition.Key> keys) => new Moves(this, node, keys);
+    public override Transition.Track CreateTrack(Node node, List<LayoutTransition.Key> keys) => new KeyTrack(this, node, keys);
 
     private void Set(Node node, T value) => set(node, value);
 
-    private T Between(T from, T to, float part) => part >= 1 ? to : mix == null ? from : mix(from, to, part);
+    private T Interpolate(T from, T to, float part) => part >= 1 ? to : mix == null ? from : mix(from, to, part);
 
     private sealed class Value(Property<T> property, T content) : Setting(property)
     {
@@ -45,7 +45,7 @@ internal sealed class Property<T>(string name, Func<string, T> read, Func<Node, 
         public override void Apply(Node node) => property.Set(node, content);
     }
 
-    private sealed class Moves(Property<T> property, Node node, List<LayoutTransition.Key> keys) : Transition.Track
+    private sealed class KeyTrack(Property<T> property, Node node, List<LayoutTransition.Key> keys) : Transition.Track
     {
         public override void Apply(double time)
         {
@@ -56,7 +56,7 @@ internal sealed class Property<T>(string name, Func<string, T> read, Func<Node, 
             {
                 (LayoutTransition.Key last, LayoutTransition.Key key) = (keys[next - 1], keys[next]);
                 float part = (float)((time - last.Time) / (key.Time - last.Time));
-                value = property.Between(value, Content(next), key.Ease.At(part));
+                value = property.Interpolate(value, Content(next), key.Ease.At(part));
             }
             property.Set(node, value);
         }

@@ -6,12 +6,12 @@ namespace VelkGame.Engine;
 public partial class List
 {
     // A press becomes a drag after this distance.
-    private const float DragReach = 12, WheelStep = 160, Outside = 12;
+    private const float MinDragDistance = 12, WheelStep = 160, ClipMargin = 12;
 
     private readonly Scroller _scroller = new();
-    private Vector2 _pressedAt, _last;
+    private Vector2 _pressPosition, _lastPosition;
     private double _lastTime;
-    private int _grabbedPage;
+    private int _pageBeforeDrag;
 
     /// <summary>Whether scrolling stops at whole pages.</summary>
     public bool Paged { get; set => Rearrange(ref field, value); }
@@ -21,8 +21,8 @@ public partial class List
     /// <summary>Index of the current page. Setting it jumps there.</summary>
     public int Page
     {
-        get => Paged ? Wrap((int)Scroller.Nearest(_scroller.Position / PageLength)) : 0;
-        set => MoveTo(value * PageLength, animated: false);
+        get => Paged ? WrapPage((int)Scroller.RoundPage(_scroller.Position / PageLength)) : 0;
+        set => ScrollToPosition(value * PageLength, animated: false);
     }
 
     /// <summary>A list of dots that shows the current page.</summary>
@@ -32,7 +32,7 @@ public partial class List
         set
         {
             field = value;
-            value?.ItemClicked.Set(e => MoveTo(value.IndexOfItem(e.Sender) * PageLength, animated: true));
+            value?.ItemClicked.Set(e => ScrollToPosition(value.IndexOfItem(e.Sender) * PageLength, animated: true));
         }
     }
 
@@ -49,14 +49,14 @@ public partial class List
     public float ScrollPosition
     {
         get => _scroller.Position;
-        set => MoveTo(value, animated: false);
+        set => ScrollToPosition(value, animated: false);
     }
 
     public float ScrollEnd
     {
         get
         {
-            if (_unarranged) Arrange();
+            if (_mustArrange) Arrange();
             return _scroller.End;
         }
     }
@@ -68,44 +68,44 @@ public partial class List
     public void ScrollTo(int index, bool animated = false, bool alignToTop = false)
     {
         if (index < 0 || index >= ItemCount) return;
-        if (Virtual && Item(index) == null) Measure(index);
-        if (_unarranged) Arrange();
+        if (Virtual && Item(index) == null) MeasureRow(index);
+        if (_mustArrange) Arrange();
         (float start, _, float length) = _grid[index];
         float now = _scroller.Position, to = now;
         if (alignToTop || start < now) to = start;
         else if (start + length > now + ViewLength) to = start + length - ViewLength;
         if (Paged) to = MathF.Floor(start / PageLength) * PageLength;
         // If the row is already visible, stay still, because a tap on a moving list only stops it.
-        if (to != now || _scroller.Moving) MoveTo(to, animated);
+        if (to != now || _scroller.Moving) ScrollToPosition(to, animated);
     }
 
     public void ScrollToTop(bool animated = false)
     {
         if (animated)
         {
-            MoveTo(0, animated: true);
+            ScrollToPosition(0, animated: true);
             return;
         }
         // The rows are updated with their number or in the next frame, because a screen that's opening doesn't know the number
         // yet.
         _scroller.Jump(0);
-        _unarranged = true;
+        _mustArrange = true;
     }
 
     public void ScrollToBottom(bool animated = false)
     {
         // Rows may turn out to be longer when they become visible, so try several times.
-        for (int i = 0; i == 0 || (i < 5 && !animated && !IsAtBottom); i++) MoveTo(ScrollEnd, animated);
+        for (int i = 0; i == 0 || (i < 5 && !animated && !IsAtBottom); i++) ScrollToPosition(ScrollEnd, animated);
     }
 
     /// <summary>Moves by a number of pages. Negative numbers go back.</summary>
-    public void TurnPage(int pages, bool animated = true) => MoveTo(_scroller.Target + pages * PageLength, animated);
+    public void TurnPage(int pages, bool animated = true) => ScrollToPosition(_scroller.Target + pages * PageLength, animated);
 
     /// <summary>Resizes the list to fit its rows.</summary>
     /// <param name="maxLines">Maximum number of lines.</param>
     public void ResizeToFit(int maxLines = int.MaxValue)
     {
-        if (_unarranged) Arrange();
+        if (_mustArrange) Arrange();
         float length = 0;
         int lines = 0;
         float line = -1;
@@ -117,7 +117,7 @@ public partial class List
             line = start;
             length = Math.Max(length, start + size);
         }
-        if (Sideways) Width = length;
+        if (IsHorizontal) Width = length;
         else Height = length;
         Arrange();
     }
@@ -130,11 +130,11 @@ public partial class List
         {
             int page = Page;
             bool rests = !_scroller.Step(seconds);
-            ShowPosition();
-            if (Page != page) TurnedPage();
+            ApplyPosition();
+            if (Page != page) OnPageTurned();
             if (rests) ScrollEnded.Raise(this);
         }
-        if (_unarranged) Arrange();
+        if (_mustArrange) Arrange();
     }
 
     private protected override void OnTouch(TouchKind kind, PointerEvent e)
@@ -146,20 +146,20 @@ public partial class List
             case TouchKind.Began:
                 if (_scroller.Moving) Root?.CancelClicks();
                 _scroller.Jump(_scroller.Position);
-                _pressedAt = _last = point;
+                _pressPosition = _lastPosition = point;
                 _lastTime = App.Current.Clock.UnscaledTime;
                 break;
             case TouchKind.Moved:
-                if (!_scroller.Dragging && !StartsDrag(point, e)) return;
+                if (!_scroller.Dragging && !TryStartDrag(point, e)) return;
                 double now = App.Current.Clock.UnscaledTime;
-                _scroller.Drag(Along(GlobalToLocalVector(_last - point)), (float)(now - _lastTime));
-                (_last, _lastTime) = (point, now);
-                ShowPosition();
+                _scroller.Drag(GetDistanceAlong(GlobalToLocalVector(_lastPosition - point)), (float)(now - _lastTime));
+                (_lastPosition, _lastTime) = (point, now);
+                ApplyPosition();
                 break;
             case TouchKind.Ended when _scroller.Dragging:
                 _scroller.EndDrag();
                 // Dragging more than half a page has already turned it.
-                if (Page != _grabbedPage) TurnedPage();
+                if (Page != _pageBeforeDrag) OnPageTurned();
                 break;
             case TouchKind.Clicked:
                 ClickItem(e);
@@ -167,78 +167,78 @@ public partial class List
         }
     }
 
-    internal override bool TakeWheel(float steps)
+    internal override bool HandleWheel(float steps)
     {
         if (!TouchScrolls || _scroller.End <= 0) return false;
-        MoveTo(_scroller.Target - (Paged ? MathF.Sign(steps) * PageLength : steps * WheelStep), animated: true);
+        ScrollToPosition(_scroller.Target - (Paged ? MathF.Sign(steps) * PageLength : steps * WheelStep), animated: true);
         return true;
     }
 
     // Leave room for the outlines and shadows of the items.
     private protected override SKRect ClipBox =>
-        Sideways ? new SKRect(-2, -Outside, Width + 2, Height + Outside) : new SKRect(-Outside, -2, Width + Outside, Height + 2);
+        IsHorizontal ? new SKRect(-2, -ClipMargin, Width + 2, Height + ClipMargin) : new SKRect(-ClipMargin, -2, Width + ClipMargin, Height + 2);
 
     private float PageLength => Math.Max(ViewLength + GapAlong, 1);
 
-    private float Along(Vector2 vector) => Sideways ? vector.X : vector.Y;
+    private float GetDistanceAlong(Vector2 vector) => IsHorizontal ? vector.X : vector.Y;
 
-    private int Wrap(int page) => Loop ? ((page % PageCount) + PageCount) % PageCount : Math.Clamp(page, 0, PageCount - 1);
+    private int WrapPage(int page) => Loop ? ((page % PageCount) + PageCount) % PageCount : Math.Clamp(page, 0, PageCount - 1);
 
-    private bool StartsDrag(Vector2 point, PointerEvent e)
+    private bool TryStartDrag(Vector2 point, PointerEvent e)
     {
-        Vector2 way = Vector2.Abs(point - _pressedAt);
-        float along = Sideways ? way.X : way.Y, across = Sideways ? way.Y : way.X;
-        if (!TouchScrolls || along < DragReach || along < across || _scroller.End <= 0) return false;
+        Vector2 way = Vector2.Abs(point - _pressPosition);
+        float along = IsHorizontal ? way.X : way.Y, across = IsHorizontal ? way.Y : way.X;
+        if (!TouchScrolls || along < MinDragDistance || along < across || _scroller.End <= 0) return false;
         var start = new PointerEvent { Sender = this, Target = e.Target, X = e.X, Y = e.Y, Finger = e.Finger };
         DragStarted.Raise(start);
         if (start.Stopped || Root?.ClaimDrag(e.Finger, this) != true) return false;
-        _last = point;
-        _grabbedPage = Page;
+        _lastPosition = point;
+        _pageBeforeDrag = Page;
         _scroller.BeginDrag();
         return true;
     }
 
-    private void MoveTo(float position, bool animated)
+    private void ScrollToPosition(float position, bool animated)
     {
-        if (_unarranged) Arrange();
+        if (_mustArrange) Arrange();
         int page = Page;
         if (animated) _scroller.Glide(position);
         else _scroller.Jump(position);
-        ShowPosition();
-        if (Page != page) TurnedPage();
+        ApplyPosition();
+        if (Page != page) OnPageTurned();
     }
 
-    private void UpdateRange()
+    private void UpdateScrollRange()
     {
         _scroller.Page = Paged ? PageLength : 0;
         _scroller.End = Math.Max(Paged ? (PageCount - 1) * PageLength : _grid.Length - ViewLength, 0);
         Clip = _scroller.End > 0 || Loop;
         if (!_scroller.Moving) _scroller.Jump(_scroller.Position);
-        if (PageDots != null) ShowDots();
+        if (PageDots != null) UpdateDots();
         MoveContent();
     }
 
-    private void ShowPosition()
+    private void ApplyPosition()
     {
         MoveContent();
-        if (Virtual) ShowRowsInView();
-        if (_unarranged) Arrange();
+        if (Virtual) UpdateVisibleRows();
+        if (_mustArrange) Arrange();
         Scrolled.Raise(this);
     }
 
     private void MoveContent()
     {
         float way = -MathF.Round(_scroller.Position * 2) / 2;
-        ContentOffset = Sideways ? new Vector2(way, 0) : new Vector2(0, way);
+        ContentOffset = IsHorizontal ? new Vector2(way, 0) : new Vector2(0, way);
     }
 
-    private void TurnedPage()
+    private void OnPageTurned()
     {
-        if (PageDots != null) ShowDots();
+        if (PageDots != null) UpdateDots();
         PageTurned.Raise(this);
     }
 
-    private void ShowDots()
+    private void UpdateDots()
     {
         if (PageDots!.ItemCount != PageCount) PageDots.ItemCount = PageCount;
         PageDots.SelectedIndex = Page;

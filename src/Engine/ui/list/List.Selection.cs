@@ -14,7 +14,7 @@ public partial class List
         {
             _selected.Clear();
             if (value >= 0) _selected.Add(value);
-            ShowSelection();
+            UpdateSelection();
         }
     }
 
@@ -25,7 +25,7 @@ public partial class List
 
     public void Select(int index, bool selected = true)
     {
-        if (selected ? _selected.Add(index) : _selected.Remove(index)) ShowSelection();
+        if (selected ? _selected.Add(index) : _selected.Remove(index)) UpdateSelection();
     }
 
     private void ClickItem(PointerEvent e)
@@ -42,7 +42,7 @@ public partial class List
         ItemClicked.Raise(e);
     }
 
-    private void ShowSelection()
+    private void UpdateSelection()
     {
         for (int i = 0; i < ChildCount; i++)
             if (ChildAt(i) is Button button) button.Selected = IsSelected(IndexOfItem(button));

@@ -12,11 +12,11 @@ public partial class List : Component
     private readonly ItemGrid _grid = new();
     private readonly List<(int Index, Node Node)> _rows = [];
     private readonly List<(float Along, float Across)> _sizes = [];
-    private readonly Dictionary<string, (float Along, float Across)> _sizesOf = [];
-    private readonly HashSet<string> _learned = [];
+    private readonly Dictionary<string, (float Along, float Across)> _expectedSizes = [];
+    private readonly HashSet<string> _knownAddresses = [];
     private string[] _addresses = [];
     private int _count;
-    private bool _unarranged = true, _filling;
+    private bool _mustArrange = true, _isUpdatingRows;
 
     public List() => _scroller.Endless = false;
 
@@ -60,7 +60,7 @@ public partial class List : Component
         {
             _count = Math.Max(value, 0);
             if (Virtual) RefillVirtual();
-            else FillAll();
+            else RefillAll();
         }
     }
 
@@ -69,7 +69,7 @@ public partial class List : Component
     {
         if (!Virtual) return index >= 0 && index < ChildCount ? ChildAt(index) : null;
         foreach ((int Index, Node Node) row in _rows)
-            if (Wrapped(row.Index) == index) return row.Node;
+            if (WrapIndex(row.Index) == index) return row.Node;
         return null;
     }
 
@@ -78,7 +78,7 @@ public partial class List : Component
     {
         if (!Virtual) return IndexOf(item);
         foreach ((int Index, Node Node) row in _rows)
-            if (row.Node == item) return Wrapped(row.Index);
+            if (row.Node == item) return WrapIndex(row.Index);
         return -1;
     }
 
@@ -87,7 +87,7 @@ public partial class List : Component
 
     /// <summary>Takes a row from the pool without adding it.</summary>
     public Node TakeItem(string? address = null) =>
-        _pool.Take(Layouts.FullAddress(string.IsNullOrEmpty(address) ? DefaultItem : address));
+        _pool.Take(Layouts.GetFullAddress(string.IsNullOrEmpty(address) ? DefaultItem : address));
 
     /// <summary>Gives a row back to the pool.</summary>
     public void RemoveItem(Node item)
@@ -113,36 +113,36 @@ public partial class List : Component
     protected override void OnChildrenChanged()
     {
         base.OnChildrenChanged();
-        if (!_filling) _unarranged = true;
+        if (!_isUpdatingRows) _mustArrange = true;
     }
 
     private protected override void OnChildResized()
     {
-        if (!_filling) _unarranged = true;
+        if (!_isUpdatingRows) _mustArrange = true;
     }
 
     protected override void OnResized()
     {
         base.OnResized();
-        _unarranged = true;
+        _mustArrange = true;
     }
 
-    private bool Sideways => Layout is ListLayout.Row or ListLayout.GridAcross;
-    private float ViewLength => Sideways ? Width : Height;
-    private float GapAlong => Sideways ? ColumnGap : RowGap;
+    private bool IsHorizontal => Layout is ListLayout.Row or ListLayout.GridAcross;
+    private float ViewLength => IsHorizontal ? Width : Height;
+    private float GapAlong => IsHorizontal ? ColumnGap : RowGap;
 
     private void Rearrange<T>(ref T field, T value)
     {
         field = value;
-        _unarranged = true;
+        _mustArrange = true;
     }
 
-    private void FillAll()
+    private void RefillAll()
     {
         while (ChildCount > _count) RemoveItem(ChildAt(ChildCount - 1));
         for (int i = 0; i < _count; i++)
         {
-            string address = AddressOf(i);
+            string address = GetAddress(i);
             if (i < ChildCount && ItemProvider != null && (ChildAt(i) as Component)?.Address != address) RemoveItem(ChildAt(i));
             if (i >= ChildCount || (ItemProvider != null && (ChildAt(i) as Component)?.Address != address))
                 AddAt(TakeItem(address), i);
@@ -154,78 +154,78 @@ public partial class List : Component
     private void RefillVirtual()
     {
         // Keep the sizes of rows that have been filled. Otherwise, the list would jump whenever another row becomes visible.
-        string[] addresses = [.. Enumerable.Range(0, _count).Select(AddressOf)];
+        string[] addresses = [.. Enumerable.Range(0, _count).Select(GetAddress)];
         (float, float)[] sizes = [.. addresses.Select(
-            (address, i) => _addresses.ElementAtOrDefault(i) == address ? _sizes[i] : ExpectedSize(address))];
+            (address, i) => _addresses.ElementAtOrDefault(i) == address ? _sizes[i] : GetExpectedSize(address))];
         _addresses = addresses;
         _sizes.Clear();
         _sizes.AddRange(sizes);
         for (int i = _rows.Count - 1; i >= 0; i--)
         {
             (int index, Node node) = _rows[i];
-            bool exists = Wrapped(index) < _count && (index < _count || Loop);
-            if (exists && (node as Component)?.Address == AddressOf(Wrapped(index))) Render(index, node);
-            else DropRow(i);
+            bool exists = WrapIndex(index) < _count && (index < _count || Loop);
+            if (exists && (node as Component)?.Address == GetAddress(WrapIndex(index))) RenderRow(index, node);
+            else ReleaseRow(i);
         }
         Arrange();
     }
 
-    private string AddressOf(int index) =>
-        Layouts.FullAddress(ItemProvider?.Invoke(index) is { Length: > 0 } address ? address : DefaultItem);
+    private string GetAddress(int index) =>
+        Layouts.GetFullAddress(ItemProvider?.Invoke(index) is { Length: > 0 } address ? address : DefaultItem);
 
-    private int Wrapped(int index) => _count == 0 ? 0 : ((index % _count) + _count) % _count;
+    private int WrapIndex(int index) => _count == 0 ? 0 : ((index % _count) + _count) % _count;
 
-    private (float Along, float Across) SizeOf(Node node) => Sideways ? (node.Width, node.Height) : (node.Height, node.Width);
+    private (float Along, float Across) GetSize(Node node) => IsHorizontal ? (node.Width, node.Height) : (node.Height, node.Width);
 
     // Until a row has been filled, use the size in its layout.
-    private (float Along, float Across) ExpectedSize(string address)
+    private (float Along, float Across) GetExpectedSize(string address)
     {
-        if (_sizesOf.TryGetValue(address, out var size)) return size;
+        if (_expectedSizes.TryGetValue(address, out var size)) return size;
         Node sample = _pool.Take(address);
         _pool.Return(sample);
-        return _sizesOf[address] = SizeOf(sample);
+        return _expectedSizes[address] = GetSize(sample);
     }
 
     private void Arrange()
     {
         // Rows may turn out to be larger when they're filled, so try several times.
         int tries = 0;
-        do ArrangeOnce(); while (_unarranged && ++tries < 5);
+        do ArrangeOnce(); while (_mustArrange && ++tries < 5);
     }
 
     private void ArrangeOnce()
     {
-        _unarranged = false;
+        _mustArrange = false;
         int count = ItemCount;
         int perLine = Layout is ListLayout.Column or ListLayout.Row ? 1 : ItemsPerLine;
         Func<int, (float, float)> sizeOf = Virtual ? i => _sizes[i]
-            : i => CollapsesInvisible && !ChildAt(i).WantsToShow ? (0, 0) : SizeOf(ChildAt(i));
+            : i => CollapsesInvisible && !ChildAt(i).IsSelfVisible ? (0, 0) : GetSize(ChildAt(i));
         _grid.Arrange(count, sizeOf,
-            perLine, Sideways ? Height : Width, GapAlong, Sideways ? RowGap : ColumnGap);
-        UpdateRange();
-        if (Virtual) ShowRowsInView();
+            perLine, IsHorizontal ? Height : Width, GapAlong, IsHorizontal ? RowGap : ColumnGap);
+        UpdateScrollRange();
+        if (Virtual) UpdateVisibleRows();
         else for (int i = 0; i < count; i++) PlaceRow(i, ChildAt(i));
     }
 
     private void PlaceRow(int index, Node node)
     {
-        (float along, float across, _) = _grid[Virtual ? Wrapped(index) : index];
+        (float along, float across, _) = _grid[Virtual ? WrapIndex(index) : index];
         if (Loop && Virtual) along += MathF.Floor((float)index / _count) * (_grid.Length + GapAlong);
         if (Centered) along += Math.Max(ViewLength - _grid.Length, 0) / 2;
-        if (Sideways) node.MoveTo(along, across);
+        if (IsHorizontal) node.MoveTo(along, across);
         else node.MoveTo(across, along);
     }
 
-    private void ShowRowsInView()
+    private void UpdateVisibleRows()
     {
         if (_count == 0)
         {
-            while (_rows.Count > 0) DropRow(_rows.Count - 1);
+            while (_rows.Count > 0) ReleaseRow(_rows.Count - 1);
             return;
         }
-        (int first, int end) = RangeInView();
+        (int first, int end) = GetVisibleRange();
         for (int i = _rows.Count - 1; i >= 0; i--)
-            if (_rows[i].Index < first || _rows[i].Index >= end) DropRow(i);
+            if (_rows[i].Index < first || _rows[i].Index >= end) ReleaseRow(i);
         for (int index = first, row = 0; index < end; index++, row++)
         {
             if (row < _rows.Count && _rows[row].Index == index)
@@ -233,64 +233,64 @@ public partial class List : Component
                 PlaceRow(index, _rows[row].Node);
                 continue;
             }
-            Node node = TakeItem(AddressOf(Wrapped(index)));
-            _filling = true;
+            Node node = TakeItem(GetAddress(WrapIndex(index)));
+            _isUpdatingRows = true;
             AddAt(node, row);
-            _filling = false;
+            _isUpdatingRows = false;
             _rows.Insert(row, (index, node));
-            Render(index, node);
+            RenderRow(index, node);
             PlaceRow(index, node);
         }
     }
 
-    private (int First, int End) RangeInView()
+    private (int First, int End) GetVisibleRange()
     {
         float from = _scroller.Position, to = from + ViewLength;
-        if (!Loop) return _grid.Between(from, to);
+        if (!Loop) return _grid.GetRange(from, to);
         float period = _grid.Length + GapAlong;
         int turn = (int)MathF.Floor(from / period), lastTurn = (int)MathF.Floor(to / period);
-        int first = _grid.Between(from - turn * period, to).First, end = _grid.Between(0, to - lastTurn * period).End;
+        int first = _grid.GetRange(from - turn * period, to).First, end = _grid.GetRange(0, to - lastTurn * period).End;
         return (turn * _count + first, lastTurn * _count + end);
     }
 
-    private void Render(int index, Node node)
+    private void RenderRow(int index, Node node)
     {
-        int item = Wrapped(index);
+        int item = WrapIndex(index);
         if (node is Button button) button.Selected = IsSelected(item);
         ItemRenderer?.Invoke(item, node);
-        (float Along, float Across) size = SizeOf(node);
-        if (size != _sizes[item]) Learn(item, size);
+        (float Along, float Across) size = GetSize(node);
+        if (size != _sizes[item]) UpdateRowSize(item, size);
     }
 
     // An invisible row may be longer than expected, so fill one to find out.
-    private void Measure(int index)
+    private void MeasureRow(int index)
     {
-        Node node = TakeItem(AddressOf(index));
-        Render(index, node);
+        Node node = TakeItem(GetAddress(index));
+        RenderRow(index, node);
         _pool.Return(node);
     }
 
     // For rows that haven't been filled yet, the first filled one is a better estimate than the layout.
-    private void Learn(int item, (float Along, float Across) size)
+    private void UpdateRowSize(int item, (float Along, float Across) size)
     {
-        string address = AddressOf(item);
-        if (_learned.Add(address))
+        string address = GetAddress(item);
+        if (_knownAddresses.Add(address))
         {
-            (float Along, float Across) expected = _sizesOf[address];
+            (float Along, float Across) expected = _expectedSizes[address];
             for (int i = 0; i < _count; i++)
                 if (_sizes[i] == expected) _sizes[i] = size;
-            _sizesOf[address] = size;
+            _expectedSizes[address] = size;
         }
         _sizes[item] = size;
-        _unarranged = true;
+        _mustArrange = true;
     }
 
-    private void DropRow(int row)
+    private void ReleaseRow(int row)
     {
         Node node = _rows[row].Node;
         _rows.RemoveAt(row);
-        _filling = true;
+        _isUpdatingRows = true;
         RemoveItem(node);
-        _filling = false;
+        _isUpdatingRows = false;
     }
 }

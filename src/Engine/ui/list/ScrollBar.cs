@@ -7,27 +7,27 @@ namespace VelkGame.Engine;
 /// </summary>
 public class ScrollBar : Component
 {
-    private const float ShortestGrip = 40;
+    private const float MinGripLength = 40;
 
     private static readonly Style Grip = Theme.Get("scroll-grip");
 
-    private float _heldAt;
-    private bool _held;
+    private float _grabOffset;
+    private bool _isHeld;
 
     public ScrollBar() => Style = Theme.Get("bar");
 
     public List? Target { get; set; }
 
-    private bool Sideways => Width > Height;
-    private float Track => Sideways ? Width : Height;
+    private bool IsHorizontal => Width > Height;
+    private float TrackLength => IsHorizontal ? Width : Height;
 
-    private (float Start, float Length) GripPlace
+    private (float Start, float Length) GripRange
     {
         get
         {
-            float end = Target?.ScrollEnd ?? 0, view = Target == null ? 1 : Sideways ? Target.Width : Target.Height;
-            float length = Math.Clamp(Track * view / (view + end), Math.Min(ShortestGrip, Track), Track);
-            return ((Track - length) * (end <= 0 ? 0 : Math.Clamp(Target!.ScrollPosition / end, 0, 1)), length);
+            float end = Target?.ScrollEnd ?? 0, view = Target == null ? 1 : IsHorizontal ? Target.Width : Target.Height;
+            float length = Math.Clamp(TrackLength * view / (view + end), Math.Min(MinGripLength, TrackLength), TrackLength);
+            return ((TrackLength - length) * (end <= 0 ? 0 : Math.Clamp(Target!.ScrollPosition / end, 0, 1)), length);
         }
     }
 
@@ -35,8 +35,8 @@ public class ScrollBar : Component
     {
         if (Target is not { VisibleInTree: true, ScrollEnd: > 0 }) return;
         base.OnDraw(canvas);
-        (float start, float length) = GripPlace;
-        SKRect place = Sideways ? new SKRect(start, 0, start + length, Height) : new SKRect(0, start, Width, start + length);
+        (float start, float length) = GripRange;
+        SKRect place = IsHorizontal ? new SKRect(start, 0, start + length, Height) : new SKRect(0, start, Width, start + length);
         Grip.Draw(canvas, place, BoxState, DrawnLook);
     }
 
@@ -44,15 +44,15 @@ public class ScrollBar : Component
     {
         base.OnTouch(kind, e);
         var (x, y) = GlobalToLocal(e.X, e.Y);
-        float at = Sideways ? x : y;
-        (float start, float length) = GripPlace;
+        float at = IsHorizontal ? x : y;
+        (float start, float length) = GripRange;
         if (kind == TouchKind.Began)
         {
-            _held = Root?.ClaimDrag(e.Finger, this) == true;
-            _heldAt = at >= start && at <= start + length ? at - start : length / 2;
+            _isHeld = Root?.ClaimDrag(e.Finger, this) == true;
+            _grabOffset = at >= start && at <= start + length ? at - start : length / 2;
         }
-        if (kind == TouchKind.Ended) _held = false;
-        if (_held && Target != null && Track > length)
-            Target.ScrollPosition = (at - _heldAt) / (Track - length) * Target.ScrollEnd;
+        if (kind == TouchKind.Ended) _isHeld = false;
+        if (_isHeld && Target != null && TrackLength > length)
+            Target.ScrollPosition = (at - _grabOffset) / (TrackLength - length) * Target.ScrollEnd;
     }
 }

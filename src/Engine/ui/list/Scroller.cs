@@ -6,12 +6,12 @@ namespace VelkGame.Engine;
 /// </summary>
 internal sealed class Scroller
 {
-    private const float Friction = 4, Flick = 250, Resistance = 0.4f, LongestSeconds = 0.1f;
+    private const float Friction = 4, FlickSpeed = 250, OutsideResistance = 0.4f, SmoothingSeconds = 0.1f;
     private const double GlideSeconds = 0.3;
 
-    private float _velocity, _from, _to;
-    private double _glide = GlideSeconds;
-    private bool _moving;
+    private float _velocity, _glideStart, _glideEnd;
+    private double _glideTime = GlideSeconds;
+    private bool _isMovingItself;
 
     /// <summary>Current scroll position.</summary>
     public float Position { get; private set; }
@@ -27,54 +27,54 @@ internal sealed class Scroller
     public bool Dragging { get; private set; }
 
     /// <summary>Whether it's moving by itself or being dragged.</summary>
-    public bool Moving => _moving || Dragging;
+    public bool Moving => _isMovingItself || Dragging;
 
     /// <summary>The position that it's gliding to, or else the current one.</summary>
-    public float Target => _moving && _glide < GlideSeconds ? _to : Position;
+    public float Target => _isMovingItself && _glideTime < GlideSeconds ? _glideEnd : Position;
 
     public void Jump(float position)
     {
-        Position = Inside(position);
-        _moving = false;
+        Position = Clamp(position);
+        _isMovingItself = false;
         _velocity = 0;
     }
 
     public void Glide(float position)
     {
-        _from = Position;
-        _to = Inside(position);
-        _glide = 0;
+        _glideStart = Position;
+        _glideEnd = Clamp(position);
+        _glideTime = 0;
         _velocity = 0;
-        _moving = true;
+        _isMovingItself = true;
     }
 
     public void BeginDrag()
     {
         Dragging = true;
-        _moving = false;
+        _isMovingItself = false;
         _velocity = 0;
     }
 
     public void Drag(float distance, float seconds)
     {
         bool outside = !Endless && (Position < 0 || Position > End);
-        Position += outside ? distance * Resistance : distance;
+        Position += outside ? distance * OutsideResistance : distance;
         if (seconds <= 0) return;
-        float part = Math.Min(seconds / LongestSeconds * 4, 1);
+        float part = Math.Min(seconds / SmoothingSeconds * 4, 1);
         _velocity += (distance / seconds - _velocity) * part;
     }
 
     public void EndDrag()
     {
         Dragging = false;
-        _moving = true;
-        _glide = GlideSeconds;
+        _isMovingItself = true;
+        _glideTime = GlideSeconds;
         if (Page > 0)
         {
             float page = Position / Page;
-            Glide(Page * (_velocity > Flick ? MathF.Ceiling(page) : _velocity < -Flick ? MathF.Floor(page) : Nearest(page)));
+            Glide(Page * (_velocity > FlickSpeed ? MathF.Ceiling(page) : _velocity < -FlickSpeed ? MathF.Floor(page) : RoundPage(page)));
         }
-        else if (Position != Inside(Position)) Glide(Position);
+        else if (Position != Clamp(Position)) Glide(Position);
     }
 
     /// <summary>Advances the movement. Returns false when it has stopped.</summary>
@@ -86,22 +86,22 @@ internal sealed class Scroller
             _velocity *= MathF.Exp(-Friction * 3 * seconds);
             return true;
         }
-        if (!_moving) return false;
-        if (_glide < GlideSeconds)
+        if (!_isMovingItself) return false;
+        if (_glideTime < GlideSeconds)
         {
-            _glide += seconds;
-            Position = _from + (_to - _from) * Ease.OutCubic.At((float)(_glide / GlideSeconds));
-            return _moving = _glide < GlideSeconds;
+            _glideTime += seconds;
+            Position = _glideStart + (_glideEnd - _glideStart) * Ease.OutCubic.At((float)(_glideTime / GlideSeconds));
+            return _isMovingItself = _glideTime < GlideSeconds;
         }
         Position += _velocity * seconds;
         _velocity *= MathF.Exp(-Friction * seconds);
-        if (Position != Inside(Position)) Glide(Position);
-        else if (Math.Abs(_velocity) < 10) _moving = false;
-        return _moving;
+        if (Position != Clamp(Position)) Glide(Position);
+        else if (Math.Abs(_velocity) < 10) _isMovingItself = false;
+        return _isMovingItself;
     }
 
     /// <summary>Rounds to the nearest page. Halfway between two pages, that's the first one.</summary>
-    public static float Nearest(float page) => MathF.Ceiling(page - 0.5f);
+    public static float RoundPage(float page) => MathF.Ceiling(page - 0.5f);
 
-    private float Inside(float position) => Endless ? position : Math.Clamp(position, 0, Math.Max(End, 0));
+    private float Clamp(float position) => Endless ? position : Math.Clamp(position, 0, Math.Max(End, 0));
 }

@@ -8,11 +8,11 @@ namespace VelkGame.Engine;
 /// <summary>The fonts of all texts: the game's own, and the system's for scripts that it lacks.</summary>
 internal static class Fonts
 {
-    private const int LettersToMatch = 500;
+    private const int MaxCharactersToCompare = 500;
 
-    private static readonly Dictionary<int, FontFace> Own = [];
-    private static readonly Dictionary<string, FontFace> Matched = [];
-    private static readonly Lazy<List<FontFace>> Installed = new(LoadInstalled);
+    private static readonly Dictionary<int, FontFace> OwnFonts = [];
+    private static readonly Dictionary<string, FontFace> MatchedFonts = [];
+    private static readonly Lazy<List<FontFace>> InstalledFonts = new(LoadInstalled);
 
     /// <summary>Makes the system load its list of fonts on another thread, before a text needs it.</summary>
     public static void Prepare() => Task.Run(() => SKFontManager.Default.FontFamilyCount);
@@ -21,25 +21,25 @@ internal static class Fonts
     public static FontFace Get(int weight)
     {
         string name = weight switch { < 600 => "Medium", < 800 => "Bold", _ => "Black" };
-        if (Own.TryGetValue(weight, out FontFace? face)) return face;
+        if (OwnFonts.TryGetValue(weight, out FontFace? face)) return face;
         using Stream stream = typeof(Fonts).Assembly.GetManifestResourceStream($"Roboto-{name}.ttf")!;
-        return Own[weight] = new FontFace(SKTypeface.FromStream(stream)!);
+        return OwnFonts[weight] = new FontFace(SKTypeface.FromStream(stream)!);
     }
 
     /// <summary>Returns a system font for a character that the game's own font lacks, or null if there's none.</summary>
-    public static FontFace? Other(int character, string text)
+    public static FontFace? FindSystemFont(int character, string text)
     {
         if (SKFontManager.Default.MatchCharacter(character) is { } match)
-            return Matched.GetValueOrDefault(match.FamilyName) ?? (Matched[match.FamilyName] = new FontFace(match));
+            return MatchedFonts.GetValueOrDefault(match.FamilyName) ?? (MatchedFonts[match.FamilyName] = new FontFace(match));
 
         // Not every system can search for a character. Use the font that has most of the text's characters, so that they match.
         FontFace? best = null;
         int most = 0;
-        foreach (FontFace face in Installed.Value)
+        foreach (FontFace face in InstalledFonts.Value)
         {
             if (!face.Has(character)) continue;
             int count = 0;
-            foreach (Rune rune in text.EnumerateRunes().Take(LettersToMatch))
+            foreach (Rune rune in text.EnumerateRunes().Take(MaxCharactersToCompare))
                 if (face.Has(rune.Value)) count++;
             if (count > most) (best, most) = (face, count);
         }
@@ -60,29 +60,29 @@ internal static class Fonts
 /// <summary>A font file, for drawing text and converting it to glyphs.</summary>
 internal sealed class FontFace
 {
-    private const int Scale = 1 << 16;
+    private const int ShaperScale = 1 << 16;
 
     private static readonly HarfBuzzSharp.Buffer Buffer = new();
 
     private readonly SKTypeface _typeface;
     private readonly Font _shaper;
     private readonly Dictionary<float, SKFont> _sizes = [];
-    private readonly SKFont _any;
+    private readonly SKFont _defaultFont;
 
     public FontFace(SKTypeface typeface)
     {
         _typeface = typeface;
-        _any = At(16);
+        _defaultFont = GetFont(16);
         using Blob blob = typeface.OpenStream(out int index).ToHarfBuzzBlob();
         using var face = new Face(blob, index) { Index = index, UnitsPerEm = typeface.UnitsPerEm };
         _shaper = new Font(face);
-        _shaper.SetScale(Scale, Scale);
+        _shaper.SetScale(ShaperScale, ShaperScale);
         _shaper.SetFunctionsOpenType();
     }
 
-    public bool Has(int character) => _any.ContainsGlyph(character);
+    public bool Has(int character) => _defaultFont.ContainsGlyph(character);
 
-    public SKFont At(float size)
+    public SKFont GetFont(float size)
     {
         if (_sizes.TryGetValue(size, out SKFont? font)) return font;
         return _sizes[size] = new SKFont(_typeface, size)
@@ -101,7 +101,7 @@ internal sealed class FontFace
         _shaper.Shape(Buffer);
         ReadOnlySpan<GlyphInfo> infos = Buffer.GetGlyphInfoSpan();
         ReadOnlySpan<GlyphPosition> positions = Buffer.GetGlyphPositionSpan();
-        float unit = size / Scale;
+        float unit = size / ShaperScale;
         for (int i = 0; i < infos.Length; i++)
         {
             GlyphPosition position = positions[i];

@@ -25,14 +25,14 @@ public sealed class Markup
 
     private readonly StringBuilder _text = new();
     private readonly List<(int Start, TextStyle Style)> _pieces = [];
-    private readonly Stack<(string Tag, TextStyle Before)> _open = new();
+    private readonly Stack<(string Tag, TextStyle Before)> _openTags = new();
     private TextStyle _style = new();
 
     private Markup(string source, bool plain)
     {
         _pieces.Add((0, _style));
         if (plain) _text.Append(source);
-        else Read(source);
+        else ParseTags(source);
         Text = _text.ToString();
     }
 
@@ -44,13 +44,13 @@ public sealed class Markup
     internal static Markup Parse(string source, bool plain = false) => new(source, plain);
 
     /// <summary>Escapes something that a player has typed, so that it can be part of a text with markup.</summary>
-    public static string Escape(string words)
+    public static string Escape(string text)
     {
-        words = words.Replace($"{EscapeMark}", "").Replace("[", $"{EscapeMark}[").Replace("<", $"{EscapeMark}<");
-        return words.StartsWith(EscapeMark) ? words : $"{EscapeMark}{words}";
+        text = text.Replace($"{EscapeMark}", "").Replace("[", $"{EscapeMark}[").Replace("<", $"{EscapeMark}<");
+        return text.StartsWith(EscapeMark) ? text : $"{EscapeMark}{text}";
     }
 
-    private void Read(string source)
+    private void ParseTags(string source)
     {
         int at = 0;
         while (at < source.Length)
@@ -68,28 +68,28 @@ public sealed class Markup
             // forever.
             ReadOnlySpan<char> rest = source.AsSpan(at + 1);
             int length = source[at] == '[' ? rest.IndexOfAny('[', ']') : rest.IndexOfAny('<', '>');
-            if (length >= 0 && rest[length] is ']' or '>' && Apply(rest[..length])) at += length + 2;
+            if (length >= 0 && rest[length] is ']' or '>' && TryApplyTag(rest[..length])) at += length + 2;
             else _text.Append(source[at++]);
         }
         _text.Append(source, at, source.Length - at);
     }
 
-    private bool Apply(ReadOnlySpan<char> tag)
+    private bool TryApplyTag(ReadOnlySpan<char> tag)
     {
         bool closes = tag.StartsWith("/");
         if (closes) tag = tag[1..];
         int nameEnd = tag.IndexOfAny(" =/");
         string name = (nameEnd < 0 ? tag : tag[..nameEnd]).ToString().ToLowerInvariant();
         ReadOnlySpan<char> rest = nameEnd < 0 ? "" : tag[nameEnd..].TrimStart(" =");
-        if (closes) return Close(name);
+        if (closes) return CloseTag(name);
         switch (name)
         {
-            case "color" when Color(rest) is { } color: return Open(name, _style with { Color = color });
-            case "size" when float.TryParse(Unquoted(rest), Invariant, out float size):
-                return Open(name, _style with { Size = size });
-            case "b": return Open(name, _style with { Bold = true });
-            case "a": return Open(name, _style with { Link = Attribute(rest, "href") });
-            case "img": return AddPicture(rest);
+            case "color" when ParseColor(rest) is { } color: return OpenTag(name, _style with { Color = color });
+            case "size" when float.TryParse(Unquote(rest), Invariant, out float size):
+                return OpenTag(name, _style with { Size = size });
+            case "b": return OpenTag(name, _style with { Bold = true });
+            case "a": return OpenTag(name, _style with { Link = GetAttribute(rest, "href") });
+            case "img": return TryAddPicture(rest);
             case "br":
                 _text.Append('\n');
                 return true;
@@ -97,66 +97,66 @@ public sealed class Markup
         }
     }
 
-    private bool Open(string tag, TextStyle style)
+    private bool OpenTag(string tag, TextStyle style)
     {
-        _open.Push((tag, _style));
-        Switch(style);
+        _openTags.Push((tag, _style));
+        ChangeStyle(style);
         return true;
     }
 
-    private bool Close(string tag)
+    private bool CloseTag(string tag)
     {
         if (tag is not ("color" or "size" or "b" or "a")) return false;
-        if (_open.Any(open => open.Tag == tag))
+        if (_openTags.Any(open => open.Tag == tag))
         {
             (string Tag, TextStyle Before) open;
-            do open = _open.Pop(); while (open.Tag != tag);
-            Switch(open.Before);
+            do open = _openTags.Pop(); while (open.Tag != tag);
+            ChangeStyle(open.Before);
         }
         return true;
     }
 
-    private void Switch(TextStyle style)
+    private void ChangeStyle(TextStyle style)
     {
         _style = style;
         if (_pieces[^1].Start == _text.Length) _pieces.RemoveAt(_pieces.Count - 1);
         _pieces.Add((_text.Length, style));
     }
 
-    private bool AddPicture(ReadOnlySpan<char> attributes)
+    private bool TryAddPicture(ReadOnlySpan<char> attributes)
     {
-        if (Attribute(attributes, "src") is not { } source) return false;
+        if (GetAttribute(attributes, "src") is not { } source) return false;
         Picture picture = Pictures.Get(Loader.GetName(source));
-        float.TryParse(Attribute(attributes, "width"), Invariant, out float width);
-        float.TryParse(Attribute(attributes, "height"), Invariant, out float height);
+        float.TryParse(GetAttribute(attributes, "width"), Invariant, out float width);
+        float.TryParse(GetAttribute(attributes, "height"), Invariant, out float height);
         if (height == 0) height = width == 0 ? picture.Height : width;
         if (width == 0) width = height;
         TextStyle before = _style;
-        Switch(before with { Picture = new InlinePicture(picture, width, height) });
+        ChangeStyle(before with { Picture = new InlinePicture(picture, width, height) });
         _text.Append(PictureMark);
-        Switch(before);
+        ChangeStyle(before);
         return true;
     }
 
-    private static SKColor? Color(ReadOnlySpan<char> text)
+    private static SKColor? ParseColor(ReadOnlySpan<char> text)
     {
-        ReadOnlySpan<char> value = Unquoted(text);
+        ReadOnlySpan<char> value = Unquote(text);
         if (value.TrimStart('#').Length is not (6 or 8)) return null;
         try { return AttributeParser.Color(value.ToString()); }
         catch (FormatException) { return null; }
     }
 
-    private static string? Attribute(ReadOnlySpan<char> text, string name)
+    private static string? GetAttribute(ReadOnlySpan<char> text, string name)
     {
         int at = text.IndexOf(name + "=");
         if (at < 0) return null;
         text = text[(at + name.Length + 1)..];
         if (text.IsEmpty) return null;
         int end = text[0] is '\'' or '"' ? text[1..].IndexOf(text[0]) + 1 : text.IndexOf(' ');
-        return Unquoted(end > 0 ? text[..end] : text).ToString();
+        return Unquote(end > 0 ? text[..end] : text).ToString();
     }
 
-    private static ReadOnlySpan<char> Unquoted(ReadOnlySpan<char> text) => text.Trim(" '\"");
+    private static ReadOnlySpan<char> Unquote(ReadOnlySpan<char> text) => text.Trim(" '\"");
 
     private static System.Globalization.CultureInfo Invariant => System.Globalization.CultureInfo.InvariantCulture;
 }

@@ -7,13 +7,13 @@ namespace VelkGame.Engine;
 internal readonly record struct Cluster(int Start, int FirstGlyph, int EndGlyph, float Advance, float Size, byte Level,
     FontFace Face, TextStyle Style)
 {
-    public bool DrawsLike(Cluster other) => Face == other.Face && Size == other.Size && Style.Color == other.Style.Color;
+    public bool HasSameLook(Cluster other) => Face == other.Face && Size == other.Size && Style.Color == other.Style.Color;
 }
 
 /// <summary>A line of text.</summary>
-/// <param name="Visual">The line's clusters from left to right.</param>
-/// <param name="PartsWord">Whether the line ends in the middle of a word.</param>
-internal sealed record Line(List<Cluster> Visual, float Width, float Height, bool RightToLeft, bool PartsWord);
+/// <param name="Clusters">The line's clusters from left to right.</param>
+/// <param name="SplitsWord">Whether the line ends in the middle of a word.</param>
+internal sealed record Line(List<Cluster> Clusters, float Width, float Height, bool RightToLeft, bool SplitsWord);
 
 /// <summary>
 /// A text with markup that has been converted to glyphs. It can quickly be broken into lines again for a different width.
@@ -23,14 +23,14 @@ internal sealed class ShapedText
     private readonly string _text;
     private readonly List<Cluster> _clusters = [];
     private readonly float _size;
-    private readonly Dictionary<int, FontFace> _others = [];
-    private FontFace? _other;
+    private readonly Dictionary<int, FontFace> _systemFonts = [];
+    private FontFace? _lastSystemFont;
 
     public ShapedText(Markup markup, float size, int weight)
     {
         _text = markup.Text;
         _size = size;
-        byte[]? levels = TextDirection.Levels(_text);
+        byte[]? levels = TextDirection.GetLevels(_text);
         for (int piece = 0; piece < markup.Pieces.Count; piece++)
         {
             (int start, TextStyle style) = markup.Pieces[piece];
@@ -62,12 +62,12 @@ internal sealed class ShapedText
             if (used + cluster.Advance > width && i > start && !char.IsWhiteSpace(c))
             {
                 int end = lastBreak > start ? lastBreak : i;
-                lines.Add(MakeLine(start, end, partsWord: end != lastBreak));
+                lines.Add(MakeLine(start, end, splitsWord: end != lastBreak));
                 (start, lastBreak, used) = (end, -1, 0);
                 for (int moved = end; moved < i; moved++) used += _clusters[moved].Advance;
             }
             used += cluster.Advance;
-            if (i + 1 < _clusters.Count && MayBreak(c, _text[_clusters[i + 1].Start])) lastBreak = i + 1;
+            if (i + 1 < _clusters.Count && CanBreak(c, _text[_clusters[i + 1].Start])) lastBreak = i + 1;
         }
         lines.Add(MakeLine(start, _clusters.Count));
         return lines;
@@ -84,17 +84,17 @@ internal sealed class ShapedText
                 start++;
                 continue;
             }
-            FontFace face = FontFor(CharacterAt(start, out int length), weight);
+            FontFace face = GetFont(GetCharacter(start, out int length), weight);
             byte level = levels?[start] ?? 0;
             int stop = start + length;
             while (stop < end && _text[stop] != '\n' && (levels?[stop] ?? 0) == level
-                && SharesFont(face, CharacterAt(stop, out length), weight)) stop += length;
+                && SharesFont(face, GetCharacter(stop, out length), weight)) stop += length;
             AddRun(start, stop, face, level, size, style);
             start = stop;
         }
     }
 
-    private int CharacterAt(int index, out int length)
+    private int GetCharacter(int index, out int length)
     {
         Rune.DecodeFromUtf16(_text.AsSpan(index), out Rune rune, out length);
         return rune.Value;
@@ -104,16 +104,16 @@ internal sealed class ShapedText
     private bool SharesFont(FontFace face, int character, int weight) =>
         character == ' '
         || CharUnicodeInfo.GetUnicodeCategory(character) is UnicodeCategory.NonSpacingMark or UnicodeCategory.Format
-        || FontFor(character, weight) == face;
+        || GetFont(character, weight) == face;
 
-    private FontFace FontFor(int character, int weight)
+    private FontFace GetFont(int character, int weight)
     {
         FontFace own = Fonts.Get(weight);
         if (own.Has(character)) return own;
-        if (_other?.Has(character) == true) return _other;
-        if (!_others.TryGetValue(character, out FontFace? face))
-            _others[character] = face = Fonts.Other(character, _text) ?? own;
-        return _other = face;
+        if (_lastSystemFont?.Has(character) == true) return _lastSystemFont;
+        if (!_systemFonts.TryGetValue(character, out FontFace? face))
+            _systemFonts[character] = face = Fonts.FindSystemFont(character, _text) ?? own;
+        return _lastSystemFont = face;
     }
 
     private void AddRun(int start, int end, FontFace face, byte level, float size, TextStyle style)
@@ -131,7 +131,7 @@ internal sealed class ShapedText
         if (level % 2 == 1) _clusters.Reverse(firstCluster, _clusters.Count - firstCluster);
     }
 
-    private Line MakeLine(int start, int end, bool partsWord = false)
+    private Line MakeLine(int start, int end, bool splitsWord = false)
     {
         int visible = end;
         while (visible > start && char.IsWhiteSpace(_text[_clusters[visible - 1].Start])) visible--;
@@ -148,7 +148,7 @@ internal sealed class ShapedText
             && clusters.Find(cluster => cluster.Level > 0 || char.IsLetter(_text[cluster.Start])).Level > 0;
         if (rightToLeft && visible < end) clusters.RemoveRange(visible - start, end - visible);
         for (int level = highest; level > 0; level--) ReverseFrom(clusters, level);
-        return new Line(clusters, width, height == 0 ? _size : height, rightToLeft, partsWord);
+        return new Line(clusters, width, height == 0 ? _size : height, rightToLeft, splitsWord);
     }
 
     private static void ReverseFrom(List<Cluster> clusters, int level)
@@ -162,19 +162,19 @@ internal sealed class ShapedText
         }
     }
 
-    private static bool MayBreak(char before, char after)
+    private static bool CanBreak(char before, char after)
     {
         if (char.IsWhiteSpace(after) || before == '\u00A0') return false;
         if (char.IsWhiteSpace(before) || before is '-' or Markup.PictureMark || after == Markup.PictureMark) return true;
         // Scripts without spaces, such as Chinese, allow line breaks between all characters, except next to some punctuation and
         // accents.
-        if (!IsUnspaced(before) && !IsUnspaced(after)) return false;
+        if (!HasNoSpaces(before) && !HasNoSpaces(after)) return false;
         return char.GetUnicodeCategory(after) is not (UnicodeCategory.NonSpacingMark or UnicodeCategory.ClosePunctuation
                 or UnicodeCategory.FinalQuotePunctuation or UnicodeCategory.OtherPunctuation)
             && char.GetUnicodeCategory(before) is not (UnicodeCategory.OpenPunctuation
                 or UnicodeCategory.InitialQuotePunctuation);
     }
 
-    private static bool IsUnspaced(char c) =>
+    private static bool HasNoSpaces(char c) =>
         c is >= '\u2E80' and <= '\uA4CF' or >= '\uF900' and <= '\uFAFF' or >= '\uFF00' and <= '\uFFEF';
 }

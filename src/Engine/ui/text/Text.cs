@@ -21,7 +21,7 @@ public enum TextFit
 /// <summary>Text with markup for colors, sizes, pictures and links.</summary>
 public class Text : Node
 {
-    private const float SmallestScale = 0.5f;
+    private const float MinScale = 0.5f;
 
     private static readonly SKPaint FillPaint = new() { IsAntialias = true };
     private static readonly SKPaint StrokePaint = new()
@@ -30,9 +30,9 @@ public class Text : Node
     };
 
     private string _text = "";
-    private bool _plain;
+    private bool _isPlain;
     private TextBlock? _block;
-    private float _scale = 1, _setWidth, _setHeight;
+    private float _scale = 1, _blockWidth, _blockHeight;
 
     public Text() => LookName = "text";
 
@@ -87,15 +87,15 @@ public class Text : Node
     public float TextHeight => Block.Height * _scale;
 
     /// <summary>The text that's drawn, which may differ from the actual one.</summary>
-    protected virtual (string Text, bool Plain) Displayed => (_text, _plain);
+    protected virtual (string Text, bool Plain) DisplayedText => (_text, _isPlain);
 
-    private protected virtual SKColor WordsColor => Color;
+    private protected virtual SKColor TextColor => Color;
 
     private protected TextBlock Block
     {
         get
         {
-            if (_block == null || _setWidth != WrapWidth || (Fit == TextFit.Shrink && _setHeight != Height)) Set();
+            if (_block == null || _blockWidth != WrapWidth || (Fit == TextFit.Shrink && _blockHeight != Height)) CreateBlock();
             return _block!;
         }
     }
@@ -110,10 +110,10 @@ public class Text : Node
 
     protected override void SetText(string text, bool plain)
     {
-        if (text == _text && plain == _plain) return;
+        if (text == _text && plain == _isPlain) return;
         _text = text;
-        _plain = plain;
-        Reset();
+        _isPlain = plain;
+        ResetBlock();
     }
 
     protected override void Measure()
@@ -125,10 +125,10 @@ public class Text : Node
     protected override void OnDraw(SKCanvas canvas)
     {
         base.OnDraw(canvas);
-        DrawWords(canvas);
+        DrawText(canvas);
     }
 
-    private protected void DrawWords(SKCanvas canvas)
+    private protected void DrawText(SKCanvas canvas)
     {
         TextBlock block = Block;
         canvas.Save();
@@ -137,16 +137,16 @@ public class Text : Node
         PictureLook look = DrawnLook;
         StrokePaint.Color = StrokeColor.WithAlpha((byte)(StrokeColor.Alpha * look.Alpha));
         StrokePaint.StrokeWidth = Math.Max(Stroke, 0.01f);
-        if (Shadow > 0) block.DrawUnder(canvas, StrokePaint, 0, Shadow);
-        if (Stroke > 0) block.DrawUnder(canvas, StrokePaint, 0, 0);
-        block.Draw(canvas, FillPaint, WordsColor, look);
+        if (Shadow > 0) block.DrawInOneColor(canvas, StrokePaint, 0, Shadow);
+        if (Stroke > 0) block.DrawInOneColor(canvas, StrokePaint, 0, 0);
+        block.Draw(canvas, FillPaint, TextColor, look);
         canvas.Restore();
     }
 
     protected override void OnDispose() => _block?.Dispose();
 
     /// <summary>Discards the lines. They're created again when they're needed.</summary>
-    protected void Reset()
+    protected void ResetBlock()
     {
         _block?.Dispose();
         _block = null;
@@ -157,28 +157,28 @@ public class Text : Node
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
-        Reset();
+        ResetBlock();
     }
 
-    private void Set()
+    private void CreateBlock()
     {
         _block?.Dispose();
-        (string text, bool plain) = Displayed;
+        (string text, bool plain) = DisplayedText;
         var shaped = new ShapedText(Markup.Parse(text, plain), FontSize, Weight);
-        _setWidth = WrapWidth;
-        if (Fit == TextFit.Shrink) _setHeight = Height;
-        _scale = Fit == TextFit.Shrink ? FittingScale(shaped) : 1;
-        _block = new TextBlock(shaped, _setWidth / _scale, Align, LineHeight);
+        _blockWidth = WrapWidth;
+        if (Fit == TextFit.Shrink) _blockHeight = Height;
+        _scale = Fit == TextFit.Shrink ? FindFittingScale(shaped) : 1;
+        _block = new TextBlock(shaped, _blockWidth / _scale, Align, LineHeight);
     }
 
-    private float FittingScale(ShapedText shaped)
+    private float FindFittingScale(ShapedText shaped)
     {
         bool mayPart = false;
         if (Fits(1)) return 1;
         // A word is only split if it's too long in any size.
-        mayPart = !Fits(SmallestScale);
+        mayPart = !Fits(MinScale);
         if (mayPart && Fits(1)) return 1;
-        float fits = SmallestScale, tooLarge = 1;
+        float fits = MinScale, tooLarge = 1;
         for (int i = 0; i < 5; i++)
         {
             float middle = (fits + tooLarge) / 2;
@@ -190,15 +190,15 @@ public class Text : Node
         bool Fits(float scale)
         {
             float width = 0, height = 0;
-            foreach (Line line in shaped.Break(_setWidth / scale))
+            foreach (Line line in shaped.Break(_blockWidth / scale))
             {
-                if (line.PartsWord && !mayPart) return false;
+                if (line.SplitsWord && !mayPart) return false;
                 width = Math.Max(width, line.Width);
                 height += line.Height * LineHeight;
             }
             // The empty space above the first line and below the last one may be outside the node.
             height -= FontSize * (LineHeight - 1);
-            return width * scale <= _setWidth + 0.5f && height * scale <= _setHeight + 0.5f;
+            return width * scale <= _blockWidth + 0.5f && height * scale <= _blockHeight + 0.5f;
         }
     }
 }

@@ -20,7 +20,7 @@ internal sealed class TextBlock : IDisposable
             TextAlign side = align == TextAlign.Left && line.RightToLeft ? TextAlign.Right : align;
             float x = side switch { TextAlign.Right => room - line.Width, TextAlign.Center => (room - line.Width) / 2, _ => 0 };
             float height = line.Height * lineHeight;
-            Place(text, line, x, Height, height, builders);
+            AddLine(text, line, x, Height, height, builders);
             Height += height;
         }
         foreach ((SKColor? color, SKTextBlobBuilder builder) in builders)
@@ -34,11 +34,11 @@ internal sealed class TextBlock : IDisposable
     public float Height { get; private set; }
 
     /// <summary>The area of each cluster, line by line from left to right.</summary>
-    public List<(Cluster Cluster, SKRect Place)> Places { get; } = [];
+    public List<(Cluster Cluster, SKRect Place)> ClusterAreas { get; } = [];
 
     public string? LinkAt(float x, float y)
     {
-        foreach ((Cluster cluster, SKRect place) in Places)
+        foreach ((Cluster cluster, SKRect place) in ClusterAreas)
             if (cluster.Style.Link != null && place.Contains(x, y)) return cluster.Style.Link;
         return null;
     }
@@ -48,7 +48,7 @@ internal sealed class TextBlock : IDisposable
     {
         (Cluster Cluster, SKRect Place)? nearest = null;
         float least = float.MaxValue;
-        foreach ((Cluster cluster, SKRect place) in Places)
+        foreach ((Cluster cluster, SKRect place) in ClusterAreas)
         {
             float away = Math.Abs(place.MidX - x) + (y < place.Top || y >= place.Bottom ? 10000 + Math.Abs(place.MidY - y) : 0);
             if (away >= least) continue;
@@ -56,7 +56,7 @@ internal sealed class TextBlock : IDisposable
         }
         if (nearest is not { } found) return 0;
         bool behind = (x > found.Place.MidX) != (found.Cluster.Level % 2 == 1);
-        return behind && found.Place.Width > 0 ? After(found.Cluster.Start, length) : found.Cluster.Start;
+        return behind && found.Place.Width > 0 ? GetNextIndex(found.Cluster.Start, length) : found.Cluster.Start;
     }
 
     /// <summary>Returns the area of the caret at an index.</summary>
@@ -69,9 +69,9 @@ internal sealed class TextBlock : IDisposable
         if (atEnd)
         {
             start = 0;
-            foreach ((Cluster cluster, _) in Places) start = Math.Max(start, cluster.Start);
+            foreach ((Cluster cluster, _) in ClusterAreas) start = Math.Max(start, cluster.Start);
         }
-        foreach ((Cluster cluster, SKRect place) in Places)
+        foreach ((Cluster cluster, SKRect place) in ClusterAreas)
         {
             if (cluster.Start != start) continue;
             float x = atEnd != (cluster.Level % 2 == 1) ? place.Right : place.Left;
@@ -80,18 +80,18 @@ internal sealed class TextBlock : IDisposable
         return default;
     }
 
-    public void Draw(SKCanvas canvas, SKPaint paint, SKColor own, PictureLook look)
+    public void Draw(SKCanvas canvas, SKPaint paint, SKColor defaultColor, PictureLook look)
     {
         foreach ((SKColor? color, SKTextBlob blob) in _blobs)
         {
-            paint.Color = look.Apply(color ?? own);
+            paint.Color = look.Apply(color ?? defaultColor);
             canvas.DrawText(blob, 0, 0, paint);
         }
         foreach ((InlinePicture picture, SKRect place) in _pictures) picture.Picture.Draw(canvas, place, look);
     }
 
     /// <summary>Draws the whole text in a single color, for outlines and shadows.</summary>
-    public void DrawUnder(SKCanvas canvas, SKPaint paint, float x, float y)
+    public void DrawInOneColor(SKCanvas canvas, SKPaint paint, float x, float y)
     {
         foreach ((_, SKTextBlob blob) in _blobs) canvas.DrawText(blob, x, y, paint);
     }
@@ -101,22 +101,22 @@ internal sealed class TextBlock : IDisposable
         foreach ((_, SKTextBlob blob) in _blobs) blob.Dispose();
     }
 
-    private int After(int start, int length)
+    private int GetNextIndex(int start, int length)
     {
         int next = length;
-        foreach ((Cluster cluster, _) in Places)
+        foreach ((Cluster cluster, _) in ClusterAreas)
             if (cluster.Start > start && cluster.Start < next) next = cluster.Start;
         return next;
     }
 
-    private void Place(ShapedText text, Line line, float x, float y, float height, List<(SKColor?, SKTextBlobBuilder)> builders)
+    private void AddLine(ShapedText text, Line line, float x, float y, float height, List<(SKColor?, SKTextBlobBuilder)> builders)
     {
         var ids = new List<ushort>();
         var points = new List<SKPoint>();
         Cluster last = default;
-        foreach (Cluster cluster in line.Visual)
+        foreach (Cluster cluster in line.Clusters)
         {
-            Places.Add((cluster, new SKRect(x, y, x + cluster.Advance, y + height)));
+            ClusterAreas.Add((cluster, new SKRect(x, y, x + cluster.Advance, y + height)));
             if (cluster.Style.Picture is { } picture)
             {
                 float top = y + (height - picture.Height) / 2;
@@ -124,7 +124,7 @@ internal sealed class TextBlock : IDisposable
             }
             else
             {
-                if (ids.Count > 0 && !cluster.DrawsLike(last)) Flush();
+                if (ids.Count > 0 && !cluster.HasSameLook(last)) Flush();
                 last = cluster;
                 // Capital letters are vertically centered in the line.
                 float pen = x, baseline = y + height / 2 + cluster.Size * 0.355f;
@@ -147,7 +147,7 @@ internal sealed class TextBlock : IDisposable
             foreach ((SKColor? color, SKTextBlobBuilder known) in builders)
                 if (color == last.Style.Color) builder = known;
             if (builder == null) builders.Add((last.Style.Color, builder = new SKTextBlobBuilder()));
-            builder.AddPositionedRun(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(ids), last.Face.At(last.Size),
+            builder.AddPositionedRun(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(ids), last.Face.GetFont(last.Size),
                 System.Runtime.InteropServices.CollectionsMarshal.AsSpan(points));
             ids.Clear();
             points.Clear();

@@ -29,12 +29,12 @@ internal sealed class TextEdit
     }
 
     /// <summary>Moves the caret by a letter or a word.</summary>
-    /// <param name="way">−1 for backward, 1 for forward.</param>
-    public void Step(int way, bool word, bool select)
+    /// <param name="direction">−1 for backward, 1 for forward.</param>
+    public void Step(int direction, bool word, bool select)
     {
         (int from, int to) = Selection;
-        if (!select && from != to) MoveTo(way < 0 ? from : to, select: false);
-        else MoveTo(Next(way, word), select);
+        if (!select && from != to) MoveTo(direction < 0 ? from : to, select: false);
+        else MoveTo(FindNext(direction, word), select);
     }
 
     public void SelectAll()
@@ -54,26 +54,26 @@ internal sealed class TextEdit
     }
 
     /// <summary>Deletes the selection or, if there's none, a letter or word next to the caret.</summary>
-    /// <param name="way">−1 for the one before the caret, 1 for the one after it.</param>
-    public void Delete(int way, bool word)
+    /// <param name="direction">−1 for the one before the caret, 1 for the one after it.</param>
+    public void Delete(int direction, bool word)
     {
-        if (Caret == _anchor) MoveTo(Next(way, word), select: true);
+        if (Caret == _anchor) MoveTo(FindNext(direction, word), select: true);
         Insert("");
     }
 
-    private int Next(int way, bool word)
+    private int FindNext(int direction, bool word)
     {
-        int index = Letter(Caret, way);
-        while (word && index > 0 && index < Text.Length && !StartsWord(index)) index = Letter(index, way);
+        int index = SkipLetter(Caret, direction);
+        while (word && index > 0 && index < Text.Length && !StartsWord(index)) index = SkipLetter(index, direction);
         return index;
     }
 
     private bool StartsWord(int index) => char.IsWhiteSpace(Text[index - 1]) && !char.IsWhiteSpace(Text[index]);
 
     // A letter can consist of several characters, such as an emoji or a letter with accents.
-    private int Letter(int index, int way)
+    private int SkipLetter(int index, int direction)
     {
-        if (way > 0) return index >= Text.Length ? index : index + StringInfo.GetNextTextElementLength(Text, index);
+        if (direction > 0) return index >= Text.Length ? index : index + StringInfo.GetNextTextElementLength(Text, index);
         int last = 0;
         for (int at = 0; at < index; at += StringInfo.GetNextTextElementLength(Text, at)) last = at;
         return last;

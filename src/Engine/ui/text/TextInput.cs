@@ -7,14 +7,14 @@ public class TextInput : Text
 {
     private const float Margin = 16;
 
-    private static readonly SKPaint Marked = new() { Color = new SKColor(0x41, 0x90, 0xFF, 140) };
-    private static readonly SKPaint Caret = new() { Color = new SKColor(0xF8, 0xD0, 0x6B) };
+    private static readonly SKPaint SelectionPaint = new() { Color = new SKColor(0x41, 0x90, 0xFF, 140) };
+    private static readonly SKPaint CaretPaint = new() { Color = new SKColor(0xF8, 0xD0, 0x6B) };
 
     private readonly TextEdit _edit = new();
     private SKPoint _scroll;
-    private double _blinksFrom;
-    private bool _marking;
-    private string _composing = "";
+    private double _blinkStart;
+    private bool _isSelecting;
+    private string _composition = "";
 
     public TextInput()
     {
@@ -23,7 +23,7 @@ public class TextInput : Text
     }
 
     /// <summary>Text that is shown while the text box is empty.</summary>
-    public string Placeholder { get; set { field = value; Reset(); } } = "";
+    public string Placeholder { get; set { field = value; ResetBlock(); } } = "";
     public int MaxLength { get => _edit.MaxLength; set => _edit.MaxLength = value; }
     public bool MultiLine
     {
@@ -32,10 +32,10 @@ public class TextInput : Text
         {
             field = value;
             AlignY = value ? 0 : 0.5f;
-            Reset();
+            ResetBlock();
         }
     }
-    public bool Password { get; set { field = value; Reset(); } }
+    public bool Password { get; set { field = value; ResetBlock(); } }
     public bool Editable { get; set; } = true;
     public bool Focused => Root?.Focus == this;
 
@@ -57,11 +57,11 @@ public class TextInput : Text
         if (Focused) Root!.Focus = null;
     }
 
-    protected override (string Text, bool Plain) Displayed
+    protected override (string Text, bool Plain) DisplayedText
     {
         get
         {
-            string text = _edit.Text.Insert(_edit.Caret, _composing);
+            string text = _edit.Text.Insert(_edit.Caret, _composition);
             if (text == "" && !Focused) return (Placeholder, true);
             return (Password ? new string('•', text.Length) : text, true);
         }
@@ -72,12 +72,12 @@ public class TextInput : Text
     protected override void SetText(string text, bool plain)
     {
         _edit.Set(text);
-        Reset();
+        ResetBlock();
     }
 
     protected override BoxState BoxState => Focused ? BoxState.Selected : base.BoxState;
 
-    private protected override SKColor WordsColor => _edit.Text == "" && !Focused ? Color.WithAlpha(140) : Color;
+    private protected override SKColor TextColor => _edit.Text == "" && !Focused ? Color.WithAlpha(140) : Color;
 
     private protected override float WrapWidth => MultiLine ? Width - 2 * Margin : float.PositiveInfinity;
 
@@ -92,8 +92,8 @@ public class TextInput : Text
         DrawStyle(canvas);
         canvas.Save();
         canvas.ClipRect(SKRect.Inflate(box, -Margin / 2, -4));
-        if (Focused) DrawMarks(canvas);
-        DrawWords(canvas);
+        if (Focused) DrawSelectionAndCaret(canvas);
+        DrawText(canvas);
         canvas.Restore();
     }
 
@@ -104,44 +104,44 @@ public class TextInput : Text
         if (kind == TouchKind.Began)
         {
             Focus();
-            _marking = Root?.ClaimDrag(e.Finger, this) == true;
+            _isSelecting = Root?.ClaimDrag(e.Finger, this) == true;
         }
-        if (!_marking) return;
+        if (!_isSelecting) return;
         var (x, y) = GlobalToLocal(e.X, e.Y);
-        Moved(() => _edit.MoveTo(Block.IndexAt(x - Origin.X, y - Origin.Y, _edit.Text.Length), select: kind == TouchKind.Moved));
+        EditText(() => _edit.MoveTo(Block.IndexAt(x - Origin.X, y - Origin.Y, _edit.Text.Length), select: kind == TouchKind.Moved));
     }
 
-    internal void TakeFocus(bool focused)
+    internal void OnFocusChanged(bool focused)
     {
-        _composing = App.Current.Input.Composing = "";
+        _composition = App.Current.Input.Composition = "";
         // When the player stops typing, show the beginning again.
         if (!focused) _scroll = default;
-        Reset();
-        _blinksFrom = App.Current.Clock.UnscaledTime;
+        ResetBlock();
+        _blinkStart = App.Current.Clock.UnscaledTime;
         App.Current.Host.TextInputArea = focused ? GlobalRect : null;
         (focused ? FocusGained : FocusLost).Raise(this);
     }
 
-    internal void TakeKeys(Input input)
+    internal void HandleKeys(Input input)
     {
-        if (input.Composing != _composing)
+        if (input.Composition != _composition)
         {
-            _composing = input.Composing;
-            Reset();
+            _composition = input.Composition;
+            ResetBlock();
         }
         string before = _edit.Text;
         foreach (Keystroke stroke in input.Keystrokes)
-            Moved(() =>
+            EditText(() =>
             {
-                if (stroke.Key is { } key) TakeKey(key, stroke.Control, stroke.Shift);
-                else Write(stroke.Text);
+                if (stroke.Key is { } key) HandleKey(key, stroke.Control, stroke.Shift);
+                else Insert(stroke.Text);
             });
         if (_edit.Text == before) return;
-        Reset();
+        ResetBlock();
         Changed.Raise(this);
     }
 
-    private void TakeKey(Key key, bool control, bool shift)
+    private void HandleKey(Key key, bool control, bool shift)
     {
         switch (key)
         {
@@ -151,7 +151,7 @@ public class TextInput : Text
             case Key.End: _edit.MoveTo(_edit.Text.Length, shift); break;
             case Key.Backspace: _edit.Delete(-1, control); break;
             case Key.Delete: _edit.Delete(1, control); break;
-            case Key.Enter when MultiLine: Write("\n"); break;
+            case Key.Enter when MultiLine: Insert("\n"); break;
             case Key.Enter: Submitted.Raise(this); break;
             case Key.Escape: Unfocus(); break;
             case Key.A when control: _edit.SelectAll(); break;
@@ -159,38 +159,38 @@ public class TextInput : Text
                 App.Current.Host.Clipboard = _edit.Selected;
                 if (key == Key.X) _edit.Insert("");
                 break;
-            case Key.V when control: Write(App.Current.Host.Clipboard); break;
+            case Key.V when control: Insert(App.Current.Host.Clipboard); break;
         }
     }
 
-    private void Write(string text) => _edit.Insert(MultiLine ? text.Replace("\r", "") : text.ReplaceLineEndings(" "));
+    private void Insert(string text) => _edit.Insert(MultiLine ? text.Replace("\r", "") : text.ReplaceLineEndings(" "));
 
     /// <summary>Changes the text or the caret, and scrolls until the caret is visible.</summary>
-    private void Moved(Action change)
+    private void EditText(Action change)
     {
         string before = _edit.Text;
         change();
-        if (_edit.Text != before) Reset();
-        _blinksFrom = App.Current.Clock.UnscaledTime;
+        if (_edit.Text != before) ResetBlock();
+        _blinkStart = App.Current.Clock.UnscaledTime;
         SKRect caret = Block.CaretAt(_edit.Caret, _edit.Text, FontSize * LineHeight);
         float right = Width - 2 * Margin, bottom = Height - 2 * Margin;
         _scroll.X = Math.Clamp(_scroll.X, Math.Max(caret.Left - right, 0), Math.Max(caret.Left, 0));
         if (MultiLine) _scroll.Y = Math.Clamp(_scroll.Y, Math.Max(caret.Bottom - bottom, 0), Math.Max(caret.Top, 0));
     }
 
-    private void DrawMarks(SKCanvas canvas)
+    private void DrawSelectionAndCaret(SKCanvas canvas)
     {
         canvas.Save();
         canvas.Translate(Origin);
         (int from, int to) = _edit.Selection;
-        foreach ((Cluster cluster, SKRect place) in Block.Places)
-            if (cluster.Start >= from && cluster.Start < to) canvas.DrawRect(place, Marked);
-        int caret = _edit.Caret + _composing.Length;
-        foreach ((Cluster cluster, SKRect place) in Block.Places)
+        foreach ((Cluster cluster, SKRect place) in Block.ClusterAreas)
+            if (cluster.Start >= from && cluster.Start < to) canvas.DrawRect(place, SelectionPaint);
+        int caret = _edit.Caret + _composition.Length;
+        foreach ((Cluster cluster, SKRect place) in Block.ClusterAreas)
             if (cluster.Start >= _edit.Caret && cluster.Start < caret)
-                canvas.DrawRect(new SKRect(place.Left, place.Bottom - 3, place.Right, place.Bottom), Caret);
-        if ((App.Current.Clock.UnscaledTime - _blinksFrom) % 1 < 0.6)
-            canvas.DrawRect(Block.CaretAt(caret, _edit.Text.Insert(_edit.Caret, _composing), FontSize * LineHeight), Caret);
+                canvas.DrawRect(new SKRect(place.Left, place.Bottom - 3, place.Right, place.Bottom), CaretPaint);
+        if ((App.Current.Clock.UnscaledTime - _blinkStart) % 1 < 0.6)
+            canvas.DrawRect(Block.CaretAt(caret, _edit.Text.Insert(_edit.Caret, _composition), FontSize * LineHeight), CaretPaint);
         canvas.Restore();
     }
 }

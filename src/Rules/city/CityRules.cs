@@ -53,9 +53,11 @@ public static class CityRules
     /// </summary>
     public static int GetFinishPrice(int fullPrice, long restTime, long totalTime, int freeTime)
     {
-        float payable = Math.Max(totalTime - freeTime, 0);
-        if (payable == 0) return 0;
-        return (int)MathF.Ceiling(Math.Max(restTime - freeTime, 0) / payable * (payable / totalTime * fullPrice));
+        float payableTime = Math.Max(totalTime - freeTime, 0);
+        if (payableTime == 0) return 0;
+
+        float remainingShare = Math.Max(restTime - freeTime, 0) / payableTime;
+        return (int)MathF.Ceiling(remainingShare * (payableTime / totalTime * fullPrice));
     }
 
     /// <summary>Returns the price in diamonds for finishing training or research instantly.</summary>
@@ -66,6 +68,7 @@ public static class CityRules
     public static int GetInstantUpgradePrice(CityBuildingLevelUpConfig? level, CityBonuses bonuses)
     {
         if (level is null) return Unpayable;
+
         int time = ApplyReduction(level.UpTime, bonuses.BuildingTimeReduction);
         return GetFinishPrice(level.PayFinish, time, time, bonuses.FreeTime);
     }
@@ -82,9 +85,12 @@ public static class CityRules
         IntInt output = CityUtil.GetFirstIntInt(level.Efficacy);
         int capacity = output.m_Value + (int)MathF.Floor(bonuses.GetCapacityBonus(type) * output.m_Value);
         if (type == EMBuildingType.Citizenhouse) return seconds >= CitizenHouseCollectTime ? capacity : 0;
+
         float boost = CityUtil.GetFirstIntInt(level.DoubleEffect).m_Value / 10000f;
-        double made = output.m_Key * ((1 + bonuses.GetOutputBonus(type)) * (double)seconds + boost * Math.Max(boostedSeconds, 0));
-        return (int)Math.Min(made, capacity);
+        double normalTime = (1 + bonuses.GetOutputBonus(type)) * (double)seconds;
+        float additionalTime = boost * Math.Max(boostedSeconds, 0);
+        double produced = output.m_Key * (normalTime + additionalTime);
+        return (int)Math.Min(produced, capacity);
     }
 
     /// <summary>Returns how much of each resource the warehouse can hold.</summary>

@@ -31,8 +31,14 @@ public sealed class AdvBuildingData : BuildingData
         base.OnLevelUpdate();
         m_RewardList = [];
         if (CityUtil.GetIntIntInt(m_CurrLevelConfig?.Efficacy) is not [var reward, ..]) return;
+
         m_ColdDownTime = reward.m_Key1;
-        foreach (CommonItemOutputConfig output in ConfigDataMgr.Instance.GetCommonItemOutputListByID(reward.m_Key2).Values)
-            if (output.IsMain == 1 && CityUtil.GetIntIntInt(output.ItemNumber) is [var item, ..]) m_RewardList.Add(item.m_Key1);
+        int rewardTable = reward.m_Key2;
+        foreach (CommonItemOutputConfig output in ConfigDataMgr.Instance.GetCommonItemOutputListByID(rewardTable).Values)
+        {
+            if (output.IsMain != 1) continue;
+            if (CityUtil.GetIntIntInt(output.ItemNumber) is [var item, ..])
+                m_RewardList.Add(item.m_Key1);
+        }
     }
 }

@@ -45,6 +45,7 @@ public partial class BuildingData
     public void StartJob(EMPropSpeedupType kind, int total, int rest)
     {
         EndJob();
+
         (GameEvent<int> free, GameEvent<int> finish) = kind switch
         {
             Building => (OnBuildFree, OnBuildFinish),
@@ -52,13 +53,16 @@ public partial class BuildingData
             Removing => (OnRemoveFree, OnRemoveFinish),
             _ => throw new ArgumentOutOfRangeException(nameof(kind)),
         };
-        TimeEvent countdown = TimeEventManager.Instance.CreateTimeEvent(Math.Max(rest, 1));
         int freeTime = City.FreeTime;
+        TimeEvent countdown = TimeEventManager.Instance.CreateTimeEvent(Math.Max(rest, 1));
         countdown.AddAction(freeTime, free, m_InstanceID);
         countdown.AddAction(0, finish, m_InstanceID);
-        Job = new TimedJob(kind, this, "", total, freeTime, countdown, seconds => kind == Removing
-            ? ConfigDataMgr.Instance.GetRemoveSpeedupNeeds((int)m_BuildingType, m_Level, seconds, total)
-            : ConfigDataMgr.Instance.GetBuildUpgradeSpeedupNeeds((int)m_BuildingType, m_Level, seconds, total));
+
+        Job = new TimedJob(kind, Location: this, Name: "", total, freeTime, countdown, GetPrice);
+
+        int GetPrice(int secondsLeft) => kind == Removing
+            ? ConfigDataMgr.Instance.GetRemoveSpeedupNeeds((int)m_BuildingType, m_Level, secondsLeft, total)
+            : ConfigDataMgr.Instance.GetBuildUpgradeSpeedupNeeds((int)m_BuildingType, m_Level, secondsLeft, total);
     }
 
     public void StartBuild(int total, int rest) => StartJob(Building, total, rest);
@@ -91,7 +95,9 @@ public partial class BuildingData
     /// <summary>Shortens the current job. Events that this triggers are raised before the method returns.</summary>
     public void SpeedUp(int seconds)
     {
-        if (Job is not { Countdown: var countdown }) return;
+        if (Job == null) return;
+
+        TimeEvent countdown = Job.Countdown;
         countdown.SetPauseState(false);
         countdown.UpdateTime(seconds);
     }

@@ -2,6 +2,8 @@ namespace VelkGame;
 
 public partial class BuildingData
 {
+    private const int BoostUnit = 10000;
+
     private TimeEvent? _collectCountdown;
 
     /// <summary>Output per second at the current level, without bonuses.</summary>
@@ -27,9 +29,11 @@ public partial class BuildingData
     public int m_CurrContainmentIncrease => GetCapacityIncrease(m_CurrContainment);
 
     /// <summary>Returns by how much technologies, the VIP level and a boost increase an output.</summary>
-    public float GetOutputIncrease(float output) =>
-        output * (City.Bonuses.GetOutputBonus(m_BuildingType) * 10000
-            + (m_IncreaseRestTime > 0 ? m_IncreaseProduceRate : 0)) / 10000;
+    public float GetOutputIncrease(float output)
+    {
+        float boost = m_IncreaseRestTime > 0 ? m_IncreaseProduceRate : 0;
+        return output * (City.Bonuses.GetOutputBonus(m_BuildingType) * BoostUnit + boost) / BoostUnit;
+    }
 
     public int GetCapacityIncrease(int containment) =>
         (int)MathF.Floor(City.Bonuses.GetCapacityBonus(m_BuildingType) * containment);
@@ -64,13 +68,21 @@ public partial class BuildingData
         StopCollectCountdown();
         m_CanCollect = false;
         if (!IsCollectable || m_Level < 1) return;
+
         int now = (int)EngineUtil.GetServerTime();
-        // This computer has no time for the building, or its clock has been set back.
-        if (App.Current.Store.GetInt(LastCollectionKey, int.MaxValue) > now) App.Current.Store.SetInt(LastCollectionKey, now);
-        int rest = CollectInterval - (now - App.Current.Store.GetInt(LastCollectionKey));
-        m_CanCollect = rest <= 0;
+        int lastCollection = App.Current.Store.GetInt(LastCollectionKey, int.MaxValue);
+        if (lastCollection > now)
+        {
+            // This computer has no time for the building, or its clock has been set back.
+            lastCollection = now;
+            App.Current.Store.SetInt(LastCollectionKey, now);
+        }
+
+        int secondsLeft = CollectInterval - (now - lastCollection);
+        m_CanCollect = secondsLeft <= 0;
         if (m_CanCollect) return;
-        _collectCountdown = TimeEventManager.Instance.CreateTimeEvent(rest);
+
+        _collectCountdown = TimeEventManager.Instance.CreateTimeEvent(secondsLeft);
         _collectCountdown.AddAction(0, ComDef.EMCityEventType.OnCanCollectResources, m_InstanceID);
     }
 
@@ -83,6 +95,7 @@ public partial class BuildingData
     private void UpdateOutput()
     {
         if (m_CurrLevelConfig is not { } row || !CityRules.IsResourceBuilding(m_BuildingType)) return;
+
         IntInt output = CityUtil.GetFirstIntInt(row.Efficacy);
         m_ProducePerSecond = output.m_Key;
         m_CurrContainment = output.m_Value;

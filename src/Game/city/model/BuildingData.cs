@@ -61,15 +61,17 @@ public partial class BuildingData
             Debug.LogError("地皮数据或建筑配置为空");
             return;
         }
+
         m_InstanceID = id;
+        m_OriData = record;
         m_BuildingType = (EMBuildingType)row.BuildID;
-        m_TopLevel = row.TopLv;
-        m_UnlockLevel = row.UnlockLv;
-        m_UpgradePriority = row.BuildPriority;
         m_BuildingName = ConfigDataMgr.Instance.GetBuildingNameByID(row.BuildID) ?? "";
         m_BuildingDesc = ConfigDataMgr.Instance.GetBuildingDescByID(row.BuildID) ?? "";
         m_BuildingIcon = row.Resource;
-        m_OriData = record;
+        m_TopLevel = row.TopLv;
+        m_UnlockLevel = row.UnlockLv;
+        m_UpgradePriority = row.BuildPriority;
+
         SetAreaData(plot);
         plot.SetBuildingData(this);
         m_Level = level;
@@ -120,32 +122,52 @@ public partial class BuildingData
     public int InstantUpgradePrice => CityRules.GetInstantUpgradePrice(m_NextLevelConfig, City.Bonuses);
 
     /// <summary>Whether the player has the buildings and resources that the next upgrade requires.</summary>
-    public bool BuildingCanUpgrade => m_NextLevelConfig is { } next
-        && CityUtil.GetIntInt(next.UpCondition).All(need => City.GetBuildingLevelByType(need.m_Key) >= need.m_Value)
-        && m_UpgradeResourcesNeeds.All(need => PlayerContext.Instance.GetCurrencyNumById(need.m_Key) >= need.m_Value);
+    public bool BuildingCanUpgrade
+    {
+        get
+        {
+            if (m_NextLevelConfig == null) return false;
+
+            bool hasBuildings = CityUtil.GetIntInt(m_NextLevelConfig.UpCondition)
+                .All(need => City.GetBuildingLevelByType(need.m_Key) >= need.m_Value);
+            return hasBuildings
+                && m_UpgradeResourcesNeeds.All(need => PlayerContext.Instance.GetCurrencyNumById(need.m_Key) >= need.m_Value);
+        }
+    }
 
     /// <summary>Whether an upgrade can start now. That also takes a free builder.</summary>
     /// <param name="level">The level to upgrade from; -1 for the current one.</param>
-    public bool AllRequirementQualified(int level = -1) => (level == -1 ? m_Level : level) < m_TopLevel && BuildingCanUpgrade
-        && City.m_QueueDataMgr.GetQueueState == EMConstructionQueueState.HasEmpty;
+    public bool AllRequirementQualified(int level = -1)
+    {
+        int currentLevel = level == -1 ? m_Level : level;
+        return currentLevel < m_TopLevel && BuildingCanUpgrade
+            && City.m_QueueDataMgr.GetQueueState == EMConstructionQueueState.HasEmpty;
+    }
 
     /// <summary>Returns the buttons that appear around the building when it's tapped.</summary>
     public virtual List<FunctionBtnData> GetFunctionBtnData()
     {
         List<FunctionBtnData> buttons = [new(EMFunctionBtnType.Info)];
-        buttons.AddRange(m_BuildingBuildState switch
+        switch (m_BuildingBuildState)
         {
-            InBuilding => GetSpeedUpButtons(EMFunctionBtnType.BuildSpeedupByCoin, EMFunctionBtnType.BuildSpeedupByItem),
-            InUpgrading => GetSpeedUpButtons(EMFunctionBtnType.UpgradeSpeedupByCoin, EMFunctionBtnType.UpgradeSpeedupByItem),
-            InRemoving => GetSpeedUpButtons(EMFunctionBtnType.RemoveSpeedupByCoin, EMFunctionBtnType.RemoveSpeedupByItem),
-            _ => [new(m_Level == m_TopLevel ? EMFunctionBtnType.UpgradeFullLevel : EMFunctionBtnType.Upgrade)],
-        });
+            case InBuilding:
+                AddSpeedUps(buttons, Job!, EMFunctionBtnType.BuildSpeedupByCoin, EMFunctionBtnType.BuildSpeedupByItem);
+                break;
+            case InUpgrading:
+                AddSpeedUps(buttons, Job!, EMFunctionBtnType.UpgradeSpeedupByCoin, EMFunctionBtnType.UpgradeSpeedupByItem);
+                break;
+            case InRemoving:
+                AddSpeedUps(buttons, Job!, EMFunctionBtnType.RemoveSpeedupByCoin, EMFunctionBtnType.RemoveSpeedupByItem);
+                break;
+            default:
+                buttons.Add(new(m_Level == m_TopLevel ? EMFunctionBtnType.UpgradeFullLevel : EMFunctionBtnType.Upgrade));
+                break;
+        }
+
         // Boosting a building is pointless before it's finished or while it's being removed.
         if (CanBeBoosted && m_BuildingBuildState is not (InBuilding or InRemoving))
             buttons.Add(new(m_IncreaseRestTime > 0 ? EMFunctionBtnType.InIncreaseing : EMFunctionBtnType.Increase));
         return buttons;
-
-        FunctionBtnData[] GetSpeedUpButtons(EMFunctionBtnType coin, EMFunctionBtnType item) => [new(coin, Job!.Price), new(item)];
     }
 
     public string GetBuildingInfo() => $"建筑ID: {m_InstanceID} 建筑地址: {m_AddressNumber} 建筑类型: {m_BuildingName} "
@@ -166,26 +188,35 @@ public partial class BuildingData
     /// <summary>
     /// Replaces the upgrade button with buttons that speed up the current training or research, because it has to finish first.
     /// </summary>
-    private protected void ReplaceUpgradeWithSpeedUps(List<FunctionBtnData> buttons, EMFunctionBtnType coin, EMFunctionBtnType item)
+    private protected void ReplaceUpgradeWithSpeedUps(
+        List<FunctionBtnData> buttons, EMFunctionBtnType byDiamonds, EMFunctionBtnType byItems)
     {
         buttons.RemoveAll(button => button.m_Type is EMFunctionBtnType.Upgrade or EMFunctionBtnType.UpgradeFullLevel);
-        buttons.Add(new(coin, Work!.Price));
-        buttons.Add(new(item));
+        AddSpeedUps(buttons, Work!, byDiamonds, byItems);
     }
 
     /// <summary>
     /// Finds the next level that unlocks something, and returns names and icons of what it unlocks. Ignores the maximum level.
     /// </summary>
     /// <param name="lv">The level that was found.</param>
-    private protected List<StringString> FindNextUnlocks<T>(Func<int, List<T>> getUnlocks, Func<T, StringString> describe, out int lv)
+    private protected List<StringString> FindNextUnlocks<T>(
+        Func<int, List<T>> getUnlocks, Func<T, StringString> describe, out int lv)
     {
         lv = m_Level + 1;
         for (int level = lv; level < m_TopLevel; level++)
         {
             lv = level;
-            if (getUnlocks(level) is { Count: > 0 } rows) return [.. rows.Select(describe)];
+            List<T> unlocks = getUnlocks(level);
+            if (unlocks.Count > 0) return [.. unlocks.Select(describe)];
         }
         return [];
+    }
+
+    private static void AddSpeedUps(
+        List<FunctionBtnData> buttons, TimedJob job, EMFunctionBtnType byDiamonds, EMFunctionBtnType byItems)
+    {
+        buttons.Add(new(byDiamonds, job.Price));
+        buttons.Add(new(byItems));
     }
 
     private CityBuildingLevelUpConfig? GetLevelConfig(int level) => level >= 1 && level <= m_TopLevel

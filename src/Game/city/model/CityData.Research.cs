@@ -30,7 +30,10 @@ public sealed partial class CityData
         {
             var research = new ResearchData(row);
             if (!_technologyTrees.TryGetValue(research.m_ResearchType, out List<ResearchData>? tree))
-                _technologyTrees[research.m_ResearchType] = tree = [];
+            {
+                tree = [];
+                _technologyTrees[research.m_ResearchType] = tree;
+            }
             tree.Add(research);
         }
     }
@@ -40,7 +43,11 @@ public sealed partial class CityData
     {
         InitConfigSetting();
         foreach (Science science in levels)
-            if (GetResearchConfigByID(science.scienceId) is { } research) research.m_Level = science.scienceLevel;
+        {
+            ResearchData? research = GetResearchConfigByID(science.scienceId);
+            if (research != null)
+                research.m_Level = science.scienceLevel;
+        }
     }
 
     public List<ResearchData> GetResearchDataListByType(EMResearchType tree) => _technologyTrees.GetValueOrDefault(tree) ?? [];

@@ -44,20 +44,24 @@ public sealed partial class CityData
     public void InitCityData()
     {
         if (m_BuildingDataDic.Count > 0 && m_AreaDataDic.Count > 0) return;
+
         InitConfigSetting();
         if (ConfigDataMgr.Instance.CityBuildingBaseConfigs.Value is not { } plots)
         {
             Debug.LogError("地皮信息配置为空");
             return;
         }
+
         foreach (CityBuildingBaseConfig row in plots.Values)
         {
             var area = new AreaData();
             area.InitArea(row);
             m_AreaDataDic.TryAdd(area.m_AddressNumber, area);
         }
+
         m_QueueDataMgr = new QueueDataMgr();
         m_QueueDataMgr.InitQueue(_queueList ?? []);
+
         foreach (Building record in _buildingList ?? []) AddBuilding(record);
     }
 
@@ -113,31 +117,46 @@ public sealed partial class CityData
     /// <summary>Returns the special buildings that are unlocked at exactly the castle's current level.</summary>
     public List<BuildingData> GetNeedUnlockBuilding()
     {
-        BuildingData?[] buildings = [m_WarehouseData, m_MarketData, m_AdvBuildingData, m_ArenaData, m_AllianceHallData,
-            m_HeroCampData, m_SoldierCampData, m_ResearchInstituteData, m_WorkShopData];
+        BuildingData?[] buildings =
+        [
+            m_WarehouseData, m_MarketData, m_AdvBuildingData, m_ArenaData, m_AllianceHallData, m_HeroCampData, m_SoldierCampData,
+            m_ResearchInstituteData, m_WorkShopData,
+        ];
         return [.. buildings.OfType<BuildingData>().Where(building => building.m_UnlockLevel == m_MainCastleData?.m_Level)];
     }
 
     public int GetPopulationLimit() =>
         CityRules.BasePopulationLimit + GetBuildingsByType(EMBuildingType.Citizenhouse).Sum(house => house.m_CurrContainment);
 
-    /// <summary>Returns the building to upgrade next, or null if nothing can be upgraded.</summary>
+    /// <summary>
+    /// Returns the building to upgrade next, or null if nothing can be upgraded. Pointless upgrades are only suggested if there's
+    /// nothing else.
+    /// </summary>
     public BuildingData? GetSuggestUpgradeBuilding() => m_BuildingDataDic.Values
-        .Where(building => building.CurrentJob == null
-            && building.m_BuildingType is not (EMBuildingType.WorkShop or EMBuildingType.AdvBuilding)
-            && building.m_BuildingLockState != EMBuildingLockState.Locked && building.BuildingCanUpgrade)
+        .Where(CanSuggestUpgrade)
         .MinBy(building => (IsUpgradePointless(building), building.m_UpgradePriority));
 
-    /// <summary>
-    /// Whether an upgrade would be pointless: a camp or the academy has nothing left to unlock, and the castle no longer requires
-    /// it.
-    /// </summary>
-    private bool IsUpgradePointless(BuildingData building) => m_MainCastleData is { m_NextLevelConfig: null } && building switch
+    private static bool CanSuggestUpgrade(BuildingData building)
     {
-        TrainingCampData camp => camp.GetNearestUnlockTrain(out _).Count == 0,
-        ResearchInstituteData academy => academy.GetNearestUnlockResearch(out _).Count == 0,
-        _ => false,
-    };
+        if (building.m_BuildingType is EMBuildingType.WorkShop or EMBuildingType.AdvBuilding) return false;
+
+        return building.CurrentJob == null && building.m_BuildingLockState != EMBuildingLockState.Locked
+            && building.BuildingCanUpgrade;
+    }
+
+    /// <summary>Whether a building has nothing left to unlock, and the castle no longer requires a higher level.</summary>
+    private bool IsUpgradePointless(BuildingData building)
+    {
+        bool isCastleAtMaxLevel = m_MainCastleData is { m_NextLevelConfig: null };
+        if (!isCastleAtMaxLevel) return false;
+
+        return building switch
+        {
+            TrainingCampData camp => camp.GetNearestUnlockTrain(out _).Count == 0,
+            ResearchInstituteData academy => academy.GetNearestUnlockResearch(out _).Count == 0,
+            _ => false,
+        };
+    }
 
     public void SaveBuilding(BuildingData building)
     {
@@ -150,6 +169,7 @@ public sealed partial class CityData
     public int GetItemCurrCount(int itemId)
     {
         if (ConfigDataMgr.Instance.GetItemConfigByID(itemId) is not { } row) return 0;
+
         return row.Type == (int)ItemBase.ItemType.Coin
             ? PlayerContext.Instance.GetCurrencyNumById(row.ItemID)
             : PlayerContext.Instance.GetItemNumByConfigID(itemId);
@@ -167,6 +187,7 @@ public sealed partial class CityData
             Debug.LogError("未找到对应建筑的配置信息 : " + record.buildingId);
             return;
         }
+
         BuildingData building = TryGetFunctionBuilding(row);
         building.InitBuilding(record.id, area, row, record, record.level);
         m_BuildingDataDic.TryAdd(building.m_InstanceID, building);

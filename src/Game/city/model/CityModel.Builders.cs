@@ -9,32 +9,47 @@ public sealed partial class CityModel
     public void OnClickUnlockQueue(int id)
     {
         if (Builders.GetQueueItemByID(id) is not { m_Islocked: true } builder) return;
+
         if (builder.m_Config.Type == CityRules.VipBuilder)
-        {
-            int? level = ConfigDataMgr.Instance.VipPrivilegeConfigs.Value?.Values
-                .FirstOrDefault(row => row.PrivilegeCityBuildingSwitch >= 1)?.VipLevel;
-            if (Player.vipData.m_VIPLevel >= level) Unlock(builder);
-            else TipsUtil.OpenTips(level == null ? Texts.NotOpenYet : Localize(Texts.BuilderOfVip, level));
-            return;
-        }
-        int cost = CityUtil.GetFirstIntInt(builder.m_Config.UnlockCost).m_Value;
-        string question = Localize(Texts.AskRentBuilder, cost, Duration.Short(builder.m_Config.UnlockTime));
-        PopUpUtil.Confirm(question, () =>
-        {
-            if (PlayerContext.CheckDiamonds(cost)) Unlock(builder);
-        });
+            TryUnlockVipBuilder(builder);
+        else
+            OfferToHire(builder);
     }
 
     /// <summary>Unlocks the builder that comes with the VIP level, if the player has reached it.</summary>
     public void TryUnlockQueueItemByVIP()
     {
-        if (Player.vipData.PrivilegeCityBuildingSwitch >= 1 && Builders.GetVIPUnlockQueueData() is { m_Islocked: true } builder)
+        bool hasVipBuilder = Player.vipData.PrivilegeCityBuildingSwitch >= 1;
+        if (hasVipBuilder && Builders.GetVIPUnlockQueueData() is { m_Islocked: true } builder)
             Unlock(builder);
+    }
+
+    /// <summary>Unlocks the VIP builder, or shows the required VIP level.</summary>
+    private static void TryUnlockVipBuilder(QueueData builder)
+    {
+        int? requiredLevel = ConfigDataMgr.Instance.VipPrivilegeConfigs.Value?.Values
+            .FirstOrDefault(row => row.PrivilegeCityBuildingSwitch >= 1)?.VipLevel;
+        if (requiredLevel == null)
+            TipsUtil.OpenTips(Texts.NotOpenYet);
+        else if (Player.vipData.m_VIPLevel >= requiredLevel)
+            Unlock(builder);
+        else
+            TipsUtil.OpenTips(Localize(Texts.BuilderOfVip, requiredLevel));
+    }
+
+    private static void OfferToHire(QueueData builder)
+    {
+        int price = CityUtil.GetFirstIntInt(builder.m_Config.UnlockCost).m_Value;
+        string question = Localize(Texts.AskRentBuilder, price, Duration.Short(builder.m_Config.UnlockTime));
+        PopUpUtil.Confirm(question, () =>
+        {
+            if (PlayerContext.CheckDiamonds(price)) Unlock(builder);
+        });
     }
 
     private static void Unlock(QueueData builder) => Send<SetUnLockBuildingQueueReply>(
         new() { setUnLockBuildingQueue = new() { queueId = builder.m_ID } },
-        reply =>
+        _ =>
         {
             builder.UnlockItem(builder.m_Config.UnlockTime);
             EventManager.BrocastT(CityEvents.BuilderChanged, builder);
@@ -43,6 +58,7 @@ public sealed partial class CityModel
     private static void OnQueueUnlockFinish(int id)
     {
         if (Builders.GetQueueItemByID(id) is not { } builder) return;
+
         builder.LockItem();
         EventManager.BrocastT(CityEvents.BuilderChanged, builder);
     }

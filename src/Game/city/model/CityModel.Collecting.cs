@@ -10,39 +10,49 @@ public sealed partial class CityModel
     public void OnClickCollect(BuildingData building) => NetworkManager.Instance.Send<GetPlayerBuildingRewardReply>(
         new() { getPlayerBuildingReward = new() { buildingId = (int)building.m_BuildingType } },
         reply => CollectReward(building, reply.itemList),
-        result =>
-        {
-            if (result == RESULT.WORK_FAIL_EMPTY && building is TrainingCampData camp)
-            {
-                // The server finishes units slightly early, so it has already delivered this one together with the others.
-                camp.CollectTrainFinish();
-                NotifyChanged(camp);
-            }
-            else if (result == RESULT.RESOURCE_FAIL_MAX && building.m_BuildingType == EMBuildingType.Citizenhouse)
-            {
-                TipsUtil.OpenTips(Texts.CityNoRoom);
-            }
-            else
-            {
-                ServerMessages.ShowError(result);
-            }
-        });
+        result => OnCollectRefused(building, result));
 
     public void OnClickIncrease(BuildingData building)
     {
-        if (building.m_CurrLevelConfig is not { } row) return;
-        int price = CityUtil.GetFirstIntInt(row.DoubleConsume).m_Value;
-        IntInt effect = CityUtil.GetFirstIntInt(row.DoubleEffect);
-        int more = (int)(building.m_ProducePerSecond * effect.m_Value / 10000);
-        PopUpUtil.Confirm(Localize(Texts.AskBoost, price, Duration.Full(effect.m_Key), more), () =>
-        {
-            if (!PlayerContext.CheckDiamonds(price)) return;
-            Send<SetBuildingPowerReply>(new() { setBuildingPower = new() { instanceId = building.m_InstanceID } }, reply =>
+        if (building.m_CurrLevelConfig is not { } level) return;
+
+        int price = CityUtil.GetFirstIntInt(level.DoubleConsume).m_Value;
+        IntInt effect = CityUtil.GetFirstIntInt(level.DoubleEffect);
+        int additionalOutput = (int)(building.m_ProducePerSecond * effect.m_Value / 10000);
+        string question = Localize(Texts.AskBoost, price, Duration.Full(effect.m_Key), additionalOutput);
+        PopUpUtil.Confirm(
+            question,
+            () =>
             {
-                if (reply.buildingInfo is { } record) building.StartIncrease(record.endPower - record.startPower);
-                NotifyChanged(building);
-            });
-        }, dependsOn: () => building.m_CurrLevelConfig);
+                if (PlayerContext.CheckDiamonds(price)) Boost(building);
+            },
+            dependsOn: () => building.m_CurrLevelConfig);
+    }
+
+    private static void Boost(BuildingData building) => Send<SetBuildingPowerReply>(
+        new() { setBuildingPower = new() { instanceId = building.m_InstanceID } },
+        reply =>
+        {
+            if (reply.buildingInfo is { } record) building.StartIncrease(record.endPower - record.startPower);
+            NotifyChanged(building);
+        });
+
+    private static void OnCollectRefused(BuildingData building, RESULT result)
+    {
+        if (result == RESULT.WORK_FAIL_EMPTY && building is TrainingCampData camp)
+        {
+            // The server finishes units slightly early, so it has already delivered this one together with the others.
+            camp.CollectTrainFinish();
+            NotifyChanged(camp);
+        }
+        else if (result == RESULT.RESOURCE_FAIL_MAX && building.m_BuildingType == EMBuildingType.Citizenhouse)
+        {
+            TipsUtil.OpenTips(Texts.CityNoRoom);
+        }
+        else
+        {
+            ServerMessages.ShowError(result);
+        }
     }
 
     private static void OnCanCollect(BuildingData building)
@@ -58,8 +68,10 @@ public sealed partial class CityModel
             CollectResources(building.m_BuildingType, items);
             return;
         }
+
         if (building is TrainingCampData camp) camp.CollectTrainFinish();
         if (building is AdvBuildingData stage) stage.StartColdDown(stage.m_ColdDownTime);
+
         NotifyChanged(building);
         EventManager.BrocastT(CityEvents.ResourcesCollected, building);
         RewardPopups.Show(items);

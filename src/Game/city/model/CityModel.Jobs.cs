@@ -15,82 +15,101 @@ public sealed partial class CityModel
     {
         int limit = City.GetBuildingLimitByType(type);
         if (City.GetBuildingNumByType(type) < limit) return true;
-        MainCastleData? castle = City.m_MainCastleData;
-        for (int level = castle?.m_Level + 1 ?? 1; level <= castle?.m_TopLevel; level++)
-        {
-            if (ConfigDataMgr.Instance.GetLimitBuildingNum(level).GetValueOrDefault((int)type) <= limit) continue;
-            TipsUtil.OpenTips(Localize(Texts.CityMoreAt, level));
-            return false;
-        }
-        TipsUtil.OpenTips(Texts.NoMoreOfThisBuilding);
+
+        int? castleLevel = FindCastleLevelWithHigherLimit(type, limit);
+        TipsUtil.OpenTips(castleLevel == null ? Texts.NoMoreOfThisBuilding : Localize(Texts.CityMoreAt, castleLevel));
         return false;
     }
 
     public void OnClickStartBuild(AreaData area, EMBuildingType type)
     {
-        if (area.m_AreaState != EMAreaState.Empty || GetFirstLevel(type) is not { } row) return;
-        if (row.UpTime > 0 && !CheckHasFreeBuilder()) return;
-        if (CheckHasResources(row)) Build(area, type, false);
+        if (area.m_AreaState != EMAreaState.Empty) return;
+        if (GetFirstLevel(type) is not { } level) return;
+
+        bool needsBuilder = level.UpTime > 0;
+        if (needsBuilder && !CheckHasFreeBuilder()) return;
+        if (!CheckHasResources(level)) return;
+
+        Build(area, type, instantly: false);
     }
 
     /// <summary>Builds instantly for diamonds, in addition to the resources. This doesn't need a builder.</summary>
     public void OnClickInstantBuild(AreaData area, EMBuildingType type)
     {
-        if (area.m_AreaState != EMAreaState.Empty || GetFirstLevel(type) is not { } row || !CheckHasResources(row)) return;
-        if (PlayerContext.CheckDiamonds(CityRules.GetInstantUpgradePrice(row, City.Bonuses))) Build(area, type, true);
+        if (area.m_AreaState != EMAreaState.Empty) return;
+        if (GetFirstLevel(type) is not { } level) return;
+        if (!CheckHasResources(level)) return;
+
+        int price = CityRules.GetInstantUpgradePrice(level, City.Bonuses);
+        if (PlayerContext.CheckDiamonds(price)) Build(area, type, instantly: true);
     }
 
     public void OnClickUpgradeBuilding(BuildingData building)
     {
-        if (MustUpgradeCastleFirst(building) || building.Job != null || !CheckHasFreeBuilder()) return;
-        Upgrade(building, false);
+        if (MustUpgradeCastleFirst(building) || building.Job != null) return;
+        if (!CheckHasFreeBuilder()) return;
+
+        Upgrade(building, instantly: false);
     }
 
     public void OnClickInstantUpgrade(BuildingData building)
     {
-        if (MustUpgradeCastleFirst(building) || building.Job != null || building.m_Level == building.m_TopLevel) return;
-        ConfirmPayment(() => building.Job == null ? building.InstantUpgradePrice : null, Texts.AskFinishUpgrade,
-            () => Upgrade(building, true));
+        if (MustUpgradeCastleFirst(building) || building.Job != null) return;
+        if (building.m_Level == building.m_TopLevel) return;
+
+        ConfirmPayment(GetPrice, Texts.AskFinishUpgrade, () => Upgrade(building, instantly: true));
+
+        int? GetPrice() => building.Job == null ? building.InstantUpgradePrice : null;
     }
 
     public void OnClickUpgradeCancel(BuildingData building) =>
-        PopUpUtil.Confirm(Texts.AskStopUpgrade, () => Send<CancelBuildingUpdateReply>(
-            new() { cancelBuildingUpdate = new() { instanceId = building.m_InstanceID } },
-            reply =>
-            {
-                building.CancelUpgrade();
-                ReleaseBuilder(building);
-                NotifyChanged(building);
-            }));
+        PopUpUtil.Confirm(Texts.AskStopUpgrade, () => CancelUpgrade(building));
 
     public void OnClickRemoveBuilding(BuildingData building)
     {
         if (!CheckHasFreeBuilder()) return;
+
         string time = Duration.Full(building.m_CurrLevelConfig?.DismantleTime ?? 0);
-        PopUpUtil.Confirm(Localize(Texts.AskRemoveBuilding, building.m_Level, time), () => Send<SetPlayerBuildingRemoveReply>(
-            new() { setPlayerBuildingRemove = new() { instanceId = building.m_InstanceID } },
-            reply =>
-            {
-                StartJob(building, EMPropSpeedupType.Removing, reply.endTime - reply.startTime, reply.endTime - reply.startTime);
-            }), ok: ConfirmRemovalText, cancel: CancelRemovalText);
+        string question = Localize(Texts.AskRemoveBuilding, building.m_Level, time);
+        PopUpUtil.Confirm(question, () => Remove(building), ok: ConfirmRemovalText, cancel: CancelRemovalText);
     }
 
-    public void OnClickRemoveCancel(BuildingData building) =>
-        PopUpUtil.Confirm(Texts.AskStopRemoval, () => Send<CancelBuildingRemoveReply>(
-            new() { cancelBuildingRemove = new() { instanceId = building.m_InstanceID } },
-            _ =>
-            {
-                building.CancelRemove();
-                ReleaseBuilder(building);
-                NotifyChanged(building);
-            }), ok: ConfirmRemovalText, cancel: CancelRemovalText);
+    public void OnClickRemoveCancel(BuildingData building) => PopUpUtil.Confirm(
+        Texts.AskStopRemoval, () => CancelRemoval(building), ok: ConfirmRemovalText, cancel: CancelRemovalText);
+
+    private static void CancelUpgrade(BuildingData building) => Send<CancelBuildingUpdateReply>(
+        new() { cancelBuildingUpdate = new() { instanceId = building.m_InstanceID } },
+        _ =>
+        {
+            building.CancelUpgrade();
+            ReleaseBuilder(building);
+            NotifyChanged(building);
+        });
+
+    private static void Remove(BuildingData building) => Send<SetPlayerBuildingRemoveReply>(
+        new() { setPlayerBuildingRemove = new() { instanceId = building.m_InstanceID } },
+        reply =>
+        {
+            int seconds = reply.endTime - reply.startTime;
+            StartJob(building, EMPropSpeedupType.Removing, total: seconds, rest: seconds);
+        });
+
+    private static void CancelRemoval(BuildingData building) => Send<CancelBuildingRemoveReply>(
+        new() { cancelBuildingRemove = new() { instanceId = building.m_InstanceID } },
+        _ =>
+        {
+            building.CancelRemove();
+            ReleaseBuilder(building);
+            NotifyChanged(building);
+        });
 
     /// <summary>Starts a job in a building, and assigns a free builder to it.</summary>
     /// <param name="isRestored">Whether the job was already running at login. It then keeps its builder.</param>
     private static void StartJob(BuildingData building, EMPropSpeedupType job, int total, int rest, bool isRestored = false)
     {
         building.StartJob(job, total, rest);
-        if (Builders.AddToQueue(building, isRestored) is { } builder) EventManager.BrocastT(CityEvents.BuilderChanged, builder);
+        QueueData? builder = Builders.AddToQueue(building, isRestored);
+        if (builder != null) EventManager.BrocastT(CityEvents.BuilderChanged, builder);
         NotifyChanged(building);
     }
 
@@ -102,6 +121,7 @@ public sealed partial class CityModel
         foreach (BuildingData building in City.m_BuildingDataDic.Values.ToArray())
         {
             if (building.Job is not { } job) continue;
+
             building.StartJob(job.Kind, job.Total, job.SecondsLeft);
             NotifyChanged(building);
         }
@@ -110,7 +130,8 @@ public sealed partial class CityModel
 
     private static void ReleaseBuilder(BuildingData building)
     {
-        if (Builders.RemoveFromQueue(building) is { } builder) EventManager.BrocastT(CityEvents.BuilderChanged, builder);
+        QueueData? builder = Builders.RemoveFromQueue(building);
+        if (builder != null) EventManager.BrocastT(CityEvents.BuilderChanged, builder);
     }
 
     private static void Build(AreaData area, EMBuildingType type, bool instantly) => Send<SetPlayerBuildingCreateReply>(
@@ -126,16 +147,18 @@ public sealed partial class CityModel
     private static void OnBuildBuilding(AreaData area, EMBuildingType type, Building record, bool instantly)
     {
         if (ConfigDataMgr.Instance.GetBuildingConfigByID((int)type) is not { } row) return;
+
         var building = new BuildingData();
         building.InitBuilding(record.id, area, row, record, record.level);
         building.SetLockState(EMBuildingLockState.Unlocked);
         City.SaveBuilding(building);
-        int seconds = record.endTime - record.startTime;
         if (!instantly)
         {
             SoundManager.Instance.Play2DSound("ui_building_constructing");
-            StartJob(building, EMPropSpeedupType.Building, seconds, seconds);
+            int seconds = record.endTime - record.startTime;
+            StartJob(building, EMPropSpeedupType.Building, total: seconds, rest: seconds);
         }
+
         EventManager.Brocast(EventNameConstant.EventBuildBuilding, area.m_AddressNumber);
         if (instantly) OnBuildFinish(building);
     }
@@ -160,19 +183,21 @@ public sealed partial class CityModel
             else
             {
                 building.IsHelpRequested = false;
-                StartJob(building, EMPropSpeedupType.Upgrading, reply.endTime - reply.startTime, reply.endTime - reply.startTime);
+                int seconds = reply.endTime - reply.startTime;
+                StartJob(building, EMPropSpeedupType.Upgrading, total: seconds, rest: seconds);
             }
             EventManager.Brocast(EventNameConstant.EventBuildUpgrading, building.m_AddressNumber);
         });
 
     private static void OnUpgradeFinish(BuildingData building)
     {
-        CompleteUpgrade(building, 0);
+        CompleteUpgrade(building, level: 0);
         NetworkManager.Instance.SendProtobufMessage(
             new() { getPlayerBuildingInfo = new() { instanceId = building.m_InstanceID } });
         EventManager.Brocast(EventNameConstant.EventBuildUpgraded, building.m_AddressNumber);
     }
 
+    /// <param name="level">The new level; 0 for the next one.</param>
     private static void CompleteUpgrade(BuildingData building, int level)
     {
         building.UpgradeFinish(level);
@@ -209,17 +234,33 @@ public sealed partial class CityModel
     {
         EMConstructionQueueState state = Builders.GetQueueState;
         if (state == EMConstructionQueueState.HasEmpty) return true;
-        PopUpUtil.Confirm(
-            state == EMConstructionQueueState.NoEmptyHasLocked ? Texts.BuildersBusyRentOne : Texts.BuildersBusy, () => { });
+
+        bool canHire = state == EMConstructionQueueState.NoEmptyHasLocked;
+        PopUpUtil.Confirm(canHire ? Texts.BuildersBusyRentOne : Texts.BuildersBusy, onConfirm: () => { });
         return false;
     }
 
-    private static bool CheckHasResources(CityBuildingLevelUpConfig row)
+    /// <summary>Returns whether the player has the resources for a building's level, and tells the player if not.</summary>
+    private static bool CheckHasResources(CityBuildingLevelUpConfig level)
     {
-        List<IntInt> price = CityRules.ApplyReduction(row.UpConsume, City.Bonuses.BuildingCostReduction);
-        if (price.TrueForAll(need => Player.GetCurrencyNumById(need.m_Key) >= need.m_Value)) return true;
-        PopUpUtil.Confirm(Texts.NotEnoughResources, () => { });
+        List<IntInt> cost = CityRules.ApplyReduction(level.UpConsume, City.Bonuses.BuildingCostReduction);
+        if (cost.TrueForAll(need => Player.GetCurrencyNumById(need.m_Key) >= need.m_Value)) return true;
+
+        PopUpUtil.Confirm(Texts.NotEnoughResources, onConfirm: () => { });
         return false;
+    }
+
+    /// <summary>Returns the next castle level that allows more buildings of a type, or null if there's none.</summary>
+    private static int? FindCastleLevelWithHigherLimit(EMBuildingType type, int currentLimit)
+    {
+        if (City.m_MainCastleData is not { } castle) return null;
+
+        for (int level = castle.m_Level + 1; level <= castle.m_TopLevel; level++)
+        {
+            int limit = ConfigDataMgr.Instance.GetLimitBuildingNum(level).GetValueOrDefault((int)type);
+            if (limit > currentLimit) return level;
+        }
+        return null;
     }
 
     private static CityBuildingLevelUpConfig? GetFirstLevel(EMBuildingType type) =>

@@ -11,47 +11,54 @@ public sealed partial class CityModel
     /// </summary>
     public void GuideTo(Requirement need)
     {
-        // The player came here for a different building, so show the one that's being removed instead of finishing its removal.
-        if (need.Job is { IsFree: true, Kind: EMPropSpeedupType.Removing, Location: var leaving })
-        {
-            if (TryShowCity(() => SelectBuilding(leaving))) SelectBuilding(leaving);
-        }
-        // Requirements don't show a price. Players without confirmations would pay unseen, so show it on the speed-up screen.
-        else if (need.Job is { IsFree: false } paid && City.CityPopupPanelNeedSkip)
-            OnClickSpeedupByItem(paid.Location, paid.Kind);
-        else if (need.Job is { } job) OnClickSpeedupByCoin(job.Kind, job.Location);
-        else if (need.Kind == EMRequirementType.BuildingLevel) JumpToBuilding((EMBuildingType)need.Id);
-        else if (need.Kind == EMRequirementType.Resources) OpenGetItem(ConfigDataMgr.Instance.GetItemConfigByID(need.Id)!);
+        if (need.Job != null)
+            GuideToJob(need.Job);
+        else if (need.Kind == EMRequirementType.BuildingLevel)
+            JumpToBuilding((EMBuildingType)need.Id);
+        else if (need.Kind == EMRequirementType.Resources)
+            OpenGetItem(ConfigDataMgr.Instance.GetItemConfigByID(need.Id)!);
     }
 
     /// <summary>Selects a building of this type, or looks for a plot if there's none.</summary>
     public void JumpToBuilding(EMBuildingType type)
     {
-        if (City.GetBuildingByType(type) is not { } building) JumpToArea4Build(type, null);
-        else if (TryShowCity(() => JumpToBuilding(type))) SelectBuilding(building);
+        BuildingData? building = City.GetBuildingByType(type);
+        if (building == null)
+        {
+            JumpToArea4Build(type, screen: null);
+            return;
+        }
+
+        bool isCityVisible = TryShowCity(retry: () => JumpToBuilding(type));
+        if (isCityVisible) SelectBuilding(building);
     }
 
     /// <returns>Whether the calling screen may close.</returns>
     public bool JumpToArea4Build(EMBuildingType type, string? screen)
     {
         if (!CityRules.IsResourceBuilding(type)) return false;
-        if (City.GetFreeArea() is not { } area)
+        if (City.GetFreeArea() is not { } plot)
         {
             TipsUtil.OpenTips(Texts.NoFreePlot);
             return false;
         }
         if (!CheckCanBuild(type)) return false;
-        if (!TryShowCity(() => JumpToArea4Build(type, null))) return true;
-        if (m_CityView?.GetAreaItemByAddress(area.m_AddressNumber) is not { } item || m_CameraCtrl is not { } camera)
-            return false;
+
+        bool isCityVisible = TryShowCity(retry: () => JumpToArea4Build(type, screen: null));
+        if (!isCityVisible) return true;
+        if (m_CityView?.GetAreaItemByAddress(plot.m_AddressNumber) is not { } item) return false;
+        if (m_CameraCtrl is not { } camera) return false;
+
         EndMoving();
-        camera.MoveTo(item, () => camera.MoveInArea(item, PlotOffset, () =>
+        camera.MoveTo(item, () => camera.MoveInArea(item, PlotOffset, OpenPreview));
+        return true;
+
+        void OpenPreview()
         {
             MoveCameraFor(ComDef.CreateBuildingUITask, () => camera.MoveInArea(item, PlotOffset));
-            Open(ComDef.CreateBuildingUITask, push: true, ("OpenPanelWithBuilding", type), ("Area", area));
+            Open(ComDef.CreateBuildingUITask, push: true, ("OpenPanelWithBuilding", type), ("Area", plot));
             item.PreViewBuilding(type);
-        }));
-        return true;
+        }
     }
 
     /// <summary>Moves the camera to a building and shows its buttons, as if the player had tapped it.</summary>
@@ -59,6 +66,7 @@ public sealed partial class CityModel
     {
         EndMoving();
         if (m_CityView?.ItemOf(building) is not { } item) return;
+
         m_CameraCtrl?.MoveTo(item);
         item.OnClick();
     }
@@ -68,10 +76,14 @@ public sealed partial class CityModel
     public bool JumpToBuilding4Upgrade(EMBuildingType type, string? screen)
     {
         BuildingData? building = type == EMBuildingType.None
-            ? City.GetSuggestUpgradeBuilding() ?? City.m_MainCastleData : City.GetBuildingByType(type);
+            ? City.GetSuggestUpgradeBuilding() ?? City.m_MainCastleData
+            : City.GetBuildingByType(type);
         if (building == null) return JumpToArea4Build(type, screen);
-        if (!TryShowCity(() => JumpToBuilding4Upgrade(type, null))) return true;
+
+        bool isCityVisible = TryShowCity(retry: () => JumpToBuilding4Upgrade(type, screen: null));
+        if (!isCityVisible) return true;
         if (m_CityView?.ItemOf(building) == null) return false;
+
         if (building.m_Level == building.m_TopLevel)
         {
             // This building is at its maximum level, so suggest a different one.
@@ -102,30 +114,54 @@ public sealed partial class CityModel
     /// <summary>Lets the player finish an upgrade for free until a tutorial step is over.</summary>
     public void ForceUpgradeSpeedUp(int instanceId, Scope tutorialStep) => OfferFreeFinish(instanceId, tutorialStep);
 
+    /// <summary>Helps the player to finish a job that other plans have to wait for.</summary>
+    private void GuideToJob(TimedJob job)
+    {
+        if (job.IsFree && job.Kind == EMPropSpeedupType.Removing)
+        {
+            // The player has a different building in mind, so don't finish the removal before they see which one it is.
+            bool isCityVisible = TryShowCity(retry: () => SelectBuilding(job.Location));
+            if (isCityVisible) SelectBuilding(job.Location);
+        }
+        else if (!job.IsFree && City.CityPopupPanelNeedSkip)
+        {
+            // Without confirmations, the player would pay a price that isn't shown anywhere. The speed-up screen shows it.
+            OnClickSpeedupByItem(job.Location, job.Kind);
+        }
+        else
+        {
+            OnClickSpeedupByCoin(job.Kind, job.Location);
+        }
+    }
+
     /// <summary>
     /// Moves the camera to a building and opens its upgrade screen. If it's locked, shows the required castle level.
     /// </summary>
     private void MoveToUpgrade(BuildingData building)
     {
         if (m_CityView?.ItemOf(building) is not { } item) return;
+
         EndMoving();
         m_CameraCtrl?.MoveTo(item);
-        if (building.m_BuildingLockState != EMBuildingLockState.Locked)
-            App.Current.After(UpgradeScreenDelay, () => OnClickOpenUpgrade(building), item.Scope);
-        else
+        if (building.m_BuildingLockState == EMBuildingLockState.Locked)
             ShowLockedMessage(building);
+        else
+            App.Current.After(UpgradeScreenDelay, () => OnClickOpenUpgrade(building), item.Scope);
     }
 
     private void OfferFreeFinish(int instanceId, Scope tutorialStep)
     {
         if (City.GetBuildingDataByInstanceID(instanceId) is not { Job: not null } building) return;
-        m_CityView?.ItemOf(building)?.ShowFreeBtn(() =>
+
+        m_CityView?.ItemOf(building)?.ShowFreeBtn(Finish, tutorialStep);
+
+        void Finish()
         {
             building.SpeedUpToFinish();
             // The server has to finish the job, too. Its reply comes when there's nothing left to do here.
             NetworkManager.Instance.SendProtobufMessage(
                 new() { setUpSpeedBuildingUpdate = new() { instanceId = instanceId, payType = PayWithDiamonds } });
-        }, tutorialStep);
+        }
     }
 
     /// <summary>Registers links to a building's function, to an upgrade, and to a free plot.</summary>
@@ -150,6 +186,7 @@ public sealed partial class CityModel
             main.GoToCity(retry);
             return false;
         }
+
         LoseFocus();
         return true;
     }
@@ -170,31 +207,39 @@ public sealed partial class CityModel
             ShowLockedMessage(building);
             return false;
         }
-        EMFunctionBtnType function = building switch
-        {
-            // Camps and the academy can't do anything else during an upgrade.
-            TrainingCampData or ResearchInstituteData when building.Job != null => EMFunctionBtnType.None,
-            MarketData => EMFunctionBtnType.MarketExchange,
-            AdvBuildingData { m_ColdDownState: EMAdvColdDownState.CanWatch } => EMFunctionBtnType.WatchAdv,
-            ArenaData => EMFunctionBtnType.Arena,
-            AllianceHallData => EMFunctionBtnType.AllianceHall,
-            HeroTrainingCampData => EMFunctionBtnType.HeroCampTrain,
-            SoldierTrainingCampData => EMFunctionBtnType.SoldierCampTrain,
-            ResearchInstituteData => EMFunctionBtnType.Research,
-            _ => EMFunctionBtnType.None,
-        };
+
+        EMFunctionBtnType function = GetAvailableFunction(building);
         if (function == EMFunctionBtnType.None)
         {
             // Select the building instead. Its buttons show what's possible, and when.
             JumpToBuilding(type);
             return false;
         }
+
         // Open the alliance before the calling screen closes. Otherwise, the main menu would slide in, and taps are ignored
         // meanwhile.
         bool isAlliance = function == EMFunctionBtnType.AllianceHall;
         if (screen != null && !isAlliance) UIManager.Instance.CloseUI(screen);
-        if (function == EMFunctionBtnType.MarketExchange) OpenMarket(building, missingResource);
-        else OnClickBuildingFunctionBtn(function, building);
+
+        if (function == EMFunctionBtnType.MarketExchange)
+            OpenMarket(building, missingResource);
+        else
+            OnClickBuildingFunctionBtn(function, building);
         return isAlliance;
     }
+
+    /// <summary>Returns the button for a building's own function, or None if it can't be used at the moment.</summary>
+    private static EMFunctionBtnType GetAvailableFunction(BuildingData building) => building switch
+    {
+        // Camps and the academy can't do anything else during an upgrade.
+        TrainingCampData or ResearchInstituteData when building.Job != null => EMFunctionBtnType.None,
+        MarketData => EMFunctionBtnType.MarketExchange,
+        AdvBuildingData { m_ColdDownState: EMAdvColdDownState.CanWatch } => EMFunctionBtnType.WatchAdv,
+        ArenaData => EMFunctionBtnType.Arena,
+        AllianceHallData => EMFunctionBtnType.AllianceHall,
+        HeroTrainingCampData => EMFunctionBtnType.HeroCampTrain,
+        SoldierTrainingCampData => EMFunctionBtnType.SoldierCampTrain,
+        ResearchInstituteData => EMFunctionBtnType.Research,
+        _ => EMFunctionBtnType.None,
+    };
 }

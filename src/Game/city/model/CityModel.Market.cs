@@ -11,12 +11,21 @@ public sealed partial class CityModel
     public void OnClickMarkerExchange(List<IntIntInt> exchangeList)
     {
         var request = new SetBuildingMarket();
-        request.orderList.AddRange(exchangeList.Select(order =>
-            new MarketOrder { consumeId = order.m_Key1, demandId = order.m_Key2, count = order.m_Value }));
+        foreach (IntIntInt order in exchangeList)
+        {
+            request.orderList.Add(new MarketOrder
+            {
+                consumeId = order.m_Key1,
+                demandId = order.m_Key2,
+                count = order.m_Value,
+            });
+        }
+
         Send<SetBuildingMarketReply>(new() { setBuildingMarket = request }, reply =>
         {
             TipsUtil.OpenTips(Texts.ExchangeComplete);
             if (City.m_MarketData is not { } market) return;
+
             market.SetExchangeNum(market.m_DailyExchangeLimit - reply.balance);
             NotifyChanged(market);
         });
@@ -25,6 +34,7 @@ public sealed partial class CityModel
     private static void OnMarketColdDownFinish(BuildingData building)
     {
         if (building is not MarketData market) return;
+
         market.StartDay(0);
         NotifyChanged(market);
     }

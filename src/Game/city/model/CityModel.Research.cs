@@ -12,10 +12,16 @@ public sealed partial class CityModel
     /// </summary>
     public void OnClickResearchItem(ResearchData research)
     {
-        string popup = research == City.m_ResearchInstituteData?.m_CurrResearchData ? "Researching"
-            : research.m_Level < research.m_TopLevel ? "Research"
-            : "FullLv";
-        Open(ComDef.ResearchUITask, push: true, (popup, research));
+        bool isRunning = research == City.m_ResearchInstituteData?.m_CurrResearchData;
+        string popUp;
+        if (isRunning)
+            popUp = "Researching";
+        else if (research.m_Level < research.m_TopLevel)
+            popUp = "Research";
+        else
+            popUp = "FullLv";
+
+        Open(ComDef.ResearchUITask, push: true, (popUp, research));
     }
 
     /// <summary>Shows the effects of all levels of a technology.</summary>
@@ -25,18 +31,24 @@ public sealed partial class CityModel
     /// <summary>Takes the player to whatever is missing for a technology.</summary>
     public void JumpToTech(Requirement need)
     {
-        if (need.Kind is EMRequirementType.BuildingLevel or EMRequirementType.Resources) GuideTo(need);
-        else if (City.GetResearchConfigByID(need.Id) is { } research) OnClickResearchItem(research);
+        if (need.Kind is EMRequirementType.BuildingLevel or EMRequirementType.Resources)
+            GuideTo(need);
+        else if (City.GetResearchConfigByID(need.Id) is { } research)
+            OnClickResearchItem(research);
     }
 
-    public void OnClickResearch(ResearchData research) => Research(research, false);
+    public void OnClickResearch(ResearchData research) => Research(research, instantly: false);
 
-    public void OnClickInstanceResearch(ResearchData research) => ConfirmPayment(
-        () => ConfigDataMgr.Instance.GetResearchSpeedupNeeds(research.m_ID, research.m_CurrReserachTime), Texts.AskFinishResearch,
-        () => Research(research, true));
+    public void OnClickInstanceResearch(ResearchData research)
+    {
+        ConfirmPayment(GetPrice, Texts.AskFinishResearch, () => Research(research, instantly: true));
 
-    public void OnClickSpeedUpResearchByDiamond() =>
-        ConfirmPayment(() => City.m_ResearchInstituteData?.Work?.Price, Texts.AskFinishResearch, () => SpeedUpResearch(PayWithDiamonds, []));
+        int? GetPrice() => ConfigDataMgr.Instance.GetResearchSpeedupNeeds(research.m_ID, research.m_CurrReserachTime);
+    }
+
+    public void OnClickSpeedUpResearchByDiamond() => ConfirmPayment(
+        () => City.m_ResearchInstituteData?.Work?.Price, Texts.AskFinishResearch,
+        () => SpeedUpResearch(PayWithDiamonds, items: []));
 
     /// <summary>
     /// Requests the remaining research time from the server. It may have changed because alliance members have helped.
@@ -48,23 +60,38 @@ public sealed partial class CityModel
     private static void OnUpdateResearchTime(Science? science)
     {
         if (City.m_ResearchInstituteData is not { m_CurrResearchData: { } running } academy) return;
-        if (science == null) academy.SpeedUpResearch(academy.m_ResearchRestTime);
+
+        if (science == null)
+        {
+            // The server has already finished it.
+            academy.SpeedUpResearch(academy.m_ResearchRestTime);
+        }
         else if (science.scienceId == running.m_ID)
-            ShortenResearch(academy, academy.m_ResearchRestTime - (science.endTime - (int)EngineUtil.GetServerTime()));
+        {
+            int secondsLeft = science.endTime - (int)EngineUtil.GetServerTime();
+            ShortenResearch(academy, academy.m_ResearchRestTime - secondsLeft);
+        }
     }
 
     private static void Research(ResearchData research, bool instantly) => Send<SetBuildingAcademyReply>(
         new() { setBuildingAcademy = new() { scienceId = research.m_ID, isSkip = instantly ? 1 : 0 } },
         reply =>
         {
-            if (instantly) OnResearchFinish(research);
-            if (instantly || City.m_ResearchInstituteData is not { } academy || reply.science is not { } science) return;
-            academy.IsHelpRequested = false;
-            academy.StartResearch(
-                research, science.endTime - science.startTime, science.endTime - (int)EngineUtil.GetServerTime());
-            NotifyChanged(academy);
-            EventManager.BrocastT(CityEvents.TechnologyChanged, research);
+            if (instantly)
+                OnResearchFinish(research);
+            else if (City.m_ResearchInstituteData is { } academy && reply.science is { } science)
+                OnResearchStarted(academy, research, science);
         });
+
+    private static void OnResearchStarted(ResearchInstituteData academy, ResearchData research, Science science)
+    {
+        academy.IsHelpRequested = false;
+        int total = science.endTime - science.startTime;
+        int rest = science.endTime - (int)EngineUtil.GetServerTime();
+        academy.StartResearch(research, total, rest);
+        NotifyChanged(academy);
+        EventManager.BrocastT(CityEvents.TechnologyChanged, research);
+    }
 
     private static void SpeedUpResearch(int payType, Dictionary<int, int> items)
     {
@@ -73,8 +100,11 @@ public sealed partial class CityModel
         Send<SetUpSpeedBuildingAcademyReply>(new() { setUpSpeedBuildingAcademy = request }, reply =>
         {
             if (City.m_ResearchInstituteData is not { } academy) return;
-            if (payType == PayWithDiamonds) academy.SpeedUpResearch(academy.m_ResearchRestTime);
-            else ShortenResearch(academy, reply.upspeedTime);
+
+            if (payType == PayWithDiamonds)
+                academy.SpeedUpResearch(academy.m_ResearchRestTime);
+            else
+                ShortenResearch(academy, reply.upspeedTime);
         });
     }
 
@@ -87,10 +117,13 @@ public sealed partial class CityModel
     private static void OnResearchFinish(ResearchData research)
     {
         if (City.m_ResearchInstituteData is not { } academy) return;
+
         academy.ResearchFinish(research);
         NotifyJobFinished(academy);
         UpdateTrainingTimes();
         EventManager.BrocastT(CityEvents.TechnologyChanged, research);
-        ShowNowOrLater(UIManager.Instance.IsUIShow(ComDef.ResearchUITask), () => TipsUtil.OpenTechLvUp(research));
+
+        bool isAcademyOpen = UIManager.Instance.IsUIShow(ComDef.ResearchUITask);
+        ShowNowOrLater(isAcademyOpen, () => TipsUtil.OpenTechLvUp(research));
     }
 }

@@ -16,18 +16,21 @@ public sealed partial class CityModel
         m_CameraCtrl = camera;
         SoundManager.Instance.PlayCityBgSound();
         SoundManager.Instance.PlayAmbienceSound("am_field");
+
         camera.StateChanged += _ => view.RefreshTitles();
         camera.Tapped += OnTap;
-        // Zoom out whenever the player returns to the main screen, however the last screen was closed.
-        EventManager.AddListener(EventNameConstant.EventOnMainFunctionAni, _ =>
+        EventManager.AddListener(EventNameConstant.EventOnMainFunctionAni, _ => OnReturnToMainScreen(), view.Scope);
+        App.Current.Root.BackPressed.Add(OnBackPressed);
+        view.Scope.OnEnd(() => App.Current.Root.BackPressed.Remove(OnBackPressed));
+
+        view.RefreshTitles();
+
+        void OnReturnToMainScreen()
         {
             if (camera.m_IsInEnlarge) LoseFocus();
             // The building that was selected before is no longer of interest.
             if (_movedBuilding == null) CloseAllItemFunctionBtn();
-        }, view.Scope);
-        App.Current.Root.BackPressed.Add(OnBackPressed);
-        view.Scope.OnEnd(() => App.Current.Root.BackPressed.Remove(OnBackPressed));
-        view.RefreshTitles();
+        }
     }
 
     public void OnClickBuildingItem(BuildingItem item)
@@ -35,46 +38,53 @@ public sealed partial class CityModel
         BuildingData building = item.m_Data;
         if (_movedBuilding != null)
         {
-            if (building == _movedBuilding) EndMoving();
-            else if (CityRules.IsResourceBuilding(building.m_BuildingType) && building.m_AreaData is { } area) ConfirmMove(area);
+            OnClickWhileMoving(building);
             return;
         }
+
         // A tap doesn't finish a removal, because the player may want to cancel it.
-        if (building is { IsFreeToFinish: true, m_BuildingBuildState: not EMBuildingBuildState.InRemoving })
+        bool isBeingRemoved = building.m_BuildingBuildState == EMBuildingBuildState.InRemoving;
+        if (building.IsFreeToFinish && !isBeingRemoved)
         {
             OnClickFreeBtn(building.m_InstanceID);
             return;
         }
+
         if (building.m_CanCollect) OnClickCollect(building);
-        switch (building.m_BuildingLockState)
+
+        if (building.m_BuildingLockState is EMBuildingLockState.Locked or EMBuildingLockState.NotOpen)
         {
-            case EMBuildingLockState.Locked or EMBuildingLockState.NotOpen:
-                ShowLockedMessage(building);
-                return;
-            case EMBuildingLockState.NeedUnlock:
-                building.SetLockState(EMBuildingLockState.Unlocked);
-                item.ShowUnlock();
-                break;
+            ShowLockedMessage(building);
+            return;
         }
+        if (building.m_BuildingLockState == EMBuildingLockState.NeedUnlock)
+        {
+            building.SetLockState(EMBuildingLockState.Unlocked);
+            item.ShowUnlock();
+        }
+
         m_CityView?.ShowFunctionBtn(item, building.GetFunctionBtnData(), OnClickBuildingFunctionBtn);
         m_CameraCtrl?.MoveTo(item);
     }
 
     public void OnClickAreaItem(AreaItem item)
     {
+        AreaData plot = item.m_Area;
         if (_movedBuilding != null)
         {
-            if (item.m_Area == _movedBuilding.m_AreaData) EndMoving();
-            else if (item.m_Area.CanHoldResourceBuilding) ConfirmMove(item.m_Area);
+            if (plot == _movedBuilding.m_AreaData)
+                EndMoving();
+            else if (plot.CanHoldResourceBuilding)
+                ConfirmMove(plot);
         }
-        else if (item.m_Area.m_AreaState == EMAreaState.Empty)
+        else if (plot.m_AreaState == EMAreaState.Empty)
         {
             MoveCameraFor(ComDef.CreateBuildingUITask, () => m_CameraCtrl?.MoveInArea(item, 0));
-            Open(ComDef.CreateBuildingUITask, push: true, ("ChooseArea", item.m_Area));
+            Open(ComDef.CreateBuildingUITask, push: true, ("ChooseArea", plot));
         }
-        else if (item.m_Area.m_AreaState == EMAreaState.Locked)
+        else if (plot.m_AreaState == EMAreaState.Locked)
         {
-            TipsUtil.OpenTips(Localize(Texts.LandOpensAtCastleLevel, item.m_Area.m_UnlockLevel));
+            TipsUtil.OpenTips(Localize(Texts.LandOpensAtCastleLevel, plot.m_UnlockLevel));
         }
     }
 
@@ -82,6 +92,7 @@ public sealed partial class CityModel
     public void OnClickBuildChooseBtn(AreaData plot, EMBuildingType type)
     {
         if (m_CityView?.GetAreaItemByAddress(plot.m_AddressNumber) is not { } item) return;
+
         MoveCameraFor(ComDef.CreateBuildingUITask, () => m_CameraCtrl?.MoveInArea(item, PlotOffset));
         Open(ComDef.CreateBuildingUITask, push: true, ("ChooseBuilding", type));
         item.PreViewBuilding(type);
@@ -142,8 +153,6 @@ public sealed partial class CityModel
                 break;
         }
     }
-
-    private static void ShowTimeLeft(long seconds) => TipsUtil.OpenTips(Localize(Texts.CityAgainIn, Duration.Short(seconds)));
 
     public void ShowBuildingInfo(BuildingData building) => OpenWithCloseUp(building, ComDef.BuildingInfoUITask, building);
 
@@ -206,19 +215,37 @@ public sealed partial class CityModel
     public void OnTap(Node? hit)
     {
         if (_movedBuilding == null) CloseAllItemFunctionBtn();
+
+        var building = hit as BuildingItem;
         var plot = hit?.Parent as AreaItem;
         // A tap on a plot counts as a tap on its building.
-        if ((hit as BuildingItem ?? m_CityView?.GetBuildingItemByAddress(plot?.m_Address ?? 0)) is { } building)
+        if (building == null && plot != null) building = m_CityView?.GetBuildingItemByAddress(plot.m_Address);
+
+        if (building != null)
             building.OnClick();
-        else if (plot != null) OnClickAreaItem(plot);
+        else if (plot != null)
+            OnClickAreaItem(plot);
     }
 
-    private void OpenMarket(BuildingData building, int missingResource = 0) => OpenWithCloseUp(building, ComDef.MarketUITask, missingResource);
+    /// <summary>Swaps the building that's being moved with another one. Tapping itself cancels moving it.</summary>
+    private void OnClickWhileMoving(BuildingData building)
+    {
+        if (building == _movedBuilding)
+            EndMoving();
+        else if (CityRules.IsResourceBuilding(building.m_BuildingType) && building.m_AreaData is { } plot)
+            ConfirmMove(plot);
+    }
+
+    private static void ShowTimeLeft(long seconds) => TipsUtil.OpenTips(Localize(Texts.CityAgainIn, Duration.Short(seconds)));
+
+    private void OpenMarket(BuildingData building, int missingResource = 0) =>
+        OpenWithCloseUp(building, ComDef.MarketUITask, missingResource);
 
     /// <summary>Opens a building's screen and zooms in on the building.</summary>
     private void OpenWithCloseUp(BuildingData building, string screen, object parameter)
     {
-        if (m_CityView?.ItemOf(building) is { } item) MoveCameraFor(screen, () => m_CameraCtrl?.MoveIn(item));
+        if (m_CityView?.ItemOf(building) is { } item)
+            MoveCameraFor(screen, () => m_CameraCtrl?.MoveIn(item));
         Open(screen, push: true, ("Open", parameter));
     }
 
@@ -232,14 +259,15 @@ public sealed partial class CityModel
     /// <summary>Moves the camera back to the building that a screen is about, when the player returns to the screen.</summary>
     public void RestoreCameraFor(string screen)
     {
-        if (!_cameraMoves.TryGetValue(screen, out Action? look)) return;
-        look();
-        // Hides the names of other buildings while the camera is close.
+        if (!_cameraMoves.TryGetValue(screen, out Action? moveCamera)) return;
+
+        moveCamera();
+        // The names of other buildings are hidden while the camera is close.
         m_CityView?.RefreshTitles();
     }
 
-    private static bool Open(string screen, bool push, params ReadOnlySpan<(string Key, object? Value)> parameters) =>
-        UIManager.Instance.Open(screen, push, parameters) != null;
+    private static void Open(string screen, bool push, params ReadOnlySpan<(string Key, object? Value)> parameters) =>
+        UIManager.Instance.Open(screen, push, parameters);
 
     private void ConfirmMove(AreaData target)
     {
@@ -257,12 +285,13 @@ public sealed partial class CityModel
     /// <summary>Moves a building to a different plot. If there's a building on it, the two swap places.</summary>
     private static void MoveBuilding(BuildingData building, AreaData target)
     {
-        AreaData old = building.m_AreaData!;
+        AreaData oldPlot = building.m_AreaData!;
         BuildingData? other = target.m_BuildingData;
-        old.SetBuildingData(other);
+        oldPlot.SetBuildingData(other);
         target.SetBuildingData(building);
         building.SetAreaData(target);
-        other?.SetAreaData(old);
+        other?.SetAreaData(oldPlot);
+
         NotifyChanged(building);
         if (other != null) NotifyChanged(other);
     }

@@ -26,22 +26,32 @@ public sealed partial class CityModel
     {
         // The job that the player wanted to finish may already be over, and a different one may have started.
         if (building.CurrentJob is not { } job || job.Kind != type) return;
+
         if (building.Job != null)
+            ConfirmPayment(GetPrice, Texts.AskFinishThis, () => SpeedUpJob(building, PayWithDiamonds, items: []));
+        else if (building is TrainingCampData)
+            OnClickSpeedUpTrainByDiamond(building.m_BuildingType);
+        else
+            OnClickSpeedUpResearchByDiamond();
+
+        int? GetPrice()
         {
-            ConfirmPayment(() => building.Job?.Countdown == job.Countdown ? job.Price : null, Texts.AskFinishThis,
-                () => SpeedUpJob(building, PayWithDiamonds, []));
+            bool isStillRunning = building.Job?.Countdown == job.Countdown;
+            return isStillRunning ? job.Price : null;
         }
-        else if (building is TrainingCampData) OnClickSpeedUpTrainByDiamond(building.m_BuildingType);
-        else OnClickSpeedUpResearchByDiamond();
     }
 
     /// <param name="items">Number of items to use from each stack, by the ID of the stack.</param>
     public void OnClickUseItemSpeedUp(BuildingData building, EMPropSpeedupType type, Dictionary<int, int> items)
     {
         if (building.CurrentJob?.Kind != type) return;
-        if (building.Job != null) SpeedUpJob(building, PayWithItems, items);
-        else if (building is TrainingCampData camp) SpeedUpTraining(camp, PayWithItems, items);
-        else SpeedUpResearch(PayWithItems, items);
+
+        if (building.Job != null)
+            SpeedUpJob(building, PayWithItems, items);
+        else if (building is TrainingCampData camp)
+            SpeedUpTraining(camp, PayWithItems, items);
+        else
+            SpeedUpResearch(PayWithItems, items);
     }
 
     /// <summary>
@@ -54,36 +64,63 @@ public sealed partial class CityModel
 
     private static void OnUpdateBuildingTime(List<BuildingQueue> records)
     {
-        foreach (BuildingData building in City.m_BuildingDataDic.Values.Where(building => building.Job != null).ToArray())
+        BuildingData[] buildingsWithJob = [.. City.m_BuildingDataDic.Values.Where(building => building.Job != null)];
+        foreach (BuildingData building in buildingsWithJob)
         {
-            int builder = Builders.GetQueueDataByBuildingInstanceID(building.m_InstanceID)?.m_ID ?? -1;
-            BuildingQueue? record = records.Find(record => record.instanceId == building.m_InstanceID)
-                ?? records.Find(record => record.instanceId == 0 && record.queueId == builder);
+            BuildingQueue? record = FindBuilder(building, records);
             if (record == null) continue;
-            if (record.queueType == BUILDING_STATUS.BUILDING_STATUS_NONE) building.SpeedUpToFinish();
-            else ShortenJob(building, building.Job!.SecondsLeft - (record.endTime - (int)EngineUtil.GetServerTime()));
+
+            if (record.queueType == BUILDING_STATUS.BUILDING_STATUS_NONE)
+            {
+                building.SpeedUpToFinish();
+            }
+            else
+            {
+                int secondsLeft = record.endTime - (int)EngineUtil.GetServerTime();
+                ShortenJob(building, building.Job!.SecondsLeft - secondsLeft);
+            }
         }
+    }
+
+    /// <summary>
+    /// Finds the server's record of a building's builder. If the job is already over on the server, the builder is idle there.
+    /// </summary>
+    private static BuildingQueue? FindBuilder(BuildingData building, List<BuildingQueue> records)
+    {
+        BuildingQueue? working = records.Find(record => record.instanceId == building.m_InstanceID);
+        if (working != null) return working;
+
+        int builderId = Builders.GetQueueDataByBuildingInstanceID(building.m_InstanceID)?.m_ID ?? -1;
+        return records.Find(record => record.instanceId == 0 && record.queueId == builderId);
     }
 
     private void SpeedUpJob(BuildingData building, int payType, Dictionary<int, int> items)
     {
         var request = new SetUpSpeedBuildingUpdate { instanceId = building.m_InstanceID, payType = payType };
         request.itemList.AddRange(Player.GetSelectedItems(items));
-        NetworkManager.Instance.Send<SetUpSpeedBuildingUpdateReply>(new() { setUpSpeedBuildingUpdate = request }, reply =>
-        {
-            if (payType == PayWithDiamonds) building.SpeedUpToFinish();
-            else ShortenJob(building, reply.UpspeedTime);
-        }, result =>
-        {
-            // On the server, the job may already be over.
-            if (result == RESULT.BUILDING_FAIL_STATUS) UpdateBuildingTime();
-            else ServerMessages.ShowError(result);
-        });
+        NetworkManager.Instance.Send<SetUpSpeedBuildingUpdateReply>(
+            new() { setUpSpeedBuildingUpdate = request },
+            reply =>
+            {
+                if (payType == PayWithDiamonds)
+                    building.SpeedUpToFinish();
+                else
+                    ShortenJob(building, reply.UpspeedTime);
+            },
+            result =>
+            {
+                // On the server, the job may already be over.
+                if (result == RESULT.BUILDING_FAIL_STATUS)
+                    UpdateBuildingTime();
+                else
+                    ServerMessages.ShowError(result);
+            });
     }
 
     private static void ShortenJob(BuildingData building, int seconds)
     {
         if (seconds <= CountdownTolerance) return;
+
         building.SpeedUp(seconds);
         EventManager.BrocastT(CityEvents.JobSpedUp, building);
     }

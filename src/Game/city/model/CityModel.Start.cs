@@ -11,9 +11,13 @@ public sealed partial class CityModel
         foreach (BuildingData building in City.m_BuildingDataDic.Values)
         {
             if (building.m_OriData is not { } record) continue;
+
             Restore(building, record);
-            if (!knownLevels.TryGetValue(building.m_InstanceID, out int level) || level < 1 || level >= building.m_Level)
-                continue;
+
+            int knownLevel = knownLevels.GetValueOrDefault(building.m_InstanceID);
+            bool wasUpgraded = knownLevel >= 1 && knownLevel < building.m_Level;
+            if (!wasUpgraded) continue;
+
             ShowLevelUp(building);
             if (building == City.m_MainCastleData) EventManager.Brocast(EventNameConstant.EventMainCastleUpgraded);
         }
@@ -22,28 +26,26 @@ public sealed partial class CityModel
 
     private static void Restore(BuildingData building, Building record)
     {
-        int now = (int)EngineUtil.GetServerTime(), total = record.endTime - record.startTime, rest = record.endTime - now;
-        switch (record.status)
+        int now = (int)EngineUtil.GetServerTime();
+        int total = record.endTime - record.startTime;
+        int rest = record.endTime - now;
+
+        EMPropSpeedupType? job = record.status switch
         {
-            case BUILDING_STATUS.BUILDING_STATUS_CREATE:
-                StartJob(building, EMPropSpeedupType.Building, total, rest, isRestored: true);
-                break;
-            case BUILDING_STATUS.BUILDING_STATUS_UPDATE:
-                StartJob(building, EMPropSpeedupType.Upgrading, total, rest, isRestored: true);
-                break;
-            case BUILDING_STATUS.BUILDING_STATUS_REMOVE:
-                StartJob(building, EMPropSpeedupType.Removing, total, rest, isRestored: true);
-                break;
-        }
+            BUILDING_STATUS.BUILDING_STATUS_CREATE => EMPropSpeedupType.Building,
+            BUILDING_STATUS.BUILDING_STATUS_UPDATE => EMPropSpeedupType.Upgrading,
+            BUILDING_STATUS.BUILDING_STATUS_REMOVE => EMPropSpeedupType.Removing,
+            _ => null,
+        };
+        if (job != null) StartJob(building, job.Value, total, rest, isRestored: true);
+
         building.IsHelpRequested = record.helpStatus != HELP_STATUS.HELP_STATUS_NONE;
         if (record.endPower > now) building.StartIncrease(record.endPower - now);
+
         switch (building)
         {
-            case TrainingCampData camp when record.workStatus == WORK_STATUS.WORK_STATUS_PROGRESS:
-                camp.ContinueTrain(record.workId, rest, record.workCount);
-                break;
-            case TrainingCampData camp when record.workStatus == WORK_STATUS.WORK_STATUS_REWARD:
-                camp.OnRestoreTrainFinish(record.workId, record.workCount);
+            case TrainingCampData camp:
+                RestoreTraining(camp, record, rest);
                 break;
             case ResearchInstituteData academy when record.workStatus == WORK_STATUS.WORK_STATUS_PROGRESS:
                 if (City.GetResearchConfigByID(record.workId) is { } research) academy.StartResearch(research, total, rest);
@@ -57,6 +59,14 @@ public sealed partial class CityModel
         }
     }
 
+    private static void RestoreTraining(TrainingCampData camp, Building record, int rest)
+    {
+        if (record.workStatus == WORK_STATUS.WORK_STATUS_PROGRESS)
+            camp.ContinueTrain(record.workId, rest, record.workCount);
+        else if (record.workStatus == WORK_STATUS.WORK_STATUS_REWARD)
+            camp.OnRestoreTrainFinish(record.workId, record.workCount);
+    }
+
     /// <summary>
     /// Locks and unlocks plots and buildings according to the castle's level. Only buildings that are unlocked later, during the
     /// session, wait for a tap that shows their unlock animation.
@@ -64,18 +74,24 @@ public sealed partial class CityModel
     private static void InitLockState()
     {
         if (City.m_MainCastleData is not { } castle) return;
+
         foreach (BuildingData building in City.m_BuildingDataDic.Values)
+            building.SetLockState(GetLockState(building, castle));
+
+        foreach (AreaData plot in City.m_AreaDataDic.Values)
         {
-            building.SetLockState(
-                building.m_UnlockLevel > castle.m_TopLevel ? EMBuildingLockState.NotOpen
-                : building.m_UnlockLevel > castle.m_Level ? EMBuildingLockState.Locked
-                : EMBuildingLockState.Unlocked);
+            if (plot.m_UnlockLevel > castle.m_Level)
+                plot.ChangeAreaState(EMAreaState.Locked);
+            else
+                plot.UnlockArea();
         }
-        foreach (AreaData area in City.m_AreaDataDic.Values)
-        {
-            if (area.m_UnlockLevel > castle.m_Level) area.ChangeAreaState(EMAreaState.Locked);
-            else area.UnlockArea();
-        }
+    }
+
+    private static EMBuildingLockState GetLockState(BuildingData building, MainCastleData castle)
+    {
+        if (building.m_UnlockLevel > castle.m_TopLevel) return EMBuildingLockState.NotOpen;
+
+        return building.m_UnlockLevel > castle.m_Level ? EMBuildingLockState.Locked : EMBuildingLockState.Unlocked;
     }
 
     private static void OnCastleLevelUp()
@@ -93,10 +109,12 @@ public sealed partial class CityModel
         EventManager.Brocast(EventNameConstant.EventMainCastleUpgraded);
     }
 
-    private static void ShowLevelUp(BuildingData building) => ShowNowOrLater(
-        UIManager.Instance.GetTaskBaseByName(ComDef.UpgradeBuildingUITask) is UpgradeBuildingUITask { IsShow: true } screen
-            && screen.Building == building,
-        () => TipsUtil.OpenBuildingLvUp(building));
+    private static void ShowLevelUp(BuildingData building)
+    {
+        var screen = UIManager.Instance.GetTaskBaseByName(ComDef.UpgradeBuildingUITask) as UpgradeBuildingUITask;
+        bool isAwaited = screen is { IsShow: true } && screen.Building == building;
+        ShowNowOrLater(isAwaited, () => TipsUtil.OpenBuildingLvUp(building));
+    }
 
     /// <summary>Shows a pop-up now if the player is waiting for it, or else on returning to the main screen.</summary>
     private static void ShowNowOrLater(bool isAwaited, ActionShowUI popup)

@@ -9,14 +9,18 @@ public sealed partial class CityModel
     public void OnClickStartTrain(EMBuildingType type, int trainItemId)
     {
         if (City.GetBuildingByType(type) is not TrainingCampData camp) return;
+
         Send<SetPlayerBuildingWorkReply>(
             new() { setPlayerBuildingWork = new() { instanceId = camp.m_InstanceID, workId = trainItemId, count = 1 } },
             reply =>
             {
                 // The server may leave out the count if it's the first unit of a batch.
                 int count = reply.workCount > 0 ? reply.workCount : camp.m_TotalTrainCount + 1;
-                if (camp.m_CurrTrainingData?.m_Config.TrainingItem == trainItemId) camp.OnAddTrain(trainItemId, count);
-                else camp.StartTraining(trainItemId, count);
+                bool isSameUnit = camp.m_CurrTrainingData?.m_Config.TrainingItem == trainItemId;
+                if (isSameUnit)
+                    camp.OnAddTrain(trainItemId, count);
+                else
+                    camp.StartTraining(trainItemId, count);
                 NotifyChanged(camp);
             });
     }
@@ -30,12 +34,15 @@ public sealed partial class CityModel
     public void OnClickMinusTrain(EMBuildingType type, int trainItemId)
     {
         if (City.GetBuildingByType(type) is not TrainingCampData camp) return;
-        if (camp.m_RestTrainCount != 1) RemoveLastUnit();
-        else PopUpUtil.Confirm(Texts.AskDismissLastUnit, RemoveLastUnit);
+
+        if (camp.m_RestTrainCount == 1)
+            PopUpUtil.Confirm(Texts.AskDismissLastUnit, RemoveLastUnit);
+        else
+            RemoveLastUnit();
 
         void RemoveLastUnit() => Send<CancelBuildingWorkReply>(
             new() { cancelBuildingWork = new() { instanceId = camp.m_InstanceID } },
-            reply =>
+            _ =>
             {
                 camp.OnMinusTrain(trainItemId);
                 NotifyChanged(camp);
@@ -49,8 +56,10 @@ public sealed partial class CityModel
 
     public void OnClickSpeedUpTrainByDiamond(EMBuildingType type)
     {
-        if (City.GetBuildingByType(type) is TrainingCampData camp)
-            ConfirmPayment(() => camp.Work?.Price, Texts.AskFinishTraining, () => SpeedUpTraining(camp, PayWithDiamonds, []));
+        if (City.GetBuildingByType(type) is not TrainingCampData camp) return;
+
+        ConfirmPayment(
+            () => camp.Work?.Price, Texts.AskFinishTraining, () => SpeedUpTraining(camp, PayWithDiamonds, items: []));
     }
 
     private static void SpeedUpTraining(TrainingCampData camp, int payType, Dictionary<int, int> items)
@@ -86,8 +95,11 @@ public sealed partial class CityModel
     private static void OnSingleTrainFinish(TrainData unit)
     {
         if (City.GetBuildingByType(unit.m_TrainType) is not TrainingCampData camp) return;
+
         camp.OnSingleTrainFinish();
-        if (camp.m_RestTrainCount == 0) NotifyJobFinished(camp);
-        else NotifyChanged(camp);
+        if (camp.m_RestTrainCount == 0)
+            NotifyJobFinished(camp);
+        else
+            NotifyChanged(camp);
     }
 }

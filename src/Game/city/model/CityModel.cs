@@ -42,16 +42,22 @@ public sealed partial class CityModel
     /// Asks the player to confirm a price in diamonds. If it's free or the player has turned off confirmations, runs the action
     /// right away.
     /// </summary>
-    /// <param name="price">
+    /// <param name="getPrice">
     /// Returns the current price, or null if there's nothing left to pay for. The message box then closes.
     /// </param>
-    private static void ConfirmPayment(Func<int?> price, string question, Action action)
+    private static void ConfirmPayment(Func<int?> getPrice, string question, Action action)
     {
-        if (price() is not { } diamonds) return;
-        if (!PlayerContext.CheckDiamonds(diamonds)) return;
-        if (diamonds < 1) action();
-        else PopUpUtil.OpenCityPopUp("", Localize(question, diamonds), Texts.Ok, action, Texts.Cancel,
-            () => price() is { } now ? Localize(question, now) : null);
+        if (getPrice() is not { } price) return;
+        if (!PlayerContext.CheckDiamonds(price)) return;
+
+        if (price < 1)
+            action();
+        else
+            PopUpUtil.OpenCityPopUp(title: "", GetQuestion(price), Texts.Ok, action, Texts.Cancel, GetCurrentQuestion);
+
+        string GetQuestion(int diamonds) => Localize(question, diamonds);
+
+        string? GetCurrentQuestion() => getPrice() is { } currentPrice ? GetQuestion(currentPrice) : null;
     }
 
     private void InitEventListener()

@@ -39,11 +39,8 @@ public static partial class CityUtilClient
                     break;
                 case EMBuildingType.Farmland or EMBuildingType.Mine or EMBuildingType.Sawmill or EMBuildingType.Citizenhouse:
                     info = JoinLines(type == EMBuildingType.Citizenhouse ? Texts.HouseOutput : Texts.Output, Texts.Storage);
-                    if (CityUtil.GetIntInt(effect) is not [var output, ..]) break;
-                    bool hasBonus = type is EMBuildingType.Farmland or EMBuildingType.Mine;
-                    float produce = hasBonus ? MathF.Round(building.GetOutputIncrease(output.m_Key)) : 0;
-                    data = $"[color=#{color}]{output.m_Key}{FormatBonus(produce)}[/color]\n"
-                        + $"[color=#{color}]{output.m_Value}{FormatBonus(building.GetCapacityIncrease(output.m_Value))}[/color]";
+                    if (CityUtil.GetIntInt(effect) is [var output, ..])
+                        data = DescribeOutput(building, output.m_Key, output.m_Value, color);
                     break;
             }
         }
@@ -51,6 +48,15 @@ public static partial class CityUtilClient
         private static string DescribeBuff(int id) => ConfigDataMgr.Instance.NewBuffListConfigs.Value?[id] is { } buff
             ? $"[color=#FFFFFFFF]{Localize(buff.Describe)}[/color]"
             : "";
+
+        private static string DescribeOutput(BuildingData building, int output, int capacity, string color)
+        {
+            bool hasBonus = building.m_BuildingType is EMBuildingType.Farmland or EMBuildingType.Mine;
+            float outputBonus = hasBonus ? MathF.Round(building.GetOutputIncrease(output)) : 0;
+            int capacityBonus = building.GetCapacityIncrease(capacity);
+            return $"[color=#{color}]{output}{FormatBonus(outputBonus)}[/color]\n"
+                + $"[color=#{color}]{capacity}{FormatBonus(capacityBonus)}[/color]";
+        }
 
         private static string DescribeStorage(WarehouseData warehouse, int capacity, float safeShare) =>
             $"{capacity}{FormatBonus(warehouse.m_ResourcesContainmentIncreaseRate * capacity)}\n"

@@ -53,26 +53,34 @@ public sealed class QueueDataMgr
 
     public List<QueueData> m_QueueDataList { get; } = [];
 
-    public EMConstructionQueueState GetQueueState =>
-        GetAvailableQueueItem() != null ? EMConstructionQueueState.HasEmpty
-        : m_QueueDataList.Any(queue => queue.m_Islocked) ? EMConstructionQueueState.NoEmptyHasLocked
-        : EMConstructionQueueState.NoEmptyNoLocked;
+    public EMConstructionQueueState GetQueueState
+    {
+        get
+        {
+            if (GetAvailableQueueItem() != null) return EMConstructionQueueState.HasEmpty;
+
+            bool hasLocked = m_QueueDataList.Exists(builder => builder.m_Islocked);
+            return hasLocked ? EMConstructionQueueState.NoEmptyHasLocked : EMConstructionQueueState.NoEmptyNoLocked;
+        }
+    }
 
     /// <summary>Creates the builders from the table, and unlocks those that the server lists as available.</summary>
     public void InitQueue(List<BuildingQueue> records)
     {
-        long now = EngineUtil.GetServerTime();
         _records = records;
+        long now = EngineUtil.GetServerTime();
         foreach (CityBuildingQueueConfig row in ConfigDataMgr.Instance.CityBuildingQueueConfigs.Value?.Values ?? [])
         {
-            var queue = new QueueData(row);
-            m_QueueDataList.Add(queue);
-            BuildingQueue? record = records.Find(r => r.queueId == row.ID);
-            if (record == null || !queue.m_Islocked) continue;
-            int rest = (int)(record.validityTime - now);
+            var builder = new QueueData(row);
+            m_QueueDataList.Add(builder);
+
+            BuildingQueue? record = records.Find(record => record.queueId == row.ID);
+            if (record == null || !builder.m_Islocked) continue;
+
+            int secondsLeft = (int)(record.validityTime - now);
             // The VIP builder stays even if the server lists an end time that has passed.
-            bool stays = row.Type == CityRules.VipBuilder || (record.validityTime < 1 && row.UnlockTime < 1);
-            if (rest > 0 || stays) queue.UnlockItem(rest);
+            bool isPermanent = row.Type == CityRules.VipBuilder || (record.validityTime < 1 && row.UnlockTime < 1);
+            if (secondsLeft > 0 || isPermanent) builder.UnlockItem(secondsLeft);
         }
     }
 
@@ -84,18 +92,18 @@ public sealed class QueueDataMgr
     /// </summary>
     public QueueData? AddToQueue(BuildingData building, bool isRestored = false)
     {
-        int known = isRestored ? _records.Find(record => record.instanceId == building.m_InstanceID)?.queueId ?? 0 : 0;
-        QueueData? queue = GetQueueItemByID(known) is { m_IsUsing: false } before ? before : GetAvailableQueueItem();
-        if (queue != null) queue.m_Building = building;
-        return queue;
+        QueueData? builder = isRestored ? FindPreviousBuilder(building) : null;
+        builder ??= GetAvailableQueueItem();
+        if (builder != null) builder.m_Building = building;
+        return builder;
     }
 
     /// <summary>Frees a building's builder, and returns the builder or null if there was none.</summary>
     public QueueData? RemoveFromQueue(BuildingData building)
     {
-        QueueData? queue = GetQueueDataByBuildingInstanceID(building.m_InstanceID);
-        if (queue != null) queue.m_Building = null;
-        return queue;
+        QueueData? builder = GetQueueDataByBuildingInstanceID(building.m_InstanceID);
+        if (builder != null) builder.m_Building = null;
+        return builder;
     }
 
     /// <param name="instanceId">ID of the building, or -1 to find an idle builder.</param>
@@ -107,4 +115,14 @@ public sealed class QueueDataMgr
     public List<QueueData> GetUsingQueueItemList() => m_QueueDataList.FindAll(queue => queue.m_IsUsing);
 
     public QueueData? GetVIPUnlockQueueData() => m_QueueDataList.Find(queue => queue.m_Config.Type == CityRules.VipBuilder);
+
+    /// <summary>Finds the builder who was already working on a building at login.</summary>
+    private QueueData? FindPreviousBuilder(BuildingData building)
+    {
+        BuildingQueue? record = _records.Find(record => record.instanceId == building.m_InstanceID);
+        if (record == null) return null;
+
+        QueueData? builder = GetQueueItemByID(record.queueId);
+        return builder is { m_IsUsing: false } ? builder : null;
+    }
 }

@@ -28,7 +28,7 @@ public sealed record Requirement(
     {
         List<Requirement> needs = [CreateForBuilding((int)EMBuildingType.ResearchInstitute, technology.m_UnlockLevel)];
         if (City.m_ResearchInstituteData is { Work: { } work, m_CurrResearchData: { } running })
-            needs.Add(new(QueueUsing, running.m_ID, running.m_Icon, running.m_Name, "", IsMet: false, work));
+            needs.Add(CreateForJob(running.m_ID, running.m_Icon, running.m_Name, work));
         needs.AddRange(technology.m_PreNodeLevel.Select(need => CreateForTechnology(need.m_Key, need.m_Value)));
         needs.AddRange(technology.m_ResearchNeeds.Select(need => CreateForCurrency(need.m_Key1, need.m_Value)));
         return needs;
@@ -38,35 +38,48 @@ public sealed record Requirement(
     private static IEnumerable<Requirement> GetBusyBuilders()
     {
         if (City.m_QueueDataMgr.GetQueueState == EMConstructionQueueState.HasEmpty) yield break;
+
         foreach (QueueData builder in City.m_QueueDataMgr.GetUsingQueueItemList())
-            yield return new(QueueUsing, builder.m_ID, builder.m_Building!.m_BuildingIcon, builder.m_Name, "", IsMet: false,
-                builder.m_Building.Job);
+        {
+            BuildingData building = builder.m_Building!;
+            yield return CreateForJob(builder.m_ID, building.m_BuildingIcon, building.m_BuildingName, building.Job);
+        }
     }
 
     /// <summary>Returns the building's training or research, which has to finish before an upgrade.</summary>
     private static IEnumerable<Requirement> GetWorkInProgress(BuildingData? building)
     {
         if (building?.Work is { } work)
-            yield return new(QueueUsing, 0, building.m_BuildingIcon, work.Name, "", IsMet: false, work);
+            yield return CreateForJob(id: 0, building.m_BuildingIcon, work.Name, work);
     }
 
-    private static Requirement CreateForBuilding(int type, int level) => new(
-        BuildingLevel, type, Config.GetBuildingPrefabNameByID(type) ?? "", Config.GetBuildingNameByID(type) ?? "",
-        FormatLevel(level), City.GetBuildingLevelByType(type) >= level);
+    private static Requirement CreateForJob(int id, string icon, string name, TimedJob? job) =>
+        new(QueueUsing, id, icon, name, Amount: "", IsMet: false, job);
+
+    private static Requirement CreateForBuilding(int type, int level)
+    {
+        string icon = Config.GetBuildingPrefabNameByID(type) ?? "";
+        string name = Config.GetBuildingNameByID(type) ?? "";
+        bool isMet = City.GetBuildingLevelByType(type) >= level;
+        return new(BuildingLevel, type, icon, name, FormatLevel(level), isMet);
+    }
 
     /// <summary>Returns the required level of a technology. If the technology isn't in the tables, it's never met.</summary>
     private static Requirement CreateForTechnology(int id, int level)
     {
         ResearchData? technology = City.GetResearchConfigByID(id);
-        return new(TechLevel, id, technology?.m_Icon ?? "", technology?.m_Name ?? $"{id}", FormatLevel(level),
-            technology?.m_Level >= level);
+        string icon = technology?.m_Icon ?? "";
+        string name = technology?.m_Name ?? $"{id}";
+        bool isMet = technology?.m_Level >= level;
+        return new(TechLevel, id, icon, name, FormatLevel(level), isMet);
     }
 
     private static Requirement CreateForCurrency(int currency, int need)
     {
+        string icon = Config.GetItemIconByID(currency) ?? "";
+        string name = Config.GetItemNameByID(currency) ?? "";
         int held = PlayerContext.Instance.GetCurrencyNumById(currency);
-        return new(Resources, currency, Config.GetItemIconByID(currency) ?? "", Config.GetItemNameByID(currency) ?? "",
-            CityTexts.FormatStock(held, need), held >= need);
+        return new(Resources, currency, icon, name, CityTexts.FormatStock(held, need), IsMet: held >= need);
     }
 
     private static string FormatLevel(int level) => Localize(Texts.LevelN, level);

@@ -60,7 +60,9 @@ public sealed class ResearchData
     /// <summary>The attribute that the technology improves; -1 if its level isn't in the tables.</summary>
     public int m_PropID => m_LvConfig == null ? -1 : CityUtil.GetEffectID(m_LvConfig);
 
-    /// <summary>Effect of the current level: kind of attribute, attribute, display format, value.</summary>
+    /// <summary>
+    /// Effect of the current level: who has the attribute, the attribute, whether the value is a rate or an amount, the value.
+    /// </summary>
     public IntIntIntFloat m_CurrLvInfo => CityUtil.GetEffectValueIntIntIntFloat(m_LvConfig) ?? new(0, 0, 0, 0);
 
     public float m_CurrEffectValue => CityUtil.GetEffectValueFloat(m_LvConfig);
@@ -80,10 +82,18 @@ public sealed class ResearchData
             .Select(need => new IntIntInt(need.m_Key, PlayerContext.Instance.GetCurrencyNumById(need.m_Key), need.m_Value))];
 
     /// <summary>Whether research on the next level can start now.</summary>
-    public bool RequirementAllQualified => m_Level < m_TopLevel && m_LvConfig != null && !m_Islocked
-        && City.m_ResearchInstituteData is { m_CurrResearchState: not EMTrainingState.InTraining }
-        && m_ResearchNeeds.All(need => need.m_Key2 >= need.m_Value)
-        && m_PreNodeNeeeds.All(need => need.m_Key2 >= need.m_Value);
+    public bool RequirementAllQualified
+    {
+        get
+        {
+            if (m_Islocked || m_LvConfig == null || m_Level >= m_TopLevel) return false;
+
+            bool isAcademyIdle = City.m_ResearchInstituteData is { m_CurrResearchState: not EMTrainingState.InTraining };
+            return isAcademyIdle
+                && m_ResearchNeeds.All(need => need.m_Key2 >= need.m_Value)
+                && m_PreNodeNeeeds.All(need => need.m_Key2 >= need.m_Value);
+        }
+    }
 
     private CityBuildingAcademyScienceLevelUpConfig? GetLevelConfig(int level) => level >= _initialLevel && level <= m_TopLevel
         ? ConfigDataMgr.Instance.GetAcademyLevelupConfigByIdLv(m_ID, level)

@@ -24,6 +24,7 @@ public sealed class ResearchInstituteData : BuildingData
     {
         List<FunctionBtnData> buttons = base.GetFunctionBtnData();
         if (m_BuildingBuildState != EMBuildingBuildState.Normal) return buttons;
+
         if (m_CurrResearchData != null)
             ReplaceUpgradeWithSpeedUps(buttons, EMFunctionBtnType.ResearchSpeedupByCoin, EMFunctionBtnType.ResearchSpeedupByItem);
         buttons.Add(new(EMFunctionBtnType.Research));

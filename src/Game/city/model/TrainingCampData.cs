@@ -51,6 +51,7 @@ public abstract class TrainingCampData(
     {
         List<FunctionBtnData> buttons = base.GetFunctionBtnData();
         if (m_BuildingBuildState != EMBuildingBuildState.Normal) return buttons;
+
         if (m_TrainState == EMTrainingState.InTraining) ReplaceUpgradeWithSpeedUps(buttons, speedUpByCoin, speedUpByItem);
         buttons.Add(new(train));
         return buttons;
@@ -59,8 +60,9 @@ public abstract class TrainingCampData(
     public void StartTraining(int id, int count)
     {
         if (!TrySelectUnit(id)) return;
+
         StopCountdown();
-        UpdateBatch(count, 0, count * m_CurrTrainingData!.m_Time);
+        UpdateBatch(unfinished: count, finished: 0, restTime: count * m_CurrTrainingData!.m_Time);
     }
 
     /// <summary>Resumes a batch at login.</summary>
@@ -68,9 +70,10 @@ public abstract class TrainingCampData(
     public void ContinueTrain(int id, int restTime, int totalCount)
     {
         if (!TrySelectUnit(id)) return;
-        int rest = CityRules.GetUnfinishedCount(restTime, m_CurrTrainingData!.m_Time, totalCount);
+
+        int unfinished = CityRules.GetUnfinishedCount(restTime, m_CurrTrainingData!.m_Time, totalCount);
         StopCountdown();
-        UpdateBatch(rest, totalCount - rest, restTime);
+        UpdateBatch(unfinished, totalCount - unfinished, restTime);
     }
 
     /// <summary>
@@ -80,15 +83,17 @@ public abstract class TrainingCampData(
     public void UpdateTrainingTime()
     {
         if (m_TrainState != EMTrainingState.InTraining) return;
-        int rest = CityRules.GetUnfinishedCount(m_TrainRestTime, m_CurrTrainingData!.m_Time, m_TotalTrainCount);
+
+        int unfinished = CityRules.GetUnfinishedCount(m_TrainRestTime, m_CurrTrainingData!.m_Time, m_TotalTrainCount);
         // Keep the countdown, because it may not have counted the last seconds yet.
-        UpdateBatch(rest, m_TotalTrainCount - rest, m_TrainRestTime);
+        UpdateBatch(unfinished, m_TotalTrainCount - unfinished, m_TrainRestTime);
     }
 
     /// <summary>Restores a batch that was finished while the player was away.</summary>
     public void OnRestoreTrainFinish(int workId, int totalCount)
     {
         if (!TrySelectUnit(workId)) return;
+
         m_FinishedTrainCount = totalCount;
         StopTraining();
     }
@@ -105,16 +110,20 @@ public abstract class TrainingCampData(
     public void OnAddTrain(int itemId, int count)
     {
         if (m_CurrTrainingData?.m_Config.TrainingItem != itemId) return;
-        int rest = Math.Max(count - m_FinishedTrainCount, 1);
-        UpdateBatch(rest, count - rest, m_TrainRestTime + m_CurrTrainingData.m_Time);
+
+        int unfinished = Math.Max(count - m_FinishedTrainCount, 1);
+        UpdateBatch(unfinished, count - unfinished, m_TrainRestTime + m_CurrTrainingData.m_Time);
     }
 
     /// <summary>Removes the last unit from the batch. If it's the only unfinished one, training stops.</summary>
     public void OnMinusTrain(int itemId)
     {
         if (m_CurrTrainingData?.m_Config.TrainingItem != itemId || m_RestTrainCount == 0) return;
-        if (m_RestTrainCount > 1) UpdateBatch(m_RestTrainCount - 1, m_FinishedTrainCount, m_TrainRestTime - m_CurrTrainingData.m_Time);
-        else StopTraining();
+
+        if (m_RestTrainCount == 1)
+            StopTraining();
+        else
+            UpdateBatch(m_RestTrainCount - 1, m_FinishedTrainCount, m_TrainRestTime - m_CurrTrainingData.m_Time);
         if (m_TotalTrainCount == 0) m_CurrTrainingData = null;
     }
 
@@ -141,11 +150,14 @@ public abstract class TrainingCampData(
     private int PriceAt(int seconds) => ConfigDataMgr.Instance.GetTrainingSpeedupNeeds(
         (int)m_BuildingType, m_CurrTrainingData?.m_Config.TrainingItem ?? 0, seconds);
 
+    /// <summary>Selects the unit for the next batch. Returns false if the camp can't train it.</summary>
     private bool TrySelectUnit(int trainingItem)
     {
-        m_CurrTrainingData = m_TrainDataDic.Values.LastOrDefault(unit => unit.m_Config.TrainingItem == trainingItem)
-            ?? m_CurrTrainingData;
-        return m_CurrTrainingData?.m_Config.TrainingItem == trainingItem;
+        TrainData? unit = m_TrainDataDic.Values.LastOrDefault(unit => unit.m_Config.TrainingItem == trainingItem);
+        if (unit == null) return false;
+
+        m_CurrTrainingData = unit;
+        return true;
     }
 
     private void StopCountdown()
@@ -157,15 +169,17 @@ public abstract class TrainingCampData(
     /// <summary>Starts or updates the countdown, with an event for each unfinished unit.</summary>
     private void UpdateBatch(int unfinished, int finished, int restTime)
     {
-        int unitTime = m_CurrTrainingData!.m_Time;
         m_RestTrainCount = unfinished;
         m_FinishedTrainCount = finished;
         m_TrainState = EMTrainingState.InTraining;
+
         m_TrainTimeEvent ??= TimeEventManager.Instance.CreateTimeEvent(0);
         m_TrainTimeEvent.ClearAction();
         m_TrainTimeEvent.AddTime(Math.Max(restTime, 1) - m_TrainTimeEvent.m_Time);
+
+        int unitTime = m_CurrTrainingData!.m_Time;
         for (int i = 0; i < unfinished; i++)
-            m_TrainTimeEvent.AddAction(i * unitTime, ComDef.EMCityEventType.OnSingleTrainFinish, m_CurrTrainingData!);
+            m_TrainTimeEvent.AddAction(i * unitTime, ComDef.EMCityEventType.OnSingleTrainFinish, m_CurrTrainingData);
     }
 
     private void StopTraining()
@@ -173,6 +187,7 @@ public abstract class TrainingCampData(
         m_RestTrainCount = 0;
         m_TrainState = EMTrainingState.Other;
         if (m_TrainTimeEvent == null) return;
+
         m_TrainTimeEvent.ClearAction();
         m_TrainTimeEvent.MinusTime(m_TrainTimeEvent.m_Time);
     }

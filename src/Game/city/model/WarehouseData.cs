@@ -38,11 +38,12 @@ public sealed class WarehouseData : BuildingData
     public long GetTotalLimitByType(CURRENCY_TYPE type) => GetTotalLimitByType((EMResourcesType)type);
 
     /// <summary>Returns how much the player has of a currency that's used in the city; 0 for any other.</summary>
-    public long GetCurrAmontByType(EMResourcesType type) => type
-        is EMResourcesType.Diamond or EMResourcesType.Coin or EMResourcesType.Foodstuff or EMResourcesType.Wood
-        or EMResourcesType.Mineral or EMResourcesType.Population
-        ? PlayerContext.Instance.GetCurrencyNumById((int)type)
-        : 0;
+    public long GetCurrAmontByType(EMResourcesType type)
+    {
+        bool isUsedInCity = type is EMResourcesType.Diamond or EMResourcesType.Coin or EMResourcesType.Foodstuff
+            or EMResourcesType.Wood or EMResourcesType.Mineral or EMResourcesType.Population;
+        return isUsedInCity ? PlayerContext.Instance.GetCurrencyNumById((int)type) : 0;
+    }
 
     public bool GetResourcesIsFull(CURRENCY_TYPE type) =>
         (EMResourcesType)type is >= EMResourcesType.Foodstuff and <= EMResourcesType.Population
@@ -54,6 +55,7 @@ public sealed class WarehouseData : BuildingData
     {
         base.OnLevelUpdate();
         if (CityUtil.GetIntFloat(m_CurrLevelConfig?.Efficacy) is not [var storage, ..]) return;
+
         m_ResourcesContainmentLimit = storage.m_Key;
         m_ProtectRate = storage.m_Value;
     }

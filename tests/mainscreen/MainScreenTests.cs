@@ -42,7 +42,7 @@ public sealed class MainScreenTests : IDisposable
         Assert.True(Screens.IsUIShow(ComDef.PlayerSettingUI));
 
         Screens.Open(ComDef.PlayerInfoUI, push: false);
-        Screen.ShowUIAtMap(board: true, titan: false);
+        Screen.ShowUIAtMap(showBoard: true, hasOverview: false);
         Assert.False(Screen.MenuPlaying);
         Assert.True(Screens.IsUIShow(ComDef.PlayerInfoUI));
     }

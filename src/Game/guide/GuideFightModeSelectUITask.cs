@@ -33,7 +33,7 @@ namespace Guide
 {
     public partial class UI_GuideSelect
     {
-        private EmOperation _chosen;
+        private EmOperation _selected;
 
         public Action<EmOperation>? OnChoose { get; set; }
 
@@ -43,19 +43,19 @@ namespace Guide
             m_Model2.Clicked.Set(() => ChangeSelect(EmOperation.Slide));
             m_Sure0.Clicked.Set(() =>
             {
-                PlayerContext.UserBase.fightOperation = _chosen;
-                TrackUtil.LogPixel(_chosen == EmOperation.Click ? ComDef.Pixel_GuideSelectClick : ComDef.Pixel_GuideSelectSlide);
-                OnChoose?.Invoke(_chosen);
+                PlayerContext.UserBase.fightOperation = _selected;
+                TrackUtil.LogPixel(_selected == EmOperation.Click ? ComDef.Pixel_GuideSelectClick : ComDef.Pixel_GuideSelectSlide);
+                OnChoose?.Invoke(_selected);
             });
             ChangeSelect(EmOperation.Slide);
         }
 
-        public void ChangeSelect(EmOperation way)
+        public void ChangeSelect(EmOperation mode)
         {
-            _chosen = way;
-            m_cSlice.SelectedPage = way == EmOperation.Slide ? "slide" : "tap";
-            m_Model1.m_c1.SelectedPage = way == EmOperation.Click ? "selected" : "not selected";
-            m_Model2.m_c1.SelectedPage = way == EmOperation.Slide ? "selected" : "not selected";
+            _selected = mode;
+            m_cSlice.SelectedPage = mode == EmOperation.Slide ? "slide" : "tap";
+            m_Model1.m_c1.SelectedPage = mode == EmOperation.Click ? "selected" : "not selected";
+            m_Model2.m_c1.SelectedPage = mode == EmOperation.Slide ? "selected" : "not selected";
         }
     }
 }

@@ -10,10 +10,10 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     private const int m_EndKey = 99;
 
     /// <summary>Breaks without tutorials, in seconds: after returning to the city, and after a tutorial during a fight.</summary>
-    private const double Rest = 45, RestInFight = 10;
+    private const double CityBreak = 45, FightBreak = 10;
 
     /// <summary>Seconds without input before a tutorial starts in the city.</summary>
-    private const float Pause = 3;
+    private const float MinIdleSeconds = 3;
 
     private readonly Scope _scope = new();
     private readonly HashSet<int> m_InitUsers = [];
@@ -21,18 +21,18 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     private readonly Dictionary<int, List<int>> m_KeyLists = [];
     private readonly SortedDictionary<int, GuideSegment> m_RunSegments = [];
     private readonly SortedDictionary<int, (int Id, int Key)> m_GuideRecords = [];
-    private bool _looking;
-    private double _restsUntil;
+    private bool _isCheckPending;
+    private double _breakEnd;
 
     /// <summary>
     /// Whether the next return to the city starts a break. That's the case at the start of the game, and after a tutorial that
     /// wasn't part of a fight.
     /// </summary>
-    private bool _isAway = true;
+    private bool _needsCityBreak = true;
 
     /// <summary>Returns the record of a player who has finished all tutorials.</summary>
     public static string GetFinishedRecord(ConfigDataMgr config) =>
-        string.Join('|', Routes(config).Select(route => $"{route.Key};{route.Last().ParagraphID};{m_EndKey}"));
+        string.Join('|', GetRoutes(config).Select(route => $"{route.Key};{route.Last().ParagraphID};{m_EndKey}"));
 
     /// <summary>Loads the tutorials from the tables.</summary>
     public void Init()
@@ -40,7 +40,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         Debug.Log("-- guide GuideManager Init");
         m_AllSegments.Clear();
         m_KeyLists.Clear();
-        foreach (IGrouping<int, GuideParagraphConfig> route in Routes(ConfigDataMgr.Instance))
+        foreach (IGrouping<int, GuideParagraphConfig> route in GetRoutes(ConfigDataMgr.Instance))
         {
             m_KeyLists[route.Key] = [.. route.Select(paragraph => paragraph.ParagraphID)];
             foreach (GuideParagraphConfig paragraph in route)
@@ -54,9 +54,9 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         if (!m_InitUsers.Add(userId)) return;
         Debug.Log("-- guide InitCurrentCompleteID " + record);
         Init();
-        Listen();
+        SubscribeToEvents();
         ReadRecord(record);
-        foreach ((int route, (int id, int key)) in m_GuideRecords.ToArray()) Begin(route, m_KeyLists[route].IndexOf(id), key);
+        foreach ((int route, (int id, int key)) in m_GuideRecords.ToArray()) Resume(route, m_KeyLists[route].IndexOf(id), key);
     }
 
     public string GetRecordString() =>
@@ -75,14 +75,14 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     /// <summary>Skips the tutorial that explains a button of a building, because the player has already used it.</summary>
     public void SkipTutorialFor(EMFunctionBtnType button)
     {
-        foreach (GuideSegment segment in Later()) segment.SkipTutorialFor(button);
+        foreach (GuideSegment segment in GetFeatureTutorials()) segment.SkipTutorialFor(button);
     }
 
     /// <summary>Skips a tutorial that only explains something, because the player has already found out.</summary>
-    /// <param name="words">Key of the tutorial's last text.</param>
-    public void SkipTutorialFor(string words)
+    /// <param name="text">Key of the tutorial's last text.</param>
+    public void SkipTutorialFor(string text)
     {
-        foreach (GuideSegment segment in Later()) segment.SkipTutorialFor(words);
+        foreach (GuideSegment segment in GetFeatureTutorials()) segment.SkipTutorialFor(text);
     }
 
     /// <summary>Saves a point within a tutorial from which it can be resumed.</summary>
@@ -132,20 +132,20 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     /// Whether a tutorial has to wait for the end of route 0, for the end of a break, or until the player is idle. Tutorials of
     /// route 0 never do.
     /// </summary>
-    internal bool IsBusyFor(GuideSegment segment) => segment.ConfigData.ParagraphRoute != 0
-        && (m_RunSegments.ContainsKey(0) || _isAway || App.Current.Clock.UnscaledTime < _restsUntil
-            || City.m_CityView is not { IdleSeconds: >= Pause });
+    internal bool MustWait(GuideSegment segment) => segment.ConfigData.ParagraphRoute != 0
+        && (m_RunSegments.ContainsKey(0) || _needsCityBreak || App.Current.Clock.UnscaledTime < _breakEnd
+            || City.m_CityView is not { IdleSeconds: >= MinIdleSeconds });
 
     /// <summary>
     /// In the next frame, opens a waiting pop-up or starts a waiting tutorial. Those for the lowest level are checked first.
     /// </summary>
-    internal void LookSoon()
+    internal void CheckInNextFrame()
     {
-        if (_looking) return;
-        _looking = true;
+        if (_isCheckPending) return;
+        _isCheckPending = true;
         App.Current.Post(() =>
         {
-            _looking = false;
+            _isCheckPending = false;
             if (_scope.Ended) return;
             UIManager.Instance.TryShowPopup();
             foreach (GuideSegment segment in m_RunSegments.Values.OrderBy(segment => segment.Level).ToArray()) segment.CheckDoWork();
@@ -153,17 +153,17 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     }
 
     /// <summary>Returns the next tutorial of the same route, or null if it's the last one.</summary>
-    internal GuideSegment? After(GuideSegment segment)
+    internal GuideSegment? FindNext(GuideSegment segment)
     {
         List<int> ids = m_KeyLists[segment.ConfigData.ParagraphRoute];
         return m_AllSegments.GetValueOrDefault(ids.ElementAtOrDefault(ids.IndexOf(segment.ID) + 1));
     }
 
-    private static IEnumerable<IGrouping<int, GuideParagraphConfig>> Routes(ConfigDataMgr config) =>
+    private static IEnumerable<IGrouping<int, GuideParagraphConfig>> GetRoutes(ConfigDataMgr config) =>
         (config.GuideParagraphConfigs.Value?.Values ?? []).OrderBy(paragraph => paragraph.ID)
             .GroupBy(paragraph => paragraph.ParagraphRoute);
 
-    private void Listen()
+    private void SubscribeToEvents()
     {
         UIManager.Instance.Popups.IsPaused = HasWorkingGuide;
         if (App.Current.Store.GetInt(ComDef.GuideTest) != 0)
@@ -171,18 +171,18 @@ public sealed partial class GuideManager : Singleton<GuideManager>
             App.Current.Updating += WatchTestKey;
             _scope.OnEnd(() => App.Current.Updating -= WatchTestKey);
         }
-        App.Current.Every(0.5, Watch, _scope, unscaled: true);
+        App.Current.Every(0.5, UpdateBreak, _scope, unscaled: true);
         App.Current.Root.NodeClicked.Add(SkipTutorialFor);
         _scope.OnEnd(() => App.Current.Root.NodeClicked.Remove(SkipTutorialFor));
         foreach (string name in (string[])[EventNameConstant.EventOnReshowMainUI, EventNameConstant.EventMainOnTop,
             EventNameConstant.EventMainCastleUpgraded, EventNameConstant.EventOnUpdatePlayerLv])
-            EventManager.AddListener(name, _ => LookSoon(), _scope);
-        Hear(EventNameConstant.EventBuildBuilding, GuideTriggerType.BuildBuilding);
-        Hear(EventNameConstant.EventBuildFinish, GuideTriggerType.BuildFinish);
-        Hear(EventNameConstant.EventBuildUpgrading, GuideTriggerType.BuildUpgrading);
-        Hear(EventNameConstant.EventBuildUpgraded, GuideTriggerType.BuildUpgraded);
+            EventManager.AddListener(name, _ => CheckInNextFrame(), _scope);
+        OnBuildingEvent(EventNameConstant.EventBuildBuilding, GuideTriggerType.BuildBuilding);
+        OnBuildingEvent(EventNameConstant.EventBuildFinish, GuideTriggerType.BuildFinish);
+        OnBuildingEvent(EventNameConstant.EventBuildUpgrading, GuideTriggerType.BuildUpgrading);
+        OnBuildingEvent(EventNameConstant.EventBuildUpgraded, GuideTriggerType.BuildUpgraded);
 
-        void Hear(string name, GuideTriggerType type) => EventManager.AddListener(name, address =>
+        void OnBuildingEvent(string name, GuideTriggerType type) => EventManager.AddListener(name, address =>
         {
             foreach (GuideSegment segment in m_RunSegments.Values.ToArray()) segment.CheckBuilding(type, (int)address[0]!);
         }, _scope);
@@ -190,10 +190,10 @@ public sealed partial class GuideManager : Singleton<GuideManager>
 
     private void SkipTutorialFor(Node clicked)
     {
-        foreach (GuideSegment segment in Later()) segment.SkipTutorialFor(clicked);
+        foreach (GuideSegment segment in GetFeatureTutorials()) segment.SkipTutorialFor(clicked);
     }
 
-    private GuideSegment[] Later() => [.. m_RunSegments.Values.Where(segment => segment.ConfigData.ParagraphRoute != 0)];
+    private GuideSegment[] GetFeatureTutorials() => [.. m_RunSegments.Values.Where(segment => segment.ConfigData.ParagraphRoute != 0)];
 
     private static void WatchTestKey()
     {
@@ -214,18 +214,18 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         foreach ((int route, List<int> ids) in m_KeyLists) m_GuideRecords.TryAdd(route, (ids[0], 0));
     }
 
-    private void Begin(int route, int place, int key)
+    private void Resume(int route, int index, int key)
     {
         List<int> ids = m_KeyLists[route];
         if (key == m_EndKey)
         {
-            place++;
+            index++;
             key = 0;
         }
-        if (place >= ids.Count) return;
+        if (index >= ids.Count) return;
         // Fights of the tutorial can't be resumed. Start over with the tutorial that leads to the fight.
-        for (; place > 0 && m_AllSegments[ids[place]].WaitsInLesson; key = 0) place--;
-        GuideSegment segment = m_RunSegments[route] = m_AllSegments[ids[place]];
+        for (; index > 0 && m_AllSegments[ids[index]].IsInTutorialFight; key = 0) index--;
+        GuideSegment segment = m_RunSegments[route] = m_AllSegments[ids[index]];
         segment.StartWork(key);
     }
 
@@ -244,19 +244,19 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     }
 
     /// <summary>Starts a break when the player returns to the city, and looks for the next tutorial after it.</summary>
-    private void Watch()
+    private void UpdateBreak()
     {
         double now = App.Current.Clock.UnscaledTime;
         if (m_RunSegments.Values.FirstOrDefault(segment => segment.IsWorking) is { } lesson)
         {
-            _isAway |= !lesson.IsFight;
-            _restsUntil = Math.Max(_restsUntil, now + RestInFight);
+            _needsCityBreak |= !lesson.IsFight;
+            _breakEnd = Math.Max(_breakEnd, now + FightBreak);
         }
         else if (UIManager.Instance.IsShowMainUIInCity(true))
         {
-            if (_isAway) _restsUntil = now + Rest;
-            _isAway = false;
-            if (now >= _restsUntil) LookSoon();
+            if (_needsCityBreak) _breakEnd = now + CityBreak;
+            _needsCityBreak = false;
+            if (now >= _breakEnd) CheckInNextFrame();
         }
     }
 
@@ -272,7 +272,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         List<int> ids = m_KeyLists[route];
         int next = ids.IndexOf(segment.ID) + 1;
         // If the player has skipped starting a job, also skip the tutorials that wait for it.
-        while (segment.IsSkipped && next < ids.Count && m_AllSegments[ids[next]].LacksWork) next++;
+        while (segment.IsSkipped && next < ids.Count && m_AllSegments[ids[next]].LacksJob) next++;
         if (next < ids.Count)
         {
             RecordGuide(ids[next], 0);
@@ -282,7 +282,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         }
         m_RunSegments.Remove(route);
         RecordGuide(ids[^1], m_EndKey);
-        LookSoon();
+        CheckInNextFrame();
         Debug.Log($"新手 引导完成:  nID:{segment.ID},  key:{ids[^1]}");
         if (route != 0) return;
         Debug.Log($"新手 强制引导完成: 最后一步ID:{segment.ID}");

@@ -8,15 +8,15 @@ namespace VelkGame;
 /// </summary>
 public sealed class GuideSegment
 {
-    private readonly Action<GuideSegment> _ended;
+    private readonly Action<GuideSegment> _onEnded;
     private readonly List<GuideStepBase> m_Steps, m_Steps_ClickMode;
     private Action? m_EndEventProcess;
     private IReadOnlyList<int> m_CurJumpList = [];
 
-    public GuideSegment(GuideParagraphConfig config, Action<GuideSegment> ended)
+    public GuideSegment(GuideParagraphConfig config, Action<GuideSegment> onEnded)
     {
         ConfigData = config;
-        _ended = ended;
+        _onEnded = onEnded;
         m_Steps = PhraseSteps(config.GuideContent);
         m_Steps_ClickMode = PhraseSteps(config.GuideContent_ClickMode);
         m_JumpZone = [.. CellParser.Split(config.JumpPart, '|').Select(zone => CellParser.ParseInts(zone))];
@@ -29,16 +29,16 @@ public sealed class GuideSegment
     public bool IsWorking => SegmentState == GuideSegmentState.Working;
 
     /// <summary>Ends with the tutorial, even if the player skips it.</summary>
-    internal Scope Work { get; private set; } = new();
+    internal Scope RunScope { get; private set; } = new();
 
     /// <summary>Whether the player has skipped the tutorial.</summary>
     internal bool IsSkipped { get; private set; }
 
     /// <summary>Whether it waits for the progress of a construction or an upgrade that hasn't been started.</summary>
-    internal bool LacksWork => Type switch
+    internal bool LacksJob => Type switch
     {
-        GuideTriggerType.BuildBuilding or GuideTriggerType.BuildFinish => BuildingAt == null,
-        GuideTriggerType.BuildUpgrading or GuideTriggerType.BuildUpgraded => BuildingAt is not { Job: not null },
+        GuideTriggerType.BuildBuilding or GuideTriggerType.BuildFinish => Building == null,
+        GuideTriggerType.BuildUpgrading or GuideTriggerType.BuildUpgraded => Building is not { Job: not null },
         _ => false,
     };
 
@@ -46,14 +46,14 @@ public sealed class GuideSegment
     public IReadOnlyList<int[]> m_JumpZone { get; }
 
     /// <summary>The condition of the trigger, which can depend on how the player controls fights.</summary>
-    public string RealConfigValue1 => ForMode(ConfigData.Value1, ConfigData.Value_ClickMode);
+    public string RealConfigValue1 => SelectForMode(ConfigData.Value1, ConfigData.Value_ClickMode);
 
     /// <summary>Castle or player level that triggers the tutorial; 0 if something else does.</summary>
     internal int Level => Type is GuideTriggerType.MainUIShowCityLv or GuideTriggerType.MainUIShowPlayerLv
         ? CellParser.ParseInt(RealConfigValue1) : 0;
 
     /// <summary>Whether it's triggered during a fight of the tutorial.</summary>
-    internal bool WaitsInLesson => IsFight && CellParser.ParseInts(RealConfigValue1) is [(int)EMFightSource.Guide, ..];
+    internal bool IsInTutorialFight => IsFight && CellParser.ParseInts(RealConfigValue1) is [(int)EMFightSource.Guide, ..];
 
     private GuideTriggerType Type => (GuideTriggerType)ConfigData.Type;
 
@@ -72,7 +72,7 @@ public sealed class GuideSegment
         SegmentState = GuideSegmentState.Check;
         m_CurJumpList = nJump < m_JumpZone.Count ? m_JumpZone[nJump] : [];
         if (nJump > 0) DoWorking();
-        else Manager.LookSoon();
+        else Manager.CheckInNextFrame();
     }
 
     /// <summary>
@@ -82,15 +82,15 @@ public sealed class GuideSegment
     public void CheckDoWork()
     {
         if (SegmentState != GuideSegmentState.Check || !UIManager.Instance.IsShowMainUIInCity(true)
-            || GameSceneMgr.AreCloudsClosed || Manager.IsBusyFor(this)) return;
-        if (HasPassed()) StepAllEnd();
-        else if (HasCome() && m_Steps is not [GuideStep_UI { Tapped.IsPutAway: true }, ..]) DoWorking();
+            || GameSceneMgr.AreCloudsClosed || Manager.MustWait(this)) return;
+        if (IsObsolete()) StepAllEnd();
+        else if (IsTriggered() && m_Steps is not [GuideStep_UI { TaughtTarget.IsHidden: true }, ..]) DoWorking();
     }
 
     /// <summary>Starts the tutorial if it's triggered by this change to a building.</summary>
     public void CheckBuilding(GuideTriggerType type, int address)
     {
-        if (SegmentState == GuideSegmentState.Check && Type == type && Plot == address && !IsTooShort) DoWorking();
+        if (SegmentState == GuideSegmentState.Check && Type == type && PlotAddress == address && !IsJobTooShort) DoWorking();
     }
 
     /// <summary>Starts the tutorial if it's triggered by this event.</summary>
@@ -99,7 +99,7 @@ public sealed class GuideSegment
     {
         if (SegmentState != GuideSegmentState.Check || Manager.HasWorkingGuide()) return false;
         bool isOwn = Type == type && (!IsFight || IsCfgMap(RealConfigValue1, wave));
-        if (!isOwn && !(type == GuideTriggerType.FirstGame && StartsDirectly())) return false;
+        if (!isOwn && !(type == GuideTriggerType.FirstGame && CanStartWithGame())) return false;
         m_EndEventProcess = next;
         DoWorking();
         return true;
@@ -111,12 +111,12 @@ public sealed class GuideSegment
         Debug.Log($"-- guide 开始具体步骤 GuideParagraphConfig ID {ID}");
         SegmentState = GuideSegmentState.Working;
         IsSkipped = false;
-        Work = new Scope();
+        RunScope = new Scope();
         // Most steps point at the first row of buttons. Tutorials that need the second row switch to it themselves.
         UIManager.Instance.MainUITask?.SwitchButtomMenu(true);
         GuideManager.ProcessEndType(ConfigData.StartOperate);
         List<GuideStepBase> steps = IsClickMode && m_Steps_ClickMode.Count > 0 ? m_Steps_ClickMode : m_Steps;
-        App.Current.Routines.Start(Run(steps), Work);
+        App.Current.Routines.Start(Run(steps), RunScope);
     }
 
     /// <summary>Ends the tutorial and everything that its current step has started.</summary>
@@ -125,8 +125,8 @@ public sealed class GuideSegment
         Action? next = ConfigData.IfSkipOriginal == 1 ? null : m_EndEventProcess;
         Clear();
         next?.Invoke();
-        _ended(this);
-        GuideManager.ProcessEndType(ForMode(ConfigData.EndOperate, ConfigData.EndOperate_ClickMode));
+        _onEnded(this);
+        GuideManager.ProcessEndType(SelectForMode(ConfigData.EndOperate, ConfigData.EndOperate_ClickMode));
     }
 
     public void Skip()
@@ -136,41 +136,41 @@ public sealed class GuideSegment
     }
 
     /// <summary>Skips this tutorial if it would have asked the player to click this node.</summary>
-    internal void SkipTutorialFor(Node clicked) => Learn(last => last.Tapped?.IsAlike(clicked) == true);
+    internal void SkipTutorialFor(Node clicked) => SkipIf(last => last.TaughtTarget?.IsSameButton(clicked) == true);
 
     /// <summary>Skips this tutorial if it would have asked the player to use this button of a building.</summary>
-    internal void SkipTutorialFor(EMFunctionBtnType button) => Learn(last => last.Tapped?.Is(button) == true);
+    internal void SkipTutorialFor(EMFunctionBtnType button) => SkipIf(last => last.TaughtTarget?.IsBuildingButton(button) == true);
 
     /// <summary>Skips this tutorial if it ends with this text.</summary>
-    internal void SkipTutorialFor(string words) => Learn(last => last.Words == words);
+    internal void SkipTutorialFor(string text) => SkipIf(last => last.Text == text);
 
     /// <summary>Stops the tutorial without marking it as finished.</summary>
     public void Clear()
     {
-        Work.Dispose();
+        RunScope.Dispose();
         m_EndEventProcess = null;
         SegmentState = GuideSegmentState.Idle;
     }
 
     private static bool IsClickMode => PlayerContext.UserBase.fightOperation == EmOperation.Click;
 
-    private int Plot => CellParser.ParseInts(RealConfigValue1).FirstOrDefault();
+    private int PlotAddress => CellParser.ParseInts(RealConfigValue1).FirstOrDefault();
 
-    private BuildingData? BuildingAt => PlayerContext.Instance.cityData.m_BuildingDataDic.Values
-        .FirstOrDefault(building => building.m_AddressNumber == Plot);
+    private BuildingData? Building => PlayerContext.Instance.cityData.m_BuildingDataDic.Values
+        .FirstOrDefault(building => building.m_AddressNumber == PlotAddress);
 
     /// <summary>
     /// Whether the building's job can already be finished for free, or has ended. Tutorials about speeding up jobs, which have a
     /// 1 after the building's address, don't start then.
     /// </summary>
-    private bool IsTooShort =>
-        CellParser.ParseInts(RealConfigValue1) is [_, 1] && BuildingAt is { Job: null } or { IsFreeToFinish: true };
+    private bool IsJobTooShort =>
+        CellParser.ParseInts(RealConfigValue1) is [_, 1] && Building is { Job: null } or { IsFreeToFinish: true };
 
-    private void Learn(Func<GuideStep_UI, bool> isTaught)
+    private void SkipIf(Func<GuideStep_UI, bool> isLearned)
     {
-        if (SegmentState != GuideSegmentState.Check || m_Steps.LastOrDefault() is not GuideStep_UI last || !isTaught(last)) return;
+        if (SegmentState != GuideSegmentState.Check || m_Steps.LastOrDefault() is not GuideStep_UI last || !isLearned(last)) return;
         Clear();
-        _ended(this);
+        _onEnded(this);
     }
 
     private IEnumerator Run(List<GuideStepBase> steps)
@@ -180,13 +180,13 @@ public sealed class GuideSegment
         StepAllEnd();
     }
 
-    private bool HasCome() => Type switch
+    private bool IsTriggered() => Type switch
     {
         GuideTriggerType.MainUIShowCityLv => CastleLevel >= CellParser.ParseInt(RealConfigValue1),
         GuideTriggerType.MainUIShowPlayerLv => PlayerContext.UserBase.Level >= CellParser.ParseInt(RealConfigValue1),
-        GuideTriggerType.BuildBuilding => BuildingAt is { Job.Kind: EMPropSpeedupType.Building },
-        GuideTriggerType.BuildFinish => BuildingAt is { Job: null },
-        GuideTriggerType.BuildUpgrading => BuildingAt is { Job.Kind: EMPropSpeedupType.Upgrading } && !IsTooShort,
+        GuideTriggerType.BuildBuilding => Building is { Job.Kind: EMPropSpeedupType.Building },
+        GuideTriggerType.BuildFinish => Building is { Job: null },
+        GuideTriggerType.BuildUpgrading => Building is { Job.Kind: EMPropSpeedupType.Upgrading } && !IsJobTooShort,
         _ => false,
     };
 
@@ -194,12 +194,12 @@ public sealed class GuideSegment
     /// Whether a tutorial of route 0 has nothing left to explain, because its fight has been won, its job has ended, or the
     /// player has already started the job that it leads to.
     /// </summary>
-    private bool HasPassed() => ConfigData.ParagraphRoute == 0 && Type switch
+    private bool IsObsolete() => ConfigData.ParagraphRoute == 0 && Type switch
     {
-        GuideTriggerType.BuildBuilding => BuildingAt is { Job: null },
-        GuideTriggerType.BuildUpgrading => BuildingAt is { Job: null, m_Level: > 1 },
-        _ when Manager.After(this) is { Type: GuideTriggerType.BuildBuilding or GuideTriggerType.BuildUpgrading } work
-            && (work.HasCome() || work.HasPassed()) => true,
+        GuideTriggerType.BuildBuilding => Building is { Job: null },
+        GuideTriggerType.BuildUpgrading => Building is { Job: null, m_Level: > 1 },
+        _ when Manager.FindNext(this) is { Type: GuideTriggerType.BuildBuilding or GuideTriggerType.BuildUpgrading } work
+            && (work.IsTriggered() || work.IsObsolete()) => true,
         _ => IsFight && CellParser.ParseInts(RealConfigValue1) is [(int)EMFightSource.WorldMap, var dungeon, var node, ..]
             && WorldMap.Instance.IsNodeyUnlocked(dungeon, node + 1),
     };
@@ -207,7 +207,7 @@ public sealed class GuideSegment
     /// <summary>
     /// Whether it also starts at the start of the game, if the castle and the player have reached certain levels.
     /// </summary>
-    private bool StartsDirectly() =>
+    private bool CanStartWithGame() =>
         CellParser.Split(ConfigData.IfDirectTrigger, '|') is [var flag, ..] levels && CellParser.ParseInt(flag) >= 1
         && CastleLevel >= CellParser.ParseInt(levels.ElementAtOrDefault(1) ?? "")
         && PlayerContext.UserBase.Level >= CellParser.ParseInt(levels.ElementAtOrDefault(2) ?? "");
@@ -227,8 +227,8 @@ public sealed class GuideSegment
             && (anyWave || cells.Length > 3 && cells[3] == wave);
     }
 
-    private static string ForMode(string usual, string whenClicking) =>
-        IsClickMode && whenClicking is not ("" or "0") ? whenClicking : usual;
+    private static string SelectForMode(string standard, string tapMode) =>
+        IsClickMode && tapMode is not ("" or "0") ? tapMode : standard;
 
     private static List<GuideStepBase> PhraseSteps(string content)
     {

@@ -7,9 +7,9 @@ public abstract class GuideStepBase
 {
     public abstract IEnumerator Run(GuideSegment segment);
 
-    protected static void End(string orders, int id)
+    protected static void End(string commands, int id)
     {
-        GuideManager.ProcessEndType(orders);
+        GuideManager.ProcessEndType(commands);
         TrackUtil.LogPixel(string.Format(ComDef.Pixel_Guide_Setp, id));
     }
 
@@ -23,13 +23,13 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
     /// <summary>
     /// The control that this step teaches. Players who tap it on their own don't need the tutorial. Null if there's none.
     /// </summary>
-    public GuideTarget? Tapped => config.IfSkipOriginal == 0 || config.TargetType == (int)GuideUITargetType.Fight
+    public GuideTarget? TaughtTarget => config.IfSkipOriginal == 0 || config.TargetType == (int)GuideUITargetType.Fight
         ? new((GuideUITargetType)config.TargetType, config.Target) : null;
 
-    public string Words => config.GuideDescription;
+    public string Text => config.GuideDescription;
 
     /// <summary>Longest time for which stray taps are blocked before the step appears, in seconds.</summary>
-    private const double Blocked = 3;
+    private const double MaxBlockedSeconds = 3;
 
     public override IEnumerator Run(GuideSegment segment)
     {
@@ -58,9 +58,9 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
 
         Action tapped = () => isTapped = true;
         var overlay = (GuideUITask)screens.Open(ComDef.GuideUI, push: false, ("param", new GuideUIParam(config, tapped, skip)))!;
-        double until = App.Current.Clock.UnscaledTime + Blocked;
+        double until = App.Current.Clock.UnscaledTime + MaxBlockedSeconds;
         while (!overlay.IsPointing && !isTapped && App.Current.Clock.UnscaledTime < until) yield return null;
-        if (config.IfSkipOriginal != 0) yield return new WaitForSeconds(GuideTalk.FirstLook);
+        if (config.IfSkipOriginal != 0) yield return new WaitForSeconds(GuideTalk.MinTextSeconds);
         screens.CloseUI(ComDef.GuideEmptyUITask);
         while (!isTapped) yield return null;
         // A hasty second tap could disturb the next step. A skip button would cover the effect of this one.

@@ -4,24 +4,24 @@ namespace VelkGame;
 internal static class GuideTalk
 {
     /// <summary>Minimum time for which a text stays visible, in seconds. It prevents skipping texts with a double tap.</summary>
-    public const double FirstLook = 0.4;
+    public const double MinTextSeconds = 0.4;
 
-    private const string Tuva = "tuva-";
+    private const string TuvaPrefix = "tuva-";
 
-    public static string PictureOf(GuideFace face) =>
-        Tuva + $"{(face == GuideFace.None ? GuideFace.Tell : face)}".ToLowerInvariant();
+    public static string GetPicture(GuideFace face) =>
+        TuvaPrefix + $"{(face == GuideFace.None ? GuideFace.Tell : face)}".ToLowerInvariant();
 
     /// <summary>Returns the full-length picture and the name of a speaker, or null for the narrator.</summary>
-    public static (string Picture, string Name)? SpeakerOf(int roleId, int expression)
+    public static (string Picture, string Name)? FindSpeaker(int roleId, int expression)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
         if (roleId == 0 || config.GetRoleListConfig4ID(roleId) is not { } role) return null;
         string picture =
-            role.Head.StartsWith(Tuva, StringComparison.Ordinal) ? PictureOf((GuideFace)expression) : role.Head + ".whole";
+            role.Head.StartsWith(TuvaPrefix, StringComparison.Ordinal) ? GetPicture((GuideFace)expression) : role.Head + ".whole";
         return (picture, config.GetItemNameByID(roleId) ?? "");
     }
 
-    public static void Speak(string audio)
+    public static void PlayVoice(string audio)
     {
         if (audio is not ("" or "0")) SoundManager.Instance.Play2DSound(audio);
     }

@@ -8,40 +8,40 @@ namespace VelkGame;
 /// <param name="isOnlyShown">Whether the player should only look at it.</param>
 public sealed class GuideTarget(GuideUITargetType type, string address, bool isOnlyShown = false)
 {
-    private readonly string[] _words = address.Split('|');
-    private Node[] _parts = [];
+    private readonly string[] _address = address.Split('|');
+    private Node[] _nodes = [];
 
     public bool IsMove => type == ChessItem;
 
     /// <summary>Whether the target exists, but is covered or not ready yet.</summary>
-    public bool IsCovered => _parts.Length > 0 && Array.TrueForAll(_parts, part => part.VisibleInTree);
+    public bool IsCovered => _nodes.Length > 0 && Array.TrueForAll(_nodes, part => part.VisibleInTree);
 
     /// <summary>Whether the game currently hides the target, for example because an event is over.</summary>
-    public bool IsPutAway => type == GuideUITargetType.UI && Single() is { Visible: false };
+    public bool IsHidden => type == GuideUITargetType.UI && FindNode() is { Visible: false };
 
     /// <summary>
     /// Whether the overlay has to catch taps for the target. Buildings have gaps that a tap could miss, and the titles of
     /// chapters can't be tapped.
     /// </summary>
-    public bool HasAir => type == City || IsChapter;
+    public bool NeedsTapArea => type == City || IsChapter;
 
     /// <summary>The event that the board raises when it accepts the requested move.</summary>
-    public EmFightEvent Accepted => _words[0] == "0" ? EmFightEvent.Special_Click_OK : EmFightEvent.Change_Ok;
+    public EmFightEvent AcceptedEvent => _address[0] == "0" ? EmFightEvent.Special_Click_OK : EmFightEvent.Change_Ok;
 
     /// <summary>Returns the target's area on the canvas, or null if it's missing, covered or not ready.</summary>
     public SKRect? Find()
     {
         SKRect place = default;
-        _parts = [.. Parts()];
-        foreach (Node part in _parts)
+        _nodes = [.. FindNodes()];
+        foreach (Node part in _nodes)
         {
             if (!part.VisibleInTree) return null;
             SKRect box = part.GlobalRect;
             place = place.IsEmpty ? box : SKRect.Union(place, box);
         }
         place.Intersect(new SKRect(0, 0, App.CanvasWidth, App.CanvasHeight));
-        if (_parts.Length == 0 || place.IsEmpty) return null;
-        bool isOpen = IsMove ? FightUtil.Session.Model.gridType == EMGridType.Select : IsFree(place);
+        if (_nodes.Length == 0 || place.IsEmpty) return null;
+        bool isOpen = IsMove ? FightUtil.Session.Model.gridType == EMGridType.Select : IsReachable(place);
         return isOpen ? place : null;
     }
 
@@ -50,24 +50,24 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     /// only its list, and one that began on a different screen only the root. Neither counts, nor does turning off a check box.
     /// </summary>
     public bool IsHit(Node clicked) =>
-        _parts is not [Button { Mode: ButtonMode.Check, TogglesOnClick: true, Selected: false }]
-        && _parts.Any(part => clicked.IsInside(part) || (part.IsInside(clicked) && clicked is not (List or Root)));
+        _nodes is not [Button { Mode: ButtonMode.Check, TogglesOnClick: true, Selected: false }]
+        && _nodes.Any(part => clicked.IsInside(part) || (part.IsInside(clicked) && clicked is not (List or Root)));
 
     /// <summary>
     /// Whether this button was clicked, or its counterpart in a different row. Buttons with the same name in other layouts don't
     /// count.
     /// </summary>
-    public bool IsAlike(Node clicked)
+    public bool IsSameButton(Node clicked)
     {
         UITaskBase? screen = type switch
         {
-            GuideUITargetType.UI => UIManager.Instance.GetTaskBaseByName(_words[0]),
+            GuideUITargetType.UI => UIManager.Instance.GetTaskBaseByName(_address[0]),
             GuideUITargetType.Fight => UIManager.Instance.GetTaskBaseByName(ComDef.FightUITask),
             _ => null,
         };
         if (screen?.mWindow is not { } place || !clicked.IsInside(place)) return false;
-        Node? own = type == GuideUITargetType.UI ? screen!.GetUIByFunc(_words[1], _words[2]) : null;
-        string? name = type == GuideUITargetType.UI ? own?.Name : _words[^1];
+        Node? own = type == GuideUITargetType.UI ? screen!.GetUIByFunc(_address[1], _address[2]) : null;
+        string? name = type == GuideUITargetType.UI ? own?.Name : _address[^1];
         Type? layout = own?.Parent?.GetType();
         for (Node? node = clicked; node != null; node = node.Parent)
             if (node.Name != "" && node.Name == name && (layout == null || layout == node.Parent?.GetType())) return true;
@@ -75,64 +75,64 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     }
 
     /// <summary>Whether the target is this button above a building.</summary>
-    public bool Is(EMFunctionBtnType button) => type == CityUi && _words[^1] == button.ToString();
+    public bool IsBuildingButton(EMFunctionBtnType button) => type == CityUi && _address[^1] == button.ToString();
 
     /// <summary>Taps the building, plot or chapter that was found.</summary>
     public void Tap()
     {
-        if (IsChapter) _parts[0].Click();
-        else PlayerContext.Instance.cityModel.OnTap(_parts[0]);
+        if (IsChapter) _nodes[0].Click();
+        else PlayerContext.Instance.cityModel.OnTap(_nodes[0]);
     }
 
-    private bool IsChapter => _parts is [UIPrefab.UI_Chapter];
+    private bool IsChapter => _nodes is [UIPrefab.UI_Chapter];
 
-    private IEnumerable<Node> Parts()
+    private IEnumerable<Node> FindNodes()
     {
-        if (type == ChessItem) return Cells().OfType<Node>();
-        return Single() is { } node ? [node] : [];
+        if (type == ChessItem) return FindCells().OfType<Node>();
+        return FindNode() is { } node ? [node] : [];
     }
 
-    private Node? Single()
+    private Node? FindNode()
     {
         CityView? city = PlayerContext.Instance.cityModel.m_CityView;
         switch (type)
         {
-            case GuideUITargetType.UI when _words is [var screen, var way, var which]:
+            case GuideUITargetType.UI when _address is [var screen, var way, var which]:
                 return UIManager.Instance.GetTaskBaseByName(screen) is { IsShow: true } task
                     ? task.GetUIByFunc(way, which) : null;
             case City:
-                int address = CellParser.ParseInt(_words[0]);
+                int address = CellParser.ParseInt(_address[0]);
                 return city?.GetBuildingItemByAddress(address) ?? city?.GetAreaItemByAddress(address)?.Child("Base");
-            case CityUi when _words is [var place, _, var name, .. var path]:
+            case CityUi when _address is [var place, _, var name, .. var path]:
                 Node? found = city?.GetAreaItemByAddress(CellParser.ParseInt(place))?.FindDeep(name);
                 foreach (string child in path) found = found?.Child(child);
                 return found;
             case GuideUITargetType.Fight:
-                return FightUtil.Session.isInFight ? FightUtil.FightContr.GetUI(_words) : null;
+                return FightUtil.Session.isInFight ? FightUtil.FightContr.GetUI(_address) : null;
             default:
                 return null;
         }
     }
 
     /// <summary>Returns the cells of a move. Their rows and columns follow two other values in the address.</summary>
-    private IEnumerable<Node?> Cells()
+    private IEnumerable<Node?> FindCells()
     {
         if (!FightUtil.Session.isInFight || FightUtil.FightContr.View is not { } view) yield break;
-        for (int i = 2; i + 1 < _words.Length; i += 2) yield return view.GetItemCell($"{_words[i]}_{_words[i + 1]}");
+        for (int i = 2; i + 1 < _address.Length; i += 2) yield return view.GetItemCell($"{_address[i]}_{_address[i + 1]}");
     }
 
     /// <summary>
     /// Whether a tap on the center of this area would reach the target if the tutorial's own screens weren't there. For a target
     /// that's only shown, reaching its screen is enough.
     /// </summary>
-    private bool IsFree(SKRect place)
+    private bool IsReachable(SKRect area)
     {
-        string around = type == GuideUITargetType.Fight ? ComDef.FightUITask : _words[0];
-        Node target = isOnlyShown && UIManager.Instance.GetTaskBaseByName(around)?.mWindow is { } screen ? screen : _parts[0];
+        string around = type == GuideUITargetType.Fight ? ComDef.FightUITask : _address[0];
+        Node target = isOnlyShown && UIManager.Instance.GetTaskBaseByName(around)?.mWindow is { } screen ? screen : _nodes[0];
         Node[] own = [.. ((string[])[ComDef.GuideUI, ComDef.GuideEmptyUITask, ComDef.GuidePopTip])
             .Select(name => UIManager.Instance.GetTaskBaseByName(name)?.mWindow).OfType<Node>()];
         foreach (Node window in own) window.Touchable = false;
-        Node? hit = App.Current.Root.NodeAt(place.MidX, place.MidY);
+        Node? hit = App.Current.Root.NodeAt(area.MidX, area.MidY);
         foreach (Node window in own) window.Touchable = true;
         return hit == null ? IsChapter : hit.IsInside(target) || target.IsInside(hit);
     }

@@ -12,7 +12,7 @@ public sealed class GuideTestUITask(string name) : PanelTask<UI_GuideTest>(name)
     {
         panel.m_BtnClose.Clicked.Set(Close);
         panel.m_BtnSkipGuide.Clicked.Set(GuideManager.Instance.TestCompleteAllGuide);
-        Let(panel.m_Input0, text =>
+        OnSubmit(panel.m_Input0, text =>
         {
             if (Config.GuideTalkComposeConfigs.Value?[CellParser.ParseInt(text)] is not { } row) return;
             if (!Enum.IsDefined((GuideDialogueType)row.TalkType))
@@ -22,47 +22,47 @@ public sealed class GuideTestUITask(string name) : PanelTask<UI_GuideTest>(name)
             }
             bool isPlot = row.TalkType == (int)GuideDialogueType.PlotDialogue;
             var talk = new DialogueUIParam(CellParser.ParseInts(row.ComposeContent, '|'), null, false);
-            Start(() => UIManager.Instance.Open(
+            CloseAndRun(() => UIManager.Instance.Open(
                 isPlot ? ComDef.PlotDialogue : ComDef.SceneDialogue, push: !isPlot, ("param", talk)));
         });
-        Let(panel.m_Input1, text =>
+        OnSubmit(panel.m_Input1, text =>
         {
             if (text.Split('|', 2) is [var type, var target])
-                Point(new GuideForcedClickConfig { TargetType = CellParser.ParseInt(type), Target = target });
+                PointAt(new GuideForcedClickConfig { TargetType = CellParser.ParseInt(type), Target = target });
         });
-        Let(panel.m_Input2, text =>
+        OnSubmit(panel.m_Input2, text =>
         {
-            if (Config.GuideForcedClickConfigs.Value?[CellParser.ParseInt(text)] is { } row) Point(row);
+            if (Config.GuideForcedClickConfigs.Value?[CellParser.ParseInt(text)] is { } row) PointAt(row);
             else Debug.LogError("-- guide GuideForcedClickConfig not find id " + text);
         });
-        Let(panel.m_Input3, text => Lesson(text, start: true));
-        Let(panel.m_Input4, text => Lesson(text, start: false));
-        Let(panel.m_Input5, text => Start(() => GuideManager.ProcessEndType(text)));
-        Let(panel.m_Input6, text => Start(() => TestManager.DoTestCode(text)));
+        OnSubmit(panel.m_Input3, text => StartTutorial(text, start: true));
+        OnSubmit(panel.m_Input4, text => StartTutorial(text, start: false));
+        OnSubmit(panel.m_Input5, text => CloseAndRun(() => GuideManager.ProcessEndType(text)));
+        OnSubmit(panel.m_Input6, text => CloseAndRun(() => TestManager.DoTestCode(text)));
         base.OnGameObjectCreate();
     }
 
-    private static void Let(UI_GuideTestInput input, Action<string> run) => input.m_BtnDo0.Clicked.Set(() =>
+    private static void OnSubmit(UI_GuideTestInput input, Action<string> handle) => input.m_BtnDo0.Clicked.Set(() =>
     {
-        if (input.m_Input0.Text != "") run(input.m_Input0.Text);
+        if (input.m_Input0.Text != "") handle(input.m_Input0.Text);
     });
 
-    private void Lesson(string id, bool start)
+    private void StartTutorial(string id, bool start)
     {
         if (Config.GuideParagraphConfigs.Value?[CellParser.ParseInt(id)] != null)
-            Start(() => GuideManager.Instance.TestStartByID(CellParser.ParseInt(id), start));
+            CloseAndRun(() => GuideManager.Instance.TestStartByID(CellParser.ParseInt(id), start));
     }
 
-    private void Point(GuideForcedClickConfig row) => Start(() =>
+    private void PointAt(GuideForcedClickConfig row) => CloseAndRun(() =>
     {
         Action leave = () => UIManager.Instance.CloseUI(ComDef.GuideUI);
         UIManager.Instance.Open(ComDef.GuideUI, push: false, ("param", new GuideUIParam(row, null, leave)));
     });
 
     /// <summary>Closes the panel, which would be in the way, and runs an action.</summary>
-    private void Start(Action piece)
+    private void CloseAndRun(Action action)
     {
         Close();
-        piece();
+        action();
     }
 }

@@ -28,12 +28,12 @@ namespace VelkGame
         /// <summary>
         /// Seconds until the skip button appears. A double tap could hit it by mistake if it were there from the start.
         /// </summary>
-        private const double Patience = 1.5;
+        private const double SkipButtonDelay = 1.5;
 
         protected override void StartUpdateView()
         {
-            panel.m_BtnSkipSegment.Offer(null);
-            App.Current.After(Patience, () => panel.m_BtnSkipSegment.Offer(GetClassParam<Action>("skip")), Scope);
+            panel.m_BtnSkipSegment.SetSkipAction(null);
+            App.Current.After(SkipButtonDelay, () => panel.m_BtnSkipSegment.SetSkipAction(GetClassParam<Action>("skip")), Scope);
         }
     }
 
@@ -56,7 +56,7 @@ namespace VelkGame
     internal static class GuideSkip
     {
         /// <summary>Sets what the skip button does. Without an action, it's hidden.</summary>
-        public static void Offer(this Button button, Action? skip)
+        public static void SetSkipAction(this Button button, Action? skip)
         {
             button.Visible = skip != null;
             button.Clicked.Clear();
@@ -70,24 +70,24 @@ namespace Guide
     public partial class UI_GuideMain
     {
         /// <summary>Seconds for which a target must not move before the overlay points at it.</summary>
-        private const double Rests = 0.3;
+        private const double MinStillSeconds = 0.3;
 
         /// <summary>
         /// Seconds for which the skip button ignores taps, because they may have been meant for something below it.
         /// </summary>
-        private const double FirstLook = 0.8;
+        private const double SkipButtonPause = 0.8;
 
         /// <summary>Seconds after which a target counts as missing.</summary>
-        private const double Patience = 30;
+        private const double TargetTimeout = 30;
 
         private readonly UI_GuideBackground _background = UI_GuideBackground.CreateInstance();
         private GuidePointer _pointer = null!;
-        private Scope _showing = new();
+        private Scope _stepScope = new();
         private GuideForcedClickConfig? m_config;
         private Action? _skip;
         private GuideTarget _target = null!;
-        private SKRect? _place;
-        private double _since, _restsSince;
+        private SKRect? _targetArea;
+        private double _searchStart, _stillSince;
         private bool _isMissing;
 
         public bool IsPointing { get; private set; }
@@ -105,13 +105,13 @@ namespace Guide
         internal void Show(GuideUIParam param, Action close)
         {
             Clear();
-            _showing = new Scope();
+            _stepScope = new Scope();
             m_config = param.m_Config;
             _target = new((GuideUITargetType)m_config.TargetType, m_config.Target, isOnlyShown: m_config.IfSkipOriginal != 0);
-            _since = _restsSince = App.Current.Clock.UnscaledTime;
+            _searchStart = _stillSince = App.Current.Clock.UnscaledTime;
             _isMissing = false;
-            _place = null;
-            _background.m_BtnSkipSegment.Offer(_skip = param.Skip);
+            _targetArea = null;
+            _background.m_BtnSkipSegment.SetSkipAction(_skip = param.Skip);
             Action end = () =>
             {
                 if (m_config == null) return;
@@ -128,20 +128,20 @@ namespace Guide
             });
             _background.m_BtnFullFake.Clicked.Set(end);
             m_Tips.m_Quick.Clicked.Set(end);
-            if (_target.IsMove) EventManager.AddListenerT(_target.Accepted, end, _showing);
+            if (_target.IsMove) EventManager.AddListenerT(_target.AcceptedEvent, end, _stepScope);
             if (_target.IsMove || m_config.IfSkipOriginal != 0) return;
             Action<Node> hear = clicked =>
             {
                 if (IsPointing && _target.IsHit(clicked)) end();
             };
             App.Current.Root.NodeClicked.Add(hear);
-            _showing.OnEnd(() => App.Current.Root.NodeClicked.Remove(hear));
+            _stepScope.OnEnd(() => App.Current.Root.NodeClicked.Remove(hear));
         }
 
         internal void Clear()
         {
             m_config = null;
-            _showing.Dispose();
+            _stepScope.Dispose();
             SetPointing(false);
         }
 
@@ -151,8 +151,8 @@ namespace Guide
             double now = App.Current.Clock.UnscaledTime;
             bool isWords = m_config.TargetType == (int)GuideUITargetType.None;
             SKRect? place = isWords ? null : _target.Find();
-            if (Moved(place, _place)) _restsSince = now;
-            _place = place;
+            if (HasMoved(place, _targetArea)) _stillSince = now;
+            _targetArea = place;
             bool isOpen = isWords
                 ? !GameSceneMgr.AreCloudsClosed && !UIManager.Instance.IsUIShow(ComDef.ObtainingItems)
                     && !UIManager.Instance.IsUIShow(ComDef.PlayerUpgradeUITask)
@@ -161,18 +161,18 @@ namespace Guide
             else if (IsPointing)
             {
                 SetPointing(false);
-                _since = now;
+                _searchStart = now;
             }
-            else if (isOpen && (isWords || now - _restsSince >= Rests && !IsUnderNews(place!.Value)))
+            else if (isOpen && (isWords || now - _stillSince >= MinStillSeconds && !IsUnderMessage(place!.Value)))
             {
                 if (m_config.UIOpenOperate != "") GuideManager.ProcessEndType(m_config.UIOpenOperate);
                 SetPointing(true);
-                _background.m_BtnSkipSegment.IgnoreClicks(FirstLook);
+                _background.m_BtnSkipSegment.IgnoreClicks(SkipButtonPause);
                 _pointer.Show(m_config, place);
                 m_t0.Play();
                 Follow();
             }
-            else if (!_isMissing && now - _since > Patience)
+            else if (!_isMissing && now - _searchStart > TargetTimeout)
             {
                 _isMissing = true;
                 // A covered target may still appear. Until then, the player can decide to skip the tutorial.
@@ -187,14 +187,14 @@ namespace Guide
         }
 
         /// <summary>Whether a short message currently covers the target.</summary>
-        private static bool IsUnderNews(SKRect place) =>
+        private static bool IsUnderMessage(SKRect target) =>
             UIManager.Instance.GetTaskBaseByName(ComDef.TipsPanel) is TipsPanelUITask { IsShow: true, mWindow.Content: { } news }
-            && ((Common.UI_TipsPanel)news).m_PopUp.GlobalRect.IntersectsWith(place);
+            && ((Common.UI_TipsPanel)news).m_PopUp.GlobalRect.IntersectsWith(target);
 
         /// <summary>
         /// Whether the target has moved. Small movements don't count, because speech bubbles always swing a little.
         /// </summary>
-        private static bool Moved(SKRect? now, SKRect? before) => now is not { } a || before is not { } b
+        private static bool HasMoved(SKRect? now, SKRect? before) => now is not { } a || before is not { } b
             || MathF.Abs(a.MidX - b.MidX) + MathF.Abs(a.MidY - b.MidY) + MathF.Abs(a.Width - b.Width) > 1;
 
         /// <summary>
@@ -202,11 +202,11 @@ namespace Guide
         /// else.
         /// </summary>
         protected override bool AcceptsTouch(float x, float y) =>
-            (IsPointing && _place?.Contains(x, y) == false) || base.AcceptsTouch(x, y);
+            (IsPointing && _targetArea?.Contains(x, y) == false) || base.AcceptsTouch(x, y);
 
         private void Follow()
         {
-            _pointer.Follow(_place);
+            _pointer.Follow(_targetArea);
             foreach (Node over in (Node[])[_background.m_Empty, _background.m_BtnFake])
             {
                 over.SetPosition(m_Hole.X, m_Hole.Y);
@@ -214,12 +214,12 @@ namespace Guide
             }
         }
 
-        private void SetPointing(bool isOn)
+        private void SetPointing(bool isPointing)
         {
-            IsPointing = isOn;
-            m_Hole.Visible = m_Tips.Visible = _background.Visible = isOn;
-            _background.m_BtnFake.Visible = isOn && (m_config!.IfSkipOriginal != 0 || _target.HasAir);
-            _background.m_BtnFullFake.Visible = isOn && m_config!.IfSkipOriginal == 2;
+            IsPointing = isPointing;
+            m_Hole.Visible = m_Tips.Visible = _background.Visible = isPointing;
+            _background.m_BtnFake.Visible = isPointing && (m_config!.IfSkipOriginal != 0 || _target.NeedsTapArea);
+            _background.m_BtnFullFake.Visible = isPointing && m_config!.IfSkipOriginal == 2;
         }
     }
 }

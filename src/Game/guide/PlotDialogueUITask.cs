@@ -21,8 +21,8 @@ namespace Guide
 
         private DialogueUIParam _talk = null!;
         private Action _close = null!;
-        private Side _left = null!, _right = null!;
-        private Side? _speaking;
+        private Speaker _left = null!, _right = null!;
+        private Speaker? _speaking;
         private int m_CurIdx;
 
         protected override void OnBuilt()
@@ -37,7 +37,7 @@ namespace Guide
         {
             (_talk, _close) = (talk, close);
             m_CurIdx = -1;
-            Clean();
+            Clear();
             PlayNext();
         }
 
@@ -55,10 +55,10 @@ namespace Guide
                 if (line == null) Debug.LogError($"-- guide UI_PlotDialogue have no key {_talk.m_DialogueIds[m_CurIdx]}");
             }
 
-            m_Next.IgnoreClicks(GuideTalk.FirstLook);
+            m_Next.IgnoreClicks(GuideTalk.MinTextSeconds);
             bool isLeft = line.AppearanceType == (int)GuideDialogueAppearanceType.Left;
-            Side side = isLeft ? _left : _right;
-            (string picture, string name) = GuideTalk.SpeakerOf(line.HeroID, line.HeroExpression) ?? ("", "");
+            Speaker side = isLeft ? _left : _right;
+            (string picture, string name) = GuideTalk.FindSpeaker(line.HeroID, line.HeroExpression) ?? ("", "");
             if (_speaking != null && _speaking != side) _speaking.StepBack();
             side.Speak(line, PathUtil.GetCommonIconURL(picture), wasSpeaking: _speaking == side);
             _speaking = side;
@@ -67,17 +67,17 @@ namespace Guide
             m_MessageBox.m_MessageBox.SetIndex(bubble, 0);
             ((Text)bubble.Child("Name")!).Text = name;
             ((Text)bubble.Child("Text")!).Text = Localize(line.TalkText);
-            GuideTalk.Speak(line.AudioID);
+            GuideTalk.PlayVoice(line.AudioID);
         }
 
         private void End()
         {
-            Clean();
+            Clear();
             _close();
             _talk.m_CB?.Invoke();
         }
 
-        private void Clean()
+        private void Clear()
         {
             _speaking = null;
             _left.Clear();
@@ -86,35 +86,35 @@ namespace Guide
         }
 
         /// <summary>One of the two characters. The one who isn't speaking steps back.</summary>
-        private sealed class Side(
-            Component role, Loader figure, Loader mood, Controller c1, Transition enter, Transition shake, Transition back)
+        private sealed class Speaker(
+            Component role, Loader figure, Loader emoji, Controller c1, Transition enter, Transition shake, Transition stepBack)
         {
             private const double MoodSeconds = 0.2;
 
-            private int _hero = -1, _feels;
+            private int _hero = -1, _mood;
 
             public void Clear()
             {
                 _hero = -1;
-                Feel(0);
+                SetMood(0);
                 role.Visible = false;
             }
 
             public void StepBack()
             {
-                Feel(0);
+                SetMood(0);
                 c1.SelectedPage = "stepped back";
                 role.Parent!.SetIndex(role, 2);
                 enter.Stop();
                 shake.Stop();
-                back.Play();
+                stepBack.Play();
             }
 
             public void Speak(GuideStoryTalkConfig line, string picture, bool wasSpeaking)
             {
                 bool isNew = _hero != line.HeroID;
                 _hero = line.HeroID;
-                Feel(line.HeroExpression);
+                SetMood(line.HeroExpression);
                 role.Visible = true;
                 role.Parent!.SetIndex(role, 3);
                 c1.SelectedPage = "in front";
@@ -122,11 +122,11 @@ namespace Guide
                 figure.ScaleX = line.IfReversal == 1 ? -1 : 1;
                 if (isNew)
                 {
-                    back.Stop();
-                    back.SetPose(0);
+                    stepBack.Stop();
+                    stepBack.SetPose(0);
                     enter.Play(ShowMood);
                 }
-                else if (!wasSpeaking) back.PlayReverse(Shake);
+                else if (!wasSpeaking) stepBack.PlayReverse(Shake);
                 else Shake();
 
                 void Shake()
@@ -136,15 +136,15 @@ namespace Guide
                 }
             }
 
-            private void Feel(int feeling) => (_feels, mood.Url) = (feeling, "");
+            private void SetMood(int mood) => (_mood, emoji.Url) = (mood, "");
 
             /// <summary>Shows the character's mood after the animation.</summary>
             private void ShowMood()
             {
-                if (_feels == 0) return;
-                mood.Url = $"ui://Chat/Emoji{_feels}";
-                mood.SetScale(0.5f, 0.5f);
-                mood.ScaleTo(1, MoodSeconds).Ease(Ease.OutBack);
+                if (_mood == 0) return;
+                emoji.Url = $"ui://Chat/Emoji{_mood}";
+                emoji.SetScale(0.5f, 0.5f);
+                emoji.ScaleTo(1, MoodSeconds).Ease(Ease.OutBack);
             }
         }
     }

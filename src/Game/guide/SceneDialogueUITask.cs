@@ -20,7 +20,7 @@ namespace Guide
     public partial class UI_SceneDialogue
     {
         private const int Narration = 2;
-        private const double EndSeconds = 0.25, ShakeSeconds = 1.8;
+        private const double EndDelay = 0.25, ShakeSeconds = 1.8;
         private const float ShakeReach = 10, FigureHeight = 560, FigureWidth = 420;
 
         private DialogueUIParam _talk = null!;
@@ -56,9 +56,9 @@ namespace Guide
                     return;
                 }
                 foreach (Node word in m_BlackWord.Children) ((UI_TextComp)word).m_t0.Stop();
-                while (m_CurBlackIdx < m_NarratageWords.Length) AddWords();
+                while (m_CurBlackIdx < m_NarratageWords.Length) AddLine();
                 m_Next.Visible = true;
-                m_Next.IgnoreClicks(GuideTalk.FirstLook);
+                m_Next.IgnoreClicks(GuideTalk.MinTextSeconds);
             });
         }
 
@@ -86,16 +86,16 @@ namespace Guide
             }
             while (m_Config == null);
 
-            m_Next.IgnoreClicks(GuideTalk.FirstLook);
+            m_Next.IgnoreClicks(GuideTalk.MinTextSeconds);
             GuideManager.ProcessEndType(m_Config.StartOperate);
             m_Npc1.Visible = m_Npc2.Visible = m_Npc3.Visible = false;
             m_Next.Visible = true;
             m_Holder1.m_Npc1Holder.SetContent(null);
             m_Holder2.m_Npc2Holder.SetContent(null);
             m_Narratage.Visible = m_Config.AppearanceType == Narration;
-            if (m_Config.AppearanceType == Narration) Narrate();
+            if (m_Config.AppearanceType == Narration) ShowNarration();
             else ShowSpeaker(m_Config);
-            GuideTalk.Speak(m_Config.AudioID);
+            GuideTalk.PlayVoice(m_Config.AudioID);
         }
 
         private void ShowSpeaker(GuideSceneTalkConfig line)
@@ -103,7 +103,7 @@ namespace Guide
             m_NpcBg.Url = $"ui://Guide/SceneBg{line.SceneID}";
             if (line.IfShock == 1) Shake();
             string words = Localize(line.TalkText);
-            if (GuideTalk.SpeakerOf(line.HeroID, line.HeroExpression) is not var (picture, name))
+            if (GuideTalk.FindSpeaker(line.HeroID, line.HeroExpression) is not var (picture, name))
             {
                 m_Npc3.m_Text.Text = words;
                 m_Npc3.Visible = true;
@@ -132,22 +132,22 @@ namespace Guide
         /// <summary>
         /// Shows the narrator's lines one after another. A tap shows all that are left, the next tap continues.
         /// </summary>
-        private void Narrate()
+        private void ShowNarration()
         {
             m_Next.Visible = false;
             m_NarratageWords = m_Config!.TalkText.Split('|');
             m_CurBlackIdx = 0;
             m_BlackWord.RemoveAllItems();
-            ShowWords();
+            ShowNextLine();
         }
 
-        private void ShowWords()
+        private void ShowNextLine()
         {
             m_Next.Visible = m_CurBlackIdx >= m_NarratageWords.Length;
-            if (!m_Next.Visible) AddWords().m_t0.Play(ShowWords);
+            if (!m_Next.Visible) AddLine().m_t0.Play(ShowNextLine);
         }
 
-        private UI_TextComp AddWords()
+        private UI_TextComp AddLine()
         {
             var words = (UI_TextComp)m_BlackWord.AddItem();
             words.Title = Localize(m_NarratageWords[m_CurBlackIdx++]);
@@ -165,7 +165,7 @@ namespace Guide
         {
             if (m_Ending) return;
             m_Ending = true;
-            App.Current.After(EndSeconds, () =>
+            App.Current.After(EndDelay, () =>
             {
                 m_Config = null;
                 Action? next = _talk.m_CB;

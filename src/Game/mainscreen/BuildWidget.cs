@@ -6,42 +6,42 @@ namespace MainUI;
 /// </summary>
 public partial class UI_Build
 {
-    private const float Busy = 120, Resting = 100;
-    private const int AlwaysOpen = 1;
+    private const float BusyHeight = 120, IdleHeight = 100;
+    private const int AlwaysUnlocked = 1;
 
     private QueueData _data = null!;
     private TimeEvent? _timeEvent;
-    private bool _wasOpen;
+    private bool _wasUnlocked;
 
     public int m_ID => _data.m_ID;
 
     /// <summary>Sets the builder to show, and what clicks do in each of its states. The actions get the builder's ID.</summary>
-    /// <param name="free">Finishes a job for free. Gets the ID of the building instead.</param>
-    public void InitItem(QueueData data, Action<int> unlock, Action<int> building, Action<int> empty, Action<int> free)
+    /// <param name="onFreeClick">Finishes a job for free. Gets the ID of the building instead.</param>
+    public void InitItem(QueueData data, Action<int> onLockedClick, Action<int> onBusyClick, Action<int> onIdleClick, Action<int> onFreeClick)
     {
         _data = data;
-        m_HummerLock.Clicked.Set(() => unlock(m_ID));
-        m_Builder.Clicked.Set(() => building(m_ID));
-        m_Sleep.Clicked.Set(() => empty(m_ID));
-        m_Free.Clicked.Set(() => free(_data.m_Building!.m_InstanceID));
+        m_HummerLock.Clicked.Set(() => onLockedClick(m_ID));
+        m_Builder.Clicked.Set(() => onBusyClick(m_ID));
+        m_Sleep.Clicked.Set(() => onIdleClick(m_ID));
+        m_Free.Clicked.Set(() => onFreeClick(_data.m_Building!.m_InstanceID));
         Refresh();
     }
 
     public void Refresh()
     {
-        bool first = _data.m_Config.Type == AlwaysOpen, busy = _data.m_IsUsing, locked = _data.m_Islocked;
-        _wasOpen |= !locked;
-        m_Fr.Url = "ui://MainUI/" + (first ? "FrBlue" : locked && _wasOpen ? "FrGray" : "FrYellow");
+        bool first = _data.m_Config.Type == AlwaysUnlocked, busy = _data.m_IsUsing, locked = _data.m_Islocked;
+        _wasUnlocked |= !locked;
+        m_Fr.Url = "ui://MainUI/" + (first ? "FrBlue" : locked && _wasUnlocked ? "FrGray" : "FrYellow");
         m_HummerLock.Visible = locked && !busy;
         m_Builder.Visible = busy;
         m_Sleep.Visible = !locked && !busy;
         m_Sleep.m_Blue.Visible = first;
         m_Sleep.m_Yellow.Visible = !first;
-        Repeat(first ? m_Sleep.m_t0 : m_Sleep.m_t1, m_Sleep.Visible);
-        Height = busy ? Busy : Resting;
+        SetLooping(first ? m_Sleep.m_t0 : m_Sleep.m_t1, m_Sleep.Visible);
+        Height = busy ? BusyHeight : IdleHeight;
         m_Free.Visible = _data.m_Building is { IsFreeToFinish: true };
-        Repeat(m_t0, m_Free.Visible);
-        Follow(_data.m_Building?.Job?.Countdown);
+        SetLooping(m_t0, m_Free.Visible);
+        ShowCountdown(_data.m_Building?.Job?.Countdown);
         if (_data.m_Building is not { } building) return;
         m_Builder.m_Builder.Url = PathUtil.GetCommonIconURL(building.m_BuildingIcon);
         string grows = building.Job?.Kind == EMPropSpeedupType.Removing ? "" : "<img src='icon-up' width='16' height='16'/>";
@@ -61,15 +61,15 @@ public partial class UI_Build
         UpdateUnlockTimeText(rent.m_Time);
     }
 
-    protected override void OnDispose() => Follow(null);
+    protected override void OnDispose() => ShowCountdown(null);
 
-    private static void Repeat(Transition movement, bool plays)
+    private static void SetLooping(Transition transition, bool isPlaying)
     {
-        if (!plays) movement.Stop();
-        else if (!movement.Playing) movement.Play(times: -1);
+        if (!isPlaying) transition.Stop();
+        else if (!transition.Playing) transition.Play(times: -1);
     }
 
-    private void Follow(TimeEvent? countdown)
+    private void ShowCountdown(TimeEvent? countdown)
     {
         if (countdown == _timeEvent) return;
         _timeEvent?.RemoveUpdateAction(UpdateTime);

@@ -5,7 +5,7 @@ namespace MainUI;
 /// <summary>The icon of a collected resource on its way to the resource bar.</summary>
 public partial class UI_MainUIResources
 {
-    private const double Seconds = 1;
+    private const double FlightSeconds = 1;
 
     /// <summary>Moves the icon between two points on the canvas.</summary>
     /// <param name="recycle">Called with this icon when it has arrived.</param>
@@ -15,6 +15,6 @@ public partial class UI_MainUIResources
         (float x, float y) = Parent!.GlobalToLocal(from.X, from.Y);
         SetPosition(x - Width / 2, y - Height / 2);
         (x, y) = Parent.GlobalToLocal(to.X, to.Y);
-        this.MoveTo(x - Width / 2, y - Height / 2, Seconds).Ease(Ease.InCubic).OnComplete(() => recycle(this));
+        this.MoveTo(x - Width / 2, y - Height / 2, FlightSeconds).Ease(Ease.InCubic).OnComplete(() => recycle(this));
     }
 }

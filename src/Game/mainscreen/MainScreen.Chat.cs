@@ -10,14 +10,14 @@ public partial class UI_MainUI
     private IReadOnlyList<string> m_LastChatsData = [];
     private Scope? _lastChatTimer;
 
-    private List Lines => m_Talk.m_TalkEnter.m_Chatlist;
+    private List ChatList => m_Talk.m_TalkEnter.m_Chatlist;
 
     private void SetUpChat()
     {
-        Lines.Virtual = true;
-        Lines.Loop = true;
-        Lines.SetRowRenderer<UI_ChatItem>(Write);
-        Lines.ItemCount = m_LastChats.Length;
+        ChatList.Virtual = true;
+        ChatList.Loop = true;
+        ChatList.SetRowRenderer<UI_ChatItem>(RenderLine);
+        ChatList.ItemCount = m_LastChats.Length;
     }
 
     private void UpdateNowChat()
@@ -52,10 +52,10 @@ public partial class UI_MainUI
     {
         m_LastChatIdx = m_LastChatIdx == 1 ? 0 : 1;
         m_LastChats[m_LastChatIdx] = text;
-        if (Lines.Item(m_LastChatIdx) is UI_ChatItem item) Write(m_LastChatIdx, item);
-        Lines.TurnPage(1);
+        if (ChatList.Item(m_LastChatIdx) is UI_ChatItem item) RenderLine(m_LastChatIdx, item);
+        ChatList.TurnPage(1);
     }
 
-    private void Write(int index, UI_ChatItem item) =>
+    private void RenderLine(int index, UI_ChatItem item) =>
         Chat.Bubble.ShowTrimmed(item.m_Text, m_LastChats[index], item.Width, m_Talk.m_TalkEnter.m_TextTail.Text);
 }

@@ -5,7 +5,7 @@ namespace MainUI;
 // The player's data on the main screen, and the buttons of unlocked features.
 public partial class UI_MainUI
 {
-    private const int EventsFromLevel = 5;
+    private const int EventsUnlockLevel = 5;
 
     /// <summary>A regenerating currency and the control that shows its amount.</summary>
     private sealed record Counter(UI_TicketNumberItem Item, Regeneration Kind);
@@ -18,9 +18,9 @@ public partial class UI_MainUI
     public UI_OperationalActivities m_OperationalActivities => m_RightUp.m_OperationalActivities;
     public UI_GiftNotice m_GiftNoticeIcon => m_RightUp.m_GiftNotice;
     public UI_PickingCard m_PickingCard => m_RightUp.m_PickingCard;
-    public UI_TicketNumberItem m_Ticket0 => Ticket(0);
-    public UI_TicketNumberItem m_Ticket1 => Ticket(1);
-    public UI_TicketNumberItem m_Ticket2 => Ticket(2);
+    public UI_TicketNumberItem m_Ticket0 => GetTicket(0);
+    public UI_TicketNumberItem m_Ticket1 => GetTicket(1);
+    public UI_TicketNumberItem m_Ticket2 => GetTicket(2);
 
     private static PlayerContext Player => PlayerContext.Instance;
     private static UserBase User => PlayerContext.UserBase;
@@ -28,7 +28,7 @@ public partial class UI_MainUI
     public void Refresh()
     {
         UpdatePlayerInfo();
-        RefreshRedPoints();
+        RefreshBadges();
         UpdateAllianceHelpBtn();
         UpdateNowChat();
         UpdateRookieActivity();
@@ -39,7 +39,7 @@ public partial class UI_MainUI
         UpdateResources();
     }
 
-    private UI_TicketNumberItem Ticket(int index) => (UI_TicketNumberItem)m_Player.m_TicketNumber.ChildAt(index);
+    private UI_TicketNumberItem GetTicket(int index) => (UI_TicketNumberItem)m_Player.m_TicketNumber.ChildAt(index);
 
     private void SetUpDisplays()
     {
@@ -59,7 +59,7 @@ public partial class UI_MainUI
         }
 
         EventManager.AddListener(EventOnReshowMainUI, _ => Player.chatModel.StartUpdateChatMessage(), Scope);
-        App.Current.Every(1, UpdateTimes, Scope);
+        App.Current.Every(1, UpdateCountdowns, Scope);
     }
 
     private void UpdateResources()
@@ -79,25 +79,25 @@ public partial class UI_MainUI
         m_Player.m_PlayerLv.Text = $"{User.Level}";
         m_Player.m_Exp.Value = next > 0 ? User.Exp * 100.0 / next : 100;
         UpdatePower();
-        ShowWhatIsOpen();
+        RefreshUnlockedFeatures();
     }
 
     private void UpdatePower() => m_Player.m_Power.Text = $"{Player.formationModel.GetDefaultFormationData().power}";
 
-    private void ShowWhatIsOpen()
+    private void RefreshUnlockedFeatures()
     {
         bool arena = Player.cityData.m_ArenaData is { m_BuildingLockState: not EMBuildingLockState.Locked };
         m_Sports.Visible = m_Ticket1.Visible = arena;
         m_Ticket2.Visible = Player.cityData.m_AllianceHallData is { m_BuildingLockState: not EMBuildingLockState.Locked };
-        m_OperationalActivities.Visible = User.Level >= EventsFromLevel;
+        m_OperationalActivities.Visible = User.Level >= EventsUnlockLevel;
         m_DailyCopy.Visible = User.Level >= TrialWindow.UnlockLevel;
         // Until the arena is unlocked, the Daily Trials take its place in the corner.
         m_DailyCopy.X = arena ? m_Sports.X - m_DailyCopy.Width - 4 : m_Sports.X;
-        ArrangeEntries();
+        ArrangeButtons();
     }
 
     /// <summary>Fits both lists of buttons to their visible buttons, and places the second list below the first.</summary>
-    private void ArrangeEntries()
+    private void ArrangeButtons()
     {
         m_RightUp.m_List1.ResizeToFit();
         m_RightUp.m_List2.ResizeToFit();
@@ -140,10 +140,10 @@ public partial class UI_MainUI
         if (shows) m_SevenDay.m_Time.Text = Duration.Short(rest);
         if (m_SevenDay.Visible == shows) return;
         m_SevenDay.Visible = shows;
-        ArrangeEntries();
+        ArrangeButtons();
     }
 
-    private void UpdateTimes()
+    private void UpdateCountdowns()
     {
         if (m_SevenDay.Visible) UpdateRookieActivity();
         if (m_BtnBoss.Visible) UpdateTitanTime();

@@ -6,10 +6,10 @@ namespace MainUI;
 /// </summary>
 public partial class UI_MainUI
 {
-    private const double ReadyToTurn = 0.1;
+    private const double TurnCooldown = 0.1;
 
     /// <summary>A point in time after the end of all transitions on the main screen, in seconds.</summary>
-    private const double Over = 1;
+    private const double AfterTransitions = 1;
 
     private double m_NextClickTime;
 
@@ -29,11 +29,11 @@ public partial class UI_MainUI
             list.CollapsesInvisible = true;
         m_BtnMap.Visible = false;
         m_BtnBoss.Visible = false;
-        m_MainBoard.m_Menu.Clicked.Set(TurnBoard);
+        m_MainBoard.m_Menu.Clicked.Set(SwitchBoardRow);
         // Other code may be waiting for the end of the slide when the screen is destroyed.
         Scope.OnEnd(Slide.End);
         SetUpDisplays();
-        SetUpRedPoints();
+        SetUpBadges();
         SetUpChat();
     }
 
@@ -112,9 +112,9 @@ public partial class UI_MainUI
     {
         ShowHideBottomExceptCity(true, true);
         isShow = true;
-        Jump(m_tMenu, 0);
-        Jump(m_tBottom, 0);
-        Jump(m_MainBoard.m_tPveCity, 0);
+        JumpTo(m_tMenu, 0);
+        JumpTo(m_tBottom, 0);
+        JumpTo(m_MainBoard.m_tPveCity, 0);
         ShowHideCityBtn(true, false);
         ShowBossBtn(false);
         UpdatePower();
@@ -122,17 +122,17 @@ public partial class UI_MainUI
     }
 
     /// <summary>Switches to a map's layout, without an animation.</summary>
-    /// <param name="board">Whether the board is visible.</param>
-    /// <param name="titan">Whether the map has an overview, which can also show the alliance's Titan.</param>
-    public void ShowUIAtMap(bool board, bool titan)
+    /// <param name="showBoard">Whether the board is visible.</param>
+    /// <param name="hasOverview">Whether the map has an overview, which can also show the alliance's Titan.</param>
+    public void ShowUIAtMap(bool showBoard, bool hasOverview)
     {
         isShow = false;
         StopChat();
-        Jump(m_tMenu, Over);
-        Jump(m_tBottom, 0);
-        Jump(m_MainBoard.m_tPveCity, Over);
-        ShowHideBottomExceptCity(board, titan);
-        ShowBossBtn(titan);
+        JumpTo(m_tMenu, AfterTransitions);
+        JumpTo(m_tBottom, 0);
+        JumpTo(m_MainBoard.m_tPveCity, AfterTransitions);
+        ShowHideBottomExceptCity(showBoard, hasOverview);
+        ShowBossBtn(hasOverview);
     }
 
     /// <summary>Returns the control for a builder, and extends the list if it's too short.</summary>
@@ -143,13 +143,13 @@ public partial class UI_MainUI
     }
 
     /// <summary>Moves a transition to a point in time and stops it there.</summary>
-    private static void Jump(Transition transition, double time) => transition.PlayBetween(time, time);
+    private static void JumpTo(Transition transition, double time) => transition.PlayBetween(time, time);
 
-    private void TurnBoard()
+    private void SwitchBoardRow()
     {
         double now = App.Current.Clock.UnscaledTime;
         if (now < m_NextClickTime) return;
-        m_NextClickTime = now + m_MainBoard.m_t0_1.TotalTime + ReadyToTurn;
+        m_NextClickTime = now + m_MainBoard.m_t0_1.TotalTime + TurnCooldown;
         m_MainBoard.m_c1.SelectedPage = m_MainBoard.m_c1.SelectedPage == "BtnTeam1" ? "BtnTeam2" : "BtnTeam1";
         RefreshMenuRedPoint();
     }

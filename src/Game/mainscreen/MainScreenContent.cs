@@ -17,13 +17,13 @@ public sealed record TitanVisit(int RoleId, long EndTime);
 /// </summary>
 public sealed class MainScreenContent
 {
-    private readonly Dictionary<MainScreenBadge, Func<bool>> _redPoints = [];
+    private readonly Dictionary<MainScreenBadge, Func<bool>> _badges = [];
 
     /// <summary>Function that returns whether a badge is visible.</summary>
-    public Func<bool> this[MainScreenBadge point]
+    public Func<bool> this[MainScreenBadge badge]
     {
-        get => _redPoints.GetValueOrDefault(point) ?? (() => false);
-        set => _redPoints[point] = value;
+        get => _badges.GetValueOrDefault(badge) ?? (() => false);
+        set => _badges[badge] = value;
     }
 
     /// <summary>Title of the current story chapter, and the player's progress in it.</summary>

@@ -5,17 +5,17 @@ namespace VelkGame;
 // The buttons on the main screen and what they open.
 public sealed partial class MainUITask
 {
-    private const string Nowhere = "";
+    private const string NoScreen = "";
     private const int HeroesTab = 1, AllTabs = (int)EMShopTagType.None;
 
     private static PlayerContext Player => PlayerContext.Instance;
 
     /// <summary>A button and the screen that it opens.</summary>
-    /// <param name="Slides">Whether the menus slide out before the screen opens.</param>
-    private sealed record Door(
-        Node Button, string Screen, bool Slides = true, (string Key, Func<object> Value)? Parameter = null);
+    /// <param name="SlidesMenus">Whether the menus slide out before the screen opens.</param>
+    private sealed record ScreenButton(
+        Node Button, string Screen, bool SlidesMenus = true, (string Key, Func<object> Value)? Parameter = null);
 
-    private Door[] Doors
+    private ScreenButton[] ScreenButtons
     {
         get
         {
@@ -27,19 +27,19 @@ public sealed partial class MainUITask
                 new(first.m_Goods, ComDef.BackPackUI),
                 new(first.m_Task, ComDef.FunctionalMissionsUI),
                 new(second.m_Mail, ComDef.MailBoxUI),
-                new(second.m_Shop, ComDef.ShopUI, Slides: false, Parameter: ("Tag", () => AllTabs)),
+                new(second.m_Shop, ComDef.ShopUI, SlidesMenus: false, Parameter: ("Tag", () => AllTabs)),
                 new(second.m_Rank, ComDef.RankUITask),
                 new(panel.m_Player.m_BtnSimpleHead, ComDef.PlayerSettingUI),
                 new(panel.m_Player.m_BtnVIP, ComDef.VipMainUI, Parameter: ("Open", () => Player.vipData.m_VIPLevel)),
                 new(panel.m_SevenDay, ComDef.RookieActivityUI),
                 new(panel.m_OperationalActivities, ComDef.Activityies, Parameter: ("Open", () => 0)),
                 new(panel.m_GiftNoticeIcon, ComDef.GiftNoticeUITask),
-                new(panel.m_FirstGiftIcon, ComDef.FirstChargeUI, Slides: false),
+                new(panel.m_FirstGiftIcon, ComDef.FirstChargeUI, SlidesMenus: false),
                 new(panel.m_PickingCard, ComDef.LuckyUITask),
                 new(panel.m_Story, ComDef.StoryMissionsUI),
                 new(panel.m_Talk.m_TalkEnter, ComDef.ChatUI),
                 new(panel.m_Talk.m_TalkBtn, ComDef.ChatUI),
-                new(panel.m_CombatActivities, Nowhere),
+                new(panel.m_CombatActivities, NoScreen),
                 new(panel.m_Player.m_Power, ComDef.FormationUITask),
             ];
         }
@@ -58,33 +58,33 @@ public sealed partial class MainUITask
 
     private void Connect()
     {
-        foreach (Door door in Doors)
-            door.Button.Clicked.Set(() => OpenScreen(door.Screen, door.Slides, parameter: door.Parameter));
+        foreach (ScreenButton door in ScreenButtons)
+            door.Button.Clicked.Set(() => OpenScreen(door.Screen, door.SlidesMenus, parameter: door.Parameter));
         panel.m_MainBoard.m_BtnTeam1.m_Union.Clicked.Set(EventOnGuildBtnClick);
         panel.m_Sports.Clicked.Set(EventOnArenaBtnClick);
         panel.m_AllianceHelp.Clicked.Set(() => Player.MainScreenContent.HelpMembers());
-        panel.m_MainBoard.m_Fight.Clicked.Set(WhenStill(EventOnPveBtnClick));
-        panel.m_MainBoard.m_BackHome.Clicked.Set(WhenStill(EventOnCityBtnClick));
+        panel.m_MainBoard.m_Fight.Clicked.Set(UnlessMoving(EventOnPveBtnClick));
+        panel.m_MainBoard.m_BackHome.Clicked.Set(UnlessMoving(EventOnCityBtnClick));
         panel.m_DailyCopy.Clicked.Set(EventOnDailyCopy);
         panel.m_BtnMap.Clicked.Set(EventOnPveMap);
         panel.m_BtnBoss.Clicked.Set(EventOnBoss);
     }
 
     /// <summary>Wraps an action so that it does nothing while parts of the main screen are moving.</summary>
-    private Action WhenStill(Action move) => () =>
+    private Action UnlessMoving(Action action) => () =>
     {
-        if (!panel.MenuPlaying && !panel.m_MainBoard.m_tPveCity.Playing) move();
+        if (!panel.MenuPlaying && !panel.m_MainBoard.m_tPveCity.Playing) action();
     };
 
     /// <summary>
     /// Opens a screen over the main screen, unless the menus are moving. If the screen doesn't open, the menus return.
     /// </summary>
     private static void OpenScreen(
-        string screen, bool slides = true, string mode = "Main", (string Key, Func<object> Value)? parameter = null)
+        string screen, bool slidesMenus = true, string mode = "Main", (string Key, Func<object> Value)? parameter = null)
     {
         if (UIManager.Instance.MainUITask is not { panel.MenuPlaying: false } main) return;
         (string, object?)[] parameters = parameter is { } named ? [(named.Key, named.Value())] : [];
-        if (slides && ScreenAttribute.Find(screen) != null) main.HideMenusFor(Open);
+        if (slidesMenus && ScreenAttribute.Find(screen) != null) main.HideMenusFor(Open);
         else Open();
 
         void Open() => UIManager.Instance.Open(screen, push: true, mode, parameters);

@@ -23,11 +23,11 @@ public interface IMapScreen
 public sealed partial class MainUITask
 {
     /// <summary>A map that the player can travel to.</summary>
-    /// <param name="Going">State of the game on the way there.</param>
-    /// <param name="There">State of the game on the map.</param>
+    /// <param name="TravelState">State of the game on the way there.</param>
+    /// <param name="ArrivedState">State of the game on the map.</param>
     /// <param name="HasOverview">Whether the map has an overview from which chapters open.</param>
-    internal sealed record Place(
-        string Screen, GameSceneState Going, GameSceneState There, Func<bool> Begin, Action Arrive, bool HasOverview)
+    internal sealed record Destination(
+        string Screen, GameSceneState TravelState, GameSceneState ArrivedState, Func<bool> TryDepart, Action OnArrived, bool HasOverview)
     {
         public Type? Task { get; init; } = ScreenAttribute.Find(Screen);
 
@@ -35,29 +35,29 @@ public sealed partial class MainUITask
         public required Func<bool> IsLoaded { get; init; }
 
         /// <summary>Creates the request for the map's data.</summary>
-        public required Func<Client.ClientMessage> Request { get; init; }
+        public required Func<Client.ClientMessage> CreateRequest { get; init; }
     }
 
-    internal static readonly Place Campaign = new(
+    internal static readonly Destination Campaign = new(
         ComDef.PVEUITask, GoPve, AtPve, GameSceneMgr.BeginGoPve, GameSceneMgr.OnAtPve, HasOverview: true)
     {
-        IsLoaded = () => WorldMap.Instance.IsReady, Request = () => new() { getPveLastLog = new() },
+        IsLoaded = () => WorldMap.Instance.IsReady, CreateRequest = () => new() { getPveLastLog = new() },
     };
-    internal static readonly Place Trials = new(
+    internal static readonly Destination Trials = new(
         ComDef.DailyCopyUITask, GoDailyCopy, AtDailyCopy, GameSceneMgr.BeginGoDailyCopy, GameSceneMgr.OnAtDailyCopy,
         HasOverview: false)
     {
-        IsLoaded = () => Player.DailyCopyMgr.HasInited, Request = () => new() { getDailyDungeon = new() },
+        IsLoaded = () => Player.DailyCopyMgr.HasInited, CreateRequest = () => new() { getDailyDungeon = new() },
     };
 
     /// <summary>The map that the player is traveling to; null once the clouds have closed.</summary>
-    private Place? _closing;
+    private Destination? _destination;
 
     /// <summary>Shows the new map. Set if the map is ready before the clouds have closed.</summary>
-    private Action? _show;
+    private Action? _pendingShow;
 
     /// <summary>Runs after the return to the city.</summary>
-    private Action? _atHome;
+    private Action? _onReturned;
 
     /// <summary>Whether the player is in the city, and not on a map or on the way there.</summary>
     public bool isInCity { get; private set; } = true;
@@ -76,20 +76,20 @@ public sealed partial class MainUITask
     /// <summary>Opens a place on the campaign map. If an ID is negative, the map selects the place.</summary>
     public void GoToMap(int chapterId, int dungeonId) => GoTo(Campaign, ("chapterId", chapterId), ("dungeonId", dungeonId));
 
-    /// <param name="arrived">Runs after the arrival.</param>
-    public void GoToCity(Action? arrived = null)
+    /// <param name="onArrived">Runs after the arrival.</param>
+    public void GoToCity(Action? onArrived = null)
     {
-        _atHome = arrived;
+        _onReturned = onArrived;
         EventOnCityBtnClick();
     }
 
     public void EventOnCityBtnClick()
     {
         if (!GameSceneMgr.BeginGoMain()) return;
-        _closing = null;
-        _show = null;
+        _destination = null;
+        _pendingShow = null;
         Map?.Leave();
-        GameSceneMgr.CloudIn(ComeHome);
+        GameSceneMgr.CloudIn(OnReturning);
     }
 
     /// <summary>Goes back one step: from a chapter to the whole map, or from there to the city.</summary>
@@ -100,78 +100,78 @@ public sealed partial class MainUITask
     }
 
     /// <summary>Shows the campaign map as soon as the clouds have closed.</summary>
-    public void OnPveShow(Action realCall) => Show(Campaign, realCall);
+    public void OnPveShow(Action realCall) => ShowMap(Campaign, realCall);
 
     /// <summary>Shows the map of the Daily Trials as soon as the clouds have closed.</summary>
-    public void OnDailyCopyShow(Action realCall) => Show(Trials, realCall);
+    public void OnDailyCopyShow(Action realCall) => ShowMap(Trials, realCall);
 
     /// <returns>Whether the player is on the way or already there.</returns>
-    internal bool GoTo(Place place, params ReadOnlySpan<(string Key, object? Value)> parameters)
+    internal bool GoTo(Destination destination, params ReadOnlySpan<(string Key, object? Value)> parameters)
     {
-        if (place.Task == null)
+        if (destination.Task == null)
         {
             TipsUtil.OpenNotAvailable();
             return false;
         }
-        if (!place.IsLoaded())
+        if (!destination.IsLoaded())
         {
-            NetworkManager.Instance.SendProtobufMessage(place.Request());
+            NetworkManager.Instance.SendProtobufMessage(destination.CreateRequest());
             TipsUtil.OpenTips(Texts.MapNotReady);
             return false;
         }
         // If the player is already there, only close the screens that cover the map.
-        bool isThere = GameSceneMgr.CurState == place.There;
-        if (!isThere && !place.Begin()) return false;
+        bool isThere = GameSceneMgr.CurState == destination.ArrivedState;
+        if (!isThere && !destination.TryDepart()) return false;
         UIManager.Instance.CloseAllAboveMainScreen();
         // Some of those screens hide the buttons for going back.
         panel.ShowHideCityBtn(true, isThere && Map is { ShowsOverview: false });
         if (!isThere)
         {
             Map?.Leave();
-            _closing = place;
-            _show = _atHome = null;
+            _destination = destination;
+            _pendingShow = _onReturned = null;
             isInCity = false;
             Player.cityModel.ClearSelection();
             BuildCameraController.Instance?.RemoveGestures();
-            GameSceneMgr.CloudIn(() => Covered(place));
+            GameSceneMgr.CloudIn(() => OnCloudsClosed(destination));
         }
-        UIIntentCustom intent = new UIIntentCustom(place.Screen, place.Task).SetParams(parameters);
+        UIIntentCustom intent = new UIIntentCustom(destination.Screen, destination.Task).SetParams(parameters);
         if (UIManager.Instance.StartUITask(intent, pushIntentToStack: true) != null) return true;
         EventOnCityBtnClick();
         return false;
     }
 
     /// <summary>Switches the main screen to the map's layout while the clouds hide it.</summary>
-    private void Covered(Place place)
+    private void OnCloudsClosed(Destination destination)
     {
         // The player may have turned back in the meantime.
-        if (_closing != place) return;
-        _closing = null;
-        foreach (UITaskBase other in OpenMaps.Where(map => map.Name != place.Screen).ToArray()) UIManager.Instance.CloseUI(other);
-        bool board = !place.HasOverview || Map is not { ShowsOverview: false };
+        if (_destination != destination) return;
+        _destination = null;
+        foreach (UITaskBase other in OpenMaps.Where(map => map.Name != destination.Screen).ToArray()) UIManager.Instance.CloseUI(other);
+        bool board = !destination.HasOverview || Map is not { ShowsOverview: false };
         m_IsSideOut = true;
         m_IsBottomOut = false;
         m_IsBottomHide = !board;
-        panel.ShowUIAtMap(board, place.HasOverview);
+        panel.ShowUIAtMap(board, destination.HasOverview);
         SoundManager.Instance.PlayCityBgSound();
         ConstructionController.Instance?.m_CameraCtrl.SetCamera(false);
-        if (_show is { } show) Show(place, show);
+        if (_pendingShow is { } show) ShowMap(destination, show);
     }
 
-    private void Show(Place place, Action show)
+    private void ShowMap(Destination destination, Action show)
     {
-        if (GameSceneMgr.CurState != place.Going && GameSceneMgr.CurState != place.There) return;
-        if (_closing != null)
+        if (GameSceneMgr.CurState != destination.TravelState && GameSceneMgr.CurState != destination.ArrivedState) return;
+        if (_destination != null)
         {
-            _show = show;
+            _pendingShow = show;
             return;
         }
-        _show = null;
+        _pendingShow = null;
         show();
-        GameSceneMgr.CloudOut(place.Arrive);
+        GameSceneMgr.CloudOut(destination.OnArrived);
     }
 
-    private void ComeHome()
+    private void OnReturning()
     {
         // The player may have left for a map in the meantime.
         if (GameSceneMgr.CurState != GoMain) return;
@@ -188,8 +188,8 @@ public sealed partial class MainUITask
             UIManager.Instance.TryShowPopup();
             EventManager.Brocast(EventNameConstant.EventOnReshowMainUI);
             BuildCameraController.Instance?.InitGestures();
-            Action? next = _atHome;
-            _atHome = null;
+            Action? next = _onReturned;
+            _onReturned = null;
             next?.Invoke();
         });
     }
@@ -203,7 +203,7 @@ public sealed partial class MainUITask
     private void EventOnBoss()
     {
         if (Map is { ShowsOverview: false }) EventOnPveMap();
-        OpenScreen(ComDef.AllianceUI, slides: false, mode: "AllianceBoss");
+        OpenScreen(ComDef.AllianceUI, slidesMenus: false, mode: "AllianceBoss");
     }
 
     /// <summary>Opens the clouds over the city for the first time, as soon as the city is ready.</summary>
@@ -211,16 +211,16 @@ public sealed partial class MainUITask
     {
         if (ConstructionController.Instance is { Ready: false } city)
         {
-            App.Current.After(CloudsOpenAfter, OpenClouds, city.Scope);
+            App.Current.After(CloudCheckInterval, OpenClouds, city.Scope);
             return;
         }
         // Leave the clouds closed if the player is already on the way to a map.
-        if (GameSceneMgr.CurState == AtMain) GameSceneMgr.CloudOut(OnFirstSight);
-        else OnFirstSight();
+        if (GameSceneMgr.CurState == AtMain) GameSceneMgr.CloudOut(OnCityShown);
+        else OnCityShown();
     }
 
     /// <summary>Prepares the slowest screens after the player has seen the city for the first time.</summary>
-    private static void OnFirstSight()
+    private static void OnCityShown()
     {
         Debug.Log("-- ui 第一次 白雾散开");
         UIManager.Instance.Prepare(ComDef.FormationUITask);

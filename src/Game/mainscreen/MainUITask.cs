@@ -9,10 +9,10 @@ namespace VelkGame
     [Screen(ComDef.MainUI, ResourceBar = ResourceLabShowType.City)]
     public sealed partial class MainUITask(string name) : PanelTask<UI_MainUI>(name)
     {
-        private const double CloudsOpenAfter = 0.1;
+        private const double CloudCheckInterval = 0.1;
 
         /// <summary>Distance from the left edge of a resource to the center of its icon.</summary>
-        private const float IconMiddle = 21;
+        private const float IconCenterX = 21;
 
         private readonly Queue<UI_MainUIResources> _collectQueue = [];
         private readonly UIControllerLobby _builders = new();
@@ -43,16 +43,16 @@ namespace VelkGame
         }
 
         /// <summary>Hides the menus while an action opens a screen. If it doesn't open one, they return.</summary>
-        public void HideMenusFor(Action step)
+        public void HideMenusFor(Action openScreen)
         {
             HideMenuAndBottom();
-            step();
+            openScreen();
             if (!UIManager.Instance.IsShowMainUI(false)) return;
             if (isInCity)
             {
                 ShowMenuAndBottom();
             }
-            else if (_closing == null)
+            else if (_destination == null)
             {
                 panel.ShowBottonMenu();
                 m_IsBottomOut = false;
@@ -60,10 +60,10 @@ namespace VelkGame
         }
 
         /// <summary>Shows or hides the board on a map. The button that returns to the city stays visible.</summary>
-        public void ShowHideBottomExceptCity(bool bShow) => ShowHideBoard(bShow, map: true);
+        public void ShowHideBottomExceptCity(bool bShow) => ShowHideBoard(bShow, hasOverview: true);
 
         /// <summary>Does the same on the map of the Daily Trials, which has no overview to return to.</summary>
-        public void ShowHideMainBoard4DailyCopy(bool showOrHide) => ShowHideBoard(showOrHide, map: false);
+        public void ShowHideMainBoard4DailyCopy(bool showOrHide) => ShowHideBoard(showOrHide, hasOverview: false);
 
         /// <summary>Animates the board between its layouts for the city and for maps.</summary>
         /// <param name="isShow">Whether to change to the city's layout.</param>
@@ -101,7 +101,7 @@ namespace VelkGame
             _builders.InitQueue(panel.GetBuildQueueItem, panelScope);
             EventManager.AddListener(EventNameConstant.EventOnMainFunctionAni, _ => UpdateView(), panelScope);
             EventManager.AddListenerT(CityEvents.ResourcesCollected, FlyResources, panelScope);
-            App.Current.After(CloudsOpenAfter, OpenClouds, panelScope);
+            App.Current.After(CloudCheckInterval, OpenClouds, panelScope);
         }
 
         protected override void StartUpdateView()
@@ -137,10 +137,10 @@ namespace VelkGame
             }
         }
 
-        private void ShowHideBoard(bool show, bool map)
+        private void ShowHideBoard(bool show, bool hasOverview)
         {
             if (m_IsBottomHide != show) return;
-            panel.ShowHideBottomExceptCity(show, map);
+            panel.ShowHideBottomExceptCity(show, hasOverview);
             m_IsBottomHide = !show;
         }
 
@@ -152,7 +152,7 @@ namespace VelkGame
             if (!_collectQueue.TryDequeue(out UI_MainUIResources? icon)) icon = UI_MainUIResources.CreateInstance();
             panel.Add(icon);
             (float fromX, float fromY) = city.m_CityView.LocalToGlobal(item.GetCollectPos.X, item.GetCollectPos.Y);
-            (float toX, float toY) = chip.LocalToGlobal(IconMiddle, chip.Height / 2);
+            (float toX, float toY) = chip.LocalToGlobal(IconCenterX, chip.Height / 2);
             icon.StartAnim(chip.Icon, new Vector2(fromX, fromY), new Vector2(toX, toY), RecycleCollectItem);
         }
 

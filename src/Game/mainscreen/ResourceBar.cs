@@ -9,12 +9,12 @@ public partial class UI_ResourceLab
 
     /// <summary>A resource in the right part of the bar.</summary>
     /// <param name="Item">ID of the item; 0 for the score in the daily missions.</param>
-    /// <param name="Amount">Returns the amount as text.</param>
-    /// <param name="Column">Returns 1 if the screen needs this resource.</param>
-    /// <param name="Picture">Icon, if it isn't that of the item.</param>
-    private sealed record Chip(int Item, Func<string> Amount, Func<ResourceLabListConfig, int> Column, string? Picture = null);
+    /// <param name="GetAmount">Returns the amount as text.</param>
+    /// <param name="GetColumn">Returns 1 if the screen needs this resource.</param>
+    /// <param name="Icon">Icon, if it isn't that of the item.</param>
+    private sealed record Resource(int Item, Func<string> GetAmount, Func<ResourceLabListConfig, int> GetColumn, string? Icon = null);
 
-    private static readonly Chip[] Chips =
+    private static readonly Resource[] Resources =
     [
         new((int)CURRENCY_TYPE_VIGOR, () => Player.GetVigorText(Regeneration.Vigor), row => row.Energy),
         new((int)CURRENCY_TYPE_TITANS_VIGOR, () => Player.GetVigorText(Regeneration.TitanVigor), row => row.AllianceTicket),
@@ -26,13 +26,13 @@ public partial class UI_ResourceLab
         new((int)CURRENCY_TYPE_DIAMOND, () => CityUtil.GetFixedResourcesNum(User.Diamond), row => row.Diamond),
     ];
 
-    private UI_ResItemBtn1[] _stores = [];
+    private UI_ResItemBtn1[] _storedResources = [];
 
     private static PlayerContext Player => PlayerContext.Instance;
     private static UserBase User => PlayerContext.UserBase;
 
     /// <summary>Shows the current amounts, without counting up to them.</summary>
-    public void OnStartUpdateView() => UpdateResources(counts: false);
+    public void OnStartUpdateView() => UpdateResources(isAnimated: false);
 
     /// <summary>Shows the resources that the current screen needs, and hides the others.</summary>
     public void UpdateResModeByCfg(ResourceLabListConfig row)
@@ -45,51 +45,51 @@ public partial class UI_ResourceLab
         m_TicketRes.m_TicketBtn2.Visible = row.HeroCard == 1;
         m_Ticket.Visible = row.SwipTicket == 1;
         m_DevelopRes.Visible = row is { InheritCard: 1, RinseCoin: 1 };
-        for (int i = 0; i < Chips.Length; i++) m_ResList.ChildAt(i).Visible = Chips[i].Column(row) == 1;
+        for (int i = 0; i < Resources.Length; i++) m_ResList.ChildAt(i).Visible = Resources[i].GetColumn(row) == 1;
         m_ResList.ResizeToFit();
         m_ResList.X = RightEdge - m_ResList.Width;
     }
 
     protected override void OnBuilt()
     {
-        _stores = [m_MainUIRes.m_resBtn0, m_MainUIRes.m_resBtn1, m_MainUIRes.m_resBtn2];
+        _storedResources = [m_MainUIRes.m_resBtn0, m_MainUIRes.m_resBtn1, m_MainUIRes.m_resBtn2];
         CURRENCY_TYPE[] stored = [CURRENCY_TYPE_FOOD, CURRENCY_TYPE_ORE, CURRENCY_TYPE_POPULACE];
         for (int i = 0; i < stored.Length; i++)
         {
-            CURRENCY_TYPE kind = _stores[i].Kind = stored[i];
-            Explains(_stores[i], _stores[i], (int)kind, () => GetSNumber(kind));
+            CURRENCY_TYPE kind = _storedResources[i].Kind = stored[i];
+            OpenTooltipOnClick(_storedResources[i], _storedResources[i], (int)kind, () => GetSNumber(kind));
         }
 
         m_ResList.CollapsesInvisible = true;
-        m_ResList.ItemCount = Chips.Length;
-        for (int i = 0; i < Chips.Length; i++) Fill((UI_Diamond)m_ResList.ChildAt(i), Chips[i].Item, Chips[i].Picture);
-        Fill(m_Ticket, SweepTicket);
-        Explains(m_TicketRes.m_TicketBtn0, m_TicketRes.m_TicketBtn0, ItemCard);
-        Explains(m_TicketRes.m_TicketBtn1, m_TicketRes.m_TicketBtn1, SoldierCard);
-        Explains(m_TicketRes.m_TicketBtn2, m_TicketRes.m_TicketBtn2, HeroCard);
-        Explains(m_DevelopRes.m_Btn0, m_DevelopRes.m_Btn0, InheritCard);
-        Explains(m_DevelopRes.m_Btn1, m_DevelopRes.m_Btn1, (int)CURRENCY_TYPE_RINSE_POINTS);
+        m_ResList.ItemCount = Resources.Length;
+        for (int i = 0; i < Resources.Length; i++) SetUpResource((UI_Diamond)m_ResList.ChildAt(i), Resources[i].Item, Resources[i].Icon);
+        SetUpResource(m_Ticket, SweepTicket);
+        OpenTooltipOnClick(m_TicketRes.m_TicketBtn0, m_TicketRes.m_TicketBtn0, ItemCard);
+        OpenTooltipOnClick(m_TicketRes.m_TicketBtn1, m_TicketRes.m_TicketBtn1, SoldierCard);
+        OpenTooltipOnClick(m_TicketRes.m_TicketBtn2, m_TicketRes.m_TicketBtn2, HeroCard);
+        OpenTooltipOnClick(m_DevelopRes.m_Btn0, m_DevelopRes.m_Btn0, InheritCard);
+        OpenTooltipOnClick(m_DevelopRes.m_Btn1, m_DevelopRes.m_Btn1, (int)CURRENCY_TYPE_RINSE_POINTS);
         m_DevelopRes.m_Btn0.Icon = PathUtil.GetIconURLById(InheritCard);
         m_DevelopRes.m_Btn1.Icon = PathUtil.GetIconURLById((int)CURRENCY_TYPE_RINSE_POINTS);
     }
 
     private const int ItemCard = 1001, SoldierCard = 1002, HeroCard = 1003, SweepTicket = 1007, InheritCard = 1009;
 
-    private static void Fill(UI_Diamond chip, int item, string? picture = null)
+    private static void SetUpResource(UI_Diamond control, int item, string? icon = null)
     {
-        chip.m_Diamond.Url = picture ?? PathUtil.GetIconURLById(item);
-        chip.m_Add.Visible = false;
+        control.m_Diamond.Url = icon ?? PathUtil.GetIconURLById(item);
+        control.m_Add.Visible = false;
         Regeneration? points = Regeneration.All.FirstOrDefault(kind => (int)kind.Currency == item);
-        Explains(chip.m_DiamondBtn, chip, item, points == null ? null : () => Player.GetNextPointText(points));
+        OpenTooltipOnClick(control.m_DiamondBtn, control, item, points == null ? null : () => Player.GetNextPointText(points));
     }
 
     /// <summary>Makes a button open a tooltip about an item.</summary>
-    /// <param name="number">Returns an additional line with numbers.</param>
-    private static void Explains(Button button, Node anchor, int item, Func<string>? number = null) => button.Clicked.Set(() =>
+    /// <param name="getNumber">Returns an additional line with numbers.</param>
+    private static void OpenTooltipOnClick(Button button, Node anchor, int item, Func<string>? getNumber = null) => button.Clicked.Set(() =>
     {
         (string name, string text) =
             item == 0 ? (Texts.MissionScoreName, Texts.MissionScoreText) : ($"{item:D9}ItemName", $"{item:D9}ItemDescribe");
-        TipsUtil.OpenStringTips(name, text, number?.Invoke() ?? "", true, true, anchor);
+        TipsUtil.OpenStringTips(name, text, getNumber?.Invoke() ?? "", true, true, anchor);
     });
 
     /// <summary>Returns the amount and the city's capacity, in red if the storage is full.</summary>
@@ -101,10 +101,10 @@ public partial class UI_ResourceLab
     }
 
     /// <summary>Shows the current amounts.</summary>
-    /// <param name="counts">Whether food and ore count up or down to their new amounts.</param>
-    public void UpdateResources(bool counts)
+    /// <param name="isAnimated">Whether food and ore count up or down to their new amounts.</param>
+    public void UpdateResources(bool isAnimated)
     {
-        for (int i = 0; i < Chips.Length; i++) ((UI_Diamond)m_ResList.ChildAt(i)).m_Number3.Text = Chips[i].Amount();
+        for (int i = 0; i < Resources.Length; i++) ((UI_Diamond)m_ResList.ChildAt(i)).m_Number3.Text = Resources[i].GetAmount();
         m_DevelopRes.m_Btn1.m_Number1.Text = CityUtil.GetFixedResourcesNum(Player.GetCurrencyNumById(CURRENCY_TYPE_RINSE_POINTS));
         m_TicketRes.m_TicketBtn0.m_Number1.Text = CityUtil.GetFixedResourcesNum(User.ItemluckyCard);
         m_TicketRes.m_TicketBtn1.m_Number1.Text = CityUtil.GetFixedResourcesNum(User.SoldierLuckyCard);
@@ -112,44 +112,44 @@ public partial class UI_ResourceLab
         m_Ticket.m_Number3.Text = $"{Player.BackPackData.GetBackPackItemsCountByConfigId(SweepTicket)}";
         m_DevelopRes.m_Btn0.m_Number1.Text = $"{Player.GetItemNumByConfigID(InheritCard)}";
         if (Player.cityData.m_WarehouseData is not { } warehouse) return;
-        foreach (UI_ResItemBtn1 store in _stores)
+        foreach (UI_ResItemBtn1 store in _storedResources)
         {
             store.Show(
                 Player.GetCurrencyNumById(store.Kind), warehouse.GetTotalLimitByType(store.Kind),
-                counts && store.Kind != CURRENCY_TYPE_POPULACE);
+                isAnimated && store.Kind != CURRENCY_TYPE_POPULACE);
         }
     }
 }
 
 public partial class UI_ResItemBtn1
 {
-    private const double CountSeconds = 1.5;
+    private const double CountingSeconds = 1.5;
     private const float CountingScale = 1.08f;
 
-    private Tween? _count;
-    private long _shown, _amount, _limit;
+    private Tween? _counting;
+    private long _shownAmount, _targetAmount, _limit;
 
     public CURRENCY_TYPE Kind { get; set; }
 
     /// <summary>Shows an amount and how full the storage is.</summary>
-    /// <param name="counts">Whether to count up or down from the number that's currently visible.</param>
-    public void Show(long amount, long limit, bool counts)
+    /// <param name="isAnimated">Whether to count up or down from the number that's currently visible.</param>
+    public void Show(long amount, long limit, bool isAnimated)
     {
         _limit = limit;
         // The animation to this amount is already running.
-        if (counts && amount == _amount && _shown != amount) return;
-        _amount = amount;
-        _count?.Dispose();
-        long before = _shown;
-        counts &= before != amount;
-        Turn(counts);
-        if (!counts)
+        if (isAnimated && amount == _targetAmount && _shownAmount != amount) return;
+        _targetAmount = amount;
+        _counting?.Dispose();
+        long before = _shownAmount;
+        isAnimated &= before != amount;
+        SetCounting(isAnimated);
+        if (!isAnimated)
         {
-            Write(amount);
+            ShowAmount(amount);
             return;
         }
-        _count = Tween.Run(CountSeconds, part => Write(before + (long)((amount - before) * (double)part)))
-            .OwnedBy(Scope).OnComplete(() => Turn(false));
+        _counting = Tween.Run(CountingSeconds, part => ShowAmount(before + (long)((amount - before) * (double)part)))
+            .OwnedBy(Scope).OnComplete(() => SetCounting(false));
     }
 
     protected override void OnBuilt() => m_cScale.Changed.Add(() =>
@@ -158,12 +158,12 @@ public partial class UI_ResItemBtn1
         this.ScaleTo(scale, 0.12);
     });
 
-    private void Turn(bool counting) =>
-        m_cScale.SelectedPage = m_ValueBar.m_c2.SelectedPage = counting ? "counting" : "idle";
+    private void SetCounting(bool isCounting) =>
+        m_cScale.SelectedPage = m_ValueBar.m_c2.SelectedPage = isCounting ? "counting" : "idle";
 
-    private void Write(long amount)
+    private void ShowAmount(long amount)
     {
-        _shown = amount;
+        _shownAmount = amount;
         m_ValueBar.m_Number1.Text = CityUtil.GetFixedResourcesNum(amount);
         m_ValueBar.Value = _limit > 0 ? Math.Clamp(amount * 100.0 / _limit, 0, 100) : 0;
         m_ValueBar.m_c1.SelectedPage = _limit > 0 && amount >= _limit ? "full" : "not-full";

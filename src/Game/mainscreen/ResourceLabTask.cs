@@ -29,5 +29,5 @@ public sealed class ResourceLabTask(string name) : PanelTask<UI_ResourceLab>(nam
 
     protected override void StartUpdateView() => panel.OnStartUpdateView();
 
-    public override void Refresh() => panel.UpdateResources(counts: true);
+    public override void Refresh() => panel.UpdateResources(isAnimated: true);
 }

@@ -17,12 +17,12 @@ public partial class UI_PlayerInfo : IClosablePanel
         m_Board.m_Btn_Close.Clicked.Set(close);
         UI_PlayerAlliance alliance = m_Board.m_AlliancePlayer;
         StaticUtil.AddButtonClick(alliance.m_Flagpic, OnClickAllianceBtn);
-        alliance.m_Btn_DownPosition.Clicked.Set(() => Ask(Texts.DemoteMember, Texts.AskDemote,
+        alliance.m_Btn_DownPosition.Clicked.Set(() => ConfirmAction(Texts.DemoteMember, Texts.AskDemote,
             id => Alliance.SetAlliancePower(id, ALLIANCE_SET_POWER.POWER_DOWN)));
-        alliance.m_Btn_Leave.Clicked.Set(() => Ask(Texts.RemoveMember, Texts.AskRemoveMember, Alliance.SetAllianceKickout));
-        alliance.m_Btn_UpPosition.Clicked.Set(() => Ask(Texts.PromoteMember, Texts.AskPromote,
+        alliance.m_Btn_Leave.Clicked.Set(() => ConfirmAction(Texts.RemoveMember, Texts.AskRemoveMember, Alliance.SetAllianceKickout));
+        alliance.m_Btn_UpPosition.Clicked.Set(() => ConfirmAction(Texts.PromoteMember, Texts.AskPromote,
             id => Alliance.SetAlliancePower(id, ALLIANCE_SET_POWER.POWER_UP)));
-        alliance.m_Btn_ChangeAdmin.Clicked.Set(() => Ask(Texts.HandOverLeadership, Texts.AskHandOver, Alliance.SetAllianceAdmin));
+        alliance.m_Btn_ChangeAdmin.Clicked.Set(() => ConfirmAction(Texts.HandOverLeadership, Texts.AskHandOver, Alliance.SetAllianceAdmin));
         EventManager.AddListener(EventNameConstant.EventClosePlayerInfoInfo, _ => close(), Scope);
     }
 
@@ -40,11 +40,11 @@ public partial class UI_PlayerInfo : IClosablePanel
         if (arrives) m_t0.Play();
     }
 
-    private static void Ask(string title, string question, Action<int> confirmed)
+    private static void ConfirmAction(string title, string question, Action<int> action)
     {
         (int id, string name) = (model.userId, model.nickname);
         string text = Localize(question, Markup.Escape(name));
-        PopUpUtil.Confirm(text, () => confirmed(id), title);
+        PopUpUtil.Confirm(text, () => action(id), title);
     }
 
     private void OnClickAllianceBtn()
@@ -122,7 +122,7 @@ public partial class UI_PlayerAlliance
 {
     private const int Leader = 1, Officer = 2, LowestRank = 4;
 
-    public void Refresh(PlayrInfoData player, AllianceModuleData own)
+    public void Refresh(PlayrInfoData player, AllianceModuleData ownAlliance)
     {
         m_Flag.Url = player.flagBG == 0 ? "" : PathUtil.GetAllianceFlagBg(player.flagBG);
         m_Flagpic.Url = player.flagDP == 0 ? "" : PathUtil.GetAllianceFlagIcon(player.flagDP);
@@ -134,8 +134,8 @@ public partial class UI_PlayerAlliance
         m_Manager.Text = m_Teamer.Text = AllianceModuleData.getPositionByPowerLevel(theirs);
         if (m_Post.Visible) m_Post.Url = PathUtil.GetPowerLevelIcon(theirs);
 
-        bool isAlly = own.MyAllianceInfoData.alliance is { } alliance && alliance.allianceId == player.allianceId;
-        int mine = isAlly ? own.MyMemberdata?.powerLevel ?? 0 : 0;
+        bool isAlly = ownAlliance.MyAllianceInfoData.alliance is { } alliance && alliance.allianceId == player.allianceId;
+        int mine = isAlly ? ownAlliance.MyMemberdata?.powerLevel ?? 0 : 0;
         m_Btn_DownPosition.Visible = m_Btn_ChangeAdmin.Visible = mine == Leader && theirs == Officer;
         m_Btn_UpPosition.Visible = mine == Leader && theirs is > Officer and <= LowestRank;
         m_Btn_Leave.Visible = m_Btn_UpPosition.Visible || (mine == Officer && theirs > Officer);

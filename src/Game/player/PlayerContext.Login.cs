@@ -43,39 +43,39 @@ public sealed partial class PlayerContext
     /// <summary>Requests the player's data after the login. Features receive the replies through their subscriptions.</summary>
     internal void LoadPlayerData(int userId)
     {
-        Ask(new() { getBuildingAcademy = new() { userId = userId } });
-        Ask(new() { getPlayerBuildings = new() });
+        Send(new() { getBuildingAcademy = new() { userId = userId } });
+        Send(new() { getPlayerBuildings = new() });
         AllianceModuleData.GetAllianceInfo(isMy: true, 0);
         AllianceModuleData.GetAllianceGiftList();
         GetVIPInfo();
-        Ask(new() { getBuildingQueue = new() { userId = userId } });
+        Send(new() { getBuildingQueue = new() { userId = userId } });
         BackPackData.GetItemList();
-        Ask(new() { getMailList = new() { userId = userId } });
+        Send(new() { getMailList = new() { userId = userId } });
         developModel.GetDevelopList();
         developModel.GetSKillPoint();
         GetTeamList();
-        Ask(new() { getStoryMissions = new() { userId = userId } });
-        Ask(new() { getDailyMissions = new() { userId = userId } });
-        Ask(new() { getAchievementMissions = new() { userId = userId } });
-        Ask(new() { getAllianceMissions = new() { userId = userId } });
+        Send(new() { getStoryMissions = new() { userId = userId } });
+        Send(new() { getDailyMissions = new() { userId = userId } });
+        Send(new() { getAchievementMissions = new() { userId = userId } });
+        Send(new() { getAllianceMissions = new() { userId = userId } });
         GetVigorPoint();
-        Ask(new() { getServiceConf = new() });
-        Ask(new() { getLuckyDrawInfo = new() });
-        Ask(new() { getNewbieActivityData = new() });
-        Ask(new() { easyBuyInfo = new() { userId = userId } });
-        Ask(new() { getActivityCheckInStatus = new() });
-        Ask(new() { getActivityContractStatus = new() });
-        Ask(new() { getActivityGodsStatus = new() });
-        Ask(new() { getActivityDiamondStatus = new() { boxType = (ACT_BOX_TYPE)1 } });
-        Ask(new() { getActivityDiamondStatus = new() { boxType = (ACT_BOX_TYPE)2 } });
-        Ask(new() { getActivityDiamondStatus = new() { boxType = (ACT_BOX_TYPE)3 } });
-        Ask(new() { getUrlReward = new() { urlType = "FB", urlAct = URL_ACT.STATUS_LOGIN } });
-        Ask(new() { getUrlReward = new() { urlType = "Survey", urlAct = URL_ACT.STATUS_LOGIN } });
+        Send(new() { getServiceConf = new() });
+        Send(new() { getLuckyDrawInfo = new() });
+        Send(new() { getNewbieActivityData = new() });
+        Send(new() { easyBuyInfo = new() { userId = userId } });
+        Send(new() { getActivityCheckInStatus = new() });
+        Send(new() { getActivityContractStatus = new() });
+        Send(new() { getActivityGodsStatus = new() });
+        Send(new() { getActivityDiamondStatus = new() { boxType = (ACT_BOX_TYPE)1 } });
+        Send(new() { getActivityDiamondStatus = new() { boxType = (ACT_BOX_TYPE)2 } });
+        Send(new() { getActivityDiamondStatus = new() { boxType = (ACT_BOX_TYPE)3 } });
+        Send(new() { getUrlReward = new() { urlType = "FB", urlAct = URL_ACT.STATUS_LOGIN } });
+        Send(new() { getUrlReward = new() { urlType = "Survey", urlAct = URL_ACT.STATUS_LOGIN } });
         WorldMap.Instance.Initialize();
-        Ask(new() { getPveLastLog = new() });
-        Ask(new() { getDefPvpLog = new() });
-        Ask(new() { getDailyDungeon = new() });
+        Send(new() { getPveLastLog = new() });
+        Send(new() { getDefPvpLog = new() });
+        Send(new() { getDailyDungeon = new() });
 
-        static void Ask(ClientMessage request) => NetworkManager.Instance.SendProtobufMessage(request);
+        static void Send(ClientMessage request) => NetworkManager.Instance.SendProtobufMessage(request);
     }
 }

@@ -11,7 +11,7 @@ public sealed class SubscribesAttribute : Attribute;
 
 public sealed partial class PlayerContext
 {
-    private int _lookedAt;
+    private int _openProfileId;
 
     /// <summary>The other player whose profile is open.</summary>
     public PlayrInfoData PlayerInfo { get; private set; } = new(new());
@@ -28,27 +28,27 @@ public sealed partial class PlayerContext
     /// <summary>Requests the profile of another player or of a computer-controlled opponent.</summary>
     public void GetPlayerInfo(int userId, bool targetIsRobot)
     {
-        _lookedAt = userId;
+        _openProfileId = userId;
         NetworkManager.Instance.Send<GetPlayerInfoReply>(
             new ClientMessage { getPlayerInfo = new() { userId = userId, isRobot = targetIsRobot ? 1 : 0 } },
             reply =>
             {
                 // The server may omit the ID. If it doesn't, trust it: an earlier request may have been skipped.
                 if (reply.userId == 0 || targetIsRobot) reply.userId = userId;
-                if (reply.userId != _lookedAt) return;
+                if (reply.userId != _openProfileId) return;
                 PlayerInfo = new(reply);
                 EventManager.Brocast(EventNameConstant.EventOnUpdateCheckPlayerInfoData);
             },
             _ =>
             {
-                if (_lookedAt != userId) return;
+                if (_openProfileId != userId) return;
                 TipsUtil.OpenTips(Texts.PlayerNotFound);
                 EventManager.Brocast(EventNameConstant.EventClosePlayerInfoInfo);
             });
     }
 
     /// <summary>Clears the profile when the player closes it.</summary>
-    public void ForgetPlayerInfo() => (_lookedAt, PlayerInfo) = (0, new(new()));
+    public void ClearPlayerInfo() => (_openProfileId, PlayerInfo) = (0, new(new()));
 
     [Subscribes]
     private void RegisterPlayer()

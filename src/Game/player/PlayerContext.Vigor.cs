@@ -8,16 +8,16 @@ namespace VelkGame;
 public sealed partial class PlayerContext
 {
     /// <summary>Time until the next request if the server doesn't say when a point is due.</summary>
-    private const int SecondsUntilAskedAgain = 600;
+    private const int RetrySeconds = 600;
 
-    private readonly Dictionary<Regeneration, TimeEvent> _vigorTimes = [];
+    private readonly Dictionary<Regeneration, TimeEvent> _countdowns = [];
 
     /// <summary>Returns the amount up to which a currency regenerates.</summary>
     public int GetCap(Regeneration kind) => kind.GetCap(ConfigDataMgr.Instance, UserBase.Level, vipData.m_CurrLevelConfig);
 
     /// <summary>Returns the seconds until the next point regenerates, or 0 at the cap.</summary>
     public int GetSecondsToNextPoint(Regeneration kind) =>
-        Lacks(kind) && _vigorTimes.TryGetValue(kind, out TimeEvent? due) ? due.m_Time : 0;
+        IsBelowCap(kind) && _countdowns.TryGetValue(kind, out TimeEvent? due) ? due.m_Time : 0;
 
     /// <summary>Returns a text that says when the next point regenerates. It's empty at the cap.</summary>
     public string GetNextPointText(Regeneration kind) =>
@@ -36,43 +36,43 @@ public sealed partial class PlayerContext
     [Subscribes]
     private void RegisterVigor()
     {
-        ServerMessages.On<GetVigorPointReply>(OnVigorTimes);
+        ServerMessages.On<GetVigorPointReply>(ScheduleReloads);
         foreach (Regeneration kind in Regeneration.All.Where(kind => kind.RestoreType > 0))
-            EventManager.AddListener(kind.Currency.ToString(), _ => AskIfUsed(kind));
+            EventManager.AddListener(kind.Currency.ToString(), _ => ReloadIfBelowCap(kind));
         // A new player or VIP level raises the cap, so full currencies start to regenerate again.
         EventManager.AddListener(EventNameConstant.EventOnUpdatePlayerLv, _ =>
         {
-            if (UserBase.IsReady) AskIfUsed(Regeneration.Vigor);
+            if (UserBase.IsReady) ReloadIfBelowCap(Regeneration.Vigor);
         });
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, GetVigorPoint);
     }
 
-    private bool Lacks(Regeneration kind) => GetCurrencyNumById(kind.Currency) < GetCap(kind);
+    private bool IsBelowCap(Regeneration kind) => GetCurrencyNumById(kind.Currency) < GetCap(kind);
 
-    private void AskIfUsed(Regeneration kind)
+    private void ReloadIfBelowCap(Regeneration kind)
     {
-        if (Lacks(kind)) GetVigorPoint();
+        if (IsBelowCap(kind)) GetVigorPoint();
     }
 
-    private void OnVigorTimes(GetVigorPointReply reply)
+    private void ScheduleReloads(GetVigorPointReply reply)
     {
         foreach (Regeneration kind in Regeneration.All)
         {
             if (reply.restoreList.Find(restore => restore.type == kind.RestoreType) is not { } restore) continue;
             int seconds = (int)(restore.nextTime - EngineUtil.GetServerTime());
             // If a point is due right now, wait another second. If it's overdue, the server has already added it.
-            if (restore.nextTime > 0 && seconds >= 0 && Lacks(kind)) AskAfter(Math.Max(seconds, 1), kind);
+            if (restore.nextTime > 0 && seconds >= 0 && IsBelowCap(kind)) ReloadAfter(Math.Max(seconds, 1), kind);
         }
     }
 
-    private void AskAfter(int seconds, Regeneration kind)
+    private void ReloadAfter(int seconds, Regeneration kind)
     {
-        if (_vigorTimes.Remove(kind, out TimeEvent? old)) TimeEventManager.Instance.RemoveEvent(old.m_Key);
-        TimeEvent due = _vigorTimes[kind] = TimeEventManager.Instance.CreateTimeEvent(seconds);
+        if (_countdowns.Remove(kind, out TimeEvent? old)) TimeEventManager.Instance.RemoveEvent(old.m_Key);
+        TimeEvent due = _countdowns[kind] = TimeEventManager.Instance.CreateTimeEvent(seconds);
         due.AddAction(0, () =>
         {
-            if (!Lacks(kind)) return;
-            AskAfter(SecondsUntilAskedAgain, kind);
+            if (!IsBelowCap(kind)) return;
+            ReloadAfter(RetrySeconds, kind);
             GetVigorPoint();
         });
     }

@@ -12,14 +12,14 @@ public sealed partial class PlayerContext : Singleton<PlayerContext>
     /// <summary>The player's profile.</summary>
     public static UserBase UserBase
     {
-        get => field ??= Missing<UserBase>("用户基础数据未初始化 请检查是否登陆或者重置了账户信息");
+        get => field ??= LogAndCreate<UserBase>("用户基础数据未初始化 请检查是否登陆或者重置了账户信息");
         private set;
     }
 
     /// <summary>Address of the game server, and the session key for it.</summary>
     public static ServerSettingComponent ServerSetting
     {
-        get => field ??= Missing<ServerSettingComponent>("用户服务器相关设置数据未初始化 请检查是否重置了账户信息");
+        get => field ??= LogAndCreate<ServerSettingComponent>("用户服务器相关设置数据未初始化 请检查是否重置了账户信息");
         private set;
     }
 
@@ -36,7 +36,7 @@ public sealed partial class PlayerContext : Singleton<PlayerContext>
         base.Destroy();
     }
 
-    private static T Missing<T>(string error) where T : new()
+    private static T LogAndCreate<T>(string error) where T : new()
     {
         Debug.LogError(error);
         return new T();

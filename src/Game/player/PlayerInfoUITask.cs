@@ -16,7 +16,7 @@ public sealed class PlayerInfoUITask(string name) : DeferredPanelTask<UI_PlayerI
     protected override void OnOpened()
     {
         base.OnOpened();
-        Scope.OnEnd(PlayerContext.Instance.ForgetPlayerInfo);
+        Scope.OnEnd(PlayerContext.Instance.ClearPlayerInfo);
     }
 
     protected override void ShowReply() => panel.Refresh();

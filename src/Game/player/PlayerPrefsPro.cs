@@ -10,7 +10,7 @@ public static class PlayerPrefsPro
     public static void Save<T>(string name, T value) where T : notnull
     {
         if (value is bool flag) Store.SetInt(name, flag ? 1 : 0);
-        foreach (FieldInfo field in Fields<T>())
+        foreach (FieldInfo field in GetFields<T>())
         {
             string key = $"{name}.{field.Name}";
             switch (field.GetValue(value))
@@ -28,7 +28,7 @@ public static class PlayerPrefsPro
     {
         if (typeof(T) == typeof(bool)) return (T)(object)(Store.GetInt(name) != 0);
         object value = new T();
-        foreach (FieldInfo field in Fields<T>())
+        foreach (FieldInfo field in GetFields<T>())
         {
             string key = $"{name}.{field.Name}";
             if (field.FieldType == typeof(int) && Store.GetInt(key) is not 0 and var number) field.SetValue(value, number);
@@ -38,6 +38,6 @@ public static class PlayerPrefsPro
         return (T)value;
     }
 
-    private static FieldInfo[] Fields<T>() =>
+    private static FieldInfo[] GetFields<T>() =>
         typeof(T) == typeof(bool) ? [] : typeof(T).GetFields(BindingFlags.Public | BindingFlags.Instance);
 }

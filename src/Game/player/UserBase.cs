@@ -71,15 +71,15 @@ public sealed class UserBase
         }
     }
 
-    public int Exp => Held(Common.CURRENCY_TYPE.CURRENCY_TYPE_EXP);
-    public int PVEStrength => Held(Common.CURRENCY_TYPE.CURRENCY_TYPE_VIGOR);
-    public int PVPStrength => Held(Common.CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET);
+    public int Exp => GetAmount(Common.CURRENCY_TYPE.CURRENCY_TYPE_EXP);
+    public int PVEStrength => GetAmount(Common.CURRENCY_TYPE.CURRENCY_TYPE_VIGOR);
+    public int PVPStrength => GetAmount(Common.CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET);
     public int ArenaPoint => PVPStrength;
-    public int TaiTanStrength => Held(Common.CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR);
-    public int AllianceCoin => Held(Common.CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY);
-    public int ArenaCoin => Held(Common.CURRENCY_TYPE.CURRENCY_TYPE_PVP_MONEY);
-    public int Diamond => Held(Common.CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND);
-    public int Coin => Held(Common.CURRENCY_TYPE.CURRENCY_TYPE_MONEY);
+    public int TaiTanStrength => GetAmount(Common.CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR);
+    public int AllianceCoin => GetAmount(Common.CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY);
+    public int ArenaCoin => GetAmount(Common.CURRENCY_TYPE.CURRENCY_TYPE_PVP_MONEY);
+    public int Diamond => GetAmount(Common.CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND);
+    public int Coin => GetAmount(Common.CURRENCY_TYPE.CURRENCY_TYPE_MONEY);
     public int ItemluckyCard => PlayerContext.Instance.GetItemNumByConfigID(1001);
     public int SoldierLuckyCard => PlayerContext.Instance.GetItemNumByConfigID(1002);
     public int HeroLuckyCard => PlayerContext.Instance.GetItemNumByConfigID(1003);
@@ -101,7 +101,7 @@ public sealed class UserBase
         AvatarFrame = VelkUtil.ProtoDefValue(AvatarFrame, user.avatarFrame);
         NationalFlag = VelkUtil.ProtoDefValue(NationalFlag, user.nationalFlag);
         NicknameUpdateNum = VelkUtil.ProtoDefValue(NicknameUpdateNum, user.nicknameUpdateNum);
-        Language = LanguageOfThisMachine() ?? VelkUtil.ProtoDefValue(Language, user.language);
+        Language = FindLocalLanguage() ?? VelkUtil.ProtoDefValue(Language, user.language);
         AvatarFrameUnlockList = user.avatarFrameUnlockList;
         Cup = VelkUtil.ProtoDefValue(Cup, user.cup);
         Cup_history = VelkUtil.ProtoDefValue(Cup_history, user.cupHistory);
@@ -112,12 +112,12 @@ public sealed class UserBase
         PlayerContext.Instance.firstChargeModel.SaveFirstChargeData(user.firstpayReward);
     }
 
-    private static int Held(Common.CURRENCY_TYPE currency) => PlayerContext.Instance.GetCurrencyNumById(currency);
+    private static int GetAmount(Common.CURRENCY_TYPE currency) => PlayerContext.Instance.GetCurrencyNumById(currency);
 
     /// <summary>
     /// Returns the language selected on this computer, which overrides the one on the server. Returns null if there's none.
     /// </summary>
-    private static int? LanguageOfThisMachine()
+    private static int? FindLocalLanguage()
     {
         LocalizationManager texts = LocalizationManager.Instance;
         string? code = texts.useSystemLanguage ? texts.systemLanguage

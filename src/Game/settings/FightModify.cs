@@ -8,7 +8,7 @@ namespace VelkGame
     {
         protected override void StartUpdateView()
         {
-            panel.Changed = GetClassParam<Action>("Changed");
+            panel.OnChanged = GetClassParam<Action>("Changed");
             panel.m_Choose.Select(PlayerContext.UserBase.fightOperation);
         }
     }
@@ -19,23 +19,23 @@ namespace Set
     public partial class UI_FightModify : IClosablePanel
     {
         /// <summary>Called after the player has selected a different mode.</summary>
-        public Action? Changed { get; set; }
+        public Action? OnChanged { get; set; }
 
         public void Init(Action close)
         {
             m_Btn_Close.Clicked.Set(close);
             m_Sure.Clicked.Set(() =>
             {
-                if (PlayerContext.UserBase.fightOperation != m_Choose.Selected) Change(m_Choose.Selected);
+                if (PlayerContext.UserBase.fightOperation != m_Choose.Selected) ChangeMode(m_Choose.Selected);
                 close();
             });
         }
 
-        private void Change(EmOperation way)
+        private void ChangeMode(EmOperation mode)
         {
-            PlayerContext.UserBase.fightOperation = way;
-            Changed?.Invoke();
-            TrackUtil.LogPixel(way == EmOperation.Click ? ComDef.Pixel_SetSelectClick : ComDef.Pixel_SetSelectSlide);
+            PlayerContext.UserBase.fightOperation = mode;
+            OnChanged?.Invoke();
+            TrackUtil.LogPixel(mode == EmOperation.Click ? ComDef.Pixel_SetSelectClick : ComDef.Pixel_SetSelectSlide);
         }
     }
 
@@ -44,11 +44,11 @@ namespace Set
     {
         public EmOperation Selected { get; private set; }
 
-        public void Select(EmOperation way)
+        public void Select(EmOperation mode)
         {
-            Selected = way;
-            m_Handle1.m_c1.SelectedPage = way == EmOperation.Click ? "chosen" : "not chosen";
-            m_Handle2.m_c1.SelectedPage = way == EmOperation.Slide ? "chosen" : "not chosen";
+            Selected = mode;
+            m_Handle1.m_c1.SelectedPage = mode == EmOperation.Click ? "chosen" : "not chosen";
+            m_Handle2.m_c1.SelectedPage = mode == EmOperation.Slide ? "chosen" : "not chosen";
         }
 
         protected override void OnBuilt()

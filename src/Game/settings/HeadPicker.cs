@@ -6,31 +6,31 @@ namespace Set;
 /// </summary>
 public partial class UI_HeadPicModify
 {
-    private const int PerRow = 4;
+    private const int PicturesPerRow = 4;
 
     private static readonly string[] FrameTitles = [Texts.BasicFrames, Texts.ArenaFrames, Texts.VipFrames];
     private static readonly string[] HeadTitles = [Texts.BasicPortraits, Texts.HeroPortraits, Texts.SpecialPortraits];
 
     /// <summary>A row of the list: a title, pictures, or the details of the selected picture.</summary>
-    /// <param name="Place">Column of the selected picture.</param>
-    private sealed record Row(string Title, HeadItemData[]? Items = null, HeadItemData? Details = null, int Place = 0);
+    /// <param name="Column">Column of the selected picture.</param>
+    private sealed record Row(string Title, HeadItemData[]? Items = null, HeadItemData? Details = null, int Column = 0);
 
-    private HeadItemData? _chosen;
+    private HeadItemData? _selected;
     private List<Row> _rows = [];
 
     private static InfoSettingData Settings => PlayerContext.Instance.InfoSettingData;
 
-    private bool Frames => m_c1.SelectedPage == "frames";
+    private bool ShowsFrames => m_c1.SelectedPage == "frames";
 
-    private List Page => Frames ? m_HeadBoxList : m_HeadList;
+    private List VisibleList => ShowsFrames ? m_HeadBoxList : m_HeadList;
 
     /// <summary>Shows all portraits or frames, with none selected.</summary>
     public void Refresh()
     {
-        _chosen = null;
-        m_HeadBoxList.Visible = Frames;
-        m_HeadList.Visible = !Frames;
-        Fill();
+        _selected = null;
+        m_HeadBoxList.Visible = ShowsFrames;
+        m_HeadList.Visible = !ShowsFrames;
+        RefreshRows();
     }
 
     protected override void OnBuilt()
@@ -44,7 +44,7 @@ public partial class UI_HeadPicModify
                 { Items: not null } => UI_HeadGroup.URL,
                 _ => UI_HeadType.URL,
             };
-            list.ItemRenderer = Render;
+            list.ItemRenderer = RenderRow;
         }
         m_c1.SelectedPage = "heads";
         m_c1.Changed.Add(Refresh);
@@ -55,93 +55,93 @@ public partial class UI_HeadPicModify
         });
         EventManager.AddListener(EventNameConstant.EventOnRefreshAvatar, _ => Refresh(), Scope);
         // Players may return here after getting the hero that unlocks a portrait.
-        UIManager.Instance.SubscribeToRefresh(Fill, Scope);
+        UIManager.Instance.SubscribeToRefresh(RefreshRows, Scope);
     }
 
-    private void Fill()
+    private void RefreshRows()
     {
         _rows = [];
-        string[] titles = Frames ? FrameTitles : HeadTitles;
-        foreach ((int group, List<HeadItemData> items) in Frames ? Settings.HeadBoxDic : Settings.HeadDic)
+        string[] titles = ShowsFrames ? FrameTitles : HeadTitles;
+        foreach ((int group, List<HeadItemData> items) in ShowsFrames ? Settings.HeadBoxDic : Settings.HeadDic)
         {
-            if (!Frames) items.Sort(Settings.SortHead);
+            if (!ShowsFrames) items.Sort(Settings.SortHead);
             string title = titles.ElementAtOrDefault(group - 1) ?? "";
             _rows.Add(new Row(title));
-            foreach (HeadItemData[] row in items.Chunk(PerRow))
+            foreach (HeadItemData[] row in items.Chunk(PicturesPerRow))
             {
                 _rows.Add(new Row(title, Items: row));
-                if (_chosen != null && row.Contains(_chosen))
-                    _rows.Add(new Row(title, Details: _chosen, Place: Array.IndexOf(row, _chosen)));
+                if (_selected != null && row.Contains(_selected))
+                    _rows.Add(new Row(title, Details: _selected, Column: Array.IndexOf(row, _selected)));
             }
         }
-        Page.ItemCount = _rows.Count;
+        VisibleList.ItemCount = _rows.Count;
     }
 
-    private void Render(int index, Node node)
+    private void RenderRow(int index, Node node)
     {
         switch (node)
         {
             case UI_HeadType title: title.m_Normal.Text = _rows[index].Title; break;
             case UI_ItemOperation details:
-                details.UpdateItem(_rows[index].Details!, Frames, _rows[index].Title, _rows[index].Place);
+                details.UpdateItem(_rows[index].Details!, ShowsFrames, _rows[index].Title, _rows[index].Column);
                 break;
             case UI_HeadGroup row:
-                for (int i = 0; i < PerRow; i++)
+                for (int i = 0; i < PicturesPerRow; i++)
                 {
                     HeadItemData? item = _rows[index].Items!.ElementAtOrDefault(i);
                     node.ChildAt(i).Visible = item != null;
-                    if (item != null) ((UI_Select)row.ChildAt(i)).UpdateItem(item, Frames, item == _chosen, () => Choose(item));
+                    if (item != null) ((UI_Select)row.ChildAt(i)).UpdateItem(item, ShowsFrames, item == _selected, () => Select(item));
                 }
                 break;
         }
     }
 
-    private void Choose(HeadItemData item)
+    private void Select(HeadItemData item)
     {
         item.IsNew = false;
-        _chosen = item;
-        Fill();
-        Page.ScrollTo(_rows.FindIndex(row => row.Details == item), animated: true);
+        _selected = item;
+        RefreshRows();
+        VisibleList.ScrollTo(_rows.FindIndex(row => row.Details == item), animated: true);
     }
 }
 
 public partial class UI_Select
 {
-    public void UpdateItem(HeadItemData item, bool isFrame, bool chosen, Action choose)
+    public void UpdateItem(HeadItemData item, bool isFrame, bool isSelected, Action onClick)
     {
         m_Head.Show(isFrame ? 0 : item.ConfigId, isFrame ? item.ConfigId : 0);
         m_Head.m_HeadPicLock.Visible = !item.UnLock;
         m_New.Visible = item.IsNew;
-        m_ItemSelect.Visible = chosen;
+        m_ItemSelect.Visible = isSelected;
         m_Gou.Visible = UI_ItemOperation.IsUsed(item, isFrame);
-        Clicked.Set(choose);
+        Clicked.Set(onClick);
     }
 }
 
 public partial class UI_ItemOperation
 {
-    private const float Lowest = 124, Margin = 16, PictureDistance = 160, FirstArrow = 65;
+    private const float MinHeight = 124, Margin = 16, PictureDistance = 160, FirstArrowX = 65;
 
     public static bool IsUsed(HeadItemData item, bool isFrame) =>
         item.ConfigId == (isFrame ? PlayerContext.UserBase.AvatarFrame : PlayerContext.UserBase.Avatar);
 
     /// <param name="group">Name of the group, for pictures without a name of their own.</param>
-    /// <param name="place">Column of the picture, which an arrow points at.</param>
-    public void UpdateItem(HeadItemData item, bool isFrame, string group, int place)
+    /// <param name="column">Column of the picture, which an arrow points at.</param>
+    public void UpdateItem(HeadItemData item, bool isFrame, string group, int column)
     {
-        m_Arrow.X = place * PictureDistance + FirstArrow;
+        m_Arrow.X = column * PictureDistance + FirstArrowX;
         InfoSettingData settings = PlayerContext.Instance.InfoSettingData;
         bool used = IsUsed(item, isFrame);
         ItemListConfig? row = ConfigDataMgr.Instance.ItemListConfigs.Value?[item.ConfigId];
         m_Name.Text = row is { Name: not "" } ? row.Name : group;
-        m_Text.Text = StringUtil.ColorPackageText("d6d5d5", row == null ? Condition(item) : Localize(row.Describe));
-        Height = Math.Max(Lowest, m_Text.Y + m_Text.Height + Margin);
+        m_Text.Text = StringUtil.ColorPackageText("d6d5d5", row == null ? DescribeUnlockCondition(item) : Localize(row.Describe));
+        Height = Math.Max(MinHeight, m_Text.Y + m_Text.Height + Margin);
         m_Select.Visible = !item.UnLock;
         m_Select.SetLockReason(() =>
         {
             // A hero's portrait is unlocked by getting the hero.
             if (row != null) PlayerContext.Instance.developModel.OpenGetItem(item.ConfigId, need: 1);
-            else TipsUtil.OpenTips(Condition(item));
+            else TipsUtil.OpenTips(DescribeUnlockCondition(item));
         });
         m_Select_2.Visible = item.UnLock && !used;
         m_Used.Visible = item.UnLock && used;
@@ -153,7 +153,7 @@ public partial class UI_ItemOperation
     }
 
     /// <summary>Describes what the player has to achieve to unlock a frame.</summary>
-    private static string Condition(HeadItemData item) => HeadItemData.GetUnlockCondition(item.Cfg) switch
+    private static string DescribeUnlockCondition(HeadItemData item) => HeadItemData.GetUnlockCondition(item.Cfg) switch
     {
         (HeadUnlock.ArenaGrade, var grade) => Localize(Texts.FrameOfArena, VelkUtil.GetGradeName(grade)),
         (HeadUnlock.VipLevel, var level) => Localize(Texts.FrameOfVip, level),

@@ -9,12 +9,12 @@ public sealed partial class InfoSettingData
 {
     private static UserBase User => PlayerContext.UserBase;
 
-    public void ChangeFlag(NationalityLanguageSettingConfig flag) => Change<SetNationalFlagReply>(
+    public void ChangeFlag(NationalityLanguageSettingConfig flag) => SendChange<SetNationalFlagReply>(
         new() { setNationalFlag = new() { flagId = flag.Sort } }, EventNameConstant.EventOnRefreshN_L,
         _ => User.NationalFlag = flag.Sort);
 
     /// <summary>Changes the language and restarts the game, because texts are only loaded at the start.</summary>
-    public void ChangeLanguage(NationalityLanguageSettingConfig language) => Change<SetLanguageReply>(
+    public void ChangeLanguage(NationalityLanguageSettingConfig language) => SendChange<SetLanguageReply>(
         new() { setLanguage = new() { languageId = language.Sort } }, EventNameConstant.EventOnRefreshN_L, _ =>
         {
             User.Language = language.Sort;
@@ -24,14 +24,14 @@ public sealed partial class InfoSettingData
             GameUtil.RestartGame(true, "changeLanguage");
         });
 
-    public void ChangeHead(int headId) => Change<SetAvatarReply>(
+    public void ChangeHead(int headId) => SendChange<SetAvatarReply>(
         new() { setAvatar = new() { avatarId = headId } }, EventNameConstant.EventOnRefreshAvatar, _ =>
         {
             User.Avatar = headId;
             TipsUtil.OpenTips(Texts.ChangesSaved);
         });
 
-    public void ChangeHeadBox(int frameId) => Change<SetAvatarFrameReply>(
+    public void ChangeHeadBox(int frameId) => SendChange<SetAvatarFrameReply>(
         new() { setAvatarFrame = new() { avatarFrameId = frameId } }, EventNameConstant.EventOnRefreshAvatar, _ =>
         {
             User.AvatarFrame = frameId;
@@ -42,7 +42,7 @@ public sealed partial class InfoSettingData
     {
         // Count before the reply arrives, because it may already update the number.
         int times = User.NicknameUpdateNum + 1;
-        Change<SetNicknameReply>(
+        SendChange<SetNicknameReply>(
             new() { setNickname = new() { nickname = nickname } }, EventNameConstant.EventOnRefreshName, _ =>
             {
                 User.Nickname = nickname;
@@ -54,12 +54,12 @@ public sealed partial class InfoSettingData
         new ClientMessage { getCdkeyReward = new() { cdkey = code } },
         reply => RewardPopups.Show(reply.itemList?.item ?? []));
 
-    private static void Change<TReply>(ClientMessage request, string changed, Action<TReply> apply)
+    private static void SendChange<TReply>(ClientMessage request, string changeEvent, Action<TReply> apply)
         where TReply : Record, IReply =>
         NetworkManager.Instance.Send<TReply>(request, reply =>
         {
             apply(reply);
             EventManager.Brocast(EventNameConstant.EventOnRefreshSetting);
-            EventManager.Brocast(changed);
+            EventManager.Brocast(changeEvent);
         });
 }

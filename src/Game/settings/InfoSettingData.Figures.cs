@@ -35,10 +35,10 @@ public sealed partial class InfoSettingData
         new(Localize(Texts.ArenaLeague), VelkUtil.GetGradeName(Player.arenaData.Grade)),
         new(Localize(Texts.Cups), $"{User.Cup}", icon: true),
         new(Localize(Texts.BestCups), $"{User.Cup_history}", icon: true),
-        new(Localize(Texts.Rank), Place(Player.arenaData.IsRanked ? Player.arenaData.GlobalRank : 0)),
-        new(Localize(Texts.BestRank), Place(User.Rank_best)),
+        new(Localize(Texts.Rank), FormatRank(Player.arenaData.IsRanked ? Player.arenaData.GlobalRank : 0)),
+        new(Localize(Texts.BestRank), FormatRank(User.Rank_best)),
     ];
 
     /// <summary>Returns the rank as text, or an empty text if the player isn't ranked.</summary>
-    private static string Place(int rank) => rank > 0 ? $"{rank}" : "";
+    private static string FormatRank(int rank) => rank > 0 ? $"{rank}" : "";
 }

@@ -4,18 +4,18 @@ namespace VelkGame;
 public sealed partial class InfoSettingData
 {
     /// <summary>Type of the portraits in the table of portraits and frames.</summary>
-    private const int Head = 1;
+    private const int PortraitType = 1;
 
     /// <summary>Types of rows in the table of flags and languages.</summary>
-    internal const int Nationalities = 1, Languages = 2;
+    internal const int FlagType = 1, LanguageType = 2;
 
     private static ConfigDataMgr Config => ConfigDataMgr.Instance;
 
     /// <summary>Portraits by group.</summary>
-    public Dictionary<int, List<HeadItemData>> HeadDic => field ??= Catalog(Head);
+    public Dictionary<int, List<HeadItemData>> HeadDic => field ??= LoadPictures(PortraitType);
 
     /// <summary>Frames by group.</summary>
-    public Dictionary<int, List<HeadItemData>> HeadBoxDic => field ??= Catalog(HeadItemData.Frame);
+    public Dictionary<int, List<HeadItemData>> HeadBoxDic => field ??= LoadPictures(HeadItemData.FrameType);
 
     /// <summary>Unlocks the portraits and frames that the server has listed, without marking them as new.</summary>
     public void UpdateAvatarFrameUnlockList()
@@ -24,8 +24,8 @@ public sealed partial class InfoSettingData
         {
             if (Config.PlayerHeadConfigs.Value?[entry.avatarId] is null)
                 Debug.LogError($"服务器发送了一个头像框表中没有的id{entry.avatarId}");
-            if (Item(HeadBoxDic, entry.avatarId) is { } frame) frame.UnLock = true;
-            if (Item(HeadDic, entry.avatarId) is { } head) head.UnLock = true;
+            if (FindPicture(HeadBoxDic, entry.avatarId) is { } frame) frame.UnLock = true;
+            if (FindPicture(HeadDic, entry.avatarId) is { } head) head.UnLock = true;
         }
     }
 
@@ -34,7 +34,7 @@ public sealed partial class InfoSettingData
     {
         foreach (Common.Hero hero in heroes)
         {
-            if (Item(HeadDic, hero.mHeroId) is not { UnLock: false } head) continue;
+            if (FindPicture(HeadDic, hero.mHeroId) is not { UnLock: false } head) continue;
             head.UnLock = true;
             head.IsNew = true;
         }
@@ -53,26 +53,26 @@ public sealed partial class InfoSettingData
     public int SortHead(HeadItemData a, HeadItemData b) => (b.UnLock, b.ConfigId).CompareTo((a.UnLock, a.ConfigId));
 
     public NationalityLanguageSettingConfig? getNationalitySettingConfig(int sort) =>
-        Setting(Nationalities, sort);
+        FindSetting(FlagType, sort);
 
-    public NationalityLanguageSettingConfig? getLanguageSettingConfig(int sort) => Setting(Languages, sort);
+    public NationalityLanguageSettingConfig? getLanguageSettingConfig(int sort) => FindSetting(LanguageType, sort);
 
     /// <summary>Returns the number of a language, or that of English if the game isn't available in it.</summary>
     public int getLanguageSettingConfig(string code) =>
-        Config.getLanguageOrNationalByType(Languages)?.Values.FirstOrDefault(row => row.Value == code)?.Sort ?? 3;
+        Config.getLanguageOrNationalByType(LanguageType)?.Values.FirstOrDefault(row => row.Value == code)?.Sort ?? 3;
 
     /// <summary>Returns the experience needed to reach the next level, or 0 at the highest level.</summary>
     public int getLevelExp(int level) => Config.PlayerLevelUpConfigs.Value?[level]?.UpExp ?? 0;
 
     public int getUpLevelExp() => getLevelExp(PlayerContext.UserBase.Level);
 
-    private static Dictionary<int, List<HeadItemData>> Catalog(int type) =>
+    private static Dictionary<int, List<HeadItemData>> LoadPictures(int type) =>
         (Config.PlayerHeadConfigs.Value?.Values ?? []).Where(row => row.Type == type)
             .GroupBy(row => row.classify, row => new HeadItemData(row)).ToDictionary(group => group.Key, group => group.ToList());
 
-    private static HeadItemData? Item(Dictionary<int, List<HeadItemData>> catalog, int id) =>
-        catalog.Values.SelectMany(group => group).FirstOrDefault(item => item.ConfigId == id);
+    private static HeadItemData? FindPicture(Dictionary<int, List<HeadItemData>> pictures, int id) =>
+        pictures.Values.SelectMany(group => group).FirstOrDefault(item => item.ConfigId == id);
 
-    private static NationalityLanguageSettingConfig? Setting(int type, int sort) =>
+    private static NationalityLanguageSettingConfig? FindSetting(int type, int sort) =>
         Config.getLanguageOrNationalByType(type)?.GetValueOrDefault(sort);
 }

@@ -16,7 +16,7 @@ public partial class UI_LanguageNtionality
     {
         _clicked = null;
         var rows = ConfigDataMgr.Instance.getLanguageOrNationalByType(
-            ShowsLanguages ? InfoSettingData.Languages : InfoSettingData.Nationalities);
+            ShowsLanguages ? InfoSettingData.LanguageType : InfoSettingData.FlagType);
         cfgList = rows?.Values.Where(row => row.IsShow == 1).ToList() ?? [];
         m_LanguageList.ItemCount = cfgList.Count;
     }
@@ -48,7 +48,7 @@ public partial class UI_LanguageNtionality
         m_LanguageList.ItemCount = cfgList.Count;
         PopUpUtil.OpenPopUp(false, row.SwitchTitle, row.SwitchPrompt, MessageBoxStyleType.OK_CANCLE, row.SwitchConfirm, () =>
         {
-            if (row.Type == InfoSettingData.Nationalities) Settings.ChangeFlag(row);
+            if (row.Type == InfoSettingData.FlagType) Settings.ChangeFlag(row);
             else Settings.ChangeLanguage(row);
         }, row.SwitchCancel);
     }

@@ -8,11 +8,11 @@ public partial class UI_PlayerInfo
     /// <param name="page">The component above which the pickers open.</param>
     public void Init(Component page)
     {
-        m_Player.m_Select.Clicked.Set(Opens(page, UI_HeadPicModify.CreateInstance, picker => picker.Refresh()));
-        m_DetailedInf.m_Language.Clicked.Set(Opens(page, UI_LanguageNtionality.CreateInstance, picker => picker.Refresh()));
-        m_DetailedInf.m_ExchangeCode.Clicked.Set(Opens(page, UI_GiftBag.CreateInstance, box => box.Refresh()));
+        m_Player.m_Select.Clicked.Set(CreateOpenAction(page, UI_HeadPicModify.CreateInstance, picker => picker.Refresh()));
+        m_DetailedInf.m_Language.Clicked.Set(CreateOpenAction(page, UI_LanguageNtionality.CreateInstance, picker => picker.Refresh()));
+        m_DetailedInf.m_ExchangeCode.Clicked.Set(CreateOpenAction(page, UI_GiftBag.CreateInstance, box => box.Refresh()));
         m_Player.m_Btn_ModifyName.Clicked.Set(() => UIManager.Instance.Open(ComDef.ChangeNameUITask, push: false));
-        m_DetailedInf.m_Accounts.Clicked.Set(Opens(page, UI_AccountBinding.CreateInstance, accounts => accounts.Refresh()));
+        m_DetailedInf.m_Accounts.Clicked.Set(CreateOpenAction(page, UI_AccountBinding.CreateInstance, accounts => accounts.Refresh()));
         m_DetailedInf.m_Invite.Clicked.Set(() => TipsUtil.OpenTips(Texts.InvitingNotPossible));
         m_DetailedInf.m_ListLab1.SetRowRenderer<UI_InfoContent>((index, row) => row.UpdateCell(Settings.InfoList[index]));
         m_DetailedInf.m_ListLab2.SetRowRenderer<UI_InfoContent>((index, row) => row.UpdateCell(Settings.InfoList2[index]));
@@ -35,7 +35,7 @@ public partial class UI_PlayerInfo
     }
 
     /// <summary>Returns an action that opens a panel above the page. The panel is created on first use.</summary>
-    private static Action Opens<T>(Component page, Func<T> create, Action<T> refresh) where T : Component
+    private static Action CreateOpenAction<T>(Component page, Func<T> create, Action<T> refresh) where T : Component
     {
         T? panel = null;
         return () =>

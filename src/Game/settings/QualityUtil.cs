@@ -11,7 +11,7 @@ public enum QualityLevel
 public static class QualityUtil
 {
     /// <summary>Frames per second.</summary>
-    private const int Calm = 30, Smooth = 60;
+    private const int LowFrameRate = 30, NormalFrameRate = 60;
 
     public static QualityLevel QualityLevel =>
         (QualityLevel)Math.Clamp(
@@ -20,13 +20,13 @@ public static class QualityUtil
     public static void SetQualityLevel(QualityLevel level)
     {
         App.Current.Store.SetInt(PlayerPrefsKey.Quality, (int)level);
-        App.Current.Host.TargetFrameRate = Smooth;
+        App.Current.Host.TargetFrameRate = NormalFrameRate;
         Apply();
     }
 
     /// <summary>Applies the saved quality. Also called at the start of the game.</summary>
     public static void Apply()
     {
-        if (QualityLevel == QualityLevel.Low) App.Current.Host.TargetFrameRate = Calm;
+        if (QualityLevel == QualityLevel.Low) App.Current.Host.TargetFrameRate = LowFrameRate;
     }
 }

@@ -39,15 +39,15 @@ public partial class UI_BasicSetting
             volume => Settings.SoundVolume = volume, on => Settings.SoundSwitch = on);
         m_GameEffect.m_LowEff.Clicked.Set(() => OnClickGameEffect(QualityLevel.Low));
         m_GameEffect.m_HighEff.Clicked.Set(() => OnClickGameEffect(QualityLevel.High));
-        MarkQuality();
+        RefreshQuality();
         m_FightType.m_Select.Clicked.Set(() => UIManager.Instance.Open(ComDef.FightModify, push: false));
     }
 
-    private static void Connect(Slider slider, UI_SlideBg onOff, int volume, bool on, Action<int> setVolume, Action<bool> setOn)
+    private static void Connect(Slider slider, UI_SlideBg onOff, int volume, bool isOn, Action<int> setVolume, Action<bool> setOn)
     {
         slider.Max = 100;
         slider.Value = volume;
-        Show(on && volume > 0);
+        Show(isOn && volume > 0);
         // Moving the slider turns the sound on. At volume 0, it only looks like it's off: the saved switch doesn't change.
         slider.Changed.Add(() =>
         {
@@ -70,12 +70,12 @@ public partial class UI_BasicSetting
         // The player can only select low or high, so medium counts as high.
         if (IsLow == (level == QualityLevel.Low)) return;
         QualityUtil.SetQualityLevel(level);
-        MarkQuality();
+        RefreshQuality();
         string name = Localize(level == QualityLevel.Low ? Texts.Low : Texts.High);
         TipsUtil.OpenTips(Localize(Texts.GraphicsQuality, name));
     }
 
-    private void MarkQuality()
+    private void RefreshQuality()
     {
         m_GameEffect.m_LowEff.m_c1.SelectedPage = IsLow ? "chosen" : "free";
         m_GameEffect.m_HighEff.m_c1.SelectedPage = IsLow ? "free" : "chosen";

@@ -19,9 +19,9 @@ public static class PathUtil
 
     public static string GetAllianceFlagIcon(int sort) => GetAllianceFlag(2, sort);
 
-    public static string GetNationaliteyIconById(int id) => GetSettingIcon(InfoSettingData.Nationalities, id);
+    public static string GetNationaliteyIconById(int id) => GetSettingIcon(InfoSettingData.FlagType, id);
 
-    public static string GetLanguageIconById(int id) => GetSettingIcon(InfoSettingData.Languages, id);
+    public static string GetLanguageIconById(int id) => GetSettingIcon(InfoSettingData.LanguageType, id);
 
     /// <summary>Returns the picture of an item, or an empty text if it has none.</summary>
     public static string GetIconURLById(int id) =>

@@ -33,7 +33,7 @@ internal static class FrameRules
         int grade = ArenaRanks.Grade(config, bestCups).DanGrading;
         return
             from head in config.PlayerHeadConfigs.Value!.Values
-            where head.Type == HeadItemData.Frame
+            where head.Type == HeadItemData.FrameType
             let condition = HeadItemData.GetUnlockCondition(head)
             where condition.By switch
             {

@@ -4,7 +4,7 @@ namespace VelkGame;
 public sealed class HeadItemData(PlayerHeadConfig cfg)
 {
     /// <summary>Type of the frames in the table of portraits and frames.</summary>
-    public const int Frame = 2;
+    public const int FrameType = 2;
 
     public PlayerHeadConfig Cfg { get; } = cfg;
     public int ConfigId => Cfg.HeadID;

@@ -3,10 +3,10 @@ namespace VelkGame;
 /// <summary>Rules for the length of a player's name.</summary>
 public static class NameRules
 {
-    private const int Shortest = 2, Longest = 14;
+    private const int MinLength = 2, MaxLength = 14;
 
     /// <summary>Returns the length of a name. Characters outside ASCII count twice.</summary>
     public static int Count(string name) => name.Sum(letter => letter < 128 ? 1 : 2);
 
-    public static bool IsValid(string name) => Count(name) is >= Shortest and <= Longest && !name.Any(char.IsControl);
+    public static bool IsValid(string name) => Count(name) is >= MinLength and <= MaxLength && !name.Any(char.IsControl);
 }

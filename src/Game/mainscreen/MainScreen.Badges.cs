@@ -3,15 +3,15 @@ namespace MainUI;
 // The notification badges on the buttons of the main screen.
 public partial class UI_MainUI
 {
-    private sealed record Point(MainScreenBadge News, Node Node);
+    private sealed record BadgeNode(MainScreenBadge Badge, Node Node);
 
-    private Point[] _points = [];
+    private BadgeNode[] _badges = [];
 
-    private void SetUpRedPoints()
+    private void SetUpBadges()
     {
         UI_BtnTeam1 first = m_MainBoard.m_BtnTeam1;
         UI_BtnTeam2 second = m_MainBoard.m_BtnTeam2;
-        _points =
+        _badges =
         [
             new(MainScreenBadge.Story, m_Story.m_Read),
             new(MainScreenBadge.Missions, first.m_Task.m_Read),
@@ -30,11 +30,11 @@ public partial class UI_MainUI
         ];
     }
 
-    private void RefreshRedPoints()
+    private void RefreshBadges()
     {
-        foreach (Point point in _points) point.Node.Visible = PlayerContext.Instance.MainScreenContent[point.News]();
+        foreach (BadgeNode point in _badges) point.Node.Visible = PlayerContext.Instance.MainScreenContent[point.Badge]();
         RefreshMenuRedPoint();
-        ArrangeEntries();
+        ArrangeButtons();
     }
 
     /// <summary>Shows a badge on the menu button if there's one on the hidden row of buttons.</summary>

@@ -5,12 +5,12 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>What heroes take to come and to grow: fragments, equipment and coins.</summary>
+/// <summary>Tests of everything that uses up items: promotions, stars, crafting, and calling new heroes.</summary>
 [Collection("Game")]
 public sealed class HeroMaterialTests : HeroScreens
 {
     [Fact]
-    public void The_next_quality_takes_what_its_offer_lists()
+    public void Quick_promotion_uses_up_the_listed_items_and_coins()
     {
         // Who wears all but lacks levels is led to them.
         foreach (EquipmentData slot in Open(2008).m_EquipmentList) slot.m_Equiped = true;
@@ -62,7 +62,7 @@ public sealed class HeroMaterialTests : HeroScreens
     }
 
     [Fact]
-    public void A_new_star_is_celebrated_and_marks_the_skill_that_it_opens()
+    public void New_star_is_celebrated_and_unlocks_a_skill()
     {
         HeroDevelopData hero = Open(2007);
         int opening = hero.m_SkillList.Find(skill => !skill.m_UnlockState)!.m_UnlockStar;
@@ -107,7 +107,7 @@ public sealed class HeroMaterialTests : HeroScreens
     }
 
     [Fact]
-    public void No_more_fragments_are_exchanged_than_all_stars_take()
+    public void No_more_fragments_are_exchanged_than_the_hero_can_use()
     {
         HeroDevelopData hero = Open(2007);
         Game.Online.Server.Edit(game => game.GiveItem(ProgressionRules.UniversalFragment, 5000));
@@ -130,7 +130,7 @@ public sealed class HeroMaterialTests : HeroScreens
     }
 
     [Fact]
-    public void A_hero_to_be_found_comes_for_the_fragments_that_his_page_asks_for()
+    public void Missing_hero_can_be_called_for_the_fragments_shown()
     {
         RoleListConfig sought = Owned.SortedNotOwnedHeroes[0].m_Config;
         Hold(new IntInt(sought.FragmentID, 0));
@@ -172,7 +172,7 @@ public sealed class HeroMaterialTests : HeroScreens
     }
 
     [Fact]
-    public void The_quick_way_to_a_star_exchanges_the_fragments_that_are_missing()
+    public void Quick_star_exchanges_only_the_missing_fragments()
     {
         HeroDevelopData hero = Open(2007);
         int stars = hero.m_Stars, lacking = hero.StarUpFragmentNeeds - 3, price = lacking * hero.m_FragmentExchangeRate;
@@ -204,7 +204,7 @@ public sealed class HeroMaterialTests : HeroScreens
     }
 
     [Fact]
-    public void What_a_quality_lacks_leads_to_the_way_to_make_it()
+    public void Promotion_screen_shows_how_to_craft_missing_items()
     {
         Open(2007);
         // The slot that he looked at before has nothing to do with it.
@@ -246,7 +246,7 @@ public sealed class HeroMaterialTests : HeroScreens
     }
 
     [Fact]
-    public void A_piece_is_made_for_the_price_that_stands_there_and_put_on()
+    public void Item_is_crafted_for_the_price_shown_and_equipped()
     {
         HeroDevelopData hero = Open(2007);
         EquipmentData slot = hero.m_EquipmentList[2];
@@ -285,7 +285,7 @@ public sealed class HeroMaterialTests : HeroScreens
     }
 
     [Fact]
-    public void Who_fights_in_a_team_calls_as_soon_as_he_can_have_something()
+    public void Hero_in_a_team_has_a_badge_if_it_can_be_improved()
     {
         HeroDevelopData hero = Owned.SortedHeroes.Find(one => one.m_FormationList.Count > 0)!;
         // No soldier has a comrade for a star.
@@ -310,7 +310,7 @@ public sealed class HeroMaterialTests : HeroScreens
     }
 
     [Fact]
-    public void Who_lacks_coins_or_rinse_points_is_led_to_where_they_come_from()
+    public void Missing_currencies_open_the_list_of_their_sources()
     {
         foreach (CurrencyBase currency in PlayerContext.Instance.AllCurrency) currency.Num = 1;
         HeroDevelopData hero = Open(2007);
@@ -336,7 +336,7 @@ public sealed class HeroMaterialTests : HeroScreens
     }
 
     [Fact]
-    public void The_ways_to_an_item_lie_over_the_page_that_asked_for_them()
+    public void Item_sources_reappear_when_the_player_returns_from_one()
     {
         UIManager screens = UIManager.Instance;
         PlayerGame.Player.developModel.OpenGetItem(Owned.SortedHeroes[0].m_FragmentID, 5);
@@ -354,7 +354,7 @@ public sealed class HeroMaterialTests : HeroScreens
         Assert.False(screens.IsUIShow(ComDef.GetItemUITask));
     }
 
-    /// <summary>Attack, defense and life.</summary>
+    /// <summary>The hero's attack, defense and life.</summary>
     private static long[] Values(HeroDevelopData hero) =>
         [.. HeroDevelopData.MainTypes.Select(type => hero.GetPorp(type)!._value)];
 }

@@ -5,12 +5,12 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The pages of heroes: what they can do, and what they learn and pass on.</summary>
+/// <summary>Tests of the hero pages: levels, skills, draugs, bonds and inheritance.</summary>
 [Collection("Game")]
 public sealed class HeroScreenTests : HeroScreens
 {
     [Fact]
-    public void A_hero_learns_what_the_screen_promised_and_pays_once()
+    public void Hero_gains_the_previewed_levels_and_pays_once()
     {
         HeroDevelopData hero = Open(2008);
         Tap(Page.m_InformationPanel.m_BtnUpgrade);
@@ -56,7 +56,7 @@ public sealed class HeroScreenTests : HeroScreens
     }
 
     [Fact]
-    public void The_quick_way_leads_a_hero_and_his_draug_to_the_chosen_level()
+    public void Quick_level_up_reaches_the_selected_level()
     {
         HeroDevelopData hero = Open(2007);
         HeroDraugData draug = hero.m_HeroDraugList[0];
@@ -102,7 +102,7 @@ public sealed class HeroScreenTests : HeroScreens
     }
 
     [Fact]
-    public void A_draug_learns_what_the_screen_promised()
+    public void Draug_gains_the_previewed_levels()
     {
         HeroDraugData draug = Open(2007).m_HeroDraugList[0];
         Tap(Page.m_BtnDraug);
@@ -148,7 +148,7 @@ public sealed class HeroScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Each_page_shows_its_own_hero_in_the_order_of_the_cards()
+    public void Hero_pages_have_the_same_order_and_values_as_the_cards()
     {
         List list = Bag.m_HeroListPanel.m_HeroList;
         UI_HeroCard[] cards = [.. Enumerable.Range(0, Owned.GetHeroCount()).Select(i => (UI_HeroCard)list.Item(i)!)];
@@ -212,7 +212,7 @@ public sealed class HeroScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Each_way_to_grow_opens_at_its_own_level()
+    public void Improvements_unlock_at_their_player_levels()
     {
         HeroDevelopData hero = Open(2007);
         Assert.True(CanInherit());
@@ -267,7 +267,7 @@ public sealed class HeroScreenTests : HeroScreens
     }
 
     [Fact]
-    public void A_skill_rises_for_a_point_and_the_price_that_stands_there()
+    public void Skill_levels_up_for_a_point_and_the_price_shown()
     {
         HeroDevelopData hero = Open(2007);
         Tap(Page.m_BtnSkill);
@@ -310,7 +310,7 @@ public sealed class HeroScreenTests : HeroScreens
     }
 
     [Fact]
-    public void A_bond_grows_with_the_stars_of_the_friend_whom_it_names()
+    public void Bond_levels_up_with_the_stars_of_its_other_hero()
     {
         HeroDevelopData hero = Open(2007);
         Tap(Page.m_InformationPanel.m_BtnRelation);
@@ -341,7 +341,7 @@ public sealed class HeroScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Only_the_confirmed_hero_passes_his_growth_on()
+    public void Hero_inherits_only_from_the_confirmed_hero()
     {
         HeroDevelopData taker = Open(2008);
         Owned.GetHero4RoleId(2006, out HeroDevelopData? giver);
@@ -434,7 +434,7 @@ public sealed class HeroScreenTests : HeroScreens
     }
 
     [Fact]
-    public void A_draug_that_was_paid_for_isnt_lost_by_closing_or_tapping_on()
+    public void New_draug_is_not_lost_by_closing_the_screen_or_tapping_on()
     {
         HeroDevelopData hero = Open(2007);
         Tap(Page.m_BtnDraug);
@@ -516,7 +516,7 @@ public sealed class HeroScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Who_finds_a_hero_on_the_way_comes_back_to_his_page()
+    public void Page_of_a_missing_hero_is_replaced_once_the_player_gets_it()
     {
         DevelopModel model = PlayerGame.Player.developModel;
         NotOwnedHeroData sought = Owned.SortedNotOwnedHeroes[0];
@@ -537,7 +537,7 @@ public sealed class HeroScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Skill_points_never_cost_more_than_the_question_said()
+    public void Skill_points_are_not_bought_twice_if_the_reply_is_late()
     {
         HeroDevelopData hero = Open(2007);
         Owned.m_SkillPoint = 0;

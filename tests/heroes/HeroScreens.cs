@@ -5,10 +5,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>
-/// A player with heroes and soldiers, and with all that they grow by. His screens are tapped as he would, with the local server
-/// behind them.
-/// </summary>
+/// <summary>A player with heroes and soldiers, and with everything needed to improve them.</summary>
 public abstract class HeroScreens : IDisposable
 {
     protected MainScreenGame Game { get; } = new(game =>
@@ -17,7 +14,7 @@ public abstract class HeroScreens : IDisposable
         foreach (int role in (int[])[2005, 2006, 2007, 2008]) game.GiveHero(role);
         foreach (Hero hero in game.Save.Heroes.Where(hero => hero.mHeroId is 2006 or 2007))
             (hero.qualityLevel, hero.level) = (3, 10);
-        // The first quality ends here.
+        // This is the maximum level of the first quality.
         game.Save.Heroes.Find(hero => hero.mHeroId == 2005)!.level = 10;
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, 1_000_000);
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 1000);
@@ -47,7 +44,7 @@ public abstract class HeroScreens : IDisposable
         return Page.Hero!;
     }
 
-    /// <summary>The item to which the player is shown the ways; he looks at them and closes them.</summary>
+    /// <summary>Closes the list of an item's sources, and returns the item's ID.</summary>
     protected int WaysTo()
     {
         Assert.True(UIManager.Instance.IsUIShow(ComDef.GetItemUITask));
@@ -57,7 +54,7 @@ public abstract class HeroScreens : IDisposable
         return item;
     }
 
-    /// <summary>Lets the player hold just so many of some items.</summary>
+    /// <summary>Gives the player exactly these amounts of some items.</summary>
     protected void Hold(params IntInt[] items)
     {
         Game.Online.Server.Edit(game =>
@@ -73,7 +70,8 @@ public abstract class HeroScreens : IDisposable
     }
 
     /// <summary>
-    /// Taps what costs coins. Without any the player is shown where they come from; with them he pays what stands there.
+    /// Taps a button that costs coins. Checks that it shows where to get coins if there are none, and otherwise costs the price
+    /// shown.
     /// </summary>
     protected void Buy(Node button, Text price, Func<bool> isDone)
     {
@@ -82,18 +80,17 @@ public abstract class HeroScreens : IDisposable
         Own(0);
         Tap(button);
         Assert.Equal(((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, false), (WaysTo(), isDone()));
-        // Just enough is enough.
+        // Have exactly the price.
         Own(int.TryParse(said, out int enough) ? enough : coins);
         Tap(button);
         Until(isDone);
         Assert.Equal(CityUtil.GetFixedResourcesNum(coins - PlayerContext.UserBase.Coin), said);
     }
 
-    /// <summary>Lets the player believe that he has just so many coins.</summary>
+    /// <summary>Changes the number of coins that the client knows of.</summary>
     protected static void Own(int coins) =>
         PlayerGame.Player.UpdateCurrency4Server(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_MONEY, num = coins });
 
-    /// <summary>A text without its colors.</summary>
     protected static string Plain(Text text) => Regex.Replace(text.Text, @"\[.*?\]", "");
 
     protected static int Number(Text text) => int.Parse(Regex.Match(Plain(text), @"\d+").Value);

@@ -4,12 +4,11 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The pages of soldiers, who grow by taking in others.</summary>
 [Collection("Game")]
 public sealed class SoldierScreenTests : HeroScreens
 {
     [Fact]
-    public void Soldiers_give_up_their_names_for_a_star()
+    public void Soldier_uses_up_others_of_its_kind_for_a_star()
     {
         Tap(Bag.m_BtnSoldier);
         // One whose only comrade fights in a team gets none.
@@ -64,7 +63,7 @@ public sealed class SoldierScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Trained_soldiers_are_used_up_only_after_a_question()
+    public void Trained_soldiers_are_used_up_only_after_a_confirmation()
     {
         SoldierDevelopData soldier = Owned.SortedSoldiers[0];
         List<SoldierDevelopData> others = Owned.GetSoldiersToConsume(soldier.m_Uid);
@@ -96,7 +95,7 @@ public sealed class SoldierScreenTests : HeroScreens
     }
 
     [Fact]
-    public void A_soldier_learns_from_those_who_were_chosen_and_his_card_tells_it()
+    public void Soldier_gains_experience_from_the_selected_soldiers()
     {
         SoldierDevelopData soldier = Owned.SortedSoldiers[0];
         Assert.Equal(Owned.GetSoldierData().Values.Max(other => other.m_Rating), soldier.m_Rating);

@@ -4,16 +4,16 @@ namespace CardTips
 {
     public partial class UI_CardTipsPanel
     {
-        /// <summary>Shows a hero as a large card.</summary>
-        /// <param name="ad">A line that praises it; empty for none.</param>
-        /// <param name="callBack">Runs when the card has closed.</param>
+        /// <summary>Opens a large card of a hero.</summary>
+        /// <param name="ad">Promotional text to show instead of the hero's battle cry; empty for none.</param>
+        /// <param name="callBack">Called after the card was closed.</param>
         public static void Open(HeroDevelopData data, string ad, Action? callBack) =>
             UIManager.Instance.Open(ComDef.CardTipsUITask, push: false, ("card", data), ("ad", ad), ("closed", callBack));
 
         public static void Open(SoldierDevelopData data) =>
             UIManager.Instance.Open(ComDef.CardTipsUITask, push: false, ("card", data));
 
-        /// <summary>Shows the card of somebody that the player may not own, as a beginner.</summary>
+        /// <summary>Opens the card of a hero or soldier at its initial level, whether the player has it or not.</summary>
         public static void Open(int configId, EMCardType type, string ad)
         {
             if (type == EMCardType.soldier && ConfigDataMgr.Instance.GetSoldierListConfig4ID(configId) is { } soldier)
@@ -93,7 +93,9 @@ namespace CardTips
             Height = m_AttributesList.Y + m_AttributesList.Height + Margin;
         }
 
-        /// <param name="bonus">"0" for a plain number and its text.</param>
+        /// <param name="bonus">
+        /// The bonus as text, or null for none. Its key is "0" for an amount, and something else for a percentage.
+        /// </param>
         private void AddAttribute(SoldierDevelopData data, FightPropertyType type, StringString? bonus)
         {
             if (bonus == null || PathUtil.GetPropPathById((int)type, bonus.m_Key == "0") is not { Length: > 0 } picture) return;
@@ -108,7 +110,7 @@ namespace Develop
 {
     public partial class UI_SkillCellIcon
     {
-        /// <summary>Shows a skill; a locked one says with which star it opens.</summary>
+        /// <summary>Shows a skill, or how many stars unlock it.</summary>
         public void Refresh(HeroSkillData skill)
         {
             bool open = skill.m_UnlockState;
@@ -124,7 +126,7 @@ namespace Develop
 
 namespace VelkGame
 {
-    /// <summary>A hero or a soldier as a large card. A click beside it closes it.</summary>
+    /// <summary>A large card of a hero or soldier. Clicking beside the card closes it.</summary>
     [Screen(ComDef.CardTipsUITask, Order = 3, Modal = true)]
     public sealed class CardTipsUITask(string name) : PanelTask<UI_CardTipsPanel>(name)
     {

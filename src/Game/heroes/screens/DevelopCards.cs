@@ -4,10 +4,9 @@ namespace Develop;
 
 public partial class UI_QualityIcon
 {
-    // From here on a quality shines, and from the next step on in another color.
     private const int Shines = 5, ShinesMore = 9;
 
-    /// <param name="quality">Below 0 for none.</param>
+    /// <param name="quality">The quality, or a negative number for none.</param>
     public void SetQuality(int quality, bool shines = true)
     {
         m_Quality.Visible = m_EffctQuality.Visible = quality >= 0;
@@ -22,7 +21,7 @@ public partial class UI_HeroCard
 {
     private const float OwnedY = 6;
 
-    /// <summary>Shows a hero that the player has.</summary>
+    /// <summary>Shows one of the player's heroes.</summary>
     public void Refresh(HeroDevelopData hero, Action<HeroDevelopData> open)
     {
         ShowParts(owned: true);
@@ -32,7 +31,7 @@ public partial class UI_HeroCard
         m_HeroCard.Clicked.Set(() => open(hero));
     }
 
-    /// <summary>Shows a hero to be found, with the fragments that the player has.</summary>
+    /// <summary>Shows a hero that the player doesn't have yet, with the number of fragments.</summary>
     public void Refresh(NotOwnedHeroData hero, Action<NotOwnedHeroData> open, Action<NotOwnedHeroData> compose)
     {
         ShowParts(owned: false);
@@ -90,7 +89,7 @@ public partial class UI_SoldierCard
 
 public partial class UI_SoldierCardSmall
 {
-    /// <param name="click">What a tap does; nothing without it.</param>
+    /// <param name="click">Called when the card is tapped; null if it can't be tapped.</param>
     public void Refresh(SoldierDevelopData soldier, Action? click = null)
     {
         m_ElementBG.Url = PathUtil.GetCommonIconURL("ElementBG" + soldier.m_Element);
@@ -105,7 +104,7 @@ public partial class UI_SoldierCardSmall
     }
 }
 
-/// <summary>The head of a hero's or a soldier's page.</summary>
+/// <summary>The top of a hero's or soldier's page, with its name, element, rating and stars.</summary>
 public partial class UI_HeroAttribute
 {
     protected override void OnBuilt()
@@ -141,7 +140,7 @@ public partial class UI_HeroAttribute
 
 public partial class UI_DraugCell
 {
-    /// <summary>Shows a draug alone: its picture and its stars.</summary>
+    /// <summary>Shows a draug outside of a slot, with only its picture and stars.</summary>
     public void Refresh(string icon, int stars, bool isSpecial = false)
     {
         UI_DraugIcon cell = m_DraugIcon;
@@ -153,7 +152,7 @@ public partial class UI_DraugCell
         cell.m_CanUnlock.Visible = cell.m_UnlockTips.Visible = false;
     }
 
-    /// <summary>Shows a slot of a hero: the draug in it with its level, or how it opens.</summary>
+    /// <summary>Shows a hero's slot with its draug and the draug's level, or how to unlock it.</summary>
     public void Refresh(HeroDraugData slot)
     {
         Refresh(slot.m_Icon, slot.m_DraugStar, slot.m_IsSpecial);

@@ -32,7 +32,7 @@ namespace Develop
             };
         }
 
-        /// <summary>Shows what belongs into a slot.</summary>
+        /// <summary>Shows the item for an equipment slot.</summary>
         public void OpenSlot(int heroUid, EquipmentData slot)
         {
             (_heroUid, _slot, _hero) = (heroUid, slot, null);
@@ -40,9 +40,7 @@ namespace Develop
             Refresh();
         }
 
-        /// <summary>
-        /// Shows what a hero needs for the next quality: a button if everything is there, else what is missing.
-        /// </summary>
+        /// <summary>Shows what a hero needs for the next quality. If the player has it all, offers the promotion.</summary>
         public void OpenNextQuality(HeroDevelopData hero)
         {
             (_heroUid, _slot, _hero) = (hero.m_Uid, null, hero);
@@ -50,7 +48,7 @@ namespace Develop
             Refresh();
         }
 
-        /// <summary>Shows what the player holds now. Once he has all for the next quality, that is offered to him.</summary>
+        /// <summary>Shows how many items the player has now, and offers the promotion once none are missing.</summary>
         public void Refresh()
         {
             if (_slot != null) m_EquipmentInfo.Show(_slot, m_view.SelectedPage == "info-compose");
@@ -89,7 +87,7 @@ namespace Develop
 
     public partial class UI_EquipmentInfo
     {
-        /// <param name="composing">The way to make the piece stands open below.</param>
+        /// <param name="composing">Whether the recipe is shown below.</param>
         public void Show(EquipmentData slot, bool composing)
         {
             m_ItemCell.Refresh(slot.m_EquipmentID, 0, showCount: false, showName: false);
@@ -97,7 +95,7 @@ namespace Develop
             m_Name.Text = slot.m_Name;
             m_CurrNum.Text = Localize(Texts.OwnedOf) + " "
                 + ColorUtil.AddColorF(slot.m_CurrNum, slot.m_CurrNum == 0 ? DevelopTexts.LackingColor : DevelopTexts.EnoughColor);
-            // A line ends between two bonuses, never within one.
+            // Allow line breaks only between two bonuses.
             m_PropDesc.Text = string.Join("    ", slot.m_EquipmentPropList.Select(bonus =>
                 $"{DevelopTexts.Attribute((FightPropertyType)bonus.m_Key1)} +".Replace(' ', '\u00A0')
                 + ColorUtil.AddColorF(CityUtil.GetFightPropertyShowModel(bonus), "5B9F44")));
@@ -143,7 +141,7 @@ namespace Develop
 
     public partial class UI_NoQuickQualityUp
     {
-        /// <param name="compose">Gets what the player taps, with the number that is missing.</param>
+        /// <param name="compose">Called with the item that the player taps, and how many of it are missing.</param>
         public void Show(HeroDevelopData hero, Action<EquipmentData> compose)
         {
             PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(hero, out List<IntInt> missing);
@@ -157,7 +155,7 @@ namespace Develop
 
 namespace VelkGame
 {
-    /// <summary>A slot of a hero and the way to what belongs there; also what the hero needs for the next quality.</summary>
+    /// <summary>Shows the item for an equipment slot and how to get it, or what a hero needs for the next quality.</summary>
     [Screen(ComDef.DevelopEquipmentUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class DevelopEquipmentUITask(string name) : PanelTask<UI_EquipmentPanel>(name)
     {

@@ -42,7 +42,7 @@ namespace Develop
 
 namespace VelkGame
 {
-    /// <summary>What a skill does at its level.</summary>
+    /// <summary>A pop-up with the details of a skill at its current level.</summary>
     [Screen(ComDef.SkillInfoUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class SkillInfoUITask(string name) : PanelTask<UI_SkillPopUpPanel>(name)
     {
@@ -53,7 +53,7 @@ namespace VelkGame
         }
     }
 
-    /// <summary>What the draug of a slot gives.</summary>
+    /// <summary>A pop-up with the bonus of the draug in a slot.</summary>
     [Screen(ComDef.DraugInfoUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class DraugInfoUITask(string name) : PanelTask<UI_DraugPopUpPanel>(name)
     {

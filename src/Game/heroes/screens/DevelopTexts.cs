@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>Texts that the pages of heroes and soldiers share.</summary>
+/// <summary>Texts, colors and lists that the hero and soldier screens share.</summary>
 internal static class DevelopTexts
 {
     public const string
@@ -11,84 +11,90 @@ internal static class DevelopTexts
 
     private const double GainSeconds = 0.5;
 
-    /// <summary>What stands before the level of a hero or a soldier.</summary>
+    /// <summary>The text in front of the level of a hero, soldier or draug.</summary>
     public static string LevelTitle => Localize(Texts.Level) + " ";
 
     public static string Quality(int quality) => Localize("Quality_" + quality);
 
-    /// <summary>What opens a draug's slot: a quality of the hero, or diamonds.</summary>
+    /// <summary>Describes how to unlock a draug slot: with a higher quality of the hero, or with diamonds.</summary>
     public static string OpensWith(HeroDraugData slot) => slot.m_UnlockType == HeroDraugData.UnlockedByQuality
         ? Quality(slot.m_UnlockValue) + " " + Localize(Texts.QualityNeeded)
         : Localize(Texts.DraugForDiamonds, slot.m_UnlockValue);
 
-    /// <summary>What a hero says.</summary>
-    /// <param name="occasion">"Cry" in battle, "Drawn" when he comes to the player, "Star" when he gets one.</param>
+    /// <summary>Returns a hero's line for an occasion, or an empty string if there's none.</summary>
+    /// <param name="occasion">
+    /// "Cry" for a battle cry, "Drawn" when the player gets the hero, "Star" when the hero gets a star.
+    /// </param>
     public static string Voice(HeroDevelopData hero, string occasion)
     {
         string key = $"{hero.m_RoleID:D9}Hero{occasion}";
         return LocalizationManager.Instance.HasKey(key) ? Localize(key) : "";
     }
 
-    /// <summary>The teams that somebody stands in.</summary>
+    /// <summary>Lists the teams that a hero or soldier is in.</summary>
     public static string Teams(IEnumerable<int> teams) => Localize(Texts.Team) + string.Join(' ', teams);
 
     public static string Attribute(FightPropertyType type) => ConfigDataMgr.Instance.GetDevelopPropNameByType((int)type);
 
-    /// <summary>How much there is of what is needed; red while it is too little.</summary>
+    /// <summary>Returns the owned and the needed amount, such as "3/10". The first one is red if it's too small.</summary>
     public static string Have(long held, long needed) =>
         ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(held), held < needed ? LackingColor : EnoughColor) + "/" + needed;
 
-    /// <summary>A price; red while the player can't pay it.</summary>
+    /// <summary>Returns a price, in red if the player can't pay it.</summary>
     public static string Price(long price, CURRENCY_TYPE currency = CURRENCY_TYPE.CURRENCY_TYPE_MONEY) =>
         Price(price, PlayerContext.Instance.GetCurrencyNumById(currency));
 
     public static string Price(long price, long held) =>
         ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(price), held < price ? LackingColor : EnoughColor);
 
-    /// <summary>Shows what a soldier's next star costs.</summary>
+    /// <summary>Shows the cost of a soldier's next star.</summary>
     public static void ShowStarPrice(SoldierDevelopData soldier, Loader icon, Text price)
     {
         if (CityUtil.GetIntInt(soldier.StarUpConsume) is not [var cost, ..]) price.Text = Localize(Texts.Left);
         else (icon.Url, price.Text) = (PathUtil.GetIconURLById(cost.m_Key), Price(cost.m_Value, (CURRENCY_TYPE)cost.m_Key));
     }
 
-    /// <summary>The level of a hero and the one that the next quality asks for.</summary>
+    /// <summary>Returns a hero's level and the level that the next quality requires.</summary>
     public static string LevelForQuality(HeroDevelopData hero) => Localize(Texts.HeroLevel, Have(hero.m_Level, hero.m_TopLevel));
 
-    /// <summary>The name of a bond with its level, in Roman numbers.</summary>
+    /// <summary>Returns a bond's name, with its level as a Roman numeral.</summary>
     public static string Bond(HeroRelationData bond) =>
         bond.m_CurrLevel < 1 ? bond.m_Name : $"{bond.m_Name} {(EMNumberShow)bond.m_CurrLevel}";
 
-    /// <summary>The heroes that a bond joins, before what it gives; those that the player has stand out.</summary>
+    /// <summary>
+    /// Lists the heroes that a bond connects, to be followed by its bonus. Those that the player has are highlighted.
+    /// </summary>
     public static string BondFriends(HeroRelationData bond) => Localize(Texts.TogetherWith) + " " + string.Join(
         ", ", CityUtil.GetInt(bond.m_Config?.Value).Select(id => ColorUtil.AddColorF(
             ConfigDataMgr.Instance.GetItemNameByID(id),
             PlayerContext.Instance.m_DevelopData.HasHero(id) ? GainColor : MissingColor))) + ": ";
 
-    /// <summary>What a bond gives at a level, in per cent.</summary>
+    /// <summary>Returns the bonus of a bond as a percentage.</summary>
     public static string BondBonus(IntIntFloat bonus) =>
         "+" + (int)(bonus.m_Key2 == 0 ? bonus.m_Value / 100 : bonus.m_Value * 100) + "%";
 
-    /// <summary>Lets what somebody gained rise over him, one line after the other.</summary>
+    /// <summary>Shows gains as text that floats up, one after the other.</summary>
     public static void Float(UI_FloatText over, IEnumerable<StringString> gains) => FloatTextUtil.ShowFloatText(
         over, [.. gains.Select(gain => ColorUtil.AddColorF($"{gain.m_Key} {gain.m_Value}", GainColor))], (float)GainSeconds);
 
-    /// <summary>What the chosen levels add to attributes; before any is chosen, what the next one would.</summary>
+    /// <summary>
+    /// Describes what gaining a number of levels adds to the attributes. For 0, describes the next level instead.
+    /// </summary>
     public static string LevelsBring(string? perLevel, int levels) => levels > 0
         ? List(DevelopDataMgr.GetGainTexts(CityUtil.GetIntIntFloat(perLevel), levels))
         : Localize(Texts.LevelUpNext, LevelsBring(perLevel, 1));
 
-    /// <summary>What a hero gains up to a level; at his own, what the next one would bring.</summary>
+    /// <summary>Describes what a hero gains by reaching a level. For the current level, describes the next one instead.</summary>
     public static string LevelsBring(HeroDevelopData hero, int level) => level > hero.m_Level
         ? List(DevelopDataMgr.GetGainTexts(hero.LevelGains(level)))
         : Localize(Texts.LevelUpNext, LevelsBring(hero, hero.m_Level + 1));
 
-    /// <summary>Tells what somebody would gain. A line ends between two attributes, never within one.</summary>
+    /// <summary>Joins gains into a text that can only be wrapped between two attributes.</summary>
     public static string List(IEnumerable<StringString> gains) =>
         string.Join("   ", gains.Select(gain => $"{gain.m_Key} {gain.m_Value}".Replace(' ', '\u00A0')));
 
-    /// <summary>Lists what a soldier adds to his hero.</summary>
-    /// <param name="fill">Gets the row, the attribute's picture and the text of the bonus.</param>
+    /// <summary>Lists the bonuses that a soldier gives to its hero.</summary>
+    /// <param name="fill">Fills a row with the attribute's picture and the text of the bonus.</param>
     public static void ShowBonuses<TRow>(
         this List list, SoldierDevelopData soldier, Action<TRow, string, string> fill) where TRow : Node
     {
@@ -105,7 +111,7 @@ internal static class DevelopTexts
         list.ItemCount = bonuses.Count;
     }
 
-    /// <summary>Lists items with the numbers that are needed of each, every one once.</summary>
+    /// <summary>Lists required items with their amounts. Each item appears only once.</summary>
     public static void ShowNeeds(this List list, List<IntInt> needs, Action<IntInt>? click)
     {
         IntInt[] items = [.. needs.GroupBy(need => need.m_Key, (id, parts) => new IntInt(id, parts.Sum(part => part.m_Value)))];

@@ -3,7 +3,7 @@ using Develop;
 
 namespace VelkGame;
 
-/// <summary>All heroes and soldiers of the player, and the heroes that are still to be found.</summary>
+/// <summary>The player's heroes and soldiers, and the heroes that are still missing.</summary>
 [Screen(ComDef.DevelopUITask, ResourceBar = ResourceLabShowType.Hero)]
 public sealed class DevelopUITask(string name) : PanelTask<UI_TeamPanel>(name)
 {
@@ -22,7 +22,7 @@ public sealed class DevelopUITask(string name) : PanelTask<UI_TeamPanel>(name)
         PlayerContext.Instance.m_DevelopData.InitHeroFormation();
         PlayerContext.Instance.m_DevelopData.InitSoldierFormation();
         Refresh();
-        // Coming back from a hero or soldier leaves the tab as it was.
+        // Keep the tab when the player returns from a hero or soldier.
         if (!IsReturning) panel.m_c1.SelectedPage = GetStructParam("Tag", 1) == 2 ? "soldier" : "hero";
     }
 

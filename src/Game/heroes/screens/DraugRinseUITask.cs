@@ -3,13 +3,15 @@ using Develop;
 
 namespace Develop
 {
-    /// <summary>A slot calls another draug. The player pays for the call and then keeps the old one or the new one.</summary>
+    /// <summary>
+    /// The panel for rerolling the draug in a slot. The player pays first, and then keeps the old or the new one.
+    /// </summary>
     public partial class UI_DraugRinsePanel
     {
-        // The pictures that run through the hollow before the new draug stays.
+        // Numbers of the layout's icons that spin like a slot machine before the new draug appears.
         private const int FirstRunning = 2, LastRunning = 29;
 
-        /// <summary>So long the player looks at a new draug before he can decide.</summary>
+        /// <summary>Seconds before the player can accept or reject a new draug.</summary>
         private const double FirstLook = 0.8;
 
         private HeroDraugData _slot = null!;
@@ -18,7 +20,8 @@ namespace Develop
         private static DevelopModel Model => PlayerContext.Instance.developModel;
 
         /// <summary>
-        /// Hero, slot, id and kind of a new draug that waits for the player's decision, also when he has closed the game meanwhile.
+        /// The new draug that the player has yet to accept or reject: hero ID, slot, draug ID and type, separated by semicolons.
+        /// It's saved, because the player may quit the game before deciding.
         /// </summary>
         private static string Waiting
         {
@@ -26,7 +29,7 @@ namespace Develop
             set => App.Current.Store.SetString(PlayerPrefsKey.NewDraug, value);
         }
 
-        /// <summary>Whether the player has to choose between the old and the new draug.</summary>
+        /// <summary>Whether a new draug is waiting for the player's decision.</summary>
         public bool IsDecisionPending => m_BtnReplace.Visible;
 
         protected override void OnBuilt()
@@ -39,7 +42,7 @@ namespace Develop
                 ShowReady();
             });
             m_BtnReplace.Clicked.Set(Keep);
-            // They lie where the player has just tapped, for the call and then to see the draug sooner.
+            // These buttons appear where the player has just tapped, either to reroll or to skip the animation.
             foreach (Button button in (Button[])[m_BtnRinse, m_BtnUnlock, m_BtnCancel, m_BtnReplace])
                 button.IgnoresHastyClicks = true;
             m_NeedUnlockDraugCell.m_NotEquipped.Visible = m_CurrEmptyDraugCell.m_NeedDraug.Visible = false;
@@ -61,10 +64,9 @@ namespace Develop
             ShowChoice(kind);
         }
 
-        /// <summary>The player has decided about the new draug.</summary>
         public static void Forget() => Waiting = "";
 
-        /// <summary>Lets draugs run through the hollow until the one that answered stays. A tap shows it at once.</summary>
+        /// <summary>Plays the animation that reveals a new draug. A tap skips it.</summary>
         public void Draw(Draug draug, RoleDraugListConfig kind)
         {
             _drawn = draug;
@@ -81,7 +83,7 @@ namespace Develop
             m_AnimItem.m_t1.Play(() => ShowChoice(kind));
         }
 
-        /// <summary>The new draug moves into the slot.</summary>
+        /// <summary>Shows how the new draug moves into the slot.</summary>
         public void ShowKept()
         {
             m_NewDraugGroup.Visible = m_BtnReplace.Visible = m_BtnCancel.Visible = false;
@@ -102,13 +104,13 @@ namespace Develop
         private void Call()
         {
             if (!Model.CheckCanPay(Price, CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS)) return;
-            // Only one can wait, and it may be another slot's.
+            // Only one new draug can be pending. It may belong to a different slot.
             if (Waiting != "") PopUpUtil.Confirm(Texts.AskLoseNewDraug, Send);
             else Send();
 
             void Send()
             {
-                // Nobody leaves before he has seen what he paid for.
+                // Don't let players leave before they've seen what they paid for.
                 m_Btn_Close.Touchable = false;
                 Model.DraugRinse(_slot.m_HeroUID, _slot.m_DraugIndex, refused: () => m_Btn_Close.Touchable = true);
             }
@@ -122,7 +124,7 @@ namespace Develop
 
             void Send()
             {
-                // An earlier yes may have been answered while the question stood.
+                // The draug may already have been accepted while this confirmation was open.
                 if (_drawn == null) return;
                 Forget();
                 Model.ReplaceDraug(_slot.m_HeroUID, _slot.m_DraugIndex, kind, _drawn.draugId);
@@ -145,7 +147,7 @@ namespace Develop
             ShowPrice();
         }
 
-        /// <summary>Shows what the next call costs, and what the player has.</summary>
+        /// <summary>Shows the price of the next reroll, and how much the player has.</summary>
         public void ShowPrice()
         {
             int held = PlayerContext.Instance.GetCurrencyNumById((int)CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS);
@@ -164,9 +166,9 @@ namespace Develop
             m_IsBetter.Visible = kind.Star > _slot.m_DraugStar;
             m_IsWorse.Visible = kind.Star < _slot.m_DraugStar;
             m_BtnReplace.Visible = true;
-            // In an empty slot there is nothing old to keep.
+            // An empty slot has no old draug to keep.
             m_BtnCancel.Visible = m_slot.SelectedPage == "filled";
-            // A tap that was to hasten the draug may come too late for that.
+            // The player may still be tapping to skip the animation.
             m_BtnReplace.IgnoreClicks(FirstLook);
             m_BtnCancel.IgnoreClicks(FirstLook);
         }
@@ -210,7 +212,7 @@ namespace VelkGame
 
         public override void Refresh() => panel.ShowPrice();
 
-        /// <summary>A draug that the player has paid for isn't lost by accident.</summary>
+        /// <summary>Closes the screen. If that loses a new draug, asks for confirmation first.</summary>
         private void AskAndClose()
         {
             if (panel.IsDecisionPending) PopUpUtil.Confirm(Texts.AskLoseNewDraug, Leave);

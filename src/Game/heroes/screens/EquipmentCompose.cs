@@ -2,7 +2,9 @@ using Common;
 
 namespace Develop;
 
-/// <summary>The way down to the materials of an item. What has no recipe shows where it can be found.</summary>
+/// <summary>
+/// Shows how to craft an item, or where to find it if it has no recipe. Tapping an ingredient shows the same for that one.
+/// </summary>
 public partial class UI_EquipmentCompose
 {
     private const double StrikeAfter = 0.3, BackAfter = 1.5;
@@ -16,10 +18,10 @@ public partial class UI_EquipmentCompose
 
     private static DevelopModel Model => PlayerContext.Instance.developModel;
 
-    /// <summary>Runs when the player goes back from the item at which the way began.</summary>
+    /// <summary>Called when the player goes back from the first item.</summary>
     public Action Left { get; set; } = () => { };
 
-    /// <summary>Something is being made.</summary>
+    /// <summary>Whether the crafting animation is running.</summary>
     public bool IsStriking { get; private set; }
 
     protected override void OnBuilt()
@@ -53,7 +55,7 @@ public partial class UI_EquipmentCompose
         });
     }
 
-    /// <summary>Begins a new way.</summary>
+    /// <summary>Shows an item and forgets the path to the previous one.</summary>
     public void Open(int heroUid, EquipmentData item)
     {
         _heroUid = heroUid;
@@ -61,14 +63,13 @@ public partial class UI_EquipmentCompose
         Descend(item);
     }
 
-    /// <summary>Shows what the player holds now.</summary>
     public void Refresh()
     {
         if (m_ComposeGroup.Visible) ShowRecipe();
         else foreach (AccessItem way in _ways) way.Refresh();
     }
 
-    /// <summary>The materials fly onto the anvil and become the item; then the way leads one step back.</summary>
+    /// <summary>Plays the crafting animation, and then goes back to the previous item.</summary>
     public void ShowComposed(Action then)
     {
         if (_path.Count == 0) return;
@@ -125,7 +126,7 @@ public partial class UI_EquipmentCompose
         m_BtnCompose.SetLockReason(_shown.CanCompose ? null : nameof(RESULT.FAIL_COMPOUND_ITEM_NO_ENOUGH));
         m_BtnQuickCompose.Enabled = true;
         _price = _shown.m_ComposeCost;
-        // What is made on the way has its price too.
+        // Include the price of the ingredients that have to be crafted first.
         if (m_BtnQuickCompose.Visible)
             PlayerContext.Instance.m_DevelopData.GetQuickComposeEquipments(_shown.m_EquipmentID, _shown.m_NeedNum, out _price);
         m_Price.Text = DevelopTexts.Price(_price);
@@ -161,7 +162,7 @@ public partial class UI_ComposeEquipItem
 
     private (float X, float Y)? _home;
 
-    /// <summary>Lets the picture of the material fly to a point of the canvas, where it vanishes.</summary>
+    /// <summary>Moves the ingredient's picture to a position on the canvas, where it disappears.</summary>
     public void FlyTo(float x, float y)
     {
         _home ??= (m_ItemIcon.X, m_ItemIcon.Y);

@@ -10,7 +10,7 @@ namespace Develop
         private Pupil _pupil = null!;
         private int _target, _price;
 
-        /// <summary>Runs when the items were given.</summary>
+        /// <summary>Called after the items have been used.</summary>
         internal Action Used { get; set; } = () => { };
 
         protected override void OnBuilt()
@@ -25,7 +25,7 @@ namespace Develop
             });
         }
 
-        /// <param name="offered">What there is to pick from, the best first.</param>
+        /// <param name="offered">The available items, in the order in which to use them.</param>
         internal void Show(Pupil pupil, IReadOnlyList<PackagePanelPropItem> offered)
         {
             _pupil = pupil;
@@ -35,10 +35,10 @@ namespace Develop
             Aim(_target);
         }
 
-        /// <summary>Begins with the next level.</summary>
+        /// <summary>Selects the next level.</summary>
         internal void Begin() => _target = 0;
 
-        /// <summary>Picks what leads to a level: books first, other things only if those don't reach.</summary>
+        /// <summary>Selects a level and the items to reach it. Other items are only used if there aren't enough books.</summary>
         private void Aim(int level)
         {
             long all = _offered.Sum(offer => offer.m_Data is { } item ? (long)item.Count * _pupil.Worth(item.Config) : 0);
@@ -102,7 +102,9 @@ namespace Develop
 
 namespace VelkGame
 {
-    /// <summary>Leads a hero or a draug to a level; the items for it are picked by themselves.</summary>
+    /// <summary>
+    /// Quick level-up of a hero or draug: the player selects a level, and the items for it are selected automatically.
+    /// </summary>
     [Screen(ComDef.FastLvUpUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class FastLvUpUITask(string name) : PanelTask<UI_FastLvUpPanel>(name)
     {

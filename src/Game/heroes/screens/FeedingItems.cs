@@ -2,12 +2,12 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>The parts of a screen on which items are chosen that teach somebody.</summary>
+/// <summary>The controls for selecting items that give experience.</summary>
 internal sealed record FeedingParts(
     List Books, Text NoBooks, List Others, Text NoOthers, Node Chooser, Slider Slider, Text Count, Button Add, Button Minus,
     Button Use, Button Get, Button Fast, Node CostIcon, LevelParts Level);
 
-/// <summary>Lets the player choose items for a hero or a draug, and shows at each step what they would do.</summary>
+/// <summary>Lets the player select items that give experience to a hero or draug, and previews their effect.</summary>
 internal sealed class FeedingItems
 {
     private readonly FeedingParts _parts;
@@ -27,13 +27,13 @@ internal sealed class FeedingItems
         parts.Get.Clicked.Set(() => PlayerContext.Instance.developModel.OpenGetItem(_chosen!.m_Config!.ItemID, -1));
     }
 
-    /// <summary>Runs when the player wants the items to be picked for him.</summary>
+    /// <summary>Called with the available items when the player taps the button for a quick level-up.</summary>
     public Action<List<PackagePanelPropItem>> Quick { get; set; } = _ => { };
 
-    /// <summary>Gets the level that the chosen items lead to.</summary>
+    /// <summary>Called with the level that the selected items lead to.</summary>
     public Action<int> Previewed { get; set; } = _ => { };
 
-    /// <summary>Begins with nothing chosen.</summary>
+    /// <summary>Clears the selection.</summary>
     public void Open()
     {
         _cells.Clear();
@@ -41,7 +41,7 @@ internal sealed class FeedingItems
     }
 
     /// <summary>
-    /// Shows what there is to choose. What the player has chosen already stays, as long as he learns from the same.
+    /// Shows the available items. The selection is kept unless the experience or the maximum level has changed.
     /// </summary>
     public void Show(Pupil pupil)
     {
@@ -118,7 +118,7 @@ internal sealed class FeedingItems
         _parts.Minus.Enabled = _chosen.m_CurrCount > 0;
     }
 
-    /// <summary>No more pieces may be chosen than it takes to the top level.</summary>
+    /// <summary>Selects a number of the current item, but not more than it takes to reach the maximum level.</summary>
     private void Change(int count)
     {
         int worth = Math.Max(_pupil.Worth(_chosen!.m_Config!), 1), now = _chosen.m_CurrCount;

@@ -9,7 +9,7 @@ namespace Develop
         private int _held, _rate, _lacking;
         private bool _isTop;
 
-        /// <summary>So many more lead the hero to his last star; beyond that they are worth nothing.</summary>
+        /// <summary>Number of fragments that the hero can still use. After the last star, there's no use for them.</summary>
         private int _useful;
 
         private static DevelopModel Model => PlayerContext.Instance.developModel;
@@ -24,7 +24,7 @@ namespace Develop
             m_NumSlider.Changed.Add(_ => Choose(Chosen));
             m_BtnExchange.Clicked.Set(() => PopUpUtil.Confirm(Texts.FragmentExchangeHelp, () =>
             {
-                // The answer to an earlier exchange has closed the screen.
+                // The reply to an earlier exchange may have closed the screen.
                 if (VisibleInTree) Model.OnExchangeFragment(_hero.m_Uid, Chosen, needStarUp: false);
             }));
             m_BtnQuickStarUp.Clicked.Set(() => Model.OnExchangeFragment(_hero.m_Uid, _lacking, needStarUp: true));
@@ -67,7 +67,9 @@ namespace Develop
             else LockWithout(m_BtnExchange, _rate);
         }
 
-        /// <summary>A button that needs so many universal fragments leads to more of them while there are too few.</summary>
+        /// <summary>
+        /// Locks a button if the player has too few universal fragments. Tapping it then shows where to get more.
+        /// </summary>
         private void LockWithout(Button button, int fragments) => button.SetLockReason(_held >= fragments ? null : () =>
             Model.ShowMissingItem(nameof(RESULT.FAIL_FRAGMENT_NO_ENOUGH), ProgressionRules.UniversalFragment, fragments));
     }
@@ -75,7 +77,7 @@ namespace Develop
 
 namespace VelkGame
 {
-    /// <summary>Turns universal fragments into those of one hero.</summary>
+    /// <summary>Exchanges universal fragments for fragments of a hero.</summary>
     [Screen(ComDef.FragmentExchangeUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class FragmentExchangeUITask(string name) : PanelTask<UI_FragmentExchangePanel>(name)
     {

@@ -147,8 +147,8 @@ namespace Develop
 namespace VelkGame
 {
     /// <summary>
-    /// All about a hero. Of one that the player has, it fills the screen; of another it lies as a sheet over the hero's page, and
-    /// can be pulled up.
+    /// All details of a hero. If the player has the hero, they fill the screen. Otherwise, they're on a sheet over the hero's
+    /// page, which can be pulled up.
     /// </summary>
     [Screen(ComDef.HeroDescUITask, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class HeroDescUITask(string name) : PanelTask<UI_HeroDescPanel>(name)
@@ -178,7 +178,7 @@ namespace VelkGame
                     panel.Open(new HeroDevelopData(-1, role, HeroOwner.Player));
                     return;
                 }
-                // The player has found him on the way that the sheet showed.
+                // The player has got this hero in the meantime, for example by following a link from this screen.
                 Close();
                 player.developModel.OpenHasHeroInfo(hero.m_Uid);
             }

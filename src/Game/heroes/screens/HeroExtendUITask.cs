@@ -4,7 +4,8 @@ using Develop;
 namespace Develop
 {
     /// <summary>
-    /// One hero passes his growth on to another. The screen shows both before and after, and then lets it happen.
+    /// The panel for inheritance, which moves the quality, level and draugs of one hero to another. It previews the result for
+    /// both.
     /// </summary>
     public partial class UI_HeroExtendPanel
     {
@@ -12,7 +13,7 @@ namespace Develop
         private HeroDevelopData? _from, _picked;
         private int _costType;
 
-        /// <summary>What the hero gives up for a lesser thing, before the price is asked; empty if nothing.</summary>
+        /// <summary>A warning for the confirmation if the hero would lose a better draug; otherwise empty.</summary>
         private string _loss = "";
         private Action _transferred = () => { };
 
@@ -22,7 +23,7 @@ namespace Develop
 
         private UI_HeroExtendInner Chooser => m_ChoosePanel.m_Inner;
 
-        /// <summary>Who can give.</summary>
+        /// <summary>Explains which heroes can be selected.</summary>
         private string Wanted => Owned.GetCanExtendHeroList(_to).Exists(CanGive)
             ? Localize(Texts.ChooseHeroAbove, DevelopTexts.Quality(_to.m_Quality))
             : Localize(Texts.ExtendNobody);
@@ -76,7 +77,7 @@ namespace Develop
             m_Jinru.Play();
         }
 
-        /// <summary>Lets the two become one light. A tap skips it.</summary>
+        /// <summary>Plays the animation of the inheritance. A tap skips it.</summary>
         public void ShowTransfer(Action done)
         {
             m_Price.Visible = m_CostIcon.Visible = m_BtnExtend.Enabled = false;
@@ -86,10 +87,10 @@ namespace Develop
             m_Tuichu.Play();
         }
 
-        /// <summary>Cards pay, and diamonds when there are too few of them.</summary>
+        /// <summary>Shows the price in inheritance cards, or in diamonds if the player has too few cards.</summary>
         public void ShowPrice()
         {
-            // A server keeps the cards with the currencies or in the bag.
+            // Depending on the server, the cards are a currency or an item.
             int cards = PlayerContext.Instance.GetCurrencyNumById(ProgressionRules.InheritanceCard)
                 + PlayerContext.Instance.GetItemNumByConfigID(ProgressionRules.InheritanceCard);
             bool hasCards = cards >= Owned.m_ExtendItemCost;
@@ -161,7 +162,7 @@ namespace Develop
             _loss = _to.m_HeroDraugList.Exists(slot => Comes(from, slot, quality)?.m_DraugStar < slot.m_DraugStar)
                 ? Localize(Texts.BetterDraugLost, _to.m_Name) + "[br]" : "";
 
-            // The cards keep what the two are now, when the records have changed already.
+            // Fill the animated cards now, because the heroes have already changed when the animation starts.
             m_ToAnimCard.Refresh(_to);
             m_FromAnimCard.Refresh(from);
             m_c1.SelectedPage = "chosen";
@@ -171,8 +172,8 @@ namespace Develop
         }
 
         /// <summary>
-        /// The giver's draugs as far as the quality reaches, at the levels of the hero's slots. Where none comes, the hero keeps
-        /// what he has.
+        /// Returns the draugs that the hero will have: those of the giver, with the levels of the hero's own slots. Slots that
+        /// inherit nothing keep their draug.
         /// </summary>
         private IEnumerable<HeroDraugData> DraugsToCome(HeroDevelopData giver, int quality) =>
             from slot in _to.m_HeroDraugList
@@ -180,7 +181,7 @@ namespace Develop
             where given != null || slot.m_DraugID != -1
             select given != null ? new HeroDraugData(given, slot.m_CurrLvExp, slot.m_Level) : slot;
 
-        /// <summary>The giver's draug that comes into a slot of the hero's; null if none does.</summary>
+        /// <summary>Returns the giver's draug for one of the hero's slots, or null if none is inherited.</summary>
         private static HeroDraugData? Comes(HeroDevelopData giver, HeroDraugData slot, int quality) =>
             !slot.m_IsSpecial && giver.GetDraugData(slot.m_DraugIndex) is { m_IsSpecial: false, m_DraugID: not -1 } given
             && given.m_UnlockValue <= quality ? given : null;
@@ -188,7 +189,7 @@ namespace Develop
 
     public partial class UI_HeroExtendItem
     {
-        /// <summary>Shows who it is and what he has; nobody yet for null.</summary>
+        /// <summary>Shows a hero's current quality, level and draugs, or a hint if no hero is selected.</summary>
         public void Show(HeroDevelopData? hero)
         {
             m_HeroCard.Visible = m_BeforeGroup.Visible = hero != null;
@@ -259,7 +260,7 @@ namespace VelkGame
 
         public override void Refresh() => panel.ShowPrice();
 
-        /// <summary>The hero's page begins anew: nearly all on it has changed.</summary>
+        /// <summary>Reopens the hero's page, because almost everything on it has changed.</summary>
         private void ShowGrown(HeroDevelopData hero)
         {
             Close();

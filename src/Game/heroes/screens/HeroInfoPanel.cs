@@ -12,7 +12,7 @@ public partial class UI_HeroInfoPanel
 
     private static DevelopModel Model => PlayerContext.Instance.developModel;
 
-    /// <summary>Who is shown; number −1 for a hero that the player doesn't have.</summary>
+    /// <summary>The hero on this page. Its ID is -1 if the player doesn't have it.</summary>
     public HeroDevelopData? Hero { get; private set; }
 
     public UI_ShowModelToUI Stage { get; } = UI_ShowModelToUI.CreateInstance();
@@ -36,7 +36,9 @@ public partial class UI_HeroInfoPanel
         m_BtnSkill.Clicked.Add(() => m_BtnSkill.m_New.Visible = false);
     }
 
-    /// <summary>Shows a hero from the first tab on. The others keep their order until the next time, whatever they gain.</summary>
+    /// <summary>
+    /// Shows a hero, starting with the first tab. The order of the heroes stays the same until the page is opened again.
+    /// </summary>
     public void Open(HeroDevelopData hero)
     {
         _heroes = PlayerContext.Instance.m_DevelopData.SortedHeroes;
@@ -46,13 +48,13 @@ public partial class UI_HeroInfoPanel
         Show(hero, greets: true);
     }
 
-    /// <summary>Begins anew with the same hero.</summary>
+    /// <summary>Shows the same hero again, without any running animations.</summary>
     public void ShowAgain()
     {
         if (Hero != null) Show(Hero);
     }
 
-    /// <summary>Shows the hero as he is now; while he takes a step, that goes on.</summary>
+    /// <summary>Shows the current state of the hero. Does nothing while an animation blocks the page.</summary>
     public void Refresh()
     {
         if (Hero == null || m_Mask.Visible) return;
@@ -70,7 +72,7 @@ public partial class UI_HeroInfoPanel
             m_BtnRiseStar.Enabled && Hero.m_Stars < Hero.m_TopStars && Hero.FragmentEnough;
     }
 
-    /// <summary>Turns to the next hero of the list, or to the last one with −1.</summary>
+    /// <summary>Shows the next hero of the list, or the previous one for -1.</summary>
     public void Turn(int by)
     {
         if (Hero is not { m_Uid: > 0 })
@@ -85,18 +87,20 @@ public partial class UI_HeroInfoPanel
 
     public UI_EquipmentItem? Slot(int index) => m_EquipmentList.Children.ElementAtOrDefault(index) as UI_EquipmentItem;
 
-    /// <summary>The first slot that can be filled, if there is one.</summary>
+    /// <summary>The first slot that can be filled, or the first one if there's none.</summary>
     public UI_EquipmentItem? NextSlot =>
         m_EquipmentList.Children.OfType<UI_EquipmentItem>().FirstOrDefault(slot => slot.CanFill) ?? Slot(0);
 
-    /// <summary>The hero has put something on.</summary>
+    /// <summary>Celebrates an item that the hero was equipped with.</summary>
     public void Wear(EquipmentData worn)
     {
         Slot(Hero!.m_EquipmentList.IndexOf(worn))?.Cheer();
         DevelopTexts.Float(m_FloatItem, DevelopDataMgr.GetGainTexts(worn.m_EquipmentPropList));
     }
 
-    /// <summary>All that the hero wears flies into him. Until his quality has risen he takes no other step.</summary>
+    /// <summary>
+    /// Plays the animation of a promotion, in which all equipment flies into the hero. The page is blocked until it's over.
+    /// </summary>
     public void SendEquipment()
     {
         m_Mask.Clicked.Clear();
@@ -111,7 +115,7 @@ public partial class UI_HeroInfoPanel
         }
     }
 
-    /// <summary>Lets the player take no other step until an animation is over. A tap skips what is left of it.</summary>
+    /// <summary>Blocks the page while an animation is playing. A tap skips the rest of it.</summary>
     public void Hold(double seconds, Action then, Scope scope)
     {
         IDisposable? wait = null;
@@ -128,7 +132,7 @@ public partial class UI_HeroInfoPanel
         }
     }
 
-    /// <summary>A star has opened a skill: its tab and then its row say so.</summary>
+    /// <summary>Marks a skill and the skills tab as new.</summary>
     public void MarkNew(HeroSkillData skill)
     {
         m_BtnSkill.m_New.Visible = true;
@@ -159,14 +163,14 @@ public partial class UI_HeroInfoPanel
     }
 }
 
-/// <summary>A slot for equipment: the piece that belongs there, worn or still missing.</summary>
+/// <summary>A slot for equipment, with the item that belongs there.</summary>
 public partial class UI_EquipmentItem
 {
     private const double FlightSeconds = 0.5;
 
     private (float X, float Y)? _home;
 
-    /// <summary>It shows a plus.</summary>
+    /// <summary>Whether the slot shows that the player has the item or can craft it.</summary>
     public bool CanFill => m_EquipmengIcon.m_state.SelectedPage is "compose" or "equip";
 
     public void Refresh(int heroUid, EquipmentData slot)
@@ -198,7 +202,7 @@ public partial class UI_EquipmentItem
         SoundManager.Instance.Play2DSound("ui_equip");
     }
 
-    /// <summary>Lets the piece fly to a point of the canvas, where it vanishes.</summary>
+    /// <summary>Moves the item to a position on the canvas, where it disappears.</summary>
     public void FlyTo(float x, float y)
     {
         m_BG.Alpha = 1;

@@ -4,18 +4,18 @@ using Change = VelkGame.EMDevelopEventType;
 
 namespace VelkGame;
 
-/// <summary>The page of one hero: what he is worth, wears and can do, and the next step of his growth.</summary>
+/// <summary>The page of a hero, with the attributes, equipment, skills, stars and draugs.</summary>
 [Screen(ComDef.HeroInfoUITask, ResourceBar = ResourceLabShowType.Hero)]
 public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(name)
 {
     private const string GrownEffect = "fx_hero_upgrade", QualityEffect = "fx_hero_upgrade2", StarEffect = "fx_hero_upgrade3";
 
-    /// <summary>The new star lands on its tab before the summary covers it.</summary>
+    /// <summary>Seconds between a new star and its summary, which covers it.</summary>
     private const double StarSeconds = 1;
 
     private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
 
-    /// <summary>The tutorial waits while a list moves by itself; none does.</summary>
+    /// <summary>Whether a list is still scrolling by itself, which the tutorial would wait for. No list does.</summary>
     public bool IsInfoListMoving => false;
 
     protected override void OnGameObjectCreate()
@@ -61,7 +61,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
 
     protected override void StartUpdateView()
     {
-        // Coming back from another screen leaves the hero that the player had turned to.
+        // Keep the hero that the player has switched to.
         if (IsReturning)
         {
             panel.ShowAgain();

@@ -1,6 +1,6 @@
 namespace Develop;
 
-/// <summary>The first tab: level, attributes and bonds, and the step that makes sense next.</summary>
+/// <summary>The first tab: level, attributes and bonds, and the next possible improvement.</summary>
 public partial class UI_Information
 {
     private HeroDevelopData? _hero;
@@ -58,12 +58,12 @@ public partial class UI_Information
     }
 }
 
-/// <summary>The second tab: the skills, and the points that raise them.</summary>
+/// <summary>The second tab: skills, and the points for leveling them up.</summary>
 public partial class UI_SkillList
 {
     private HeroDevelopData? _hero;
 
-    /// <summary>Skills that a star has opened since the player last looked.</summary>
+    /// <summary>IDs of the skills that were unlocked since the player last opened this tab.</summary>
     public HashSet<int> NewSkills { get; } = [];
 
     protected override void OnBuilt() =>
@@ -85,7 +85,7 @@ public partial class UI_SkillList
         m_SkillPoint.Text = $"{owned.m_SkillPoint} {next}";
     }
 
-    /// <summary>A skill has another level: its row tells what that brings.</summary>
+    /// <summary>Updates all skills, and celebrates the new level of one.</summary>
     public void Raised(HeroSkillData skill)
     {
         foreach (UI_Skill row in m_SkillList.Children.Cast<UI_Skill>())
@@ -96,7 +96,7 @@ public partial class UI_SkillList
         }
     }
 
-    /// <summary>The player looks at the tab: what is new says so, once.</summary>
+    /// <summary>Marks the skills that are new. They're only marked once.</summary>
     public void MarkNewOnes()
     {
         foreach (UI_Skill row in m_SkillList.Children.Cast<UI_Skill>())
@@ -139,7 +139,7 @@ public partial class UI_Skill
         (m_BtnLevelUp.m_Normal.Visible, m_BtnLevelUp.m_Gray.Visible) = (affordable, !affordable);
 
         m_BtnLevelUp.Clicked.Set(Raise);
-        // Whoever holds the button raises as long as he can, slowly enough to see each price, and isn't asked to buy more.
+        // Holding the button keeps leveling up, slowly enough to see each price. It never offers to buy more points.
         m_BtnLevelUp.Held.Set(() =>
         {
             double now = App.Current.Clock.UnscaledTime;
@@ -153,7 +153,6 @@ public partial class UI_Skill
         void Raise() => PlayerContext.Instance.developModel.HeroSkillLevelUp(skill.m_HeroUID, skill.m_SkillID);
     }
 
-    /// <summary>The skill has another level.</summary>
     public void Cheer()
     {
         FXManager.ShowEffectAtPackage("fx_UI_SkillIcon", m_SkillCell.m_Effect);
@@ -170,7 +169,7 @@ public partial class UI_Skill
     }
 }
 
-/// <summary>The fourth tab: the draugs that serve the hero, and the chosen one below.</summary>
+/// <summary>The fourth tab: the hero's draugs, and details of the selected one.</summary>
 public partial class UI_DraugList
 {
     private HeroDevelopData? _hero;

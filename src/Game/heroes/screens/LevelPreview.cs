@@ -1,12 +1,12 @@
 namespace VelkGame;
 
-/// <summary>The parts of a screen that tell what some experience would do.</summary>
-/// <param name="Glow">Shines with each level that is won.</param>
+/// <summary>The controls that preview a level-up.</summary>
+/// <param name="Glow">Where an effect is played for each new level.</param>
 internal sealed record LevelParts(ProgressBar Bar, Text Experience, Graph Glow, Text Level, Text Price);
 
-/// <summary>Shows where a hero, a soldier or a draug would get with more experience, and what that costs.</summary>
-/// <param name="top">The highest level for now.</param>
-/// <param name="before">The experience that is there already, counted from level 1.</param>
+/// <summary>Previews the level that a hero, soldier or draug reaches with more experience, and the price.</summary>
+/// <param name="top">The current maximum level.</param>
+/// <param name="before">The current experience, counted from the start of level 1.</param>
 internal sealed class LevelPreview(LevelParts parts, ExpCurve levels, int top, int before)
 {
     private const string Added = "74AC74", Full = "EDD897";
@@ -15,16 +15,16 @@ internal sealed class LevelPreview(LevelParts parts, ExpCurve levels, int top, i
 
     public int Before => before;
 
-    /// <summary>Experience that is added so far.</summary>
+    /// <summary>The experience to add.</summary>
     public int Gain { get; private set; }
 
-    /// <summary>The level that it leads to.</summary>
+    /// <summary>The level after adding the experience.</summary>
     public int Level { get; private set; } = Math.Min(levels.LevelAt(before), top);
 
     public int Price { get; private set; }
     public bool AtTop => Level >= top;
 
-    /// <summary>Experience that can still be added.</summary>
+    /// <summary>Experience that can still be added before the maximum level is reached.</summary>
     public int Room => Math.Max(levels.GetStartExp(top) - before - Gain, 0);
 
     public void Show(int gain)

@@ -22,7 +22,7 @@ namespace Develop
 
 namespace VelkGame
 {
-    /// <summary>Feeds books and other things to a hero.</summary>
+    /// <summary>Levels up a hero with books and other items.</summary>
     [Screen(ComDef.HeroLvUpUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class HeroLvUpUITask(string name) : PanelTask<UI_HeroLevelUpPanel>(name)
     {
@@ -57,7 +57,7 @@ namespace VelkGame
         }
     }
 
-    /// <summary>Feeds essences and other things to a draug.</summary>
+    /// <summary>Levels up a draug with essences and other items.</summary>
     [Screen(ComDef.DraugLvUpUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class DraugLvUpUITask(string name) : PanelTask<UI_DraugLevelUpPanel>(name)
     {

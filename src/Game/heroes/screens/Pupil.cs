@@ -1,12 +1,13 @@
 namespace VelkGame;
 
-/// <summary>Somebody who learns from items: his levels, where he stands, what an item teaches him, and how he gets it.</summary>
-/// <param name="Top">The highest level for now.</param>
-/// <param name="Exp">Counted from level 1.</param>
-/// <param name="Books">The items that are made for this.</param>
-/// <param name="BooksName">What the texts call them: "Books" or "Essences".</param>
-/// <param name="Brings">What he gains up to a level.</param>
-/// <param name="Feed">Sends counts by instance id.</param>
+/// <summary>A hero or draug that gains experience from items.</summary>
+/// <param name="Top">The current maximum level.</param>
+/// <param name="Exp">The current experience, counted from the start of level 1.</param>
+/// <param name="Books">The items that are made for this purpose.</param>
+/// <param name="BooksName">What the texts call these items: "Books" or "Essences".</param>
+/// <param name="Worth">Returns the experience that an item gives.</param>
+/// <param name="Brings">Describes the gains from reaching a level.</param>
+/// <param name="Feed">Uses items up. Gets their counts by instance ID.</param>
 internal sealed record Pupil(
     ExpCurve Levels, int Top, int Exp, List<ItemListConfig> Books, string BooksName, Func<ItemListConfig, int> Worth,
     Func<int, string> Brings, Action<Dictionary<int, int>> Feed)

@@ -68,7 +68,7 @@ namespace Develop
                    new(NameOf(change.m_ChangeType), $"{change.m_Before:0.##}", $"{change.m_After:0.##}"), change.m_Skill),
         ]);
 
-        /// <summary>Lets the rows come one after the other, once the picture above them stands.</summary>
+        /// <summary>Shows the rows one after the other, once the animation above them has finished.</summary>
         private void Reveal(List<Row> rows)
         {
             _rows.Dispose();
@@ -98,13 +98,13 @@ namespace Develop
             _ => Localize(Texts.Power),
         };
 
-        /// <summary>A figure that changed, or a skill that is new.</summary>
+        /// <summary>A value that has changed, or a new skill.</summary>
         private sealed record Row(BuildingLvUpPopupItem Change, HeroSkillData? Skill = null);
     }
 
     public partial class UI_SkillUnlockItem
     {
-        /// <summary>Writes the row and lets it come in.</summary>
+        /// <summary>Fills the row and plays its animation.</summary>
         public void Show(HeroSkillData skill)
         {
             UI_SkillCellIcon icon = m_SkillItem.m_SkillCellIcon;
@@ -122,7 +122,7 @@ namespace Develop
 
 namespace VelkGame
 {
-    /// <summary>Celebrates a new quality or star, and tells what it brought.</summary>
+    /// <summary>Celebrates a new quality or star, and lists what has improved.</summary>
     [Screen(ComDef.QualityStarSuccUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class QualityStarSuccUITask(string name) : PanelTask<UI_SuccessPanel>(name)
     {

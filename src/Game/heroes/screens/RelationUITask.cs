@@ -6,7 +6,7 @@ namespace Develop
 {
     public partial class UI_RelationPanel
     {
-        /// <summary>Lists the bonds of a hero, their names alone and then each in full.</summary>
+        /// <summary>Lists the bonds of a hero, first only their names and then all details.</summary>
         public void Show(HeroDevelopData hero)
         {
             List<HeroRelationData> bonds = hero.m_RelationList;
@@ -42,7 +42,7 @@ namespace Develop
                     ? Localize(Texts.MaximumReached)
                 : Localize(Texts.NextBondLevelAtStars, "#E1CB7F", next.Value);
 
-            // Of many levels those around the present one.
+            // If there are too many levels, show those around the current one.
             int first = Math.Clamp(level - 1 - MostBonuses / 2, 0, Math.Max(0, bonuses.Count - MostBonuses));
             IEnumerable<string> shown = bonuses.Skip(first).Take(MostBonuses).Select(row => ColorUtil.AddColorF(
                 DevelopTexts.BondBonus(row.Bonus), row.Level == level ? DevelopTexts.GainColor : Quiet));
@@ -55,10 +55,12 @@ namespace Develop
             ShowHeroes(bond);
         }
 
-        /// <summary>The hero itself, a sign, and the others; those that the player lacks are gray.</summary>
+        /// <summary>
+        /// Shows the hero, a plus sign, and the other heroes of the bond. Those that the player doesn't have are gray.
+        /// </summary>
         private void ShowHeroes(HeroRelationData bond)
         {
-            // A sign stands behind the hero himself.
+            // null is the plus sign.
             List<HeroDevelopData?> joined = [];
             if (Owned.GetHero(bond.m_HeroUid, out HeroDevelopData? self)) joined.AddRange([self, null]);
             joined.AddRange(
@@ -85,7 +87,7 @@ namespace Develop
 
 namespace VelkGame
 {
-    /// <summary>The bonds of a hero: with whom, at which level, and what each level gives.</summary>
+    /// <summary>The bonds of a hero, with their levels and bonuses.</summary>
     [Screen(ComDef.RelationUITask, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class RelationUITask(string name) : PanelTask<UI_RelationPanel>(name)
     {

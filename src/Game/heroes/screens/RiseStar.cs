@@ -1,6 +1,6 @@
 namespace Develop;
 
-/// <summary>The stars of a hero or a soldier, and what the next one takes.</summary>
+/// <summary>The stars of a hero or soldier, and what the next one costs.</summary>
 public partial class UI_RiseStar
 {
     private const float Left = 40;
@@ -11,7 +11,7 @@ public partial class UI_RiseStar
 
     private static DevelopModel Model => PlayerContext.Instance.developModel;
 
-    /// <param name="needAnim">The highest star has just been won.</param>
+    /// <param name="needAnim">Whether the last star is new.</param>
     public void SetHeroData(HeroDevelopData hero, bool needAnim)
     {
         m_kind.SelectedPage = "hero";
@@ -69,7 +69,7 @@ public partial class UI_RiseStar
         if (_stars >= 0) StartEffect();
     }
 
-    /// <summary>What the next star adds, and the skill that it opens.</summary>
+    /// <summary>Describes what the next star adds, including the skill that it unlocks.</summary>
     private static string Brings(HeroDevelopData hero)
     {
         string text = Brings(hero.NextStarGains());
@@ -95,7 +95,7 @@ public partial class UI_RiseStar
         stars = Math.Min(stars, places);
         if ((stars, places) == (_stars, _places) && !needAnim) return;
         (_stars, _places) = (stars, places);
-        // Fewer of them stand in the middle, too.
+        // Keep the stars centered if there are fewer of them.
         m_StarList.X = Left + (m_StarList.ChildCount - places) * (m_StarList.ChildAt(1).X - m_StarList.ChildAt(0).X) / 2;
         for (int i = 0; i < m_StarList.ChildCount; i++)
         {
@@ -108,7 +108,7 @@ public partial class UI_RiseStar
         StartEffect();
     }
 
-    /// <summary>The next star's place glows, and a sparkle wanders over those that are there.</summary>
+    /// <summary>Lets the place of the next star glow, and a sparkle move over the stars before it.</summary>
     private void StartEffect()
     {
         _sparkle.Dispose();

@@ -2,21 +2,20 @@ using Develop;
 
 namespace VelkGame;
 
-/// <summary>Lets the player choose soldiers who will be used up.</summary>
-/// <param name="mayTurn">Whether a soldier may be taken or given back now.</param>
-/// <param name="changed">Runs after every change.</param>
+/// <summary>Lets the player select soldiers to use up.</summary>
+/// <param name="mayTurn">Returns whether a soldier can be selected or deselected now.</param>
+/// <param name="changed">Called after every change.</param>
 internal sealed class SoldierChoice(List list, Node emptyTips, Func<SoldierDevelopData, bool> mayTurn, Action changed)
 {
     private List<SoldierDevelopData> _offered = [];
 
     public List<SoldierDevelopData> Chosen { get; } = [];
 
-    /// <summary>There are some to choose from.</summary>
+    /// <summary>Whether there are any soldiers to select.</summary>
     public bool HasOffers => _offered.Count > 0;
 
     public List<int> Uids => [.. Chosen.Select(soldier => soldier.m_Uid)];
 
-    /// <summary>Begins with nobody chosen.</summary>
     public void Begin() => Chosen.Clear();
 
     public void Show(IEnumerable<SoldierDevelopData> offered)

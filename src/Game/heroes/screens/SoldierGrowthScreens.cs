@@ -14,7 +14,7 @@ namespace Develop
 
         protected override void OnBuilt()
         {
-            // At the top level nobody can be taken or given back any more.
+            // The selection can't be changed once it leads to the maximum level.
             _choice = new(m_ItemList, m_NoItemTips, _ => !_preview!.AtTop, Preview);
             m_BtnFastUse.Clicked.Set(() => Model.OnClickSoldierExpFastUse(_soldier.m_Uid));
             m_BtnLevelUp.Clicked.Set(() =>
@@ -74,7 +74,7 @@ namespace Develop
             m_ItemList.SetRowRenderer<UI_SoldierCardSmall>((index, row) => row.Refresh(_chosen[index]));
         }
 
-        /// <summary>Begins with the next level.</summary>
+        /// <summary>Selects the next level.</summary>
         public void Begin() => _target = 0;
 
         public void Show(SoldierDevelopData soldier)
@@ -85,7 +85,7 @@ namespace Develop
             Aim(_target);
         }
 
-        /// <summary>Picks as many soldiers as a level needs.</summary>
+        /// <summary>Selects a level, and as many soldiers as it takes.</summary>
         private void Aim(int level)
         {
             ExpCurve levels = ConfigDataMgr.Instance.GetSoldierLevels(_soldier.m_Rating);
@@ -160,8 +160,8 @@ namespace VelkGame
         void Show(SoldierDevelopData soldier);
     }
 
-    /// <summary>Shows a growing soldier until he is gone.</summary>
-    /// <param name="soldier">The screen is told his number under this name.</param>
+    /// <summary>A screen that improves a soldier. It closes if the player no longer has the soldier.</summary>
+    /// <param name="soldier">Name of the screen's parameter for the soldier's ID.</param>
     public abstract class SoldierGrowthTask<TPanel>(string name, string soldier) : PanelTask<TPanel>(name)
         where TPanel : Component, ILayout<TPanel>, ISoldierGrowth
     {
@@ -179,7 +179,7 @@ namespace VelkGame
         }
     }
 
-    /// <summary>Other soldiers teach one what they know, and leave.</summary>
+    /// <summary>Levels up a soldier by using up others. The player selects them.</summary>
     [Screen(ComDef.SoldierLvUpUITask, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class SoldierLvUpUITask(string name) : SoldierGrowthTask<UI_SoldierLevelUpPanel>(name, "LvUp")
     {
@@ -194,11 +194,13 @@ namespace VelkGame
         };
     }
 
-    /// <summary>Leads a soldier to a level; the others for it are picked by themselves.</summary>
+    /// <summary>
+    /// Quick level-up of a soldier: the player selects a level, and the soldiers to use up are selected automatically.
+    /// </summary>
     [Screen(ComDef.SoldierFastLvUpUITask, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class SoldierFastLvUpUITask(string name) : SoldierGrowthTask<UI_SoldierFastLvUpPanel>(name, "LvUp");
 
-    /// <summary>Soldiers of one kind give up their own name for the star of another.</summary>
+    /// <summary>Adds a star to a soldier by using up others of the same kind.</summary>
     [Screen(ComDef.SoldierStarUpUITask, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class SoldierStarUpUITask(string name) : SoldierGrowthTask<UI_SoldierStarUpChoosePanel>(name, "StarUp")
     {

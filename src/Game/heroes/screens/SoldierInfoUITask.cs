@@ -35,7 +35,7 @@ namespace Develop
             ShowStars(isNew: false);
         }
 
-        /// <param name="isNew">The last star has just been won.</param>
+        /// <param name="isNew">Whether the last star is new.</param>
         public void ShowStars(bool isNew)
         {
             m_SoldierInfo.Show(Soldier!);
@@ -45,7 +45,7 @@ namespace Develop
             m_InformationPanel.Show(Soldier!);
         }
 
-        /// <summary>The soldier and his comrades cheer, until it is over or somebody taps.</summary>
+        /// <summary>Plays the animation for an improvement. A tap skips it.</summary>
         public void Cheer(Action done)
         {
             m_SuccAnim.Play(done);
@@ -62,7 +62,7 @@ namespace Develop
         protected override void OnBuilt() => _standing = new(m_ExpSlider, m_Experience);
 
         /// <summary>
-        /// Shows level and experience, and what the soldier adds to his hero: amounts on one side, rates on the other.
+        /// Shows the level and the bonuses that the soldier gives to its hero: amounts on one side, percentages on the other.
         /// </summary>
         public void Show(SoldierDevelopData soldier)
         {
@@ -95,7 +95,7 @@ namespace Develop
 
 namespace VelkGame
 {
-    /// <summary>The page of one soldier: what he adds to his hero, and the next steps of his growth.</summary>
+    /// <summary>The page of a soldier, with its level, bonuses and stars.</summary>
     [Screen(ComDef.SoldierInfoUITask, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class SoldierInfoUITask(string name) : PanelTask<UI_SoldierInfoPanel>(name)
     {
@@ -128,7 +128,7 @@ namespace VelkGame
         protected override void OnPause()
         {
             base.OnPause();
-            // Whoever leaves during the cheer doesn't get its summary over the next page.
+            // Otherwise, the summary would open over the next screen.
             if (m_GOCreated) panel.m_SuccAnim.Stop();
         }
 
@@ -142,7 +142,7 @@ namespace VelkGame
             _ => null,
         };
 
-        /// <summary>A star gets a summary first; then the gains rise over the soldier.</summary>
+        /// <summary>Shows the gains above the soldier. A new star has a summary, which comes first.</summary>
         private void Celebrate(SoldierImprovement growth)
         {
             if (growth.Changes.Count > 0)

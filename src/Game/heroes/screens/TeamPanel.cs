@@ -22,7 +22,7 @@ public partial class UI_TeamPanel
             row.Refresh(_soldiers[index], soldier => Model.OpenHasSoldierInfo(soldier.m_Uid)));
     }
 
-    /// <summary>The heroes that the player has, a line, and those to be found.</summary>
+    /// <summary>Lists the player's heroes, a divider, and the missing heroes.</summary>
     public void ShowHeroes()
     {
         _heroes = Owned.SortedHeroes;
@@ -37,14 +37,13 @@ public partial class UI_TeamPanel
         m_SoldierListPanel.m_SoldierNum.m_Collected.Text = Localize(Texts.BondSoldiers, _soldiers.Count, MostSoldiers);
     }
 
-    /// <summary>Scrolls to a hero's card and returns it.</summary>
     public Node? ScrollToHero(int roleId)
     {
         int index = _heroes.FindIndex(hero => hero.m_RoleID == roleId);
         if (index < 0 && _toFind.FindIndex(hero => hero.m_Config.RoleID == roleId) is >= 0 and var found)
             index = _heroes.Count + 1 + found;
         if (index >= 0) Heroes.ScrollTo(index, alignToTop: true);
-        // Who is still to be found has a button below his picture that calls him.
+        // The button for calling a missing hero is below the card, so return both.
         return index < _heroes.Count ? HeroAt(index) : Heroes.Item(index);
     }
 

@@ -27,8 +27,8 @@ public abstract class HeroScreens : IDisposable
     });
 
     protected static DevelopDataMgr Owned => PlayerGame.Roster;
-    protected UI_TeamPanel Bag => Panel<UI_TeamPanel>(ComDef.DevelopUITask);
-    protected UI_HeroInfoPanel Page => Panel<UI_HeroInfoPanel>(ComDef.HeroInfoUITask);
+    protected UI_TeamPanel Overview => Panel<UI_TeamPanel>(ComDef.DevelopUITask);
+    protected UI_HeroInfoPanel HeroPage => Panel<UI_HeroInfoPanel>(ComDef.HeroInfoUITask);
 
     protected HeroScreens()
     {
@@ -38,14 +38,14 @@ public abstract class HeroScreens : IDisposable
 
     public void Dispose() => Game.Dispose();
 
-    protected HeroDevelopData Open(int role)
+    protected HeroDevelopData OpenHero(int role)
     {
-        Tap(Bag.ScrollToHero(role)!);
-        return Page.Hero!;
+        Tap(Overview.ScrollToHero(role)!);
+        return HeroPage.Hero!;
     }
 
     /// <summary>Closes the list of an item's sources, and returns the item's ID.</summary>
-    protected int WaysTo()
+    protected int CloseItemSources()
     {
         Assert.True(UIManager.Instance.IsUIShow(ComDef.GetItemUITask));
         int item = Panel<UI_AccessPanel>(ComDef.GetItemUITask).m_itemcell._configId;
@@ -55,7 +55,7 @@ public abstract class HeroScreens : IDisposable
     }
 
     /// <summary>Gives the player exactly these amounts of some items.</summary>
-    protected void Hold(params IntInt[] items)
+    protected void SetItems(params IntInt[] items)
     {
         Game.Online.Server.Edit(game =>
         {
@@ -73,29 +73,29 @@ public abstract class HeroScreens : IDisposable
     /// Taps a button that costs coins. Checks that it shows where to get coins if there are none, and otherwise costs the price
     /// shown.
     /// </summary>
-    protected void Buy(Node button, Text price, Func<bool> isDone)
+    protected void BuyWithCoins(Node button, Text price, Func<bool> isDone)
     {
-        string said = Plain(price);
+        string shownPrice = PlainText(price);
         int coins = PlayerContext.UserBase.Coin;
-        Own(0);
+        SetCoins(0);
         Tap(button);
-        Assert.Equal(((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, false), (WaysTo(), isDone()));
+        Assert.Equal(((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, false), (CloseItemSources(), isDone()));
         // Have exactly the price.
-        Own(int.TryParse(said, out int enough) ? enough : coins);
+        SetCoins(int.TryParse(shownPrice, out int enough) ? enough : coins);
         Tap(button);
-        Until(isDone);
-        Assert.Equal(CityUtil.GetFixedResourcesNum(coins - PlayerContext.UserBase.Coin), said);
+        WaitUntil(isDone);
+        Assert.Equal(CityUtil.GetFixedResourcesNum(coins - PlayerContext.UserBase.Coin), shownPrice);
     }
 
     /// <summary>Changes the number of coins that the client knows of.</summary>
-    protected static void Own(int coins) =>
+    protected static void SetCoins(int coins) =>
         PlayerGame.Player.UpdateCurrency4Server(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_MONEY, num = coins });
 
-    protected static string Plain(Text text) => Regex.Replace(text.Text, @"\[.*?\]", "");
+    protected static string PlainText(Text text) => Regex.Replace(text.Text, @"\[.*?\]", "");
 
-    protected static int Number(Text text) => int.Parse(Regex.Match(Plain(text), @"\d+").Value);
+    protected static int ReadNumber(Text text) => int.Parse(Regex.Match(PlainText(text), @"\d+").Value);
 
-    protected void Until(Func<bool> condition) => Game.Online.WaitUntil(condition);
+    protected void WaitUntil(Func<bool> condition) => Game.Online.WaitUntil(condition);
 
     protected void Tap(Node node)
     {

@@ -10,7 +10,7 @@ public sealed class SoldierScreenTests : HeroScreens
     [Fact]
     public void Soldier_uses_up_others_of_its_kind_for_a_star()
     {
-        Tap(Bag.m_BtnSoldier);
+        Tap(Overview.m_BtnSoldier);
         // One whose only comrade fights in a team gets none.
         SoldierDevelopData fighter = Owned.SortedSoldiers.Find(one => one is { m_FormationList.Count: > 0, SameSoldierNum: 1 })!;
         // The fighter himself calls for the star that his comrade can give.
@@ -23,19 +23,19 @@ public sealed class SoldierScreenTests : HeroScreens
         Tap(choice.m_Btn_Close);
 
         SoldierDevelopData soldier = Owned.SortedSoldiers.Find(one => one.SameSoldierEnough && one.m_FormationList.Count == 0)!;
-        Tap(Bag.SoldierAt(Owned.SortedSoldiers.IndexOf(soldier))!);
+        Tap(Overview.GetSoldierCard(Owned.SortedSoldiers.IndexOf(soldier))!);
         var page = Panel<UI_SoldierInfoPanel>(ComDef.SoldierInfoUITask);
         Tap(page.m_BtnRiseStar);
         Tap(page.m_RiseStarPanel.m_BtnGet);
-        Assert.Equal(soldier.m_SoldierID, WaysTo());
-        (string brings, string price) = (Plain(page.m_RiseStarPanel.m_Brings), page.m_RiseStarPanel.m_Price.Text);
+        Assert.Equal(soldier.m_SoldierID, CloseItemSources());
+        (string brings, string price) = (PlainText(page.m_RiseStarPanel.m_Brings), page.m_RiseStarPanel.m_Price.Text);
         Tap(page.m_RiseStarPanel.m_BtnStarUp);
         int comrades = soldier.SameSoldierNum;
         foreach (Node card in choice.m_ItemList.Children.ToList()) Tap(((UI_SoldierCardSmall)card).m_BtnBG);
         Assert.True(choice.m_BtnStarUp.Enabled);
         int needed = soldier.StarUpSameSoldierNeeds;
         Assert.Equal(price, choice.m_Price.Text);
-        Buy(choice.m_BtnStarUp, choice.m_Price, () => UIManager.Instance.IsUIShow(ComDef.QualityStarSuccUITask));
+        BuyWithCoins(choice.m_BtnStarUp, choice.m_Price, () => UIManager.Instance.IsUIShow(ComDef.QualityStarSuccUITask));
         Assert.Equal((2, comrades - needed), (soldier.m_Stars, soldier.SameSoldierNum));
         Game.App.Step(3);
         var summary = Panel<UI_SuccessPanel>(ComDef.QualityStarSuccUITask);
@@ -43,9 +43,9 @@ public sealed class SoldierScreenTests : HeroScreens
         Assert.Contains($"+{Rate(row.m_After) - Rate(row.m_Before)}%", brings);
         Tap(summary.m_PopupBtn);
         Tap(page.m_BtnBack);
-        Assert.Equal((false, true), (page.VisibleInTree, Bag.m_SoldierListPanel.VisibleInTree));
+        Assert.Equal((false, true), (page.VisibleInTree, Overview.m_SoldierListPanel.VisibleInTree));
         Assert.Equal(2, Card(soldier).m_StarList.ItemCount);
-        Assert.Equal(Owned.GetSoldierData().Count, Number(Bag.m_SoldierListPanel.m_SoldierNum.m_Collected));
+        Assert.Equal(Owned.GetSoldierData().Count, ReadNumber(Overview.m_SoldierListPanel.m_SoldierNum.m_Collected));
 
         // Now he is worth more than others, and teaches them only after a question.
         PlayerGame.Player.developModel.AddSoldierExp(Owned.GetSoldiersToConsume(soldier.m_Uid)[0].m_Uid, [soldier.m_Uid]);
@@ -53,11 +53,11 @@ public sealed class SoldierScreenTests : HeroScreens
         Assert.True(UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
         Tap(BootedGame.MessageBox.m_Btn_cancel);
 
-        Tap(Bag.m_BtnFormation);
+        Tap(Overview.m_BtnFormation);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
 
         Develop.UI_SoldierIcon Card(SoldierDevelopData one) =>
-            (Develop.UI_SoldierIcon)Bag.SoldierAt(Owned.SortedSoldiers.IndexOf(one))!;
+            (Develop.UI_SoldierIcon)Overview.GetSoldierCard(Owned.SortedSoldiers.IndexOf(one))!;
 
         static decimal Rate(Text text) => decimal.Parse(text.Text.TrimEnd('%'));
     }
@@ -82,14 +82,14 @@ public sealed class SoldierScreenTests : HeroScreens
         Tap(way.m_BtnAdd);
         Tap(way.m_BtnMinus);
         int coins = PlayerContext.UserBase.Coin;
-        Own(0);
+        SetCoins(0);
         Tap(way.m_BtnUse);
-        Assert.Equal((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, WaysTo());
-        Own(coins);
+        Assert.Equal((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, CloseItemSources());
+        SetCoins(coins);
         Tap(way.m_BtnUse);
         Assert.Equal(others.Count, Owned.GetSoldiersToConsume(soldier.m_Uid).Count);
         Tap(BootedGame.MessageBox.m_Btn_ok);
-        Until(() => soldier.m_Level >= 20);
+        WaitUntil(() => soldier.m_Level >= 20);
         Assert.Equal(others.Count - 1, Owned.GetSoldiersToConsume(soldier.m_Uid).Count);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.SoldierFastLvUpUITask));
     }
@@ -123,12 +123,12 @@ public sealed class SoldierScreenTests : HeroScreens
             Assert.True(lesson.m_BtnLevelUp.Enabled);
         }
         string levels = lesson.m_LevelInfo.Text;
-        Buy(lesson.m_BtnLevelUp, lesson.m_Price, () => soldier.m_Exp > 0);
+        BuyWithCoins(lesson.m_BtnLevelUp, lesson.m_Price, () => soldier.m_Exp > 0);
         Assert.Equal([others[1], .. others[3..]], Owned.GetSoldiersToConsume(soldier.m_Uid));
         Assert.Contains($"(+{soldier.m_Level - 1})", levels);
         Assert.StartsWith($"Lv.  {soldier.m_Level}/", page.m_InformationPanel.m_Level.Text);
         Tap(page.m_InformationPanel.m_BtnLevelUp);
-        Assert.Equal(page.m_InformationPanel.m_Experience.Text, Plain(lesson.m_Experience));
+        Assert.Equal(page.m_InformationPanel.m_Experience.Text, PlainText(lesson.m_Experience));
         Tap(lesson.m_Btn_Close);
         string[] after = Card(soldier);
         Assert.Equal((before.Length, false), (after.Length, before.SequenceEqual(after)));

@@ -32,7 +32,7 @@ namespace UIPrefab
                 m_HeroText.Text = isKnown
                     ? Localize(Texts.FragmentCount,
                         ColorUtil.AddColorF(card.serverItem.count, "EDD897"))
-                    : DevelopTexts.Voice(hero, "Drawn");
+                    : DevelopTexts.GetVoiceLine(hero, "Drawn");
                 Greet(hero);
                 if (!isKnown) LetShowOff();
                 EventManager.Brocast(EventNameConstant.EventOnLuckyObtainTipsHeroModeOpen);

@@ -27,13 +27,13 @@ public partial class UI_HeroIcon
     public void UpdateLevel(int level) => m_Level.Text = level.ToString();
 
     // The rays only fit on the hero's own page.
-    public void UpdateQuality(int quality) => m_Quality.SetQuality(quality, shines: false);
+    public void UpdateQuality(int quality) => m_Quality.SetQuality(quality, glows: false);
 
     /// <summary>Shows which teams the hero is in.</summary>
     public void ShowTeams(IReadOnlyCollection<int> teams)
     {
         m_TeamGroup.Visible = teams.Count > 0;
-        m_Team.Text = DevelopTexts.Teams(teams);
+        m_Team.Text = DevelopTexts.ListTeams(teams);
     }
 
     public void UpdateStar(int star) => m_StarList.ShowStars(star);

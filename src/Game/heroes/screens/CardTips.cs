@@ -44,7 +44,7 @@ namespace CardTips
             m_Star.ShowStars(data.m_Stars);
             m_AdText.Text = ad;
             m_AdText.Visible = ad != "";
-            m_Cry.Text = ad == "" ? DevelopTexts.Voice(data, "Cry") : "";
+            m_Cry.Text = ad == "" ? DevelopTexts.GetVoiceLine(data, "Cry") : "";
             m_HeroAttributes.SetRowRenderer<UI_HeroAttributes>((index, row) => ShowAttribute(row, data, index));
             m_HeroAttributes.ItemCount = attributes.Length;
             ShowSkill(data.m_ActiveSkill);
@@ -68,7 +68,7 @@ namespace CardTips
 
     public partial class UI_SoldierCardPanel
     {
-        private const float Margin = 32;
+        private const float BottomMargin = 32;
 
         public void SetData(SoldierDevelopData data)
         {
@@ -90,7 +90,7 @@ namespace CardTips
                 AddAttribute(data, type, data.GetShowRate(type, needNoDecimal: true));
             }
             m_AttributesList.ResizeToFit();
-            Height = m_AttributesList.Y + m_AttributesList.Height + Margin;
+            Height = m_AttributesList.Y + m_AttributesList.Height + BottomMargin;
         }
 
         /// <param name="bonus">

@@ -4,16 +4,16 @@ namespace Develop;
 
 public partial class UI_QualityIcon
 {
-    private const int Shines = 5, ShinesMore = 9;
+    private const int MinGlowingQuality = 5, MinDivineGlowQuality = 9;
 
     /// <param name="quality">The quality, or a negative number for none.</param>
-    public void SetQuality(int quality, bool shines = true)
+    public void SetQuality(int quality, bool glows = true)
     {
         m_Quality.Visible = m_EffctQuality.Visible = quality >= 0;
         if (quality < 0) return;
         m_Quality.Url = PathUtil.GetQualityURL(quality);
-        if (quality < Shines || !shines) FXManager.HideEffectAtPackage(m_EffctQuality);
-        else FXManager.ShowEffectAtPackage(quality >= ShinesMore ? "fx_UI_card_lv_D" : "fx_UI_card_lv_G", m_EffctQuality, 0.53f);
+        if (quality < MinGlowingQuality || !glows) FXManager.HideEffectAtPackage(m_EffctQuality);
+        else FXManager.ShowEffectAtPackage(quality >= MinDivineGlowQuality ? "fx_UI_card_lv_D" : "fx_UI_card_lv_G", m_EffctQuality, 0.53f);
     }
 }
 
@@ -76,7 +76,7 @@ public partial class UI_SoldierCard
         icon.m_StarList.ShowStars(soldier.m_Stars);
         icon.m_NewGroup.Visible = false;
         icon.m_TeamGroup.Visible = soldier.m_FormationList.Count > 0;
-        icon.m_Team.Text = DevelopTexts.Teams(soldier.m_FormationList);
+        icon.m_Team.Text = DevelopTexts.ListTeams(soldier.m_FormationList);
         icon.m_Red.Visible = soldier.NeedPointState;
         icon.m_PorpList.ShowBonuses<UI_SoldierCardPropItem>(soldier, (bonus, picture, text) =>
         {
@@ -163,6 +163,6 @@ public partial class UI_DraugCell
         cell.m_Lock.Visible = !filled;
         cell.m_CanUnlock.Visible = slot.m_UnlockState == EMDraugLockState.NeedUnlock;
         cell.m_UnlockTips.Visible = slot.m_UnlockState == EMDraugLockState.Locked;
-        cell.m_UnlockTips.Text = DevelopTexts.OpensWith(slot);
+        cell.m_UnlockTips.Text = DevelopTexts.DescribeUnlock(slot);
     }
 }

@@ -13,19 +13,19 @@ namespace Develop
 
         public void Init(Action close)
         {
-            foreach (Button way in (Button[])[
+            foreach (Button button in (Button[])[
                 m_EquipmentInfo.m_Btn_Close, m_EquipmentInfo.m_BtnConfirm, m_CanQuickQualityUp.m_Btn_Close,
                 m_NoQuickQualityUp.m_Btn_Close, m_NoQuickQualityUp.m_BtnConfirm])
-                way.Clicked.Set(close);
+                button.Clicked.Set(close);
             m_EquipmentInfo.m_BtnEquip.Clicked.Set(() => Model.OnEquipEquipment(_heroUid, _slot!));
-            m_EquipmentInfo.m_BtnCompose.Clicked.Set(() => Compose(_slot!));
+            m_EquipmentInfo.m_BtnCompose.Clicked.Set(() => OpenCrafting(_slot!));
             m_CanQuickQualityUp.m_BtnQualityUp.Clicked.Set(() =>
             {
                 if (!Model.CheckCanPay(m_CanQuickQualityUp.Price)) return;
                 close();
                 Model.FastHeroUpQuality(_heroUid);
             });
-            m_EquipmentCompose.Left = () =>
+            m_EquipmentCompose.OnLeave = () =>
             {
                 m_view.SelectedPage = _slot != null ? "info" : "lack";
                 Refresh();
@@ -52,18 +52,18 @@ namespace Develop
         public void Refresh()
         {
             if (_slot != null) m_EquipmentInfo.Show(_slot, m_view.SelectedPage == "info-compose");
-            if (IsMaking && m_EquipmentCompose.IsStriking) return;
+            if (IsCrafting && m_EquipmentCompose.IsAnimating) return;
             if (_hero != null) ShowNextQuality(_hero);
-            if (IsMaking) m_EquipmentCompose.Refresh();
+            if (IsCrafting) m_EquipmentCompose.Refresh();
         }
 
-        public void Composed()
+        public void ShowComposed()
         {
-            m_EquipmentCompose.ShowComposed(then: Refresh);
+            m_EquipmentCompose.ShowComposed(onFinished: Refresh);
             Refresh();
         }
 
-        private bool IsMaking => m_view.SelectedPage is "info-compose" or "lack-compose";
+        private bool IsCrafting => m_view.SelectedPage is "info-compose" or "lack-compose";
 
         private void ShowNextQuality(HeroDevelopData hero)
         {
@@ -74,10 +74,10 @@ namespace Develop
                 return;
             }
             if (m_view.SelectedPage == "offer") m_view.SelectedPage = "lack";
-            m_NoQuickQualityUp.Show(hero, Compose);
+            m_NoQuickQualityUp.Show(hero, OpenCrafting);
         }
 
-        private void Compose(EquipmentData item)
+        private void OpenCrafting(EquipmentData item)
         {
             m_view.SelectedPage = _slot != null ? "info-compose" : "lack-compose";
             m_EquipmentCompose.Open(_heroUid, item);
@@ -87,8 +87,8 @@ namespace Develop
 
     public partial class UI_EquipmentInfo
     {
-        /// <param name="composing">Whether the recipe is shown below.</param>
-        public void Show(EquipmentData slot, bool composing)
+        /// <param name="isCrafting">Whether the recipe is shown below.</param>
+        public void Show(EquipmentData slot, bool isCrafting)
         {
             m_ItemCell.Refresh(slot.m_EquipmentID, 0, showCount: false, showName: false);
             m_ItemCell.Touchable = false;
@@ -100,10 +100,10 @@ namespace Develop
                 $"{DevelopTexts.Attribute((FightPropertyType)bonus.m_Key1)} +".Replace(' ', '\u00A0')
                 + ColorUtil.AddColorF(CityUtil.GetFightPropertyShowModel(bonus), "5B9F44")));
 
-            bool held = slot.m_State == EMEquipmentState.HasEquipment, hasRecipe = slot.m_ComposeList.Count > 0;
+            bool isOwned = slot.m_State == EMEquipmentState.HasEquipment, hasRecipe = slot.m_ComposeList.Count > 0;
             m_BtnConfirm.Visible = slot.m_Equiped;
-            m_BtnEquip.Visible = !slot.m_Equiped && (held || (composing && hasRecipe));
-            m_BtnEquip.SetLockReason(held ? null : nameof(RESULT.FAIL_EQUIP_NO_ENOUGH));
+            m_BtnEquip.Visible = !slot.m_Equiped && (isOwned || (isCrafting && hasRecipe));
+            m_BtnEquip.SetLockReason(isOwned ? null : nameof(RESULT.FAIL_EQUIP_NO_ENOUGH));
             m_BtnCompose.Visible = !slot.m_Equiped && !m_BtnEquip.Visible;
             m_BtnCompose.Text = Localize(hasRecipe ? Texts.Craft : Texts.Find);
         }
@@ -116,15 +116,15 @@ namespace Develop
         public void Show(HeroDevelopData hero)
         {
             List<IntInt> items = PlayerContext.Instance.m_DevelopData.GetFastQualityUpCost(hero, out int coins);
-            bool opensDraug = hero.m_HeroDraugList.Exists(draug => draug.IsUnlockedBy(hero.m_Quality + 1));
-            string brings = Localize(
-                opensDraug ? Texts.QualityBringsDraug : Texts.QualityBrings,
+            bool unlocksDraug = hero.m_HeroDraugList.Exists(draug => draug.IsUnlockedBy(hero.m_Quality + 1));
+            string gains = Localize(
+                unlocksDraug ? Texts.QualityBringsDraug : Texts.QualityBrings,
                 ConfigDataMgr.Instance.GetTopLevelByRatingQuality(hero.m_Rating, hero.m_Quality + 1));
             m_WarningTips.Text = Localize(Texts.AskEquipAndRaise,
                 ColorUtil.AddColorF(hero.m_Name, "009DF0"))
-                + "\n" + ColorUtil.AddColorF(brings, DevelopTexts.GainColor);
+                + "\n" + ColorUtil.AddColorF(gains, DevelopTexts.GainColor);
             m_LevelInfo.Text = DevelopTexts.LevelForQuality(hero);
-            m_ItemList.ShowNeeds(items, click: null);
+            m_ItemList.ShowRequiredItems(items, click: null);
             m_EquipEnoughTips.Visible = items.Count == 0;
             Price = coins;
             m_BtnQualityUp.SetLockReason(hero.AtTopLevel ? null : () =>
@@ -146,7 +146,7 @@ namespace Develop
         {
             PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(hero, out List<IntInt> missing);
             m_LevelInfo.Text = DevelopTexts.LevelForQuality(hero);
-            m_ItemList.ShowNeeds(missing, item => compose(
+            m_ItemList.ShowRequiredItems(missing, item => compose(
                 new EquipmentData(-1, item.m_Key, item.m_Value, ConfigDataMgr.Instance)));
             m_NoItemTips.Visible = missing.Count == 0;
         }
@@ -160,7 +160,7 @@ namespace VelkGame
     public sealed class DevelopEquipmentUITask(string name) : PanelTask<UI_EquipmentPanel>(name)
     {
         protected override void OnOpened() =>
-            EventManager.AddListenerT(DevelopEvents.EquipmentComposed, panel.Composed, Scope);
+            EventManager.AddListenerT(DevelopEvents.EquipmentComposed, panel.ShowComposed, Scope);
 
         protected override void StartUpdateView()
         {

@@ -9,7 +9,7 @@ internal static class DevelopTexts
         LackingColor = "E84955", EnoughColor = "FFFFFF", MissingColor = "748796",
         MaxedColor = "E7C13F", GrayColor = "71787D", GainColor = "18E558";
 
-    private const double GainSeconds = 0.5;
+    private const double SecondsPerGain = 0.5;
 
     /// <summary>The text in front of the level of a hero, soldier or draug.</summary>
     public static string LevelTitle => Localize(Texts.Level) + " ";
@@ -17,7 +17,7 @@ internal static class DevelopTexts
     public static string Quality(int quality) => Localize("Quality_" + quality);
 
     /// <summary>Describes how to unlock a draug slot: with a higher quality of the hero, or with diamonds.</summary>
-    public static string OpensWith(HeroDraugData slot) => slot.m_UnlockType == HeroDraugData.UnlockedByQuality
+    public static string DescribeUnlock(HeroDraugData slot) => slot.m_UnlockType == HeroDraugData.UnlockedByQuality
         ? Quality(slot.m_UnlockValue) + " " + Localize(Texts.QualityNeeded)
         : Localize(Texts.DraugForDiamonds, slot.m_UnlockValue);
 
@@ -25,46 +25,46 @@ internal static class DevelopTexts
     /// <param name="occasion">
     /// "Cry" for a battle cry, "Drawn" when the player gets the hero, "Star" when the hero gets a star.
     /// </param>
-    public static string Voice(HeroDevelopData hero, string occasion)
+    public static string GetVoiceLine(HeroDevelopData hero, string occasion)
     {
         string key = $"{hero.m_RoleID:D9}Hero{occasion}";
         return LocalizationManager.Instance.HasKey(key) ? Localize(key) : "";
     }
 
     /// <summary>Lists the teams that a hero or soldier is in.</summary>
-    public static string Teams(IEnumerable<int> teams) => Localize(Texts.Team) + string.Join(' ', teams);
+    public static string ListTeams(IEnumerable<int> teams) => Localize(Texts.Team) + string.Join(' ', teams);
 
     public static string Attribute(FightPropertyType type) => ConfigDataMgr.Instance.GetDevelopPropNameByType((int)type);
 
     /// <summary>Returns the owned and the needed amount, such as "3/10". The first one is red if it's too small.</summary>
-    public static string Have(long held, long needed) =>
-        ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(held), held < needed ? LackingColor : EnoughColor) + "/" + needed;
+    public static string FormatAmount(long owned, long needed) =>
+        ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(owned), owned < needed ? LackingColor : EnoughColor) + "/" + needed;
 
     /// <summary>Returns a price, in red if the player can't pay it.</summary>
     public static string Price(long price, CURRENCY_TYPE currency = CURRENCY_TYPE.CURRENCY_TYPE_MONEY) =>
         Price(price, PlayerContext.Instance.GetCurrencyNumById(currency));
 
-    public static string Price(long price, long held) =>
-        ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(price), held < price ? LackingColor : EnoughColor);
+    public static string Price(long price, long owned) =>
+        ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(price), owned < price ? LackingColor : EnoughColor);
 
     /// <summary>Shows the cost of a soldier's next star.</summary>
-    public static void ShowStarPrice(SoldierDevelopData soldier, Loader icon, Text price)
+    public static void ShowStarCost(SoldierDevelopData soldier, Loader icon, Text price)
     {
         if (CityUtil.GetIntInt(soldier.StarUpConsume) is not [var cost, ..]) price.Text = Localize(Texts.Left);
         else (icon.Url, price.Text) = (PathUtil.GetIconURLById(cost.m_Key), Price(cost.m_Value, (CURRENCY_TYPE)cost.m_Key));
     }
 
     /// <summary>Returns a hero's level and the level that the next quality requires.</summary>
-    public static string LevelForQuality(HeroDevelopData hero) => Localize(Texts.HeroLevel, Have(hero.m_Level, hero.m_TopLevel));
+    public static string LevelForQuality(HeroDevelopData hero) => Localize(Texts.HeroLevel, FormatAmount(hero.m_Level, hero.m_TopLevel));
 
     /// <summary>Returns a bond's name, with its level as a Roman numeral.</summary>
-    public static string Bond(HeroRelationData bond) =>
+    public static string BondName(HeroRelationData bond) =>
         bond.m_CurrLevel < 1 ? bond.m_Name : $"{bond.m_Name} {(EMNumberShow)bond.m_CurrLevel}";
 
     /// <summary>
     /// Lists the heroes that a bond connects, to be followed by its bonus. Those that the player has are highlighted.
     /// </summary>
-    public static string BondFriends(HeroRelationData bond) => Localize(Texts.TogetherWith) + " " + string.Join(
+    public static string ListBondHeroes(HeroRelationData bond) => Localize(Texts.TogetherWith) + " " + string.Join(
         ", ", CityUtil.GetInt(bond.m_Config?.Value).Select(id => ColorUtil.AddColorF(
             ConfigDataMgr.Instance.GetItemNameByID(id),
             PlayerContext.Instance.m_DevelopData.HasHero(id) ? GainColor : MissingColor))) + ": ";
@@ -74,29 +74,29 @@ internal static class DevelopTexts
         "+" + (int)(bonus.m_Key2 == 0 ? bonus.m_Value / 100 : bonus.m_Value * 100) + "%";
 
     /// <summary>Shows gains as text that floats up, one after the other.</summary>
-    public static void Float(UI_FloatText over, IEnumerable<StringString> gains) => FloatTextUtil.ShowFloatText(
-        over, [.. gains.Select(gain => ColorUtil.AddColorF($"{gain.m_Key} {gain.m_Value}", GainColor))], (float)GainSeconds);
+    public static void FloatGains(UI_FloatText target, IEnumerable<StringString> gains) => FloatTextUtil.ShowFloatText(
+        target, [.. gains.Select(gain => ColorUtil.AddColorF($"{gain.m_Key} {gain.m_Value}", GainColor))], (float)SecondsPerGain);
 
     /// <summary>
     /// Describes what gaining a number of levels adds to the attributes. For 0, describes the next level instead.
     /// </summary>
-    public static string LevelsBring(string? perLevel, int levels) => levels > 0
-        ? List(DevelopDataMgr.GetGainTexts(CityUtil.GetIntIntFloat(perLevel), levels))
-        : Localize(Texts.LevelUpNext, LevelsBring(perLevel, 1));
+    public static string DescribeLevelGains(string? perLevel, int levels) => levels > 0
+        ? JoinGains(DevelopDataMgr.GetGainTexts(CityUtil.GetIntIntFloat(perLevel), levels))
+        : Localize(Texts.LevelUpNext, DescribeLevelGains(perLevel, 1));
 
     /// <summary>Describes what a hero gains by reaching a level. For the current level, describes the next one instead.</summary>
-    public static string LevelsBring(HeroDevelopData hero, int level) => level > hero.m_Level
-        ? List(DevelopDataMgr.GetGainTexts(hero.LevelGains(level)))
-        : Localize(Texts.LevelUpNext, LevelsBring(hero, hero.m_Level + 1));
+    public static string DescribeLevelGains(HeroDevelopData hero, int level) => level > hero.m_Level
+        ? JoinGains(DevelopDataMgr.GetGainTexts(hero.LevelGains(level)))
+        : Localize(Texts.LevelUpNext, DescribeLevelGains(hero, hero.m_Level + 1));
 
     /// <summary>Joins gains into a text that can only be wrapped between two attributes.</summary>
-    public static string List(IEnumerable<StringString> gains) =>
+    public static string JoinGains(IEnumerable<StringString> gains) =>
         string.Join("   ", gains.Select(gain => $"{gain.m_Key} {gain.m_Value}".Replace(' ', '\u00A0')));
 
     /// <summary>Lists the bonuses that a soldier gives to its hero.</summary>
-    /// <param name="fill">Fills a row with the attribute's picture and the text of the bonus.</param>
+    /// <param name="fillRow">Fills a row with the attribute's picture and the text of the bonus.</param>
     public static void ShowBonuses<TRow>(
-        this List list, SoldierDevelopData soldier, Action<TRow, string, string> fill) where TRow : Node
+        this List list, SoldierDevelopData soldier, Action<TRow, string, string> fillRow) where TRow : Node
     {
         List<(string Picture, string Text)> bonuses =
         [
@@ -107,14 +107,14 @@ internal static class DevelopTexts
                where picture != ""
                select (picture, "+" + text.m_Value),
         ];
-        list.SetRowRenderer<TRow>((index, row) => fill(row, bonuses[index].Picture, bonuses[index].Text));
+        list.SetRowRenderer<TRow>((index, row) => fillRow(row, bonuses[index].Picture, bonuses[index].Text));
         list.ItemCount = bonuses.Count;
     }
 
     /// <summary>Lists required items with their amounts. Each item appears only once.</summary>
-    public static void ShowNeeds(this List list, List<IntInt> needs, Action<IntInt>? click)
+    public static void ShowRequiredItems(this List list, List<IntInt> required, Action<IntInt>? click)
     {
-        IntInt[] items = [.. needs.GroupBy(need => need.m_Key, (id, parts) => new IntInt(id, parts.Sum(part => part.m_Value)))];
+        IntInt[] items = [.. required.GroupBy(need => need.m_Key, (id, parts) => new IntInt(id, parts.Sum(part => part.m_Value)))];
         list.SetRowRenderer<UI_ItemCell>((index, cell) =>
         {
             cell.Refresh(items[index].m_Key, items[index].m_Value, showCount: true, showName: true);

@@ -36,9 +36,9 @@ public sealed class DevelopUITask(string name) : PanelTask<UI_TeamPanel>(name)
         !int.TryParse(paramStr, CultureInfo.InvariantCulture, out int id) ? null : funcStrEx switch
         {
             "HeroItem" => panel.ScrollToHero(id),
-            "HeroItemIdx" => panel.HeroAt(id),
-            "SoldierItem" => panel.SoldierOf(id),
-            "SoldierItemIdx" => panel.SoldierAt(id),
+            "HeroItemIdx" => panel.GetHeroCard(id),
+            "SoldierItem" => panel.ScrollToSoldier(id),
+            "SoldierItemIdx" => panel.GetSoldierCard(id),
             _ => null,
         };
 }

@@ -9,13 +9,13 @@ namespace Develop
     public partial class UI_DraugRinsePanel
     {
         // Numbers of the layout's icons that spin like a slot machine before the new draug appears.
-        private const int FirstRunning = 2, LastRunning = 29;
+        private const int FirstSpinningIcon = 2, LastSpinningIcon = 29;
 
         /// <summary>Seconds before the player can accept or reject a new draug.</summary>
-        private const double FirstLook = 0.8;
+        private const double DecisionDelay = 0.8;
 
         private HeroDraugData _slot = null!;
-        private Draug? _drawn;
+        private Draug? _newDraug;
 
         private static DevelopModel Model => PlayerContext.Instance.developModel;
 
@@ -23,7 +23,7 @@ namespace Develop
         /// The new draug that the player has yet to accept or reject: hero ID, slot, draug ID and type, separated by semicolons.
         /// It's saved, because the player may quit the game before deciding.
         /// </summary>
-        private static string Waiting
+        private static string PendingDraug
         {
             get => App.Current.Store.GetString(PlayerPrefsKey.NewDraug);
             set => App.Current.Store.SetString(PlayerPrefsKey.NewDraug, value);
@@ -34,14 +34,14 @@ namespace Develop
 
         protected override void OnBuilt()
         {
-            m_BtnRinse.Clicked.Set(Call);
-            m_BtnUnlock.Clicked.Set(Call);
+            m_BtnRinse.Clicked.Set(ConfirmReroll);
+            m_BtnUnlock.Clicked.Set(ConfirmReroll);
             m_BtnCancel.Clicked.Set(() =>
             {
-                Forget();
-                ShowReady();
+                DeletePendingDraug();
+                ShowSlot();
             });
-            m_BtnReplace.Clicked.Set(Keep);
+            m_BtnReplace.Clicked.Set(ConfirmAccept);
             // These buttons appear where the player has just tapped, either to reroll or to skip the animation.
             foreach (Button button in (Button[])[m_BtnRinse, m_BtnUnlock, m_BtnCancel, m_BtnReplace])
                 button.IgnoresHastyClicks = true;
@@ -55,60 +55,60 @@ namespace Develop
             m_AnimItem.Visible = m_Skip.Visible = false;
             m_Btn_Close.Touchable = true;
             FXManager.HideEffectAtPackage(m_CurrDraugCell.m_DraugIcon.m_EffBG);
-            ShowReady();
-            if (CityUtil.GetIntIntIntInt(Waiting) is not [var draug]
+            ShowSlot();
+            if (CityUtil.GetIntIntIntInt(PendingDraug) is not [var draug]
                 || (draug.m_Key1, draug.m_Key2) != (slot.m_HeroUID, slot.m_DraugIndex)
-                || ConfigDataMgr.Instance.GetDraugConfigByID(draug.m_Value) is not { } kind) return;
-            _drawn = new() { draugId = draug.m_Key3, mDraugId = draug.m_Value };
-            HideCall();
-            ShowChoice(kind);
+                || ConfigDataMgr.Instance.GetDraugConfigByID(draug.m_Value) is not { } config) return;
+            _newDraug = new() { draugId = draug.m_Key3, mDraugId = draug.m_Value };
+            HideRerollControls();
+            ShowNewDraug(config);
         }
 
-        public static void Forget() => Waiting = "";
+        public static void DeletePendingDraug() => PendingDraug = "";
 
         /// <summary>Plays the animation that reveals a new draug. A tap skips it.</summary>
-        public void Draw(Draug draug, RoleDraugListConfig kind)
+        public void RevealDraug(Draug draug, RoleDraugListConfig config)
         {
-            _drawn = draug;
-            Waiting = $"{_slot.m_HeroUID};{_slot.m_DraugIndex};{draug.draugId};{draug.mDraugId}";
+            _newDraug = draug;
+            PendingDraug = $"{_slot.m_HeroUID};{_slot.m_DraugIndex};{draug.draugId};{draug.mDraugId}";
             m_NewDraugGroup.Visible = false;
             m_NewEmptyDraugGroup.Visible = m_AnimItem.Visible = m_Skip.Visible = true;
-            HideCall();
-            m_AnimItem.m_FinishIcon.Url = PathUtil.GetCommonIconURL(kind.Icon);
-            for (int i = FirstRunning; i <= LastRunning; i++)
+            HideRerollControls();
+            m_AnimItem.m_FinishIcon.Url = PathUtil.GetCommonIconURL(config.Icon);
+            for (int i = FirstSpinningIcon; i <= LastSpinningIcon; i++)
             {
                 string icon = ConfigDataMgr.Instance.GetRandomDraugIcon();
                 ((Loader)m_AnimItem.FindDeep($"Icon{i}")!).Url = PathUtil.GetCommonIconURL(icon);
             }
-            m_AnimItem.m_t1.Play(() => ShowChoice(kind));
+            m_AnimItem.m_t1.Play(() => ShowNewDraug(config));
         }
 
         /// <summary>Shows how the new draug moves into the slot.</summary>
-        public void ShowKept()
+        public void ShowAccepted()
         {
             m_NewDraugGroup.Visible = m_BtnReplace.Visible = m_BtnCancel.Visible = false;
             m_NewDraugAnim.Refresh(_slot.m_Icon, _slot.m_DraugStar);
             m_t0.Play(() =>
             {
-                ShowReady();
+                ShowSlot();
                 FXManager.ShowEffectAtPackage("fx_UI_DraugIcon2", m_CurrDraugCell.m_DraugIcon.m_EffBG, 2);
             });
         }
 
-        private void HideCall() =>
+        private void HideRerollControls() =>
             m_UnlockTips.Visible = m_BtnRinse.Visible = m_BtnUnlock.Visible = m_Price.Visible = m_CostIcon.Visible = false;
 
         private static int Price =>
             ConfigDataMgr.Instance.GetDraugRinseCostByTimes(PlayerContext.Instance.m_DevelopData.DraugRinseTime + 1);
 
-        private void Call()
+        private void ConfirmReroll()
         {
             if (!Model.CheckCanPay(Price, CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS)) return;
             // Only one new draug can be pending. It may belong to a different slot.
-            if (Waiting != "") PopUpUtil.Confirm(Texts.AskLoseNewDraug, Send);
-            else Send();
+            if (PendingDraug != "") PopUpUtil.Confirm(Texts.AskLoseNewDraug, Reroll);
+            else Reroll();
 
-            void Send()
+            void Reroll()
             {
                 // Don't let players leave before they've seen what they paid for.
                 m_Btn_Close.Touchable = false;
@@ -116,64 +116,64 @@ namespace Develop
             }
         }
 
-        private void Keep()
+        private void ConfirmAccept()
         {
-            if (_drawn == null || ConfigDataMgr.Instance.GetDraugConfigByID(_drawn.mDraugId) is not { } kind) return;
-            if (kind.Star < _slot.m_DraugStar) PopUpUtil.Confirm(Texts.AskLoseOldDraug, Send);
-            else Send();
+            if (_newDraug == null || ConfigDataMgr.Instance.GetDraugConfigByID(_newDraug.mDraugId) is not { } config) return;
+            if (config.Star < _slot.m_DraugStar) PopUpUtil.Confirm(Texts.AskLoseOldDraug, Accept);
+            else Accept();
 
-            void Send()
+            void Accept()
             {
                 // The draug may already have been accepted while this confirmation was open.
-                if (_drawn == null) return;
-                Forget();
-                Model.ReplaceDraug(_slot.m_HeroUID, _slot.m_DraugIndex, kind, _drawn.draugId);
+                if (_newDraug == null) return;
+                DeletePendingDraug();
+                Model.ReplaceDraug(_slot.m_HeroUID, _slot.m_DraugIndex, config, _newDraug.draugId);
             }
         }
 
-        private void ShowReady()
+        private void ShowSlot()
         {
-            bool filled =
-                _slot.m_UnlockState == EMDraugLockState.Unlocked, waits = _slot.m_UnlockState == EMDraugLockState.NeedUnlock;
-            _drawn = null;
-            m_slot.SelectedPage = filled ? "filled" : "empty";
-            m_CurrDraugGroup.Visible = m_BtnRinse.Visible = filled;
-            m_CurrEmptyDraugGroup.Visible = m_BtnUnlock.Visible = m_UnlockTips.Visible = waits;
+            bool isFilled =
+                _slot.m_UnlockState == EMDraugLockState.Unlocked, canUnlock = _slot.m_UnlockState == EMDraugLockState.NeedUnlock;
+            _newDraug = null;
+            m_slot.SelectedPage = isFilled ? "filled" : "empty";
+            m_CurrDraugGroup.Visible = m_BtnRinse.Visible = isFilled;
+            m_CurrEmptyDraugGroup.Visible = m_BtnUnlock.Visible = m_UnlockTips.Visible = canUnlock;
             m_NewEmptyDraugGroup.Visible = m_Price.Visible = m_CostIcon.Visible = true;
             m_NewDraugGroup.Visible = m_BtnReplace.Visible = m_BtnCancel.Visible = false;
             m_CurrDraugCell.Refresh(_slot.m_Icon, _slot.m_DraugStar);
             m_CurrName.Text = _slot.m_DraugName;
-            m_CurrProp.Text = Bonus(_slot.m_DraugPorpStr);
+            m_CurrProp.Text = FormatBonus(_slot.m_DraugPorpStr);
             ShowPrice();
         }
 
         /// <summary>Shows the price of the next reroll, and how much the player has.</summary>
         public void ShowPrice()
         {
-            int held = PlayerContext.Instance.GetCurrencyNumById((int)CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS);
-            m_Price.Text = DevelopTexts.Have(held, Price);
-            m_BtnRinse.Grayed = m_BtnUnlock.Grayed = held < Price;
+            int points = PlayerContext.Instance.GetCurrencyNumById((int)CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS);
+            m_Price.Text = DevelopTexts.FormatAmount(points, Price);
+            m_BtnRinse.Grayed = m_BtnUnlock.Grayed = points < Price;
         }
 
-        private void ShowChoice(RoleDraugListConfig kind)
+        private void ShowNewDraug(RoleDraugListConfig config)
         {
             m_Btn_Close.Touchable = true;
             m_AnimItem.Visible = m_Skip.Visible = m_NewEmptyDraugGroup.Visible = false;
             m_NewDraugGroup.Visible = true;
-            m_NewDraugCell.Refresh(kind.Icon, kind.Star);
-            m_NewName.Text = ConfigDataMgr.Instance.GetLanguageSetting(kind.Name);
-            m_NewProp.Text = Bonus(DevelopDataMgr.GetDraugPropByIDLevel(kind.DraugID, _slot.m_Level));
-            m_IsBetter.Visible = kind.Star > _slot.m_DraugStar;
-            m_IsWorse.Visible = kind.Star < _slot.m_DraugStar;
+            m_NewDraugCell.Refresh(config.Icon, config.Star);
+            m_NewName.Text = ConfigDataMgr.Instance.GetLanguageSetting(config.Name);
+            m_NewProp.Text = FormatBonus(DevelopDataMgr.GetDraugPropByIDLevel(config.DraugID, _slot.m_Level));
+            m_IsBetter.Visible = config.Star > _slot.m_DraugStar;
+            m_IsWorse.Visible = config.Star < _slot.m_DraugStar;
             m_BtnReplace.Visible = true;
             // An empty slot has no old draug to keep.
             m_BtnCancel.Visible = m_slot.SelectedPage == "filled";
             // The player may still be tapping to skip the animation.
-            m_BtnReplace.IgnoreClicks(FirstLook);
-            m_BtnCancel.IgnoreClicks(FirstLook);
+            m_BtnReplace.IgnoreClicks(DecisionDelay);
+            m_BtnCancel.IgnoreClicks(DecisionDelay);
         }
 
-        private static string Bonus(StringString bonus) =>
+        private static string FormatBonus(StringString bonus) =>
             $"{bonus.m_Key} {ColorUtil.AddColorF("+" + bonus.m_Value, DevelopTexts.EnoughColor)}";
     }
 }
@@ -185,7 +185,7 @@ namespace VelkGame
     {
         protected override void OnGameObjectCreate()
         {
-            panel.m_Btn_Close.Clicked.Set(AskAndClose);
+            panel.m_Btn_Close.Clicked.Set(ConfirmClose);
             base.OnGameObjectCreate();
         }
 
@@ -193,15 +193,15 @@ namespace VelkGame
         {
             EventManager.AddListenerT(DevelopEvents.DraugOffered, draug =>
             {
-                if (ConfigDataMgr.Instance.GetDraugConfigByID(draug.mDraugId) is { } kind)
+                if (ConfigDataMgr.Instance.GetDraugConfigByID(draug.mDraugId) is { } config)
                 {
-                    panel.Draw(draug, kind);
+                    panel.RevealDraug(draug, config);
                     return;
                 }
                 Debug.LogError("未找到新战魂的配置 : " + draug.mDraugId);
                 Close();
             }, Scope);
-            EventManager.AddListenerT(DevelopEvents.DraugAccepted, panel.ShowKept, Scope);
+            EventManager.AddListenerT(DevelopEvents.DraugAccepted, panel.ShowAccepted, Scope);
         }
 
         protected override void StartUpdateView()
@@ -213,14 +213,14 @@ namespace VelkGame
         public override void Refresh() => panel.ShowPrice();
 
         /// <summary>Closes the screen. If that loses a new draug, asks for confirmation first.</summary>
-        private void AskAndClose()
+        private void ConfirmClose()
         {
-            if (panel.IsDecisionPending) PopUpUtil.Confirm(Texts.AskLoseNewDraug, Leave);
+            if (panel.IsDecisionPending) PopUpUtil.Confirm(Texts.AskLoseNewDraug, DiscardAndClose);
             else Close();
 
-            void Leave()
+            void DiscardAndClose()
             {
-                UI_DraugRinsePanel.Forget();
+                UI_DraugRinsePanel.DeletePendingDraug();
                 Close();
             }
         }

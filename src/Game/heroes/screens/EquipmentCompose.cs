@@ -7,49 +7,49 @@ namespace Develop;
 /// </summary>
 public partial class UI_EquipmentCompose
 {
-    private const double StrikeAfter = 0.3, BackAfter = 1.5;
+    private const double HammerDelay = 0.3, AnimationSeconds = 1.5;
 
     private readonly List<EquipmentData> _path = [];
-    private readonly List<AccessItem> _ways = [];
-    private EquipmentData _shown = null!;
+    private readonly List<AccessItem> _sources = [];
+    private EquipmentData _item = null!;
     private int _price;
-    private Scope _striking = new();
+    private Scope _animation = new();
     private int _heroUid;
 
     private static DevelopModel Model => PlayerContext.Instance.developModel;
 
     /// <summary>Called when the player goes back from the first item.</summary>
-    public Action Left { get; set; } = () => { };
+    public Action OnLeave { get; set; } = () => { };
 
     /// <summary>Whether the crafting animation is running.</summary>
-    public bool IsStriking { get; private set; }
+    public bool IsAnimating { get; private set; }
 
     protected override void OnBuilt()
     {
         m_BtnCancel.Clicked.Set(() =>
         {
-            if (_path.Count > 1) StepBack();
-            else Left();
+            if (_path.Count > 1) GoBack();
+            else OnLeave();
         });
         m_BtnCompose.Clicked.Set(() =>
         {
-            if (Model.CheckCanPay(_price)) Model.OnComposeEquipment(_heroUid, _shown);
+            if (Model.CheckCanPay(_price)) Model.OnComposeEquipment(_heroUid, _item);
         });
         m_BtnQuickCompose.Clicked.Set(() =>
         {
-            if (Model.CheckCanPay(_price)) Model.OnQuickComposeEquipment(_heroUid, _shown);
+            if (Model.CheckCanPay(_price)) Model.OnQuickComposeEquipment(_heroUid, _item);
         });
         m_GuideItemList.SetRowRenderer<UI_ItemCell>((index, cell) =>
         {
-            ShowItem(cell, _path[index], () => Return(index));
+            ShowItem(cell, _path[index], () => GoBackTo(index));
             cell.m_Mark.Visible = index == _path.Count - 1;
         });
         m_ComposeItemList.SetRowRenderer<UI_ComposeEquipItem>((index, item) =>
         {
-            IntInt part = _shown.m_ComposeList[index];
-            var material = new EquipmentData(-1, part.m_Key, part.m_Value, ConfigDataMgr.Instance);
-            ShowItem(item.m_ItemCell, material, () => Descend(material));
-            item.m_ItemCell.m_Count.Text = DevelopTexts.Have(material.m_CurrNum, material.m_NeedNum);
+            IntInt ingredient = _item.m_ComposeList[index];
+            var ingredientData = new EquipmentData(-1, ingredient.m_Key, ingredient.m_Value, ConfigDataMgr.Instance);
+            ShowItem(item.m_ItemCell, ingredientData, () => OpenItem(ingredientData));
+            item.m_ItemCell.m_Count.Text = DevelopTexts.FormatAmount(ingredientData.m_CurrNum, ingredientData.m_NeedNum);
             item.m_ItemCell.m_Count.Visible = true;
             item.m_ItemIcon.Visible = false;
         });
@@ -60,40 +60,40 @@ public partial class UI_EquipmentCompose
     {
         _heroUid = heroUid;
         _path.Clear();
-        Descend(item);
+        OpenItem(item);
     }
 
     public void Refresh()
     {
         if (m_ComposeGroup.Visible) ShowRecipe();
-        else foreach (AccessItem way in _ways) way.Refresh();
+        else foreach (AccessItem source in _sources) source.Refresh();
     }
 
     /// <summary>Plays the crafting animation, and then goes back to the previous item.</summary>
-    public void ShowComposed(Action then)
+    public void ShowComposed(Action onFinished)
     {
         if (_path.Count == 0) return;
-        IsStriking = true;
+        IsAnimating = true;
         m_BtnCompose.Enabled = m_BtnQuickCompose.Enabled = false;
         (float x, float y) = m_CurrItemCell.m_Item.LocalToGlobal(0, 0);
         foreach (UI_ComposeEquipItem row in m_ComposeItemList.Children.Cast<UI_ComposeEquipItem>()) row.FlyTo(x, y);
-        App.Current.After(StrikeAfter, () => m_t0.Play(), _striking);
-        App.Current.After(BackAfter, () =>
+        App.Current.After(HammerDelay, () => m_t0.Play(), _animation);
+        App.Current.After(AnimationSeconds, () =>
         {
-            StepBack();
-            then();
-        }, _striking);
+            GoBack();
+            onFinished();
+        }, _animation);
     }
 
-    private void Descend(EquipmentData item)
+    private void OpenItem(EquipmentData item)
     {
         if (!_path.Exists(step => step.m_EquipmentID == item.m_EquipmentID)) _path.Add(item);
         Show(item);
     }
 
-    private void StepBack() => Return(Math.Max(_path.Count - 2, 0));
+    private void GoBack() => GoBackTo(Math.Max(_path.Count - 2, 0));
 
-    private void Return(int index)
+    private void GoBackTo(int index)
     {
         _path.RemoveRange(index + 1, _path.Count - index - 1);
         Show(_path[index]);
@@ -101,50 +101,50 @@ public partial class UI_EquipmentCompose
 
     private void Show(EquipmentData item)
     {
-        _striking.Dispose();
-        _striking = Scope.Own(new Scope());
-        IsStriking = false;
-        _shown = item;
+        _animation.Dispose();
+        _animation = Scope.Own(new Scope());
+        IsAnimating = false;
+        _item = item;
         m_GuideItemList.ItemCount = _path.Count;
         bool hasRecipe = item.m_ComposeList.Count > 0;
         m_ComposeGroup.Visible = hasRecipe;
         m_ChannelGroup.Visible = !hasRecipe;
         if (hasRecipe) ShowRecipe();
-        else ShowWays();
+        else ShowSources();
     }
 
     private void ShowRecipe()
     {
-        m_CurrItemCell.Refresh(_shown.m_EquipmentID, 0, showCount: false, showName: true);
+        m_CurrItemCell.Refresh(_item.m_EquipmentID, 0, showCount: false, showName: true);
         m_CurrItemCell.Touchable = false;
-        int parts = m_ComposeItemList.ItemCount = _shown.m_ComposeList.Count;
+        int ingredients = m_ComposeItemList.ItemCount = _item.m_ComposeList.Count;
         Node[] lines = [m_Line1, m_Line2, m_Line3, m_Line4];
-        for (int i = 0; i < lines.Length; i++) lines[i].Visible = i + 1 == parts;
+        for (int i = 0; i < lines.Length; i++) lines[i].Visible = i + 1 == ingredients;
 
-        m_BtnQuickCompose.Visible = !_shown.CanCompose && _shown.CanQuickCompose;
+        m_BtnQuickCompose.Visible = !_item.CanCompose && _item.CanQuickCompose;
         m_BtnCompose.Visible = !m_BtnQuickCompose.Visible;
-        m_BtnCompose.SetLockReason(_shown.CanCompose ? null : nameof(RESULT.FAIL_COMPOUND_ITEM_NO_ENOUGH));
+        m_BtnCompose.SetLockReason(_item.CanCompose ? null : nameof(RESULT.FAIL_COMPOUND_ITEM_NO_ENOUGH));
         m_BtnQuickCompose.Enabled = true;
-        _price = _shown.m_ComposeCost;
+        _price = _item.m_ComposeCost;
         // Include the price of the ingredients that have to be crafted first.
         if (m_BtnQuickCompose.Visible)
-            PlayerContext.Instance.m_DevelopData.GetQuickComposeEquipments(_shown.m_EquipmentID, _shown.m_NeedNum, out _price);
+            PlayerContext.Instance.m_DevelopData.GetQuickComposeEquipments(_item.m_EquipmentID, _item.m_NeedNum, out _price);
         m_Price.Text = DevelopTexts.Price(_price);
         m_BtnCompose.Grayed = m_BtnQuickCompose.Grayed = PlayerContext.UserBase.Coin < _price;
     }
 
-    private void ShowWays()
+    private void ShowSources()
     {
-        _ways.Clear();
-        List<IntIntInt> ways = CityUtil.GetIntIntInt(_shown.m_ItemConfig?.Output);
-        m_NoChannelTips.Visible = ways.Count == 0;
+        _sources.Clear();
+        List<IntIntInt> sources = CityUtil.GetIntIntInt(_item.m_ItemConfig?.Output);
+        m_NoChannelTips.Visible = sources.Count == 0;
         m_GetItemList.SetRowRenderer<UI_AccessCell>((index, row) =>
         {
-            var way = new AccessItem(row);
-            way.InitItem(new IntInt(_shown.m_EquipmentID, _shown.m_NeedNum), ways[index], EMGetItemChannel.Equipment);
-            _ways.Add(way);
+            var source = new AccessItem(row);
+            source.InitItem(new IntInt(_item.m_EquipmentID, _item.m_NeedNum), sources[index], EMGetItemChannel.Equipment);
+            _sources.Add(source);
         });
-        m_GetItemList.ItemCount = ways.Count;
+        m_GetItemList.ItemCount = sources.Count;
         m_GetItemList.ScrollToTop();
     }
 
@@ -160,13 +160,13 @@ public partial class UI_ComposeEquipItem
 {
     private const double FlightSeconds = 0.5;
 
-    private (float X, float Y)? _home;
+    private (float X, float Y)? _startPosition;
 
     /// <summary>Moves the ingredient's picture to a position on the canvas, where it disappears.</summary>
     public void FlyTo(float x, float y)
     {
-        _home ??= (m_ItemIcon.X, m_ItemIcon.Y);
-        m_ItemIcon.SetPosition(_home.Value.X, _home.Value.Y);
+        _startPosition ??= (m_ItemIcon.X, m_ItemIcon.Y);
+        m_ItemIcon.SetPosition(_startPosition.Value.X, _startPosition.Value.Y);
         m_ItemIcon.Url = m_ItemCell.m_Item.Url;
         m_ItemIcon.Visible = true;
         m_ItemIcon.MoveToGlobal(x, y, FlightSeconds).OnComplete(() => m_ItemIcon.Visible = false);

@@ -5,97 +5,97 @@ namespace Develop
 {
     public partial class UI_FastLvUpPanel
     {
-        private readonly List<(ItemBase Item, int Count)> _picked = [];
-        private IReadOnlyList<PackagePanelPropItem> _offered = [];
-        private Pupil _pupil = null!;
+        private readonly List<(ItemBase Item, int Count)> _selected = [];
+        private IReadOnlyList<PackagePanelPropItem> _available = [];
+        private Trainee _trainee = null!;
         private int _target, _price;
 
         /// <summary>Called after the items have been used.</summary>
-        internal Action Used { get; set; } = () => { };
+        internal Action OnUsed { get; set; } = () => { };
 
         protected override void OnBuilt()
         {
-            m_BtnAdd.SetRepeatingAction(() => Aim(_target + 1));
-            m_BtnMinus.SetRepeatingAction(() => Aim(_target - 1));
+            m_BtnAdd.SetRepeatingAction(() => SelectLevel(_target + 1));
+            m_BtnMinus.SetRepeatingAction(() => SelectLevel(_target - 1));
             m_BtnUse.Clicked.Set(() =>
             {
                 if (!PlayerContext.Instance.developModel.CheckCanPay(_price)) return;
-                _pupil.Feed(_picked.ToDictionary(pick => pick.Item.InstanceId, pick => pick.Count));
-                Used();
+                _trainee.UseItems(_selected.ToDictionary(pick => pick.Item.InstanceId, pick => pick.Count));
+                OnUsed();
             });
         }
 
-        /// <param name="offered">The available items, in the order in which to use them.</param>
-        internal void Show(Pupil pupil, IReadOnlyList<PackagePanelPropItem> offered)
+        /// <param name="available">The available items, in the order in which to use them.</param>
+        internal void Show(Trainee trainee, IReadOnlyList<PackagePanelPropItem> available)
         {
-            _pupil = pupil;
-            _offered = offered;
-            m_ExpItemTitle.Text = "LevelUp" + pupil.BooksName;
-            m_NoExpItemTips.Text = "LevelUpNo" + pupil.BooksName;
-            Aim(_target);
+            _trainee = trainee;
+            _available = available;
+            m_ExpItemTitle.Text = "LevelUp" + trainee.BooksName;
+            m_NoExpItemTips.Text = "LevelUpNo" + trainee.BooksName;
+            SelectLevel(_target);
         }
 
         /// <summary>Selects the next level.</summary>
-        internal void Begin() => _target = 0;
+        internal void SelectNextLevel() => _target = 0;
 
         /// <summary>Selects a level and the items to reach it. Other items are only used if there aren't enough books.</summary>
-        private void Aim(int level)
+        private void SelectLevel(int level)
         {
-            long all = _offered.Sum(offer => offer.m_Data is { } item ? (long)item.Count * _pupil.Worth(item.Config) : 0);
-            int most = _pupil.Levels.AddExp(_pupil.Exp, (int)Math.Min(all, _pupil.Levels.MaxExp), _pupil.Top);
-            int next = Math.Min(_pupil.Level + 1, _pupil.Top), reached = Math.Min(_pupil.Levels.LevelAt(most), _pupil.Top);
+            long all = _available.Sum(offer => offer.m_Data is { } item ? (long)item.Count * _trainee.GetItemExp(item.Config) : 0);
+            int most = _trainee.Levels.AddExp(_trainee.Exp, (int)Math.Min(all, _trainee.Levels.MaxExp), _trainee.MaxLevel);
+            int next = Math.Min(_trainee.Level + 1, _trainee.MaxLevel), reached = Math.Min(_trainee.Levels.LevelAt(most), _trainee.MaxLevel);
             _target = Math.Clamp(level, next, Math.Max(next, reached));
-            int needed = _pupil.Levels.GetStartExp(_target) - _pupil.Exp, gained = 0;
-            _picked.Clear();
-            Pick(isBook: true);
-            int books = _picked.Count;
+            int needed = _trainee.Levels.GetStartExp(_target) - _trainee.Exp, gained = 0;
+            _selected.Clear();
+            SelectItems(isBook: true);
+            int books = _selected.Count;
             bool enough = gained >= needed;
-            Pick(isBook: false);
+            SelectItems(isBook: false);
 
-            int exp = _pupil.Levels.AddExp(_pupil.Exp, gained, _pupil.Top);
-            _price = _pupil.Levels.GetPrice(_pupil.Exp, exp);
+            int exp = _trainee.Levels.AddExp(_trainee.Exp, gained, _trainee.MaxLevel);
+            _price = _trainee.Levels.GetPrice(_trainee.Exp, exp);
             m_CurrNum.Text = $"{_target}";
-            m_MaxLevelTips.Visible = _target >= _pupil.Top;
-            m_BtnMinus.Enabled = _target > _pupil.Level + 1;
-            m_BtnAdd.SetLockReason(_target < reached ? null : _target < _pupil.Top ? Texts.NoItemsToUse : Texts.LevelUpHighest);
+            m_MaxLevelTips.Visible = _target >= _trainee.MaxLevel;
+            m_BtnMinus.Enabled = _target > _trainee.Level + 1;
+            m_BtnAdd.SetLockReason(_target < reached ? null : _target < _trainee.MaxLevel ? Texts.NoItemsToUse : Texts.LevelUpHighest);
             m_ExpInfo.Text = Localize(Texts.ExperienceN, gained);
-            m_Brings.Text = _pupil.Brings(Math.Min(_pupil.Levels.LevelAt(exp), _pupil.Top));
-            Fill(m_ExpItemList, _picked[..books]);
-            Fill(m_FragmentItemList, _picked[books..]);
+            m_Brings.Text = _trainee.DescribeGains(Math.Min(_trainee.Levels.LevelAt(exp), _trainee.MaxLevel));
+            ShowItems(m_ExpItemList, _selected[..books]);
+            ShowItems(m_FragmentItemList, _selected[books..]);
             m_NoExpItemTips.Visible = books == 0;
             m_NotUseFragmentTips.Visible = enough;
-            m_NoFragmentItemTips.Visible = !enough && books == _picked.Count;
+            m_NoFragmentItemTips.Visible = !enough && books == _selected.Count;
             m_Price.Text = DevelopTexts.Price(_price);
             m_BtnUse.SetLockReason(
-                _picked.Count > 0 ? null : _target == _pupil.Level ? Texts.LevelUpHighest : Texts.NoItemsToUse);
+                _selected.Count > 0 ? null : _target == _trainee.Level ? Texts.LevelUpHighest : Texts.NoItemsToUse);
             m_BtnUse.Grayed = PlayerContext.UserBase.Coin < _price;
 
-            void Pick(bool isBook)
+            void SelectItems(bool isBook)
             {
-                foreach (PackagePanelPropItem offer in _offered)
+                foreach (PackagePanelPropItem offer in _available)
                 {
                     if (gained >= needed) return;
-                    if (offer.m_Data is not { } item || _pupil.Books.Contains(item.Config) != isBook) continue;
-                    int worth = _pupil.Worth(item.Config);
+                    if (offer.m_Data is not { } item || _trainee.Books.Contains(item.Config) != isBook) continue;
+                    int worth = _trainee.GetItemExp(item.Config);
                     if (worth < 1) continue;
                     int count = Math.Min((needed - gained + worth - 1) / worth, item.Count);
-                    _picked.Add((item, count));
+                    _selected.Add((item, count));
                     gained += count * worth;
                 }
             }
         }
 
-        private void Fill(List list, List<(ItemBase Item, int Count)> picks)
+        private void ShowItems(List list, List<(ItemBase Item, int Count)> items)
         {
             list.SetRowRenderer<UI_ItemCell>((index, node) =>
             {
                 var cell = new PackagePanelPropItem(node);
-                cell.InitItem(picks[index].Item.Config, clickAction: null);
-                cell.InitTotalCount(picks[index].Count);
-                cell.ShowFunction($"{_pupil.Worth(picks[index].Item.Config)}");
+                cell.InitItem(items[index].Item.Config, clickAction: null);
+                cell.InitTotalCount(items[index].Count);
+                cell.ShowFunction($"{_trainee.GetItemExp(items[index].Item.Config)}");
                 cell.SetToggleFalse();
             });
-            list.ItemCount = picks.Count;
+            list.ItemCount = items.Count;
         }
     }
 }
@@ -112,24 +112,24 @@ namespace VelkGame
         {
             panel.m_Btn_Close.Clicked.Set(Close);
             panel.m_Cancel.Clicked.Set(Close);
-            panel.Used = Close;
+            panel.OnUsed = Close;
             base.OnGameObjectCreate();
         }
 
         protected override void StartUpdateView()
         {
-            if (!IsReturning) panel.Begin();
+            if (!IsReturning) panel.SelectNextLevel();
             Refresh();
         }
 
         public override void Refresh()
         {
             DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
-            Pupil? pupil = owned.GetHero(GetStructParam<int>("Hero"), out HeroDevelopData? hero) ? Pupil.Of(hero)
+            Trainee? trainee = owned.GetHero(GetStructParam<int>("Hero"), out HeroDevelopData? hero) ? Trainee.Of(hero)
                 : owned.GetHero(GetStructParam<int>("Draug"), out HeroDevelopData? master)
-                    && master.GetDraugData(GetStructParam<int>("Index")) is { } draug ? Pupil.Of(draug)
+                    && master.GetDraugData(GetStructParam<int>("Index")) is { } draug ? Trainee.Of(draug)
                 : null;
-            if (pupil != null) panel.Show(pupil, GetClassParam<IReadOnlyList<PackagePanelPropItem>>("ItemList") ?? []);
+            if (trainee != null) panel.Show(trainee, GetClassParam<IReadOnlyList<PackagePanelPropItem>>("ItemList") ?? []);
             else Close();
         }
     }

@@ -6,71 +6,71 @@ namespace Develop
     public partial class UI_FragmentExchangePanel
     {
         private HeroDevelopData _hero = null!;
-        private int _held, _rate, _lacking;
-        private bool _isTop;
+        private int _universalFragments, _rate, _missingForStar;
+        private bool _hasAllStars;
 
         /// <summary>Number of fragments that the hero can still use. After the last star, there's no use for them.</summary>
-        private int _useful;
+        private int _usefulFragments;
 
         private static DevelopModel Model => PlayerContext.Instance.developModel;
 
-        private int Most => _rate > 0 ? Math.Min(_held / _rate, _useful) : 0;
-        private int Chosen => (int)m_NumSlider.Value;
+        private int MaxCount => _rate > 0 ? Math.Min(_universalFragments / _rate, _usefulFragments) : 0;
+        private int SelectedCount => (int)m_NumSlider.Value;
 
         protected override void OnBuilt()
         {
-            m_BtnAdd.SetRepeatingAction(() => Choose(Chosen + 1));
-            m_BtnMinus.SetRepeatingAction(() => Choose(Chosen - 1));
-            m_NumSlider.Changed.Add(_ => Choose(Chosen));
+            m_BtnAdd.SetRepeatingAction(() => SelectCount(SelectedCount + 1));
+            m_BtnMinus.SetRepeatingAction(() => SelectCount(SelectedCount - 1));
+            m_NumSlider.Changed.Add(_ => SelectCount(SelectedCount));
             m_BtnExchange.Clicked.Set(() => PopUpUtil.Confirm(Texts.FragmentExchangeHelp, () =>
             {
                 // The reply to an earlier exchange may have closed the screen.
-                if (VisibleInTree) Model.OnExchangeFragment(_hero.m_Uid, Chosen, needStarUp: false);
+                if (VisibleInTree) Model.OnExchangeFragment(_hero.m_Uid, SelectedCount, needStarUp: false);
             }));
-            m_BtnQuickStarUp.Clicked.Set(() => Model.OnExchangeFragment(_hero.m_Uid, _lacking, needStarUp: true));
+            m_BtnQuickStarUp.Clicked.Set(() => Model.OnExchangeFragment(_hero.m_Uid, _missingForStar, needStarUp: true));
         }
 
         public void Show(HeroDevelopData hero)
         {
             _hero = hero;
             _rate = hero.m_FragmentExchangeRate;
-            _held = PlayerContext.Instance.GetItemNumByConfigID(ProgressionRules.UniversalFragment);
-            _isTop = hero.m_Stars >= hero.m_TopStars;
-            _lacking = _isTop ? 0 : Math.Max(hero.StarUpFragmentNeeds - hero.FragmentNum, 0);
+            _universalFragments = PlayerContext.Instance.GetItemNumByConfigID(ProgressionRules.UniversalFragment);
+            _hasAllStars = hero.m_Stars >= hero.m_TopStars;
+            _missingForStar = _hasAllStars ? 0 : Math.Max(hero.StarUpFragmentNeeds - hero.FragmentNum, 0);
             RoleStarUpConfig? last = ConfigDataMgr.Instance.GetRoleStarUpConfigByRoleIDStar(hero.m_RoleID, hero.m_TopStars);
-            _useful = last == null ? int.MaxValue
+            _usefulFragments = last == null ? int.MaxValue
                 : Math.Max(last.TotalFragment - (hero.m_StarUpConfig?.TotalFragment ?? 0) - hero.FragmentNum, 0);
-            m_FromItem.Refresh(ProgressionRules.UniversalFragment, _held, showCount: true, showName: false);
+            m_FromItem.Refresh(ProgressionRules.UniversalFragment, _universalFragments, showCount: true, showName: false);
             m_GetItem.Refresh(hero.m_FragmentID, 0, showCount: true, showName: false);
-            m_ExchangeTips.Text = _isTop
+            m_ExchangeTips.Text = _hasAllStars
                 ? ColorUtil.AddColorF(Localize(Texts.MaximumReached), DevelopTexts.MaxedColor)
-                : Localize(Texts.FragmentsForNextStar, _lacking);
-            if (_isTop) m_BtnQuickStarUp.SetLockReason(Texts.HeroAllStars);
-            else LockWithout(m_BtnQuickStarUp, _lacking * _rate);
+                : Localize(Texts.FragmentsForNextStar, _missingForStar);
+            if (_hasAllStars) m_BtnQuickStarUp.SetLockReason(Texts.HeroAllStars);
+            else LockWithoutFragments(m_BtnQuickStarUp, _missingForStar * _rate);
             m_BtnQuickStarUp.Grayed = !hero.StarUpConsumeEnough;
-            m_StarPrice.Visible = !_isTop;
-            m_StarFragments.Text = DevelopTexts.Price(_lacking * _rate, _held);
+            m_StarPrice.Visible = !_hasAllStars;
+            m_StarFragments.Text = DevelopTexts.Price(_missingForStar * _rate, _universalFragments);
             m_StarCoins.Text = DevelopTexts.Price(hero.StarUpConsume);
-            m_NumSlider.Max = Math.Max(Most, 1);
-            m_NumSlider.Touchable = Most > 0;
-            Choose(Chosen);
+            m_NumSlider.Max = Math.Max(MaxCount, 1);
+            m_NumSlider.Touchable = MaxCount > 0;
+            SelectCount(SelectedCount);
         }
 
-        public void Choose(int count)
+        public void SelectCount(int count)
         {
-            count = Math.Clamp(count, Math.Min(Most, 1), Most);
+            count = Math.Clamp(count, Math.Min(MaxCount, 1), MaxCount);
             m_NumSlider.Value = count;
             m_CurrNum.Text = m_GetItem.m_Count.Text = $"{count}";
-            m_FromItem.m_Count.Text = DevelopTexts.Have(_held, Math.Max(count, 1) * _rate);
-            if (_isTop) m_BtnExchange.SetLockReason(Texts.HeroAllStars);
-            else if (_useful == 0) m_BtnExchange.SetLockReason(Texts.MaximumReached);
-            else LockWithout(m_BtnExchange, _rate);
+            m_FromItem.m_Count.Text = DevelopTexts.FormatAmount(_universalFragments, Math.Max(count, 1) * _rate);
+            if (_hasAllStars) m_BtnExchange.SetLockReason(Texts.HeroAllStars);
+            else if (_usefulFragments == 0) m_BtnExchange.SetLockReason(Texts.MaximumReached);
+            else LockWithoutFragments(m_BtnExchange, _rate);
         }
 
         /// <summary>
         /// Locks a button if the player has too few universal fragments. Tapping it then shows where to get more.
         /// </summary>
-        private void LockWithout(Button button, int fragments) => button.SetLockReason(_held >= fragments ? null : () =>
+        private void LockWithoutFragments(Button button, int fragments) => button.SetLockReason(_universalFragments >= fragments ? null : () =>
             Model.ShowMissingItem(nameof(RESULT.FAIL_FRAGMENT_NO_ENOUGH), ProgressionRules.UniversalFragment, fragments));
     }
 }
@@ -86,7 +86,7 @@ namespace VelkGame
         protected override void StartUpdateView()
         {
             Refresh();
-            if (!IsReturning) panel.Choose(1);
+            if (!IsReturning) panel.SelectCount(1);
         }
 
         public override void Refresh()

@@ -52,7 +52,7 @@ namespace Develop
             m_HeroCell.m_IsFragment.Visible = true;
             m_FragmentProgress.Max = needed;
             m_FragmentProgress.Value = hero.FragmentNum;
-            m_Experience.Text = DevelopTexts.Have(hero.FragmentNum, needed);
+            m_Experience.Text = DevelopTexts.FormatAmount(hero.FragmentNum, needed);
             m_BtnGet.Clicked.Set(() => PlayerContext.Instance.developModel.OpenGetItem(hero.m_FragmentID, needed));
         }
     }
@@ -63,17 +63,17 @@ namespace Develop
         {
             m_PowerValue.Text = $"{hero.m_Power}";
             m_LvValue.Text = $"{hero.m_Level}";
-            (Text Name, Text Value)[] places = [(m_Attack, m_AttackValue), (m_Defense, m_DefenseValue), (m_Life, m_LifeValue)];
-            foreach (((Text name, Text value), FightPropertyType type) in places.Zip(HeroDevelopData.MainTypes))
+            (Text Name, Text Value)[] mainTexts = [(m_Attack, m_AttackValue), (m_Defense, m_DefenseValue), (m_Life, m_LifeValue)];
+            foreach (((Text name, Text value), FightPropertyType type) in mainTexts.Zip(HeroDevelopData.MainTypes))
             {
                 name.Text = DevelopTexts.Attribute(type);
                 value.Text = hero.GetPorp(type)?.GetFixedValue() ?? "0";
             }
 
-            bool all = PlayerContext.Instance.developModel.m_IsInfoTest;
+            bool showAll = PlayerContext.Instance.developModel.m_IsInfoTest;
             List<DevelopPropertyItem> others =
             [
-                .. hero.m_PropertyDic.Values.Where(item => !HeroDevelopData.MainTypes.Contains(item.m_Type) && (all || item.m_ShowType switch
+                .. hero.m_PropertyDic.Values.Where(item => !HeroDevelopData.MainTypes.Contains(item.m_Type) && (showAll || item.m_ShowType switch
                 {
                     EMPropertyShowType.AlwaysShow => true,
                     EMPropertyShowType.ShowWhenNotDefault => !item.IsDefaultValue,
@@ -98,15 +98,15 @@ namespace Develop
             m_ItemList.SetRowRenderer<UI_RelationInfoItem>((index, row) =>
             {
                 HeroRelationData bond = bonds[index];
-                bool holds = bond.m_CurrLevel > 0;
+                bool isActive = bond.m_CurrLevel > 0;
                 IntIntFloat bonus = CityUtil.GetFirstIntIntFloat(
                     bond.m_LevelConfigDic.GetValueOrDefault(Math.Max(bond.m_CurrLevel, 1))?.Attribute);
                 row.m_Name.Text =
-                    ColorUtil.AddColorF(DevelopTexts.Bond(bond) + ": ", holds ? "44D7F4" : DevelopTexts.MissingColor);
-                row.m_Desc.Text = DevelopTexts.BondFriends(bond)
+                    ColorUtil.AddColorF(DevelopTexts.BondName(bond) + ": ", isActive ? "44D7F4" : DevelopTexts.MissingColor);
+                row.m_Desc.Text = DevelopTexts.ListBondHeroes(bond)
                     + DevelopTexts.Attribute((FightPropertyType)bonus.m_Key1)
                     + ColorUtil.AddColorF(
-                        " " + DevelopTexts.BondBonus(bonus), holds ? DevelopTexts.GainColor : DevelopTexts.MissingColor);
+                        " " + DevelopTexts.BondBonus(bonus), isActive ? DevelopTexts.GainColor : DevelopTexts.MissingColor);
             });
             m_ItemList.ItemCount = bonds.Count;
             m_ItemList.ResizeToFit();

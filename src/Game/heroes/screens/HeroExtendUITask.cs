@@ -9,45 +9,45 @@ namespace Develop
     /// </summary>
     public partial class UI_HeroExtendPanel
     {
-        private HeroDevelopData _to = null!;
-        private HeroDevelopData? _from, _picked;
+        private HeroDevelopData _receiver = null!;
+        private HeroDevelopData? _giver, _selected;
         private int _costType;
 
         /// <summary>A warning for the confirmation if the hero would lose a better draug; otherwise empty.</summary>
-        private string _loss = "";
-        private Action _transferred = () => { };
+        private string _warning = "";
+        private Action _onTransferred = () => { };
 
         private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
 
-        private Transition[] Flights => [m_DianJi, m_Tuichu, m_KaX, m_KaY, m_Ka2X, m_Ka2Y];
+        private Transition[] Animations => [m_DianJi, m_Tuichu, m_KaX, m_KaY, m_Ka2X, m_Ka2Y];
 
-        private UI_HeroExtendInner Chooser => m_ChoosePanel.m_Inner;
+        private UI_HeroExtendInner Selector => m_ChoosePanel.m_Inner;
 
         /// <summary>Explains which heroes can be selected.</summary>
-        private string Wanted => Owned.GetCanExtendHeroList(_to).Exists(CanGive)
-            ? Localize(Texts.ChooseHeroAbove, DevelopTexts.Quality(_to.m_Quality))
+        private string SelectorHint => Owned.GetCanExtendHeroList(_receiver).Exists(CanGive)
+            ? Localize(Texts.ChooseHeroAbove, DevelopTexts.Quality(_receiver.m_Quality))
             : Localize(Texts.ExtendNobody);
 
         protected override void OnBuilt()
         {
             m_FromHeroItem.m_side.SelectedPage = "giver";
-            m_FromHeroItem.m_BtnChoose.Clicked.Set(OpenChooser);
-            m_ChoosePanel.m_BtnBG.Clicked.Set(CloseChooser);
-            Chooser.m_Btn_Close.Clicked.Set(CloseChooser);
-            Chooser.m_BtnConfirm.Clicked.Set(ConfirmChoice);
+            m_FromHeroItem.m_BtnChoose.Clicked.Set(OpenSelector);
+            m_ChoosePanel.m_BtnBG.Clicked.Set(CloseSelector);
+            Selector.m_Btn_Close.Clicked.Set(CloseSelector);
+            Selector.m_BtnConfirm.Clicked.Set(ConfirmSelection);
             m_BtnInfo.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.InheritRules));
-            m_BtnExtend.Clicked.Set(() => PlayerContext.Instance.developModel.OnClickExtend(_costType, _to, _from!, _loss));
+            m_BtnExtend.Clicked.Set(() => PlayerContext.Instance.developModel.OnClickExtend(_costType, _receiver, _giver!, _warning));
             m_DianJi.SetHook("BtnSmall", () => FXManager.ShowEffectAtPackage("fx_UI_chuanchen", m_GalaxyGraph));
             m_Tuichu.SetHook("ExitFinish", () =>
             {
                 foreach (Transition flight in (Transition[])[m_KaX, m_KaY, m_Ka2X, m_Ka2Y]) flight.Play();
             });
-            m_Ka2X.SetHook("Finish", () => _transferred());
+            m_Ka2X.SetHook("Finish", () => _onTransferred());
             m_Mask.Clicked.Set(() =>
             {
-                foreach (Transition flight in Flights) flight.Stop();
+                foreach (Transition flight in Animations) flight.Stop();
                 m_Mask.Visible = m_ToAnimCard.Visible = m_FromAnimCard.Visible = false;
-                _transferred();
+                _onTransferred();
             });
             m_Ka2X.SetHook("RotateFinish", () =>
             {
@@ -57,11 +57,11 @@ namespace Develop
             });
         }
 
-        public void Open(HeroDevelopData to)
+        public void Open(HeroDevelopData receiver)
         {
-            (_to, _from, _picked) = (to, null, null);
+            (_receiver, _giver, _selected) = (receiver, null, null);
             ShowPrice();
-            foreach (Transition flight in Flights) flight.Stop(toEnd: false);
+            foreach (Transition flight in Animations) flight.Stop(toEnd: false);
             m_ResetAnim.Play();
             m_Price.Visible = m_CostIcon.Visible = true;
             m_ToAnimCard.Visible = m_FromAnimCard.Visible = m_Mask.Visible = m_ChoosePanel.Visible = m_Fx_Open.Visible = false;
@@ -69,20 +69,20 @@ namespace Develop
             FXManager.ShowEffectAtPackage("fx_UI_chuanchen3", m_StarGraph);
 
             m_c1.SelectedPage = "empty";
-            m_BtnExtend.SetLockReason(OpenChooser);
-            m_ToHeroItem.Show(to);
+            m_BtnExtend.SetLockReason(OpenSelector);
+            m_ToHeroItem.Show(receiver);
             m_FromHeroItem.Show(null);
-            m_FromHeroItem.m_Hint.Text = Wanted + "\n\n" + Localize(Texts.InheritHelp);
+            m_FromHeroItem.m_Hint.Text = SelectorHint + "\n\n" + Localize(Texts.InheritHelp);
             m_Tips1.Text = "";
             m_Jinru.Play();
         }
 
         /// <summary>Plays the animation of the inheritance. A tap skips it.</summary>
-        public void ShowTransfer(Action done)
+        public void ShowTransfer(Action onFinished)
         {
             m_Price.Visible = m_CostIcon.Visible = m_BtnExtend.Enabled = false;
             m_ToAnimCard.Visible = m_FromAnimCard.Visible = m_Mask.Visible = true;
-            _transferred = done;
+            _onTransferred = onFinished;
             m_DianJi.Play();
             m_Tuichu.Play();
         }
@@ -100,71 +100,71 @@ namespace Develop
                 : DevelopTexts.Price(Owned.m_ExtendDiamondCost, CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND);
         }
 
-        private bool CanGive(HeroDevelopData hero) => hero.m_Quality > _to.m_Quality;
+        private bool CanGive(HeroDevelopData hero) => hero.m_Quality > _receiver.m_Quality;
 
-        private void OpenChooser()
+        private void OpenSelector()
         {
-            _picked = null;
+            _selected = null;
             ShowCandidates();
-            Chooser.m_HeroListPanel.m_HeroList.ScrollToTop();
+            Selector.m_HeroListPanel.m_HeroList.ScrollToTop();
             m_ChoosePanel.Visible = true;
             m_ChoosePanel.m_t0.Play();
         }
 
         private void ShowCandidates()
         {
-            List<HeroDevelopData> heroes = Owned.GetCanExtendHeroList(_to);
-            List list = Chooser.m_HeroListPanel.m_HeroList;
+            List<HeroDevelopData> heroes = Owned.GetCanExtendHeroList(_receiver);
+            List list = Selector.m_HeroListPanel.m_HeroList;
             list.SetRowRenderer<UI_HeroExtendChooseItem>((index, row) =>
-                row.Show(heroes[index], CanGive(heroes[index]), heroes[index] == _picked, () =>
+                row.Show(heroes[index], CanGive(heroes[index]), heroes[index] == _selected, () =>
                 {
-                    _picked = heroes[index];
+                    _selected = heroes[index];
                     ShowCandidates();
                 }));
             list.ItemCount = heroes.Count;
-            Chooser.m_BtnConfirm.SetLockReason(_picked != null ? null : Wanted);
-            Chooser.m_NoHeroTips.Visible = heroes.Count == 0;
-            Chooser.m_Title.Text = Wanted;
+            Selector.m_BtnConfirm.SetLockReason(_selected != null ? null : SelectorHint);
+            Selector.m_NoHeroTips.Visible = heroes.Count == 0;
+            Selector.m_Title.Text = SelectorHint;
         }
 
-        private void CloseChooser() => m_ChoosePanel.Visible = false;
+        private void CloseSelector() => m_ChoosePanel.Visible = false;
 
-        private void ConfirmChoice()
+        private void ConfirmSelection()
         {
-            if (_picked is not { } from) return;
-            if (from.m_FormationList.Count == 0) Take();
-            else PopUpUtil.Confirm(Texts.AskUseHeroOfTeam, Take);
+            if (_selected is not { } giver) return;
+            if (giver.m_FormationList.Count == 0) SelectGiver();
+            else PopUpUtil.Confirm(Texts.AskUseHeroOfTeam, SelectGiver);
 
-            void Take()
+            void SelectGiver()
             {
-                CloseChooser();
-                _from = from;
-                ShowOutcome(from);
+                CloseSelector();
+                _giver = giver;
+                ShowResult(giver);
             }
         }
 
-        private void ShowOutcome(HeroDevelopData from)
+        private void ShowResult(HeroDevelopData giver)
         {
-            int top = Owned.m_MaxHeroQualityExtend, quality = Math.Min(from.m_Quality, top);
+            int maxQuality = Owned.m_MaxHeroQualityExtend, quality = Math.Min(giver.m_Quality, maxQuality);
             int level =
-                from.m_Quality <= top ? from.m_Level : ConfigDataMgr.Instance.GetTopLevelByRatingQuality(_to.m_Rating, quality);
-            m_ToHeroItem.ShowThen(quality, level, DraugsToCome(from, quality));
-            m_FromHeroItem.Show(from);
-            m_FromHeroItem.ShowThen(
-                0, 1, from.m_HeroDraugList.Where(draug => draug.m_IsSpecial).Select(draug => new HeroDraugData(draug, 0, 1)));
+                giver.m_Quality <= maxQuality ? giver.m_Level : ConfigDataMgr.Instance.GetTopLevelByRatingQuality(_receiver.m_Rating, quality);
+            m_ToHeroItem.ShowAfterwards(quality, level, GetDraugsAfterwards(giver, quality));
+            m_FromHeroItem.Show(giver);
+            m_FromHeroItem.ShowAfterwards(
+                0, 1, giver.m_HeroDraugList.Where(draug => draug.m_IsSpecial).Select(draug => new HeroDraugData(draug, 0, 1)));
 
             string tips = Localize(Texts.InheritHelp) + "\n"
-                + Localize(Texts.InheritQualityPassed, DevelopTexts.Quality(top));
-            if (from.m_HeroDraugList.LastOrDefault(
+                + Localize(Texts.InheritQualityPassed, DevelopTexts.Quality(maxQuality));
+            if (giver.m_HeroDraugList.LastOrDefault(
                 draug => draug is { m_IsSpecial: false, m_DraugID: not -1 } && draug.m_UnlockValue > quality) is { } lost)
                 tips += "\n" + Localize(Texts.DraugsWillBeLost, DevelopTexts.Quality(lost.m_UnlockValue));
             m_Tips1.Text = tips;
-            _loss = _to.m_HeroDraugList.Exists(slot => Comes(from, slot, quality)?.m_DraugStar < slot.m_DraugStar)
-                ? Localize(Texts.BetterDraugLost, _to.m_Name) + "[br]" : "";
+            _warning = _receiver.m_HeroDraugList.Exists(slot => GetInheritedDraug(giver, slot, quality)?.m_DraugStar < slot.m_DraugStar)
+                ? Localize(Texts.BetterDraugLost, _receiver.m_Name) + "[br]" : "";
 
             // Fill the animated cards now, because the heroes have already changed when the animation starts.
-            m_ToAnimCard.Refresh(_to);
-            m_FromAnimCard.Refresh(from);
+            m_ToAnimCard.Refresh(_receiver);
+            m_FromAnimCard.Refresh(giver);
             m_c1.SelectedPage = "chosen";
             m_BtnExtend.SetLockReason(null);
             m_Fx_Open.Visible = true;
@@ -175,16 +175,16 @@ namespace Develop
         /// Returns the draugs that the hero will have: those of the giver, with the levels of the hero's own slots. Slots that
         /// inherit nothing keep their draug.
         /// </summary>
-        private IEnumerable<HeroDraugData> DraugsToCome(HeroDevelopData giver, int quality) =>
-            from slot in _to.m_HeroDraugList
-            let given = Comes(giver, slot, quality)
-            where given != null || slot.m_DraugID != -1
-            select given != null ? new HeroDraugData(given, slot.m_CurrLvExp, slot.m_Level) : slot;
+        private IEnumerable<HeroDraugData> GetDraugsAfterwards(HeroDevelopData giver, int quality) =>
+            from slot in _receiver.m_HeroDraugList
+            let inherited = GetInheritedDraug(giver, slot, quality)
+            where inherited != null || slot.m_DraugID != -1
+            select inherited != null ? new HeroDraugData(inherited, slot.m_CurrLvExp, slot.m_Level) : slot;
 
         /// <summary>Returns the giver's draug for one of the hero's slots, or null if none is inherited.</summary>
-        private static HeroDraugData? Comes(HeroDevelopData giver, HeroDraugData slot, int quality) =>
-            !slot.m_IsSpecial && giver.GetDraugData(slot.m_DraugIndex) is { m_IsSpecial: false, m_DraugID: not -1 } given
-            && given.m_UnlockValue <= quality ? given : null;
+        private static HeroDraugData? GetInheritedDraug(HeroDevelopData giver, HeroDraugData slot, int quality) =>
+            !slot.m_IsSpecial && giver.GetDraugData(slot.m_DraugIndex) is { m_IsSpecial: false, m_DraugID: not -1 } draug
+            && draug.m_UnlockValue <= quality ? draug : null;
     }
 
     public partial class UI_HeroExtendItem
@@ -199,21 +199,21 @@ namespace Develop
             if (hero == null) return;
             m_HeroCard.Touchable = false;
             m_HeroCard.Refresh(hero);
-            m_BeforeQuality.SetQuality(hero.m_Quality, shines: false);
+            m_BeforeQuality.SetQuality(hero.m_Quality, glows: false);
             m_BeforeLevel.Text = $"Lv.{hero.m_Level}";
-            Fill(m_BeforeDraugList, hero.m_HeroDraugList.Where(draug => draug.m_DraugID != -1));
+            ShowDraugs(m_BeforeDraugList, hero.m_HeroDraugList.Where(draug => draug.m_DraugID != -1));
         }
 
-        public void ShowThen(int quality, int level, IEnumerable<HeroDraugData> draugs)
+        public void ShowAfterwards(int quality, int level, IEnumerable<HeroDraugData> draugs)
         {
             m_AfterGroup.Visible = true;
             m_Unknown.Visible = false;
-            m_AfterQuality.SetQuality(quality, shines: false);
+            m_AfterQuality.SetQuality(quality, glows: false);
             m_AfterLevel.Text = $"Lv.{level}";
-            Fill(m_AfterDraugList, draugs);
+            ShowDraugs(m_AfterDraugList, draugs);
         }
 
-        private static void Fill(List list, IEnumerable<HeroDraugData> draugs)
+        private static void ShowDraugs(List list, IEnumerable<HeroDraugData> draugs)
         {
             List<HeroDraugData> shown = [.. draugs];
             list.SetRowRenderer<UI_DraugCell>((index, cell) =>
@@ -227,14 +227,14 @@ namespace Develop
 
     public partial class UI_HeroExtendChooseItem
     {
-        public void Show(HeroDevelopData hero, bool canGive, bool isPicked, Action pick)
+        public void Show(HeroDevelopData hero, bool canGive, bool isSelected, Action select)
         {
             m_HeroIcon.ShowOwned(hero);
             m_DisableGroup.Visible = !canGive;
-            m_Mark.Visible = isPicked;
+            m_Mark.Visible = isSelected;
             m_HeroIcon.Clicked.Set(() =>
             {
-                if (canGive) pick();
+                if (canGive) select();
                 else TipsUtil.OpenTips(nameof(RESULT.FAIL_HERO_EXTEND_QUALITY));
             });
         }
@@ -249,7 +249,7 @@ namespace VelkGame
         protected override Node CloseButton => panel.m_BtnBack;
 
         protected override void OnOpened() => EventManager.AddListenerT(DevelopEvents.GrowthInherited,
-            hero => panel.ShowTransfer(() => CardTips.UI_CardTipsPanel.Open(hero, "", () => ShowGrown(hero))), Scope);
+            hero => panel.ShowTransfer(() => CardTips.UI_CardTipsPanel.Open(hero, "", () => ReopenHeroPage(hero))), Scope);
 
         protected override void StartUpdateView()
         {
@@ -261,7 +261,7 @@ namespace VelkGame
         public override void Refresh() => panel.ShowPrice();
 
         /// <summary>Reopens the hero's page, because almost everything on it has changed.</summary>
-        private void ShowGrown(HeroDevelopData hero)
+        private void ReopenHeroPage(HeroDevelopData hero)
         {
             Close();
             PlayerContext.Instance.developModel.OpenHasHeroInfo(hero.m_Uid);

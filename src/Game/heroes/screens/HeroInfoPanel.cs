@@ -7,7 +7,7 @@ public partial class UI_HeroInfoPanel
     private const double FlightInterval = 0.1;
 
     private readonly UI_StageLight _light = UI_StageLight.CreateInstance();
-    private Node[] _ownedOnly = [];
+    private Node[] _partsForOwnedHeroes = [];
     private List<HeroDevelopData> _heroes = [];
 
     private static DevelopModel Model => PlayerContext.Instance.developModel;
@@ -21,7 +21,7 @@ public partial class UI_HeroInfoPanel
     {
         Stage.AddAt(_light, 1);
         m_graph.SetContent(Stage);
-        _ownedOnly =
+        _partsForOwnedHeroes =
         [
             m_BtnGroupBG, m_BtnGroup, m_InfoBG, m_BtnGroupLine, m_InformationPanel, m_SkillListPanel, m_RiseStarPanel,
             m_DraugListPanel, m_EquipmentList, m_BtnExtend,
@@ -32,7 +32,7 @@ public partial class UI_HeroInfoPanel
         {
             if (++taps % 4 == 0) Model.m_IsInfoTest = !Model.m_IsInfoTest;
         });
-        m_BtnSkill.Clicked.Add(m_SkillListPanel.MarkNewOnes);
+        m_BtnSkill.Clicked.Add(m_SkillListPanel.MarkNewSkills);
         m_BtnSkill.Clicked.Add(() => m_BtnSkill.m_New.Visible = false);
     }
 
@@ -44,12 +44,12 @@ public partial class UI_HeroInfoPanel
         _heroes = PlayerContext.Instance.m_DevelopData.SortedHeroes;
         m_c1.SelectedPage = "information";
         m_BtnSkill.m_New.Visible = false;
-        m_DraugListPanel.ChooseFirst();
-        Show(hero, greets: true);
+        m_DraugListPanel.SelectFirst();
+        Show(hero, playGreeting: true);
     }
 
     /// <summary>Shows the same hero again, without any running animations.</summary>
-    public void ShowAgain()
+    public void ShowSameHero()
     {
         if (Hero != null) Show(Hero);
     }
@@ -73,82 +73,82 @@ public partial class UI_HeroInfoPanel
     }
 
     /// <summary>Shows the next hero of the list, or the previous one for -1.</summary>
-    public void Turn(int by)
+    public void SwitchHero(int step)
     {
         if (Hero is not { m_Uid: > 0 })
         {
-            List<NotOwnedHeroData> others = PlayerContext.Instance.m_DevelopData.SortedNotOwnedHeroes;
-            int place = others.FindIndex(other => other.m_Config.RoleID == Hero?.m_RoleID);
-            if (others.Count > 0) Model.OpenNoHeroInfo(others[(place + by + others.Count) % others.Count]);
+            List<NotOwnedHeroData> missingHeroes = PlayerContext.Instance.m_DevelopData.SortedNotOwnedHeroes;
+            int index = missingHeroes.FindIndex(other => other.m_Config.RoleID == Hero?.m_RoleID);
+            if (missingHeroes.Count > 0) Model.OpenNoHeroInfo(missingHeroes[(index + step + missingHeroes.Count) % missingHeroes.Count]);
             return;
         }
-        if (_heroes.Count > 1) Show(_heroes[(_heroes.IndexOf(Hero) + by + _heroes.Count) % _heroes.Count], greets: true);
+        if (_heroes.Count > 1) Show(_heroes[(_heroes.IndexOf(Hero) + step + _heroes.Count) % _heroes.Count], playGreeting: true);
     }
 
-    public UI_EquipmentItem? Slot(int index) => m_EquipmentList.Children.ElementAtOrDefault(index) as UI_EquipmentItem;
+    public UI_EquipmentItem? GetSlot(int index) => m_EquipmentList.Children.ElementAtOrDefault(index) as UI_EquipmentItem;
 
     /// <summary>The first slot that can be filled, or the first one if there's none.</summary>
     public UI_EquipmentItem? NextSlot =>
-        m_EquipmentList.Children.OfType<UI_EquipmentItem>().FirstOrDefault(slot => slot.CanFill) ?? Slot(0);
+        m_EquipmentList.Children.OfType<UI_EquipmentItem>().FirstOrDefault(slot => slot.CanFill) ?? GetSlot(0);
 
     /// <summary>Celebrates an item that the hero was equipped with.</summary>
-    public void Wear(EquipmentData worn)
+    public void CelebrateEquipment(EquipmentData slot)
     {
-        Slot(Hero!.m_EquipmentList.IndexOf(worn))?.Cheer();
-        DevelopTexts.Float(m_FloatItem, DevelopDataMgr.GetGainTexts(worn.m_EquipmentPropList));
+        GetSlot(Hero!.m_EquipmentList.IndexOf(slot))?.PlayEquipEffect();
+        DevelopTexts.FloatGains(m_FloatItem, DevelopDataMgr.GetGainTexts(slot.m_EquipmentPropList));
     }
 
     /// <summary>
     /// Plays the animation of a promotion, in which all equipment flies into the hero. The page is blocked until it's over.
     /// </summary>
-    public void SendEquipment()
+    public void PlayPromotion()
     {
         m_Mask.Clicked.Clear();
         m_Mask.Visible = true;
-        (float x, float y) = m_FloatItem.LocalToGlobal((m_FloatItem.Width - Slot(0)!.Width) / 2, 0);
+        (float x, float y) = m_FloatItem.LocalToGlobal((m_FloatItem.Width - GetSlot(0)!.Width) / 2, 0);
         for (int i = 0; i < Hero!.m_EquipmentList.Count; i++)
         {
-            if (Slot(i) is not { } slot) continue;
-            slot.Show(Hero.m_EquipmentList[i], worn: true);
-            slot.Cheer();
+            if (GetSlot(i) is not { } slot) continue;
+            slot.Show(Hero.m_EquipmentList[i], isEquipped: true);
+            slot.PlayEquipEffect();
             App.Current.After(i * FlightInterval, () => slot.FlyTo(x, y), slot.Scope);
         }
     }
 
     /// <summary>Blocks the page while an animation is playing. A tap skips the rest of it.</summary>
-    public void Hold(double seconds, Action then, Scope scope)
+    public void BlockDuringAnimation(double seconds, Action onFinished, Scope scope)
     {
         IDisposable? wait = null;
-        wait = App.Current.After(seconds, GoOn, scope);
-        m_Mask.Clicked.Set(GoOn);
+        wait = App.Current.After(seconds, Unblock, scope);
+        m_Mask.Clicked.Set(Unblock);
         m_Mask.Visible = true;
 
-        void GoOn()
+        void Unblock()
         {
             wait?.Dispose();
             m_Mask.Visible = false;
             Refresh();
-            then();
+            onFinished();
         }
     }
 
     /// <summary>Marks a skill and the skills tab as new.</summary>
-    public void MarkNew(HeroSkillData skill)
+    public void MarkSkillAsNew(HeroSkillData skill)
     {
         m_BtnSkill.m_New.Visible = true;
         m_SkillListPanel.NewSkills.Add(skill.m_SkillID);
     }
 
-    private void Show(HeroDevelopData hero, bool greets = false)
+    private void Show(HeroDevelopData hero, bool playGreeting = false)
     {
         Hero = hero;
-        bool owned = hero.m_Uid > 0;
-        foreach (Node part in _ownedOnly) part.Visible = owned;
+        bool isOwned = hero.m_Uid > 0;
+        foreach (Node part in _partsForOwnedHeroes) part.Visible = isOwned;
         m_Mask.Visible = false;
         m_FloatItem.m_Info.Text = "";
-        if (hero.m_ModelListConfig is { } model) Stage.ShowModel(model, bIdle: !greets);
+        if (hero.m_ModelListConfig is { } model) Stage.ShowModel(model, bIdle: !playGreeting);
         _light.m_element.SelectedIndex = hero.m_Element - 1;
-        if (owned) hero.SetIsNew(false);
+        if (isOwned) hero.SetIsNew(false);
         Refresh();
     }
 
@@ -157,8 +157,8 @@ public partial class UI_HeroInfoPanel
         for (int i = 0; i < m_EquipmentList.ChildCount; i++)
         {
             EquipmentData? slot = Hero!.m_EquipmentList.ElementAtOrDefault(i);
-            Slot(i)!.Visible = slot != null;
-            if (slot != null) Slot(i)!.Refresh(Hero.m_Uid, slot);
+            GetSlot(i)!.Visible = slot != null;
+            if (slot != null) GetSlot(i)!.Refresh(Hero.m_Uid, slot);
         }
     }
 }
@@ -168,35 +168,35 @@ public partial class UI_EquipmentItem
 {
     private const double FlightSeconds = 0.5;
 
-    private (float X, float Y)? _home;
+    private (float X, float Y)? _startPosition;
 
     /// <summary>Whether the slot shows that the player has the item or can craft it.</summary>
     public bool CanFill => m_EquipmengIcon.m_state.SelectedPage is "compose" or "equip";
 
     public void Refresh(int heroUid, EquipmentData slot)
     {
-        _home ??= (m_EquipmengIcon.X, m_EquipmengIcon.Y);
-        (m_EquipmengIcon.X, m_EquipmengIcon.Y) = _home.Value;
+        _startPosition ??= (m_EquipmengIcon.X, m_EquipmengIcon.Y);
+        (m_EquipmengIcon.X, m_EquipmengIcon.Y) = _startPosition.Value;
         m_BG.Alpha = 0;
         m_EquipmengIcon.Visible = true;
         Show(slot, slot.m_Equiped);
         m_EquipmengIcon.Clicked.Set(() => PlayerContext.Instance.developModel.OpenEquipmentInfo(heroUid, slot));
     }
 
-    public void Show(EquipmentData slot, bool worn)
+    public void Show(EquipmentData slot, bool isEquipped)
     {
         m_EquipmengIcon.m_Icon.Url = PathUtil.GetCommonIconURL(slot.m_Icon);
-        m_EquipmengIcon.m_state.SelectedPage = worn ? "worn" : slot.m_State switch
+        m_EquipmengIcon.m_state.SelectedPage = isEquipped ? "worn" : slot.m_State switch
         {
             EMEquipmentState.HasCompose => "compose",
             EMEquipmentState.HasEquipment => "equip",
             _ => "missing",
         };
         m_EquipmengIcon.m_StarList.ShowStars(slot.m_Star);
-        m_EquipmengIcon.m_BG.Style = Theme.Get(Common.UI_ItemCell.GetFrameStyle(worn ? slot.m_Star : 0));
+        m_EquipmengIcon.m_BG.Style = Theme.Get(Common.UI_ItemCell.GetFrameStyle(isEquipped ? slot.m_Star : 0));
     }
 
-    public void Cheer()
+    public void PlayEquipEffect()
     {
         FXManager.ShowEffectAtPackage("fx_UI_zhuangbei", m_EquipmengIcon.m_graph);
         SoundManager.Instance.Play2DSound("ui_equip");

@@ -8,10 +8,10 @@ namespace VelkGame;
 [Screen(ComDef.HeroInfoUITask, ResourceBar = ResourceLabShowType.Hero)]
 public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(name)
 {
-    private const string GrownEffect = "fx_hero_upgrade", QualityEffect = "fx_hero_upgrade2", StarEffect = "fx_hero_upgrade3";
+    private const string LevelEffect = "fx_hero_upgrade", QualityEffect = "fx_hero_upgrade2", StarEffect = "fx_hero_upgrade3";
 
     /// <summary>Seconds between a new star and its summary, which covers it.</summary>
-    private const double StarSeconds = 1;
+    private const double SummaryDelay = 1;
 
     private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
 
@@ -21,8 +21,8 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
     protected override void OnGameObjectCreate()
     {
         panel.m_BtnBack.Clicked.Set(Close);
-        panel.m_BtnLeft.Clicked.Set(() => panel.Turn(-1));
-        panel.m_BtnRight.Clicked.Set(() => panel.Turn(1));
+        panel.m_BtnLeft.Clicked.Set(() => panel.SwitchHero(-1));
+        panel.m_BtnRight.Clicked.Set(() => panel.SwitchHero(1));
         base.OnGameObjectCreate();
     }
 
@@ -36,22 +36,22 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
         }, Scope);
         EventManager.AddListenerT(Change.OnUpdateHero_SkillLevel, raised =>
         {
-            if (IsShown(raised.Hero)) panel.m_SkillListPanel.Raised(raised.Skill);
+            if (IsShown(raised.Hero)) panel.m_SkillListPanel.CelebrateLevelUp(raised.Skill);
         }, Scope);
         EventManager.AddListenerT(Change.OnUpdateHero_DraugLevelUp, raised =>
         {
             if (!IsShown(raised.Hero)) return;
-            panel.m_DraugListPanel.Cheer(raised.Slot);
-            DevelopTexts.Float(panel.m_FloatItem, [raised.Slot.GetGain(raised.Slot.m_OldLevel, raised.Slot.m_Level)]);
+            panel.m_DraugListPanel.PlayLevelUpEffect(raised.Slot);
+            DevelopTexts.FloatGains(panel.m_FloatItem, [raised.Slot.GetGain(raised.Slot.m_OldLevel, raised.Slot.m_Level)]);
         }, Scope);
         App.Current.Every(1, panel.m_SkillListPanel.ShowPoints, Scope);
         EventManager.AddListenerT(DevelopEvents.EquipmentPutOn, worn =>
         {
-            if (IsShown(worn.Hero.m_Uid)) panel.Wear(worn.Slot);
+            if (IsShown(worn.Hero.m_Uid)) panel.CelebrateEquipment(worn.Slot);
         }, Scope);
         EventManager.AddListenerT(DevelopEvents.PromotionStarted, hero =>
         {
-            if (IsShown(hero.m_Uid)) panel.SendEquipment();
+            if (IsShown(hero.m_Uid)) panel.PlayPromotion();
         }, Scope);
         EventManager.AddListenerT(DevelopEvents.HeroImproved, growth =>
         {
@@ -64,7 +64,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
         // Keep the hero that the player has switched to.
         if (IsReturning)
         {
-            panel.ShowAgain();
+            panel.ShowSameHero();
             return;
         }
         if (Owned.GetHero(GetStructParam<int>("HasHero"), out HeroDevelopData? hero))
@@ -72,9 +72,9 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
             PlayerContext.Instance.developModel.GetSKillPoint();
             panel.Open(hero);
         }
-        else if (GetClassParam<NotOwnedHeroData>("NoHero") is { } toFind)
+        else if (GetClassParam<NotOwnedHeroData>("NoHero") is { } missing)
         {
-            panel.Open(new HeroDevelopData(-1, toFind.m_Config, HeroOwner.Player));
+            panel.Open(new HeroDevelopData(-1, missing.m_Config, HeroOwner.Player));
         }
     }
 
@@ -88,12 +88,12 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
 
     protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
     {
-        bool counts = int.TryParse(paramStr, CultureInfo.InvariantCulture, out int index);
+        bool isIndex = int.TryParse(paramStr, CultureInfo.InvariantCulture, out int index);
         return funcStrEx switch
         {
-            "EquipItem" => counts ? panel.Slot(index)?.m_EquipmengIcon : null,
+            "EquipItem" => isIndex ? panel.GetSlot(index)?.m_EquipmengIcon : null,
             "NextEquipItem" => panel.NextSlot?.m_EquipmengIcon,
-            "SkillAdd" => counts ? (panel.m_SkillListPanel.m_SkillList.Item(index) as UI_Skill)?.m_BtnLevelUp : null,
+            "SkillAdd" => isIndex ? (panel.m_SkillListPanel.m_SkillList.Item(index) as UI_Skill)?.m_BtnLevelUp : null,
             "BtnUpgrade" => panel.m_InformationPanel.m_BtnUpgrade,
             "BtnSkill" => panel.m_BtnSkill,
             "BtnRiseStar" => panel.m_BtnRiseStar,
@@ -110,31 +110,31 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
 
     private bool IsShown(int heroUid) => panel.Hero?.m_Uid == heroUid;
 
-    private void Celebrate(HeroImprovement growth)
+    private void Celebrate(HeroImprovement improvement)
     {
-        switch (growth.Step)
+        switch (improvement.Step)
         {
             case HeroImprovementKind.Level:
-                Cheer(GrownEffect);
+                ShowGains(LevelEffect);
                 break;
             case HeroImprovementKind.Quality:
-                panel.ShowAgain();
+                panel.ShowSameHero();
                 ShowSummary("HeroQualityUp", QualityEffect);
                 break;
             case HeroImprovementKind.Stars:
-                foreach (DevelopInfoChanges change in growth.Changes)
-                    if (change.m_Skill is { } skill) panel.MarkNew(skill);
-                panel.Hold(StarSeconds, () => ShowSummary(Texts.HeroStarUp, StarEffect), Scope);
+                foreach (DevelopInfoChanges change in improvement.Changes)
+                    if (change.m_Skill is { } skill) panel.MarkSkillAsNew(skill);
+                panel.BlockDuringAnimation(SummaryDelay, () => ShowSummary(Texts.HeroStarUp, StarEffect), Scope);
                 break;
         }
 
         void ShowSummary(string kind, string effect) => UIManager.Instance.Open(ComDef.QualityStarSuccUITask, push: false,
-            (kind, growth.Hero), ("Changes", growth.Changes), ("CallBack", (Action)(() => Cheer(effect))));
+            (kind, improvement.Hero), ("Changes", improvement.Changes), ("CallBack", (Action)(() => ShowGains(effect))));
 
-        void Cheer(string effect)
+        void ShowGains(string effect)
         {
             SoundManager.Instance.Play2DSound("ui-he_levelup");
-            DevelopTexts.Float(panel.m_FloatItem, growth.Gains);
+            DevelopTexts.FloatGains(panel.m_FloatItem, improvement.Gains);
             panel.Stage.ShowEffectOnModel(effect);
         }
     }

@@ -4,15 +4,15 @@ namespace Develop;
 public partial class UI_Information
 {
     private HeroDevelopData? _hero;
-    private LevelStanding _standing = null!;
+    private LevelProgressBar _levelBar = null!;
     private AnimatedNumber _power = null!, _attack = null!, _defense = null!, _life = null!;
-    private int _valuesOf;
+    private int _lastHeroUid;
 
     private static DevelopModel Model => PlayerContext.Instance.developModel;
 
     protected override void OnBuilt()
     {
-        _standing = new(m_ExpSlider, m_Experience);
+        _levelBar = new(m_ExpSlider, m_Experience);
         (_power, _attack, _defense, _life) = (new(m_PowerValue), new(m_ATKValue), new(m_DEFValue), new(m_HPValue));
         m_BtnUpgrade.Clicked.Set(() => Model.OnClickHeroAddExp(_hero!.m_Uid));
         m_BtnQualityUp.Clicked.Set(() => Model.HeroUpQuality(_hero!.m_Uid));
@@ -26,18 +26,18 @@ public partial class UI_Information
         _hero = hero;
         m_Level.Text = $"Lv.  {hero.m_Level}/{hero.m_TopLevel}";
         int start = hero.m_LevelStartExp;
-        _standing.Show(
+        _levelBar.Show(
             (hero.m_Uid, hero.m_Quality), hero.m_Level, hero.m_Exp - start, hero.m_LevelUpExp - start, hero.AtTopLevel);
         m_RelationInfo.Text = string.Join('\n', hero.m_RelationList.Select(
-            bond => ColorUtil.AddColorF(DevelopTexts.Bond(bond), bond.m_CurrLevel < 1 ? DevelopTexts.GrayColor : "D2DFF1")));
+            bond => ColorUtil.AddColorF(DevelopTexts.BondName(bond), bond.m_CurrLevel < 1 ? DevelopTexts.GrayColor : "D2DFF1")));
         ShowValues(hero);
-        ShowNextStep(hero);
+        ShowNextImprovement(hero);
     }
 
     public void ShowValues(HeroDevelopData hero)
     {
-        bool isSame = hero.m_Uid == _valuesOf;
-        _valuesOf = hero.m_Uid;
+        bool isSame = hero.m_Uid == _lastHeroUid;
+        _lastHeroUid = hero.m_Uid;
         _power.Show(hero.m_Power, isSame);
         _attack.Show(Value(FightPropertyType.Attack), isSame);
         _defense.Show(Value(FightPropertyType.Defense), isSame);
@@ -46,14 +46,14 @@ public partial class UI_Information
         int Value(FightPropertyType type) => (int)(hero.GetPorp(type)?._value ?? 0);
     }
 
-    public void ShowNextStep(HeroDevelopData hero)
+    public void ShowNextImprovement(HeroDevelopData hero)
     {
-        bool atTop = hero.m_Quality == hero.m_TopQuality;
-        bool canRise = !atTop && hero.AtTopLevel && PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(hero, out _);
-        m_next.SelectedPage = canRise ? "quality" : hero.AtTopLevel ? "none" : "level";
-        m_QualityMax.Visible = atTop;
-        m_BtnQualityUp.Visible = !atTop;
-        if (canRise) FXManager.ShowEffectAtPackage("fx_UI_shengjie", m_EffctCanQuality);
+        bool hasTopQuality = hero.m_Quality == hero.m_TopQuality;
+        bool canPromote = !hasTopQuality && hero.AtTopLevel && PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(hero, out _);
+        m_next.SelectedPage = canPromote ? "quality" : hero.AtTopLevel ? "none" : "level";
+        m_QualityMax.Visible = hasTopQuality;
+        m_BtnQualityUp.Visible = !hasTopQuality;
+        if (canPromote) FXManager.ShowEffectAtPackage("fx_UI_shengjie", m_EffctCanQuality);
         else FXManager.HideEffectAtPackage(m_EffctCanQuality);
     }
 }
@@ -80,24 +80,24 @@ public partial class UI_SkillList
     {
         DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
         long seconds = owned.m_NextSkillPointTime - EngineUtil.GetServerTime();
-        string next = owned.m_SkillPoint < owned.m_SkillPointTotal && seconds > 0
+        string timeLeft = owned.m_SkillPoint < owned.m_SkillPointTotal && seconds > 0
             ? $"({Duration.Full(seconds)})" : "";
-        m_SkillPoint.Text = $"{owned.m_SkillPoint} {next}";
+        m_SkillPoint.Text = $"{owned.m_SkillPoint} {timeLeft}";
     }
 
     /// <summary>Updates all skills, and celebrates the new level of one.</summary>
-    public void Raised(HeroSkillData skill)
+    public void CelebrateLevelUp(HeroSkillData skill)
     {
         foreach (UI_Skill row in m_SkillList.Children.Cast<UI_Skill>())
         {
-            bool raised = row.Skill == skill && row.ShownLevel < skill.m_Level;
+            bool hasLeveledUp = row.Skill == skill && row.ShownLevel < skill.m_Level;
             row.Show(row.Skill!);
-            if (raised) row.Cheer();
+            if (hasLeveledUp) row.CelebrateLevelUp();
         }
     }
 
     /// <summary>Marks the skills that are new. They're only marked once.</summary>
-    public void MarkNewOnes()
+    public void MarkNewSkills()
     {
         foreach (UI_Skill row in m_SkillList.Children.Cast<UI_Skill>())
             row.m_New.Visible = row.Skill != null && NewSkills.Remove(row.Skill.m_SkillID);
@@ -106,10 +106,10 @@ public partial class UI_SkillList
 
 public partial class UI_Skill
 {
-    private const string Quiet = "A2AAAF";
-    private const double BetweenLevels = 0.35;
+    private const string LockedColor = "A2AAAF";
+    private const double HoldInterval = 0.35;
 
-    private double _raisedAt;
+    private double _lastHoldLevelUp;
 
     public HeroSkillData? Skill { get; private set; }
     public int ShownLevel { get; private set; }
@@ -119,51 +119,51 @@ public partial class UI_Skill
         if (Skill != skill) m_New.Visible = false;
         Skill = skill;
         ShownLevel = skill.m_Level;
-        bool open = skill.m_UnlockState, full = skill.m_Level >= skill.m_TopLevel;
+        bool isUnlocked = skill.m_UnlockState, isMaxLevel = skill.m_Level >= skill.m_TopLevel;
         m_SkillCell.m_SkillCellIcon.Refresh(skill);
         m_SkillCell.m_SkillCellIcon.m_UnlockTips.Visible = false;
         m_Name.Text = skill.m_Name;
-        m_Name.Color = ColorUtil.StringToColor(open ? DevelopTexts.EnoughColor : Quiet);
-        m_UnlockTips.Visible = !open;
+        m_Name.Color = ColorUtil.StringToColor(isUnlocked ? DevelopTexts.EnoughColor : LockedColor);
+        m_UnlockTips.Visible = !isUnlocked;
         m_UnlockTips.Text = Localize(Texts.UnlocksAtStars, skill.m_UnlockStar);
 
-        bool moreQualities = PlayerContext.Instance.m_DevelopData.GetHero(skill.m_HeroUID, out HeroDevelopData? hero)
+        bool canPromoteHero = PlayerContext.Instance.m_DevelopData.GetHero(skill.m_HeroUID, out HeroDevelopData? hero)
             && hero.m_Quality < hero.m_TopQuality;
-        m_Brings.Text = Brings(skill);
-        m_NeedQualityUpTips.Visible = open && full && moreQualities;
-        m_FullLevelTips.Visible = open && full && !moreQualities;
-        m_LevelUpGroup.Visible = open && !full;
+        m_Brings.Text = DescribeNextGain(skill);
+        m_NeedQualityUpTips.Visible = isUnlocked && isMaxLevel && canPromoteHero;
+        m_FullLevelTips.Visible = isUnlocked && isMaxLevel && !canPromoteHero;
+        m_LevelUpGroup.Visible = isUnlocked && !isMaxLevel;
 
-        bool affordable = PlayerContext.UserBase.Coin >= skill.m_LevelUpCost;
+        bool isAffordable = PlayerContext.UserBase.Coin >= skill.m_LevelUpCost;
         m_Price.Text = skill.m_LevelUpCost == 0 ? Texts.Free : DevelopTexts.Price(skill.m_LevelUpCost);
-        (m_BtnLevelUp.m_Normal.Visible, m_BtnLevelUp.m_Gray.Visible) = (affordable, !affordable);
+        (m_BtnLevelUp.m_Normal.Visible, m_BtnLevelUp.m_Gray.Visible) = (isAffordable, !isAffordable);
 
-        m_BtnLevelUp.Clicked.Set(Raise);
+        m_BtnLevelUp.Clicked.Set(LevelUp);
         // Holding the button keeps leveling up, slowly enough to see each price. It never offers to buy more points.
         m_BtnLevelUp.Held.Set(() =>
         {
             double now = App.Current.Clock.UnscaledTime;
-            if (now - _raisedAt < BetweenLevels || !affordable || PlayerContext.Instance.m_DevelopData.m_SkillPoint < 1) return;
-            _raisedAt = now;
-            Raise();
+            if (now - _lastHoldLevelUp < HoldInterval || !isAffordable || PlayerContext.Instance.m_DevelopData.m_SkillPoint < 1) return;
+            _lastHoldLevelUp = now;
+            LevelUp();
         });
         m_BtnBG.Clicked.Set(() => PlayerContext.Instance.developModel.OpenSkillDesc(skill));
         m_SkillCell.m_SkillCellIcon.Clicked.Set(() => PlayerContext.Instance.developModel.OpenSkillDesc(skill));
 
-        void Raise() => PlayerContext.Instance.developModel.HeroSkillLevelUp(skill.m_HeroUID, skill.m_SkillID);
+        void LevelUp() => PlayerContext.Instance.developModel.HeroSkillLevelUp(skill.m_HeroUID, skill.m_SkillID);
     }
 
-    public void Cheer()
+    public void CelebrateLevelUp()
     {
         FXManager.ShowEffectAtPackage("fx_UI_SkillIcon", m_SkillCell.m_Effect);
         SoundManager.Instance.Play2DSound("ui-he_skillup");
-        DevelopTexts.Float(m_FloatItem, [.. Skill!.AttributeTips, .. Skill.m_SkillUpTip]);
+        DevelopTexts.FloatGains(m_FloatItem, [.. Skill!.AttributeTips, .. Skill.m_SkillUpTip]);
     }
 
-    private static string Brings(HeroSkillData skill)
+    private static string DescribeNextGain(HeroSkillData skill)
     {
         (int level, List<StringString> gains) = skill.NextUp;
-        string text = DevelopTexts.List(gains);
+        string text = DevelopTexts.JoinGains(gains);
         return text == "" || level == skill.m_Level + 1 ? text
             : Localize(Texts.SkillLater, level, text);
     }
@@ -173,46 +173,46 @@ public partial class UI_Skill
 public partial class UI_DraugList
 {
     private HeroDevelopData? _hero;
-    private LevelStanding _standing = null!;
-    private int _chosen;
+    private LevelProgressBar _levelBar = null!;
+    private int _selectedIndex;
 
     private static DevelopModel Model => PlayerContext.Instance.developModel;
-    private HeroDraugData Chosen => _hero!.m_HeroDraugList[_chosen];
+    private HeroDraugData Selected => _hero!.m_HeroDraugList[_selectedIndex];
 
     protected override void OnBuilt()
     {
-        _standing = new(m_ExpSlider, m_Experience);
+        _levelBar = new(m_ExpSlider, m_Experience);
         m_DraugList.SetRowRenderer<UI_DraugCell>((index, cell) =>
         {
             cell.Refresh(_hero!.m_HeroDraugList[index]);
-            cell.m_DraugIcon.m_Mark.Visible = index == _chosen;
-            cell.m_DraugIcon.Clicked.Set(() => Choose(index));
+            cell.m_DraugIcon.m_Mark.Visible = index == _selectedIndex;
+            cell.m_DraugIcon.Clicked.Set(() => Select(index));
         });
-        m_BtnLevelUp.Clicked.Set(() => Model.OpenDraugAddExp(Chosen));
-        m_BtnLevelUpAlone.Clicked.Set(() => Model.OpenDraugAddExp(Chosen));
-        m_BtnRinse.Clicked.Set(() => Model.OpenDraugRinse(Chosen));
-        m_BtnUnlock.Clicked.Set(() => Model.OpenDraugRinse(Chosen));
+        m_BtnLevelUp.Clicked.Set(() => Model.OpenDraugAddExp(Selected));
+        m_BtnLevelUpAlone.Clicked.Set(() => Model.OpenDraugAddExp(Selected));
+        m_BtnRinse.Clicked.Set(() => Model.OpenDraugRinse(Selected));
+        m_BtnUnlock.Clicked.Set(() => Model.OpenDraugRinse(Selected));
         m_BtnInfo.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.DraugsHelp));
     }
 
     public void Show(HeroDevelopData hero)
     {
-        if (_hero?.m_Uid != hero.m_Uid) _chosen = 0;
+        if (_hero?.m_Uid != hero.m_Uid) _selectedIndex = 0;
         _hero = hero;
         ShowAll();
     }
 
-    public void ChooseFirst() => _chosen = 0;
+    public void SelectFirst() => _selectedIndex = 0;
 
-    public void Cheer(HeroDraugData slot)
+    public void PlayLevelUpEffect(HeroDraugData slot)
     {
         if (m_DraugList.Item(_hero!.m_HeroDraugList.IndexOf(slot)) is UI_DraugCell cell)
             FXManager.ShowEffectAtPackage("fx_UI_DraugIcon", cell.m_DraugIcon.m_EffBG);
     }
 
-    private void Choose(int index)
+    private void Select(int index)
     {
-        _chosen = index;
+        _selectedIndex = index;
         ShowAll();
     }
 
@@ -224,20 +224,20 @@ public partial class UI_DraugList
             m_InfoGroup.Visible = m_BtnUnlock.Visible = false;
             return;
         }
-        HeroDraugData draug = Chosen;
-        bool filled = draug.m_UnlockState == EMDraugLockState.Unlocked, full = draug.m_Level >= draug.m_TopLevel;
-        m_InfoGroup.Visible = filled;
-        m_BtnUnlock.Visible = !filled;
-        m_BtnUnlock.SetLockReason(draug.m_UnlockState == EMDraugLockState.NeedUnlock ? null : DevelopTexts.OpensWith(draug));
-        if (!filled) return;
+        HeroDraugData draug = Selected;
+        bool isFilled = draug.m_UnlockState == EMDraugLockState.Unlocked, isMaxLevel = draug.m_Level >= draug.m_TopLevel;
+        m_InfoGroup.Visible = isFilled;
+        m_BtnUnlock.Visible = !isFilled;
+        m_BtnUnlock.SetLockReason(draug.m_UnlockState == EMDraugLockState.NeedUnlock ? null : DevelopTexts.DescribeUnlock(draug));
+        if (!isFilled) return;
         m_Name.Text = draug.m_DraugName;
         m_PropValue.Text = $"{draug.m_DraugPorpStr.m_Key}   +{draug.m_DraugPorpStr.m_Value}";
-        _standing.Show(draug, draug.m_Level, draug.m_CurrLvExp, draug.m_LevelUpExp - draug.m_LevelStartExp, full);
+        _levelBar.Show(draug, draug.m_Level, draug.m_CurrLvExp, draug.m_LevelUpExp - draug.m_LevelStartExp, isMaxLevel);
         m_BtnRinse.Visible = m_BtnLevelUp.Visible = !draug.m_IsSpecial;
         m_BtnLevelUpAlone.Visible = draug.m_IsSpecial;
-        string? why = !full ? null : _hero.m_Quality < _hero.m_TopQuality ? Texts.SkillNeedsQuality : Texts.TopLevelReached;
-        m_BtnLevelUp.SetLockReason(why);
-        m_BtnLevelUpAlone.SetLockReason(why);
-        m_FullLvTips.Visible = full;
+        string? lockReason = !isMaxLevel ? null : _hero.m_Quality < _hero.m_TopQuality ? Texts.SkillNeedsQuality : Texts.TopLevelReached;
+        m_BtnLevelUp.SetLockReason(lockReason);
+        m_BtnLevelUpAlone.SetLockReason(lockReason);
+        m_FullLvTips.Visible = isMaxLevel;
     }
 }

@@ -5,7 +5,7 @@ namespace Develop
 {
     public partial class UI_HeroLevelUpPanel
     {
-        internal FeedingItems Items => field ??= new(new(
+        internal ExpItemSelector Items => field ??= new(new(
             m_ExpItemList, m_NoExpItemTips, m_FragmentItemList, m_NoFragmentTips, m_SliderGroup, m_ProgressSlider, m_CurrNum,
             m_BtnAdd, m_BtnMinus, m_BtnLevelUp, m_BtnGet, m_BtnFastUse, m_CostIcon,
             new(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price)));
@@ -13,7 +13,7 @@ namespace Develop
 
     public partial class UI_DraugLevelUpPanel
     {
-        internal FeedingItems Items => field ??= new(new(
+        internal ExpItemSelector Items => field ??= new(new(
             m_ExpItemList, m_NoExpItemTips, m_FragmentItemList, m_NoFragmentItemTips, m_SliderGroup, m_ProgressSlider, m_CurrNum,
             m_BtnAdd, m_BtnMinus, m_BtnLevelUp, m_BtnGet, m_BtnFastUse, m_CostIcon,
             new(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price)));
@@ -30,27 +30,27 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (!IsReturning) panel.Items.Open();
+            if (!IsReturning) panel.Items.Clear();
             Refresh();
         }
 
         public override void Refresh()
         {
             if (!PlayerContext.Instance.m_DevelopData.GetHero(GetStructParam<int>("LvUp"), out HeroDevelopData? hero)) return;
-            panel.Items.Quick = cells => PlayerContext.Instance.developModel.OnClickHeroExpFastUse(hero.m_Uid, cells);
-            Pupil pupil = Pupil.Of(hero);
-            panel.Items.Previewed = level => panel.m_Brings.Text = pupil.Brings(level);
-            panel.Items.Show(pupil);
+            panel.Items.OnQuickLevelUp = cells => PlayerContext.Instance.developModel.OnClickHeroExpFastUse(hero.m_Uid, cells);
+            Trainee trainee = Trainee.Of(hero);
+            panel.Items.OnPreviewed = level => panel.m_Brings.Text = trainee.DescribeGains(level);
+            panel.Items.Show(trainee);
         }
 
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
         {
-            bool counts = int.TryParse(paramStr, CultureInfo.InvariantCulture, out int index);
+            bool isIndex = int.TryParse(paramStr, CultureInfo.InvariantCulture, out int index);
             return funcStrEx switch
             {
                 "HeroLvUpByName" => panel.FindDeep(paramStr),
-                "HeroLvUpItem" when counts => (panel.m_ExpItemList.Item(index) as Common.UI_ItemCell)?.m_BtnBG,
-                "HeroLvUpFragment" when counts => panel.m_FragmentItemList.Item(index),
+                "HeroLvUpItem" when isIndex => (panel.m_ExpItemList.Item(index) as Common.UI_ItemCell)?.m_BtnBG,
+                "HeroLvUpFragment" when isIndex => panel.m_FragmentItemList.Item(index),
                 "BySubName" when paramStr.Split(';') is ["HeroLv", var child, ..] => panel.FindDeep(child),
                 _ => null,
             };
@@ -65,7 +65,7 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (!IsReturning) panel.Items.Open();
+            if (!IsReturning) panel.Items.Clear();
             Refresh();
         }
 
@@ -74,17 +74,17 @@ namespace VelkGame
             if (GetClassParam<HeroDraugData>("LvUp") is not { } draug) return;
             panel.m_DraugCell.Refresh(draug.m_Icon, draug.m_DraugStar, draug.m_IsSpecial);
             panel.m_NameInfo.Text = draug.m_DraugName;
-            panel.Items.Previewed = level => ShowBonus(draug, level);
-            panel.Items.Quick = cells =>
+            panel.Items.OnPreviewed = level => ShowBonus(draug, level);
+            panel.Items.OnQuickLevelUp = cells =>
                 PlayerContext.Instance.developModel.OnClickDraugExpFastUse(draug.m_HeroUID, draug.m_DraugIndex, cells);
-            panel.Items.Show(Pupil.Of(draug));
+            panel.Items.Show(Trainee.Of(draug));
         }
 
         private void ShowBonus(HeroDraugData draug, int level)
         {
-            string more = level <= draug.m_Level
+            string gain = level <= draug.m_Level
                 ? "" : "  " + ColorUtil.AddColorF(draug.GetGain(draug.m_Level, level).m_Value, "5B9F44");
-            panel.m_PropInfo.Text = $"{draug.m_DraugPorpStr.m_Key} +{draug.m_DraugPorpStr.m_Value}{more}";
+            panel.m_PropInfo.Text = $"{draug.m_DraugPorpStr.m_Key} +{draug.m_DraugPorpStr.m_Value}{gain}";
         }
     }
 }

@@ -5,7 +5,7 @@ namespace Develop
 {
     public partial class UI_SuccessPanel : IClosablePanel
     {
-        private Scope _rows = new();
+        private Scope _animation = new();
 
         public void Init(Action close)
         {
@@ -14,29 +14,29 @@ namespace Develop
 
         public void ShowQuality(HeroDevelopData hero, IEnumerable<DevelopInfoChanges> changes)
         {
-            Begin(isStar: false, "ui-he_advance");
+            ShowTitle(isStar: false, "ui-he_advance");
             m_QualityUp.m_BeforeHead.Url = m_QualityUp.m_AfterHead.Url = PathUtil.GetCommonIconURL(hero.m_Icon);
             m_QualityUp.m_BeforeGround.Color = m_QualityUp.m_AfterGround.Color = ElementLook.GetBackgroundColor(hero.m_Element);
             m_QualityUp.m_BeforeQuality.SetQuality(hero.m_Quality - 1);
             m_QualityUp.m_AfterQuality.SetQuality(hero.m_Quality);
             m_QualityUp.m_BeforeName.m_quality.SelectedIndex = hero.m_Quality - 1;
             m_QualityUp.m_AfterName.m_quality.SelectedIndex = hero.m_Quality;
-            Reveal(changes);
+            ShowChanges(changes);
         }
 
         public void ShowStar(HeroDevelopData hero, IEnumerable<DevelopInfoChanges> changes)
         {
-            Begin(isStar: true, "ui-he_starup");
+            ShowTitle(isStar: true, "ui-he_starup");
             ShowCards(hero.m_Icon, hero.m_Element, hero.m_Stars);
-            m_Words.Text = DevelopTexts.Voice(hero, "Star");
-            Reveal(changes);
+            m_Words.Text = DevelopTexts.GetVoiceLine(hero, "Star");
+            ShowChanges(changes);
         }
 
         public void ShowStar(SoldierDevelopData soldier, IEnumerable<SoldierChange> changes)
         {
-            Begin(isStar: true, "ui_troop_starup");
+            ShowTitle(isStar: true, "ui_troop_starup");
             ShowCards(soldier.m_HeadSprite, soldier.m_Element, soldier.m_Stars);
-            Reveal(
+            ShowRows(
             [
                 .. from change in changes
                    where change.Gain.m_Value != 0
@@ -46,7 +46,7 @@ namespace Develop
             ]);
         }
 
-        private void Begin(bool isStar, string sound)
+        private void ShowTitle(bool isStar, string sound)
         {
             m_StarUpTotalGroup.Visible = isStar;
             m_QualityUpTotalGroup.Visible = !isStar;
@@ -60,37 +60,37 @@ namespace Develop
             m_StarUp.m_AfterStar.ShowPortrait(icon, element, stars);
         }
 
-        private void Reveal(IEnumerable<DevelopInfoChanges> changes) => Reveal(
+        private void ShowChanges(IEnumerable<DevelopInfoChanges> changes) => ShowRows(
         [
             .. from change in changes
                where change.m_Skill != null || change.m_Before != change.m_After
                select new Row(
-                   new(NameOf(change.m_ChangeType), $"{change.m_Before:0.##}", $"{change.m_After:0.##}"), change.m_Skill),
+                   new(GetName(change.m_ChangeType), $"{change.m_Before:0.##}", $"{change.m_After:0.##}"), change.m_Skill),
         ]);
 
         /// <summary>Shows the rows one after the other, once the animation above them has finished.</summary>
-        private void Reveal(List<Row> rows)
+        private void ShowRows(List<Row> rows)
         {
-            _rows.Dispose();
-            _rows = Scope.Own(new Scope());
+            _animation.Dispose();
+            _animation = Scope.Own(new Scope());
             m_ItemList.ItemProvider = index => rows[index].Skill != null ? UI_SkillUnlockItem.URL : "";
             m_ItemList.ItemCount = rows.Count;
-            double start = m_t0.GetLabelTime("ShowList") - m_t0.GetLabelTime("HideList");
+            double delay = m_t0.GetLabelTime("ShowList") - m_t0.GetLabelTime("HideList");
             foreach ((int index, Row row) in rows.Index())
             {
                 var node = (Component)m_ItemList.Item(index)!;
                 node.Visible = false;
-                App.Current.After(start, () =>
+                App.Current.After(delay, () =>
                 {
                     node.Visible = true;
                     if (row.Skill != null) ((UI_SkillUnlockItem)node).Show(row.Skill);
                     else row.Change.Init((UI_BuildingLvUpListItem)node);
-                }, _rows);
-                start += node.Transition("t0")!.TotalTime;
+                }, _animation);
+                delay += node.Transition("t0")!.TotalTime;
             }
         }
 
-        private static string NameOf(EMDevelopInfoChangeType line) => line switch
+        private static string GetName(EMDevelopInfoChangeType type) => type switch
         {
             EMDevelopInfoChangeType.Atk => DevelopTexts.Attribute(FightPropertyType.Attack),
             EMDevelopInfoChangeType.Def => DevelopTexts.Attribute(FightPropertyType.Defense),

@@ -11,7 +11,7 @@ namespace Develop
         {
             List<HeroRelationData> bonds = hero.m_RelationList;
             m_NameList.SetRowRenderer<UI_RelationCell>((index, row) => row.m_Name.Text = ColorUtil.AddColorF(
-                DevelopTexts.Bond(bonds[index]),
+                DevelopTexts.BondName(bonds[index]),
                 bonds[index].m_CurrLevel > 0 ? DevelopTexts.EnoughColor : DevelopTexts.GrayColor));
             m_NameList.ItemCount = bonds.Count;
             m_ItemList.SetRowRenderer<UI_RelationInfoCell>((index, row) => row.Show(bonds[index]));
@@ -21,37 +21,37 @@ namespace Develop
 
     public partial class UI_RelationInfoCell
     {
-        private const string Quiet = DevelopTexts.MissingColor;
-        private const int MostBonuses = 7;
+        private const string OtherLevelColor = DevelopTexts.MissingColor;
+        private const int MaxBonuses = 7;
 
         private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
 
         public void Show(HeroRelationData bond)
         {
             int level = bond.m_CurrLevel;
-            bool joinsHeroes = bond.m_Type == EMRelationType.RelationStar;
+            bool connectsHeroes = bond.m_Type == EMRelationType.RelationStar;
             List<(int Level, IntIntFloat Bonus)> bonuses =
                 [.. bond.m_LevelConfigDic.Select(row => (row.Key, CityUtil.GetFirstIntIntFloat(row.Value.Attribute)))];
             string attribute = bonuses is [.., var top] ? DevelopTexts.Attribute((FightPropertyType)top.Bonus.m_Key1) : "";
             m_open.SelectedPage = level > 0 ? "yes" : "no";
-            m_NameLevel.Text = ColorUtil.AddColorF(DevelopTexts.Bond(bond), level > 0 ? "D2DFF1" : DevelopTexts.GrayColor);
+            m_NameLevel.Text = ColorUtil.AddColorF(DevelopTexts.BondName(bond), level > 0 ? "D2DFF1" : DevelopTexts.GrayColor);
             m_LevelUpTips.Text =
-                !joinsHeroes ? attribute
+                !connectsHeroes ? attribute
                 : level < 1 ? ""
                 : !bond.m_LevelConfigDic.TryGetValue(level + 1, out RoleRelationLevelConfig? next)
                     ? Localize(Texts.MaximumReached)
                 : Localize(Texts.NextBondLevelAtStars, "#E1CB7F", next.Value);
 
             // If there are too many levels, show those around the current one.
-            int first = Math.Clamp(level - 1 - MostBonuses / 2, 0, Math.Max(0, bonuses.Count - MostBonuses));
-            IEnumerable<string> shown = bonuses.Skip(first).Take(MostBonuses).Select(row => ColorUtil.AddColorF(
-                DevelopTexts.BondBonus(row.Bonus), row.Level == level ? DevelopTexts.GainColor : Quiet));
+            int first = Math.Clamp(level - 1 - MaxBonuses / 2, 0, Math.Max(0, bonuses.Count - MaxBonuses));
+            IEnumerable<string> shown = bonuses.Skip(first).Take(MaxBonuses).Select(row => ColorUtil.AddColorF(
+                DevelopTexts.BondBonus(row.Bonus), row.Level == level ? DevelopTexts.GainColor : OtherLevelColor));
             if (first > 0) shown = shown.Prepend("…");
-            if (first + MostBonuses < bonuses.Count) shown = shown.Append("…");
-            m_PropInfo.Text = "(" + string.Join(ColorUtil.AddColorF("/", Quiet), shown) + ")";
-            m_RelationInfo.Visible = m_ItemList.Visible = joinsHeroes;
-            if (!joinsHeroes) return;
-            m_RelationInfo.Text = DevelopTexts.BondFriends(bond) + attribute;
+            if (first + MaxBonuses < bonuses.Count) shown = shown.Append("…");
+            m_PropInfo.Text = "(" + string.Join(ColorUtil.AddColorF("/", OtherLevelColor), shown) + ")";
+            m_RelationInfo.Visible = m_ItemList.Visible = connectsHeroes;
+            if (!connectsHeroes) return;
+            m_RelationInfo.Text = DevelopTexts.ListBondHeroes(bond) + attribute;
             ShowHeroes(bond);
         }
 
@@ -61,9 +61,9 @@ namespace Develop
         private void ShowHeroes(HeroRelationData bond)
         {
             // null is the plus sign.
-            List<HeroDevelopData?> joined = [];
-            if (Owned.GetHero(bond.m_HeroUid, out HeroDevelopData? self)) joined.AddRange([self, null]);
-            joined.AddRange(
+            List<HeroDevelopData?> members = [];
+            if (Owned.GetHero(bond.m_HeroUid, out HeroDevelopData? self)) members.AddRange([self, null]);
+            members.AddRange(
                 from roleId in CityUtil.GetInt(bond.m_Config?.Value)
                 where roleId != bond.m_CurrHeroConfigID
                 let hero = Owned.GetMostStarHeroByRoleId(roleId)
@@ -71,16 +71,16 @@ namespace Develop
                 where hero != null
                 select hero);
             List heroes = m_ItemList.m_HeroList;
-            heroes.ItemProvider = index => joined[index] == null ? "ui://Develop/RelationAdd" : "";
+            heroes.ItemProvider = index => members[index] == null ? "ui://Develop/RelationAdd" : "";
             heroes.ItemRenderer = (index, node) =>
             {
-                if (joined[index] is not { } hero) return;
+                if (members[index] is not { } hero) return;
                 var cell = (UI_HeroCell)node;
                 cell.ShowPortrait(hero.m_Icon, hero.m_Element, hero.m_Stars);
                 cell.Grayed = hero.m_Uid < 0;
                 cell.Clicked.Set(() => CardTips.UI_CardTipsPanel.Open(hero, "", null));
             };
-            heroes.ItemCount = joined.Count;
+            heroes.ItemCount = members.Count;
         }
     }
 }

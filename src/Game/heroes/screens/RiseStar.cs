@@ -3,11 +3,11 @@ namespace Develop;
 /// <summary>The stars of a hero or soldier, and what the next one costs.</summary>
 public partial class UI_RiseStar
 {
-    private const float Left = 40;
-    private const double StepSeconds = 2, LastStepSeconds = 4, Spread = 0.2;
+    private const float StarListX = 40;
+    private const double SparkleSeconds = 2, LastSparkleSeconds = 4, MaxSparkleVariation = 0.2;
 
     private Scope _sparkle = new();
-    private int _stars = -1, _places;
+    private int _stars = -1, _maxStars;
 
     private static DevelopModel Model => PlayerContext.Instance.developModel;
 
@@ -19,13 +19,13 @@ public partial class UI_RiseStar
         m_HeroCell.ShowPortrait(hero.m_Icon, hero.m_Element, stars: 0);
         m_HeroCell.m_IsFragment.Visible = true;
         bool isTop = hero.m_Stars >= hero.m_TopStars;
-        ShowMaterial(hero.FragmentNum, hero.StarUpFragmentNeeds, isTop);
+        ShowProgress(hero.FragmentNum, hero.StarUpFragmentNeeds, isTop);
         m_Price.Text = isTop ? "" : DevelopTexts.Price(hero.StarUpConsume);
         EnableBtnStarUP(!isTop && hero.FragmentEnough && hero.StarUpConsumeEnough);
         m_BtnStarUp.SetLockReason(isTop || hero.FragmentEnough ? null : () => Model.ShowMissingItem(
             nameof(Common.RESULT.FAIL_FRAGMENT_NO_ENOUGH), hero.m_FragmentID, hero.StarUpFragmentNeeds));
         m_BtnStarUp.Grayed = !hero.StarUpConsumeEnough;
-        m_Brings.Text = isTop ? "" : Brings(hero);
+        m_Brings.Text = isTop ? "" : DescribeNextStar(hero);
         m_BtnExchange.Visible = true;
         m_BtnStarUp.IgnoresHastyClicks = true;
         m_BtnStarUp.Clicked.Set(() => Model.HeroUpStar(hero.m_Uid));
@@ -39,12 +39,12 @@ public partial class UI_RiseStar
         ShowStars(soldier.m_Stars, soldier.m_TopStars, needAnim);
         m_HeroCell.ShowPortrait(soldier.m_HeadSprite, soldier.m_Element, soldier.m_SoldierListConfig.InitialStar);
         bool isTop = soldier.m_Stars >= soldier.m_TopStars;
-        ShowMaterial(soldier.SameSoldierNum, soldier.StarUpSameSoldierNeeds, isTop);
-        DevelopTexts.ShowStarPrice(soldier, m_CostIcon, m_Price);
+        ShowProgress(soldier.SameSoldierNum, soldier.StarUpSameSoldierNeeds, isTop);
+        DevelopTexts.ShowStarCost(soldier, m_CostIcon, m_Price);
         EnableBtnStarUP(!isTop && soldier.SameSoldierEnough);
         m_BtnStarUp.SetLockReason(isTop || soldier.SameSoldierEnough ? null : () => Model.ShowMissingItem(
             nameof(Common.RESULT.FAIL_WARRIOR_NO_ENOUGH), soldier.m_SoldierID, soldier.StarUpSameSoldierNeeds));
-        m_Brings.Text = isTop ? "" : Brings(DevelopModel.GetNextStarChanges(soldier).Select(change => change.Gain));
+        m_Brings.Text = isTop ? "" : DescribeNextStar(DevelopModel.GetNextStarChanges(soldier).Select(change => change.Gain));
         m_BtnExchange.Visible = false;
         m_BtnStarUp.Clicked.Set(() => Model.OnClickSoldierStarUp(soldier.m_Uid));
         m_BtnGet.Clicked.Set(() => Model.OnClickSoldierGet(soldier.m_Uid));
@@ -70,37 +70,37 @@ public partial class UI_RiseStar
     }
 
     /// <summary>Describes what the next star adds, including the skill that it unlocks.</summary>
-    private static string Brings(HeroDevelopData hero)
+    private static string DescribeNextStar(HeroDevelopData hero)
     {
-        string text = Brings(hero.NextStarGains());
+        string text = DescribeNextStar(hero.NextStarGains());
         return hero.m_SkillList.Find(skill => !skill.m_UnlockState && skill.m_UnlockStar == hero.m_Stars + 1) is { } skill
             ? text + "\n" + Localize(Texts.StarsOpen, skill.m_Name) : text;
     }
 
-    private static string Brings(IEnumerable<IntIntFloat> gains) =>
-        Localize(Texts.StarsNext, DevelopTexts.List(DevelopDataMgr.GetGainTexts(gains)));
+    private static string DescribeNextStar(IEnumerable<IntIntFloat> gains) =>
+        Localize(Texts.StarsNext, DevelopTexts.JoinGains(DevelopDataMgr.GetGainTexts(gains)));
 
-    private void ShowMaterial(int held, int needed, bool isTop)
+    private void ShowProgress(int owned, int needed, bool isTop)
     {
         m_ProgressSlider.Max = isTop ? 1 : needed;
-        m_ProgressSlider.Value = isTop ? 1 : held;
-        m_Experience.Text = isTop ? ColorUtil.AddColorF("MAX", DevelopTexts.MaxedColor) : DevelopTexts.Have(held, needed);
+        m_ProgressSlider.Value = isTop ? 1 : owned;
+        m_Experience.Text = isTop ? ColorUtil.AddColorF("MAX", DevelopTexts.MaxedColor) : DevelopTexts.FormatAmount(owned, needed);
         m_Max.Visible = isTop;
         m_BtnStarUp.Visible = m_Price.Visible = m_CostIcon.Visible = m_Hint.Visible = !isTop;
     }
 
-    private void ShowStars(int stars, int places, bool needAnim)
+    private void ShowStars(int stars, int maxStars, bool needAnim)
     {
-        places = Math.Min(places, m_StarList.ChildCount);
-        stars = Math.Min(stars, places);
-        if ((stars, places) == (_stars, _places) && !needAnim) return;
-        (_stars, _places) = (stars, places);
+        maxStars = Math.Min(maxStars, m_StarList.ChildCount);
+        stars = Math.Min(stars, maxStars);
+        if ((stars, maxStars) == (_stars, _maxStars) && !needAnim) return;
+        (_stars, _maxStars) = (stars, maxStars);
         // Keep the stars centered if there are fewer of them.
-        m_StarList.X = Left + (m_StarList.ChildCount - places) * (m_StarList.ChildAt(1).X - m_StarList.ChildAt(0).X) / 2;
+        m_StarList.X = StarListX + (m_StarList.ChildCount - maxStars) * (m_StarList.ChildAt(1).X - m_StarList.ChildAt(0).X) / 2;
         for (int i = 0; i < m_StarList.ChildCount; i++)
         {
             var star = (Common.UI_WinStar)m_StarList.ChildAt(i);
-            star.Visible = i < places;
+            star.Visible = i < maxStars;
             star.Reset();
             if (needAnim && i == stars - 1) star.Win(() => SoundManager.Instance.Play2DSound("ui-he_starup"));
             else if (i < stars) star.Stay();
@@ -113,7 +113,7 @@ public partial class UI_RiseStar
     {
         _sparkle.Dispose();
         _sparkle = Scope.Own(new Scope());
-        if (_stars < _places) PutOn("fx_UI_Star01", m_EffctDark, _stars);
+        if (_stars < _maxStars) PlayEffectOnStar("fx_UI_Star01", m_EffctDark, _stars);
         else FXManager.HideEffectAtPackage(m_EffctDark);
         if (_stars < 1) FXManager.HideEffectAtPackage(m_EffctIdle);
         else if (VisibleInTree) Sparkle(0);
@@ -121,16 +121,16 @@ public partial class UI_RiseStar
 
     private void Sparkle(int star)
     {
-        PutOn("fx_UI_Star_idle", m_EffctIdle, star);
+        PlayEffectOnStar("fx_UI_Star_idle", m_EffctIdle, star);
         bool isLast = star + 1 >= _stars;
-        double wait = (isLast ? LastStepSeconds : StepSeconds) + (Random.Shared.NextDouble() * 2 - 1) * Spread;
+        double wait = (isLast ? LastSparkleSeconds : SparkleSeconds) + (Random.Shared.NextDouble() * 2 - 1) * MaxSparkleVariation;
         App.Current.After(wait, () => Sparkle(isLast ? 0 : star + 1), _sparkle);
     }
 
-    private void PutOn(string effect, Graph holder, int star)
+    private void PlayEffectOnStar(string effect, Graph holder, int star)
     {
-        Node place = m_StarList.ChildAt(star);
-        (holder.X, holder.Y) = (m_StarList.X + place.X + place.Width / 2, m_StarList.Y + place.Y + place.Height / 2);
+        Node starNode = m_StarList.ChildAt(star);
+        (holder.X, holder.Y) = (m_StarList.X + starNode.X + starNode.Width / 2, m_StarList.Y + starNode.Y + starNode.Height / 2);
         FXManager.ShowEffectAtPackage(effect, holder);
     }
 }

@@ -5,7 +5,7 @@ namespace Develop
 {
     public partial class UI_SoldierInfoPanel
     {
-        private const int Rare = 4;
+        private const int MinGlowingRating = 4;
 
         private static DevelopModel Model => PlayerContext.Instance.developModel;
 
@@ -15,8 +15,8 @@ namespace Develop
         {
             m_InformationPanel.m_BtnLevelUp.Clicked.Set(() => Model.OnClickSoldierAddExp(Soldier!.m_Uid));
             foreach (string label in (string[])["texiao1", "texiao2"])
-                m_SuccAnim.SetHook(label, () => Burst("fx_UI_soldierlvlup1"));
-            m_SuccAnim.SetHook("texiao3", () => Burst("fx_UI_soldierlvlup2"));
+                m_SuccAnim.SetHook(label, () => PlayEffect("fx_UI_soldierlvlup1"));
+            m_SuccAnim.SetHook("texiao3", () => PlayEffect("fx_UI_soldierlvlup2"));
             Clicked.Add(_ => m_SuccAnim.Stop(callBack: true));
         }
 
@@ -29,7 +29,7 @@ namespace Develop
             m_Light.m_Img.Tint = ElementLook.GetLightColor(soldier.m_Element);
             foreach (Loader figure in m_SoldierShowGroup.Children.Cast<Loader>())
                 figure.Url = PathUtil.GetCommonIconURL(soldier.m_HeadSprite + ".whole");
-            if (soldier.m_Rating >= Rare) FXManager.ShowEffectAtPackage("fx_UI_choukadaoju2", m_graph);
+            if (soldier.m_Rating >= MinGlowingRating) FXManager.ShowEffectAtPackage("fx_UI_choukadaoju2", m_graph);
             else FXManager.HideEffectAtPackage(m_graph);
             m_BtnRiseStar.UpdateLock(ProgressionRules.SoldierStarsFunction);
             ShowStars(isNew: false);
@@ -46,20 +46,20 @@ namespace Develop
         }
 
         /// <summary>Plays the animation for an improvement. A tap skips it.</summary>
-        public void Cheer(Action done)
+        public void Celebrate(Action onFinished)
         {
-            m_SuccAnim.Play(done);
+            m_SuccAnim.Play(onFinished);
             SoundManager.Instance.Play2DSound("ui_troop_levelup");
         }
 
-        private void Burst(string effect) => FXManager.ShowEffectAtPackage(effect, m_AnimEffBg, 2);
+        private void PlayEffect(string effect) => FXManager.ShowEffectAtPackage(effect, m_AnimEffBg, 2);
     }
 
     public partial class UI_SoldierInformaiion
     {
-        private LevelStanding _standing = null!;
+        private LevelProgressBar _levelBar = null!;
 
-        protected override void OnBuilt() => _standing = new(m_ExpSlider, m_Experience);
+        protected override void OnBuilt() => _levelBar = new(m_ExpSlider, m_Experience);
 
         /// <summary>
         /// Shows the level and the bonuses that the soldier gives to its hero: amounts on one side, percentages on the other.
@@ -67,19 +67,19 @@ namespace Develop
         public void Show(SoldierDevelopData soldier)
         {
             m_Level.Text = $"Lv.  {soldier.m_Level}/{soldier.m_TopLevel}";
-            _standing.Show(
+            _levelBar.Show(
                 soldier, soldier.m_Level, soldier.m_Exp - soldier.m_LevelStartExp, soldier.m_LevelUpExp - soldier.m_LevelStartExp,
                 soldier.AtTopLevel);
-            Fill(m_BasicPropList, soldier, type => soldier.GetShowValue(type, needNoDecimal: false));
-            Fill(m_AdvancePropList, soldier, type => soldier.GetShowRate(type, needNoDecimal: false));
+            ShowBonuses(m_BasicPropList, soldier, type => soldier.GetShowValue(type, needNoDecimal: false));
+            ShowBonuses(m_AdvancePropList, soldier, type => soldier.GetShowRate(type, needNoDecimal: false));
         }
 
-        private static void Fill(List list, SoldierDevelopData soldier, Func<FightPropertyType, StringString?> bonusOf)
+        private static void ShowBonuses(List list, SoldierDevelopData soldier, Func<FightPropertyType, StringString?> getBonus)
         {
             List<(FightPropertyType Type, string Text)> bonuses =
             [
                 .. from type in soldier.m_PropDic.Types
-                   let bonus = bonusOf(type)
+                   let bonus = getBonus(type)
                    where bonus != null
                    select (type, bonus.m_Value),
             ];
@@ -109,7 +109,7 @@ namespace VelkGame
             }, Scope);
             EventManager.AddListenerT(DevelopEvents.SoldierImproved, growth =>
             {
-                if (growth.Soldier == panel.Soldier && growth.Gains.Count > 0) panel.Cheer(() => Celebrate(growth));
+                if (growth.Soldier == panel.Soldier && growth.Gains.Count > 0) panel.Celebrate(() => ShowGains(growth));
             }, Scope);
         }
 
@@ -143,14 +143,14 @@ namespace VelkGame
         };
 
         /// <summary>Shows the gains above the soldier. A new star has a summary, which comes first.</summary>
-        private void Celebrate(SoldierImprovement growth)
+        private void ShowGains(SoldierImprovement improvement)
         {
-            if (growth.Changes.Count > 0)
+            if (improvement.Changes.Count > 0)
                 UIManager.Instance.Open(ComDef.QualityStarSuccUITask, push: false,
-                    ("SoldierStarUp", growth.Soldier), ("Changes", growth.Changes), ("CallBack", (Action)Float));
-            else Float();
+                    ("SoldierStarUp", improvement.Soldier), ("Changes", improvement.Changes), ("CallBack", (Action)FloatGains));
+            else FloatGains();
 
-            void Float() => DevelopTexts.Float(panel.m_FloatItem, growth.Gains);
+            void FloatGains() => DevelopTexts.FloatGains(panel.m_FloatItem, improvement.Gains);
         }
     }
 }

@@ -2,10 +2,10 @@ namespace Develop;
 
 public partial class UI_TeamPanel
 {
-    private const int MostSoldiers = 200;
+    private const int MaxSoldiers = 200;
 
     private List<HeroDevelopData> _heroes = [];
-    private List<NotOwnedHeroData> _toFind = [];
+    private List<NotOwnedHeroData> _missingHeroes = [];
     private List<SoldierDevelopData> _soldiers = [];
 
     private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
@@ -26,45 +26,45 @@ public partial class UI_TeamPanel
     public void ShowHeroes()
     {
         _heroes = Owned.SortedHeroes;
-        _toFind = Owned.SortedNotOwnedHeroes;
-        Heroes.ItemCount = _heroes.Count + (_toFind.Count > 0 ? 1 + _toFind.Count : 0);
+        _missingHeroes = Owned.SortedNotOwnedHeroes;
+        Heroes.ItemCount = _heroes.Count + (_missingHeroes.Count > 0 ? 1 + _missingHeroes.Count : 0);
     }
 
     public void ShowSoldiers()
     {
         _soldiers = Owned.SortedSoldiers;
         Soldiers.ItemCount = _soldiers.Count;
-        m_SoldierListPanel.m_SoldierNum.m_Collected.Text = Localize(Texts.BondSoldiers, _soldiers.Count, MostSoldiers);
+        m_SoldierListPanel.m_SoldierNum.m_Collected.Text = Localize(Texts.BondSoldiers, _soldiers.Count, MaxSoldiers);
     }
 
     public Node? ScrollToHero(int roleId)
     {
         int index = _heroes.FindIndex(hero => hero.m_RoleID == roleId);
-        if (index < 0 && _toFind.FindIndex(hero => hero.m_Config.RoleID == roleId) is >= 0 and var found)
-            index = _heroes.Count + 1 + found;
+        if (index < 0 && _missingHeroes.FindIndex(hero => hero.m_Config.RoleID == roleId) is >= 0 and var missingIndex)
+            index = _heroes.Count + 1 + missingIndex;
         if (index >= 0) Heroes.ScrollTo(index, alignToTop: true);
         // The button for calling a missing hero is below the card, so return both.
-        return index < _heroes.Count ? HeroAt(index) : Heroes.Item(index);
+        return index < _heroes.Count ? GetHeroCard(index) : Heroes.Item(index);
     }
 
-    public Node? HeroAt(int index) => (Heroes.Item(index) as UI_HeroCard)?.m_HeroCard;
+    public Node? GetHeroCard(int index) => (Heroes.Item(index) as UI_HeroCard)?.m_HeroCard;
 
-    public Node? SoldierOf(int soldierId)
+    public Node? ScrollToSoldier(int soldierId)
     {
         int index = _soldiers.FindIndex(soldier => soldier.m_SoldierID == soldierId);
         if (index >= 0) Soldiers.ScrollTo(index);
-        return SoldierAt(index);
+        return GetSoldierCard(index);
     }
 
-    public Node? SoldierAt(int index) => (Soldiers.Item(index) as UI_SoldierCard)?.m_SoldierCard;
+    public Node? GetSoldierCard(int index) => (Soldiers.Item(index) as UI_SoldierCard)?.m_SoldierCard;
 
     private void ShowHero(int index, Node row)
     {
         if (row is UI_UnacquiredHero line)
-            line.m_Collected.Text = Localize(Texts.BondHeroes, _heroes.Count, _toFind.Count);
+            line.m_Collected.Text = Localize(Texts.BondHeroes, _heroes.Count, _missingHeroes.Count);
         else if (index < _heroes.Count)
             ((UI_HeroCard)row).Refresh(_heroes[index], hero => Model.OpenHasHeroInfo(hero.m_Uid));
         else
-            ((UI_HeroCard)row).Refresh(_toFind[index - _heroes.Count - 1], Model.OpenNoHeroInfo, Model.OnHeroCompose);
+            ((UI_HeroCard)row).Refresh(_missingHeroes[index - _heroes.Count - 1], Model.OpenNoHeroInfo, Model.OnHeroCompose);
     }
 }

@@ -1,0 +1,22 @@
+namespace VelkGame;
+
+/// <summary>A bar with the progress to the next level. When levels are gained, it fills up once for each of them.</summary>
+internal sealed class LevelProgressBar(ProgressBar bar, Text text)
+{
+    private (object? Owner, int Level, double Progress) _shown;
+
+    /// <param name="owner">The hero, soldier or draug. The bar isn't animated if it's a different one than before.</param>
+    public void Show(object owner, int level, int exp, int expForLevel, bool isMaxLevel)
+    {
+        text.Text = isMaxLevel ? "MAX" : $"{exp}/{expForLevel}";
+        text.Color = ColorUtil.StringToColor(isMaxLevel ? DevelopTexts.MaxedColor : DevelopTexts.EnoughColor);
+
+        (object? Owner, int Level, double Progress) state = (owner, level, isMaxLevel || expForLevel == 0 ? 1 : (double)exp / expForLevel);
+        // This is called several times for the same gain, and the bar is already moving.
+        if (state.Equals(_shown)) return;
+        bar.Max = 1;
+        if (bar.VisibleInTree && owner.Equals(_shown.Owner)) bar.AnimateLevels(level - _shown.Level, state.Progress);
+        else bar.TweenValue(state.Progress, 0);
+        _shown = state;
+    }
+}

@@ -1,0 +1,32 @@
+namespace VelkGame;
+
+/// <summary>A hero or draug that gains experience from items.</summary>
+/// <param name="MaxLevel">The current maximum level.</param>
+/// <param name="Exp">The current experience, counted from the start of level 1.</param>
+/// <param name="Books">The items that are made for this purpose.</param>
+/// <param name="BooksName">What the texts call these items: "Books" or "Essences".</param>
+/// <param name="GetItemExp">Returns the experience that an item gives.</param>
+/// <param name="DescribeGains">Describes the gains from reaching a level.</param>
+/// <param name="UseItems">Uses items up. Gets their counts by instance ID.</param>
+internal sealed record Trainee(
+    ExpCurve Levels, int MaxLevel, int Exp, List<ItemListConfig> Books, string BooksName, Func<ItemListConfig, int> GetItemExp,
+    Func<int, string> DescribeGains, Action<Dictionary<int, int>> UseItems)
+{
+    private static DevelopModel Model => PlayerContext.Instance.developModel;
+
+    public int Level => Math.Min(Levels.LevelAt(Exp), MaxLevel);
+
+    public static Trainee Of(HeroDevelopData hero) => new(
+        ConfigDataMgr.Instance.GetHeroLevels(hero.m_Rating, hero.m_Quality), hero.m_TopLevel, hero.m_Exp,
+        GetBooks(EMPanelPropItemType.HeroExpItem), "Books", item => item.HeroExp,
+        level => DevelopTexts.DescribeLevelGains(hero, level),
+        items => Model.AddHeroExp(hero.m_Uid, items));
+
+    public static Trainee Of(HeroDraugData draug) => new(
+        ConfigDataMgr.Instance.DraugLevels, draug.m_TopLevel, draug.m_TotalExp,
+        GetBooks(EMPanelPropItemType.DraugExpItem), "Essences", item => item.DraugExp,
+        level => DevelopTexts.JoinGains([draug.GetGain(draug.m_Level, level)]),
+        items => Model.AddDraugExp(draug.m_HeroUID, draug.m_DraugIndex, items));
+
+    private static List<ItemListConfig> GetBooks(EMPanelPropItemType type) => ConfigDataMgr.Instance.GetItemListByType((int)type);
+}

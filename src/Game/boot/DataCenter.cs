@@ -26,7 +26,8 @@ public class DataCenter
     /// <summary>Switches to the next login site and returns it. The last one is followed by the first.</summary>
     public string? GetNextLoginURL()
     {
-        loginIndex = loginIndex + 1 < loginURL.Count ? loginIndex + 1 : 0;
+        loginIndex++;
+        if (loginIndex >= loginURL.Count) loginIndex = 0;
         return GetLoginURL();
     }
 
@@ -36,9 +37,11 @@ public class DataCenter
     /// <summary>Loads the saved country code and switches to the country's first login site.</summary>
     public void InitNewCountry()
     {
-        string fallback = LocalizationManager.Instance.CurrentLanguage == "zh-CN" ? "cn" : DefaultCountry;
-        countryCode = App.Current.Store.GetString(PlayerPrefsKey.CountryCode) is { Length: > 0 } known ? known : fallback;
+        string defaultCountry = LocalizationManager.Instance.CurrentLanguage == "zh-CN" ? "cn" : DefaultCountry;
+        string? savedCountry = App.Current.Store.GetString(PlayerPrefsKey.CountryCode);
+        countryCode = string.IsNullOrEmpty(savedCountry) ? defaultCountry : savedCountry;
         Debug.Log("DataCenter.countryCode is: " + countryCode);
+
         loginURL = areaMap.GetValueOrDefault(countryCode) ?? areaMap.GetValueOrDefault(DefaultCountry) ?? [];
         loginIndex = 0;
     }

@@ -21,6 +21,7 @@ public sealed partial class GameLogicMgr
         NetworkManager net = NetworkManager.Instance;
         net.CryptKey = Session.SessionId!;
         net.Init(Session.Address!, Session.Port);
+
         net.OnConnect += OnGameServerConnect;
         net.OnDisconnect += OnGameServerDisconnect;
         net.OnConnectFailed += TrackUtil.LogPixel;
@@ -31,6 +32,7 @@ public sealed partial class GameLogicMgr
         PlayerContext.Instance.EventOnServerDataReady += OnServerDataReady;
         TrackLevelUps();
         App.Current.Every(TimeCheckInterval, SyncServerTime, _session, unscaled: true);
+
         net.Connect();
     }
 
@@ -40,20 +42,23 @@ public sealed partial class GameLogicMgr
     /// </summary>
     private static void SyncServerTime()
     {
-        if (EngineUtil.IsServerTimeUncertain && PlayerContext.UserBase.IsReady && NetworkManager.Instance.Connected)
-            PlayerContext.Instance.GetVigorPoint();
+        bool canSendRequests = PlayerContext.UserBase.IsReady && NetworkManager.Instance.Connected;
+        if (EngineUtil.IsServerTimeUncertain && canSendRequests) PlayerContext.Instance.GetVigorPoint();
     }
 
     /// <summary>Sends a tracking pixel whenever the player or the castle reaches a new level.</summary>
     private void TrackLevelUps()
     {
-        EventManager.AddListener(EventNameConstant.EventOnUpdatePlayerLv,
-            levels => TrackUtil.LogPixel(string.Format(ComDef.Pixel_PlayerLvl, levels[0])), _session);
-        EventManager.AddListener(EventNameConstant.EventMainCastleUpgraded, _ =>
-        {
-            BuildingData castle = PlayerContext.Instance.cityData.m_MainCastleData!;
-            TrackUtil.LogPixel(string.Format(ComDef.Pixel_City, (int)castle.m_BuildingType, castle.m_Level));
-        }, _session);
+        EventManager.AddListener(EventNameConstant.EventOnUpdatePlayerLv, levels => TrackPlayerLevel(levels[0]), _session);
+        EventManager.AddListener(EventNameConstant.EventMainCastleUpgraded, _ => TrackCastleLevel(), _session);
+    }
+
+    private static void TrackPlayerLevel(object? level) => TrackUtil.LogPixel(string.Format(ComDef.Pixel_PlayerLvl, level));
+
+    private static void TrackCastleLevel()
+    {
+        BuildingData castle = PlayerContext.Instance.cityData.m_MainCastleData!;
+        TrackUtil.LogPixel(string.Format(ComDef.Pixel_City, (int)castle.m_BuildingType, castle.m_Level));
     }
 
     private static void OnServerDataReady() => LevelLoader.Instance.Active();
@@ -61,13 +66,18 @@ public sealed partial class GameLogicMgr
     private static void OnGameServerConnect(int result, string reason)
     {
         NetworkManager net = NetworkManager.Instance;
+        _ = int.TryParse(Session.ServerId, CultureInfo.InvariantCulture, out int serverId);
+        int loginNumber = net.firstConnect ? 1 : GetStartNums();
         var login = new Login
         {
-            serverId = int.TryParse(Session.ServerId, CultureInfo.InvariantCulture, out int server) ? server : 0,
-            deviceId = GateKeeper.DeviceID, language = 10, seq = net.firstConnect ? 1 : GetStartNums(),
+            serverId = serverId,
+            deviceId = GateKeeper.DeviceID,
+            language = 10,
+            seq = loginNumber,
         };
-        string user = $"{PlayerContext.UserBase.UserID}";
-        net.SendLoginMessage(user, Session.ServerId!, Session.SessionId!, GateKeeper.GAME_VERSION);
+
+        net.SendLoginMessage(
+            $"{PlayerContext.UserBase.UserID}", Session.ServerId!, Session.SessionId!, GateKeeper.GAME_VERSION);
         net.SendProtobufMessage(new ClientMessage { login = login, deviceInfo = DeviceInfo.CreateMessage() }, mode: 1);
         net.resendCurMessage();
     }
@@ -90,14 +100,26 @@ public sealed partial class GameLogicMgr
     private void OnGameServerDisconnect(int result, string reason)
     {
         if (result == NetworkManager.NET_ERROR_ON_DESTROY) return;
+
         Debug.LogError($"The connection to the game server ended: {result} {reason}");
-        if (result == NetworkManager.NEWER_APP_VERSION) ShowUpdateTip();
-        else if (GetSessionEndText(result) is { } words)
+        string? sessionEndText = GetSessionEndText(result);
+        if (result == NetworkManager.NEWER_APP_VERSION)
         {
-            if (result == NetworkManager.NEWER_RESOURCE_VERSION || NetworkManager.Instance.SessionEnded) ShowSessionEndMessage(words);
+            ShowUpdateTip();
         }
-        else if (result == NetworkManager.NET_ERROR_ILLEGAL_PACKAGE) Debug.LogError("The game server sent what can't be read");
-        else TrackUtil.LogPixel($"{ComDef.Pixel_NetworkDisconnect}_{result}");
+        else if (sessionEndText != null)
+        {
+            bool hasSessionEnded = result == NetworkManager.NEWER_RESOURCE_VERSION || NetworkManager.Instance.SessionEnded;
+            if (hasSessionEnded) ShowSessionEndMessage(sessionEndText);
+        }
+        else if (result == NetworkManager.NET_ERROR_ILLEGAL_PACKAGE)
+        {
+            Debug.LogError("The game server sent invalid data");
+        }
+        else
+        {
+            TrackUtil.LogPixel($"{ComDef.Pixel_NetworkDisconnect}_{result}");
+        }
     }
 
     /// <summary>
@@ -114,26 +136,36 @@ public sealed partial class GameLogicMgr
     };
 
     /// <summary>Tells the player that the session has ended. Confirming the message restarts the game.</summary>
-    private void ShowSessionEndMessage(string words)
+    private void ShowSessionEndMessage(string text)
     {
         if (_sessionEndMessage != null) return;
-        Action restart = () =>
-        {
-            _sessionEndMessage = null;
-            GameUtil.RestartGame(false, "ConnectServerError");
-        };
+
         m_uiManager.CloseUI(ComDef.ReConnectUI);
-        PopUpUtil.OpenPopUp(_sessionEndMessage = new PopUpPanelParams
+        _sessionEndMessage = new PopUpPanelParams
         {
-            Title = "KEY.32027", Msg = words, StyleType = MessageBoxStyleType.OK, HideCloseBtn = true, RequiresChoice = true,
-            OkTitle = "error_message0004", OkAction = restart,
-        });
+            Title = "KEY.32027",
+            Msg = text,
+            StyleType = MessageBoxStyleType.OK,
+            HideCloseBtn = true,
+            RequiresChoice = true,
+            OkTitle = "error_message0004",
+            OkAction = RestartAfterSessionEnd,
+        };
+        PopUpUtil.OpenPopUp(_sessionEndMessage);
+    }
+
+    private void RestartAfterSessionEnd()
+    {
+        _sessionEndMessage = null;
+        GameUtil.RestartGame(needKillApp: false, "ConnectServerError");
     }
 
     /// <summary>Opens the message about the ended session again if a different one has replaced it.</summary>
     private void ReopenSessionEndMessage()
     {
-        if (_sessionEndMessage != null && !m_uiManager.IsUIShow(ComDef.PopUpPanel)) PopUpUtil.OpenPopUp(_sessionEndMessage);
+        if (_sessionEndMessage == null || m_uiManager.IsUIShow(ComDef.PopUpPanel)) return;
+
+        PopUpUtil.OpenPopUp(_sessionEndMessage);
     }
 
     /// <summary>
@@ -142,8 +174,11 @@ public sealed partial class GameLogicMgr
     private static void ReloadCity()
     {
         NetworkManager net = NetworkManager.Instance;
-        if (!PlayerContext.UserBase.IsReady || !net.Connected) net.ReTryConnect4User();
-        else PlayerContext.Instance.ReloadCity();
+        bool isLoggedIn = PlayerContext.UserBase.IsReady && net.Connected;
+        if (isLoggedIn)
+            PlayerContext.Instance.ReloadCity();
+        else
+            net.ReTryConnect4User();
     }
 
     private void OnGameServerExpectPackageTimeout()
@@ -162,18 +197,26 @@ public sealed partial class GameLogicMgr
 
     private void OnWaitConnectTimeOut()
     {
-        Debug.LogError("The game server doesn't answer");
+        Debug.LogError("The game server doesn't reply");
         m_uiManager.CloseUI(ComDef.ReConnectUI);
         if (!_isReplyLate || _sessionEndMessage != null) return;
+
         // Only open the message again if a different one has replaced it, or if the player has tried again without success.
         if (_lateReplyMessage != null && m_uiManager.IsUIShow(ComDef.PopUpPanel)) return;
-        PopUpUtil.OpenPopUp(_lateReplyMessage = new PopUpPanelParams
+
+        _lateReplyMessage = new PopUpPanelParams
         {
-            Title = "error_message0002", Msg = "error_message0003", StyleType = MessageBoxStyleType.OK_CANCLE,
+            Title = "error_message0002",
+            Msg = "error_message0003",
+            StyleType = MessageBoxStyleType.OK_CANCLE,
             RequiresChoice = true,
-            OkTitle = "error_message0005", OkAction = ReTryConnect, CloseAction = ReTryConnect,
-            CancleTitle = "error_message0004", CancleAction = ReStartGame,
-        });
+            OkTitle = "error_message0005",
+            OkAction = ReTryConnect,
+            CloseAction = ReTryConnect,
+            CancleTitle = "error_message0004",
+            CancleAction = ReStartGame,
+        };
+        PopUpUtil.OpenPopUp(_lateReplyMessage);
     }
 
     private void ReTryConnect()
@@ -188,6 +231,6 @@ public sealed partial class GameLogicMgr
     private static void ReStartGame()
     {
         NetworkManager.Instance.CloseConnection(NetworkManager.NET_ERROR_PACKAGE_TIMEOUT);
-        GameUtil.RestartGame(true, "ConnectServerError");
+        GameUtil.RestartGame(needKillApp: true, "ConnectServerError");
     }
 }

@@ -5,7 +5,8 @@ namespace VelkGame;
 // The steps that start the game, up to the main screen.
 public sealed partial class GameLogicMgr
 {
-    private const string CityLevel = "Build", CrashLogUrl = "http://crashlog.velkgame.example/index.php?r=CrashLog/";
+    private const string CityLevel = "Build";
+    private const string CrashLogUrl = "http://crashlog.velkgame.example/index.php?r=CrashLog/";
     private const double CityTimeout = 10;
     private const int MinMemoryMegabytes = 512, MinStorageMegabytes = 10;
 
@@ -30,13 +31,16 @@ public sealed partial class GameLogicMgr
         AssetBundleManager bundles = AssetBundleManager.Instance;
         yield return bundles.LoadManifest();
         bundles.SetCurrentLanguage(LocalizationManager.Instance.CurrentLanguage, LocalizationManager.DEFAULT_LANGUAGE);
+
         KrDataCenter.Instance.InitNewCountry();
         GateKeeper.MoveTo(KrDataCenter.Instance.GetLoginURL());
         TrackUtil.LogPixel(ComDef.Pixel_LoginStart);
         KernelEvent.Instance.onWebLogin += OnWebLogin;
+
         _loading.SetProgressValue(1, Localize(Texts.Loading) + "...");
         _loading.SetEngineVersion(Localize(Texts.Version, GateKeeper.AppVersion));
         _loading.SetResVersion(Localize(Texts.Resources, GateKeeper.ObbVersion));
+
         yield return Retry.Until(() => App.Current.Host.MemoryMegabytes >= MinMemoryMegabytes, () => Texts.StartLowMemory);
     }
 
@@ -57,10 +61,12 @@ public sealed partial class GameLogicMgr
         data.AddRoutine(new RoutineItem("LoadData", ConfigDataMgr.Instance.PreloadGameData(_loading.SetProgressValue)));
         data.AddRoutine(new RoutineItem("PreloadResources", PreloadResources()));
         yield return data.Run();
+
         ConnectToServer();
         LevelLoader.Instance.onLevelLoaded += OnLevelLoadFinish;
         LevelLoader.Instance.OnProgress += progress => _loading.SetProgressValue((int)progress, "KEY.34203");
         LevelLoader.Instance.LoadLevel(CityLevel, autoActive: false);
+
         KernelEvent.Instance.onWebLogin -= OnWebLogin;
         Report.Init(CrashLogUrl, GateKeeper.GAME_VERSION);
     }
@@ -80,34 +86,48 @@ public sealed partial class GameLogicMgr
         // Close the clouds behind the loading screen now, so that they're already there when it disappears.
         GameSceneMgr.CloudHold();
         _loading.BringToFront();
+
         LevelLoader loader = LevelLoader.Instance;
-        yield return Retry.Until(() => loader.isDone, () => loader.Failed ? Texts.StartLevelMissing : null,
-            () => loader.LoadLevel(CityLevel, autoActive: false));
+        yield return Retry.Until(
+            () => loader.isDone,
+            getProblem: () => loader.Failed ? Texts.StartLevelMissing : null,
+            retry: () => loader.LoadLevel(CityLevel, autoActive: false));
     }
 
     /// <summary>Waits until the player's city has been loaded and the clouds in front of it have opened.</summary>
     private IEnumerator OpenCity()
     {
-        double late = App.Current.Clock.UnscaledTime + CityTimeout;
-        yield return Retry.Until(
-            () => _isCityLoaded,
-            () => !_isReplyLate && _sessionEndMessage == null && App.Current.Clock.UnscaledTime > late ? Texts.StartNoCity : null, () =>
-            {
-                late = App.Current.Clock.UnscaledTime + CityTimeout;
-                ReloadCity();
-            });
+        double timeout = App.Current.Clock.UnscaledTime + CityTimeout;
+        yield return Retry.Until(() => _isCityLoaded, GetProblem, RetryLoading);
+
         // Keep the loading screen until the clouds open, because they wait for the city's pictures.
         while (GameSceneMgr.AreCloudsClosed) yield return null;
         _loading.FadeOut();
         while (m_uiManager.IsUIShow(ComDef.SwitchCloudUITask)) yield return null;
+
         App.Current.Sound.Prepare();
         Debug.Log($"VelkGame is usable after {(DateTime.Now - _startTime).TotalSeconds:0.0} s");
+
+        string? GetProblem()
+        {
+            // The player already sees a message about these problems.
+            if (_isReplyLate || _sessionEndMessage != null) return null;
+
+            return App.Current.Clock.UnscaledTime > timeout ? Texts.StartNoCity : null;
+        }
+
+        void RetryLoading()
+        {
+            timeout = App.Current.Clock.UnscaledTime + CityTimeout;
+            ReloadCity();
+        }
     }
 
     private void OnLevelLoadFinish(string level)
     {
         LevelLoader.Instance.onLevelLoaded -= OnLevelLoadFinish;
         _isCityLoaded = true;
+
         m_uiManager.Open(ComDef.ResourceLab, push: false);
         m_uiManager.Open(ComDef.MainUI, push: true);
         m_uiManager.Prepare(ComDef.GuideUI);

@@ -19,13 +19,16 @@ public sealed partial class GameLogicMgr
     {
         // Don't log in twice at the same time, because the second reply would replace the session that the game is using.
         if (_loginRoutine is { Done: false }) return;
+
         _loginProblem = null;
         if (!isFirst)
         {
             GateKeeper.MoveTo(KrDataCenter.Instance.GetNextLoginURL());
             _loading.SetProgressValue(3, "KEY.34203");
         }
-        _loginRoutine = App.Current.Routines.Start(EditorWebLogin(GateKeeper.DEVICE_LOGIN_URL, isFirst ? FirstLoginTimeout : LoginRetryTimeout), _session);
+
+        double timeout = isFirst ? FirstLoginTimeout : LoginRetryTimeout;
+        _loginRoutine = App.Current.Routines.Start(EditorWebLogin(GateKeeper.DEVICE_LOGIN_URL, timeout), _session);
     }
 
     /// <summary>
@@ -35,27 +38,35 @@ public sealed partial class GameLogicMgr
     public IEnumerator EditorWebLogin(string url, double seconds)
     {
         KeyValueStore store = App.Current.Store;
-        WebReply answer = Web.Post(url, JsonSerializer.Serialize(new
+        string request = JsonSerializer.Serialize(new
         {
             timeZone = "Asia/Shanghai",
             deviceID = store.GetString(GateKeeper.DeviceIdKey),
             uuid = GameUtil.GenerateUuid(),
-        }), seconds);
-        yield return answer;
+        });
+        WebReply reply = Web.Post(url, request, seconds);
+        yield return reply;
+
         // Don't log the reply itself, because it contains the session key.
-        if (answer.Error is { } error) Debug.LogError("WebLoginError:" + error);
-        else Debug.Log($"The login site answered with {answer.Text.Length} characters");
-        if (!answer.HasArrived)
+        if (reply.Error != null)
+            Debug.LogError("WebLoginError:" + reply.Error);
+        else
+            Debug.Log($"The login site replied with {reply.Text.Length} characters");
+
+        if (!reply.HasArrived)
         {
             _loginProblem = Texts.StartLoginFailed;
             yield break;
         }
-        if (SiteReply.Parse(answer.Text) is { } site && site.GetText("error") == "" && site.GetText("deviceID") is { } id)
+
+        SiteReply? content = SiteReply.Parse(reply.Text);
+        string? deviceId = content?.GetText("deviceID");
+        if (content is { IsSuccess: true } && deviceId != null)
         {
-            store.SetString(GateKeeper.DeviceIdKey, id);
+            store.SetString(GateKeeper.DeviceIdKey, deviceId);
             store.Save();
         }
-        KernelEvent.Instance.notifyLoginResult(answer.Text);
+        KernelEvent.Instance.notifyLoginResult(reply.Text);
     }
 
     private IEnumerator WebLogin()
@@ -69,11 +80,15 @@ public sealed partial class GameLogicMgr
 
     private void OnWebLogin(bool isOK, bool needUpdate, string? notice, int size)
     {
-        bool unfinished = GameGlobal.BgDownUnfinished;
-        Debug.Log($"Web login: {isOK}, update: {needUpdate}, {notice}, {size} bytes, unfinished download: {unfinished}");
-        s_needUpdate = needUpdate || !unfinished;
-        (updateNotice, updateSize) = (notice, size);
-        if (isOK) isWebLoginDone = true;
-        else _loginProblem = KernelEvent.Instance.LoginProblem;
+        bool isUnfinished = GameGlobal.BgDownUnfinished;
+        Debug.Log($"Web login: {isOK}, update: {needUpdate}, {notice}, {size} bytes, unfinished download: {isUnfinished}");
+        s_needUpdate = needUpdate || !isUnfinished;
+        updateNotice = notice;
+        updateSize = size;
+
+        if (isOK)
+            isWebLoginDone = true;
+        else
+            _loginProblem = KernelEvent.Instance.LoginProblem;
     }
 }

@@ -28,29 +28,21 @@ public sealed partial class GameLogicMgr
             new LogConfig { Name = "NormalLogger", Type = "File", LogFilter = 31, LogFile = "NormalLog.txt" },
             new LogConfig { Name = "BattleLogger", Type = "File", LogFilter = 32, LogFile = "BattleLog.txt", Enable = false },
         ]);
+
         Button.DefaultSound = "ui_ok";
+        // The first use starts to load the layouts.
         _ = ProLoadPrefabMgr.Instance;
         GateKeeper.ReadAppParam(PlatformTools.NqGetAppParam());
         LocalizationManager.Instance.Init();
         Debug.Log(DeviceInfo.GetDeviceInfo());
         Debug.Log($"Free storage: {PlatformTools.NqGetSystemFreeSpace()} MB");
+
         m_taskManager.Initlize();
         m_uiManager.Initlize();
         _loading = _session.Own(new LoadingUICtrl());
         PreLoadingAni.Show();
 
-        App app = App.Current;
-        app.Updating += Tick;
-        app.FixedUpdating += PollUpdate;
-        app.Host.FocusChanged += OnFocusChanged;
-        AppDomain.CurrentDomain.UnhandledException += OnUnhandledException;
-        _session.OnEnd(() =>
-        {
-            app.Updating -= Tick;
-            app.FixedUpdating -= PollUpdate;
-            app.Host.FocusChanged -= OnFocusChanged;
-            AppDomain.CurrentDomain.UnhandledException -= OnUnhandledException;
-        });
+        SubscribeToApp(App.Current);
         Debug.Log($"Creation: {(DateTime.Now - startTime).TotalMilliseconds:0} ms");
     }
 
@@ -60,26 +52,46 @@ public sealed partial class GameLogicMgr
     /// <summary>Starts a run. The previous one must have ended.</summary>
     public static void StartGame()
     {
-        DateTime begun = DateTime.Now;
-        if (_app != App.Current)
+        DateTime startTime = DateTime.Now;
+        bool isFirstRun = _app != App.Current;
+        if (isFirstRun)
         {
-            begun = Process.GetCurrentProcess().StartTime;
+            startTime = Process.GetCurrentProcess().StartTime;
             _app = App.Current;
             _app.Host.Quitting += () => Instance?.End();
         }
-        var game = new GameLogicMgr(begun);
+
+        var game = new GameLogicMgr(startTime);
         App.Current.Routines.Start(game.RunMainLogic(), game._session);
     }
 
     /// <summary>Restarts the game as soon as the callbacks of the current frame have finished.</summary>
     public static void ResetGame()
     {
-        GameLogicMgr? ending = Instance;
+        GameLogicMgr? endingRun = Instance;
         App.Current.Post(() =>
         {
-            if (ending == null || ending != Instance) return;
-            ending.End();
+            if (endingRun == null || endingRun != Instance) return;
+
+            endingRun.End();
             TrackUtil.LogPixelAndRestartGame();
+        });
+    }
+
+    /// <summary>Subscribes to the app's events until the run ends.</summary>
+    private void SubscribeToApp(App app)
+    {
+        app.Updating += Tick;
+        app.FixedUpdating += PollUpdate;
+        app.Host.FocusChanged += OnFocusChanged;
+        AppDomain.CurrentDomain.UnhandledException += OnUnhandledException;
+
+        _session.OnEnd(() =>
+        {
+            app.Updating -= Tick;
+            app.FixedUpdating -= PollUpdate;
+            app.Host.FocusChanged -= OnFocusChanged;
+            AppDomain.CurrentDomain.UnhandledException -= OnUnhandledException;
         });
     }
 

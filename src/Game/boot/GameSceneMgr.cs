@@ -41,17 +41,21 @@ public static class GameSceneMgr
     /// <summary>Opens the clouds, and then runs the callback. If there are no clouds, it runs immediately.</summary>
     public static void CloudOut(Action? cb)
     {
-        if (Clouds is { IsShow: true } clouds) clouds.CloudPlayReverse(cb);
-        else cb?.Invoke();
+        if (Clouds is { IsShow: true } clouds)
+            clouds.CloudPlayReverse(cb);
+        else
+            cb?.Invoke();
     }
 
-    private static bool TrySetOut(GameSceneState going, GameSceneState there)
+    private static bool TrySetOut(GameSceneState onTheWay, GameSceneState arrived)
     {
         Place place = Place.Instance;
-        if (place.Current == going || place.Current == there) return false;
+        if (place.Current == onTheWay || place.Current == arrived) return false;
+
+        // Turning back on the way doesn't change where the player came from.
         if (!place.IsOnTheWay) place.Previous = place.Current;
         place.IsOnTheWay = true;
-        SetState(going);
+        SetState(onTheWay);
         return true;
     }
 

@@ -17,8 +17,14 @@ public static class GameUtil
             GateKeeper.ClearGameVersion();
             GameLogicMgr.ResetGame();
         }
-        else if (reason == "") PlatformTools.NqPopupRestartGameMessage(Texts.GameNeedsRestart, Texts.Restart);
-        else PlatformTools.NqRestartGame();
+        else if (reason == "")
+        {
+            PlatformTools.NqPopupRestartGameMessage(Texts.GameNeedsRestart, Texts.Restart);
+        }
+        else
+        {
+            PlatformTools.NqRestartGame();
+        }
     }
 
     public static void QuitGame() => TrackUtil.LogPixelAndQuit(ComDef.Pixel_QuitGame);

@@ -27,14 +27,18 @@ public static partial class GateKeeper
     public static void MoveTo(string? site)
     {
         if (site == null) return;
+
         SITE_DOMAIN = site;
         PlatformTools.Updater.Create(CHECK_VERSION_URL, getPixelParam);
     }
 
     /// <summary>Returns the parameters that identify the client in URLs.</summary>
-    public static string getExtraUrl(bool noVersion) =>
-        $"&ct=2&APP_HD={APP_HD_VALUE}{(noVersion ? "" : "&client_version=" + GAME_VERSION)}" +
-        $"&device_type={PlatformTools.PlatformName}&game_language={LocalizationManager.Instance.CurrentLanguage}";
+    public static string getExtraUrl(bool noVersion)
+    {
+        string version = noVersion ? "" : "&client_version=" + GAME_VERSION;
+        return $"&ct=2&APP_HD={APP_HD_VALUE}{version}&device_type={PlatformTools.PlatformName}" +
+            $"&game_language={LocalizationManager.Instance.CurrentLanguage}";
+    }
 
     private static string GetUrl(string route) => GetBaseUrl(route) + getExtraUrl(noVersion: false);
 

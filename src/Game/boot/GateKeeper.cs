@@ -49,7 +49,15 @@ public static partial class GateKeeper
     public static string VisitorId => PixelUUID != "" ? PixelUUID : GameUtil.GenerateUuid();
 
     /// <summary>Version of the installed game data, according to the updater.</summary>
-    public static string GAME_VERSION => GameVersion != "" ? GameVersion : GameVersion = PlatformTools.Updater.ClientVersion;
+    public static string GAME_VERSION
+    {
+        get
+        {
+            if (GameVersion == "") GameVersion = PlatformTools.Updater.ClientVersion;
+            return GameVersion;
+        }
+    }
+
     public static int GAME_HD => APP_HD_VALUE;
     public static bool IsAlpha => false;
     public static bool IsBeta => false;
@@ -63,16 +71,23 @@ public static partial class GateKeeper
         foreach (string item in text.Split('&'))
         {
             if (item.Split('=') is not [var key, var value, ..]) continue;
+
             switch (key)
             {
                 case "is50mClient": Is50mClient = value == "1"; break;
                 case "isAmazonApp": IsAmazonApp = value == "1"; break;
                 case "isWithCG": IsWithCG = value == "1"; break;
-                case "appVersion": (AppVersion, AppVersionNumber) = (value, GetVersionNumber(value)); break;
                 case "obbVersion": ObbVersion = ParseNumber(value); break;
                 case "PixelUUID": PixelUUID = value; break;
-                case "Channel": (Channel, IS_CHINA_VERSION) = (value, IS_CHINA_VERSION || value == "audit"); break;
                 case "isHD": APP_HD_VALUE = ParseNumber(value); break;
+                case "appVersion":
+                    AppVersion = value;
+                    AppVersionNumber = GetVersionNumber(value);
+                    break;
+                case "Channel":
+                    Channel = value;
+                    IS_CHINA_VERSION |= value == "audit";
+                    break;
             }
         }
         Debug.Log($"App parameters: {text}, pixel id: {PixelUUID}");
@@ -85,8 +100,11 @@ public static partial class GateKeeper
     /// </param>
     public static bool IsNewVersion(string newVer, string oldVer, int length)
     {
-        string[] newParts = newVer.Split('.'), oldParts = oldVer.Split('.');
+        string[] newParts = newVer.Split('.');
+        string[] oldParts = oldVer.Split('.');
         if (newParts.Length != oldParts.Length || newParts.Length < length) return false;
+
+        // The first difference decides, but the other parts must be numbers, too.
         int order = 0;
         for (int i = 0; i < length; i++)
         {
@@ -96,13 +114,19 @@ public static partial class GateKeeper
                 Debug.LogError($"Versions \"{newVer}\" and \"{oldVer}\" can't be compared");
                 return false;
             }
+
             if (order == 0) order = newPart.CompareTo(oldPart);
         }
         return order > 0;
     }
 
-    private static int GetVersionNumber(string version) =>
-        version.Split('.') is [var a, var b, var c, ..] ? ParseNumber(a) * 1_000_000 + ParseNumber(b) * 1_000 + ParseNumber(c) : 0;
+    private static int GetVersionNumber(string version)
+    {
+        if (version.Split('.') is not [var major, var minor, var patch, ..]) return 0;
 
-    private static int ParseNumber(string text) => short.TryParse(text, CultureInfo.InvariantCulture, out short number) ? number : 0;
+        return ParseNumber(major) * 1_000_000 + ParseNumber(minor) * 1_000 + ParseNumber(patch);
+    }
+
+    private static int ParseNumber(string text) =>
+        short.TryParse(text, CultureInfo.InvariantCulture, out short number) ? number : 0;
 }

@@ -6,11 +6,14 @@ namespace VelkGame;
 // The ways to contact customer support.
 public sealed partial class KernelEvent
 {
-    private const string SupportAddress = "support@velkgame.example", HelpCenterUrl = "https://support.velkgame.example/requests/new";
+    private const string SupportAddress = "support@velkgame.example";
+    private const string HelpCenterUrl = "https://support.velkgame.example/requests/new";
+    private const string SpaceForMessage = "\r\n\r\n\r\n\r\n\r\n\r\n\r\n";
     private const string Separator = "=================================\r\n";
 
     /// <summary>Lets the player choose between writing an email and opening a ticket.</summary>
-    public static void ShowZendeskTicket() => PopUpUtil.OpenPopUp(false, "", Texts.AskHowToContact, MessageBoxStyleType.OK_CANCLE,
+    public static void ShowZendeskTicket() => PopUpUtil.OpenPopUp(
+        fromPackage: false, title: "", Texts.AskHowToContact, MessageBoxStyleType.OK_CANCLE,
         Texts.EMail, ShowZendeskUrl, Texts.OpenATicket, ShowZendeskApp);
 
     /// <summary>Returns what customer support needs to know about the player and the device.</summary>
@@ -18,9 +21,14 @@ public sealed partial class KernelEvent
     {
         UserBase user = PlayerContext.UserBase;
         int vip = PlayerContext.Instance.vipData.m_VIPLevel;
-        string language = LocalizationManager.Instance.CurrentLanguage, server = PlayerContext.ServerSetting.ServerId ?? "";
+        string language = LocalizationManager.Instance.CurrentLanguage;
+        string server = PlayerContext.ServerSetting.ServerId ?? "";
+
         AppHost host = App.Current.Host;
         string device = $"device:{host.DeviceName},mem:{host.MemoryMegabytes},os:{host.SystemName},CPU:{host.ProcessorName}";
+        string deviceTag = device.Replace(" ", "").Replace(',', '.');
+        string paidTag = vip > 0 ? "paid" : "free";
+
         return
         [
             ("UTC Time", $"{EngineUtil.getDateTime()}"),
@@ -34,7 +42,7 @@ public sealed partial class KernelEvent
             ("VIP level", $"{vip}"),
             ("Language", language),
             ("tags", $"velk {PlatformTools.PlatformName} S{server} {GateKeeper.AppVersion} {GateKeeper.GAME_VERSION} " +
-                $"{language} VIP{vip} {(vip > 0 ? "paid" : "free")} {device.Replace(" ", "").Replace(',', '.')}"),
+                $"{language} VIP{vip} {paidTag} {deviceTag}"),
             ("subject", "velk"),
         ];
     }
@@ -44,9 +52,10 @@ public sealed partial class KernelEvent
     /// </summary>
     internal static string GetSupportMailUrl()
     {
-        var body = new StringBuilder().Insert(0, "\r\n", 7).Append(Separator);
-        foreach ((string name, string value) in GetZendeskFAQsList()) body.Append(name).Append('=').Append(value).Append("\r\n");
-        return $"mailto:{SupportAddress}?subject=&body={Uri.EscapeDataString(body.Append(Separator).ToString())}";
+        var body = new StringBuilder(SpaceForMessage + Separator);
+        foreach ((string name, string value) in GetZendeskFAQsList()) body.Append($"{name}={value}\r\n");
+        body.Append(Separator);
+        return $"mailto:{SupportAddress}?subject=&body={Uri.EscapeDataString(body.ToString())}";
     }
 
     private static void ShowZendeskUrl() => PlatformTools.NqOpenUrl(GetSupportMailUrl());

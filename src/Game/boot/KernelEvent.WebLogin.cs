@@ -6,41 +6,52 @@ public sealed partial class KernelEvent
     /// <summary>Longer error messages from the login site aren't shown to the player.</summary>
     private const int MaxErrorLength = 200;
 
+    private const string ServerDownFlag = "ISSERVERDOWN";
+
     /// <summary>Why the last login failed, as a text or the key of one.</summary>
     public string LoginProblem { get; private set; } = "";
 
     /// <summary>
     /// Opens the session described in the login site's reply. Unless the reply is complete and successful, the login has failed.
     /// </summary>
-    public void notifyLoginResult(string answer)
+    public void notifyLoginResult(string reply)
     {
-        bool accepted = false, needUpdate = false;
+        SiteReply? site = SiteReply.Parse(reply);
+        LoginProblem = GetLoginProblem(site);
+
+        bool isAccepted = false, needUpdate = false;
         string? notice = null;
         int size = 0;
-        // If the reply isn't readable, it's from a gateway in front of the login site.
-        LoginProblem = Texts.StartLoginFailed;
-        if (SiteReply.Parse(answer) is { } site)
+        if (site is { IsSuccess: true } && !site.GetFlag(ServerDownFlag))
         {
-            LoginProblem = Texts.StartLoginRefused;
-            string? error = site.GetText("error");
-            if (error == "" && site.GetFlag("ISSERVERDOWN")) LoginProblem = "KEY.31069";
-            else if (error != "" && LocalizationManager.Instance.HasKey(error)) LoginProblem = error!;
-            else if (error is { Length: > 0 and <= MaxErrorLength })
-                LoginProblem = $"{Localize(Texts.StartLoginRefused)}\n{Markup.Escape(error)}";
-            else if (error == "")
+            try
             {
-                try
-                {
-                    CheckReply(site);
-                    OpenSession(site);
-                    (needUpdate, notice, size) = ReadUpdate(site);
-                    accepted = true;
-                    TrackUtil.LogPixel(ComDef.Pixel_WebLoginSuccess);
-                }
-                catch (FormatException e) { Debug.LogError("The login site's answer can't be used: " + e.Message); }
+                CheckReply(site);
+                OpenSession(site);
+                (needUpdate, notice, size) = ReadUpdate(site);
+                isAccepted = true;
+                TrackUtil.LogPixel(ComDef.Pixel_WebLoginSuccess);
+            }
+            catch (FormatException e)
+            {
+                Debug.LogError("The login site's reply is invalid: " + e.Message);
             }
         }
-        onWebLogin?.Invoke(accepted, needUpdate, notice, size + GateKeeper.ApkSize);
+        onWebLogin?.Invoke(isAccepted, needUpdate, notice, size + GateKeeper.ApkSize);
+    }
+
+    /// <summary>Returns what to tell the player if the login fails.</summary>
+    private static string GetLoginProblem(SiteReply? site)
+    {
+        // If the reply isn't readable, it's from a gateway in front of the login site.
+        if (site == null) return Texts.StartLoginFailed;
+
+        string? error = site.GetText("error");
+        if (error == "") return site.GetFlag(ServerDownFlag) ? "KEY.31069" : Texts.StartLoginRefused;
+        if (LocalizationManager.Instance.HasKey(error)) return error!;
+        if (error == null || error.Length > MaxErrorLength) return Texts.StartLoginRefused;
+
+        return $"{Localize(Texts.StartLoginRefused)}\n{Markup.Escape(error)}";
     }
 
     /// <summary>
@@ -48,14 +59,17 @@ public sealed partial class KernelEvent
     /// </summary>
     private static void CheckReply(SiteReply site)
     {
-        foreach (string text in (string[])["sessionKey", "uin", "serverId", "deviceID", "uuid", "ISAUON", "ISLOGON"])
-            site.GetRequiredText(text);
-        foreach (string number in (string[])["userId", "newbie", "ISDELJSON"]) site.GetNumber(number);
+        foreach (string name in (string[])["sessionKey", "uin", "serverId", "deviceID", "uuid", "ISAUON", "ISLOGON"])
+            site.GetRequiredText(name);
+        foreach (string name in (string[])["userId", "newbie", "ISDELJSON"])
+            site.GetNumber(name);
         site.GetAddress("serverIP");
         site.GetPort("serverPort");
         site.GetProxies("game_server_arr");
-        if (site.GetObject("paramSet") is not { } all) throw new FormatException("\"paramSet\" is empty");
-        all.GetObject("updateInfo");
+
+        SiteReply? parameters = site.GetObject("paramSet");
+        if (parameters == null) throw new FormatException("\"paramSet\" is empty");
+        parameters.GetObject("updateInfo");
     }
 
     private static void OpenSession(SiteReply site)
@@ -67,7 +81,8 @@ public sealed partial class KernelEvent
         session.Address = site.GetRequiredText("serverIP");
         session.Port = site.GetNumber("serverPort");
         session.ProxyList = site.GetProxies("game_server_arr") ?? session.ProxyList;
-        session.LogEnabled = Logger.Enable = site.GetFlag("ISLOGON");
+        session.LogEnabled = site.GetFlag("ISLOGON");
+        Logger.Enable = session.LogEnabled;
         PlayerContext.UserBase.UserID = site.GetNumber("userId");
 
         GateKeeper.DeviceID = site.GetRequiredText("deviceID");
@@ -84,6 +99,7 @@ public sealed partial class KernelEvent
     {
         KrDataCenter center = KrDataCenter.Instance;
         if (country == "" || country == center.GetCountryCode()) return;
+
         center.CacheCountryCode(country);
         center.InitNewCountry();
         GateKeeper.MoveTo(center.GetLoginURL());

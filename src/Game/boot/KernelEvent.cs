@@ -29,13 +29,14 @@ public sealed partial class KernelEvent : BehaviourSingleton<KernelEvent>
     public void notifyRestartGame(string reason)
     {
         Debug.Log("Ordered to restart: " + reason);
-        GameUtil.RestartGame(true, "ServerKillGame");
+        GameUtil.RestartGame(needKillApp: true, "ServerKillGame");
     }
 
     public void ReceiveMemoryWarning()
     {
         double now = App.Current.Clock.UnscaledTime;
         if (now - lastGcTime <= MinCollectionInterval) return;
+
         lastGcTime = now;
         GCMemoryInfo memory = GC.GetGCMemoryInfo();
         Debug.LogError($"Memory[Heap:{Megabytes(memory.HeapSizeBytes)},Used:{Megabytes(GC.GetTotalMemory(false))}," +

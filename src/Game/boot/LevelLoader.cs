@@ -51,12 +51,13 @@ public sealed class LevelLoader : BehaviourSingleton<LevelLoader>
 
     private IEnumerator LoadLevelAsync(string level, bool autoActive, Action? onLoad)
     {
-        if (!Levels.TryGetValue(level, out Func<Scene>? make))
+        if (!Levels.TryGetValue(level, out Func<Scene>? createScene))
         {
             Debug.LogError("Load Level Fail! Level Name " + level);
             Failed = true;
             yield break;
         }
+
         foreach (int progress in new[] { 2, 6, 7, 8 })
         {
             OnProgress?.Invoke(progress);
@@ -64,10 +65,12 @@ public sealed class LevelLoader : BehaviourSingleton<LevelLoader>
         }
         OnProgress?.Invoke(9);
         isDone = true;
+
         while (!autoActive && !_mayAppear) yield return null;
         _mayAppear = false;
+
         _scene?.Dispose();
-        _scene = make();
+        _scene = createScene();
         App.Current.Root.AddAt(_scene, 0);
         onLevelLoaded?.Invoke(level);
         onLoad?.Invoke();

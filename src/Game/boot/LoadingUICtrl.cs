@@ -53,13 +53,15 @@ public sealed class LoadingUICtrl : Node
         IEnumerable<string> keys = Enumerable.Range(1, 99).Select(number => "LoadingTip" + number);
         string[] tips = [.. keys.TakeWhile(LocalizationManager.Instance.HasKey)];
         if (tips.Length == 0) return;
-        int next = Random.Shared.Next(tips.Length);
+
+        int index = Random.Shared.Next(tips.Length);
         ShowNext();
 
         void ShowNext()
         {
-            _screen.m_Tips.m_Tip.Text = tips[next++ % tips.Length];
+            _screen.m_Tips.m_Tip.Text = tips[index];
             _screen.m_Tips.m_next.Play();
+            index = (index + 1) % tips.Length;
             App.Current.After(TipInterval, ShowNext, Scope);
         }
     }
@@ -73,5 +75,10 @@ public sealed class LoadingUICtrl : Node
 
     protected override void OnUpdate(float seconds) => _bar.Tick(seconds);
 
-    private int GetTotalProgress(int value) => Math.Clamp((int)(value / totalStep + (curStep - 1) * 100 / totalStep), 0, 100);
+    private int GetTotalProgress(int value)
+    {
+        float currentStage = value / totalStep;
+        float previousStages = (curStep - 1) * 100 / totalStep;
+        return Math.Clamp((int)(currentStage + previousStages), 0, 100);
+    }
 }

@@ -23,8 +23,11 @@ public static partial class PlatformTools
     public static void NqOpenUrl(string url)
     {
         if (App.Current.Host.OpenUrl(url)) return;
-        string address = url.StartsWith("mailto:") ? url[7..].Split('?')[0] : url;
-        PopUpUtil.OpenPopUp(false, "", Localize(Texts.CantOpen, Markup.Escape(address)), MessageBoxStyleType.OK);
+
+        const string mailPrefix = "mailto:";
+        string address = url.StartsWith(mailPrefix) ? url[mailPrefix.Length..].Split('?')[0] : url;
+        string text = Localize(Texts.CantOpen, Markup.Escape(address));
+        PopUpUtil.OpenPopUp(fromPackage: false, title: "", text, MessageBoxStyleType.OK);
     }
 
     /// <summary>Closes the program and starts it again.</summary>
@@ -32,7 +35,8 @@ public static partial class PlatformTools
 
     /// <summary>Shows a message with a button that restarts the program.</summary>
     public static void NqPopupRestartGameMessage(string message, string button) =>
-        PopUpUtil.OpenPopUp(false, "", message, MessageBoxStyleType.OK, button, NqRestartGame, hideCloseBtn: true);
+        PopUpUtil.OpenPopUp(
+            fromPackage: false, title: "", message, MessageBoxStyleType.OK, button, NqRestartGame, hideCloseBtn: true);
 
     public static void NqGCCollect() => App.Current.Host.FreeMemory();
 }

@@ -16,8 +16,9 @@ public sealed class ProLoadPrefabMgr : Singleton<ProLoadPrefabMgr>
     {
         notify?.Invoke(75, Texts.ProLoadBasePrefab);
         return Retry.Until(
-            () => ProLoadBasePrefabIsAllReady, () => _loading.IsCompleted ? Texts.StartLevelMissing : null,
-            () => _loading = Load());
+            () => ProLoadBasePrefabIsAllReady,
+            getProblem: () => _loading.IsCompleted ? Texts.StartLevelMissing : null,
+            retry: () => _loading = Load());
     }
 
     private static Task<bool> Load() => Task.Run(() => Packages.All(package => Layouts.GetComponentNames(package).Any()));

@@ -12,7 +12,11 @@ public sealed class Report : ILogger
     private readonly string url, version;
     private readonly HashSet<string> reportedDic = [];
 
-    private Report(string url, string version) => (this.url, this.version) = (url, version);
+    private Report(string url, string version)
+    {
+        this.url = url;
+        this.version = version;
+    }
 
     private static string LastCrashFile => Path.Combine(App.Current.Host.DataFolder, "crash.txt");
 
@@ -51,7 +55,13 @@ public sealed class Report : ILogger
     {
         string trace = exception.StackTrace ?? "";
         lock (reportedDic)
-            if (reportedDic.Count >= MaxReports || !reportedDic.Add(trace)) return;
+        {
+            if (reportedDic.Count >= MaxReports) return;
+
+            bool isNew = reportedDic.Add(trace);
+            if (!isNew) return;
+        }
+
         string content = exception.Message == "" ? trace : $"{exception.Message}\n{trace}";
         if (content != "") ReportError(content, "add");
     }
@@ -59,11 +69,17 @@ public sealed class Report : ILogger
     private void ReportError(string message, string type)
     {
         if (!App.IsRunning) return;
+
         string report = JsonSerializer.Serialize(new
         {
-            version, platform = PlatformTools.PlatformName, device_id = App.Current.Host.DeviceId,
-            user_id = "NULL", user_name = "NULL", report_time = DateTime.Now.ToString(CultureInfo.CurrentCulture),
-            content = message, inbattle = "0",
+            version,
+            platform = PlatformTools.PlatformName,
+            device_id = App.Current.Host.DeviceId,
+            user_id = "NULL",
+            user_name = "NULL",
+            report_time = DateTime.Now.ToString(CultureInfo.CurrentCulture),
+            content = message,
+            inbattle = "0",
         });
         Web.PostForm(url + type, new KeyValuePair<string, string>("msg", report));
     }

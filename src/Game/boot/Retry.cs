@@ -11,6 +11,8 @@ public static class Retry
 {
     private const double FirstPause = 2, MaxPause = 30;
 
+    private static double Now => App.Current.Clock.UnscaledTime;
+
     /// <summary>Waits until a condition is met.</summary>
     /// <param name="condition">The condition.</param>
     /// <param name="getProblem">Returns the text that describes the problem, or null if there's none.</param>
@@ -18,36 +20,54 @@ public static class Retry
     public static IEnumerator Until(Func<bool> condition, Func<string?> getProblem, Action? retry = null)
     {
         double pause = FirstPause;
-        double? againAt = null;
-        PopUpPanelParams? box = null;
+        double? nextRetry = null;
+        PopUpPanelParams? message = null;
+
         while (!condition())
         {
-            if (againAt <= App.Current.Clock.UnscaledTime) Try();
-            else if (againAt == null && getProblem() is { } reason)
+            if (nextRetry <= Now)
             {
-                // Open the message again if a different one has replaced it.
-                if (box?.Msg != reason || !UIManager.Instance.IsUIShow(ComDef.PopUpPanel)) PopUpUtil.OpenPopUp(box = Tell(reason));
-                againAt = App.Current.Clock.UnscaledTime + pause;
+                RetryNow();
+            }
+            else if (nextRetry == null && getProblem() is { } problem)
+            {
+                ShowProblem(problem);
+                nextRetry = Now + pause;
                 pause = Math.Min(pause * 2, MaxPause);
             }
             yield return null;
         }
-        if (box != null) PopUpUtil.ClosePopUp(box);
+        if (message != null) PopUpUtil.ClosePopUp(message);
 
-        PopUpPanelParams Tell(string reason) => new()
+        void ShowProblem(string problem)
         {
-            Msg = reason, StyleType = MessageBoxStyleType.OK_CANCLE, HideCloseBtn = true, RequiresChoice = true,
-            OkTitle = "error_message0005", CancleTitle = Texts.StartQuit, CancleAction = GameUtil.QuitGame,
-            OkAction = () =>
+            // Open the message again if a different one has replaced it.
+            bool isVisible = message?.Msg == problem && UIManager.Instance.IsUIShow(ComDef.PopUpPanel);
+            if (isVisible) return;
+
+            message = new PopUpPanelParams
             {
-                box = null;
-                Try();
-            },
-        };
+                Msg = problem,
+                StyleType = MessageBoxStyleType.OK_CANCLE,
+                HideCloseBtn = true,
+                RequiresChoice = true,
+                OkTitle = "error_message0005",
+                OkAction = OnRetryClicked,
+                CancleTitle = Texts.StartQuit,
+                CancleAction = GameUtil.QuitGame,
+            };
+            PopUpUtil.OpenPopUp(message);
+        }
 
-        void Try()
+        void OnRetryClicked()
         {
-            againAt = null;
+            message = null;
+            RetryNow();
+        }
+
+        void RetryNow()
+        {
+            nextRetry = null;
             retry?.Invoke();
         }
     }

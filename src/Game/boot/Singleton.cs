@@ -25,7 +25,9 @@ public static class Singleton
         DestroyWithApp();
         List<ISingleton> group = Singletons[singleton.priority];
         lock (group)
+        {
             if (!group.Contains(singleton)) group.Add(singleton);
+        }
     }
 
     /// <summary>
@@ -42,6 +44,7 @@ public static class Singleton
                 ISingleton singleton = group[i];
                 visited.Append(singleton).Append(", ");
                 if (singleton.delayDestroy != delay) continue;
+
                 group.RemoveAt(i);
                 singleton.Destroy();
             }
@@ -52,6 +55,7 @@ public static class Singleton
     private static void DestroyWithApp()
     {
         if (!App.IsRunning || App.Current == _app) return;
+
         _app = App.Current;
         _app.Host.Quitting += () => Destroy(false);
     }
@@ -79,6 +83,7 @@ public abstract class Singleton<T> : ISingleton where T : Singleton<T>, new()
         lock (CreationLock)
         {
             if (_instance != null) return _instance;
+
             _instance = new T();
             Singleton.AddSingleton(_instance);
             return _instance;

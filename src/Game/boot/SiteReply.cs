@@ -21,8 +21,15 @@ internal sealed class SiteReply
     /// <summary>Returns null if the text isn't a JSON object.</summary>
     public static SiteReply? Parse(string text)
     {
-        try { return JsonNode.Parse(text, documentOptions: NoDuplicates) is JsonObject members ? new SiteReply(members) : null; }
-        catch (JsonException) { return null; }
+        try
+        {
+            JsonNode? root = JsonNode.Parse(text, documentOptions: NoDuplicates);
+            return root is JsonObject members ? new SiteReply(members) : null;
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
     }
 
     /// <summary>Whether the request was successful.</summary>
@@ -30,22 +37,33 @@ internal sealed class SiteReply
 
     public string? GetText(string name) => _members[name]?.ToString();
 
-    public string GetRequiredText(string name) =>
-        GetText(name) is { } text && !text.Any(char.IsControl)
-            ? text : throw new FormatException($"\"{name}\" is missing or no single line");
+    public string GetRequiredText(string name)
+    {
+        string? text = GetText(name);
+        if (text == null || text.Any(char.IsControl)) throw new FormatException($"\"{name}\" is missing or not a single line");
 
-    public int GetNumber(string name) =>
-        int.TryParse(GetRequiredText(name), CultureInfo.InvariantCulture, out int number)
-            ? number : throw new FormatException($"\"{name}\" is no number");
+        return text;
+    }
+
+    public int GetNumber(string name)
+    {
+        bool isNumber = int.TryParse(GetRequiredText(name), CultureInfo.InvariantCulture, out int number);
+        return isNumber ? number : throw new FormatException($"\"{name}\" isn't a number");
+    }
 
     /// <summary>Returns the IP address of a server.</summary>
-    public string GetAddress(string name) =>
-        IPAddress.TryParse(GetRequiredText(name), out _)
-            ? GetRequiredText(name) : throw new FormatException($"\"{name}\" is no address");
+    public string GetAddress(string name)
+    {
+        string text = GetRequiredText(name);
+        return IPAddress.TryParse(text, out _) ? text : throw new FormatException($"\"{name}\" isn't an IP address");
+    }
 
-    public int GetPort(string name) =>
-        GetNumber(name) is > IPEndPoint.MinPort and <= IPEndPoint.MaxPort and int port
-            ? port : throw new FormatException($"\"{name}\" is no port");
+    public int GetPort(string name)
+    {
+        int port = GetNumber(name);
+        bool isValid = port is > IPEndPoint.MinPort and <= IPEndPoint.MaxPort;
+        return isValid ? port : throw new FormatException($"\"{name}\" isn't a port");
+    }
 
     /// <summary>Returns a size in bytes, or 0 if it's missing or invalid.</summary>
     public int GetSize(string name)
@@ -59,19 +77,31 @@ internal sealed class SiteReply
     public bool GetFlag(string name) => GetText(name) == "1";
 
     /// <summary>Returns a nested object, which can also be a string with JSON. Returns null if it's missing or empty.</summary>
-    public SiteReply? GetObject(string name) =>
-        GetText(name)?.Trim() is not { Length: > 0 } text ? null
-            : Parse(text) ?? throw new FormatException($"\"{name}\" is no object");
+    public SiteReply? GetObject(string name)
+    {
+        string? text = GetText(name)?.Trim();
+        if (string.IsNullOrEmpty(text)) return null;
+
+        return Parse(text) ?? throw new FormatException($"\"{name}\" isn't an object");
+    }
 
     /// <summary>Returns the addresses of the game server, or null if there are none.</summary>
     public List<ProxyData>? GetProxies(string name)
     {
-        if (GetText(name) is not { } text) return null;
+        string? text = GetText(name);
+        if (text == null) return null;
+
         try
         {
-            return JsonNode.Parse(text, new JsonNodeOptions { PropertyNameCaseInsensitive = true }, NoDuplicates) is JsonArray list
-                ? [.. list.OfType<JsonObject>().Select(way => new ProxyData { Ip = $"{way["Ip"]}", Port = $"{way["Port"]}" })]
-                : throw new FormatException($"\"{name}\" is no list");
+            var options = new JsonNodeOptions { PropertyNameCaseInsensitive = true };
+            if (JsonNode.Parse(text, options, NoDuplicates) is not JsonArray proxies)
+                throw new FormatException($"\"{name}\" isn't a list");
+
+            return
+            [
+                .. proxies.OfType<JsonObject>()
+                    .Select(proxy => new ProxyData { Ip = $"{proxy["Ip"]}", Port = $"{proxy["Port"]}" }),
+            ];
         }
         catch (Exception e) when (e is JsonException or ArgumentException)
         {

@@ -25,8 +25,10 @@ public sealed class SmoothProgressBar(ProgressBar bar)
 
     public void Show(float curRealValue, float maxRealValue)
     {
-        if (maxRealValue == 0) Debug.LogError("SmoothProgressBar.Show(float curRealValue, float maxRealValue) 最大进度为0 被除数不能为0");
-        else Show(curRealValue / maxRealValue);
+        if (maxRealValue == 0)
+            Debug.LogError("SmoothProgressBar.Show(float curRealValue, float maxRealValue) 最大进度为0 被除数不能为0");
+        else
+            Show(curRealValue / maxRealValue);
     }
 
     /// <summary>Sets the progress of the task, from 0 to 1. The bar never moves backward.</summary>
@@ -42,13 +44,15 @@ public sealed class SmoothProgressBar(ProgressBar bar)
     {
         if (_hasStarted && _target < MaxCreepProgress) CreepForward();
         if (_shown >= _target) return;
+
         _shown += (_target - _shown) * Math.Min(seconds * FollowSpeed, 1);
         if (_target - _shown < 0.001f) _shown = _target;
         UpdateBar();
         if (_shown < 1) return;
-        Action? finished = _onFinished;
+
+        Action? onFinished = _onFinished;
         _onFinished = null;
-        finished?.Invoke();
+        onFinished?.Invoke();
     }
 
     private static double Now => App.Current.Clock.UnscaledTime;
@@ -62,10 +66,11 @@ public sealed class SmoothProgressBar(ProgressBar bar)
 
     private void CreepForward()
     {
-        double stood = Now - _lastProgressTime;
-        if (Now < _nextCreep || stood >= MaxStallTime) return;
+        double stallTime = Now - _lastProgressTime;
+        if (Now < _nextCreep || stallTime >= MaxStallTime) return;
+
         _target = Math.Min(_target + CreepStep, MaxCreepProgress);
-        _nextCreep += stood < SlowCreepDelay ? FastCreepInterval : SlowCreepInterval;
+        _nextCreep += stallTime < SlowCreepDelay ? FastCreepInterval : SlowCreepInterval;
     }
 
     private void UpdateBar() => bar.Value = bar.Min + (bar.Max - bar.Min) * _shown;

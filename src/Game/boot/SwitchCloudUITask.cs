@@ -22,7 +22,10 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
     public void CloudPlay(Action? cb)
     {
         _onClosed += cb;
-        if (_isClosed) OnClosed();
+        if (_isClosed)
+        {
+            OnClosed();
+        }
         else if (!Clouds.m_tMoveIn.Playing)
         {
             Clouds.m_tMoveIn.Play(() =>
@@ -51,10 +54,12 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
             Close();
             return;
         }
+
         _openingRoutine?.Dispose();
         Clouds.m_tMoveOut.Stop(toEnd: false);
         mWindow!.Touchable = true;
         if (m_intent?.TargetMode != "Hold") return;
+
         Clouds.m_tMoveIn.Stop();
         Clouds.m_tMoveIn.SetPose(Clouds.m_tMoveIn.TotalTime);
         OnClosed();
@@ -63,18 +68,22 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
     private void OnClosed()
     {
         _isClosed = true;
-        Action? covered = _onClosed;
+        Action? onClosed = _onClosed;
         _onClosed = null;
-        covered?.Invoke();
+        onClosed?.Invoke();
     }
 
     private IEnumerator OpenWhenReady(Action? cb)
     {
         while (Clouds.m_tMoveIn.Playing) yield return null;
-        double limit = App.Current.Clock.UnscaledTime + MaxPictureDelay;
-        // Wait for a frame first, because a new screen doesn't request its pictures until it's drawn.
-        do yield return new WaitForEndOfFrame();
-        while (Pictures.IsDrawing && App.Current.Clock.UnscaledTime < limit);
+        double timeout = App.Current.Clock.UnscaledTime + MaxPictureDelay;
+        do
+        {
+            // Wait for a frame first, because a new screen doesn't request its pictures until it's drawn.
+            yield return new WaitForEndOfFrame();
+        }
+        while (Pictures.IsDrawing && App.Current.Clock.UnscaledTime < timeout);
+
         _isClosed = false;
         mWindow!.Touchable = false;
         Clouds.m_tMoveOut.Play(() =>

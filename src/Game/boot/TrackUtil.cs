@@ -35,9 +35,10 @@ public static class TrackUtil
         build.Split('_') is [_, _, var version, ..] ? version.Replace("v", "") : "";
 
     internal static string GetPixelUrl(string type) =>
-        $"http://{GateKeeper.SITE_DOMAIN}/pixel.jpg?client=velkgame&os=1&type={type}&is50mClient={ToBit(GateKeeper.Is50mClient)}" +
-        $"&hd={ToBit(GateKeeper.APP_HD_VALUE == 1)}&version={_csVersion}&appVersion={GateKeeper.AppVersion}" +
-        $"&obbVersion={GateKeeper.ObbVersion}&channel={GateKeeper.Channel}&uuid={GateKeeper.VisitorId}" +
+        $"http://{GateKeeper.SITE_DOMAIN}/pixel.jpg?client=velkgame&os=1&type={type}" +
+        $"&is50mClient={ToBit(GateKeeper.Is50mClient)}&hd={ToBit(GateKeeper.APP_HD_VALUE == 1)}" +
+        $"&version={_csVersion}&appVersion={GateKeeper.AppVersion}&obbVersion={GateKeeper.ObbVersion}" +
+        $"&channel={GateKeeper.Channel}&uuid={GateKeeper.VisitorId}" +
         $"&user_id={PlayerContext.UserBase.UserID}&newbie={ToBit(GateKeeper.IsNewbie)}" +
         $"&sn={App.Current.Store.GetInt(PlayerPrefsKey.StartNums)}&f=dotnet";
 
@@ -47,16 +48,18 @@ public static class TrackUtil
     {
         Debug.Log("Log Pixel: " + address);
         yield return null;
-        WebReply answer = Web.Get(address);
-        double retryAt = App.Current.Clock.UnscaledTime + RetryDelay;
-        while (!answer.Done && App.Current.Clock.UnscaledTime < retryAt) yield return new WaitForEndOfFrame();
-        if (!answer.Done)
+
+        WebReply reply = Web.Get(address);
+        double retryTime = App.Current.Clock.UnscaledTime + RetryDelay;
+        while (!reply.Done && App.Current.Clock.UnscaledTime < retryTime) yield return new WaitForEndOfFrame();
+
+        if (!reply.Done)
         {
             Debug.Log("Log Pixel: (retry)" + address);
-            answer = Web.Get(address);
-            yield return answer;
-            if (answer.Error is { } error) throw new HttpRequestException(error);
+            reply = Web.Get(address);
+            yield return reply;
+            if (reply.Error != null) throw new HttpRequestException(reply.Error);
         }
-        Debug.Log($"Log Pixel: (ret){type}:{answer.Text.Length}");
+        Debug.Log($"Log Pixel: (ret){type}:{reply.Text.Length}");
     }
 }

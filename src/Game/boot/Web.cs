@@ -34,9 +34,9 @@ public static class Web
 }
 
 /// <summary>The reply to a web request, which a routine can wait for.</summary>
-public sealed class WebReply(Func<Task<HttpResponseMessage>> ask) : IWaitable
+public sealed class WebReply(Func<Task<HttpResponseMessage>> sendRequest) : IWaitable
 {
-    private readonly Task<(string Text, string? Refusal)> _reply = Read(ask);
+    private readonly Task<(string Text, string? Error)> _reply = Read(sendRequest);
 
     public bool Done => _reply.IsCompleted;
 
@@ -44,17 +44,25 @@ public sealed class WebReply(Func<Task<HttpResponseMessage>> ask) : IWaitable
     public bool HasArrived => _reply.IsCompletedSuccessfully;
 
     /// <summary>The error message; null if the request was successful or hasn't finished.</summary>
-    public string? Error =>
-        _reply.IsFaulted ? _reply.Exception.InnerException!.Message
-        : _reply.IsCanceled ? "no answer in time" : HasArrived ? _reply.Result.Refusal : null;
+    public string? Error
+    {
+        get
+        {
+            if (_reply.IsFaulted) return _reply.Exception.InnerException!.Message;
+            if (_reply.IsCanceled) return "The request timed out";
+
+            return HasArrived ? _reply.Result.Error : null;
+        }
+    }
 
     /// <summary>The content of the reply; empty if there's none.</summary>
     public string Text => HasArrived ? _reply.Result.Text : "";
 
-    private static async Task<(string, string?)> Read(Func<Task<HttpResponseMessage>> ask)
+    private static async Task<(string, string?)> Read(Func<Task<HttpResponseMessage>> sendRequest)
     {
-        using HttpResponseMessage response = await ask().ConfigureAwait(false);
+        using HttpResponseMessage response = await sendRequest().ConfigureAwait(false);
         string text = await response.Content.ReadAsStringAsync().ConfigureAwait(false);
-        return (text, response.IsSuccessStatusCode ? null : $"{(int)response.StatusCode} {response.ReasonPhrase}");
+        string? error = response.IsSuccessStatusCode ? null : $"{(int)response.StatusCode} {response.ReasonPhrase}";
+        return (text, error);
     }
 }

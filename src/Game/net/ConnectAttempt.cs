@@ -18,6 +18,7 @@ internal sealed class ConnectAttempt : IDisposable
     {
         _isConnectionTaken = true;
         if (_connecting.IsCompletedSuccessfully) return _connecting.Result;
+
         Debug.LogWarning("DoConnect exception:" + _connecting.Exception?.InnerException?.Message);
         return null;
     }
@@ -25,7 +26,10 @@ internal sealed class ConnectAttempt : IDisposable
     public void Dispose()
     {
         _timeout.Cancel();
+        if (_isConnectionTaken) return;
+
         // The connection may have been established at the last moment.
-        if (!_isConnectionTaken) _connecting.ContinueWith(done => done.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
+        _connecting.ContinueWith(
+            completed => completed.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
     }
 }

@@ -56,10 +56,13 @@ public sealed class Connection : IDisposable
             if (error == SocketError.WouldBlock) return true;
             if (error != SocketError.Success) throw new SocketException((int)error);
             if (count == 0) return false;
+
             _sentBytes += count;
-            if (_sentBytes < frame.Length) continue;
-            _toSend.Dequeue();
-            _sentBytes = 0;
+            if (_sentBytes == frame.Length)
+            {
+                _toSend.Dequeue();
+                _sentBytes = 0;
+            }
         }
         return true;
     }
@@ -71,9 +74,11 @@ public sealed class Connection : IDisposable
     public int Receive()
     {
         if (!_socket.Poll(0, SelectMode.SelectRead)) return -1;
+
         int count = _socket.Receive(_received.GetMemory().Span, SocketFlags.None, out SocketError error);
         if (error == SocketError.WouldBlock) return -1;
         if (error != SocketError.Success) throw new SocketException((int)error);
+
         _received.Advance(count);
         WaitingSince = null;
         return count;

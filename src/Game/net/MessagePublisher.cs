@@ -22,38 +22,58 @@ public sealed class MessagePublisher : Singleton<MessagePublisher>
     public bool Distribute(ServerMessage message)
     {
         if (message.serverTime != 0) EngineUtil.SetServerTime(message.serverTime);
-        if (message.serverTimeZone != "")
+        if (message.serverTimeZone != "") UpdateTimeZone(message.serverTimeZone);
+
+        int? requiredUpdate = message.needForceUpdate == 1 ? GetRequiredUpdate(message) : null;
+        if (requiredUpdate != null)
         {
-            if (int.TryParse(message.serverTimeZone, CultureInfo.InvariantCulture, out int zone)) Local.SetServerTimeZone(zone);
-            else Debug.LogError($"Server time zone \"{message.serverTimeZone}\" is no number");
-        }
-        if (message.needForceUpdate == 1 && GetRequiredUpdate(message) is { } code)
-        {
-            NetworkManager.Instance.RaiseDisonnected(code, "");
+            NetworkManager.Instance.RaiseDisonnected(requiredUpdate.Value, "");
             return false;
         }
+
         foreach (IRecordField field in Envelopes.Replies)
-            if (field.Get(message) is { } carried) RaiseEvent(carried);
+        {
+            Record? content = field.Get(message);
+            if (content != null) RaiseEvent(content);
+        }
         UIManager.ScheduleRefresh();
         return true;
     }
 
     public void RaiseEvent(Record message)
     {
-        if (!_subscriptions.TryGetValue(message.GetType(), out Subscriptions? chain)) return;
+        if (!_subscriptions.TryGetValue(message.GetType(), out Subscriptions? subscriptions)) return;
+
         Debug.Log("-- network <color=#ff8000>process</color> " + message.GetType().Name);
-        chain.Raise(message);
+        subscriptions.Raise(message);
     }
 
-    private static int? GetRequiredUpdate(ServerMessage message) =>
-        GateKeeper.IsNewVersion(message.version, GateKeeper.AppVersion, 3) ? NetworkManager.NEWER_APP_VERSION
-        : GateKeeper.IsNewVersion(message.resVer, GateKeeper.GAME_VERSION, 3) ? NetworkManager.NEWER_RESOURCE_VERSION
-        : null;
+    private static void UpdateTimeZone(string timeZone)
+    {
+        if (int.TryParse(timeZone, CultureInfo.InvariantCulture, out int offset))
+            Local.SetServerTimeZone(offset);
+        else
+            Debug.LogError($"Server time zone \"{timeZone}\" isn't a number");
+    }
+
+    private static int? GetRequiredUpdate(ServerMessage message)
+    {
+        const int versionParts = 3;
+        if (GateKeeper.IsNewVersion(message.version, GateKeeper.AppVersion, versionParts))
+            return NetworkManager.NEWER_APP_VERSION;
+        if (GateKeeper.IsNewVersion(message.resVer, GateKeeper.GAME_VERSION, versionParts))
+            return NetworkManager.NEWER_RESOURCE_VERSION;
+        return null;
+    }
 
     private ListenerList<Action<T>> GetHandlers<T>() where T : Record
     {
-        if (!_subscriptions.TryGetValue(typeof(T), out Subscriptions? chain)) _subscriptions.Add(typeof(T), chain = new Subscriptions<T>());
-        return ((Subscriptions<T>)chain).Handlers;
+        if (!_subscriptions.TryGetValue(typeof(T), out Subscriptions? subscriptions))
+        {
+            subscriptions = new Subscriptions<T>();
+            _subscriptions.Add(typeof(T), subscriptions);
+        }
+        return ((Subscriptions<T>)subscriptions).Handlers;
     }
 
     private abstract class Subscriptions

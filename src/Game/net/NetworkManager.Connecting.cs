@@ -76,6 +76,7 @@ public sealed partial class NetworkManager
         if (_server == null) throw new InvalidOperationException("Please Init first.");
         _lastResponseTime = Now;
         if (_attempt != null || _sessionEnded) return;
+
         Disconnect();
         _shouldBeConnected = true;
         StartAttempt();
@@ -92,12 +93,18 @@ public sealed partial class NetworkManager
     public void CloseConnection(int errCode)
     {
         string line = "CloseConnection(), errorCode: " + errCode;
-        if (errCode == NET_ERROR_ON_DESTROY) Debug.Log(line);
-        else Debug.LogWarning(line);
+        if (errCode == NET_ERROR_ON_DESTROY)
+            Debug.Log(line);
+        else
+            Debug.LogWarning(line);
+
         Disconnect();
         if (errCode is NET_ERROR_PROXY_TIMEOUT or NET_ERROR_FAIL_TO_CONNECT or NET_ERROR_PROXY_ERROR) return;
-        _sessionEnded |= errCode is 100 or NET_ERROR_ON_KICKOUT
-            || (errCode is 1 or 2 or 99 or 101 && (_attempts > 0 || ++_loginRefusals > MaxRefusals));
+
+        if (errCode is 100 or NET_ERROR_ON_KICKOUT)
+            _sessionEnded = true;
+        else if (errCode is 1 or 2 or 99 or 101)
+            HandleRefusal();
         RaiseDisonnected(errCode, "");
         if (_sessionEnded) _pending.CancelAll();
     }
@@ -110,16 +117,25 @@ public sealed partial class NetworkManager
         base.Destroy();
     }
 
+    private void HandleRefusal()
+    {
+        bool hasServerReplied = _attempts == 0;
+        if (hasServerReplied) _loginRefusals++;
+        if (!hasServerReplied || _loginRefusals > MaxRefusals) _sessionEnded = true;
+    }
+
     protected override void Update()
     {
         if (!_shouldBeConnected || _sessionEnded) return;
+
         CheckForLateReplies();
         if (!Connected) KeepConnecting();
         try
         {
             Receive();
             MonitorConnection();
-            if (_connection?.Flush() == false) CloseConnection(NET_ERROR_ZERO_BYTE);
+            bool hasFailed = _connection?.Flush() == false;
+            if (hasFailed) CloseConnection(NET_ERROR_ZERO_BYTE);
         }
         catch (InvalidDataException e)
         {
@@ -138,30 +154,42 @@ public sealed partial class NetworkManager
         if (_attempt == null)
         {
             if (Now < _nextAttemptTime) return;
+            if (Now < _nextAttemptTime) return;
+
             UseNextProxy();
             StartAttempt();
         }
         if (!_attempt!.IsFinished) return;
+
         _connection = _attempt.TakeConnection();
         _attempt = null;
         if (_connection != null)
         {
             _lastPingTime = double.MinValue;
             OnConnect?.Invoke(0, "");
-            return;
         }
-        (string pixel, int number) = firstConnect
-            ? ("ProxyConnectFirst", _attempts)
-            : ("ProxyConnect", (_attempts - 1) % AttemptsPerRound + 1);
+        else
+        {
+            ReportFailedAttempt();
+            if (_attempts % AttemptsPerRound == 0) CloseConnection(NET_ERROR_FAIL_TO_CONNECT);
+        }
+    }
+
+    private void ReportFailedAttempt()
+    {
+        string pixel = firstConnect ? "ProxyConnectFirst" : "ProxyConnect";
+        int number = firstConnect ? _attempts : (_attempts - 1) % AttemptsPerRound + 1;
         OnConnectFailed?.Invoke($"{pixel}_{Setting.Address}_{Setting.Port}_{number}");
-        if (_attempts % AttemptsPerRound == 0) CloseConnection(NET_ERROR_FAIL_TO_CONNECT);
     }
 
     private void StartAttempt()
     {
+        _attempts++;
         // The pause is measured from attempt to attempt, so that a server that refuses immediately isn't contacted all the time.
         // It gets longer once all proxies have been tried.
-        _nextAttemptTime = Now + Math.Clamp(++_attempts / Math.Max(Setting.ProxyList?.Count ?? 0, 1), 1, MaxPause);
+        int proxies = Math.Max(Setting.ProxyList?.Count ?? 0, 1);
+        _nextAttemptTime = Now + Math.Clamp(_attempts / proxies, 1, MaxPause);
+
         Debug.Log("DoConnect");
         _attempt = new ConnectAttempt(_server!);
     }
@@ -178,13 +206,15 @@ public sealed partial class NetworkManager
     private void UseNextProxy()
     {
         if (Setting.ProxyList is not { Count: > 0 } proxies) return;
+
         _proxyIndex = (_proxyIndex + 1) % proxies.Count;
         ProxyData proxy = proxies[_proxyIndex];
         if (!IPAddress.TryParse(proxy.Ip, out _) || !ushort.TryParse(proxy.Port, CultureInfo.InvariantCulture, out ushort port))
         {
-            Debug.LogError($"Proxy {proxy.Ip}:{proxy.Port} is no address");
+            Debug.LogError($"The address of proxy {proxy.Ip}:{proxy.Port} is invalid");
             return;
         }
+
         Setting.Address = proxy.Ip;
         Setting.Port = port;
         Init(proxy.Ip, port);
@@ -197,9 +227,17 @@ public sealed partial class NetworkManager
     private void MonitorConnection()
     {
         if (_connection == null) return;
-        double? asked = _connection.WaitingSince;
-        if (Now - asked > MaxSilence) CloseConnection(NET_ERROR_PROXY_TIMEOUT);
-        else if (Now - _lastPingTime >= PingInterval || (Now - asked > LateReplyDelay && _lastPingTime < asked))
+
+        double? waitingSince = _connection.WaitingSince;
+        if (Now - waitingSince > MaxSilence)
+        {
+            CloseConnection(NET_ERROR_PROXY_TIMEOUT);
+            return;
+        }
+
+        bool isPingDue = Now - _lastPingTime >= PingInterval;
+        bool isReplyLate = Now - waitingSince > LateReplyDelay;
+        if (isPingDue || (isReplyLate && _lastPingTime < waitingSince))
         {
             _lastPingTime = Now;
             _connection.Send(PackagePing.EncodePackage(EngineUtil.GetSystemTime() + "000"));

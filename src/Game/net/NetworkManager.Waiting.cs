@@ -18,25 +18,41 @@ public sealed partial class NetworkManager
     public event Action? OnExpectPackageResume;
 
     /// <summary>Whether the client is connecting or waiting for a reply, and nothing has arrived that it could process.</summary>
-    public bool MustWaitForServer => _attempt is { IsFinished: false }
-        || (_connection is { IsIdle: true } connection
-            && (connection.WaitingSince != null || _pending.All.Any(request => request.SentOn == connection)));
+    public bool MustWaitForServer
+    {
+        get
+        {
+            if (_attempt is { IsFinished: false }) return true;
+            if (_connection is not { IsIdle: true }) return false;
+
+            return _connection.WaitingSince != null || _pending.All.Any(request => request.SentOn == _connection);
+        }
+    }
 
     private void CheckForLateReplies()
     {
         if (!firstConnect && !_pending.IsPlayerWaiting) _lastResponseTime = Now;
-        double waited = Now - _lastResponseTime;
-        if (waited <= LateReplyDelay)
+        double waitTime = Now - _lastResponseTime;
+        if (waitTime > LateReplyDelay)
         {
-            if (!_isReplyLate) return;
+            ReportLateReply(waitTime);
+        }
+        else if (_isReplyLate)
+        {
             _isReplyLate = false;
             OnExpectPackageResume?.Invoke();
-            return;
         }
+    }
+
+    private void ReportLateReply(double waitTime)
+    {
         if (Now - _lastLateEventTime <= LateReplyDelay) return;
+
         _lastLateEventTime = Now;
         _isReplyLate = true;
-        if (waited > VeryLateReplyDelay) OnWaitConnectTimeOut?.Invoke();
-        else OnExpectPackageTimeout?.Invoke();
+        if (waitTime > VeryLateReplyDelay)
+            OnWaitConnectTimeOut?.Invoke();
+        else
+            OnExpectPackageTimeout?.Invoke();
     }
 }

@@ -4,15 +4,15 @@ using Common;
 namespace VelkGame;
 
 /// <summary>
-/// The client's connection to its game server: sends requests, hands out replies, and connects again whenever the connection is
-/// lost. Every request is kept until its reply has come.
+/// The client's connection to the game server. It sends requests, processes replies, and reconnects whenever the connection is
+/// lost. Requests are kept until they've been answered.
 /// </summary>
 public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
 {
     private readonly PendingRequests _pending = new();
     private readonly Dictionary<int, int> _lastRequestTimes = [];
 
-    /// <summary>The first 16 characters of the session key, which encipher the messages.</summary>
+    /// <summary>The key that encrypts the messages: the first 16 characters of the session key.</summary>
     public string CryptKey
     {
         get;
@@ -28,8 +28,9 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     public void SendLoginMessage(string userid, string server, string sessionKey, string version) =>
         _connection?.Send(PackageLogin.EncodePackage(userid, server, sessionKey, version));
 
-    /// <summary>Sends a request whose reply goes to those who subscribed to it. Mode 1 is the login request.</summary>
-    public void SendProtobufMessage(ClientMessage msg, byte mode = 0) => Send(msg, mode, null, null);
+    /// <summary>Sends a request without a callback. Its reply only goes to subscribers.</summary>
+    /// <param name="mode">1 for the login, otherwise 0.</param>
+    public void SendProtobufMessage(ClientMessage msg, byte mode = 0) => Send(msg, mode, wantedReply: null, onEnd: null);
 
     /// <summary>
     /// Sends a request. When the reply arrives, its items and currencies are applied first, then <paramref name="onReply"/> is
@@ -39,17 +40,24 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     /// Receives the server's error, or RESULT_NONE if the request was lost. If null, the player sees the error.
     /// </param>
     public void Send<TReply>(ClientMessage message, Action<TReply> onReply, Action<RESULT>? onFailure = null)
-        where TReply : Record, IReply =>
-        Send(message, 0, typeof(TReply), (answer, withoutReply) =>
+        where TReply : Record, IReply
+    {
+        Send(message, mode: 0, typeof(TReply), OnEnd);
+
+        void OnEnd(Record? record, RESULT resultWithoutReply)
         {
-            var reply = answer as TReply;
-            if (reply?.result == RESULT.RESULT_SUCCESS)
+            var reply = record as TReply;
+            if (reply?.result != RESULT.RESULT_SUCCESS)
             {
-                if (!PlayerContext.IsAppliedBySubscriber(reply)) PlayerContext.Instance.ApplyHoldings(reply);
-                onReply(reply);
+                onFailure ??= ServerMessages.ShowError;
+                onFailure(reply?.result ?? resultWithoutReply);
+                return;
             }
-            else (onFailure ?? ServerMessages.ShowError)(reply?.result ?? withoutReply);
-        });
+
+            if (!PlayerContext.IsAppliedBySubscriber(reply)) PlayerContext.Instance.ApplyHoldings(reply);
+            onReply(reply);
+        }
+    }
 
     /// <summary>
     /// After a reconnection, sends all requests that haven't been answered, oldest first. The login must have been sent before.
@@ -58,27 +66,41 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     {
         _pending.CancelSkipped();
         foreach (PendingRequest request in _pending.All)
+        {
             if (request.SentOn != _connection) Transmit(request);
+        }
     }
 
     private void Send(ClientMessage message, byte mode, Type? wantedReply, Action<Record?, RESULT>? onEnd)
     {
         var request = new PendingRequest(message, mode, GetRequestTime(message), wantedReply, onEnd);
-        if (_pending.FindRepeated(request) is { } first)
+        PendingRequest? repeated = _pending.FindRepeated(request);
+        if (repeated != null)
         {
-            if (!first.IsSkipped || !Connected) return;
-            // Either the request or its reply may have been lost. The server recognizes the request by its time, and won't
-            // process it twice.
-            first.SkippedOn.Remove(first.SentOn);
-            _pending.Add(first);
-            Transmit(first);
+            if (repeated.IsSkipped && Connected) SendAgain(repeated);
             return;
         }
+
         _pending.Add(request);
         if (request.IsLogin) firstConnect = false;
-        if (_sessionEnded) _pending.CancelAll();
-        else if (Connected) Transmit(request);
-        else Debug.Log("Connect Server befor Send Message!");
+
+        if (_sessionEnded)
+            _pending.CancelAll();
+        else if (Connected)
+            Transmit(request);
+        else
+            Debug.Log("Connect Server befor Send Message!");
+    }
+
+    /// <summary>
+    /// Sends a request again that the server has skipped. Either the request or its reply may have been lost. The server
+    /// recognizes the request by its time, and won't process it twice.
+    /// </summary>
+    private void SendAgain(PendingRequest request)
+    {
+        request.SkippedOn.Remove(request.SentOn);
+        _pending.Add(request);
+        Transmit(request);
     }
 
     private void Transmit(PendingRequest request)
@@ -94,6 +116,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
             time = request.Time,
         };
         request.SentOn = _connection;
+
         byte[] data = ProtocolSerializer.Write(request.Message);
         _connection!.Send(PackageProtobuf.EncodePackage(data, Setting.Uin ?? "", request.Mode, CryptKey));
     }
@@ -104,8 +127,11 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     /// </summary>
     private int GetRequestTime(ClientMessage message)
     {
-        int kind = Envelopes.GetRequests(message).FirstOrDefault()?.Number ?? 0;
-        return _lastRequestTimes[kind] = Math.Max((int)EngineUtil.GetSystemTime(), _lastRequestTimes.GetValueOrDefault(kind) + 1);
+        int type = Envelopes.GetRequests(message).FirstOrDefault()?.Number ?? 0;
+        int earliestTime = _lastRequestTimes.GetValueOrDefault(type) + 1;
+        int time = Math.Max((int)EngineUtil.GetSystemTime(), earliestTime);
+        _lastRequestTimes[type] = time;
+        return time;
     }
 
     /// <summary>Processes everything that has arrived, in order.</summary>
@@ -115,9 +141,18 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         {
             int count = connection.Receive();
             if (count < 0) return;
-            if (count == 0) CloseConnection(NET_ERROR_ZERO_BYTE);
-            else while (_connection == connection && connection.TryReadFrame(out Frame frame)) HandleFrame(frame);
+
+            if (count == 0)
+                CloseConnection(NET_ERROR_ZERO_BYTE);
+            else
+                HandleFrames(connection);
         }
+    }
+
+    /// <summary>Processes all complete frames, unless one of them ends the connection.</summary>
+    private void HandleFrames(Connection connection)
+    {
+        while (_connection == connection && connection.TryReadFrame(out Frame frame)) HandleFrame(frame);
     }
 
     private void HandleFrame(Frame frame)
@@ -126,8 +161,10 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         {
             case PackageProtobuf.ReplyCmd:
                 byte[]? reply = PackageProtobuf.DecodePackage(frame, CryptKey, out int errCode);
-                if (errCode == 0) Distribute(reply);
-                else CloseAfterError(errCode);
+                if (errCode == 0)
+                    Distribute(reply);
+                else
+                    CloseAfterError(errCode);
                 break;
             case PackageProtobuf.ZipReplyCmd:
                 Distribute(PackageProtobuf.DecodeZipPackage(frame, CryptKey));
@@ -157,11 +194,14 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     private void Distribute(byte[]? data)
     {
         if (data == null) return;
+
         var message = ProtocolSerializer.Read<Server.ServerMessage>(data);
         _attempts = 0;
         if (message.loginReply == null) _loginRefusals = 0;
         _pending.OnServerResponded(message);
         if (!_pending.IsPlayerWaiting) _lastResponseTime = Now;
-        if (MessagePublisher.Instance.Distribute(message)) _pending.HandleReplies(message);
+
+        bool isProcessed = MessagePublisher.Instance.Distribute(message);
+        if (isProcessed) _pending.HandleReplies(message);
     }
 }

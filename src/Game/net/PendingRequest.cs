@@ -11,17 +11,23 @@ internal sealed class PendingRequest(
     private readonly IRecordField[] _requests = [.. Envelopes.GetRequests(message)];
     private readonly byte[] _data = ProtocolSerializer.Write(message);
     private readonly Type? _wantedReply = wantedReply;
+
+    /// <summary>What's requested repeatedly: a chat room or vigor. Null for all other requests.</summary>
     private readonly object? _topic = message switch
     {
         { getChatChannelLogs: { } logs } => logs.channelId,
         { getVigorPoint: not null } => nameof(GetVigorPoint),
         _ => null,
     };
+
     private Record? _reply;
     private Action<Record?, RESULT>? _onCompleted = onEnd;
 
-    private bool IsFightResult => Message is { getPveBattleReward: not null } or { getPveBattleRewardforNew: not null }
-        or { getDailyBattleReward: not null } or { getAllianceTitanBattle: not null };
+    private bool IsFightResult => Message
+        is { getPveBattleReward: not null }
+        or { getPveBattleRewardforNew: not null }
+        or { getDailyBattleReward: not null }
+        or { getAllianceTitanBattle: not null };
 
     public ClientMessage Message { get; } = message;
     public byte Mode { get; } = mode;
@@ -43,14 +49,17 @@ internal sealed class PendingRequest(
 
     /// <summary>Whether the player is waiting for the reply. Chat messages and vigor are updated in the background.</summary>
     public bool IsForPlayer { get; } = Envelopes.GetRequests(message).Any(
-        carried => carried.Get(message) is not (GetChatChannelLogs or SendChatMessage or GetVigorPoint));
+        request => request.Get(message) is not (GetChatChannelLogs or SendChatMessage or GetVigorPoint));
 
     /// <summary>
     /// Whether the player can't do anything else until the reply arrives, because clouds or a mask block all input. Replies to
     /// other requests don't end the wait then.
     /// </summary>
-    public bool BlocksPlayer { get; private set; } = message is
-        { getBattleSeed: not null } or { getPvp: not null } or { luckyDraw: not null } or { setHeroDraugRinse: not null }
+    public bool BlocksPlayer { get; private set; } = message
+        is { getBattleSeed: not null }
+        or { getPvp: not null }
+        or { luckyDraw: not null }
+        or { setHeroDraugRinse: not null }
         || (message.getPveDungeon != null && GameSceneMgr.AreCloudsClosed);
 
     /// <summary>
@@ -67,30 +76,46 @@ internal sealed class PendingRequest(
     /// Updates this request because the player has repeated it. The callback may have changed, and the wait for a reply starts
     /// again.
     /// </summary>
-    public void UpdateFrom(PendingRequest again) => (_onCompleted, BlocksPlayer, HasServerResponded) = (again._onCompleted, again.BlocksPlayer, false);
+    public void UpdateFrom(PendingRequest repetition)
+    {
+        _onCompleted = repetition._onCompleted;
+        BlocksPlayer = repetition.BlocksPlayer;
+        HasServerResponded = false;
+    }
 
     /// <summary>
     /// Whether an older request isn't needed anymore, because this one asks for the same news. One that the server may be
     /// answering right now is kept.
     /// </summary>
-    public bool Replaces(PendingRequest older) =>
-        _topic != null && _topic.Equals(older._topic) && (older.SentOn == null || older.IsSkipped);
+    public bool Replaces(PendingRequest older)
+    {
+        bool isSameTopic = _topic != null && _topic.Equals(older._topic);
+        return isSameTopic && (older.SentOn == null || older.IsSkipped);
+    }
 
     /// <summary>
     /// Whether the server may already be sending the messages of this chat room. Vigor is always requested, because that only
     /// happens after it has changed.
     /// </summary>
-    public bool IsAlreadyRequestedBy(PendingRequest older) =>
-        Message.getChatChannelLogs != null && _topic!.Equals(older._topic) && older is { SentOn: not null, IsSkipped: false };
+    public bool IsAlreadyRequestedBy(PendingRequest older)
+    {
+        bool isSameRoom = Message.getChatChannelLogs != null && _topic!.Equals(older._topic);
+        return isSameRoom && older is { SentOn: not null, IsSkipped: false };
+    }
 
     /// <summary>
     /// Returns whether a reply belongs to this request. The server also sends messages of other chat rooms. If there are none,
     /// the reply may leave out the room.
     /// </summary>
     /// <param name="number">The number of the request that this type of reply belongs to.</param>
-    public bool IsAnsweredBy(Record reply, int number) => _requests.Any(field => field.Number == number)
-        && (reply is not Server.GetChatChannelLogsReply lines || lines.channelId.Equals(_topic)
-            || lines is { channelId: 0, messageList.Count: 0 });
+    public bool IsAnsweredBy(Record reply, int number)
+    {
+        if (_requests.All(request => request.Number != number)) return false;
+        if (reply is not Server.GetChatChannelLogsReply chat) return true;
+
+        bool isEmpty = chat is { channelId: 0, messageList.Count: 0 };
+        return isEmpty || chat.channelId.Equals(_topic);
+    }
 
     /// <summary>Keeps the reply if it has the expected type. Returns whether the request is complete.</summary>
     public bool AddReply(Record reply)

@@ -18,10 +18,11 @@ internal sealed class PendingRequests
     /// </summary>
     public PendingRequest? FindRepeated(PendingRequest request)
     {
-        if (_requests.FindLast(request.ExpectsSameReplyAs) is not { } newest || !request.IsSameAs(newest))
-            return _requests.Find(request.IsAlreadyRequestedBy);
-        newest.UpdateFrom(request);
-        return newest;
+        PendingRequest? latest = _requests.FindLast(request.ExpectsSameReplyAs);
+        if (latest == null || !request.IsSameAs(latest)) return _requests.Find(request.IsAlreadyRequestedBy);
+
+        latest.UpdateFrom(request);
+        return latest;
     }
 
     /// <summary>
@@ -47,38 +48,47 @@ internal sealed class PendingRequests
     /// Ends the wait for replies, because the server is responding. A request that blocks the player only stops waiting for its
     /// own reply.
     /// </summary>
-    public void OnServerResponded(ServerMessage sign) => _requests.ForEach(request => request.HasServerResponded = !request.BlocksPlayer
-        || Envelopes.Replies.Any(
-            field => field.Get(sign) is { } reply && request.IsAnsweredBy(reply, Envelopes.GetRequestNumber(field))));
+    public void OnServerResponded(ServerMessage message)
+    {
+        foreach (PendingRequest request in _requests)
+            request.HasServerResponded = !request.BlocksPlayer || HasReply(message, request);
+    }
 
     /// <summary>
     /// Ends the requests that the server has answered, which may not be in order. An error without a reply refuses the next
     /// request.
     /// </summary>
-    public void HandleReplies(ServerMessage envelope)
+    public void HandleReplies(ServerMessage message)
     {
-        HashSet<PendingRequest> ended = [];
-        bool errorAlone = envelope.errorInfo != null;
+        HashSet<PendingRequest> answered = [];
+        bool isOnlyError = message.errorInfo != null;
         foreach (IRecordField field in Envelopes.Replies)
         {
-            if (field.Get(envelope) is not { } reply) continue;
-            errorAlone &= reply == envelope.errorInfo;
+            Record? reply = field.Get(message);
+            if (reply == null) continue;
+
+            isOnlyError &= reply == message.errorInfo;
             int number = Envelopes.GetRequestNumber(field);
-            if (FindNext(_requests.Where(request => request.IsAnsweredBy(reply, number))) is not { } request) continue;
-            if (request.AddReply(reply)) ended.Add(request);
+            PendingRequest? request = FindNext(_requests.Where(request => request.IsAnsweredBy(reply, number)));
+            bool isComplete = request != null && request.AddReply(reply);
+            if (isComplete) answered.Add(request!);
         }
-        if (errorAlone && FindNext(_requests) is { } refused) ended.Add(refused);
+
+        PendingRequest? refused = isOnlyError ? FindNext(_requests) : null;
+        if (refused != null) answered.Add(refused);
 
         // Only count requests before the first answered one as skipped, because other messages may just look like replies.
-        foreach (PendingRequest older in _requests.Take(_requests.FindIndex(ended.Contains)))
-            older.SkippedOn.Add(older.SentOn);
-        Complete(ended.Contains, RESULT.RESULT_FAIL);
+        int firstAnswered = _requests.FindIndex(answered.Contains);
+        foreach (PendingRequest older in _requests.Take(firstAnswered)) older.SkippedOn.Add(older.SentOn);
+
+        Complete(answered.Contains, RESULT.RESULT_FAIL);
     }
 
     /// <summary>Assumes that the next request caused the error that ended the connection.</summary>
     public void MarkNextAsSkipped()
     {
-        if (FindNext(_requests) is { } next) next.SkippedOn.Add(next.SentOn);
+        PendingRequest? next = FindNext(_requests);
+        next?.SkippedOn.Add(next.SentOn);
     }
 
     /// <summary>Cancels requests that the server has skipped on two connections, or that have ended two of them.</summary>
@@ -92,10 +102,22 @@ internal sealed class PendingRequests
     /// </summary>
     private static PendingRequest? FindNext(IEnumerable<PendingRequest> requests) => requests.MinBy(request => request.IsSkipped);
 
-    private void Complete(Predicate<PendingRequest> which, RESULT withoutReply)
+    private static bool HasReply(ServerMessage message, PendingRequest request)
     {
-        List<PendingRequest> ended = _requests.FindAll(which);
-        _requests.RemoveAll(which);
-        foreach (PendingRequest request in ended) Guard.Call(() => request.Complete(withoutReply), "A reply's continuation");
+        foreach (IRecordField field in Envelopes.Replies)
+        {
+            Record? reply = field.Get(message);
+            if (reply != null && request.IsAnsweredBy(reply, Envelopes.GetRequestNumber(field))) return true;
+        }
+        return false;
+    }
+
+    /// <param name="resultWithoutReply">The reason for requests that have no reply.</param>
+    private void Complete(Predicate<PendingRequest> condition, RESULT resultWithoutReply)
+    {
+        List<PendingRequest> completed = _requests.FindAll(condition);
+        _requests.RemoveAll(condition);
+        foreach (PendingRequest request in completed)
+            Guard.Call(() => request.Complete(resultWithoutReply), "A reply's continuation");
     }
 }

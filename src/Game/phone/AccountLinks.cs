@@ -23,23 +23,30 @@ public abstract class AccountLinks<T> : Singleton<T> where T : AccountLinks<T>, 
     }
 
     /// <summary>Sends a request about an account to the login site.</summary>
-    /// <param name="member">Name of the JSON field for the account.</param>
-    /// <param name="done">Receives the reply, or null if there's none.</param>
-    private protected void SendRequest(string url, string member, string account, Action<SiteReply?> done)
+    /// <param name="accountField">Name of the JSON field for the account.</param>
+    /// <param name="onReply">Receives the reply, or null if there's none.</param>
+    private protected void SendRequest(string url, string accountField, string account, Action<SiteReply?> onReply)
     {
-        var request = new JsonObject { ["deviceID"] = GateKeeper.DeviceID, ["uuid"] = GateKeeper.LoginUUID, [member] = account };
-        App.Current.Routines.Start(WaitForReply(Web.Post(url, request.ToJsonString()), done), _session);
+        var request = new JsonObject
+        {
+            ["deviceID"] = GateKeeper.DeviceID,
+            ["uuid"] = GateKeeper.LoginUUID,
+            [accountField] = account,
+        };
+        WebReply reply = Web.Post(url, request.ToJsonString());
+        App.Current.Routines.Start(WaitForReply(reply, onReply), _session);
     }
 
-    protected static void ShowMessage(string words) => PopUpUtil.OpenPopUp(false, "", words, MessageBoxStyleType.OK, Texts.Ok);
+    protected static void ShowMessage(string text) =>
+        PopUpUtil.OpenPopUp(fromPackage: false, title: "", text, MessageBoxStyleType.OK, Texts.Ok);
 
     /// <summary>Tells other features that an account has been linked or unlinked.</summary>
     protected static void NotifyAccountChange() => EventManager.Brocast(BindAccount);
 
-    private static IEnumerator WaitForReply(WebReply answer, Action<SiteReply?> done)
+    private static IEnumerator WaitForReply(WebReply reply, Action<SiteReply?> onReply)
     {
-        yield return answer;
-        if (answer.Error is { } error) Debug.LogError("Web login exception:" + error);
-        done(answer.Error == null ? SiteReply.Parse(answer.Text) : null);
+        yield return reply;
+        if (reply.Error != null) Debug.LogError("Web login exception:" + reply.Error);
+        onReply(reply.Error == null ? SiteReply.Parse(reply.Text) : null);
     }
 }

@@ -23,18 +23,11 @@ public partial class UI_AccountBinding
     {
         GameAccountLink.GameCenterInit();
         m_CloseButton.Clicked.Set(() => Visible = false);
-        m_BindGoogle.Clicked.Set(() =>
-        {
-            if (Player.bindGoogleOrAppleID == "") GameAccountLink.BindGameCenter();
-            else GameAccountLink.UnBindGameCenter();
-        });
-        m_BindFacebook.Clicked.Set(() =>
-        {
-            if (Player.bindFacebookID == "") SocialAccountLink.BindFaceBook();
-            else SocialAccountLink.UnBindFacebook();
-        });
+        m_BindGoogle.Clicked.Set(ToggleGameAccountLink);
+        m_BindFacebook.Clicked.Set(ToggleSocialAccountLink);
         m_RestartGame.Clicked.Set(() => WarnIfNotLinked(GameAccountLink.RestartGame, GameAccountLink.RestartGame));
         m_ChangeAccount.Clicked.Set(() => m_ChangeAccountUI.Visible = true);
+
         m_ChangeAccountUI.m_CloseButton.Clicked.Set(() => m_ChangeAccountUI.Visible = false);
         m_ChangeAccountUI.m_BindGoogle.Clicked.Set(
             () => WarnIfNotLinked(GameAccountLink.GameCenterChangeAccount, GameAccountLink.BindGameCenter));
@@ -42,28 +35,55 @@ public partial class UI_AccountBinding
         UIManager.Instance.SubscribeToRefresh(RefreshBindUI, Scope);
     }
 
+    private static void ToggleGameAccountLink()
+    {
+        if (Player.bindGoogleOrAppleID == "")
+            GameAccountLink.BindGameCenter();
+        else
+            GameAccountLink.UnBindGameCenter();
+    }
+
+    private static void ToggleSocialAccountLink()
+    {
+        if (Player.bindFacebookID == "")
+            SocialAccountLink.BindFaceBook();
+        else
+            SocialAccountLink.UnBindFacebook();
+    }
+
     private void RefreshBindUI()
     {
-        bool hasGameAccounts = PlatformTools.GameAccountSignIn != null, hasFriends = PlatformTools.SocialSignIn != null;
-        m_Text.Text = hasGameAccounts || hasFriends ? Texts.AccountsText : NotSupportedText;
+        bool hasGameAccounts = PlatformTools.GameAccountSignIn != null;
+        bool hasSocialAccounts = PlatformTools.SocialSignIn != null;
+        bool hasAnyAccounts = hasGameAccounts || hasSocialAccounts;
+
+        m_Text.Text = hasAnyAccounts ? Texts.AccountsText : NotSupportedText;
         m_BindGoogle.SetLockReason(hasGameAccounts ? null : NotSupportedText);
-        m_BindFacebook.SetLockReason(hasFriends ? null : NotSupportedText);
-        foreach (Button other in (Button[])[m_ChangeAccount, m_RestartGame])
-            other.SetLockReason(hasGameAccounts || hasFriends ? null : NotSupportedText);
+        m_BindFacebook.SetLockReason(hasSocialAccounts ? null : NotSupportedText);
+        m_ChangeAccount.SetLockReason(hasAnyAccounts ? null : NotSupportedText);
+        m_RestartGame.SetLockReason(hasAnyAccounts ? null : NotSupportedText);
         m_BindGoogle.m_BindingTag.Visible = Player.bindGoogleOrAppleID != "";
         m_BindFacebook.m_BindingTag.Visible = Player.bindFacebookID != "";
+
         m_ChangeAccountUI.m_BindGoogle.Enabled = hasGameAccounts && !Player.SDKLogin;
-        m_ChangeAccountUI.m_BindFacebook.Enabled = hasFriends && Player.LoginFacebookID == "";
-        m_ChangeAccountUI.m_BindGoogle.m_BindingTag.Visible = m_ChangeAccountUI.m_BindFacebook.m_BindingTag.Visible = false;
+        m_ChangeAccountUI.m_BindFacebook.Enabled = hasSocialAccounts && Player.LoginFacebookID == "";
+        m_ChangeAccountUI.m_BindGoogle.m_BindingTag.Visible = false;
+        m_ChangeAccountUI.m_BindFacebook.m_BindingTag.Visible = false;
     }
 
     /// <summary>
     /// Runs the first action if an account is linked. Otherwise, warns that there's no way back to this player without one, and
     /// then runs the second action.
     /// </summary>
-    private static void WarnIfNotLinked(Action linked, Action agreed)
+    private static void WarnIfNotLinked(Action ifLinked, Action afterWarning)
     {
-        if (IsLinked) linked();
-        else PopUpUtil.OpenPopUp(false, "", Texts.LinkAccountHint, MessageBoxStyleType.OK, Texts.Ok, agreed);
+        if (IsLinked)
+        {
+            ifLinked();
+            return;
+        }
+
+        PopUpUtil.OpenPopUp(
+            fromPackage: false, title: "", Texts.LinkAccountHint, MessageBoxStyleType.OK, Texts.Ok, afterWarning);
     }
 }

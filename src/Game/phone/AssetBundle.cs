@@ -16,9 +16,16 @@ public sealed class AssetBundle(string path) : IDisposable
     /// </summary>
     public byte[]? Load(string name)
     {
-        if (_zip == null) return Directory.EnumerateFiles(path).FirstOrDefault(HasName) is { } file ? File.ReadAllBytes(file) : null;
-        if (_zip.Entries.FirstOrDefault(entry => HasName(entry.FullName)) is not { } packed) return null;
-        using Stream stream = packed.Open();
+        if (_zip == null)
+        {
+            string? file = Directory.EnumerateFiles(path).FirstOrDefault(HasName);
+            return file == null ? null : File.ReadAllBytes(file);
+        }
+
+        ZipArchiveEntry? entry = _zip.Entries.FirstOrDefault(file => HasName(file.FullName));
+        if (entry == null) return null;
+
+        using Stream stream = entry.Open();
         using var content = new MemoryStream();
         stream.CopyTo(content);
         return content.ToArray();

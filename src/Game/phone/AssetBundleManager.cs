@@ -30,7 +30,10 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
         if (Directory.Exists(Folder))
         {
             foreach (string path in Directory.EnumerateFileSystemEntries(Folder, "*" + Extension, SearchOption.AllDirectories))
-                _bundles.TryAdd(Path.GetRelativePath(Folder, path).Replace('\\', '/').ToLowerInvariant(), null);
+            {
+                string name = Path.GetRelativePath(Folder, path).Replace('\\', '/').ToLowerInvariant();
+                _bundles.TryAdd(name, null);
+            }
         }
         isReady = true;
         yield break;
@@ -49,13 +52,8 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
     {
         string file = GetBundleFilename(name, localized);
         if (!_bundles.TryGetValue(file, out AssetBundleInfo? info)) return null;
-        if (info == null)
-        {
-            _bundles[file] = info = new AssetBundleInfo(file, new AssetBundle(Path.Combine(Folder, file)));
-            foreach (string dependency in info.assetBundle.Dependencies)
-                if (LoadBundle(dependency) is { } other)
-                    info.Dependencies.Add(other);
-        }
+
+        info ??= OpenBundle(file);
         info.refCount++;
         return info;
     }
@@ -63,11 +61,16 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
     /// <summary>Returns the file of a bundle or, if there is one, of its variant.</summary>
     public string GetBundleFilename(string resource, bool localized)
     {
-        string plain = GetFileName(resource);
-        int file = plain.LastIndexOf('/') + 1;
-        IEnumerable<string> variants = localized ? _languages.Select(language => plain.Insert(file, language + "/")) : [];
-        if (QualityUtil.QualityLevel == QualityLevel.Low) variants = variants.Append(plain.Replace("_lod1", "_lod2"));
-        return variants.FirstOrDefault(_bundles.ContainsKey) ?? plain;
+        string file = GetFileName(resource);
+        IEnumerable<string> variants = [];
+        if (localized)
+        {
+            int nameStart = file.LastIndexOf('/') + 1;
+            variants = _languages.Select(language => file.Insert(nameStart, language + "/"));
+        }
+        if (QualityUtil.QualityLevel == QualityLevel.Low) variants = variants.Append(file.Replace("_lod1", "_lod2"));
+
+        return variants.FirstOrDefault(_bundles.ContainsKey) ?? file;
     }
 
     public override void Destroy()
@@ -78,26 +81,50 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
 
     internal void Release(AssetBundleInfo info, bool delay)
     {
-        bool isLast = info.refCount == 1;
-        if (info.refCount == 0 || isLast && _retained.Contains(info.name)) return;
+        if (info.refCount == 0) return;
+
+        bool isLastUser = info.refCount == 1;
+        if (isLastUser && _retained.Contains(info.name)) return;
+
         info.refCount--;
-        if (!isLast) return;
-        if (!delay)
+        if (!isLastUser) return;
+
+        if (delay)
+        {
+            info.LifeTime = CacheTime;
+            if (!_unused.Contains(info)) _unused.Add(info);
+        }
+        else
         {
             Close(info);
-            return;
         }
-        info.LifeTime = CacheTime;
-        if (!_unused.Contains(info)) _unused.Add(info);
     }
 
     protected override void FixedUpdate()
     {
         foreach (AssetBundleInfo info in _unused.ToArray())
         {
-            if (info.refCount > 0) _unused.Remove(info);
-            else if ((info.LifeTime -= Clock.FixedStep) <= 0) Close(info);
+            if (info.refCount > 0)
+            {
+                _unused.Remove(info);
+                continue;
+            }
+
+            info.LifeTime -= Clock.FixedStep;
+            if (info.LifeTime <= 0) Close(info);
         }
+    }
+
+    private AssetBundleInfo OpenBundle(string file)
+    {
+        var info = new AssetBundleInfo(file, new AssetBundle(Path.Combine(Folder, file)));
+        _bundles[file] = info;
+        foreach (string name in info.assetBundle.Dependencies)
+        {
+            AssetBundleInfo? dependency = LoadBundle(name);
+            if (dependency != null) info.Dependencies.Add(dependency);
+        }
+        return info;
     }
 
     private void Close(AssetBundleInfo info)

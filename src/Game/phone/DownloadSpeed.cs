@@ -16,31 +16,50 @@ internal sealed partial class DownloadSpeed
     private double? _totalBytes;
     private string _lastResult = Unknown;
 
+    /// <summary>Returns a text with the speed, or "D" if it isn't known yet.</summary>
     public string DescribeProgress(float progress, string description)
     {
         double now = App.Current.Clock.FrameTime;
         if (_totalBytes == null)
         {
-            if (TotalSize().Match(description) is { Success: true } size)
-                _totalBytes = double.Parse(size.Groups[1].Value, CultureInfo.InvariantCulture)
-                    * (size.Groups[2].Value == "K" ? 1 << 10 : 1 << 20);
+            _totalBytes = ReadTotalBytes(description);
             _samples.Clear();
             _samples.Enqueue((now, 0));
         }
-        if (_totalBytes is not { } total || now - _samples.Last().Time <= SampleInterval) return _lastResult;
-        _samples.Enqueue((now, total * progress));
+
+        bool isSampleDue = now - _samples.Last().Time > SampleInterval;
+        if (_totalBytes == null || !isSampleDue) return _lastResult;
+
+        double bytes = _totalBytes.Value * progress;
+        _samples.Enqueue((now, bytes));
         if (_samples.Count > MaxSamples) _samples.Dequeue();
-        (double since, double before) = _samples.Peek();
-        return _lastResult = Format((total * progress - before) / (now - since));
+
+        (double firstTime, double firstBytes) = _samples.Peek();
+        _lastResult = Format((bytes - firstBytes) / (now - firstTime));
+        return _lastResult;
     }
 
     /// <summary>Formats a number of bytes per second, in a suitable unit.</summary>
     internal static string Format(double speed)
     {
         if (speed > MaxPlausibleSpeed) return Unknown;
+
         int unit = 0;
-        for (; speed > 1024 && unit < Units.Length - 1; unit++) speed /= 1024;
+        while (speed > 1024 && unit < Units.Length - 1)
+        {
+            speed /= 1024;
+            unit++;
+        }
         return $" {speed:0.0}{Units[unit]}/s";
+    }
+
+    private static double? ReadTotalBytes(string description)
+    {
+        Match size = TotalSize().Match(description);
+        if (!size.Success) return null;
+
+        int unit = size.Groups[2].Value == "K" ? 1 << 10 : 1 << 20;
+        return double.Parse(size.Groups[1].Value, CultureInfo.InvariantCulture) * unit;
     }
 
     [GeneratedRegex(@"(\d+(?:\.\d+)?)([KM])B\s*$")]

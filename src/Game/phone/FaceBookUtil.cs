@@ -5,23 +5,10 @@ public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
 {
     private const string LinkedElsewhere = "STATE_NEED_LINKED", AccountField = "facebookID";
 
-    public void BindFaceBook() => PlatformTools.SocialSignIn?.Invoke(account =>
-    {
-        if (account == null)
-        {
-            Debug.LogError("FaceBook Login Fail");
-            ShowMessage(Texts.AccountNotLinked);
-            return;
-        }
-        (Player.LoginFacebookID, Player.LoginFacebookName) = (account.Id, account.Name);
-        SendRequest(GateKeeper.GAMECENTER_LOGIN_CHECK_FACEBOOK_URL, AccountField, account.Id, OnLinkChecked);
-    });
+    public void BindFaceBook() => PlatformTools.SocialSignIn?.Invoke(OnSignedIn);
 
-    public void UnBindFacebook() => SendRequest(GateKeeper.GAMECENTER_FACEBOOK_UNLINK_URL, AccountField, Player.bindFacebookID, answer =>
-    {
-        if (answer is { IsSuccess: true }) SetLinkedAccount("");
-        ShowMessage(answer is { IsSuccess: true } ? Texts.AccountUnlinked : Texts.AccountNotUnlinked);
-    });
+    public void UnBindFacebook() =>
+        SendRequest(GateKeeper.GAMECENTER_FACEBOOK_UNLINK_URL, AccountField, Player.bindFacebookID, OnUnlinked);
 
     private static void SetLinkedAccount(string account)
     {
@@ -29,32 +16,59 @@ public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
         NotifyAccountChange();
     }
 
-    private void OnLinkChecked(SiteReply? answer)
+    private static void OnUnlinked(SiteReply? reply)
     {
-        if (answer is { IsSuccess: true })
+        bool isUnlinked = reply is { IsSuccess: true };
+        if (isUnlinked) SetLinkedAccount("");
+        ShowMessage(isUnlinked ? Texts.AccountUnlinked : Texts.AccountNotUnlinked);
+    }
+
+    private void OnSignedIn(LinkedAccount? account)
+    {
+        if (account == null)
+        {
+            Debug.LogError("FaceBook Login Fail");
+            ShowMessage(Texts.AccountNotLinked);
+            return;
+        }
+
+        Player.LoginFacebookID = account.Id;
+        Player.LoginFacebookName = account.Name;
+        SendRequest(GateKeeper.GAMECENTER_LOGIN_CHECK_FACEBOOK_URL, AccountField, account.Id, OnLinkChecked);
+    }
+
+    private void OnLinkChecked(SiteReply? reply)
+    {
+        if (reply is { IsSuccess: true })
         {
             if (Player.bindFacebookID == "") ShowMessage(Texts.AccountLinked);
             SetLinkedAccount(Player.LoginFacebookID);
         }
-        else if (answer?.GetText("error") == LinkedElsewhere)
+        else if (reply?.GetText("error") == LinkedElsewhere)
         {
-            string question = Localize(Texts.AskMoveAccount,
-                answer.GetText("linkedAccountLevel") ?? "Unknown",
-                Markup.Escape(answer.GetText("linkedAccountName") ?? "Unknown"));
-            PopUpUtil.Confirm(question, LinkFacebook);
+            string level = reply.GetText("linkedAccountLevel") ?? "Unknown";
+            string name = reply.GetText("linkedAccountName") ?? "Unknown";
+            PopUpUtil.Confirm(Localize(Texts.AskMoveAccount, level, Markup.Escape(name)), LinkFacebook);
         }
-        else ShowMessage(Texts.AccountNotLinked);
+        else
+        {
+            ShowMessage(Texts.AccountNotLinked);
+        }
     }
 
     /// <summary>Switches to the player that the account belongs to.</summary>
-    private void LinkFacebook() => SendRequest(GateKeeper.GAMECENTER_FACEBOOK_LINK_URL, AccountField, Player.LoginFacebookID, answer =>
+    private void LinkFacebook() =>
+        SendRequest(GateKeeper.GAMECENTER_FACEBOOK_LINK_URL, AccountField, Player.LoginFacebookID, OnLinked);
+
+    private static void OnLinked(SiteReply? reply)
     {
-        if (answer is not { IsSuccess: true })
+        if (reply is not { IsSuccess: true })
         {
             ShowMessage(Texts.AccountNotLinked);
             return;
         }
+
         SetLinkedAccount(Player.LoginFacebookID);
         KernelEvent.Instance.notifyRestartGame("");
-    });
+    }
 }

@@ -10,27 +10,17 @@ public sealed class GameCenterUtil : AccountLinks<GameCenterUtil>
     /// <summary>Subscribes to the results of sign-ins. This must be called before the other methods.</summary>
     public void GameCenterInit() => KernelEvent.Instance.OnGooglePlayLogin = GameCenterLoginReply;
 
-    public void BindGameCenter() => SignIn(binds: true);
+    public void BindGameCenter() => SignIn(isLinking: true);
 
     /// <summary>Signs in with a different account. The platform does the rest.</summary>
-    public void GameCenterChangeAccount() => SignIn(binds: false);
+    public void GameCenterChangeAccount() => SignIn(isLinking: false);
 
-    public void UnBindGameCenter() => SendRequest(GateKeeper.GAMECENTER_UNLINK_URL, AccountField, Player.bindGoogleOrAppleID, answer =>
-    {
-        if (answer is { IsSuccess: true }) SetLinkedAccount("");
-        ShowMessage(answer is { IsSuccess: true } ? Texts.AccountUnlinked : Texts.AccountNotUnlinked);
-    });
+    public void UnBindGameCenter() =>
+        SendRequest(GateKeeper.GAMECENTER_UNLINK_URL, AccountField, Player.bindGoogleOrAppleID, OnUnlinked);
 
     /// <summary>Restarts the game with the player that the linked account belongs to.</summary>
-    public void RestartGame()
-    {
-        string user = $"{PlayerContext.UserBase.UserID}";
-        SendRequest(GateKeeper.RESTART_URL, AccountField, user, answer =>
-        {
-            if (answer is { IsSuccess: true }) GameUtil.RestartGame(true, "");
-            else ShowMessage("KEY.31070");
-        });
-    }
+    public void RestartGame() =>
+        SendRequest(GateKeeper.RESTART_URL, AccountField, $"{PlayerContext.UserBase.UserID}", OnRestartAllowed);
 
     private static void SetLinkedAccount(string account)
     {
@@ -38,19 +28,39 @@ public sealed class GameCenterUtil : AccountLinks<GameCenterUtil>
         NotifyAccountChange();
     }
 
-    private void SignIn(bool binds)
+    private static void OnUnlinked(SiteReply? reply)
     {
-        _isLinking = binds;
+        bool isUnlinked = reply is { IsSuccess: true };
+        if (isUnlinked) SetLinkedAccount("");
+        ShowMessage(isUnlinked ? Texts.AccountUnlinked : Texts.AccountNotUnlinked);
+    }
+
+    private static void OnRestartAllowed(SiteReply? reply)
+    {
+        if (reply is { IsSuccess: true })
+            GameUtil.RestartGame(needKillApp: true, reason: "");
+        else
+            ShowMessage("KEY.31070");
+    }
+
+    private void SignIn(bool isLinking)
+    {
+        _isLinking = isLinking;
         PlatformTools.GameAccountSignIn?.Invoke(account => KernelEvent.Instance.notifyGooglePlayLoginResult(account?.Id ?? ""));
     }
 
     private void GameCenterLoginReply()
     {
-        if (!Player.SDKLogin) ShowMessage(Texts.AccountNotLinked);
-        else if (_isLinking) SendRequest(GateKeeper.GAMECENTER_LOGIN_CHECK_URL, AccountField, Player.LoginGoogleOrAppleID, answer =>
-        {
-            if (answer is { IsSuccess: true }) SetLinkedAccount(Player.LoginGoogleOrAppleID);
-            ShowMessage(answer is { IsSuccess: true } ? Texts.AccountLinked : Texts.AccountNotLinked);
-        });
+        if (!Player.SDKLogin)
+            ShowMessage(Texts.AccountNotLinked);
+        else if (_isLinking)
+            SendRequest(GateKeeper.GAMECENTER_LOGIN_CHECK_URL, AccountField, Player.LoginGoogleOrAppleID, OnLinked);
+    }
+
+    private static void OnLinked(SiteReply? reply)
+    {
+        bool isLinked = reply is { IsSuccess: true };
+        if (isLinked) SetLinkedAccount(Player.LoginGoogleOrAppleID);
+        ShowMessage(isLinked ? Texts.AccountLinked : Texts.AccountNotLinked);
     }
 }

@@ -40,15 +40,10 @@ public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
         switch (bgdStatus)
         {
             case BgdStatus.Checking:
-                bgdStatus = HasEnoughSpace() ? BgdStatus.StartBGDL : BgdStatus.DiskFull;
-                if (bgdStatus == BgdStatus.StartBGDL && PlatformTools.NqGetNetworkType() != "WIFI")
-                    TrackUtil.LogPixel("NB_4G_DownLoad");
+                CheckSpace();
                 break;
             case BgdStatus.StartBGDL:
-                bgdStatus = BgdStatus.Downloading;
-                BgDownUnfinished = true;
-                string user = $"{PlayerContext.UserBase.UserID}";
-                Updater.StartPartialDownload(GateKeeper.CHECK_VERSION_URL, GateKeeper.getPixelParam, user);
+                StartDownload();
                 break;
             case BgdStatus.Downloading:
                 MonitorDownload();
@@ -58,40 +53,83 @@ public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
                 bgdStatus = BgdStatus.ApplyPatch;
                 break;
             case BgdStatus.ApplyPatch:
-                Updater.ApplyPartialDownload();
-                TrackUtil.LogPixel(ComDef.Pixel_SecondPatchDone);
-                BgDownUnfinished = false;
-                bgdStatus = BgdStatus.Finished;
-                Debug.Log("[BGDL] Successfully!!");
+                InstallDownload();
                 break;
-            case BgdStatus.Retry when ++autoUpdateRetryNums <= MaxRetries:
-                TrackUtil.LogPixel(ComDef.Pixel_RetrySecondPatch);
-                bgdStatus = BgdStatus.StartBGDL;
+            case BgdStatus.Retry:
+                RetryDownload();
                 break;
-            case BgdStatus.Retry or BgdStatus.DiskFull:
-                Debug.LogWarning(bgdStatus == BgdStatus.Retry ? "[BGDL] Failed!!" : "[BGDL] Disk is not enough!!");
-                GateKeeper.ConfirmBgDownload = false;
-                bgdStatus = BgdStatus.Failed;
+            case BgdStatus.DiskFull:
+                GiveUp("[BGDL] Disk is not enough!!");
                 break;
         }
     }
 
-    private static bool HasEnoughSpace()
+    private void CheckSpace()
     {
         double needed = GateKeeper.OptionalSize < Megabyte ? MinFreeMegabytes : GateKeeper.OptionalSize / Megabyte + 10;
         long free = PlatformTools.NqGetSystemFreeSpace();
         Debug.Log($"[BGDL] checkDisk:: needSpace: {needed}, freeSpace: {free}");
-        return needed < free;
+        if (needed >= free)
+        {
+            bgdStatus = BgdStatus.DiskFull;
+            return;
+        }
+
+        bgdStatus = BgdStatus.StartBGDL;
+        if (PlatformTools.NqGetNetworkType() != "WIFI") TrackUtil.LogPixel("NB_4G_DownLoad");
+    }
+
+    private void StartDownload()
+    {
+        bgdStatus = BgdStatus.Downloading;
+        BgDownUnfinished = true;
+        string user = $"{PlayerContext.UserBase.UserID}";
+        Updater.StartPartialDownload(GateKeeper.CHECK_VERSION_URL, GateKeeper.getPixelParam, user);
     }
 
     private void MonitorDownload()
     {
         int code = Updater.Code;
         float progress = Updater.Progress;
-        if (code == 4 || progress >= 1 || code == 3 && Updater.IsDownloadFinished) bgdStatus = BgdStatus.Finishing;
-        else if (code >= 5) bgdStatus = BgdStatus.Retry;
-        else if (code == 3) UI_UIDowningBg.SettingInfos(progress, _speed.DescribeProgress(progress, Updater.Description));
+        bool isDownloading = code == IPatchUpdater.Downloading;
+        bool isFinished = code == IPatchUpdater.NothingToDo || progress >= 1 || isDownloading && Updater.IsDownloadFinished;
+        if (isFinished)
+            bgdStatus = BgdStatus.Finishing;
+        else if (code >= IPatchUpdater.FirstError)
+            bgdStatus = BgdStatus.Retry;
+        else if (isDownloading)
+            UI_UIDowningBg.SettingInfos(progress, _speed.DescribeProgress(progress, Updater.Description));
+
         if (bgdStatus != BgdStatus.Downloading) UI_UIDowningBg.SetHidorSHow(false);
+    }
+
+    private void InstallDownload()
+    {
+        Updater.ApplyPartialDownload();
+        TrackUtil.LogPixel(ComDef.Pixel_SecondPatchDone);
+        BgDownUnfinished = false;
+        bgdStatus = BgdStatus.Finished;
+        Debug.Log("[BGDL] Successfully!!");
+    }
+
+    private void RetryDownload()
+    {
+        autoUpdateRetryNums++;
+        if (autoUpdateRetryNums > MaxRetries)
+        {
+            GiveUp("[BGDL] Failed!!");
+            return;
+        }
+
+        TrackUtil.LogPixel(ComDef.Pixel_RetrySecondPatch);
+        bgdStatus = BgdStatus.StartBGDL;
+    }
+
+    private void GiveUp(string reason)
+    {
+        Debug.LogWarning(reason);
+        GateKeeper.ConfirmBgDownload = false;
+        bgdStatus = BgdStatus.Failed;
     }
 }
 

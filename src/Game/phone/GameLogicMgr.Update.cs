@@ -25,7 +25,8 @@ public sealed partial class GameLogicMgr
     public void DoUpdate(bool is_retry)
     {
         _updateProblem = null;
-        long free = PlatformTools.NqGetSystemFreeSpace(), needed = updateSize / (1 << 20) + ReservedMegabytes;
+        long free = PlatformTools.NqGetSystemFreeSpace();
+        long needed = updateSize / (1 << 20) + ReservedMegabytes;
         if (GateKeeper.ApkDownloadUrl == "" && needed >= free)
         {
             TrackUtil.LogPixel($"{ComDef.Pixel_StorageFull}_{free}_{needed}");
@@ -33,8 +34,10 @@ public sealed partial class GameLogicMgr
             _updateProblem = Localize("KEY.31414", needed);
             return;
         }
+
         if (is_retry) GateKeeper.MoveTo(KrDataCenter.Instance.GetNextLoginURL());
         TrackUtil.LogPixel(ComDef.Pixel_UpdateAssetStart);
+
         string user = $"{PlayerContext.UserBase.UserID}";
         Debug.Log($"Start auto update for user: [{user}], use optional list: {GateKeeper.InGuide}");
         Updater.StartUpdate(user, withOptionalFiles: GateKeeper.Is50mClient);
@@ -51,24 +54,40 @@ public sealed partial class GameLogicMgr
 
     private IEnumerator Update()
     {
-        if (GateKeeper.autoUpdateEnabled && s_needUpdate || GateKeeper.Is50mClient)
+        bool isUpdateNeeded = GateKeeper.autoUpdateEnabled && s_needUpdate || GateKeeper.Is50mClient;
+        if (isUpdateNeeded)
         {
             StartUpdate();
-            IEnumerator update = Retry.Until(() => _isUpdateFinished, () => _updateProblem, () => DoUpdate(is_retry: true));
-            if (!GateKeeper.IsNewbie) yield return update;
-            else App.Current.Routines.Start(update, _session);
+            IEnumerator waitForUpdate = Retry.Until(
+                () => _isUpdateFinished, getProblem: () => _updateProblem, retry: () => DoUpdate(is_retry: true));
+            if (GateKeeper.IsNewbie)
+                App.Current.Routines.Start(waitForUpdate, _session);
+            else
+                yield return waitForUpdate;
         }
         IsDownloadDone = true;
     }
 
     private void StartUpdate()
     {
-        if (GateKeeper.NeedBinaryUpdate) ShowUpdateTip();
-        else if (string.IsNullOrEmpty(updateNotice)) DoUpdate(is_retry: false);
-        else PopUpUtil.OpenPopUp(new PopUpPanelParams
+        if (GateKeeper.NeedBinaryUpdate)
         {
-            Title = Texts.GameUpdate, Msg = updateNotice, StyleType = MessageBoxStyleType.OK,
-            HideCloseBtn = true, RequiresChoice = true,
+            ShowUpdateTip();
+            return;
+        }
+        if (string.IsNullOrEmpty(updateNotice))
+        {
+            DoUpdate(is_retry: false);
+            return;
+        }
+
+        PopUpUtil.OpenPopUp(new PopUpPanelParams
+        {
+            Title = Texts.GameUpdate,
+            Msg = updateNotice,
+            StyleType = MessageBoxStyleType.OK,
+            HideCloseBtn = true,
+            RequiresChoice = true,
             OkAction = () => DoUpdate(is_retry: false),
         });
     }
@@ -76,50 +95,66 @@ public sealed partial class GameLogicMgr
     private void PollUpdate()
     {
         if (!isUpdateRunning) return;
+
         int code = Updater.Code;
         ShowUpdateProgress((int)(Updater.Progress * 100), Updater.Description);
-        if (code >= 2 && Updater.BinaryUpdated)
+
+        bool isDownloadFinished = code == IPatchUpdater.Downloading && Updater.IsDownloadFinished;
+        if (code >= IPatchUpdater.Checked && Updater.BinaryUpdated)
         {
             isUpdateRunning = false;
             ShowUpdateTip();
         }
-        else if (code >= 5) OnUpdateFailed(code);
-        else if (code == 4 || code == 3 && Updater.IsDownloadFinished)
-            OnUpdateFinished(fetched: code == 3 && Updater.ActualBytesDownloaded > 0);
+        else if (code >= IPatchUpdater.FirstError)
+        {
+            OnUpdateFailed(code);
+        }
+        else if (isDownloadFinished || code == IPatchUpdater.NothingToDo)
+        {
+            OnUpdateFinished(hasNewData: isDownloadFinished && Updater.ActualBytesDownloaded > 0);
+        }
     }
 
     private void ShowUpdateProgress(int percent, string description)
     {
-        if (GateKeeper.IsNewbie) Debug.Log($"Update: {percent} % {description}");
-        else _loading.SetUpdateProValue(percent, description);
+        if (GateKeeper.IsNewbie)
+            Debug.Log($"Update: {percent} % {description}");
+        else
+            _loading.SetUpdateProValue(percent, description);
     }
 
     private void OnUpdateFailed(int code)
     {
         Debug.LogError($"The update failed with the code {code}");
         isUpdateRunning = false;
-        if (++autoUpdateRetryNums <= MaxAutomaticRetries) DoUpdate(is_retry: true);
-        else _updateProblem = $"{Localize("KEY.31072")}({code})";
+        autoUpdateRetryNums++;
+        if (autoUpdateRetryNums <= MaxAutomaticRetries)
+            DoUpdate(is_retry: true);
+        else
+            _updateProblem = $"{Localize("KEY.31072")}({code})";
     }
 
-    private void OnUpdateFinished(bool fetched)
+    private void OnUpdateFinished(bool hasNewData)
     {
         isUpdateRunning = false;
         if (!GateKeeper.IsNewbie) _loading.SetProgressValue(100, "Update completed.");
-        TrackUtil.LogPixel(fetched ? ComDef.Pixel_UpdateAssetDone : ComDef.Pixel_NoUpdateAsset);
-        _isUpdateFinished = NewBiePatchDownLoadDone = true;
-        if (!fetched) return;
+        TrackUtil.LogPixel(hasNewData ? ComDef.Pixel_UpdateAssetDone : ComDef.Pixel_NoUpdateAsset);
+        _isUpdateFinished = true;
+        NewBiePatchDownLoadDone = true;
+        if (!hasNewData) return;
+
         KeyValueStore store = App.Current.Store;
         store.SetInt(PlayerPrefsKey.UpdateNums, store.GetInt(PlayerPrefsKey.UpdateNums) + 1);
-        GameUtil.RestartGame(false, "UpdateFinish");
+        GameUtil.RestartGame(needKillApp: false, "UpdateFinish");
     }
 
     /// <summary>Tells the player that this program is outdated, opens the download page, and quits.</summary>
     private static void ShowUpdateTip()
     {
-        Debug.LogWarning("The application must be replaced");
+        Debug.LogWarning("The application is outdated");
         PopUpUtil.OpenPopUp(
-            false, Texts.GameUpdate, Texts.NewVersionOut, MessageBoxStyleType.OK, okAction: OpenStoreAndQuit, closeAction: OpenStoreAndQuit);
+            fromPackage: false, Texts.GameUpdate, Texts.NewVersionOut, MessageBoxStyleType.OK,
+            okAction: OpenStoreAndQuit, closeAction: OpenStoreAndQuit);
 
         static void OpenStoreAndQuit()
         {

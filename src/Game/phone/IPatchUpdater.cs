@@ -1,11 +1,17 @@
 namespace VelkGame;
 
-/// <summary>
-/// Downloads new game data. <see cref="Code"/> is below 3 while it's preparing, 3 during the download until
-/// <see cref="IsDownloadFinished"/>, 4 if there's nothing to update, and above 4 after an error.
-/// </summary>
+/// <summary>Downloads new game data.</summary>
 public interface IPatchUpdater
 {
+    // Values of Code. Higher ones than FirstError are errors, too.
+    const int Checked = 2;
+    const int Downloading = 3;
+    const int NothingToDo = 4;
+    const int FirstError = 5;
+
+    /// <summary>
+    /// The current step or an error. It's still <see cref="Downloading"/> when <see cref="IsDownloadFinished"/> is true.
+    /// </summary>
     int Code { get; }
 
     /// <summary>What the updater is doing, as a text for the player.</summary>
@@ -46,7 +52,7 @@ public interface IPatchUpdater
 /// <summary>The updater of the desktop version, which never has anything to do because all game data is included.</summary>
 public sealed class NothingToUpdate : IPatchUpdater
 {
-    public int Code => 4;
+    public int Code => IPatchUpdater.NothingToDo;
     public string Description => "";
     public float Progress => 1;
     public bool IsDownloadFinished => true;

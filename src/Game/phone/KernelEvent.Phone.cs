@@ -23,8 +23,12 @@ public sealed partial class KernelEvent
     {
         PlayerContext player = PlayerContext.Instance;
         player.bindFacebookID = site.GetText("facebookID") ?? player.bindFacebookID;
-        if (site.GetText("game_center_id") is { Length: > 0 } account) player.bindGoogleOrAppleID = account;
-        player.TovarinAccount = SiteReply.Parse(site.GetText("third_bind") ?? "")?.GetText("100") ?? player.TovarinAccount;
+
+        string? gameAccount = site.GetText("game_center_id");
+        if (!string.IsNullOrEmpty(gameAccount)) player.bindGoogleOrAppleID = gameAccount;
+
+        SiteReply? otherAccounts = SiteReply.Parse(site.GetText("third_bind") ?? "");
+        player.TovarinAccount = otherAccounts?.GetText("100") ?? player.TovarinAccount;
     }
 
     /// <summary>
@@ -32,31 +36,40 @@ public sealed partial class KernelEvent
     /// </summary>
     private static (bool Need, string? Notice, int Size) ReadUpdate(SiteReply site)
     {
-        SiteReply all = site.GetObject("paramSet")!;
-        bool need = false;
-        string? notice = null;
-        int size = 0;
-        if (all.GetObject("updateInfo") is { } update)
+        SiteReply parameters = site.GetObject("paramSet")!;
+        (bool needUpdate, string? notice, int size) = ReadUpdateInfo(parameters.GetObject("updateInfo"));
+
+        string? country = parameters.GetText("user_country");
+        if (country != null) SwitchCountry(country.ToLowerInvariant());
+
+        int filesToDelete = site.GetNumber("ISDELJSON");
+        if (filesToDelete is 1 or 2)
         {
-            need = update.GetText("needUpdate") != "0" || PlatformTools.Updater.HasMissingFiles;
-            GateKeeper.NeedBinaryUpdate = need && update.GetFlag("binaryUpdate");
-            if (need) notice = update.GetText("update_notice");
-            if (need && update.GetText("latest_version") != null && update.GetText("active_file_nums") is { } files)
-            {
-                size = update.GetSize("file_size");
-                App.Current.Store.SetString(PlayerPrefsKey.UpdateFileNums, files);
-                App.Current.Store.Save();
-            }
+            PlatformTools.Updater.DeleteJsonFile(filesToDelete);
+            needUpdate = true;
         }
-        if (all.GetText("user_country") is { } country) SwitchCountry(country.ToLowerInvariant());
-        if (site.GetNumber("ISDELJSON") is 1 or 2)
-        {
-            PlatformTools.Updater.DeleteJsonFile(site.GetNumber("ISDELJSON"));
-            need = true;
-        }
+
         ReadPackage(site);
         ReadOptionalSize(site);
-        return (need, notice, size);
+        return (needUpdate, notice, size);
+    }
+
+    private static (bool Need, string? Notice, int Size) ReadUpdateInfo(SiteReply? update)
+    {
+        if (update == null) return (false, null, 0);
+
+        bool needUpdate = update.GetText("needUpdate") != "0" || PlatformTools.Updater.HasMissingFiles;
+        GateKeeper.NeedBinaryUpdate = needUpdate && update.GetFlag("binaryUpdate");
+        if (!needUpdate) return (false, null, 0);
+
+        string? notice = update.GetText("update_notice");
+        string? fileCount = update.GetText("active_file_nums");
+        if (fileCount == null || update.GetText("latest_version") == null) return (true, notice, 0);
+
+        int size = update.GetSize("file_size");
+        App.Current.Store.SetString(PlayerPrefsKey.UpdateFileNums, fileCount);
+        App.Current.Store.Save();
+        return (true, notice, size);
     }
 
     private static void ReadPackage(SiteReply site)
@@ -66,6 +79,7 @@ public sealed partial class KernelEvent
         GateKeeper.ApkMd5 = site.GetText("apkMd5") ?? "";
         GateKeeper.ApkSize = site.GetSize("apkSize");
         if (GateKeeper.ApkDownloadUrl == "" || GateKeeper.ApkVersion == "") return;
+
         PlatformTools.Updater.Create(
             GateKeeper.CHECK_VERSION_URL + "&incoming_app_version=" + GateKeeper.ApkVersion, GateKeeper.getPixelParam);
     }
@@ -76,16 +90,27 @@ public sealed partial class KernelEvent
     /// </summary>
     private static void ReadOptionalSize(SiteReply site)
     {
-        if (site.GetText("optional_file_size") is not { } said) return;
-        int size = site.GetSize("optional_file_size"), known = App.Current.Store.GetInt(PlayerPrefsKey.BgDoptional_file_size);
-        if (size == 0 && said != "0") GateKeeper.OptionalSize = 0;
-        else if (size <= known || size < GateKeeper.OptionalSize)
-            GateKeeper.OptionalSize = Math.Max(GateKeeper.OptionalSize, known);
-        else
+        string? text = site.GetText("optional_file_size");
+        if (text == null) return;
+
+        KeyValueStore store = App.Current.Store;
+        int size = site.GetSize("optional_file_size");
+        int savedSize = store.GetInt(PlayerPrefsKey.BgDoptional_file_size);
+        bool isInvalid = size == 0 && text != "0";
+        bool isLargest = size > savedSize && size >= GateKeeper.OptionalSize;
+        if (isInvalid)
+        {
+            GateKeeper.OptionalSize = 0;
+        }
+        else if (isLargest)
         {
             GateKeeper.OptionalSize = size;
-            App.Current.Store.SetInt(PlayerPrefsKey.BgDoptional_file_size, size);
-            App.Current.Store.Save();
+            store.SetInt(PlayerPrefsKey.BgDoptional_file_size, size);
+            store.Save();
+        }
+        else
+        {
+            GateKeeper.OptionalSize = Math.Max(GateKeeper.OptionalSize, savedSize);
         }
     }
 }

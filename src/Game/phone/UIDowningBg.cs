@@ -21,15 +21,21 @@ public partial class UI_UIDowningBg
 
     public static void SetHidorSHow(bool show)
     {
-        if (show) GetInstance().Visible = true;
-        else if (_instance != null) _instance.Visible = false;
+        if (show)
+            GetInstance().Visible = true;
+        else if (_instance != null)
+            _instance.Visible = false;
     }
 
     protected override void OnBuilt()
     {
         SortingOrder = BadgeOrder;
         SetPosition(16, 620);
-        TouchBegan.Add(e => (_pressedX, _pressedY, _startX, _startY) = (e.X, e.Y, X, Y));
+        TouchBegan.Add(e =>
+        {
+            (_pressedX, _pressedY) = (e.X, e.Y);
+            (_startX, _startY) = (X, Y);
+        });
         TouchMoved.Add(e => SetPosition(
             Math.Clamp(_startX + e.X - _pressedX, 0, App.CanvasWidth - Width),
             Math.Clamp(_startY + e.Y - _pressedY, 0, App.CanvasHeight - Height)));
@@ -43,6 +49,7 @@ public partial class UI_UIDowningBg
     private static UI_UIDowningBg GetInstance()
     {
         if (_instance is { Disposed: false }) return _instance;
+
         _instance = CreateInstance();
         App.Current.Root.Add(_instance);
         return _instance;

@@ -15,8 +15,11 @@ public sealed class UpdatePatchUITask(string name) : PanelTask<UI_PopUpPanel>(na
     protected override void OnTick()
     {
         if (State != TaskState.Running || !m_GOCreated) return;
-        if (PlatformTools.Updater.Code == 4) Close();
-        else ShowProgress();
+
+        if (PlatformTools.Updater.Code == IPatchUpdater.NothingToDo)
+            Close();
+        else
+            ShowProgress();
     }
 
     private void ShowProgress() =>

@@ -9,7 +9,8 @@ namespace VelkGame;
 /// </summary>
 public abstract class BaseLogger(LogLevel level, int filter) : ILogger
 {
-    private const int ExceptionBit = 1;
+    // The filter consists of these bits. Without any, all types are written that the level includes.
+    private const int ExceptionBit = 1, ErrorBit = 2, AssertBit = 4, WarningBit = 8, LogBit = 16;
 
     public void LogFormat(LogType type, object? context, string format, params object?[] args)
     {
@@ -27,8 +28,14 @@ public abstract class BaseLogger(LogLevel level, int filter) : ILogger
 
     protected static void IgnoreErrors(Action write)
     {
-        try { write(); }
-        catch (Exception) { /* There's nowhere else to report it. */ }
+        try
+        {
+            write();
+        }
+        catch (Exception)
+        {
+            // There's nowhere else to report it.
+        }
     }
 
     protected abstract void Write(string line);
@@ -41,8 +48,17 @@ public abstract class BaseLogger(LogLevel level, int filter) : ILogger
     {
         if (type == LogType.Exception && (filter & ExceptionBit) != 0) return true;
         if ((int)level < (int)type) return false;
-        int bit = type switch { LogType.Error => 2, LogType.Assert => 4, LogType.Warning => 8, LogType.Log => 16, _ => 0 };
-        return filter == 0 || (filter & bit) != 0;
+        if (filter == 0) return true;
+
+        int bit = type switch
+        {
+            LogType.Error => ErrorBit,
+            LogType.Assert => AssertBit,
+            LogType.Warning => WarningBit,
+            LogType.Log => LogBit,
+            _ => 0,
+        };
+        return (filter & bit) != 0;
     }
 }
 
@@ -56,19 +72,21 @@ public sealed class ConsoleLogger(LogLevel level, int filter) : BaseLogger(level
 
     static ConsoleLogger()
     {
-        var writer = new Thread(() =>
-        {
-            foreach (string line in lines.GetConsumingEnumerable()) IgnoreErrors(() => Console.WriteLine(line));
-        }) { IsBackground = true, Name = "Terminal" };
+        var writer = new Thread(WriteLines) { IsBackground = true, Name = "Terminal" };
         writer.Start();
         AppDomain.CurrentDomain.ProcessExit += (_, _) =>
         {
             lines.CompleteAdding();
-            writer.Join(1000);
+            writer.Join(millisecondsTimeout: 1000);
         };
     }
 
     protected override void Write(string line) => lines.TryAdd(line);
+
+    private static void WriteLines()
+    {
+        foreach (string line in lines.GetConsumingEnumerable()) IgnoreErrors(() => Console.WriteLine(line));
+    }
 }
 
 /// <summary>Writes to a file, which is overwritten at each start.</summary>
@@ -87,10 +105,16 @@ public sealed class FileLogger : BaseLogger
 
     public FileLogger(string path, LogLevel level, int filter, bool roll) : base(level, filter)
     {
-        if (roll) path = Path.Combine(Path.GetDirectoryName(path) ?? "", Path.GetFileName(path).Replace(".", "_1."));
+        if (roll)
+        {
+            string folder = Path.GetDirectoryName(path) ?? "";
+            path = Path.Combine(folder, Path.GetFileName(path).Replace(".", "_1."));
+        }
+
         try
         {
-            _writer = new StreamWriter(path, false, new UTF8Encoding(false)) { AutoFlush = (filter & BufferedBit) == 0 };
+            bool isBuffered = (filter & BufferedBit) != 0;
+            _writer = new StreamWriter(path, append: false, new UTF8Encoding(false)) { AutoFlush = !isBuffered };
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -111,6 +135,8 @@ public sealed class FileLogger : BaseLogger
     protected override void Write(string line)
     {
         lock (_lock)
+        {
             if (_writer?.BaseStream.Position < MaxFileSize) _writer.Write(line + "\n");
+        }
     }
 }

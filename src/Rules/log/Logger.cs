@@ -53,9 +53,13 @@ public static class Logger
     public static void LogError(string log, object? obj = null)
     {
         if (!Enable) return;
+
         string stack = $"\nStackTrace:\n\t{new StackTrace(1, true).ToString().Replace("\n", "\n\t")}\n";
         foreach (ILogger logger in Destinations)
-            logger.LogFormat(LogType.Error, null, "{0}", logger is FileLogger ? log + stack : log);
+        {
+            string text = logger is FileLogger ? log + stack : log;
+            logger.LogFormat(LogType.Error, null, "{0}", text);
+        }
     }
 
     public static void LogFormat(LogType type, object? context, string format, params object?[] args)

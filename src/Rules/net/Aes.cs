@@ -9,32 +9,40 @@ public static class Aes
 {
     private const int BlockSize = 16;
 
-    /// <summary>
-    /// Encrypts data, or decrypts it and returns as many bytes as the number at its start says. Throws an <see
-    /// cref="InvalidDataException"/> if that isn't possible.
-    /// </summary>
+    /// <summary>Encrypts data, or decrypts it and returns as many bytes as the number at its start says.</summary>
     /// <param name="scrData">The data. It's padded with zeros to encrypt it.</param>
     /// <param name="keyStr">The key. Only the first 16 characters are used, in ASCII.</param>
+    /// <exception cref="InvalidDataException">The data isn't encrypted, or was encrypted with a different key.</exception>
     public static byte[] AESEncrypt(ReadOnlySpan<byte> scrData, string keyStr, string IVstr, bool enCrypt)
     {
         var key = new byte[BlockSize];
         Encoding.ASCII.GetBytes(keyStr).AsSpan(0, Math.Min(keyStr.Length, BlockSize)).CopyTo(key);
         var vector = new byte[BlockSize];
         Encoding.Unicode.GetBytes(IVstr).CopyTo(vector, 0);
+
         using var aes = System.Security.Cryptography.Aes.Create();
         aes.Key = key;
+        return enCrypt ? Encrypt(aes, scrData, vector) : Decrypt(aes, scrData, vector);
+    }
 
-        if (enCrypt)
-        {
-            var padded = new byte[(scrData.Length + BlockSize - 1) / BlockSize * BlockSize];
-            scrData.CopyTo(padded);
-            return aes.EncryptCbc(padded, vector, PaddingMode.None);
-        }
-        if (scrData.Length % BlockSize != 0 || scrData.Length == 0)
-            throw new InvalidDataException("not a whole number of cipher blocks");
-        byte[] plain = aes.DecryptCbc(scrData, vector, PaddingMode.None);
+    private static byte[] Encrypt(SymmetricAlgorithm aes, ReadOnlySpan<byte> data, byte[] vector)
+    {
+        int blocks = (data.Length + BlockSize - 1) / BlockSize;
+        var padded = new byte[blocks * BlockSize];
+        data.CopyTo(padded);
+        return aes.EncryptCbc(padded, vector, PaddingMode.None);
+    }
+
+    private static byte[] Decrypt(SymmetricAlgorithm aes, ReadOnlySpan<byte> data, byte[] vector)
+    {
+        if (data.Length % BlockSize != 0 || data.Length == 0)
+            throw new InvalidDataException("incomplete block of encrypted data");
+
+        byte[] plain = aes.DecryptCbc(data, vector, PaddingMode.None);
         int length = BinaryPrimitives.ReadInt32LittleEndian(plain);
-        if (length < 0 || length > plain.Length - 4) throw new InvalidDataException("deciphered to nonsense");
-        return plain[4..(4 + length)];
+        int maxLength = plain.Length - sizeof(int);
+        if (length < 0 || length > maxLength) throw new InvalidDataException("invalid length of decrypted data");
+
+        return plain[sizeof(int)..(sizeof(int) + length)];
     }
 }

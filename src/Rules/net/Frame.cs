@@ -22,10 +22,16 @@ public ref struct Frame
         frame = default;
         length = 0;
         if (stream.Length < HeaderLength) return false;
+
         length = BinaryPrimitives.ReadInt32LittleEndian(stream);
         if (length is < HeaderLength or > MaxLength) throw new InvalidDataException($"a frame of {length} bytes");
         if (length > stream.Length) return false;
-        frame = new Frame { Command = BinaryPrimitives.ReadInt32LittleEndian(stream[4..]), _body = stream[HeaderLength..length] };
+
+        frame = new Frame
+        {
+            Command = BinaryPrimitives.ReadInt32LittleEndian(stream[4..]),
+            _body = stream[HeaderLength..length],
+        };
         return true;
     }
 
@@ -42,6 +48,7 @@ public ref struct Frame
     public ReadOnlySpan<byte> ReadBytes(int count)
     {
         if (count < 0 || count > _body.Length) throw new InvalidDataException($"{count} bytes wanted of {_body.Length}");
+
         ReadOnlySpan<byte> bytes = _body[..count];
         _body = _body[count..];
         return bytes;

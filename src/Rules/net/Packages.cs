@@ -10,9 +10,16 @@ public static class PackageLogin
 {
     public const int cmd = 1;
 
-    public static byte[] EncodePackage(string userid, string server, string sessionKey, string? version) =>
-        new FrameWriter(cmd).WriteText(userid).WriteText(server).WriteText(sessionKey)
-            .WriteText(string.IsNullOrEmpty(version) ? "0.0.0.0" : version).ToArray();
+    public static byte[] EncodePackage(string userid, string server, string sessionKey, string? version)
+    {
+        if (string.IsNullOrEmpty(version)) version = "0.0.0.0";
+        return new FrameWriter(cmd)
+            .WriteText(userid)
+            .WriteText(server)
+            .WriteText(sessionKey)
+            .WriteText(version)
+            .ToArray();
+    }
 
     public static (string UserId, string Server, string SessionKey, string Version) Read(Frame frame) =>
         (frame.ReadText(), frame.ReadText(), frame.ReadText(), frame.ReadText());
@@ -55,31 +62,47 @@ public static class PackageProtobuf
 
     public static byte[] EncodePackage(ReadOnlySpan<byte> data, string uin, byte mode, string cryptKey)
     {
-        byte[] account = Encoding.UTF8.GetBytes(uin), cipher = Encrypt(data, cryptKey);
-        return new FrameWriter(cmd).WriteInt(3 + account.Length + cipher.Length).WriteByte(mode)
-            .WriteShort((short)account.Length).WriteBytes(account).WriteBytes(cipher).ToArray();
+        byte[] account = Encoding.UTF8.GetBytes(uin);
+        byte[] encrypted = Encrypt(data, cryptKey);
+        int length = sizeof(byte) + sizeof(short) + account.Length + encrypted.Length;
+        return new FrameWriter(cmd)
+            .WriteInt(length)
+            .WriteByte(mode)
+            .WriteShort((short)account.Length)
+            .WriteBytes(account)
+            .WriteBytes(encrypted)
+            .ToArray();
     }
 
     /// <summary>Returns the decrypted request.</summary>
     public static byte[] ReadRequest(Frame frame, string cryptKey)
     {
-        frame.ReadInt();
-        frame.ReadByte();
-        frame.ReadBytes(frame.ReadShort());
+        frame.ReadInt(); // length
+        frame.ReadByte(); // mode
+        int accountLength = frame.ReadShort();
+        frame.ReadBytes(accountLength);
         return Aes.AESEncrypt(frame.ReadRest(), cryptKey, "", enCrypt: false);
     }
 
     public static byte[] WriteReply(ReadOnlySpan<byte> data, string cryptKey)
     {
+        const int success = 0;
         if (data.Length <= CompressionThreshold)
         {
-            byte[] cipher = Encrypt(data, cryptKey);
-            return new FrameWriter(ReplyCmd).WriteInt(0).WriteInt(cipher.Length).WriteBytes(cipher).ToArray();
+            byte[] encrypted = Encrypt(data, cryptKey);
+            return new FrameWriter(ReplyCmd)
+                .WriteInt(success)
+                .WriteInt(encrypted.Length)
+                .WriteBytes(encrypted)
+                .ToArray();
         }
-        using var packed = new MemoryStream();
-        using (var zlib = new ZLibStream(packed, CompressionLevel.Fastest, leaveOpen: true)) zlib.Write(data);
-        byte[] packedCipher = Encrypt(packed.ToArray(), cryptKey);
-        return new FrameWriter(ZipReplyCmd).WriteInt(data.Length).WriteInt(packedCipher.Length).WriteBytes(packedCipher).ToArray();
+
+        byte[] compressed = Encrypt(Compress(data), cryptKey);
+        return new FrameWriter(ZipReplyCmd)
+            .WriteInt(data.Length)
+            .WriteInt(compressed.Length)
+            .WriteBytes(compressed)
+            .ToArray();
     }
 
     /// <summary>Creates an error. The client closes the connection when it arrives.</summary>
@@ -89,7 +112,10 @@ public static class PackageProtobuf
     public static byte[]? DecodePackage(Frame frame, string cryptKey, out int errCode)
     {
         errCode = frame.ReadInt();
-        return errCode == 0 ? Aes.AESEncrypt(frame.ReadBytes(frame.ReadInt()), cryptKey, "", enCrypt: false) : null;
+        if (errCode != 0) return null;
+
+        int length = frame.ReadInt();
+        return Aes.AESEncrypt(frame.ReadBytes(length), cryptKey, "", enCrypt: false);
     }
 
     /// <summary>
@@ -98,15 +124,19 @@ public static class PackageProtobuf
     public static byte[]? DecodeZipPackage(Frame frame, string cryptKey)
     {
         int size = frame.ReadInt();
-        if (size is < 0 or > MaxDecompressedSize) throw new InvalidDataException($"an envelope of {size} bytes");
-        byte[] packed = Aes.AESEncrypt(frame.ReadBytes(frame.ReadInt()), cryptKey, "", enCrypt: false);
+        if (size is < 0 or > MaxDecompressedSize) throw new InvalidDataException($"a reply of {size} bytes");
+
+        int compressedSize = frame.ReadInt();
+        byte[] compressed = Aes.AESEncrypt(frame.ReadBytes(compressedSize), cryptKey, "", enCrypt: false);
         var data = new byte[size];
         try
         {
-            using var zlib = new ZLibStream(new MemoryStream(packed), CompressionMode.Decompress);
-            int inflated = zlib.ReadAtLeast(data, size, throwOnEndOfStream: false);
-            if (inflated == size && zlib.ReadByte() < 0) return data;
-            Debug.LogError($"unzip error. size:{inflated}, realsiz:{size}");
+            using var zlib = new ZLibStream(new MemoryStream(compressed), CompressionMode.Decompress);
+            int actualSize = zlib.ReadAtLeast(data, size, throwOnEndOfStream: false);
+            bool isComplete = actualSize == size && zlib.ReadByte() < 0;
+            if (isComplete) return data;
+
+            Debug.LogError($"unzip error. size:{actualSize}, realsiz:{size}");
         }
         catch (InvalidDataException e)
         {
@@ -115,9 +145,17 @@ public static class PackageProtobuf
         return null;
     }
 
+    private static byte[] Compress(ReadOnlySpan<byte> data)
+    {
+        using var compressed = new MemoryStream();
+        // The stream must be closed before all data has been written.
+        using (var zlib = new ZLibStream(compressed, CompressionLevel.Fastest, leaveOpen: true)) zlib.Write(data);
+        return compressed.ToArray();
+    }
+
     private static byte[] Encrypt(ReadOnlySpan<byte> data, string cryptKey)
     {
-        byte[] plain = [.. BitConverter.GetBytes(data.Length), .. data];
-        return Aes.AESEncrypt(plain, cryptKey, "", enCrypt: true);
+        byte[] dataWithLength = [.. BitConverter.GetBytes(data.Length), .. data];
+        return Aes.AESEncrypt(dataWithLength, cryptKey, "", enCrypt: true);
     }
 }

@@ -17,19 +17,23 @@ public abstract class Field(PropertyInfo property, FieldAttribute attribute)
 
     public static Field Create(PropertyInfo property, FieldAttribute attribute, Record initial)
     {
-        Type owner = property.DeclaringType!, value = property.PropertyType;
-        if (value.IsEnum) value = typeof(int);
-        Type kind =
-            value == typeof(string) ? typeof(TextField<>).MakeGenericType(owner)
-            : value == typeof(float) ? typeof(FloatField<>).MakeGenericType(owner)
-            : value == typeof(List<int>) ? typeof(NumberListField<>).MakeGenericType(owner)
-            : value.IsGenericType ? typeof(RecordListField<,>).MakeGenericType(owner, value.GetGenericArguments()[0])
-            : value.IsValueType ? typeof(NumberField<,>).MakeGenericType(owner, value)
-            : typeof(RecordField<,>).MakeGenericType(owner, value);
-        return (Field)Activator.CreateInstance(kind, property, attribute, property.GetValue(initial))!;
+        Type fieldType = GetFieldType(property.DeclaringType!, property.PropertyType);
+        return (Field)Activator.CreateInstance(fieldType, property, attribute, property.GetValue(initial))!;
     }
 
     protected static ulong Encode(long value, bool zigZag) => (ulong)(zigZag ? (value << 1) ^ (value >> 63) : value);
+
+    /// <summary>Returns the class that reads and writes values of a type.</summary>
+    private static Type GetFieldType(Type record, Type value)
+    {
+        if (value.IsEnum) return typeof(NumberField<,>).MakeGenericType(record, typeof(int));
+        if (value == typeof(string)) return typeof(TextField<>).MakeGenericType(record);
+        if (value == typeof(float)) return typeof(FloatField<>).MakeGenericType(record);
+        if (value == typeof(List<int>)) return typeof(NumberListField<>).MakeGenericType(record);
+        if (value.IsGenericType) return typeof(RecordListField<,>).MakeGenericType(record, value.GetGenericArguments()[0]);
+        if (value.IsValueType) return typeof(NumberField<,>).MakeGenericType(record, value);
+        return typeof(RecordField<,>).MakeGenericType(record, value);
+    }
 }
 
 /// <summary>A field with a property of type <typeparamref name="V"/> in the record class <typeparamref name="R"/>.</summary>
@@ -54,6 +58,7 @@ internal sealed class NumberField<R, V>(PropertyInfo property, FieldAttribute at
     {
         V value = Get(record);
         if (value == Default && !Required) return;
+
         to.WriteKey(Number, WireType.Varint);
         to.WriteVarint(Encode(long.CreateTruncating(value), ZigZag));
     }
@@ -68,6 +73,7 @@ internal sealed class FloatField<R>(PropertyInfo property, FieldAttribute attrib
     {
         float value = Get(record);
         if (value == Default && !Required) return;
+
         to.WriteKey(Number, WireType.Fixed32);
         to.WriteFixed32(BitConverter.SingleToUInt32Bits(value));
     }
@@ -80,7 +86,9 @@ internal sealed class TextField<R>(PropertyInfo property, FieldAttribute attribu
 {
     public override void Write(Record record, WireWriter to)
     {
-        if (Get(record) is not { } value || (value == Default && !Required)) return;
+        string? value = Get(record);
+        if (value == null || (value == Default && !Required)) return;
+
         to.WriteKey(Number, WireType.Bytes);
         to.WriteText(value);
     }
@@ -105,16 +113,18 @@ internal sealed class NumberListField<R>(PropertyInfo property, FieldAttribute a
         List<int> list = Get(record);
         if (from.Type != WireType.Bytes)
         {
-            from.CountElement();
-            list.Add((int)from.ReadInteger(ZigZag));
+            ReadElement(list, ref from);
             return;
         }
+
         int outerEnd = from.EnterNested();
-        while (from.MoveToNextPacked())
-        {
-            from.CountElement();
-            list.Add((int)from.ReadInteger(ZigZag));
-        }
+        while (from.MoveToNextPacked()) ReadElement(list, ref from);
         from.LeaveNested(outerEnd);
+    }
+
+    private void ReadElement(List<int> list, ref WireReader from)
+    {
+        from.CountElement();
+        list.Add((int)from.ReadInteger(ZigZag));
     }
 }

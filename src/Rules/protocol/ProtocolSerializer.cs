@@ -36,13 +36,24 @@ public static class ProtocolSerializer
     /// </summary>
     public static T As<T>(Record record) where T : Record, new()
     {
-        var same = new T();
-        foreach (PropertyInfo field in typeof(T).GetProperties().Where(field => field.Name != nameof(Record.extensionObject)))
+        var converted = new T();
+        foreach (PropertyInfo target in typeof(T).GetProperties())
         {
-            if (record.GetType().GetProperty(field.Name)?.GetValue(record) is not { } value) continue;
-            if (field.CanWrite) field.SetValue(same, value);
-            else foreach (object? element in (IList)value) ((IList)field.GetValue(same)!).Add(element);
+            if (target.Name == nameof(Record.extensionObject)) continue;
+
+            object? value = record.GetType().GetProperty(target.Name)?.GetValue(record);
+            if (value == null) continue;
+
+            if (target.CanWrite)
+                target.SetValue(converted, value);
+            else
+                AddAll(from: (IList)value, to: (IList)target.GetValue(converted)!);
         }
-        return same;
+        return converted;
+    }
+
+    private static void AddAll(IList from, IList to)
+    {
+        foreach (object? element in from) to.Add(element);
     }
 }

@@ -26,7 +26,9 @@ internal sealed class RecordField<R, V>(PropertyInfo property, FieldAttribute at
 
     public override void Write(Record record, WireWriter to)
     {
-        if (Get(record) is not { } value) return;
+        V? value = Get(record);
+        if (value == null) return;
+
         to.WriteKey(Number, WireType.Bytes);
         to.WriteNested(ValueType, value);
     }

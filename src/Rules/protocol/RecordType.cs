@@ -24,7 +24,9 @@ public sealed class RecordType
                 .OrderBy(entry => entry.attribute!.Number)
                 .Select(entry => Field.Create(entry.property, entry.attribute!, initial)),
         ];
-        _byNumber = new Field?[Fields.Length == 0 ? 0 : Fields[^1].Number + 1];
+
+        int numbers = Fields.Length == 0 ? 0 : Fields[^1].Number + 1;
+        _byNumber = new Field?[numbers];
         foreach (Field field in Fields) _byNumber[field.Number] = field;
     }
 
@@ -45,10 +47,18 @@ public sealed class RecordType
     /// </summary>
     public void Read(Record record, ref WireReader from)
     {
-        while (from.MoveToNextField() is var number and not 0)
+        for (int number = from.MoveToNextField(); number != 0; number = from.MoveToNextField())
         {
-            if (number < _byNumber.Length && _byNumber[number] is { } field) field.Read(record, ref from);
-            else (record.extensionObject ??= []).AddRange(from.Skip(number));
+            Field? field = number < _byNumber.Length ? _byNumber[number] : null;
+            if (field != null)
+            {
+                field.Read(record, ref from);
+            }
+            else
+            {
+                record.extensionObject ??= [];
+                record.extensionObject.AddRange(from.Skip(number));
+            }
         }
     }
 }

@@ -16,6 +16,7 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
     private const int MaxElements = 100_000;
 
     private const int MaxGroupDepth = 32;
+    private const int MaxFieldNumber = 0x1FFFFFFF;
 
     private readonly ReadOnlySpan<byte> _bytes = bytes;
     private int _end = bytes.Length;
@@ -29,11 +30,13 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
     public int MoveToNextField()
     {
         if (Position == _end) return 0;
+
         _keyStart = Position;
         ulong key = ReadVarint();
         Type = (WireType)(key & 7);
         ulong number = key >> 3;
-        if (number is 0 or > 0x1FFFFFFF) throw new InvalidDataException($"field number {number}");
+        if (number is 0 or > MaxFieldNumber) throw new InvalidDataException($"field number {number}");
+
         return (int)number;
     }
 
@@ -55,16 +58,22 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
         }
     }
 
-    public float ReadFloat() => Type == WireType.Fixed32 ? BinaryPrimitives.ReadSingleLittleEndian(ReadBytes(4)) : throw CreateTypeError();
+    public float ReadFloat()
+    {
+        if (Type != WireType.Fixed32) throw CreateTypeError();
+        return BinaryPrimitives.ReadSingleLittleEndian(ReadBytes(4));
+    }
 
     public string ReadText() => Encoding.UTF8.GetString(ReadBytes(ReadLength()));
 
     /// <summary>
-    /// Starts reading a nested message or a packed list. Returns the previous end, which must be passed to <see cref="LeaveNested"/>.
+    /// Starts reading a nested message or a packed list. Returns the previous end, which must be passed to
+    /// <see cref="LeaveNested"/>.
     /// </summary>
     public int EnterNested()
     {
-        int length = ReadLength(), outerEnd = _end;
+        int length = ReadLength();
+        int outerEnd = _end;
         _end = Position + length;
         return outerEnd;
     }
@@ -84,7 +93,8 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
 
     public void CountElement()
     {
-        if (++_elements > MaxElements) throw new InvalidDataException("too many elements");
+        _elements++;
+        if (_elements > MaxElements) throw new InvalidDataException("too many elements");
     }
 
     /// <summary>Skips the current field. Returns its bytes, including the key.</summary>
@@ -103,22 +113,27 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
             case WireType.Fixed64: ReadBytes(8); break;
             case WireType.Bytes: ReadBytes(ReadLength()); break;
             case WireType.Fixed32: ReadBytes(4); break;
-            case WireType.GroupStart when depth < MaxGroupDepth:
-                while (true)
-                {
-                    int inner = MoveToNextField();
-                    if (Type == WireType.GroupEnd && inner == number) break;
-                    if (inner == 0) throw new InvalidDataException("group without end");
-                    SkipValue(inner, depth + 1);
-                }
-                break;
+            case WireType.GroupStart when depth < MaxGroupDepth: SkipGroup(number, depth); break;
             default: throw CreateTypeError();
+        }
+    }
+
+    private void SkipGroup(int number, int depth)
+    {
+        int inner = MoveToNextField();
+        while (Type != WireType.GroupEnd || inner != number)
+        {
+            if (inner == 0) throw new InvalidDataException("group without end");
+
+            SkipValue(inner, depth + 1);
+            inner = MoveToNextField();
         }
     }
 
     private int ReadLength()
     {
         if (Type != WireType.Bytes) throw CreateTypeError();
+
         ulong length = ReadVarint();
         if (length > (ulong)(_end - Position)) throw new InvalidDataException("a length that runs past the end");
         return (int)length;
@@ -127,10 +142,11 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
     private ulong ReadVarint()
     {
         ulong value = 0;
-        for (int shift = 0; shift < 70; shift += 7)
+        const int maxBits = 70;
+        for (int shift = 0; shift < maxBits && Position < _end; shift += 7)
         {
-            if (Position == _end) break;
-            byte part = _bytes[Position++];
+            byte part = _bytes[Position];
+            Position++;
             value |= (ulong)(part & 0x7F) << shift;
             if (part < 0x80) return value;
         }
@@ -140,6 +156,7 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
     private ReadOnlySpan<byte> ReadBytes(int count)
     {
         if (count > _end - Position) throw new InvalidDataException("a value that runs past the end");
+
         Position += count;
         return _bytes.Slice(Position - count, count);
     }

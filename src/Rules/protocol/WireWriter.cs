@@ -62,23 +62,26 @@ public sealed class WireWriter
     public void WriteNested(RecordType type, Record record)
     {
         // Reserve one byte for the length. It's only too small for messages of 128 bytes or more, which have to be moved.
-        int start = _length + 1;
+        int start = _length;
+        int contentStart = start + 1;
         Reserve(1);
-        _length = start;
+        _length = contentStart;
         type.Write(record, this);
-        int count = _length - start;
-        _length = start - 1;
-        if (count < 0x80)
+
+        int contentLength = _length - contentStart;
+        if (contentLength < 0x80)
         {
-            _bytes[start - 1] = (byte)count;
-            _length = start + count;
+            _bytes[start] = (byte)contentLength;
             return;
         }
-        int lengthBytes = (38 - int.LeadingZeroCount(count)) / 7;
-        Reserve(lengthBytes + count);
-        _bytes.AsSpan(start, count).CopyTo(_bytes.AsSpan(start - 1 + lengthBytes));
-        WriteVarint((ulong)count);
-        _length += count;
+
+        int lengthBits = 32 - int.LeadingZeroCount(contentLength);
+        int lengthBytes = (lengthBits + 6) / 7;
+        _length = start;
+        Reserve(lengthBytes + contentLength);
+        _bytes.AsSpan(contentStart, contentLength).CopyTo(_bytes.AsSpan(start + lengthBytes));
+        WriteVarint((ulong)contentLength);
+        _length += contentLength;
     }
 
     private Span<byte> Reserve(int count)

@@ -25,10 +25,13 @@ public sealed class CityAgreementTests : IDisposable
         foreach (Building building in game.Save.City.Buildings)
             building.level = building.buildingId == (int)EMBuildingType.MainCastle ? 8 : 6;
         foreach (ItemListConfig item in game.Config.ItemListConfigs.Value!.Values)
-            if (item.Type is >= (int)EMPropType.CommonSpeedupProp and <= (int)EMPropType.ResearchSpeedupProp
-                || GivesVipExp(item.ItemID))
-                game.GiveItem(item.ItemID, 500);
+        {
+            bool isSpeedUp = item.Type is >= (int)EMPropType.CommonSpeedupProp and <= (int)EMPropType.ResearchSpeedupProp;
+            if (isSpeedUp || GivesVipExp(item.ItemID)) game.GiveItem(item.ItemID, 500);
+        }
     });
+
+    private Random _random = new(0);
 
     public CityAgreementTests()
     {
@@ -41,80 +44,120 @@ public sealed class CityAgreementTests : IDisposable
     private static CityModel Model => PlayerContext.Instance.cityModel;
     private static ResearchInstituteData Academy => City.m_ResearchInstituteData!;
 
+    private static EMBuildingType[] ResourceBuildings =>
+        [EMBuildingType.Farmland, EMBuildingType.Mine, EMBuildingType.Citizenhouse];
+
+    private static IEnumerable<ResearchData> AvailableTechnologies => Enum.GetValues<EMResearchType>()
+        .SelectMany(City.GetResearchDataListByType).Where(technology => technology.RequirementAllQualified);
+
     public void Dispose() => _game.Dispose();
 
     [Theory]
     [InlineData(19, false)]
     [InlineData(27, true)]
-    public void Client_and_server_agree_after_every_action(int seed, bool isTerse)
+    public void Client_and_server_agree_after_every_action(int seed, bool omitsRedundantData)
     {
-        if (isTerse) _game.Online.Server.Faults.EditReply = RemoveRedundantData;
-        var random = new Random(seed);
+        _random = new Random(seed);
+        if (omitsRedundantData) _game.Online.Server.Faults.EditReply = RemoveRedundantData;
         for (int step = 0; step < 300; step++)
         {
-            string done = DoRandomAction(random);
-            if (UIManager.Instance.IsUIShow(ComDef.PopUpPanel))
-                BootedGame.MessageBox.m_Btn_ok.Click();
+            string action = DoRandomAction();
+            if (UIManager.Instance.IsUIShow(ComDef.PopUpPanel)) BootedGame.MessageBox.m_Btn_ok.Click();
             Settle();
-            _game.Online.Server.Edit(server => Assert.Equal((step, done, ""), (step, done, DescribeDifferences(server))));
+            _game.Online.Server.Edit(server => Assert.Equal((step, action, ""), (step, action, DescribeDifferences(server))));
         }
     }
 
     /// <summary>Removes what the client knows from its own request, because the server may leave it out.</summary>
-    private static void RemoveRedundantData(Server.ServerMessage answer)
+    private static void RemoveRedundantData(Server.ServerMessage reply)
     {
-        if (answer.setPlayerBuildingCreateReply?.buildingInfo is { } building) building.buildingId = building.baseId = 0;
-        if (answer.setPlayerBuildingWorkReply is { workCount: 1 } work) work.workCount = 0;
-        if (answer.setBuildingAcademyReply is { science.endTime: 0 } research) research.science = null;
+        if (reply.setPlayerBuildingCreateReply?.buildingInfo is { } building) building.buildingId = building.baseId = 0;
+        if (reply.setPlayerBuildingWorkReply is { workCount: 1 } work) work.workCount = 0;
+        if (reply.setBuildingAcademyReply is { science.endTime: 0 } research) research.science = null;
     }
 
-    private static bool GivesVipExp(int item) => ConfigDataMgr.Instance.GetVIPExpBuyDic().Values.Any(row => row.ItemID == item);
+    private static bool GivesVipExp(int item) =>
+        ConfigDataMgr.Instance.GetVIPExpBuyDic().Values.Any(row => row.ItemID == item);
 
-    private string DoRandomAction(Random random)
+    /// <summary>Does something that's possible at the moment, and returns a description of it.</summary>
+    private string DoRandomAction()
     {
         BuildingData building = Pick(City.m_BuildingDataDic.Values);
         TrainingCampData camp = Pick<TrainingCampData>([City.m_HeroCampData!, City.m_SoldierCampData!]);
-        (string Name, Func<bool> Fits, Action Do)[] steps =
+        (string Name, bool IsPossible, Action Do)[] actions =
         [
-            ("build", () => City.GetFreeArea() != null, () => Model.OnClickStartBuild(City.GetFreeArea()!, Pick(ResourceBuildings))),
-            ("build at once", () => City.GetFreeArea() != null,
-                () => Model.OnClickInstantBuild(City.GetFreeArea()!, Pick(ResourceBuildings))),
-            ("upgrade", () => building.CurrentJob == null, () => Model.OnClickUpgradeBuilding(building)),
-            ("upgrade at once", () => building.CurrentJob == null, () => Model.OnClickInstantUpgrade(building)),
-            ("stop", () => building.m_UpgradeTimeEvent != null, () => Model.OnClickUpgradeCancel(building)),
-            ("remove", () => building.Job == null && ResourceBuildings.Contains(building.m_BuildingType),
-                () => Model.OnClickRemoveBuilding(building)),
-            ("keep", () => building.m_RemoveTimeEvent != null, () => Model.OnClickRemoveCancel(building)),
-            ("pay", () => building.CurrentJob != null, () => Model.OnClickSpeedupByCoin(building.CurrentJob!.Kind, building)),
-            ("shorten", () => building.CurrentJob is { IsFree: false }, () => Model.OnClickUseItemSpeedUp(
-                building, building.CurrentJob!.Kind,
-                new() { [PlayerContext.Instance.GetItemByConfigID(Pick(building.CurrentJob.SpeedUpItems).ItemID)!.InstanceId] = 1 })),
-            ("train", () => camp.Job == null, () => Model.OnClickStartTrain(camp.m_BuildingType, (camp.m_CurrTrainingData
-                ?? Pick(camp.m_TrainDataDic.Values.Where(unit => unit.m_UnlockLevel <= camp.m_Level))).m_Config.TrainingItem)),
-            ("take off", () => camp.IsWorking,
-                () => Model.OnClickMinusTrain(camp.m_BuildingType, camp.m_CurrTrainingData!.m_Config.TrainingItem)),
-            ("call in", () => camp.HasSomethingToCollect, () => Model.OnClickCollect(camp)),
-            ("research", () => Academy.CurrentJob == null && AvailableTechnologies.Any(), () => Model.OnClickResearch(Pick(AvailableTechnologies))),
-            ("research at once", () => Academy.CurrentJob == null && AvailableTechnologies.Any(), () => Model.OnClickInstanceResearch(Pick(AvailableTechnologies))),
-            ("harvest", () => building.m_CanCollect, () => Model.OnClickCollect(building)),
-            ("VIP", () => true, () => PlayerContext.Instance.BackPackData.UseItem(
-                PlayerContext.Instance.AllItems.Find(item => GivesVipExp(item.ConfigId))!.InstanceId, 1)),
-            ("wait", () => true, () => AdvanceTime(random.Next(100))),
-            ("wait long", () => true, () => AdvanceTime(random.Next(30_000))),
+            .. GetConstructionActions(building),
+            .. GetTrainingActions(camp),
+            .. GetResearchActions(),
+            ("harvest", building.m_CanCollect, () => Model.OnClickCollect(building)),
+            ("gain VIP experience", true, UseVipItem),
+            ("wait", true, () => AdvanceTime(_random.Next(100))),
+            ("wait long", true, () => AdvanceTime(_random.Next(30_000))),
         ];
-        (string name, _, Action act) = Pick(steps.Where(step => step.Fits()));
-        act();
-        return $"{name}: {building.m_BuildingType}, {camp.m_BuildingType}";
 
-        T Pick<T>(IEnumerable<T> choice) => choice.ElementAt(random.Next(choice.Count()));
+        (string name, _, Action action) = Pick(actions.Where(action => action.IsPossible));
+        action();
+        return $"{name}: {building.m_BuildingType}, {camp.m_BuildingType}";
     }
 
-    private static IEnumerable<EMBuildingType> ResourceBuildings =>
-        [EMBuildingType.Farmland, EMBuildingType.Mine, EMBuildingType.Citizenhouse];
+    private IEnumerable<(string Name, bool IsPossible, Action Do)> GetConstructionActions(BuildingData building)
+    {
+        AreaData? plot = City.GetFreeArea();
+        bool isIdle = building.CurrentJob == null;
+        bool isRemovable = building.Job == null && ResourceBuildings.Contains(building.m_BuildingType);
+        return
+        [
+            ("build", plot != null, () => Model.OnClickStartBuild(plot!, Pick(ResourceBuildings))),
+            ("build instantly", plot != null, () => Model.OnClickInstantBuild(plot!, Pick(ResourceBuildings))),
+            ("upgrade", isIdle, () => Model.OnClickUpgradeBuilding(building)),
+            ("upgrade instantly", isIdle, () => Model.OnClickInstantUpgrade(building)),
+            ("cancel upgrade", building.m_UpgradeTimeEvent != null, () => Model.OnClickUpgradeCancel(building)),
+            ("remove", isRemovable, () => Model.OnClickRemoveBuilding(building)),
+            ("cancel removal", building.m_RemoveTimeEvent != null, () => Model.OnClickRemoveCancel(building)),
+            ("finish for diamonds", !isIdle, () => Model.OnClickSpeedupByCoin(building.CurrentJob!.Kind, building)),
+            ("use speed-up item", building.CurrentJob is { IsFree: false }, () => UseSpeedUpItem(building)),
+        ];
+    }
 
-    private static IEnumerable<ResearchData> AvailableTechnologies =>
-        Enum.GetValues<EMResearchType>().SelectMany(City.GetResearchDataListByType)
-            .Where(research => research.RequirementAllQualified);
+    private IEnumerable<(string Name, bool IsPossible, Action Do)> GetTrainingActions(TrainingCampData camp) =>
+    [
+        ("train", camp.Job == null, () => Train(camp)),
+        ("cancel training", camp.IsWorking,
+            () => Model.OnClickMinusTrain(camp.m_BuildingType, camp.m_CurrTrainingData!.m_Config.TrainingItem)),
+        ("collect units", camp.HasSomethingToCollect, () => Model.OnClickCollect(camp)),
+    ];
+
+    private IEnumerable<(string Name, bool IsPossible, Action Do)> GetResearchActions()
+    {
+        bool isPossible = Academy.CurrentJob == null && AvailableTechnologies.Any();
+        return
+        [
+            ("research", isPossible, () => Model.OnClickResearch(Pick(AvailableTechnologies))),
+            ("research instantly", isPossible, () => Model.OnClickInstanceResearch(Pick(AvailableTechnologies))),
+        ];
+    }
+
+    private void Train(TrainingCampData camp)
+    {
+        IEnumerable<TrainData> unlockedUnits = camp.m_TrainDataDic.Values.Where(unit => unit.m_UnlockLevel <= camp.m_Level);
+        TrainData unit = camp.m_CurrTrainingData ?? Pick(unlockedUnits);
+        Model.OnClickStartTrain(camp.m_BuildingType, unit.m_Config.TrainingItem);
+    }
+
+    private void UseSpeedUpItem(BuildingData building)
+    {
+        TimedJob job = building.CurrentJob!;
+        ItemBase item = PlayerContext.Instance.GetItemByConfigID(Pick(job.SpeedUpItems).ItemID)!;
+        Model.OnClickUseItemSpeedUp(building, job.Kind, new() { [item.InstanceId] = 1 });
+    }
+
+    private static void UseVipItem()
+    {
+        ItemBase item = PlayerContext.Instance.AllItems.Find(item => GivesVipExp(item.ConfigId))!;
+        PlayerContext.Instance.BackPackData.UseItem(item.InstanceId, 1);
+    }
+
+    private T Pick<T>(IEnumerable<T> choices) => choices.ElementAt(_random.Next(choices.Count()));
 
     private void AdvanceTime(int seconds)
     {
@@ -134,36 +177,52 @@ public sealed class CityAgreementTests : IDisposable
         }
     }
 
+    /// <summary>Returns everything on which client and server disagree, or an empty text.</summary>
     private static string DescribeDifferences(GameSession server)
     {
-        var found = new List<string>();
-        foreach (Building known in server.Save.City.Buildings)
+        var differences = new List<string>();
+        foreach (Building saved in server.Save.City.Buildings)
         {
-            BuildingData? shown = City.GetBuildingDataByInstanceID(known.id);
-            int rest = known.endTime == 0 ? 0 : known.endTime - server.Now;
-            if (known.endTime != 0 && rest < Tolerance || shown?.CurrentJob is { SecondsLeft: < Tolerance }) continue;
-            Compare("level", known.level, shown?.m_Level);
-            Compare("place", known.baseId, shown?.m_AddressNumber);
-            Compare("time", 0, Math.Abs(rest - (shown?.CurrentJob?.SecondsLeft ?? 0)) / Tolerance);
-            if (shown is not TrainingCampData camp) continue;
-            Compare("units", known.workCount, camp.m_TotalTrainCount);
-            if (camp.Work == null) continue;
-            int unit = camp.m_CurrTrainingData!.m_Time, begun = rest % unit;
-            if (begun > Tolerance && begun < unit - Tolerance)
-                Compare("units to come", CityRules.GetUnfinishedCount(rest, unit, known.workCount), camp.m_RestTrainCount);
+            BuildingData? shown = City.GetBuildingDataByInstanceID(saved.id);
+            int secondsLeft = saved.endTime == 0 ? 0 : saved.endTime - server.Now;
+            bool isAboutToFinish =
+                saved.endTime != 0 && secondsLeft < Tolerance || shown?.CurrentJob is { SecondsLeft: < Tolerance };
+            if (isAboutToFinish) continue;
 
-            void Compare(string what, object there, object? here)
+            int timeDifference = Math.Abs(secondsLeft - (shown?.CurrentJob?.SecondsLeft ?? 0));
+            Compare("level", saved.level, shown?.m_Level);
+            Compare("plot", saved.baseId, shown?.m_AddressNumber);
+            Compare("time", 0, timeDifference / Tolerance);
+            if (shown is TrainingCampData camp) CompareUnits(camp, saved.workCount, secondsLeft);
+
+            void CompareUnits(TrainingCampData camp, int savedCount, int secondsLeft)
             {
-                if (!there.Equals(here)) found.Add($"{what} of {(EMBuildingType)known.buildingId}: {there}, not {here}");
+                Compare("units", savedCount, camp.m_TotalTrainCount);
+                if (camp.Work == null) return;
+
+                int unitTime = camp.m_CurrTrainingData!.m_Time;
+                int unitSecondsLeft = secondsLeft % unitTime;
+                bool isUnitAboutToFinish = unitSecondsLeft <= Tolerance || unitSecondsLeft >= unitTime - Tolerance;
+                if (isUnitAboutToFinish) return;
+
+                int savedUnfinishedCount = CityRules.GetUnfinishedCount(secondsLeft, unitTime, savedCount);
+                Compare("unfinished units", savedUnfinishedCount, camp.m_RestTrainCount);
+            }
+
+            void Compare(string what, object onServer, object? onClient)
+            {
+                if (!onServer.Equals(onClient))
+                    differences.Add($"{what} of {(EMBuildingType)saved.buildingId}: {onServer}, not {onClient}");
             }
         }
+
         if (Academy.CurrentJob is not { SecondsLeft: < Tolerance })
-            found.AddRange(from known in server.Save.City.Technologies
-                           where City.GetResearchLevelByID(known.Key) != known.Value
-                           select $"technology {known.Key}: {known.Value}");
-        found.AddRange(from currency in currencies
-                       where server.Amount(currency) != PlayerContext.Instance.GetCurrencyNumById(currency)
-                       select $"{currency}: {server.Amount(currency)}");
-        return string.Join("; ", found);
+            differences.AddRange(from technology in server.Save.City.Technologies
+                                 where City.GetResearchLevelByID(technology.Key) != technology.Value
+                                 select $"technology {technology.Key}: {technology.Value}");
+        differences.AddRange(from currency in currencies
+                             where server.Amount(currency) != PlayerContext.Instance.GetCurrencyNumById(currency)
+                             select $"{currency}: {server.Amount(currency)}");
+        return string.Join("; ", differences);
     }
 }

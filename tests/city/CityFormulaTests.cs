@@ -32,18 +32,21 @@ public sealed class CityFormulaTests
     {
         var level = new CityBuildingLevelUpConfig { Efficacy = "2;1000", DoubleEffect = "1;5000" };
         var config = new ConfigDataMgr();
-        Assert.Equal(1000, GetProduction(0));
-        Assert.InRange(GetProduction(1), 1001, 1500);
+        Assert.Equal(1000, GetProduction(technologyLevel: 0));
+        Assert.InRange(GetProduction(technologyLevel: 1), 1001, 1500);
 
-        int GetProduction(int researched) => CityRules.GetProduction(
-            level, EMBuildingType.Farmland, new CityBonuses(config, _ => researched, vip: null), seconds: 3600, boostedSeconds: 0);
+        int GetProduction(int technologyLevel)
+        {
+            var bonuses = new CityBonuses(config, _ => technologyLevel, vip: null);
+            return CityRules.GetProduction(level, EMBuildingType.Farmland, bonuses, seconds: 3600, boostedSeconds: 0);
+        }
     }
 
     [Fact]
     public void Reduced_costs_are_rounded_up()
     {
-        Assert.Equal(
-            [(1, 91), (3, 900)], CityRules.ApplyReduction("1;101|3;1000", .1f).Select(need => (need.m_Key, need.m_Value)));
+        List<IntInt> cost = CityRules.ApplyReduction("1;101|3;1000", .1f);
+        Assert.Equal([(1, 91), (3, 900)], cost.Select(need => (need.m_Key, need.m_Value)));
         Assert.Equal(75, CityRules.ApplyReduction(100, .25f));
     }
 
@@ -60,6 +63,8 @@ public sealed class CityFormulaTests
     public void Market_resets_at_two_in_the_morning(int hour, int minute, int seconds) =>
         Assert.Equal(seconds, CityRules.GetSecondsToMarketReset(new DateTime(2026, 6, 17, hour, minute, 0)));
 
+    /// <param name="available">The player's items as seconds x count.</param>
+    /// <param name="suggested">The suggested items in the same format.</param>
     [Theory]
     [InlineData(500, "60x10 300x5", "60x9")]
     [InlineData(600, "300x5 3600x0 60x10", "60x6 300x1")]
@@ -69,12 +74,20 @@ public sealed class CityFormulaTests
     [InlineData(9000, "60x3 300x2", "60x3 300x2")]
     [InlineData(0, "60x10", "")]
     [InlineData(-100, "60x10", "")]
-    public void Suggested_items_finish_the_job_without_wasting_any(int seconds, string held, string advice)
+    public void Suggested_items_finish_the_job_without_wasting_any(int seconds, string available, string suggested)
     {
-        (int Value, int Held)[] items =
-            [.. held.Split(' ').Select(part => part.Split('x')).Select(part => (int.Parse(part[0]), int.Parse(part[1])))];
-        Assert.Equal(advice, string.Join(' ', SpeedUpAdvice.Choose(seconds, items, item => item.Value, item => item.Held)
-            .Select(part => $"{part.Item.Value}x{part.Count}")));
-        Assert.Equal(3, SpeedUpAdvice.GetMaxUsefulCount(600, 300));
+        IEnumerable<(int Seconds, int Count)> items = available.Split(' ').Select(Parse);
+        var suggestion = SpeedUpAdvice.Choose(seconds, items, item => item.Seconds, item => item.Count);
+        Assert.Equal(suggested, string.Join(' ', suggestion.Select(part => $"{part.Item.Seconds}x{part.Count}")));
+
+        static (int Seconds, int Count) Parse(string text)
+        {
+            string[] parts = text.Split('x');
+            return (int.Parse(parts[0]), int.Parse(parts[1]));
+        }
     }
+
+    [Fact]
+    public void Player_can_choose_one_more_item_than_necessary() =>
+        Assert.Equal(3, SpeedUpAdvice.GetMaxUsefulCount(seconds: 600, secondsPerItem: 300));
 }

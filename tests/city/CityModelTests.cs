@@ -8,12 +8,12 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class CityModelTests : IDisposable
 {
-    private const int FirstPlot = 101;
+    private const int FirstPlot = 101, HiredBuilder = 2, VipBuilder = 3;
 
     private readonly PlayerGame _game = new(prepare: game =>
     {
-        foreach (CURRENCY_TYPE currency in (CURRENCY_TYPE[])[CURRENCY_TYPE.CURRENCY_TYPE_FOOD, CURRENCY_TYPE.CURRENCY_TYPE_ORE])
-            game.Give(currency, 1_000_000);
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_FOOD, 1_000_000);
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_ORE, 1_000_000);
     });
 
     public CityModelTests()
@@ -24,30 +24,32 @@ public sealed class CityModelTests : IDisposable
 
     private static CityData City => PlayerContext.Instance.cityData;
     private static CityModel Model => PlayerContext.Instance.cityModel;
+    private static MainCastleData Castle => City.m_MainCastleData!;
+    private static int Food => PlayerContext.Instance.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_FOOD);
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void New_farm_can_be_harvested_after_a_while()
+    public void Construction_keeps_a_builder_busy_until_it_finishes()
     {
         Model.OnClickStartBuild(City.GetAreaByAddress(FirstPlot)!, EMBuildingType.Farmland);
         WaitUntil(() => City.GetBuildingNumByType(EMBuildingType.Farmland) == 1);
-        BuildingData farm = City.GetBuildingsByType(EMBuildingType.Farmland).Single();
+        BuildingData farm = City.GetBuildingByType(EMBuildingType.Farmland)!;
         Assert.Equal((EMBuildingBuildState.InBuilding, 0), (farm.m_BuildingBuildState, farm.m_Level));
         Assert.Equal(EMConstructionQueueState.NoEmptyHasLocked, City.m_QueueDataMgr.GetQueueState);
 
         AdvanceTime(farm.Job!.SecondsLeft);
         Assert.Equal((EMBuildingBuildState.Normal, 1), (farm.m_BuildingBuildState, farm.m_Level));
         Assert.Equal(EMConstructionQueueState.HasEmpty, City.m_QueueDataMgr.GetQueueState);
+    }
 
+    [Fact]
+    public void Farm_can_be_collected_after_five_minutes()
+    {
+        BuildingData farm = BuildFarm();
         AdvanceTime(300);
         Assert.True(farm.m_CanCollect);
-        // The same is true after a restart.
-        var restarted = new CityData();
-        restarted.SaveBuildingData(
-            [new() { id = farm.m_InstanceID, baseId = FirstPlot, buildingId = (int)EMBuildingType.Farmland, level = 1 }]);
-        restarted.InitCityData();
-        Assert.True(restarted.GetBuildingByType(EMBuildingType.Farmland)!.m_CanCollect);
+
         int food = Food;
         _game.Online.Server.Edit(game => game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_FOOD, food));
         Model.OnClickCollect(farm);
@@ -56,58 +58,78 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
+    public void Farm_can_still_be_collected_after_a_restart()
+    {
+        BuildingData farm = BuildFarm();
+        AdvanceTime(300);
+        var restartedCity = new CityData();
+        restartedCity.SaveBuildingData(
+            [new() { id = farm.m_InstanceID, baseId = FirstPlot, buildingId = (int)EMBuildingType.Farmland, level = 1 }]);
+        restartedCity.InitCityData();
+        Assert.True(restartedCity.GetBuildingByType(EMBuildingType.Farmland)!.m_CanCollect);
+    }
+
+    [Fact]
     public void Upgrading_the_castle_unlocks_land_and_buildings()
     {
-        BuildingData camp = City.m_HeroCampData!;
-        Assert.Equal(EMBuildingLockState.Locked, camp.m_BuildingLockState);
-        Assert.Equal(EMAreaState.Locked, City.GetAreaByAddress(103)!.m_AreaState);
-        Model.OnClickUpgradeBuilding(City.m_MainCastleData!);
-        WaitUntil(() => City.m_MainCastleData!.Job != null);
-        int asked = 0;
-        MessagePublisher.Instance.Subscribe<Server.GetPlayerBuildingInfoReply>(reply => asked = reply.buildingInfo!.id);
-        AdvanceTime(City.m_MainCastleData!.Job!.SecondsLeft);
-        WaitUntil(() => asked == City.m_MainCastleData.m_InstanceID);
-        Assert.Equal(2, City.m_MainCastleData.m_Level);
-        Assert.Equal(EMBuildingLockState.NeedUnlock, camp.m_BuildingLockState);
-        Assert.Equal(EMAreaState.Empty, City.GetAreaByAddress(103)!.m_AreaState);
-        Assert.Equal((2, 1), (City.GetBuildingLimitByType(EMBuildingType.Farmland), City.GetBuildingLimitByType(EMBuildingType.Citizenhouse)));
+        AreaData plot = City.GetAreaByAddress(103)!;
+        Assert.Equal(EMBuildingLockState.Locked, City.m_HeroCampData!.m_BuildingLockState);
+        Assert.Equal(EMAreaState.Locked, plot.m_AreaState);
 
-        // At the maximum level, everything is unlocked.
-        while (City.m_MainCastleData.m_Level < City.m_MainCastleData.m_TopLevel)
-        {
-            City.m_MainCastleData.StartUpgrade(2, 1);
-            City.m_MainCastleData.SpeedUpToFinish();
-        }
+        Model.OnClickUpgradeBuilding(Castle);
+        WaitUntil(() => Castle.Job != null);
+        AdvanceTime(Castle.Job!.SecondsLeft);
+        Assert.Equal(2, Castle.m_Level);
+        Assert.Equal(EMBuildingLockState.NeedUnlock, City.m_HeroCampData.m_BuildingLockState);
+        Assert.Equal(EMAreaState.Empty, plot.m_AreaState);
+        Assert.Equal(2, City.GetBuildingLimitByType(EMBuildingType.Farmland));
+        Assert.Equal(1, City.GetBuildingLimitByType(EMBuildingType.Citizenhouse));
+    }
+
+    [Fact]
+    public void Castle_at_its_maximum_level_has_unlocked_everything()
+    {
+        while (Castle.m_Level < Castle.m_TopLevel) FinishUpgrade(Castle);
         Assert.DoesNotContain(
-            EMBuildingLockState.Locked, City.m_BuildingDataDic.Values.Select(building => building.m_BuildingLockState));
-        Assert.DoesNotContain(EMAreaState.Locked, City.m_AreaDataDic.Values.Select(area => area.m_AreaState));
+            City.m_BuildingDataDic.Values, building => building.m_BuildingLockState == EMBuildingLockState.Locked);
+        Assert.DoesNotContain(City.m_AreaDataDic.Values, plot => plot.m_AreaState == EMAreaState.Locked);
+    }
+
+    [Fact]
+    public void Finished_upgrade_is_reported_to_the_server()
+    {
+        var reportedBuildings = new List<int>();
+        MessagePublisher.Instance.Subscribe<Server.GetPlayerBuildingInfoReply>(
+            reply => reportedBuildings.Add(reply.buildingInfo?.id ?? 0));
+        FinishUpgrade(Castle);
+        WaitUntil(() => reportedBuildings.Contains(Castle.m_InstanceID));
     }
 
     [Fact]
     public void Castle_upgrade_is_announced_once_if_it_finished_while_the_player_was_away()
     {
-        int told = 0;
+        int announcements = 0;
         using var scope = new Scope();
-        EventManager.AddListener(EventNameConstant.EventMainCastleUpgraded, _ => told++, scope);
-        City.m_MainCastleData!.m_Level = 2;
+        EventManager.AddListener(EventNameConstant.EventMainCastleUpgraded, _ => announcements++, scope);
+        Castle.m_Level = 2;
         new CityModel().StartCityModule();
-        Assert.Equal((1, EMBuildingLockState.Unlocked), (told, City.m_HeroCampData!.m_BuildingLockState));
+        Assert.Equal(1, announcements);
+        Assert.Equal(EMBuildingLockState.Unlocked, City.m_HeroCampData!.m_BuildingLockState);
+
         new CityModel().StartCityModule();
-        Assert.Equal(1, told);
+        Assert.Equal(1, announcements);
+
         // Upgrades that finish during the session aren't announced again.
-        City.m_MainCastleData.UpgradeFinish(3);
+        Castle.UpgradeFinish(3);
         new CityModel().StartCityModule();
-        Assert.Equal(1, told);
+        Assert.Equal(1, announcements);
     }
 
     [Fact]
     public void Two_buildings_started_in_quick_succession_end_up_on_the_right_plots()
     {
-        _game.Online.Server.Edit(game => game.Save.City.Builders.Add(new BuildingQueue { queueId = 2 }));
-        City.m_QueueDataMgr.GetQueueItemByID(2)!.UnlockItem(0);
-        Model.OnClickStartBuild(City.GetAreaByAddress(FirstPlot)!, EMBuildingType.Farmland);
-        Model.OnClickStartBuild(City.GetAreaByAddress(FirstPlot + 1)!, EMBuildingType.Mine);
-        WaitUntil(() => City.GetBuildingNumByType(EMBuildingType.Mine) == 1);
+        UnlockBuilders(HiredBuilder);
+        StartFarmAndMine();
         Assert.Equal(EMBuildingType.Farmland, City.GetAreaByAddress(FirstPlot)!.m_BuildingData!.m_BuildingType);
         Assert.Equal(EMBuildingType.Mine, City.GetAreaByAddress(FirstPlot + 1)!.m_BuildingData!.m_BuildingType);
     }
@@ -115,43 +137,48 @@ public sealed class CityModelTests : IDisposable
     [Fact]
     public void Client_and_server_assign_the_same_builder_to_a_job()
     {
-        int[] came = [3, 2];
-        _game.Online.Server.Edit(game => game.Save.City.Builders.AddRange(came.Select(id => new BuildingQueue { queueId = id })));
-        foreach (int id in came) City.m_QueueDataMgr.GetQueueItemByID(id)!.UnlockItem(0);
-        Model.OnClickStartBuild(City.GetAreaByAddress(FirstPlot)!, EMBuildingType.Farmland);
-        Model.OnClickStartBuild(City.GetAreaByAddress(FirstPlot + 1)!, EMBuildingType.Mine);
-        WaitUntil(() => City.GetBuildingNumByType(EMBuildingType.Mine) == 1);
-        int busy = City.GetBuildingByType(EMBuildingType.Mine)!.m_InstanceID;
-        _game.Online.Server.Edit(game => Assert.Equal(
-            City.m_QueueDataMgr.GetQueueDataByBuildingInstanceID(busy)!.m_ID,
-            game.Save.City.Builders.Single(builder => builder.instanceId == busy).queueId));
+        // The server lists the builders in this order, which differs from that of the table.
+        UnlockBuilders(VipBuilder, HiredBuilder);
+        StartFarmAndMine();
+        int mineId = City.GetBuildingByType(EMBuildingType.Mine)!.m_InstanceID;
+        int builderId = City.m_QueueDataMgr.GetQueueDataByBuildingInstanceID(mineId)!.m_ID;
+        _game.Online.Server.Edit(game =>
+            Assert.Equal(builderId, game.Save.City.Builders.Single(builder => builder.instanceId == mineId).queueId));
     }
 
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void Only_the_VIP_builder_stays_without_a_time_limit(int end)
+    public void Only_the_VIP_builder_stays_after_the_end_time(int endTime)
     {
         var builders = new QueueDataMgr();
         builders.InitQueue(
-            [new BuildingQueue { queueId = 2, validityTime = end }, new BuildingQueue { queueId = 3, validityTime = end }]);
+        [
+            new BuildingQueue { queueId = HiredBuilder, validityTime = endTime },
+            new BuildingQueue { queueId = VipBuilder, validityTime = endTime },
+        ]);
         Assert.Equal([false, true, false], builders.m_QueueDataList.Select(builder => builder.m_Islocked));
+    }
 
-        builders = new QueueDataMgr();
-        builders.InitQueue([new BuildingQueue { queueId = 2, validityTime = (int)EngineUtil.GetServerTime() + 500 }]);
+    [Fact]
+    public void Hired_builder_stays_until_the_end_time()
+    {
+        var builders = new QueueDataMgr();
+        int endTime = (int)EngineUtil.GetServerTime() + 500;
+        builders.InitQueue([new BuildingQueue { queueId = HiredBuilder, validityTime = endTime }]);
         Assert.Equal([0, 500, 0], builders.m_QueueDataList.Select(builder => builder.m_UnlockRestTime));
     }
 
     [Fact]
     public void Instant_construction_reports_its_start_before_its_end()
     {
-        var told = new List<string>();
+        var events = new List<string>();
         using var scope = new Scope();
-        foreach (string notice in (string[])[EventNameConstant.EventBuildFinish, EventNameConstant.EventBuildBuilding])
-            EventManager.AddListener(notice, _ => told.Add(notice), scope);
+        EventManager.AddListener(EventNameConstant.EventBuildFinish, _ => events.Add("end"), scope);
+        EventManager.AddListener(EventNameConstant.EventBuildBuilding, _ => events.Add("start"), scope);
         Model.OnClickInstantBuild(City.GetAreaByAddress(FirstPlot)!, EMBuildingType.Farmland);
-        WaitUntil(() => told.Count == 2);
-        Assert.Equal([EventNameConstant.EventBuildBuilding, EventNameConstant.EventBuildFinish], told);
+        WaitUntil(() => events.Count == 2);
+        Assert.Equal(["start", "end"], events);
     }
 
     [Fact]
@@ -162,35 +189,40 @@ public sealed class CityModelTests : IDisposable
         Assert.False(UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
         Assert.True(builder.m_Islocked);
 
-        Model.OnClickUpgradeBuilding(City.m_MainCastleData!);
-        WaitUntil(() => City.m_MainCastleData!.Job != null);
-        VipPrivilegeConfig level =
-            ConfigDataMgr.Instance.VipPrivilegeConfigs.Value!.Values.First(row => row.PrivilegeCityBuildingSwitch > 0);
-        _game.Online.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, level.TotalExp));
-        PlayerContext.Instance.vipData.AddVIPExp(level.TotalExp, level.VipLevel);
+        ReachVipLevelWithBuilder();
         Model.OnClickUnlockQueue(builder.m_ID);
         WaitUntil(() => !builder.m_Islocked);
+    }
+
+    [Fact]
+    public void New_VIP_level_makes_the_last_minutes_of_current_jobs_free()
+    {
+        Model.OnClickUpgradeBuilding(Castle);
+        WaitUntil(() => Castle.Job != null);
+        VipPrivilegeConfig level = ReachVipLevelWithBuilder();
         EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPLevelChanged);
-        Assert.Equal(level.CityBuildingFreeTime, City.m_MainCastleData!.Job!.FreeTime);
+        Assert.Equal(level.CityBuildingFreeTime, Castle.Job!.FreeTime);
     }
 
     [Fact]
     public void Finished_units_can_be_collected_while_others_are_still_in_training()
     {
         SoldierTrainingCampData camp = City.m_SoldierCampData!;
-        int soldier = camp.m_TrainDataDic.Values.First().m_Config.TrainingItem;
+        int soldier = GetFirstUnit(camp).m_Config.TrainingItem;
         Model.OnClickStartTrain(camp.m_BuildingType, soldier);
         WaitUntil(() => camp.m_RestTrainCount == 1);
         Model.OnClickAddTrain(camp.m_BuildingType, soldier);
         WaitUntil(() => camp.m_RestTrainCount == 2);
         Assert.DoesNotContain(camp.GetFunctionBtnData(), button => button.m_Type == EMFunctionBtnType.Upgrade);
+
         AdvanceTime(910);
         Assert.Equal((1, 1), (camp.m_RestTrainCount, camp.m_FinishedTrainCount));
-
-        int held = PlayerGame.Roster.GetSoldierData().Count;
+        int soldierCount = PlayerGame.Roster.GetSoldierData().Count;
         Model.OnClickCollectTrain(camp.m_BuildingType);
         WaitUntil(() => camp.m_FinishedTrainCount == 0);
-        WaitUntil(() => PlayerGame.Roster.GetSoldierData().Count == held + 1);
+        WaitUntil(() => PlayerGame.Roster.GetSoldierData().Count == soldierCount + 1);
+
+        // Canceling the only unit that's left requires a confirmation.
         Model.OnClickMinusTrain(camp.m_BuildingType, soldier);
         Assert.Equal(1, camp.m_RestTrainCount);
     }
@@ -198,12 +230,13 @@ public sealed class CityModelTests : IDisposable
     [Fact]
     public void Suggested_building_can_be_upgraded_right_away()
     {
+        // Without the castle and the warehouse, only the camp is left, because all other buildings are locked.
         SoldierTrainingCampData camp = City.m_SoldierCampData!;
-        City.m_MainCastleData!.m_Level = City.m_MainCastleData.m_TopLevel;
+        Castle.m_Level = Castle.m_TopLevel;
         City.m_WarehouseData!.m_Level = City.m_WarehouseData.m_TopLevel;
         Assert.Same(camp, City.GetSuggestUpgradeBuilding());
-        camp.StartTraining(camp.m_TrainDataDic.Values.First().m_Config.TrainingItem, 1);
-        // All other buildings are locked.
+
+        camp.StartTraining(GetFirstUnit(camp).m_Config.TrainingItem, 1);
         Assert.Null(City.GetSuggestUpgradeBuilding());
 
         camp.FinishTrainingInstantly();
@@ -216,43 +249,45 @@ public sealed class CityModelTests : IDisposable
     public void Camp_can_add_units_to_a_batch_that_finished_while_the_player_was_away()
     {
         SoldierTrainingCampData camp = City.m_SoldierCampData!;
-        TrainData soldier = camp.m_TrainDataDic.Values.First();
-        camp.OnRestoreTrainFinish(soldier.m_Config.TrainingItem, 2);
-        camp.OnAddTrain(soldier.m_Config.TrainingItem, 3);
-        Assert.Equal((EMTrainingState.InTraining, 1, 2, soldier.m_Time),
-            (camp.m_TrainState, camp.m_RestTrainCount, camp.m_FinishedTrainCount, camp.m_TrainRestTime));
+        TrainData soldier = GetFirstUnit(camp);
+        camp.OnRestoreTrainFinish(soldier.m_Config.TrainingItem, totalCount: 2);
+        camp.OnAddTrain(soldier.m_Config.TrainingItem, count: 3);
+        Assert.Equal((EMTrainingState.InTraining, soldier.m_Time), (camp.m_TrainState, camp.m_TrainRestTime));
+        Assert.Equal((1, 2), (camp.m_RestTrainCount, camp.m_FinishedTrainCount));
     }
 
     [Fact]
     public void Faster_training_from_research_applies_to_the_current_batch()
     {
+        const int trainingTimeProperty = 17;
         SoldierTrainingCampData camp = City.m_SoldierCampData!;
-        TrainData soldier = camp.m_TrainDataDic.Values.First();
-        int unitTime = soldier.m_Time;
+        TrainData soldier = GetFirstUnit(camp);
+        int oldTrainingTime = soldier.m_Time;
         camp.StartTraining(soldier.m_Config.TrainingItem, 6);
-        AdvanceTime(unitTime);
+        AdvanceTime(oldTrainingTime);
         Assert.Equal(1, camp.m_FinishedTrainCount);
 
-        ResearchData drill = City.GetResearchDataListByType(EMResearchType.Development)
-            .Find(research => CityUtil.GetEffectID(research.m_NextConfig) == 17)!;
-        City.m_ResearchInstituteData!.StartResearch(drill, 1, 1);
+        ResearchData technology = City.GetResearchDataListByType(EMResearchType.Development)
+            .Find(technology => CityUtil.GetEffectID(technology.m_NextConfig) == trainingTimeProperty)!;
+        City.m_ResearchInstituteData!.StartResearch(technology, total: 1, rest: 1);
         AdvanceTime(1);
-        Assert.True(soldier.m_Time < unitTime);
+        Assert.True(soldier.m_Time < oldTrainingTime);
         Assert.Equal(CityRules.GetUnfinishedCount(camp.m_TrainRestTime, soldier.m_Time, 6), camp.m_RestTrainCount);
         Assert.Equal(6, camp.m_TotalTrainCount);
     }
 
     [Fact]
-    public void Camp_is_empty_after_the_server_delivered_a_unit_early()
+    public void Camp_forgets_a_unit_that_the_server_delivered_early()
     {
+        // The camp is empty on the server.
         SoldierTrainingCampData camp = City.m_SoldierCampData!;
-        int soldier = camp.m_TrainDataDic.Values.First().m_Config.TrainingItem;
-        camp.OnRestoreTrainFinish(soldier, 1);
+        int soldier = GetFirstUnit(camp).m_Config.TrainingItem;
+        camp.OnRestoreTrainFinish(soldier, totalCount: 1);
         Model.OnClickStartTrain(camp.m_BuildingType, soldier);
         WaitUntil(() => camp.IsWorking);
         Assert.Equal((1, 0), (camp.m_RestTrainCount, camp.m_FinishedTrainCount));
 
-        camp.OnRestoreTrainFinish(soldier, 1);
+        camp.OnRestoreTrainFinish(soldier, totalCount: 1);
         Model.OnClickCollectTrain(camp.m_BuildingType);
         WaitUntil(() => !camp.HasSomethingToCollect);
     }
@@ -260,31 +295,30 @@ public sealed class CityModelTests : IDisposable
     [Fact]
     public void Removing_a_building_frees_its_plot_and_builder()
     {
-        AreaData plot = City.GetAreaByAddress(FirstPlot)!;
-        Model.OnClickStartBuild(plot, EMBuildingType.Farmland);
-        WaitUntil(() => plot.m_BuildingData?.Job != null);
-        BuildingData farm = plot.m_BuildingData!;
-        AdvanceTime(farm.Job!.SecondsLeft);
+        BuildingData farm = BuildFarm();
         Model.OnClickRemoveBuilding(farm);
         BootedGame.MessageBox.m_Btn_ok.Click();
         WaitUntil(() => farm.Job != null);
         AdvanceTime(farm.Job!.SecondsLeft);
-        Assert.Equal((EMAreaState.Empty, EMConstructionQueueState.HasEmpty), (plot.m_AreaState, City.m_QueueDataMgr.GetQueueState));
+        Assert.Equal(EMAreaState.Empty, City.GetAreaByAddress(FirstPlot)!.m_AreaState);
+        Assert.Equal(EMConstructionQueueState.HasEmpty, City.m_QueueDataMgr.GetQueueState);
     }
 
     [Fact]
-    public void Finishing_research_instantly_costs_the_price_shown()
+    public void Finishing_research_costs_its_current_price()
     {
         ResearchInstituteData academy = City.m_ResearchInstituteData!;
         Model.OnClickResearch(City.GetResearchConfigByID(201)!);
-        WaitUntil(() => academy.CurrentJob != null);
+        WaitUntil(() => academy.Work != null);
         City.CityPopupPanelNeedSkip = true;
         // Paying for an upgrade that has just ended must not finish the research that has started since.
         Model.OnClickSpeedupByCoin(EMPropSpeedupType.Upgrading, academy);
-        AdvanceTime(academy.CurrentJob!.SecondsLeft / 2);
-        (int price, int diamonds) = (academy.CurrentJob!.Price, PlayerContext.UserBase.Diamond);
+
+        AdvanceTime(academy.Work!.SecondsLeft / 2);
+        int price = academy.Work!.Price;
+        int diamonds = PlayerContext.UserBase.Diamond;
         Model.OnClickSpeedUpResearchByDiamond();
-        WaitUntil(() => academy.CurrentJob == null);
+        WaitUntil(() => academy.Work == null);
         // The server's clock may be a second ahead.
         Assert.InRange(diamonds - PlayerContext.UserBase.Diamond, price - 1, price);
     }
@@ -292,13 +326,14 @@ public sealed class CityModelTests : IDisposable
     [Fact]
     public void Research_increases_the_output_of_farms()
     {
-        ResearchData ploughs = City.GetResearchConfigByID(201)!;
-        Assert.True(ploughs.RequirementAllQualified);
-        Model.OnClickResearch(ploughs);
-        WaitUntil(() => City.m_ResearchInstituteData!.m_CurrResearchData == ploughs);
-        Assert.False(ploughs.RequirementAllQualified);
+        ResearchData technology = City.GetResearchConfigByID(201)!;
+        Assert.True(technology.RequirementAllQualified);
+        Model.OnClickResearch(technology);
+        WaitUntil(() => City.m_ResearchInstituteData!.m_CurrResearchData == technology);
+        Assert.False(technology.RequirementAllQualified);
+
         AdvanceTime(City.m_ResearchInstituteData!.m_ResearchRestTime);
-        Assert.Equal(1, ploughs.m_Level);
+        Assert.Equal(1, technology.m_Level);
         Assert.Equal(.04f, City.Bonuses.GetOutputBonus(EMBuildingType.Farmland), 4);
     }
 
@@ -309,12 +344,53 @@ public sealed class CityModelTests : IDisposable
         market.SetExchangeNum(600);
         AdvanceTime(2 * 86400 + 5 * 3600);
         Assert.Equal(0, market.m_DailyExchangeNum);
-        Assert.Equal(
-            CityRules.GetSecondsToMarketReset(TimeUtils.GetDateTimeBySeconds(EngineUtil.GetServerTime())),
-            market.m_ColdDownTimeEvent!.m_Time, 2.0);
+        int secondsToReset = CityRules.GetSecondsToMarketReset(TimeUtils.GetDateTimeBySeconds(EngineUtil.GetServerTime()));
+        Assert.Equal(secondsToReset, market.m_ColdDownTimeEvent!.m_Time, tolerance: 2.0);
     }
 
-    private static int Food => PlayerContext.Instance.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_FOOD);
+    private static TrainData GetFirstUnit(TrainingCampData camp) => camp.m_TrainDataDic.Values.First();
+
+    /// <summary>Builds a farm on the first plot, and waits until it's finished.</summary>
+    private BuildingData BuildFarm()
+    {
+        AreaData plot = City.GetAreaByAddress(FirstPlot)!;
+        Model.OnClickStartBuild(plot, EMBuildingType.Farmland);
+        WaitUntil(() => plot.m_BuildingData?.Job != null);
+        AdvanceTime(plot.m_BuildingData!.Job!.SecondsLeft);
+        return plot.m_BuildingData;
+    }
+
+    /// <summary>Starts to build a farm and a mine without waiting for the first reply.</summary>
+    private void StartFarmAndMine()
+    {
+        Model.OnClickStartBuild(City.GetAreaByAddress(FirstPlot)!, EMBuildingType.Farmland);
+        Model.OnClickStartBuild(City.GetAreaByAddress(FirstPlot + 1)!, EMBuildingType.Mine);
+        WaitUntil(() => City.GetBuildingNumByType(EMBuildingType.Mine) == 1);
+    }
+
+    /// <summary>Upgrades a building on the client only.</summary>
+    private static void FinishUpgrade(BuildingData building)
+    {
+        building.StartUpgrade(total: 2, rest: 1);
+        building.SpeedUpToFinish();
+    }
+
+    /// <summary>Unlocks builders on both server and client.</summary>
+    private void UnlockBuilders(params int[] ids)
+    {
+        _game.Online.Server.Edit(game => game.Save.City.Builders.AddRange(ids.Select(id => new BuildingQueue { queueId = id })));
+        foreach (int id in ids) City.m_QueueDataMgr.GetQueueItemByID(id)!.UnlockItem(0);
+    }
+
+    /// <summary>Raises the player's VIP level to the first one that comes with a builder, and returns its table row.</summary>
+    private VipPrivilegeConfig ReachVipLevelWithBuilder()
+    {
+        VipPrivilegeConfig level =
+            ConfigDataMgr.Instance.VipPrivilegeConfigs.Value!.Values.First(row => row.PrivilegeCityBuildingSwitch > 0);
+        _game.Online.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, level.TotalExp));
+        PlayerContext.Instance.vipData.AddVIPExp(level.TotalExp, level.VipLevel);
+        return level;
+    }
 
     /// <summary>Advances the time on the server. The client's clock follows with the next reply.</summary>
     private void AdvanceTime(int seconds)

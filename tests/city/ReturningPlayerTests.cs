@@ -7,60 +7,48 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class ReturningPlayerTests : IDisposable
 {
-    private const int Plot = 101, Soldier = 104001101, SecondsPerSoldier = 900, Technology = 201, HiredBuilder = 2;
+    private const int FirstPlot = 101, Soldier = 104001101, SecondsPerSoldier = 900, Technology = 201, HiredBuilder = 2;
 
-    private readonly PlayerGame _game = new(prepare: game =>
-    {
-        List<Building> city = game.Save.City.Buildings;
-        Building castle =
-            StartJob(EMBuildingType.MainCastle, 400), camp = StartJob(EMBuildingType.SoldierTrainingCamp, SecondsPerSoldier + 100);
-        Building academy = StartJob(EMBuildingType.ResearchInstitute, 500), heroes = Find(EMBuildingType.HeroTrainingCamp);
-        Building market = Find(EMBuildingType.Market), stage = Find(EMBuildingType.AdvBuilding);
-        castle.status = BUILDING_STATUS.BUILDING_STATUS_UPDATE;
-        (camp.workStatus, camp.workId, camp.workCount) = (WORK_STATUS.WORK_STATUS_PROGRESS, Soldier, 3);
-        (academy.workStatus, academy.workId) = (WORK_STATUS.WORK_STATUS_PROGRESS, Technology);
-        academy.helpStatus = HELP_STATUS.HELP_STATUS_PROGRESS;
-        (heroes.workStatus, heroes.workId, heroes.workCount) = (WORK_STATUS.WORK_STATUS_REWARD, 1, 2);
-        (market.workCount, market.endWork, stage.endWork) = (300, game.Now + 3600, game.Now + 700);
-        city.Add(new Building
-        {
-            id = game.NewId(), buildingId = (int)EMBuildingType.Farmland, baseId = Plot, level = 1,
-            startWork = game.Now, startPower = game.Now - 500, endPower = game.Now + 1000,
-        });
-        // The builder's rental period ended before the job.
-        game.Save.City.Builders.Add(new BuildingQueue { queueId = HiredBuilder, instanceId = castle.id, validityTime = game.Now - 5 });
-
-        Building StartJob(EMBuildingType type, int rest)
-        {
-            Building building = Find(type);
-            (building.startTime, building.endTime) = (game.Now - 1000, game.Now + rest);
-            return building;
-        }
-
-        Building Find(EMBuildingType type) => city.Single(building => building.buildingId == (int)type);
-    });
+    private readonly PlayerGame _game = new(prepare: PrepareCity);
 
     public ReturningPlayerTests() => _game.Online.WaitUntil(() => City.m_MainCastleData != null);
 
     private static CityData City => PlayerContext.Instance.cityData;
+    private static CityModel Model => PlayerContext.Instance.cityModel;
+    private static MainCastleData Castle => City.m_MainCastleData!;
+    private static SoldierTrainingCampData SoldierCamp => City.m_SoldierCampData!;
+    private static ResearchInstituteData Academy => City.m_ResearchInstituteData!;
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Everything_in_progress_is_restored_at_login()
+    public void Jobs_continue_after_login()
     {
-        PlayerContext.Instance.cityModel.StartCityModule();
-        Assert.Equal((EMBuildingBuildState.InUpgrading, 1400), (City.m_MainCastleData!.m_BuildingBuildState, City.m_MainCastleData.m_UpgradeTotalTime));
-        Assert.InRange(City.m_MainCastleData.m_UpgradeRestTime, 390, 400);
-        QueueData rented = City.m_QueueDataMgr.GetQueueItemByID(HiredBuilder)!;
-        Assert.Equal((City.m_MainCastleData, true), (rented.m_Building, rented.m_Islocked));
+        Model.StartCityModule();
+        Assert.Equal((EMBuildingBuildState.InUpgrading, 1400), (Castle.m_BuildingBuildState, Castle.m_UpgradeTotalTime));
+        Assert.InRange(Castle.m_UpgradeRestTime, 390, 400);
+        Assert.Equal((2, 1), (SoldierCamp.m_RestTrainCount, SoldierCamp.m_FinishedTrainCount));
+        Assert.Equal(Technology, Academy.m_CurrResearchData?.m_ID);
+        Assert.Equal((true, false), (Academy.IsHelpRequested, Castle.IsHelpRequested));
+    }
+
+    [Fact]
+    public void Builder_finishes_a_job_after_the_rental_period_but_takes_no_new_one()
+    {
+        Model.StartCityModule();
+        QueueData builder = City.m_QueueDataMgr.GetQueueItemByID(HiredBuilder)!;
+        Assert.Equal((Castle, true), (builder.m_Building, builder.m_Islocked));
         Assert.Equal(EMConstructionQueueState.HasEmpty, City.m_QueueDataMgr.GetQueueState);
-        Assert.Equal((2, 1), (City.m_SoldierCampData!.m_RestTrainCount, City.m_SoldierCampData.m_FinishedTrainCount));
-        Assert.Equal(Technology, City.m_ResearchInstituteData!.m_CurrResearchData?.m_ID);
+    }
+
+    [Fact]
+    public void Boosts_cooldowns_and_collectable_units_are_restored_at_login()
+    {
+        Model.StartCityModule();
         Assert.InRange(City.GetBuildingByType(EMBuildingType.Farmland)!.m_IncreaseRestTime, 990, 1000);
-        Assert.Equal((2, 300), (City.m_HeroCampData!.m_FinishedTrainCount, City.m_MarketData!.m_DailyExchangeNum));
         Assert.InRange(City.m_AdvBuildingData!.m_ColdDownTimeEvent!.m_Time, 690, 700);
-        Assert.Equal((true, false), (City.m_ResearchInstituteData.IsHelpRequested, City.m_MainCastleData.IsHelpRequested));
+        Assert.Equal(2, City.m_HeroCampData!.m_FinishedTrainCount);
+        Assert.Equal(300, City.m_MarketData!.m_DailyExchangeNum);
     }
 
     [Theory]
@@ -70,8 +58,10 @@ public sealed class ReturningPlayerTests : IDisposable
     {
         BuildingData farm = City.GetBuildingByType(EMBuildingType.Farmland)!;
         int now = (int)EngineUtil.GetServerTime();
-        (farm.m_OriData!.status, farm.m_OriData.startTime, farm.m_OriData.endTime) = (status, now - 100, now + 600);
-        PlayerContext.Instance.cityModel.StartCityModule();
+        farm.m_OriData!.status = status;
+        farm.m_OriData.startTime = now - 100;
+        farm.m_OriData.endTime = now + 600;
+        Model.StartCityModule();
         Assert.Equal((state, 700, 600), (farm.m_BuildingBuildState, farm.Job!.Total, farm.Job.SecondsLeft));
     }
 
@@ -79,27 +69,79 @@ public sealed class ReturningPlayerTests : IDisposable
     public void Jobs_that_end_while_the_city_is_loading_finish_normally()
     {
         AdvanceTime(SecondsPerSoldier + 300);
-        PlayerContext.Instance.cityModel.StartCityModule();
+        Model.StartCityModule();
         AdvanceTime(2);
-        Assert.Equal(
-            (EMBuildingBuildState.Normal, 2), (City.m_MainCastleData!.m_BuildingBuildState, City.m_MainCastleData.m_Level));
+        Assert.Equal((EMBuildingBuildState.Normal, 2), (Castle.m_BuildingBuildState, Castle.m_Level));
         Assert.Equal(EMConstructionQueueState.HasEmpty, City.m_QueueDataMgr.GetQueueState);
-        Assert.Equal((0, 3), (City.m_SoldierCampData!.m_RestTrainCount, City.m_SoldierCampData.m_FinishedTrainCount));
-        Assert.False(City.m_SoldierCampData.IsWorking);
-        Assert.Equal((null, 1), (City.m_ResearchInstituteData!.m_CurrResearchData, City.GetResearchLevelByID(Technology)));
+        Assert.False(SoldierCamp.IsWorking);
+        Assert.Equal((0, 3), (SoldierCamp.m_RestTrainCount, SoldierCamp.m_FinishedTrainCount));
+        Assert.Equal((null, 1), (Academy.m_CurrResearchData, City.GetResearchLevelByID(Technology)));
     }
 
     [Fact]
     public void Job_continues_until_the_server_reports_its_builder_as_idle()
     {
-        PlayerContext.Instance.cityModel.StartCityModule();
+        Model.StartCityModule();
         _game.Online.Server.Edit(game => game.Save.City.Builders.RemoveAll(builder => builder.queueId == HiredBuilder));
-        PlayerContext.Instance.cityModel.UpdateBuildingTime();
+        Model.UpdateBuildingTime();
         AdvanceTime(1);
-        Assert.NotNull(City.m_MainCastleData!.Job);
+        Assert.NotNull(Castle.Job);
+
         _game.Online.Server.Edit(game => game.Save.City.Builders.Add(new BuildingQueue { queueId = HiredBuilder }));
-        PlayerContext.Instance.cityModel.UpdateBuildingTime();
-        _game.Online.WaitUntil(() => City.m_MainCastleData.Job == null);
+        Model.UpdateBuildingTime();
+        _game.Online.WaitUntil(() => Castle.Job == null);
+    }
+
+    /// <summary>Sets up jobs, boosts and countdowns that were started before the player logged in.</summary>
+    private static void PrepareCity(GameSession game)
+    {
+        Building castle = StartJob(EMBuildingType.MainCastle, secondsLeft: 400);
+        castle.status = BUILDING_STATUS.BUILDING_STATUS_UPDATE;
+        // The builder's rental period ended before the job.
+        game.Save.City.Builders.Add(
+            new BuildingQueue { queueId = HiredBuilder, instanceId = castle.id, validityTime = game.Now - 5 });
+
+        Building soldierCamp = StartJob(EMBuildingType.SoldierTrainingCamp, SecondsPerSoldier + 100);
+        soldierCamp.workStatus = WORK_STATUS.WORK_STATUS_PROGRESS;
+        soldierCamp.workId = Soldier;
+        soldierCamp.workCount = 3;
+
+        Building academy = StartJob(EMBuildingType.ResearchInstitute, secondsLeft: 500);
+        academy.workStatus = WORK_STATUS.WORK_STATUS_PROGRESS;
+        academy.workId = Technology;
+        academy.helpStatus = HELP_STATUS.HELP_STATUS_PROGRESS;
+
+        Building heroCamp = Find(EMBuildingType.HeroTrainingCamp);
+        heroCamp.workStatus = WORK_STATUS.WORK_STATUS_REWARD;
+        heroCamp.workId = 1;
+        heroCamp.workCount = 2;
+
+        Building market = Find(EMBuildingType.Market);
+        market.workCount = 300;
+        market.endWork = game.Now + 3600;
+        Find(EMBuildingType.AdvBuilding).endWork = game.Now + 700;
+
+        game.Save.City.Buildings.Add(new Building
+        {
+            id = game.NewId(),
+            buildingId = (int)EMBuildingType.Farmland,
+            baseId = FirstPlot,
+            level = 1,
+            startWork = game.Now,
+            startPower = game.Now - 500,
+            endPower = game.Now + 1000,
+        });
+
+        Building StartJob(EMBuildingType type, int secondsLeft)
+        {
+            Building building = Find(type);
+            building.startTime = game.Now - 1000;
+            building.endTime = game.Now + secondsLeft;
+            return building;
+        }
+
+        Building Find(EMBuildingType type) =>
+            game.Save.City.Buildings.Single(building => building.buildingId == (int)type);
     }
 
     private void AdvanceTime(int seconds)

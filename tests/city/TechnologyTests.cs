@@ -28,11 +28,12 @@ public sealed class TechnologyTests
     public void Each_technology_improves_only_what_its_description_says()
     {
         var config = new ConfigDataMgr();
-        for (int place = 1; place <= Bonuses.Length; place++)
+        for (int i = 0; i < Bonuses.Length; i++)
         {
-            int researched = 200 + place;
-            var city = new CityBonuses(config, id => id == researched ? 1 : 0, vip: null);
-            Assert.Equal([place - 1], Enumerable.Range(0, Bonuses.Length).Where(promise => Bonuses[promise](city) > 0));
+            int technology = 201 + i;
+            var city = new CityBonuses(config, id => id == technology ? 1 : 0, vip: null);
+            IEnumerable<int> improved = Enumerable.Range(0, Bonuses.Length).Where(index => Bonuses[index](city) > 0);
+            Assert.Equal([i], improved);
         }
     }
 
@@ -41,11 +42,15 @@ public sealed class TechnologyTests
     {
         var vip = new VipPrivilegeConfig
         {
-            CroplandOutputAdd = 1000, MineOutputAdd = 2000, TechStudySpeedAdd = 3000, SoldierDrillSpeedAdd = 4000,
-            HeroDrillSpeedAdd = 5000, CityBuildingFreeTime = 600,
+            CroplandOutputAdd = 1000,
+            MineOutputAdd = 2000,
+            TechStudySpeedAdd = 3000,
+            SoldierDrillSpeedAdd = 4000,
+            HeroDrillSpeedAdd = 5000,
+            CityBuildingFreeTime = 600,
         };
         var city = new CityBonuses(new ConfigDataMgr(), _ => 0, vip);
-        Assert.Equal([.1f, .2f, 0, 0, 0, .3f, 0, .4f, .5f, 0, 0, 0, 0, 0, 0], Bonuses.Select(promise => promise(city)));
+        Assert.Equal([.1f, .2f, 0, 0, 0, .3f, 0, .4f, .5f, 0, 0, 0, 0, 0, 0], Bonuses.Select(getBonus => getBonus(city)));
         Assert.Equal(600, city.FreeTime);
     }
 }

@@ -1,0 +1,118 @@
+using System.Text.RegularExpressions;
+using Common;
+using UIPrefab;
+using VelkGame.UI;
+using static VelkGame.EMBuildingType;
+
+namespace VelkGame.Tests;
+
+/// <summary>What the screens say about a building's levels.</summary>
+[Collection("Game")]
+public sealed class CityLevelTests : CityScreens
+{
+    [Fact]
+    public void Info_screen_marks_the_current_level_and_includes_bonuses()
+    {
+        WarehouseData warehouse = City.m_WarehouseData!;
+        int[] values = ReadValues(warehouse);
+        UI_BuildingInfoItem currentLevel = OpenInfoAndGetLevel(warehouse, warehouse.m_Level);
+        Assert.True(currentLevel.m_Here.Visible);
+        Assert.Equal(string.Join(' ', values), $"{currentLevel.m_Value2.Text} {currentLevel.m_Value3.Text}");
+    }
+
+    [Fact]
+    public void All_screens_agree_about_the_effects_of_a_level()
+    {
+        City.GetResearchDataListByType(EMResearchType.Development).ForEach(technology => technology.m_Level = 0);
+        BuildingData[] buildings =
+        [
+            City.m_MarketData!, City.m_AdvBuildingData!, City.m_AllianceHallData!, City.m_WarehouseData!,
+            AddBuilding(Farmland, level: 5), AddBuilding(Citizenhouse, level: 5),
+        ];
+        foreach (BuildingData building in buildings)
+        {
+            Model.OnClickOpenUpgrade(building);
+            var upgrade = Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask);
+            string current = RemoveTags(upgrade.m_txtCurrLevelData.Text);
+            string next = RemoveTags(upgrade.m_txtNextLevelData.Text);
+            Assert.Equal((building.m_BuildingName, "more"), (upgrade.m_txtTitleName.Text, upgrade.m_gains.SelectedPage));
+
+            Assert.Equal(current, ReadEffects(OpenInfoAndGetLevel(building, building.m_Level)));
+            Assert.Equal(next, ReadEffects(OpenInfoAndGetLevel(building, building.m_Level + 1)));
+            var info = Panel<UI_Canvas_BuildingInfo>(ComDef.BuildingInfoUITask);
+            Assert.Equal(upgrade.m_txtNextLevelInfo.Text, $"{info.m_Title2.Text}\n{info.m_Title3.Text}".Trim());
+
+            building.m_Level++;
+            List<BuildingLvUpPopupItem> changes = BuildingLvUpPopupItem.GetChanges(building);
+            Assert.Equal(new(building.m_BuildingName, "Lv.5", "Lv.6"), changes[0]);
+            // For the alliance hall, the pop-up uses a different format.
+            if (building is AllianceHallData) continue;
+
+            changes.RemoveAt(0);
+            Assert.Equal(current, string.Join('\n', changes.Select(row => row.Before)));
+            Assert.Equal(next, string.Join('\n', changes.Select(row => row.After)));
+        }
+
+        static string ReadEffects(UI_BuildingInfoItem level) => $"{level.m_Value2.Text}\n{level.m_Value3.Text}".Trim();
+    }
+
+    [Fact]
+    public void Limits_of_market_and_warehouse_match_their_screens()
+    {
+        Assert.Equal(ReadValues(City.m_MarketData!)[0], City.m_MarketData!.m_DailyExchangeLimit);
+        Assert.Equal(ReadValues(City.m_WarehouseData!)[0], City.m_WarehouseData!.GetTotalLimitByType(EMResourcesType.Mineral));
+    }
+
+    [Fact]
+    public void All_screens_describe_the_arenas_buffs_in_the_same_words()
+    {
+        ArenaData arena = City.m_ArenaData!;
+        int nextLevel = arena.m_Level + 1;
+        Model.OnClickOpenUpgrade(arena);
+        string description = Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask).m_txtNextLevelInfo.VisibleText();
+        Assert.Equal(description, OpenInfoAndGetLevel(arena, nextLevel).m_Value2.Text);
+
+        arena.m_Level = nextLevel;
+        Assert.Equal(description, BuildingLvUpPopupItem.GetChanges(arena)[1].Before);
+    }
+
+    [Fact]
+    public void Screens_show_which_level_unlocks_something_and_what()
+    {
+        (BuildingData Building, int Level, string Unlocks)[] cases =
+        [
+            (City.m_MainCastleData!, 5, "Arena"),
+            (City.m_HeroCampData!, 6, "Call of the Sun"),
+            (City.m_ResearchInstituteData!, 5, "Fell the Leaf, Dim the Sun, Tame the Tide, High Shelves"),
+        ];
+        foreach ((BuildingData building, int level, string unlocks) in cases)
+        {
+            building.m_Level = 4;
+            Model.OnClickOpenUpgrade(building);
+            var upgrade = Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask);
+            Assert.Equal($"Unlocks at level {level}", upgrade.m_txtUnlockLevel.Text);
+            IEnumerable<UI_UnlockItem> items = upgrade.m_UnlockItemGroup.Children.Cast<UI_UnlockItem>();
+            Assert.Equal(unlocks, JoinNames(items.Select(item => item.m_Name)));
+
+            UI_BuildingInfoItem info = OpenInfoAndGetLevel(building, level);
+            string described = building is MainCastleData
+                ? JoinNames(info.m_ValueLvInfo.Children.Cast<UI_BuildingInfoUnlock>().Select(item => item.m_Name))
+                : info.m_Value2.Text.Replace("\n", ", ");
+            Assert.Equal(unlocks, described);
+
+            building.m_Level = level;
+            string announced = BuildingLvUpPopupItem.GetChanges(building)[1].Before;
+            Assert.Equal(unlocks, Regex.Replace(announced, "<.*?> ", "").Replace("\n", ", "));
+        }
+
+        static string JoinNames(IEnumerable<Text> names) => string.Join(", ", names.Select(name => name.Text));
+    }
+
+    /// <summary>Opens a building's info screen, and returns the row of a level.</summary>
+    private UI_BuildingInfoItem OpenInfoAndGetLevel(BuildingData building, int level)
+    {
+        Model.ShowBuildingInfo(building);
+        List levels = Panel<UI_Canvas_BuildingInfo>(ComDef.BuildingInfoUITask).m_BuildingInfoItemGroup;
+        return (UI_BuildingInfoItem)levels.Item(level - 1)!;
+    }
+}

@@ -6,7 +6,9 @@ namespace VelkGame.LocalServer;
 /// <summary>A client's connection.</summary>
 internal sealed class ClientLink(GameServer server, Socket socket)
 {
-    private const int LoginRefused = 101, MaxLoginBytes = 4096;
+    private const int LoginRefused = 101;
+    private const int MaxLoginBytes = 4096;
+    private static readonly TimeSpan LoginTimeout = TimeSpan.FromSeconds(10);
 
     private readonly ReceiveBuffer _received = new();
     private string? _cryptKey;
@@ -14,27 +16,34 @@ internal sealed class ClientLink(GameServer server, Socket socket)
 
     public void Close() => socket.Dispose();
 
-    public async Task Run(CancellationToken end)
+    public async Task Run(CancellationToken shutdown)
     {
-        using var limit = CancellationTokenSource.CreateLinkedTokenSource(end);
-        limit.CancelAfter(TimeSpan.FromSeconds(10));
+        using var timeout = CancellationTokenSource.CreateLinkedTokenSource(shutdown);
+        timeout.CancelAfter(LoginTimeout);
         try
         {
             socket.NoDelay = true;
-            int strange = 0;
-            while (!_isClosing && await socket.ReceiveAsync(_received.GetMemory(), limit.Token) is var count and > 0)
+            int bytesBeforeLogin = 0;
+            while (!_isClosing)
             {
+                int count = await socket.ReceiveAsync(_received.GetMemory(), timeout.Token);
+                if (count <= 0) break;
+
                 _received.Advance(count);
-                var frames = new List<byte>();
-                bool answersRequest = false;
-                while (!_isClosing && _received.TryReadFrame(out Frame frame))
+                byte[] replies = ProcessFrames(out bool containsRequest);
+
+                bool isLoggedIn = _cryptKey != null;
+                if (isLoggedIn)
                 {
-                    frames.AddRange(ProcessFrame(frame));
-                    answersRequest |= frame.Command == PackageProtobuf.cmd;
+                    timeout.CancelAfter(Timeout.InfiniteTimeSpan);
                 }
-                if (_cryptKey != null) limit.CancelAfter(Timeout.InfiniteTimeSpan);
-                else if (!_isClosing && (strange += count) > MaxLoginBytes) break;
-                if (frames.Count > 0) await Send(frames.ToArray(), answersRequest, end);
+                else if (!_isClosing)
+                {
+                    bytesBeforeLogin += count;
+                    if (bytesBeforeLogin > MaxLoginBytes) break;
+                }
+
+                if (replies.Length > 0) await Send(replies, containsRequest, shutdown);
             }
         }
         catch (Exception e) when (e is SocketException or OperationCanceledException or ObjectDisposedException)
@@ -55,50 +64,77 @@ internal sealed class ClientLink(GameServer server, Socket socket)
         }
     }
 
+    /// <summary>Processes all frames that have arrived completely, and returns the replies.</summary>
+    private byte[] ProcessFrames(out bool containsRequest)
+    {
+        var replies = new List<byte>();
+        containsRequest = false;
+        while (!_isClosing && _received.TryReadFrame(out Frame frame))
+        {
+            replies.AddRange(ProcessFrame(frame));
+            if (frame.Command == PackageProtobuf.cmd) containsRequest = true;
+        }
+        return [.. replies];
+    }
+
     private byte[] ProcessFrame(Frame frame)
     {
-        if (frame.Command == PackageLogin.cmd)
-        {
-            string sessionKey = PackageLogin.Read(frame).SessionKey;
-            if (!server.TryConnect(this, sessionKey))
-            {
-                _isClosing = true;
-                return PackageProtobuf.WriteError(LoginRefused);
-            }
-            _cryptKey = sessionKey;
-            return [];
-        }
+        if (frame.Command == PackageLogin.cmd) return LogIn(frame);
         if (_cryptKey == null) throw new InvalidDataException("it didn't log in");
+
         switch (frame.Command)
         {
             case PackagePing.cmd:
-                return server.GetUpdates(this) is { } news
-                    ? [.. PackagePing.WriteReply(), .. PackageProtobuf.WriteReply(ProtocolSerializer.Write(news), _cryptKey)]
-                    : PackagePing.WriteReply();
+                Server.ServerMessage? updates = server.GetUpdates(this);
+                return updates == null
+                    ? PackagePing.WriteReply()
+                    : [.. PackagePing.WriteReply(), .. PackageProtobuf.WriteReply(ProtocolSerializer.Write(updates), _cryptKey)];
             case PackageProtobuf.cmd:
                 var request = ProtocolSerializer.Read<ClientMessage>(PackageProtobuf.ReadRequest(frame, _cryptKey));
-                return PackageProtobuf.WriteReply(ProtocolSerializer.Write(server.Handle(this, request)), _cryptKey);
+                Server.ServerMessage reply = server.Handle(this, request);
+                return PackageProtobuf.WriteReply(ProtocolSerializer.Write(reply), _cryptKey);
             default:
                 return [];
         }
     }
 
-    private async Task Send(byte[] frames, bool answersRequest, CancellationToken end)
+    private byte[] LogIn(Frame frame)
+    {
+        string sessionKey = PackageLogin.Read(frame).SessionKey;
+        bool isConnected = server.TryConnect(this, sessionKey);
+        if (!isConnected)
+        {
+            _isClosing = true;
+            return PackageProtobuf.WriteError(LoginRefused);
+        }
+
+        _cryptKey = sessionKey;
+        return [];
+    }
+
+    private async Task Send(byte[] frames, bool containsReply, CancellationToken shutdown)
     {
         NetworkFaults faults = server.Faults;
         if (faults.BeforeSending is { } wait) await wait();
+
         if (faults.KickOutReason is { } reason)
         {
             faults.KickOutReason = null;
             frames = PackageKickOut.Write(reason);
         }
-        if (answersRequest && faults.DisconnectAfterBytes is { } most && most < frames.Length)
+
+        if (containsReply && faults.DisconnectAfterBytes is { } maxBytes && maxBytes < frames.Length)
         {
             faults.DisconnectAfterBytes = null;
-            frames = frames[..most];
+            frames = frames[..maxBytes];
             _isClosing = true;
         }
-        for (int sent = 0; sent < frames.Length;)
-            sent += await socket.SendAsync(frames.AsMemory(sent, Math.Min(faults.MaxBytesPerSend, frames.Length - sent)), end);
+
+        int sent = 0;
+        while (sent < frames.Length)
+        {
+            int size = Math.Min(faults.MaxBytesPerSend, frames.Length - sent);
+            sent += await socket.SendAsync(frames.AsMemory(sent, size), shutdown);
+        }
     }
 }

@@ -15,7 +15,7 @@ public sealed class Dispatcher
     private readonly RuleBook _rules;
     private readonly GameSession _game;
     private readonly SaveFile _file;
-    private readonly Queue<(int Time, byte[] Content, ServerMessage Answer)> _replyCache = new();
+    private readonly Queue<(int Time, byte[] Content, ServerMessage Reply)> _replyCache = new();
     private byte[] _savedState = [];
 
     public Dispatcher(RuleBook rules, GameSession game, SaveFile file)
@@ -39,7 +39,7 @@ public sealed class Dispatcher
     public void Edit(Action<GameSession> change)
     {
         change(_game);
-        if (TrySerialize(out byte[] state)) Save(state);
+        SaveIfChanged();
     }
 
     /// <summary>Processes all requests in a message and returns their replies.</summary>
@@ -52,82 +52,107 @@ public sealed class Dispatcher
 
         // Requests of the same kind never have the same time, so a message with equal time and content is a repetition, even if
         // it isn't marked as one.
-        ServerMessage? answer = head.time == 0 ? null : FindCachedReply(head.time, content);
-        if (answer == null)
+        ServerMessage? reply = head.time == 0 ? null : FindCachedReply(head.time, content);
+        if (reply != null)
         {
-            answer = new ServerMessage { serverTimeZone = $"{GameSession.TimeZone}" };
-            ApplyTimePassed(answer);
-            foreach (IRecordField request in Envelopes.GetRequests(message)) Handle(request, request.Get(message)!, answer);
-            _replyCache.Enqueue((head.time, content, answer));
+            RefreshAmounts(reply);
+        }
+        else
+        {
+            reply = ProcessRequests(message);
+            _replyCache.Enqueue((head.time, content, reply));
             if (_replyCache.Count > MaxCachedReplies) _replyCache.Dequeue();
         }
-        else RefreshAmounts(answer);
-        answer.serverTime = _game.Now;
-        return answer;
+
+        reply.serverTime = _game.Now;
+        return reply;
+    }
+
+    private ServerMessage ProcessRequests(ClientMessage message)
+    {
+        var reply = new ServerMessage { serverTimeZone = $"{GameSession.TimeZone}" };
+        ApplyTimePassed(reply, runAfterRequests: false);
+        foreach (IRecordField request in Envelopes.GetRequests(message)) Handle(request, request.Get(message)!, reply);
+        return reply;
     }
 
     /// <summary>Returns what has changed without a request, or null if nothing has.</summary>
     public ServerMessage? GetUpdates()
     {
-        var news = new ServerMessage { serverTimeZone = $"{GameSession.TimeZone}", serverTime = _game.Now };
-        ApplyTimePassed(news, alone: true);
-        return Envelopes.Replies.Any(field => field.Get(news) != null) ? news : null;
+        var updates = new ServerMessage { serverTimeZone = $"{GameSession.TimeZone}", serverTime = _game.Now };
+        ApplyTimePassed(updates, runAfterRequests: true);
+
+        bool hasUpdates = Envelopes.Replies.Any(field => field.Get(updates) != null);
+        return hasUpdates ? updates : null;
     }
 
     /// <summary>Updates the player for the time that has passed, and adds the changes to the reply.</summary>
-    /// <param name="alone">Whether no request follows that would report further changes.</param>
-    private void ApplyTimePassed(ServerMessage answer, bool alone = false)
+    /// <param name="runAfterRequests">
+    /// Whether to run the handlers that follow each request. Only needed if there are no requests.
+    /// </param>
+    private void ApplyTimePassed(ServerMessage reply, bool runAfterRequests)
     {
         _game.Envelope = new ServerMessage();
         _rules.RunWithoutFaultyListeners(() =>
         {
             _rules.ApplyTimePassed(_game);
-            if (alone) _rules.RunAfterRequest(_game);
+            if (runAfterRequests) _rules.RunAfterRequest(_game);
         }, Undo);
-        if (TrySerialize(out byte[] state)) Save(state);
-        ProtocolSerializer.Read(ProtocolSerializer.Write(_game.Envelope), answer);
+
+        SaveIfChanged();
+        AddEnvelopeTo(reply);
     }
 
     private ServerMessage? FindCachedReply(int time, byte[] content) =>
-        _replyCache.FirstOrDefault(known => known.Time == time && known.Content.AsSpan().SequenceEqual(content)).Answer;
+        _replyCache.FirstOrDefault(cached => cached.Time == time && cached.Content.AsSpan().SequenceEqual(content)).Reply;
 
     /// <summary>Updates the amounts in a cached reply, because they may have changed since.</summary>
-    private void RefreshAmounts(ServerMessage answer)
+    private void RefreshAmounts(ServerMessage reply)
     {
-        foreach (Currency told in answer.updateCurrencyReply?.currencyManager?.currency ?? [])
-            told.num = _game.Save.Currencies.GetValueOrDefault(told.type);
-        foreach (Item told in answer.updateItemReply?.itemList?.item ?? [])
-            told.count = _game.Save.Items.Find(item => item.instanceId == told.instanceId)?.count ?? 0;
+        foreach (Currency currency in reply.updateCurrencyReply?.currencyManager?.currency ?? [])
+            currency.num = _game.Save.Currencies.GetValueOrDefault(currency.type);
+
+        foreach (Item item in reply.updateItemReply?.itemList?.item ?? [])
+        {
+            Item? owned = _game.Save.Items.Find(other => other.instanceId == item.instanceId);
+            item.count = owned?.count ?? 0;
+        }
     }
 
-    private void Handle(IRecordField field, Record request, ServerMessage answer)
+    /// <summary>Runs the handler of a request and adds its reply to the message.</summary>
+    private void Handle(IRecordField requestField, Record request, ServerMessage message)
     {
-        IRecordField replyField = Envelopes.Replies.First(reply => Envelopes.GetRequestNumber(reply) == field.Number);
-        _game.Envelope = new ServerMessage();
+        IRecordField replyField = Envelopes.Replies.First(field => Envelopes.GetRequestNumber(field) == requestField.Number);
         Record reply = null!;
-        bool stands = false;
+        bool isAccepted = false;
+        _game.Envelope = new ServerMessage();
         try
         {
             _rules.RunWithoutFaultyListeners(() =>
             {
                 reply = _rules.Handle(_game, request, replyField.Type);
-                stands = reply is not IReply { result: not RESULT.RESULT_SUCCESS };
-                if (stands) _rules.RunAfterRequest(_game);
+                isAccepted = reply is not IReply { result: not RESULT.RESULT_SUCCESS };
+                if (isAccepted) _rules.RunAfterRequest(_game);
             }, Undo);
         }
         catch (Exception e)
         {
-            Debug.LogError($"Rule for {field.Name}: {e}");
-            stands = false;
+            Debug.LogError($"The handler of {requestField.Name} has failed: {e}");
+            isAccepted = false;
             reply = RuleBook.CreateEmptyReply(replyField.Type);
-            if (reply is IReply told) told.result = RESULT.RESULT_FAIL;
+            if (reply is IReply failure) failure.result = RESULT.RESULT_FAIL;
         }
 
-        if (!stands) Undo();
-        else if (TrySerialize(out byte[] state)) Save(state);
+        if (isAccepted) SaveIfChanged();
+        else Undo();
+
         replyField.Set(_game.Envelope, reply);
-        ProtocolSerializer.Read(ProtocolSerializer.Write(_game.Envelope), answer);
+        AddEnvelopeTo(message);
     }
+
+    /// <summary>Copies everything from the game's envelope to a message.</summary>
+    private void AddEnvelopeTo(ServerMessage message) =>
+        ProtocolSerializer.Read(ProtocolSerializer.Write(_game.Envelope), message);
 
     private void Undo()
     {
@@ -135,15 +160,11 @@ public sealed class Dispatcher
         _game.Envelope = new ServerMessage();
     }
 
-    /// <summary>Serializes the player. Returns false if nothing has changed since the last save.</summary>
-    private bool TrySerialize(out byte[] state)
+    private void SaveIfChanged()
     {
-        state = SaveFile.Serialize(_game.Save);
-        return !state.AsSpan().SequenceEqual(_savedState);
-    }
+        byte[] state = SaveFile.Serialize(_game.Save);
+        if (state.AsSpan().SequenceEqual(_savedState)) return;
 
-    private void Save(byte[] state)
-    {
         _savedState = state;
         _file.Write(state);
     }

@@ -127,12 +127,13 @@ public sealed class GameServer : IDisposable
         lock (_lock)
         {
             if (link != _player) throw new OperationCanceledException();
-            Server.ServerMessage answer = _dispatcher.Handle(message);
-            if (Faults.EditReply is not { } omit) return answer;
+            Server.ServerMessage reply = _dispatcher.Handle(message);
+            if (Faults.EditReply is not { } editReply) return reply;
+
             // The reply contains objects from the saved game, so edit a copy.
-            answer = ProtocolSerializer.Clone(answer);
-            omit(answer);
-            return answer;
+            reply = ProtocolSerializer.Clone(reply);
+            editReply(reply);
+            return reply;
         }
     }
 
@@ -153,7 +154,8 @@ public sealed class GameServer : IDisposable
         {
             try
             {
-                _ = new ClientLink(this, await _listener.AcceptAsync(_shutdown.Token)).Run(_shutdown.Token);
+                Socket socket = await _listener.AcceptAsync(_shutdown.Token);
+                _ = new ClientLink(this, socket).Run(_shutdown.Token);
             }
             catch (Exception e) when (e is SocketException or OperationCanceledException or ObjectDisposedException)
             {

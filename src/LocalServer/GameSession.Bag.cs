@@ -17,6 +17,7 @@ public sealed partial class GameSession
     {
         if (amount < 0 || Amount(currency) < amount) return false;
         if (amount == 0) return true;
+
         SetAmount(currency, Amount(currency) - amount);
         Report(PlayerEvent.CurrencySpent, (int)currency, amount);
         return true;
@@ -26,10 +27,17 @@ public sealed partial class GameSession
     /// Subtracts a price that can consist of currencies and items. If this returns false, refuse the request, because part of the
     /// price may be gone. The refusal restores it.
     /// </summary>
-    public bool Pay(IEnumerable<IntInt> price) =>
-        price.All(part => IsCurrency(part.m_Key)
-            ? Pay((CURRENCY_TYPE)part.m_Key, part.m_Value)
-            : RemoveItem(part.m_Key, part.m_Value));
+    public bool Pay(IEnumerable<IntInt> price)
+    {
+        foreach (IntInt part in price)
+        {
+            bool isPaid = IsCurrency(part.m_Key)
+                ? Pay((CURRENCY_TYPE)part.m_Key, part.m_Value)
+                : RemoveItem(part.m_Key, part.m_Value);
+            if (!isPaid) return false;
+        }
+        return true;
+    }
 
     /// <summary>Adds an amount. Experience can level up the player.</summary>
     public void Give(CURRENCY_TYPE currency, int amount)
@@ -83,13 +91,18 @@ public sealed partial class GameSession
                 GiveSoldier(configId, count);
                 return new Item { configId = configId, count = count };
         }
-        Item? held = FindItem(configId);
-        if (held == null) Save.Items.Add(held = new Item { instanceId = NewId(), configId = configId });
-        ChangeItemCount(held, count);
-        return new Item { instanceId = held.instanceId, configId = configId, count = count };
+
+        Item? owned = FindItem(configId);
+        if (owned == null)
+        {
+            owned = new Item { instanceId = NewId(), configId = configId };
+            Save.Items.Add(owned);
+        }
+        ChangeItemCount(owned, count);
+        return new Item { instanceId = owned.instanceId, configId = configId, count = count };
     }
 
-    private static int AddWithoutOverflow(int held, int gained) => (int)Math.Min((long)held + gained, int.MaxValue);
+    internal static int AddWithoutOverflow(int amount, int change) => (int)Math.Min((long)amount + change, int.MaxValue);
 
     public bool IsCurrency(int id) => Config.GetItemListConfig(id)?.Type == (int)ItemBase.ItemType.Coin;
 
@@ -97,9 +110,11 @@ public sealed partial class GameSession
 
     private void LevelUpPlayer()
     {
-        while (Config.PlayerLevelUpConfigs.Value?[Save.User.level] is { UpExp: > 0 } level &&
-               Amount(CURRENCY_TYPE.CURRENCY_TYPE_EXP) >= level.UpExp)
+        while (true)
         {
+            PlayerLevelUpConfig? level = Config.PlayerLevelUpConfigs.Value?[Save.User.level];
+            if (level is not { UpExp: > 0 } || Amount(CURRENCY_TYPE.CURRENCY_TYPE_EXP) < level.UpExp) return;
+
             Pay(CURRENCY_TYPE.CURRENCY_TYPE_EXP, level.UpExp);
             Save.User.level++;
             Give(CityUtil.GetIntInt(level.UpAward));
@@ -119,18 +134,19 @@ public sealed partial class GameSession
     public void PushCurrency(CURRENCY_TYPE currency)
     {
         Envelope.updateCurrencyReply ??= new() { result = RESULT.RESULT_SUCCESS, currencyManager = new() };
-        List<Currency> told = Envelope.updateCurrencyReply.currencyManager!.currency;
-        told.RemoveAll(entry => entry.type == currency);
-        told.Add(new Currency { type = currency, num = Save.Currencies.GetValueOrDefault(currency) });
+        List<Currency> changes = Envelope.updateCurrencyReply.currencyManager!.currency;
+        changes.RemoveAll(change => change.type == currency);
+        changes.Add(new Currency { type = currency, num = Save.Currencies.GetValueOrDefault(currency) });
     }
 
-    private void ChangeItemCount(Item held, int by)
+    private void ChangeItemCount(Item item, int change)
     {
-        held.count = AddWithoutOverflow(held.count, by);
-        if (held.count == 0) Save.Items.Remove(held);
+        item.count = AddWithoutOverflow(item.count, change);
+        if (item.count == 0) Save.Items.Remove(item);
+
         Envelope.updateItemReply ??= new() { result = RESULT.RESULT_SUCCESS, itemList = new() };
-        List<Item> told = Envelope.updateItemReply.itemList!.item;
-        told.RemoveAll(entry => entry.instanceId == held.instanceId);
-        told.Add(new Item { instanceId = held.instanceId, configId = held.configId, count = held.count });
+        List<Item> changes = Envelope.updateItemReply.itemList!.item;
+        changes.RemoveAll(other => other.instanceId == item.instanceId);
+        changes.Add(new Item { instanceId = item.instanceId, configId = item.configId, count = item.count });
     }
 }

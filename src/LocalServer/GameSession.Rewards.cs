@@ -13,17 +13,29 @@ public sealed partial class GameSession
         Give(Config.GetChestOutputByItemID(chest).Values.SelectMany(row => CityUtil.GetIntInt(row.ItemID)));
 
     /// <summary>Picks an item from an output table and gives it to the player. Returns a list for the reply.</summary>
-    public List<Item> GiveRandomItem(int outputId) => PickRandomItem(outputId) is { m_Key: > 0 } drawn ? Give([drawn]) : [];
+    public List<Item> GiveRandomItem(int outputId)
+    {
+        IntInt item = PickRandomItem(outputId);
+        return item.m_Key > 0 ? Give([item]) : [];
+    }
 
     /// <summary>Picks an item from an output table, with a random count. The item ID is 0 if there is none.</summary>
     /// <param name="canPick">Whether an item can be picked. If null, all can.</param>
     public IntInt PickRandomItem(int outputId, Predicate<int>? canPick = null)
     {
-        CommonItemOutputConfig? drawn = PickByWeight(
-            Config.GetCommonItemOutputListByID(outputId).Values,
-            row => canPick?.Invoke(Held(row)!.m_Key1) == false ? 0 : row.Weight);
-        return Held(drawn) is { } item ? new(item.m_Key1, Random.Next(item.m_Key2, item.m_Value + 1)) : new(0, 0);
+        CommonItemOutputConfig? picked = PickByWeight(Config.GetCommonItemOutputListByID(outputId).Values, GetWeight);
+        if (GetItemRange(picked) is not { } range) return new(0, 0);
 
-        static IntIntInt? Held(CommonItemOutputConfig? row) => CityUtil.GetIntIntInt(row?.ItemNumber).FirstOrDefault();
+        (int itemId, int minCount, int maxCount) = (range.m_Key1, range.m_Key2, range.m_Value);
+        return new(itemId, Random.Next(minCount, maxCount + 1));
+
+        int GetWeight(CommonItemOutputConfig row)
+        {
+            bool isPossible = canPick == null || canPick(GetItemRange(row)!.m_Key1);
+            return isPossible ? row.Weight : 0;
+        }
+
+        static IntIntInt? GetItemRange(CommonItemOutputConfig? row) =>
+            CityUtil.GetIntIntInt(row?.ItemNumber).FirstOrDefault();
     }
 }

@@ -12,13 +12,15 @@ public sealed partial class GameSession
     /// <summary>Returns a text in the player's language.</summary>
     public string Localize(string key)
     {
-        if (_textsLanguage != Language)
-        {
-            string file = Read(Language) ?? Read(LanguageFile.Default)!;
-            foreach ((string known, string text) in LanguageFile.Read(file)) _texts[known] = text;
-            _textsLanguage = Language;
-        }
+        if (_textsLanguage != Language) LoadTexts();
         return _texts.GetValueOrDefault(key, key);
+    }
+
+    private void LoadTexts()
+    {
+        string file = Read(Language) ?? Read(LanguageFile.Default)!;
+        foreach ((string key, string text) in LanguageFile.Read(file)) _texts[key] = text;
+        _textsLanguage = Language;
 
         static string? Read(string language) => ResourcesLoader.ReadText("Language/" + language);
     }

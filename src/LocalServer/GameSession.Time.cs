@@ -46,14 +46,18 @@ public sealed partial class GameSession
     }
 
     /// <summary>Returns the seconds until the next point regenerates, or 0 at the cap.</summary>
-    public int GetSecondsToNextPoint(Regeneration kind) =>
-        Amount(kind.Currency) < kind.GetCap(Config, Save.User.level, Vip)
-            ? Save.LastRegrowth[kind.Currency] + kind.GetSecondsPerPoint(Config, Vip) - Now
-            : 0;
+    public int GetSecondsToNextPoint(Regeneration regeneration)
+    {
+        int amount = Amount(regeneration.Currency);
+        if (amount >= regeneration.GetCap(Config, Save.User.level, Vip)) return 0;
+
+        return Save.LastRegrowth[regeneration.Currency] + regeneration.GetSecondsPerPoint(Config, Vip) - Now;
+    }
 
     private void StartRegeneration(CURRENCY_TYPE currency)
     {
-        if (Regeneration.All.Any(kind => kind.Currency == currency)) Save.LastRegrowth.TryAdd(currency, Now);
+        bool regenerates = Regeneration.All.Any(kind => kind.Currency == currency);
+        if (regenerates) Save.LastRegrowth.TryAdd(currency, Now);
     }
 
     /// <summary>
@@ -61,15 +65,20 @@ public sealed partial class GameSession
     /// </summary>
     private void AddRegeneratedPoints(CURRENCY_TYPE currency)
     {
-        if (Regeneration.All.FirstOrDefault(kind => kind.Currency == currency) is not { } kind) return;
-        int held = Save.Currencies.GetValueOrDefault(currency);
-        int lack = Math.Max(kind.GetCap(Config, Save.User.level, Vip) - held, 0);
-        int seconds = kind.GetSecondsPerPoint(Config, Vip);
+        Regeneration? regeneration = Regeneration.All.FirstOrDefault(kind => kind.Currency == currency);
+        if (regeneration == null) return;
+
+        int amount = Save.Currencies.GetValueOrDefault(currency);
+        int missing = Math.Max(regeneration.GetCap(Config, Save.User.level, Vip) - amount, 0);
+        int secondsPerPoint = regeneration.GetSecondsPerPoint(Config, Vip);
+
         // There's no stored time after the currency was at its cap. It can be in the future if the computer's clock was set back.
-        int last = Math.Min(Save.LastRegrowth.GetValueOrDefault(currency, Now), Now);
-        int points = Math.Min((Now - last) / seconds, lack);
-        if (points > 0) SetAmount(currency, held + points);
-        if (points == lack) Save.LastRegrowth.Remove(currency);
-        else Save.LastRegrowth[currency] = last + points * seconds;
+        int lastTime = Math.Min(Save.LastRegrowth.GetValueOrDefault(currency, Now), Now);
+        int points = Math.Min((Now - lastTime) / secondsPerPoint, missing);
+        if (points > 0) SetAmount(currency, amount + points);
+
+        bool isAtCap = points == missing;
+        if (isAtCap) Save.LastRegrowth.Remove(currency);
+        else Save.LastRegrowth[currency] = lastTime + points * secondsPerPoint;
     }
 }

@@ -29,7 +29,12 @@ public sealed partial class GameSession(ConfigDataMgr config, ServerClock clock,
     /// <param name="weight">How likely a thing is compared with the others.</param>
     public T? PickByWeight<T>(IReadOnlyCollection<T> items, Func<T, int> weight) where T : class
     {
-        int left = Random.Next(Math.Max(items.Sum(weight), 1));
-        return items.FirstOrDefault(item => (left -= weight(item)) < 0);
+        int roll = Random.Next(Math.Max(items.Sum(weight), 1));
+        foreach (T item in items)
+        {
+            roll -= weight(item);
+            if (roll < 0) return item;
+        }
+        return null;
     }
 }

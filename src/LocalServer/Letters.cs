@@ -44,8 +44,8 @@ public sealed partial class GameSession
     /// <param name="rewards">Table cells that contain the rewards.</param>
     public void SendUnclaimedRewards(string kind, IEnumerable<string> rewards, params string[] arguments)
     {
-        IntInt[] left = [.. rewards.SelectMany(cell => CityUtil.GetIntInt(cell))];
-        if (left.Length > 0) SendMail(kind, left, arguments);
+        IntInt[] items = [.. rewards.SelectMany(cell => CityUtil.GetIntInt(cell))];
+        if (items.Length > 0) SendMail(kind, items, arguments);
     }
 
     /// <summary>Combines items of the same kind.</summary>

@@ -31,8 +31,10 @@ public sealed class LoginSite : HttpMessageHandler
     {
         string body = request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancel);
         NameValueCollection query = HttpUtility.ParseQueryString(request.RequestUri!.Query);
-        object? answer = query["r"] == "hero/DeviceID" ? await LogIn(body, query["game_language"]) : new { error = "" };
-        return new HttpResponseMessage(HttpStatusCode.OK) { Content = new StringContent(JsonSerializer.Serialize(answer)) };
+
+        bool isLogin = query["r"] == "hero/DeviceID";
+        object reply = isLogin ? await LogIn(body, query["game_language"]) : new { error = "" };
+        return new HttpResponseMessage(HttpStatusCode.OK) { Content = new StringContent(JsonSerializer.Serialize(reply)) };
     }
 
     protected override void Dispose(bool disposing)
@@ -53,27 +55,41 @@ public sealed class LoginSite : HttpMessageHandler
         catch (Exception e)
         {
             Debug.LogError($"The local server can't start: {e}");
-            string reason = e switch
-            {
-                InvalidDataException => "StartSaveIsNewer",
-                SaveInaccessibleException => "StartSaveUnread",
-                IOException and not (FileNotFoundException or DirectoryNotFoundException) => "StartPlayerInUse",
-                UnauthorizedAccessException => "StartSaveClosed",
-                _ => "StartFailed",
-            };
-            return new { error = reason };
+            return new { error = GetErrorText(e) };
         }
+
         server.SubscribeToNotices(_notifyPlayer);
         using JsonDocument device = JsonDocument.Parse(body);
-        string known = device.RootElement.GetProperty("deviceID").GetString()!;
+        string deviceId = device.RootElement.GetProperty("deviceID").GetString()!;
         string uuid = device.RootElement.GetProperty("uuid").GetString()!;
         return new
         {
-            error = "", sessionKey = server.LogIn(language), uin = "1", userId = server.PlayerId, serverId = "1",
-            serverIP = "127.0.0.1", serverPort = server.Port, deviceID = known != "" ? known : uuid, uuid,
-            ISAUON = 0, ISLOGON = 1, ISDELJSON = 0, newbie = 0, paramSet = """{"updateInfo":"","user_country":""}""",
+            error = "",
+            sessionKey = server.LogIn(language),
+            uin = "1",
+            userId = server.PlayerId,
+            serverId = "1",
+            serverIP = "127.0.0.1",
+            serverPort = server.Port,
+            deviceID = deviceId != "" ? deviceId : uuid,
+            uuid,
+            ISAUON = 0,
+            ISLOGON = 1,
+            ISDELJSON = 0,
+            newbie = 0,
+            paramSet = """{"updateInfo":"","user_country":""}""",
         };
     }
+
+    /// <summary>Returns the text that tells the player why the server couldn't start.</summary>
+    private static string GetErrorText(Exception e) => e switch
+    {
+        InvalidDataException => "StartSaveIsNewer",
+        SaveInaccessibleException => "StartSaveUnread",
+        IOException and not (FileNotFoundException or DirectoryNotFoundException) => "StartPlayerInUse",
+        UnauthorizedAccessException => "StartSaveClosed",
+        _ => "StartFailed",
+    };
 
     /// <summary>Returns the running server. If it couldn't start, this tries again.</summary>
     private Task<GameServer> GetServer()

@@ -67,8 +67,11 @@ public sealed class RuleBook
     internal void SetUpPlayer(GameSession game)
     {
         game.Rules = this;
-        foreach ((string domain, Action<GameSession> setUp, _) in _playerSetups.OrderBy(start => start.Step))
-            if (game.Save.Started.Add(domain)) setUp(game);
+        foreach ((string domain, Action<GameSession> setUp, _) in _playerSetups.OrderBy(setup => setup.Step))
+        {
+            bool isNew = game.Save.Started.Add(domain);
+            if (isNew) setUp(game);
+        }
     }
 
     internal void SimulateProgress(GameSession game, int days)
@@ -102,23 +105,27 @@ public sealed class RuleBook
                 action();
                 return;
             }
-            catch (ListenerException fault)
+            catch (ListenerException e)
             {
-                Debug.LogError($"The rules go on without a part: {fault.InnerException}");
+                Debug.LogError($"A listener has failed and is skipped: {e.InnerException}");
                 undo();
             }
         }
     }
 
-    private void CallAll<T>(List<T> parts, Action<T> call) where T : Delegate
+    private void CallAll<T>(List<T> listeners, Action<T> call) where T : Delegate
     {
-        foreach (T part in parts)
+        foreach (T listener in listeners)
         {
-            if (_faultyListeners.Contains(part)) continue;
-            try { call(part); }
+            if (_faultyListeners.Contains(listener)) continue;
+
+            try
+            {
+                call(listener);
+            }
             catch (Exception e) when (e is not ListenerException)
             {
-                _faultyListeners.Add(part);
+                _faultyListeners.Add(listener);
                 throw new ListenerException(e);
             }
         }
@@ -133,11 +140,13 @@ public sealed class RuleBook
     /// </summary>
     internal static Record CreateEmptyReply(Type replyType)
     {
-        var reply = (Record)Activator.CreateInstance(replyType)!;
-        if (reply is not IReply told) return reply;
-        IEnumerable<Field> content = RecordType.Get(replyType).Fields.Where(field => field.Name != nameof(IReply.result));
-        told.result = content.Any() && content.All(field => field.IsList) ? RESULT.RESULT_SUCCESS : RESULT.RESULT_FAIL;
-        return reply;
+        var record = (Record)Activator.CreateInstance(replyType)!;
+        if (record is not IReply reply) return record;
+
+        Field[] content = [.. RecordType.Get(replyType).Fields.Where(field => field.Name != nameof(IReply.result))];
+        bool isList = content.Length > 0 && content.All(field => field.IsList);
+        reply.result = isList ? RESULT.RESULT_SUCCESS : RESULT.RESULT_FAIL;
+        return record;
     }
 
     private sealed class ListenerException(Exception cause) : Exception(cause.Message, cause);

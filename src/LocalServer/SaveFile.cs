@@ -67,7 +67,11 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
     {
         bool isNew = !Exists(path);
         _isCurrentFileIntact = TryLoad(path, startGame);
-        if (_isCurrentFileIntact || TryLoad(PreviousPath, startGame)) return;
+        if (_isCurrentFileIntact) return;
+
+        bool isPreviousLoaded = TryLoad(PreviousPath, startGame);
+        if (isPreviousLoaded) return;
+
         startGame(new PlayerSave());
         if (!isNew) notifyPlayer?.Invoke("SaveDamaged");
     }
@@ -101,9 +105,14 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
     }
 
     /// <summary>Returns the text that explains to the player why saving has failed.</summary>
-    private string GetFailureText(Exception e) =>
-        new[] { path, PreviousPath, path + SafeFile.TempSuffix }.Any(Directory.Exists) ? "SaveBlocked"
-        : e is UnauthorizedAccessException ? "SaveForbidden" : "SaveFailed";
+    private string GetFailureText(Exception e)
+    {
+        string[] files = [path, PreviousPath, path + SafeFile.TempSuffix];
+        bool isFolderInTheWay = files.Any(Directory.Exists);
+        if (isFolderInTheWay) return "SaveBlocked";
+
+        return e is UnauthorizedAccessException ? "SaveForbidden" : "SaveFailed";
+    }
 
     private static bool TryLoad(string file, Action<PlayerSave> startGame)
     {
@@ -118,7 +127,7 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
         {
             // If this throws for a new player, too, the game is broken, not the file, so the file stays where it is.
             startGame(new PlayerSave());
-            Debug.LogError($"{file} can't be used and is put aside: {e}");
+            Debug.LogError($"{file} can't be loaded and will be renamed: {e}");
             KeepDamagedFile(file);
             return false;
         }
@@ -126,7 +135,10 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
 
     private static byte[] Read(string file)
     {
-        try { return SafeFile.Read(file); }
+        try
+        {
+            return SafeFile.Read(file);
+        }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             throw new SaveInaccessibleException(file, e);
@@ -135,10 +147,13 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
 
     private static void KeepDamagedFile(string file)
     {
-        try { SafeFile.KeepDamagedFile(file); }
+        try
+        {
+            SafeFile.KeepDamagedFile(file);
+        }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Debug.LogError($"{file} stays where it is: {e.Message}");
+            Debug.LogError($"{file} can't be renamed: {e.Message}");
         }
     }
 
@@ -149,13 +164,18 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
     {
         var reader = new Utf8JsonReader(content);
         while (reader.Read())
-            if (reader.TokenType == JsonTokenType.Null) throw new JsonException($"nothing at {reader.TokenStartIndex}");
+        {
+            if (reader.TokenType == JsonTokenType.Null)
+                throw new JsonException($"There's no value at {reader.TokenStartIndex}");
+        }
     }
 
     private static void FillListsWithoutSetter(JsonTypeInfo type)
     {
         foreach (JsonPropertyInfo property in type.Properties)
+        {
             if (property.Set == null) property.ObjectCreationHandling = JsonObjectCreationHandling.Populate;
+        }
     }
 }
 

@@ -22,13 +22,16 @@ public static class SaveUpgrades
     /// </summary>
     public static byte[] Apply(byte[] content, Action<JsonObject>[] steps)
     {
-        if (JsonNode.Parse(content) is not JsonObject player) throw new JsonException("no player");
+        if (JsonNode.Parse(content) is not JsonObject player) throw new JsonException("The file doesn't contain a player");
+
+        int latestVersion = steps.Length + 1;
         // The earliest saved games don't contain a version.
         int version = (int?)player[nameof(PlayerSave.Version)] ?? 1;
-        if (version > steps.Length + 1) throw new InvalidDataException($"The player was saved by version {version}");
-        if (version == steps.Length + 1) return content;
+        if (version > latestVersion) throw new InvalidDataException($"The player was saved by version {version}");
+        if (version == latestVersion) return content;
+
         foreach (Action<JsonObject> step in steps[(version - 1)..]) step(player);
-        player[nameof(PlayerSave.Version)] = steps.Length + 1;
+        player[nameof(PlayerSave.Version)] = latestVersion;
         return JsonSerializer.SerializeToUtf8Bytes(player);
     }
 }

@@ -11,19 +11,25 @@ internal static class FirstGiftRules
 
     public static void Register(RuleBook rules)
     {
-        rules.OnPlayerEvent((game, data) =>
-        {
-            if (data is not { Event: PlayerEvent.CurrencySpent, Subject: (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND }) return;
-            if (game.Save.User.firstpayReward == NothingSpent) SetState(game, Claimable);
-        });
-        rules.On<GetFirstPayReward, GetFirstPayRewardReply>((game, _) =>
-        {
-            if (game.Save.User.firstpayReward == Claimed) return new() { result = RESULT.FIRSTPAY_CHEAT_GETED };
-            if (game.Save.User.firstpayReward != Claimable) return new() { result = RESULT.FIRSTPAY_CHEAT_NO };
-            SetState(game, Claimed);
-            game.GiveChest(game.Config.GetCoefficient("FirstPayChest"));
-            return new() { result = RESULT.RESULT_SUCCESS };
-        });
+        rules.OnPlayerEvent(HandleSpending);
+        rules.On<GetFirstPayReward, GetFirstPayRewardReply>((game, _) => new() { result = Claim(game) });
+    }
+
+    private static void HandleSpending(GameSession game, PlayerEventData data)
+    {
+        bool isSpendingDiamonds =
+            data is { Event: PlayerEvent.CurrencySpent, Subject: (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND };
+        if (isSpendingDiamonds && game.Save.User.firstpayReward == NothingSpent) SetState(game, Claimable);
+    }
+
+    private static RESULT Claim(GameSession game)
+    {
+        if (game.Save.User.firstpayReward == Claimed) return RESULT.FIRSTPAY_CHEAT_GETED;
+        if (game.Save.User.firstpayReward != Claimable) return RESULT.FIRSTPAY_CHEAT_NO;
+
+        SetState(game, Claimed);
+        game.GiveChest(game.Config.GetCoefficient("FirstPayChest"));
+        return RESULT.RESULT_SUCCESS;
     }
 
     private static void SetState(GameSession game, int state)

@@ -11,6 +11,8 @@ public sealed partial class PlayerSave
 
     /// <summary>IDs of the claimed tasks and bought offers.</summary>
     public HashSet<int> FirstDaysTaken { get; set; } = [];
+
+    /// <summary>Whether the player has received the final prize.</summary>
     public bool HasFirstPrize { get; set; }
 
     /// <summary>Whether the event is over and all unclaimed rewards have been sent.</summary>
@@ -21,6 +23,8 @@ public sealed partial class PlayerSave
 
     /// <summary>Total playing time, in seconds.</summary>
     public int SecondsPlayed { get; set; }
+
+    /// <summary>Time of the last request or ping.</summary>
     public int LastSeen { get; set; }
 }
 
@@ -37,9 +41,7 @@ internal static class FiveDaysRules
         rules.OnNewPlayer("first days", game => game.Save.FirstDay = game.Now);
         rules.OnTimePassed(game =>
         {
-            int away = game.Now - game.Save.LastSeen;
-            if (away is > 0 and <= MaxIdleSeconds) game.Save.SecondsPlayed += away;
-            game.Save.LastSeen = game.Now;
+            UpdatePlayingTime(game);
             // The start may be in the future if the computer's clock was set back.
             game.Save.FirstDay = Math.Min(game.Save.FirstDay, game.Now);
             SendRewardsAtEnd(game);
@@ -51,13 +53,20 @@ internal static class FiveDaysRules
         rules.On<GetNewbieActivityReward, GetNewbieActivityRewardReply>((game, _) => new() { result = ClaimPrize(game) });
     }
 
+    private static void UpdatePlayingTime(GameSession game)
+    {
+        int seconds = game.Now - game.Save.LastSeen;
+        if (seconds is > 0 and <= MaxIdleSeconds) game.Save.SecondsPlayed += seconds;
+        game.Save.LastSeen = game.Now;
+    }
+
     /// <summary>Adds the event's data to the reply if new tasks can be claimed.</summary>
     private static void PushCompletedTasks(GameSession game)
     {
-        int ready = game.Config.NewbieActivityContentTaskConfigs.Value!.Values
+        int claimable = game.Config.NewbieActivityContentTaskConfigs.Value!.Values
             .Count(task => !game.Save.FirstDaysTaken.Contains(task.TaskID) && IsCompleted(game, task));
-        if (ready > game.Save.FirstDaysReady) game.Envelope.getNewbieActivityDataReply = GetInfo(game);
-        game.Save.FirstDaysReady = ready;
+        if (claimable > game.Save.FirstDaysReady) game.Envelope.getNewbieActivityDataReply = GetInfo(game);
+        game.Save.FirstDaysReady = claimable;
     }
 
     private static bool IsCompleted(GameSession game, NewbieActivityContentTaskConfig task) =>
@@ -70,41 +79,60 @@ internal static class FiveDaysRules
     {
         var reply = new GetNewbieActivityDataReply
         {
-            result = RESULT.RESULT_SUCCESS, starttime = game.Save.FirstDay, score = GetScore(game),
+            result = RESULT.RESULT_SUCCESS,
+            starttime = game.Save.FirstDay,
+            score = GetScore(game),
             rewardStatus = game.Save.HasFirstPrize ? 1 : 0,
         };
         foreach (NewbieActivityInfoConfig day in game.Config.NewbieActivityInfoConfigs.Value![Group]!.Values)
-        {
-            var told = new NewbieActivity { configId = day.Sort, unLock = IsDayUnlocked(game, day.Sort) ? 1 : 0 };
-            foreach (NewbieActivityContentTaskConfig task in game.Config.NewbieActivityContentTaskConfigs.Value!.Values)
-            {
-                List<Welfare> list = task.ContentID == GiftContentId ? told.welfareList : told.activityList;
-                if (GetDay(task.TaskID) == day.Sort) list.Add(CreateEntry(game, task.TaskID, GetProgress(game, task)));
-            }
-            foreach (int offer in game.Config.NewbieActivityContentCommodityConfigs.Value!.Keys)
-                if (GetDay(offer) == day.Sort) told.saleList.Add(CreateEntry(game, offer, 0));
-            reply.activityList.Add(told);
-        }
+            reply.activityList.Add(GetDayInfo(game, day.Sort));
         return reply;
+    }
+
+    private static NewbieActivity GetDayInfo(GameSession game, int day)
+    {
+        var info = new NewbieActivity { configId = day, unLock = IsDayUnlocked(game, day) ? 1 : 0 };
+        foreach (NewbieActivityContentTaskConfig task in game.Config.NewbieActivityContentTaskConfigs.Value!.Values)
+        {
+            if (GetDay(task.TaskID) != day) continue;
+
+            List<Welfare> list = task.ContentID == GiftContentId ? info.welfareList : info.activityList;
+            list.Add(CreateEntry(game, task.TaskID, GetProgress(game, task)));
+        }
+        foreach (int offerId in game.Config.NewbieActivityContentCommodityConfigs.Value!.Keys)
+        {
+            if (GetDay(offerId) == day) info.saleList.Add(CreateEntry(game, offerId, progress: 0));
+        }
+        return info;
     }
 
     private static GetDaysActivityRewardReply Claim(GameSession game, GetDaysActivityReward request)
     {
         if (IsOver(game)) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT };
-        if (game.Config.NewbieActivityContentTaskConfigs.Value?[request.instanceId] is not { } task || !IsCompleted(game, task))
-            return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_NO_FINISH };
-        if (!game.Save.FirstDaysTaken.Add(task.TaskID)) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD };
+
+        NewbieActivityContentTaskConfig? task = game.Config.NewbieActivityContentTaskConfigs.Value?[request.instanceId];
+        if (task == null || !IsCompleted(game, task)) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_NO_FINISH };
+
+        bool isUnclaimed = game.Save.FirstDaysTaken.Add(task.TaskID);
+        if (!isUnclaimed) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD };
+
         game.Give(CityUtil.GetIntInt(task.Award));
         return new() { result = RESULT.RESULT_SUCCESS, instanceId = task.TaskID, score = GetScore(game) };
     }
 
     private static SetDaysSaleReply BuyOffer(GameSession game, SetDaysSale request)
     {
-        if (game.Config.NewbieActivityContentCommodityConfigs.Value?[request.instanceId] is not { } offer
-            || !IsDayUnlocked(game, GetDay(offer.GoodsId)))
+        NewbieActivityContentCommodityConfig? offer =
+            game.Config.NewbieActivityContentCommodityConfigs.Value?[request.instanceId];
+        if (offer == null || !IsDayUnlocked(game, GetDay(offer.GoodsId)))
             return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT };
-        if (!game.Save.FirstDaysTaken.Add(offer.GoodsId)) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_BOUGHT };
-        if (!game.Pay(CityUtil.GetIntInt(offer.NewCost))) return new() { result = RESULT.PAY_FAIL_COST };
+
+        bool isAvailable = game.Save.FirstDaysTaken.Add(offer.GoodsId);
+        if (!isAvailable) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_BOUGHT };
+
+        bool isPaid = game.Pay(CityUtil.GetIntInt(offer.NewCost));
+        if (!isPaid) return new() { result = RESULT.PAY_FAIL_COST };
+
         game.Give(CityUtil.GetIntInt(offer.ItemNum));
         return new() { result = RESULT.RESULT_SUCCESS, instanceId = offer.GoodsId, score = GetScore(game) };
     }
@@ -113,6 +141,7 @@ internal static class FiveDaysRules
     {
         if (game.Now < game.Save.FirstDay + GetSchedule(game).GetTime) return RESULT.NEWBIE_ACTIVITY_FAIL_NO_GETTIME;
         if (game.Save.HasFirstPrize) return RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD;
+
         game.Save.HasFirstPrize = true;
         game.Give(GetPrize(game, GetScore(game)));
         return RESULT.RESULT_SUCCESS;
@@ -122,10 +151,21 @@ internal static class FiveDaysRules
     private static void SendRewardsAtEnd(GameSession game)
     {
         if (game.Save.AreFirstDaysOver || !IsOver(game)) return;
+
         game.Save.AreFirstDaysOver = true;
-        game.SendUnclaimedRewards("challenge-gifts", game.Config.NewbieActivityContentTaskConfigs.Value!.Values
-            .Where(task => IsGoalReached(game, task) && game.Save.FirstDaysTaken.Add(task.TaskID)).Select(task => task.Award));
-        if (game.Save.HasFirstPrize || GetScore(game) is not (> 0 and var score)) return;
+        List<string> rewards = [];
+        foreach (NewbieActivityContentTaskConfig task in game.Config.NewbieActivityContentTaskConfigs.Value!.Values)
+        {
+            if (!IsGoalReached(game, task)) continue;
+
+            bool isUnclaimed = game.Save.FirstDaysTaken.Add(task.TaskID);
+            if (isUnclaimed) rewards.Add(task.Award);
+        }
+        game.SendUnclaimedRewards("challenge-gifts", rewards);
+
+        int score = GetScore(game);
+        if (game.Save.HasFirstPrize || score <= 0) return;
+
         game.Save.HasFirstPrize = true;
         game.SendMail("challenge-prize", GetPrize(game, score), $"{score}");
     }
@@ -133,7 +173,8 @@ internal static class FiveDaysRules
     private static List<IntInt> GetPrize(GameSession game, int score)
     {
         ICollection<NewbieActivityIntegralConfig> tiers = game.Config.NewbieActivityIntegralConfigs.Value![Group]!.Values;
-        return CityUtil.GetIntInt((tiers.FirstOrDefault(tier => tier.Integral >= score) ?? tiers.Last()).Award);
+        NewbieActivityIntegralConfig tier = tiers.FirstOrDefault(tier => tier.Integral >= score) ?? tiers.Last();
+        return CityUtil.GetIntInt(tier.Award);
     }
 
     private static NewbieActivityConfig GetSchedule(GameSession game) => game.Config.NewbieActivityConfigs.Value![1]!;
@@ -141,18 +182,33 @@ internal static class FiveDaysRules
     /// <summary>Returns the day of a task or an offer, which its ID begins with.</summary>
     private static int GetDay(int id) => id / 10;
 
-    private static bool IsDayUnlocked(GameSession game, int day) =>
-        game.Now >= game.Save.FirstDay + game.Config.NewbieActivityInfoConfigs.Value![Group]![day].UnlockTime && !IsOver(game);
+    private static bool IsDayUnlocked(GameSession game, int day)
+    {
+        int unlockTime = game.Config.NewbieActivityInfoConfigs.Value![Group]![day].UnlockTime;
+        return game.Now >= game.Save.FirstDay + unlockTime && !IsOver(game);
+    }
 
     private static bool IsOver(GameSession game) => game.Now >= game.Save.FirstDay + GetSchedule(game).ExistTime;
 
-    private static int GetScore(GameSession game) => game.Save.FirstDaysTaken.Sum(id =>
-        game.Config.NewbieActivityContentTaskConfigs.Value?[id]?.Integral
-        ?? game.Config.NewbieActivityContentCommodityConfigs.Value?[id]?.Integral ?? 0);
+    private static int GetScore(GameSession game) => game.Save.FirstDaysTaken.Sum(id => GetPoints(game.Config, id));
+
+    /// <summary>Returns the points for claiming a task or buying an offer.</summary>
+    private static int GetPoints(ConfigDataMgr config, int id)
+    {
+        NewbieActivityContentTaskConfig? task = config.NewbieActivityContentTaskConfigs.Value?[id];
+        if (task != null) return task.Integral;
+
+        return config.NewbieActivityContentCommodityConfigs.Value?[id]?.Integral ?? 0;
+    }
 
     private static int GetProgress(GameSession game, NewbieActivityContentTaskConfig task) =>
         MissionCounts.GetCount(game, (MissionKind)CityUtil.GetFirstIntInt(task.Value).m_Key, which: 0);
 
-    private static Welfare CreateEntry(GameSession game, int id, int progress) =>
-        new() { instanceId = id, configId = id, progress = progress, status = game.Save.FirstDaysTaken.Contains(id) ? ClaimedStatus : 0 };
+    private static Welfare CreateEntry(GameSession game, int id, int progress) => new()
+    {
+        instanceId = id,
+        configId = id,
+        progress = progress,
+        status = game.Save.FirstDaysTaken.Contains(id) ? ClaimedStatus : 0,
+    };
 }

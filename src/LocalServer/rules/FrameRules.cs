@@ -15,33 +15,36 @@ internal static class FrameRules
     /// <summary>Unlocks the frames that the player has earned.</summary>
     private static void UnlockFrames(GameSession game)
     {
-        List<avatarFrameUnlockList> owned = game.Save.User.avatarFrameUnlockList;
-        avatarFrameUnlockList[] earned =
+        List<avatarFrameUnlockList> unlocked = game.Save.User.avatarFrameUnlockList;
+        int vipLevel = game.Vip?.VipLevel ?? 0;
+        PlayerHeadConfig[] newFrames =
         [
-            .. from frame in GetUnlockedFrames(game.Config, game.Save.Arena.BestCups, game.Vip?.VipLevel ?? 0)
-               where HeadItemData.GetUnlockCondition(frame).By != HeadUnlock.Free
-                   && !owned.Exists(unlocked => unlocked.avatarId == frame.HeadID)
-               select new avatarFrameUnlockList { avatarId = frame.HeadID },
+            .. GetUnlockedFrames(game.Config, game.Save.Arena.BestCups, vipLevel)
+                .Where(frame => HeadItemData.GetUnlockCondition(frame).By != HeadUnlock.Free)
+                .Where(frame => !unlocked.Exists(entry => entry.avatarId == frame.HeadID)),
         ];
-        owned.AddRange(earned);
-        if (earned.Length > 0) game.PushUser();
+        if (newFrames.Length == 0) return;
+
+        unlocked.AddRange(newFrames.Select(frame => new avatarFrameUnlockList { avatarId = frame.HeadID }));
+        game.PushUser();
     }
 
     /// <summary>Returns the portrait frames for a player with these cups and this VIP level.</summary>
-    public static IEnumerable<PlayerHeadConfig> GetUnlockedFrames(ConfigDataMgr config, int bestCups, int vip)
+    public static IEnumerable<PlayerHeadConfig> GetUnlockedFrames(ConfigDataMgr config, int bestCups, int vipLevel)
     {
         int grade = ArenaRanks.Grade(config, bestCups).DanGrading;
-        return
-            from head in config.PlayerHeadConfigs.Value!.Values
-            where head.Type == HeadItemData.FrameType
-            let condition = HeadItemData.GetUnlockCondition(head)
-            where condition.By switch
+        return config.PlayerHeadConfigs.Value!.Values.Where(head => head.Type == HeadItemData.FrameType && IsUnlocked(head));
+
+        bool IsUnlocked(PlayerHeadConfig frame)
+        {
+            (HeadUnlock condition, int level) = HeadItemData.GetUnlockCondition(frame);
+            return condition switch
             {
                 HeadUnlock.Free => true,
-                HeadUnlock.ArenaGrade => grade >= condition.Level,
-                HeadUnlock.VipLevel => vip >= condition.Level,
+                HeadUnlock.ArenaGrade => grade >= level,
+                HeadUnlock.VipLevel => vipLevel >= level,
                 _ => false,
-            }
-            select head;
+            };
+        }
     }
 }

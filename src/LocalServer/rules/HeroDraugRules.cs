@@ -23,18 +23,33 @@ internal static class HeroDraugRules
     /// </summary>
     public static void TransferDraugs(GameSession game, Hero giver, Hero receiver)
     {
-        foreach (Draug draug in giver.draugList) Refund(game, game.Config.DraugLevels.GetStartExp(draug.level) + draug.exp);
+        foreach (Draug draug in giver.draugList)
+            Refund(game, game.Config.DraugLevels.GetStartExp(draug.level) + draug.exp);
+
         List<IntIntIntInt> slots = GetSlots(game.Config, giver);
         foreach (Draug draug in giver.draugList.FindAll(draug => !HasOwnDraug(slots[draug.grid])))
         {
             giver.draugList.Remove(draug);
-            if (slots[draug.grid].m_Value > receiver.qualityLevel) continue;
-            Draug? old = receiver.draugList.Find(held => held.grid == draug.grid);
-            if (old != null) receiver.draugList.Remove(old);
-            (draug.level, draug.exp) = (old?.level ?? 1, old?.exp ?? 0);
-            receiver.draugList.Add(draug);
+            bool isSlotUnlocked = slots[draug.grid].m_Value <= receiver.qualityLevel;
+            if (isSlotUnlocked) PutIntoSlot(receiver, draug);
         }
-        foreach (Draug own in giver.draugList) (own.level, own.exp) = (1, 0);
+
+        foreach (Draug ownDraug in giver.draugList)
+        {
+            ownDraug.level = 1;
+            ownDraug.exp = 0;
+        }
+    }
+
+    /// <summary>Replaces the draug in a slot. The new one takes over the level.</summary>
+    private static void PutIntoSlot(Hero hero, Draug draug)
+    {
+        Draug? oldDraug = hero.draugList.Find(other => other.grid == draug.grid);
+        if (oldDraug != null) hero.draugList.Remove(oldDraug);
+
+        draug.level = oldDraug?.level ?? 1;
+        draug.exp = oldDraug?.exp ?? 0;
+        hero.draugList.Add(draug);
     }
 
     /// <summary>Refunds the coins and essences for some experience, with as few essences as possible.</summary>
@@ -53,67 +68,89 @@ internal static class HeroDraugRules
         CityUtil.GetIntIntIntInt(config.GetRoleListConfig4ID(hero.mHeroId)?.DraugID);
 
     /// <summary>Whether the slot always contains the hero's own draug.</summary>
-    private static bool HasOwnDraug(IntIntIntInt slot) => slot.m_Key2 != 0;
+    internal static bool HasOwnDraug(IntIntIntInt slot) => slot.m_Key2 != 0;
 
     private static SetHeroDraugUpReply LevelUp(GameSession game, SetHeroDraugUp request)
     {
-        if (game.FindHero(request.heroId) is not { } hero) return new() { result = RESULT.FAIL_HERO_EMPTY };
-        if (GetDraug(game, hero, request.gridId) is not { } draug) return new() { result = RESULT.FAIL_DRAUG_EMPTY };
-        int top = HeroRules.GetExpCurve(game, hero).MaxLevel;
-        if (draug.level >= top) return new() { result = RESULT.UP_FAIL_IVMAX };
-        if (!Leveling.TryConsumeItems(game, request.itemList, item => item.DraugExp, out int gain))
-            return new() { result = RESULT.PAY_FAIL_ITEM };
+        Hero? hero = game.FindHero(request.heroId);
+        if (hero == null) return new() { result = RESULT.FAIL_HERO_EMPTY };
 
-        if (Leveling.PayForExp(game, game.Config.DraugLevels, draug.level, draug.exp, gain, top) is not { } grown)
-            return new() { result = RESULT.PAY_FAIL_COST };
-        (draug.level, draug.exp) = grown;
+        Draug? draug = GetDraug(game, hero, request.gridId);
+        if (draug == null) return new() { result = RESULT.FAIL_DRAUG_EMPTY };
+
+        int maxLevel = HeroRules.GetExpCurve(game, hero).MaxLevel;
+        if (draug.level >= maxLevel) return new() { result = RESULT.UP_FAIL_IVMAX };
+
+        bool areConsumed = Leveling.TryConsumeItems(game, request.itemList, item => item.DraugExp, out int gain);
+        if (!areConsumed) return new() { result = RESULT.PAY_FAIL_ITEM };
+
+        (int Level, int Exp)? result =
+            Leveling.PayForExp(game, game.Config.DraugLevels, draug.level, draug.exp, gain, maxLevel);
+        if (result == null) return new() { result = RESULT.PAY_FAIL_COST };
+
+        (draug.level, draug.exp) = result.Value;
         game.Report(PlayerEvent.DraugLeveledUp, hero.mHeroId, draug.level);
         return new()
         {
-            result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, gridId = request.gridId,
-            draugLevel = draug.level, draugExp = draug.exp,
+            result = RESULT.RESULT_SUCCESS,
+            heroId = hero.heroId,
+            gridId = request.gridId,
+            draugLevel = draug.level,
+            draugExp = draug.exp,
         };
     }
 
     private static SetHeroDraugRinseReply Draw(GameSession game, SetHeroDraugRinse request)
     {
-        if (game.FindHero(request.heroId) is not { } hero) return new() { result = RESULT.FAIL_HERO_EMPTY };
-        if (GetSlots(game.Config, hero).ElementAtOrDefault(request.gridId) is not { } slot || HasOwnDraug(slot))
-            return new() { result = RESULT.RESULT_FAIL_PARAM };
+        Hero? hero = game.FindHero(request.heroId);
+        if (hero == null) return new() { result = RESULT.FAIL_HERO_EMPTY };
+
+        IntIntIntInt? slot = GetSlots(game.Config, hero).ElementAtOrDefault(request.gridId);
+        if (slot == null || HasOwnDraug(slot)) return new() { result = RESULT.RESULT_FAIL_PARAM };
         if (slot.m_Key3 == HeroDraugData.UnlockedByQuality && hero.qualityLevel < slot.m_Value)
             return new() { result = RESULT.FAIL_DRAUG_UNLOCK };
+
         int cost = game.Config.GetDraugRinseCostByTimes(game.GetDailyCount(DailyDrawsKey) + 1);
-        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, cost))
-            return new() { result = RESULT.FAIL_RINSE_WHERE_NO_ENOUGH };
+        bool isPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, cost);
+        if (!isPaid) return new() { result = RESULT.FAIL_RINSE_WHERE_NO_ENOUGH };
 
-        Draug? held = GetDraug(game, hero, request.gridId);
-        int star = held == null ? 0 : game.Config.GetDraugConfigByID(held.mDraugId)?.Star ?? 0;
-        int newStar = game.PickByWeight(game.Config.RoleDraugRinseConfigs.Value![star]!.Values, row => row.Weight)!.FutureStar;
-        RoleDraugListConfig drawn = game.PickByWeight(
-            [.. game.Config.RoleDraugListConfigs.Value!.Values.Where(row => row.Star == newStar)], row => row.Weight)!;
-
+        Draug? current = GetDraug(game, hero, request.gridId);
+        RoleDraugListConfig picked = PickDraug(game, current);
         game.AddToDailyCount(DailyDrawsKey);
         game.Report(PlayerEvent.DraugRinsed);
+
         var draug = new Draug
         {
-            draugId = game.NewId(), mDraugId = drawn.DraugID, grid = request.gridId,
-            level = held?.level ?? 1, exp = held?.exp ?? 0,
+            draugId = game.NewId(),
+            mDraugId = picked.DraugID,
+            grid = request.gridId,
+            level = current?.level ?? 1,
+            exp = current?.exp ?? 0,
         };
         game.Save.OfferedDraug = new(hero.heroId, draug);
         return new() { result = RESULT.RESULT_SUCCESS, draug = draug, rinseNum = game.GetDailyCount(DailyDrawsKey) };
     }
 
+    /// <summary>Picks a random draug. Its number of stars depends on the current one.</summary>
+    private static RoleDraugListConfig PickDraug(GameSession game, Draug? current)
+    {
+        int star = current == null ? 0 : game.Config.GetDraugConfigByID(current.mDraugId)?.Star ?? 0;
+        int newStar = game.PickByWeight(game.Config.RoleDraugRinseConfigs.Value![star]!.Values, row => row.Weight)!.FutureStar;
+        RoleDraugListConfig[] draugs = [.. game.Config.RoleDraugListConfigs.Value!.Values.Where(row => row.Star == newStar)];
+        return game.PickByWeight(draugs, row => row.Weight)!;
+    }
+
     private static RESULT KeepDrawn(GameSession game, int draugId)
     {
-        if (game.Save.OfferedDraug is not { } offer || offer.Draug.draugId != draugId
-            || game.FindHero(offer.HeroId) is not { } hero)
-            return RESULT.FAIL_DRAUG_EMPTY;
+        DraugOffer? offer = game.Save.OfferedDraug;
+        if (offer == null || offer.Draug.draugId != draugId) return RESULT.FAIL_DRAUG_EMPTY;
+
+        Hero? hero = game.FindHero(offer.HeroId);
+        if (hero == null) return RESULT.FAIL_DRAUG_EMPTY;
+
         game.UpdateTopPower();
         // The old draug may have been leveled up or moved to another hero since the new one was drawn.
-        Draug? old = GetDraug(game, hero, offer.Draug.grid);
-        (offer.Draug.level, offer.Draug.exp) = (old?.level ?? 1, old?.exp ?? 0);
-        if (old != null) hero.draugList.Remove(old);
-        hero.draugList.Add(offer.Draug);
+        PutIntoSlot(hero, offer.Draug);
         game.Save.OfferedDraug = null;
         return RESULT.RESULT_SUCCESS;
     }
@@ -123,9 +160,14 @@ internal static class HeroDraugRules
     /// </summary>
     private static Draug? GetDraug(GameSession game, Hero hero, int grid)
     {
-        Draug? draug = hero.draugList.Find(held => held.grid == grid);
-        if (draug is null && GetSlots(game.Config, hero).ElementAtOrDefault(grid) is { } slot && HasOwnDraug(slot))
-            hero.draugList.Add(draug = new Draug { draugId = game.NewId(), mDraugId = slot.m_Key2, grid = grid, level = 1 });
+        Draug? draug = hero.draugList.Find(other => other.grid == grid);
+        if (draug != null) return draug;
+
+        IntIntIntInt? slot = GetSlots(game.Config, hero).ElementAtOrDefault(grid);
+        if (slot == null || !HasOwnDraug(slot)) return null;
+
+        draug = new Draug { draugId = game.NewId(), mDraugId = slot.m_Key2, grid = grid, level = 1 };
+        hero.draugList.Add(draug);
         return draug;
     }
 }

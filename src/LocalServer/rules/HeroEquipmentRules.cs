@@ -25,11 +25,14 @@ internal static class HeroEquipmentRules
 
     private static RESULT EquipItem(GameSession game, SetHeroEquip request)
     {
-        if (game.FindHero(request.heroId) is not { } hero) return RESULT.FAIL_HERO_EMPTY;
-        if (hero.equipList.Exists(worn => worn.orderId == request.gridId)) return RESULT.FAIL_EQUIPPING;
+        Hero? hero = game.FindHero(request.heroId);
+        if (hero == null) return RESULT.FAIL_HERO_EMPTY;
+        if (hero.equipList.Exists(equip => equip.orderId == request.gridId)) return RESULT.FAIL_EQUIPPING;
+
         int itemId = game.Save.Items.Find(item => item.instanceId == request.itemId)?.configId ?? 0;
-        if (itemId == 0 || GetRequiredItems(game.Config, hero).ElementAtOrDefault(request.gridId - 1) != itemId)
-            return RESULT.FAIL_EQUIP_CONFIG_DIFF;
+        int requiredId = GetRequiredItems(game.Config, hero).ElementAtOrDefault(request.gridId - 1);
+        if (itemId == 0 || itemId != requiredId) return RESULT.FAIL_EQUIP_CONFIG_DIFF;
+
         game.RemoveItem(itemId, 1);
         hero.equipList.Add(new Equip { orderId = request.gridId, configId = itemId });
         game.Report(PlayerEvent.Equipped, itemId);
@@ -43,19 +46,28 @@ internal static class HeroEquipmentRules
     private static RESULT Craft(GameSession game, SetHeroEquipMerge request)
     {
         if (game.Config.GetEquipmentComposeConfigByID(request.mItemId) is null) return RESULT.RESULT_FAIL_PARAM;
-        HashSet<(int, int)> named = CombineCounts(request.itemList.Select(item => (item.configId, item.count)));
+
+        HashSet<(int, int)> offered = CombineCounts(request.itemList.Select(item => (item.configId, item.count)));
         for (int count = 1; count <= MaxCraftCount; count++)
         {
-            List<IntInt> needed = QuickCompose.GetIngredients(game.Config, game.ItemCount, request.mItemId, count, out int coins);
-            if (!named.SetEquals(CombineCounts(needed.Select(item => (item.m_Key, item.m_Value))))) continue;
-            if (!game.Pay(needed)) return RESULT.FAIL_COMPOUND_ITEM_NO_ENOUGH;
-            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins)) return RESULT.PAY_FAIL_COST;
+            List<IntInt> ingredients =
+                QuickCompose.GetIngredients(game.Config, game.ItemCount, request.mItemId, count, out int coins);
+            bool isMatch = offered.SetEquals(CombineCounts(ingredients.Select(item => (item.m_Key, item.m_Value))));
+            if (!isMatch) continue;
+
+            bool areIngredientsPaid = game.Pay(ingredients);
+            if (!areIngredientsPaid) return RESULT.FAIL_COMPOUND_ITEM_NO_ENOUGH;
+
+            bool areCoinsPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins);
+            if (!areCoinsPaid) return RESULT.PAY_FAIL_COST;
+
             game.GiveItem(request.mItemId, count);
             return RESULT.RESULT_SUCCESS;
         }
         return RESULT.RESULT_FAIL_PARAM;
     }
 
+    /// <summary>Adds up the counts of each item, so that two lists of items can be compared.</summary>
     private static HashSet<(int Id, int Count)> CombineCounts(IEnumerable<(int Id, int Count)> items) =>
-        [.. items.GroupBy(item => item.Id, (id, kind) => (id, kind.Sum(item => item.Count)))];
+        [.. items.GroupBy(item => item.Id, (id, same) => (id, same.Sum(item => item.Count)))];
 }

@@ -37,23 +37,25 @@ internal static class HeroRules
     /// </summary>
     private static void GiveFirstHeroes(GameSession game)
     {
-        const int present = 3;
-        RoleListConfig[] first =
+        const int teamSize = 3;
+        RoleListConfig[] roles =
         [
             .. game.Config.RoleListConfigs.Value!.Values.Where(
                 role => role is { Type: ProgressionRules.CollectableHero, Rating: 1 }),
         ];
-        foreach (RoleListConfig role in first.Take(present)) game.GiveHero(role.RoleID);
-        foreach (RoleListConfig role in first.Skip(present))
+        foreach (RoleListConfig role in roles.Take(teamSize)) game.GiveHero(role.RoleID);
+        foreach (RoleListConfig role in roles.Skip(teamSize))
             game.GiveItem(role.FragmentID, ProgressionRules.GetFragmentsToCompose(game.Config, role));
 
         FormationData team = FormationData.Create(game.Save.Teams[0]);
         for (int i = 0; i < game.Save.Heroes.Count; i++)
         {
-            team.UpdateHeroByIndex(i, game.Save.Heroes[i].heroId);
-            int element = game.Config.GetRoleListConfig4ID(game.Save.Heroes[i].mHeroId)!.Element;
+            Hero hero = game.Save.Heroes[i];
+            team.UpdateHeroByIndex(i, hero.heroId);
+
+            int element = game.Config.GetRoleListConfig4ID(hero.mHeroId)!.Element;
             Warrior? soldier = game.Save.Soldiers.Find(
-                held => game.Config.GetSoldierConfigByID(held.mWarriorId)?.Element == element);
+                soldier => game.Config.GetSoldierConfigByID(soldier.mWarriorId)?.Element == element);
             if (soldier != null) team.UpdateSoldierByIndex(i, soldier.warriorId);
         }
         game.Save.Teams[0] = team.Team;
@@ -64,19 +66,22 @@ internal static class HeroRules
     /// </summary>
     private static void SimulateProgress(GameSession game, int days)
     {
-        const double most = 1.2, less = 0.05;
-        RoleListConfig[] known =
+        const double highestFavor = 1.2;
+        const double favorStep = 0.05;
+        RoleListConfig[] roles =
         [
             .. game.Config.RoleListConfigs.Value!.Values.Where(
                 role => role.Type == ProgressionRules.CollectableHero && role.Rating <= TypicalProgress.MaxRating(days)),
         ];
         FormationData team = FormationData.Create(game.Save.Teams[0]);
-        for (int i = 0; i < known.Length; i++)
+        for (int i = 0; i < roles.Length; i++)
         {
-            Hero? held = game.Save.Heroes.Find(hero => hero.mHeroId == known[i].RoleID);
-            if (held != null) game.Save.Heroes.Remove(held);
-            Hero hero = TypicalProgress.CreateHero(
-                game.Config, held?.heroId ?? game.NewId(), known[i], days, Math.Max(most - less * i, less));
+            Hero? oldHero = game.Save.Heroes.Find(hero => hero.mHeroId == roles[i].RoleID);
+            if (oldHero != null) game.Save.Heroes.Remove(oldHero);
+
+            int heroId = oldHero?.heroId ?? game.NewId();
+            double favor = Math.Max(highestFavor - favorStep * i, favorStep);
+            Hero hero = TypicalProgress.CreateHero(game.Config, heroId, roles[i], days, favor);
             foreach (Draug draug in hero.draugList) draug.draugId = game.NewId();
             game.Save.Heroes.Add(hero);
             if (i < team.heroList.Count) team.UpdateHeroByIndex(i, hero.heroId);
@@ -86,33 +91,44 @@ internal static class HeroRules
 
     private static SetHeroLevelUpReply LevelUp(GameSession game, SetHeroLevelUp request)
     {
-        if (game.FindHero(request.heroId) is not { } hero) return new() { result = RESULT.FAIL_HERO_EMPTY };
+        Hero? hero = game.FindHero(request.heroId);
+        if (hero == null) return new() { result = RESULT.FAIL_HERO_EMPTY };
+
         ExpCurve levels = GetExpCurve(game, hero);
         if (hero.level >= levels.MaxLevel) return new() { result = RESULT.UP_FAIL_IVMAX };
-        if (!Leveling.TryConsumeItems(game, request.itemList, item => item.HeroExp, out int gain))
-            return new() { result = RESULT.PAY_FAIL_ITEM };
 
-        if (Leveling.PayForExp(game, levels, hero.level, hero.exp, gain) is not { } grown)
-            return new() { result = RESULT.PAY_FAIL_COST };
-        int before = hero.level;
-        (hero.level, hero.exp) = grown;
-        if (hero.level > before) game.Report(PlayerEvent.HeroLeveledUp, hero.mHeroId, hero.level - before);
+        bool areConsumed = Leveling.TryConsumeItems(game, request.itemList, item => item.HeroExp, out int gain);
+        if (!areConsumed) return new() { result = RESULT.PAY_FAIL_ITEM };
+
+        (int Level, int Exp)? result = Leveling.PayForExp(game, levels, hero.level, hero.exp, gain);
+        if (result == null) return new() { result = RESULT.PAY_FAIL_COST };
+
+        int oldLevel = hero.level;
+        (hero.level, hero.exp) = result.Value;
+        if (hero.level > oldLevel) game.Report(PlayerEvent.HeroLeveledUp, hero.mHeroId, hero.level - oldLevel);
         return new() { result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, level = hero.level };
     }
 
     private static RESULT Promote(GameSession game, int heroId, bool buyMissingItems)
     {
-        if (game.FindHero(heroId) is not { } hero) return RESULT.FAIL_HERO_EMPTY;
+        Hero? hero = game.FindHero(heroId);
+        if (hero == null) return RESULT.FAIL_HERO_EMPTY;
         if (hero.level < GetExpCurve(game, hero).MaxLevel) return RESULT.FAIL_HERO_NOT_UPMAX;
         if (hero.qualityLevel >= game.Config.GetTopQualityByRoleId(hero.mHeroId)) return RESULT.UP_FAIL_IVMAX;
-        List<int> missing = HeroEquipmentRules.GetMissingItems(game.Config, hero);
-        if (missing.Count > 0)
+
+        List<int> missingItems = HeroEquipmentRules.GetMissingItems(game.Config, hero);
+        if (missingItems.Count > 0)
         {
             if (!buyMissingItems) return RESULT.FAIL_EQUIP_NO_ENOUGH;
-            List<IntInt> items = QuickCompose.GetCost(game.Config, game.ItemCount, missing, out int coins);
-            if (!game.Pay(items)) return RESULT.FAIL_EQUIP_NO_ENOUGH;
-            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins)) return RESULT.PAY_FAIL_COST;
+
+            List<IntInt> ingredients = QuickCompose.GetCost(game.Config, game.ItemCount, missingItems, out int coins);
+            bool areIngredientsPaid = game.Pay(ingredients);
+            if (!areIngredientsPaid) return RESULT.FAIL_EQUIP_NO_ENOUGH;
+
+            bool areCoinsPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins);
+            if (!areCoinsPaid) return RESULT.PAY_FAIL_COST;
         }
+
         SetQuality(hero, hero.qualityLevel + 1);
         game.Report(PlayerEvent.HeroPromoted, hero.mHeroId, hero.qualityLevel);
         return RESULT.RESULT_SUCCESS;
@@ -120,37 +136,49 @@ internal static class HeroRules
 
     private static SetHeroStarUpReply AddStar(GameSession game, SetHeroStarUp request)
     {
-        if (game.FindHero(request.heroId) is not { } hero) return new() { result = RESULT.FAIL_HERO_EMPTY };
+        Hero? hero = game.FindHero(request.heroId);
+        if (hero == null) return new() { result = RESULT.FAIL_HERO_EMPTY };
+
         RoleListConfig role = game.Config.GetRoleListConfig4ID(hero.mHeroId)!;
         if (hero.starLevel >= role.TopStar) return new() { result = RESULT.UP_FAIL_IVMAX };
-        RoleStarUpConfig now = game.Config.GetRoleStarUpConfigByRoleIDStar(role.RoleID, hero.starLevel)!;
+
+        RoleStarUpConfig current = game.Config.GetRoleStarUpConfigByRoleIDStar(role.RoleID, hero.starLevel)!;
         RoleStarUpConfig next = game.Config.GetRoleStarUpConfigByRoleIDStar(role.RoleID, hero.starLevel + 1)!;
-        if (!game.RemoveItem(role.FragmentID, next.TotalFragment - now.TotalFragment))
-            return new() { result = RESULT.FAIL_FRAGMENT_NO_ENOUGH };
-        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, CityUtil.GetFirstIntInt(next.ConsumeList).m_Value))
-            return new() { result = RESULT.PAY_FAIL_COST };
+        bool areFragmentsPaid = game.RemoveItem(role.FragmentID, next.TotalFragment - current.TotalFragment);
+        if (!areFragmentsPaid) return new() { result = RESULT.FAIL_FRAGMENT_NO_ENOUGH };
+
+        int coins = CityUtil.GetFirstIntInt(next.ConsumeList).m_Value;
+        bool areCoinsPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins);
+        if (!areCoinsPaid) return new() { result = RESULT.PAY_FAIL_COST };
+
         hero.starLevel++;
         game.Report(PlayerEvent.HeroStarAdded, hero.mHeroId, hero.starLevel);
         return new() { result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, starLevel = hero.starLevel };
     }
 
+    /// <summary>Turns fragments into a new hero.</summary>
     private static SetHeroMergeReply Compose(GameSession game, SetHeroMerge request)
     {
-        if (game.Config.GetRoleListConfig4ID(request.mHeroId) is not { Type: ProgressionRules.CollectableHero } role)
-            return new() { result = RESULT.RESULT_FAIL_PARAM };
+        RoleListConfig? role = game.Config.GetRoleListConfig4ID(request.mHeroId);
+        if (role is not { Type: ProgressionRules.CollectableHero }) return new() { result = RESULT.RESULT_FAIL_PARAM };
         if (game.HasHero(role.RoleID)) return new() { result = RESULT.FAIL_HERO_EXIST };
-        if (!game.RemoveItem(role.FragmentID, ProgressionRules.GetFragmentsToCompose(game.Config, role)))
-            return new() { result = RESULT.FAIL_FRAGMENT_NO_ENOUGH };
+
+        int price = ProgressionRules.GetFragmentsToCompose(game.Config, role);
+        bool isPaid = game.RemoveItem(role.FragmentID, price);
+        if (!isPaid) return new() { result = RESULT.FAIL_FRAGMENT_NO_ENOUGH };
+
         return new() { result = RESULT.RESULT_SUCCESS, hero = game.GiveHero(role.RoleID) };
     }
 
+    /// <summary>Exchanges universal fragments for those of a hero that the player has.</summary>
     private static RESULT ExchangeFragments(GameSession game, SetHeroFragment request)
     {
-        if (game.Save.Heroes.Find(held => held.mHeroId == request.mHeroId) is null || request.exchangeNum < 1)
-            return RESULT.RESULT_FAIL_PARAM;
+        if (!game.HasHero(request.mHeroId) || request.exchangeNum < 1) return RESULT.RESULT_FAIL_PARAM;
+
         RoleListConfig role = game.Config.GetRoleListConfig4ID(request.mHeroId)!;
         long price = (long)request.exchangeNum * role.MagnaFragment;
         if (price > game.ItemCount(ProgressionRules.UniversalFragment)) return RESULT.FAIL_FRAGMENT_NO_ENOUGH;
+
         game.RemoveItem(ProgressionRules.UniversalFragment, (int)price);
         game.GiveItem(role.FragmentID, request.exchangeNum);
         return RESULT.RESULT_SUCCESS;
@@ -162,31 +190,39 @@ internal static class HeroRules
     /// </summary>
     private static SetHeroExtendReply Inherit(GameSession game, Client.SetHeroExtend request)
     {
-        if (game.FindHero(request.heroId1) is not { } giver || game.FindHero(request.heroId2) is not { } receiver
-            || giver == receiver)
-            return new() { result = RESULT.FAIL_HERO_EMPTY };
+        Hero? giver = game.FindHero(request.heroId1);
+        Hero? receiver = game.FindHero(request.heroId2);
+        if (giver == null || receiver == null || giver == receiver) return new() { result = RESULT.FAIL_HERO_EMPTY };
         if (receiver.qualityLevel > game.Config.GetCoefficient("InheritQualityTop1"))
             return new() { result = RESULT.FAIL_HERO_TO_EXTEND_QUALITY };
         if (giver.qualityLevel <= receiver.qualityLevel) return new() { result = RESULT.FAIL_HERO_EXTEND_QUALITY };
-        if (!game.RemoveItem(ProgressionRules.InheritanceCard, game.Config.GetCoefficient("InheritingItemConsume")) &&
-            !game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, game.Config.GetCoefficient("InheritConsume")))
-            return new() { result = RESULT.PAY_FAIL_COST };
+
+        bool isPaid = game.RemoveItem(ProgressionRules.InheritanceCard, game.Config.GetCoefficient("InheritingItemConsume"))
+            || game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, game.Config.GetCoefficient("InheritConsume"));
+        if (!isPaid) return new() { result = RESULT.PAY_FAIL_COST };
 
         game.UpdateTopPower();
-        foreach (Equip worn in giver.equipList.Concat(receiver.equipList)) game.GiveItem(worn.configId, 1);
-        int quality = Math.Min(giver.qualityLevel, game.Config.GetCoefficient("InheritQualityTop"));
-        int level = giver.level;
-        bool isWhole = quality == giver.qualityLevel;
-        SetQuality(receiver, quality);
-        receiver.level = isWhole ? Math.Min(level, GetExpCurve(game, receiver).MaxLevel) : GetExpCurve(game, receiver).MaxLevel;
+        foreach (Equip equip in giver.equipList.Concat(receiver.equipList)) game.GiveItem(equip.configId, 1);
+
+        int maxQuality = game.Config.GetCoefficient("InheritQualityTop");
+        SetQuality(receiver, Math.Min(giver.qualityLevel, maxQuality));
+        // A higher quality than can be inherited makes up for the level.
+        int maxLevel = GetExpCurve(game, receiver).MaxLevel;
+        receiver.level = giver.qualityLevel > maxQuality ? maxLevel : Math.Min(giver.level, maxLevel);
+
         HeroDraugRules.TransferDraugs(game, giver, receiver);
         SetQuality(giver, quality: 0);
         return new() { result = RESULT.RESULT_SUCCESS, hero1 = giver, hero2 = receiver };
     }
 
-    internal static ExpCurve GetExpCurve(GameSession game, Hero hero) =>
-        game.Config.GetHeroLevels(game.Config.GetRoleListConfig4ID(hero.mHeroId)!.Rating, hero.qualityLevel);
+    /// <summary>Returns the experience that a hero needs for each level of its current quality.</summary>
+    internal static ExpCurve GetExpCurve(GameSession game, Hero hero)
+    {
+        RoleListConfig role = game.Config.GetRoleListConfig4ID(hero.mHeroId)!;
+        return game.Config.GetHeroLevels(role.Rating, hero.qualityLevel);
+    }
 
+    /// <summary>Changes a hero's quality, which resets the level and the equipment.</summary>
     private static void SetQuality(Hero hero, int quality)
     {
         hero.qualityLevel = quality;

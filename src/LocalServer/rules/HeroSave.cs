@@ -25,12 +25,15 @@ public sealed partial class GameSession
     /// </summary>
     public Hero? GiveHero(int roleId)
     {
-        if (Config.GetRoleListConfig4ID(roleId) is not { } role) return null;
+        RoleListConfig? role = Config.GetRoleListConfig4ID(roleId);
+        if (role == null) return null;
+
         if (HasHero(roleId))
         {
             GiveItem(role.FragmentID, ProgressionRules.GetFragmentsToCompose(Config, role));
             return null;
         }
+
         var hero = new Hero { heroId = NewId(), mHeroId = roleId, starLevel = role.InitialStar };
         Save.Heroes.Add(hero);
         Envelope.updateHeroReply ??= new() { result = RESULT.RESULT_SUCCESS };

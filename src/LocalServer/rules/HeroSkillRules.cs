@@ -25,36 +25,56 @@ internal static class HeroSkillRules
 
     private static SetHeroSkillUpReply LevelUp(GameSession game, SetHeroSkillUp request)
     {
-        if (game.FindHero(request.heroId) is not { } hero) return new() { result = RESULT.FAIL_HERO_EMPTY };
+        Hero? hero = game.FindHero(request.heroId);
+        if (hero == null) return new() { result = RESULT.FAIL_HERO_EMPTY };
+
         RoleListConfig role = game.Config.GetRoleListConfig4ID(hero.mHeroId)!;
         bool isActive = request.mSkillId == role.ProactiveSkill;
-        IntInt? passive = CityUtil.GetIntInt(role.AutoSkillList).Find(skill => skill.m_Value == request.mSkillId);
-        if (!isActive && (passive is null || passive.m_Key > hero.starLevel))
-            return new() { result = RESULT.FAIL_HERO_NOT_SKILL };
+        if (!isActive && !HasPassiveSkill(hero, role, request.mSkillId)) return new() { result = RESULT.FAIL_HERO_NOT_SKILL };
 
-        Skill? skill = hero.skillList.Find(known => known.configId == request.mSkillId);
+        Skill? skill = hero.skillList.Find(skill => skill.configId == request.mSkillId);
         int level = skill?.level ?? 1;
         if (level >= HeroRules.GetExpCurve(game, hero).MaxLevel) return new() { result = RESULT.FAIL_HERO_SKILL_UPMAX };
-        EMSkillType type = isActive ? EMSkillType.ActiveSkill : EMSkillType.PassiveSkill;
-        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS, 1)) return new() { result = RESULT.UP_FAIL_SKILL_POINTS };
-        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, game.Config.GetHeroSkillLevelUpCost(role.Rating, (int)type, level)))
-            return new() { result = RESULT.PAY_FAIL_COST };
 
-        if (skill is null) hero.skillList.Add(skill = new Skill { skillId = game.NewId(), configId = request.mSkillId });
+        bool arePointsPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS, 1);
+        if (!arePointsPaid) return new() { result = RESULT.UP_FAIL_SKILL_POINTS };
+
+        EMSkillType type = isActive ? EMSkillType.ActiveSkill : EMSkillType.PassiveSkill;
+        int price = game.Config.GetHeroSkillLevelUpCost(role.Rating, (int)type, level);
+        bool areCoinsPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, price);
+        if (!areCoinsPaid) return new() { result = RESULT.PAY_FAIL_COST };
+
+        if (skill == null)
+        {
+            skill = new Skill { skillId = game.NewId(), configId = request.mSkillId };
+            hero.skillList.Add(skill);
+        }
         skill.level = level + 1;
         game.Report(PlayerEvent.HeroSkillUpgraded, hero.mHeroId, skill.level);
         return new()
         {
-            result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, mSkillId = request.mSkillId, skillLevel = skill.level,
+            result = RESULT.RESULT_SUCCESS,
+            heroId = hero.heroId,
+            mSkillId = request.mSkillId,
+            skillLevel = skill.level,
             skillPoints = game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS),
             skillPointsCd = game.GetSecondsToNextPoint(Regeneration.SkillPoints),
         };
     }
 
+    /// <summary>Whether a hero has enough stars for a passive skill.</summary>
+    private static bool HasPassiveSkill(Hero hero, RoleListConfig role, int skillId)
+    {
+        IntInt? skill = CityUtil.GetIntInt(role.AutoSkillList).Find(skill => skill.m_Value == skillId);
+        return skill != null && skill.m_Key <= hero.starLevel;
+    }
+
     private static BuySkillPointReply BuyPoints(GameSession game, BuySkillPoint request)
     {
         int price = ProgressionRules.GetSkillPointPrice(game.Config, game.GetDailyCount(DailyPurchasesKey) + 1);
-        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price)) return new() { result = RESULT.PAY_FAIL_COST };
+        bool isPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price);
+        if (!isPaid) return new() { result = RESULT.PAY_FAIL_COST };
+
         game.AddToDailyCount(DailyPurchasesKey);
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS, game.Config.GetCoefficient("SkillPointsBuyPackNum"));
         return new() { result = RESULT.RESULT_SUCCESS, skillPoint = game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS) };

@@ -25,30 +25,45 @@ internal static class ItemRules
 
     private static UseItemReply Use(GameSession game, UseItem request)
     {
-        if (FindConfig(game, request.itemId, out int id) is not { IsUsed: 1 } item) return new() { result = RESULT.FAIL_ITEM_EMPTY };
+        ItemListConfig? item = FindConfig(game, request.itemId);
+        if (item is not { IsUsed: 1 }) return new() { result = RESULT.FAIL_ITEM_EMPTY };
         if (game.Save.User.level < item.UseLevel) return new() { result = RESULT.FAIL_USE_LEVEL_NOT_ENOUGH };
-        if (request.itemNum < 1 || !game.RemoveItem(id, request.itemNum)) return new() { result = RESULT.PAY_FAIL_ITEM };
 
-        var reply = new UseItemReply { result = RESULT.RESULT_SUCCESS, configId = id };
-        for (int i = 0; i < request.itemNum; i++) MergeItems(reply.item, game.Give(RollContent(game, item)));
-        int mostVigor = game.Config.PlayerLevelUpConfigs.Value?[game.Save.User.level]?.StaminaSaveTop ?? int.MaxValue;
-        bool tooMuch = reply.item.Any(gain => gain.configId == (int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) &&
-                       game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) > mostVigor;
-        return tooMuch ? new() { result = RESULT.ADD_FAIL_VIGOR_MAX } : reply;
+        bool areRemoved = request.itemNum > 0 && game.RemoveItem(item.ItemID, request.itemNum);
+        if (!areRemoved) return new() { result = RESULT.PAY_FAIL_ITEM };
+
+        var reply = new UseItemReply { result = RESULT.RESULT_SUCCESS, configId = item.ItemID };
+        for (int i = 0; i < request.itemNum; i++)
+        {
+            List<Item> gained = game.Give(RollContent(game, item));
+            MergeItems(reply.item, gained);
+        }
+
+        int maxVigor = game.Config.PlayerLevelUpConfigs.Value?[game.Save.User.level]?.StaminaSaveTop ?? int.MaxValue;
+        bool hasGainedVigor = reply.item.Exists(gained => gained.configId == (int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR);
+        if (hasGainedVigor && game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) > maxVigor)
+            return new() { result = RESULT.ADD_FAIL_VIGOR_MAX };
+
+        return reply;
     }
 
     private static SellItemReply Sell(GameSession game, SellItem request)
     {
-        if (FindConfig(game, request.itemId, out int id) is not { Price: > 0 } item) return new() { result = RESULT.FAIL_ITEM_EMPTY };
-        if (request.itemNum < 1 || !game.RemoveItem(id, request.itemNum)) return new() { result = RESULT.PAY_FAIL_ITEM };
-        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, (int)Math.Min((long)item.Price * request.itemNum, int.MaxValue));
+        ItemListConfig? item = FindConfig(game, request.itemId);
+        if (item is not { Price: > 0 }) return new() { result = RESULT.FAIL_ITEM_EMPTY };
+
+        bool areRemoved = request.itemNum > 0 && game.RemoveItem(item.ItemID, request.itemNum);
+        if (!areRemoved) return new() { result = RESULT.PAY_FAIL_ITEM };
+
+        long price = (long)item.Price * request.itemNum;
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, (int)Math.Min(price, int.MaxValue));
         return new() { result = RESULT.RESULT_SUCCESS };
     }
 
-    private static ItemListConfig? FindConfig(GameSession game, int instanceId, out int configId)
+    private static ItemListConfig? FindConfig(GameSession game, int instanceId)
     {
-        configId = game.Save.Items.Find(item => item.instanceId == instanceId)?.configId ?? 0;
-        return configId == 0 ? null : game.Config.GetItemListConfig(configId);
+        Item? item = game.Save.Items.Find(item => item.instanceId == instanceId);
+        return item == null ? null : game.Config.GetItemListConfig(item.configId);
     }
 
     /// <summary>Returns what the player gets for using one item. It can be random.</summary>
@@ -67,20 +82,22 @@ internal static class ItemRules
             case (int)ItemBase.ItemType.RandomBox or (int)ItemBase.ItemType.SelectBox:
                 return CityUtil.GetIntInt(game.PickByWeight(GetChestRows(), row => row.Weight)?.ItemID);
             default:
-                bool bringsPoints = game.Config.GetVIPExpBuyDic().Values.Any(row => row.ItemID == item.ItemID);
-                return bringsPoints ? [new IntInt((int)CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, int.Parse(item.Value))] : [];
+                bool givesVipPoints = game.Config.GetVIPExpBuyDic().Values.Any(row => row.ItemID == item.ItemID);
+                return givesVipPoints ? [new IntInt((int)CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, int.Parse(item.Value))] : [];
         }
 
         List<CommonChestOutputConfig> GetChestRows() =>
             [.. game.Config.GetChestOutputByItemID(item.ItemID).Values.Where(row => row.UnlockLv <= game.Save.User.level)];
     }
 
-    private static void MergeItems(List<Item> all, List<Item> gained)
+    /// <summary>Adds items to a list that contains each kind only once.</summary>
+    private static void MergeItems(List<Item> list, List<Item> newItems)
     {
-        foreach (Item gain in gained)
+        foreach (Item newItem in newItems)
         {
-            if (all.Find(item => item.configId == gain.configId) is { } known) known.count += gain.count;
-            else all.Add(gain);
+            Item? sameKind = list.Find(item => item.configId == newItem.configId);
+            if (sameKind != null) sameKind.count += newItem.count;
+            else list.Add(newItem);
         }
     }
 }

@@ -11,8 +11,13 @@ internal static class LoginRules
     {
         rules.OnNewPlayer("player", game => game.Save.User = new User
         {
-            userId = 100001, nickname = "Jarl", nicknameUpdateNum = 0, level = 1,
-            avatar = 101, avatarFrame = 201, nationalFlag = 1,
+            userId = 100001,
+            nickname = "Jarl",
+            nicknameUpdateNum = 0,
+            level = 1,
+            avatar = 101,
+            avatarFrame = 201,
+            nationalFlag = 1,
         }, step: 0);
         rules.On<Login, LoginReply>(LogIn);
     }
@@ -22,6 +27,7 @@ internal static class LoginRules
         User user = ProtocolSerializer.Clone(game.Save.User);
         user.avatarFrameUnlockList.AddRange(
             game.Save.Heroes.Select(hero => new avatarFrameUnlockList { avatarId = hero.mHeroId }));
+
         user.currencyManager = new();
         foreach (CURRENCY_TYPE type in game.Save.Currencies.Keys.ToArray())
         {

@@ -22,11 +22,16 @@ public sealed class PoolState
     /// </summary>
     public IntInt DrawCard(GameSession game, LuckyDrawConfig pool)
     {
-        bool isFirst = ++Draws == 1 && pool.Type == LuckyPool.Heroes;
-        if (isFirst && game.PickRandomItem(int.Parse(pool.SpecialOutput), item => !game.HasHero(item)) is { m_Key: > 0 } somebody)
-            return somebody;
-        return game.PickRandomItem(
-            int.Parse(Draws % LuckyPool.GuaranteedDrawInterval == 0 ? pool.SpecialOutput : pool.UsualOutput));
+        Draws++;
+        bool isFirstHero = Draws == 1 && pool.Type == LuckyPool.Heroes;
+        if (isFirstHero)
+        {
+            IntInt newHero = game.PickRandomItem(int.Parse(pool.SpecialOutput), item => !game.HasHero(item));
+            if (newHero.m_Key > 0) return newHero;
+        }
+
+        bool isSpecial = Draws % LuckyPool.GuaranteedDrawInterval == 0;
+        return game.PickRandomItem(int.Parse(isSpecial ? pool.SpecialOutput : pool.UsualOutput));
     }
 }
 
@@ -49,75 +54,108 @@ internal static class LuckyRules
 
     private static LuckyDrawReply Draw(GameSession game, Client.LuckyDraw request)
     {
-        if (GetCurrentConfig(game, request.type) is not { } row || request.num is not (1 or 10))
-            return new() { result = RESULT.RESULT_FAIL_PARAM };
+        LuckyDrawConfig? config = GetCurrentConfig(game, request.type);
+        if (config == null || request.num is not (1 or 10)) return new() { result = RESULT.RESULT_FAIL_PARAM };
+
         PoolState pool = GetState(game, request.type);
         if (request.is_free == LUCKY_DRAW_IS_FREE.FREE)
         {
-            if (request.num != 1 || row.FreeCD == 0 || GetSecondsToFreeDraw(game, row) > 0) return new() { result = RESULT.RESULT_FAIL_TIMES };
-            pool.FreeAt = game.Now + row.FreeCD;
+            bool isFree = request.num == 1 && config.FreeCD != 0 && GetSecondsToFreeDraw(game, config) == 0;
+            if (!isFree) return new() { result = RESULT.RESULT_FAIL_TIMES };
+
+            pool.FreeAt = game.Now + config.FreeCD;
         }
-        else if (!game.Pay([LuckyPool.GetPrice(row, request.num, game.ItemCount)]))
+        else
         {
-            return new() { result = RESULT.PAY_FAIL_COST };
+            IntInt price = LuckyPool.GetPrice(config, request.num, game.ItemCount);
+            bool isPaid = game.Pay([price]);
+            if (!isPaid) return new() { result = RESULT.PAY_FAIL_COST };
         }
 
         var reply = new LuckyDrawReply { result = RESULT.RESULT_SUCCESS };
-        for (int i = 0; i < request.num; i++) reply.itemList.Add(GiveCard(game, pool.DrawCard(game, row)));
+        for (int i = 0; i < request.num; i++)
+        {
+            IntInt card = pool.DrawCard(game, config);
+            reply.itemList.Add(GiveCard(game, card));
+        }
         reply.luckyDraw = GetPoolInfo(game, request.type);
         game.Report(PlayerEvent.CardsDrawn, request.type, request.num);
         return reply;
     }
 
     /// <summary>Gives the player a card. Heroes that the player already has become fragments.</summary>
-    private static LuckyItem GiveCard(GameSession game, IntInt drawn)
+    private static LuckyItem GiveCard(GameSession game, IntInt card)
     {
-        if (game.Config.RoleListConfigs.Value?[drawn.m_Key] is not { } role || !game.HasHero(drawn.m_Key))
+        RoleListConfig? role = game.Config.RoleListConfigs.Value?[card.m_Key];
+        if (role != null && game.HasHero(card.m_Key))
         {
-            game.Give([drawn]);
-            return new() { configId = drawn.m_Key, count = drawn.m_Value };
+            int fragments = ProgressionRules.GetFragmentsToCompose(game.Config, role);
+            game.GiveItem(role.FragmentID, fragments);
+            return new() { configId = role.FragmentID, count = fragments, isHero = IS_HERO.THIS_HERO };
         }
-        int fragments = ProgressionRules.GetFragmentsToCompose(game.Config, role);
-        game.GiveItem(role.FragmentID, fragments);
-        return new() { configId = role.FragmentID, count = fragments, isHero = IS_HERO.THIS_HERO };
+
+        game.Give([card]);
+        return new() { configId = card.m_Key, count = card.m_Value };
     }
 
     /// <summary>Returns the two best heroes of this week's pool.</summary>
     private static GetServiceConfReply GetWeeklyHeroes(GameSession game, GetServiceConf request)
     {
-        const int most = 2;
         int element = GetCurrentConfig(game, LuckyPool.Weekly)!.Element;
-        var reply = new GetServiceConfReply { result = RESULT.RESULT_SUCCESS };
-        reply.dynamicList.AddRange(game.Config.RoleListConfigs.Value!.Values
+        IEnumerable<RoleListConfig> bestHeroes = game.Config.RoleListConfigs.Value!.Values
             .Where(role => role.Type == ProgressionRules.CollectableHero && role.Element == element)
-            .OrderByDescending(role => role.Rating).Take(most)
-            .Select(role => new Dynamic { configId = HeroBannerId, configVal = role.RoleID }));
+            .OrderByDescending(role => role.Rating)
+            .Take(2);
+
+        var reply = new GetServiceConfReply { result = RESULT.RESULT_SUCCESS };
+        reply.dynamicList.AddRange(
+            bestHeroes.Select(role => new Dynamic { configId = HeroBannerId, configVal = role.RoleID }));
         return reply;
     }
 
-    private static Common.LuckyDraw GetPoolInfo(GameSession game, int type) => new()
+    private static Common.LuckyDraw GetPoolInfo(GameSession game, int type)
     {
-        type = type, sort = GetCurrentConfig(game, type)!.Sort,
-        freeCd = GetSecondsToFreeDraw(game, GetCurrentConfig(game, type)!),
-        num = LuckyPool.GuaranteedDrawInterval - GetState(game, type).Draws % LuckyPool.GuaranteedDrawInterval,
-        specialCardCd = (DaysPerWeek - game.Today % DaysPerWeek) * GameSession.SecondsPerDay
-            - (game.Now + GameSession.TimeZone) % GameSession.SecondsPerDay,
-    };
+        LuckyDrawConfig config = GetCurrentConfig(game, type)!;
+        int draws = GetState(game, type).Draws;
+        int daysLeft = DaysPerWeek - game.Today % DaysPerWeek;
+        int secondsOfToday = (game.Now + GameSession.TimeZone) % GameSession.SecondsPerDay;
+        return new()
+        {
+            type = type,
+            sort = config.Sort,
+            freeCd = GetSecondsToFreeDraw(game, config),
+            num = LuckyPool.GuaranteedDrawInterval - draws % LuckyPool.GuaranteedDrawInterval,
+            specialCardCd = daysLeft * GameSession.SecondsPerDay - secondsOfToday,
+        };
+    }
 
     /// <summary>Returns the current table row of a pool. Some pools change every week.</summary>
-    private static LuckyDrawConfig? GetCurrentConfig(GameSession game, int type) =>
-        game.Config.LuckyDrawConfigs.Value?[type] is { } rows ? rows.Values.ElementAt(game.Today / DaysPerWeek % rows.Count) : null;
+    private static LuckyDrawConfig? GetCurrentConfig(GameSession game, int type)
+    {
+        Dictionary<int, LuckyDrawConfig>? rows = game.Config.LuckyDrawConfigs.Value?[type];
+        if (rows == null) return null;
+
+        int week = game.Today / DaysPerWeek;
+        return rows.Values.ElementAt(week % rows.Count);
+    }
 
     /// <summary>
     /// Returns the seconds until the next free draw. If it's further away than the cooldown, the computer's clock was set back,
     /// so the draw is free.
     /// </summary>
-    private static int GetSecondsToFreeDraw(GameSession game, LuckyDrawConfig row) =>
-        GetState(game, row.Type).FreeAt - game.Now is > 0 and var rest && rest <= row.FreeCD ? rest : 0;
+    private static int GetSecondsToFreeDraw(GameSession game, LuckyDrawConfig config)
+    {
+        int seconds = GetState(game, config.Type).FreeAt - game.Now;
+        return seconds > 0 && seconds <= config.FreeCD ? seconds : 0;
+    }
 
     private static PoolState GetState(GameSession game, int type)
     {
-        if (!game.Save.Pools.TryGetValue(type, out PoolState? pool)) game.Save.Pools[type] = pool = new();
+        if (!game.Save.Pools.TryGetValue(type, out PoolState? pool))
+        {
+            pool = new();
+            game.Save.Pools[type] = pool;
+        }
         return pool;
     }
 }

@@ -20,92 +20,128 @@ internal static class MailRules
 
     public static void Register(RuleBook rules)
     {
-        rules.AfterRequests(game =>
-        {
-            // Send new mails at once, instead of waiting until the client requests the list.
-            if (game.LastSentMailId < game.Save.Letters.LastOrDefault()?.Id) game.Envelope.getMailListReply = CreateList(game);
-        });
+        rules.AfterRequests(PushNewMails);
         rules.On<GetMailList, GetMailListReply>((game, _) => CreateList(game));
-        rules.On<SetMailRead, SetMailReadReply>((game, request) =>
-        {
-            if (Find(game, request.mailId) is not { } letter) return new() { result = RESULT.MAIL_FAIL_ISEMPTY };
-            letter.IsRead = true;
-            return new() { result = RESULT.RESULT_SUCCESS };
-        });
-        rules.On<GetMailReward, GetMailRewardReply>((game, request) =>
-        {
-            if (Find(game, request.mailId) is not { IsClaimed: false } letter) return new() { result = RESULT.MAIL_FAIL_ISEMPTY };
-            var reply = new GetMailRewardReply { result = RESULT.RESULT_SUCCESS };
-            reply.itemList.AddRange(Claim(game, [letter]));
-            return reply;
-        });
+        rules.On<SetMailRead, SetMailReadReply>((game, request) => new() { result = MarkAsRead(game, request.mailId) });
+        rules.On<GetMailReward, GetMailRewardReply>(ClaimOne);
         rules.On<GetMailAll, GetMailAllReply>((game, _) =>
         {
             var reply = new GetMailAllReply { result = RESULT.RESULT_SUCCESS, extendResult = RESULT.RESULT_SUCCESS };
             reply.itemList.AddRange(Claim(game, GetCurrentMails(game)));
             return reply;
         });
-        rules.On<DeleteMail, DeleteMailReply>((game, request) =>
-        {
-            var reply = new DeleteMailReply { result = RESULT.RESULT_SUCCESS };
-            Letter[] letters = [.. GetCurrentMails(game).Where(letter => request.delMailIds.Contains(letter.Id))];
-            if (request.isReward == 1) reply.itemList.AddRange(Claim(game, letters));
-            game.Save.Letters.RemoveAll(letters.Contains);
-            return reply;
-        });
+        rules.On<DeleteMail, DeleteMailReply>(Delete);
+    }
+
+    /// <summary>Sends new mails at once, instead of waiting until the client requests the list.</summary>
+    private static void PushNewMails(GameSession game)
+    {
+        int? lastId = game.Save.Letters.LastOrDefault()?.Id;
+        if (game.LastSentMailId < lastId) game.Envelope.getMailListReply = CreateList(game);
+    }
+
+    private static RESULT MarkAsRead(GameSession game, int mailId)
+    {
+        Letter? mail = Find(game, mailId);
+        if (mail == null) return RESULT.MAIL_FAIL_ISEMPTY;
+
+        mail.IsRead = true;
+        return RESULT.RESULT_SUCCESS;
+    }
+
+    private static GetMailRewardReply ClaimOne(GameSession game, GetMailReward request)
+    {
+        Letter? mail = Find(game, request.mailId);
+        if (mail == null || mail.IsClaimed) return new() { result = RESULT.MAIL_FAIL_ISEMPTY };
+
+        var reply = new GetMailRewardReply { result = RESULT.RESULT_SUCCESS };
+        reply.itemList.AddRange(Claim(game, [mail]));
+        return reply;
+    }
+
+    private static DeleteMailReply Delete(GameSession game, DeleteMail request)
+    {
+        var reply = new DeleteMailReply { result = RESULT.RESULT_SUCCESS };
+        Letter[] mails = [.. GetCurrentMails(game).Where(mail => request.delMailIds.Contains(mail.Id))];
+        if (request.isReward == 1) reply.itemList.AddRange(Claim(game, mails));
+        game.Save.Letters.RemoveAll(mails.Contains);
+        return reply;
     }
 
     private static GetMailListReply CreateList(GameSession game)
     {
-        game.Save.Letters.RemoveAll(letter =>
-            FindConfig(game, letter) != null && GetExpiryTime(game, letter) <= game.Now - (letter.IsClaimed ? 0 : UnclaimedGracePeriod));
+        game.Save.Letters.RemoveAll(mail => IsOutdated(game, mail));
         game.LastSentMailId = game.Save.Letters.LastOrDefault()?.Id ?? 0;
+
         var reply = new GetMailListReply { result = RESULT.RESULT_SUCCESS };
-        reply.mailList.AddRange(GetCurrentMails(game).Select(letter =>
-        {
-            // Hyphens separate the arguments, so replace those inside them with a character that looks the same.
-            string with = string.Join('-', letter.With.Select(part => game.LocalizeArgument(part).Replace('-', '\u2010')));
-            return new Mail
-            {
-                mailId = letter.Id, mailType = (MAIL_TYPE)GetConfig(game, letter).MailType, templateId = GetConfig(game, letter).ID,
-                isRead = letter.IsRead ? READ_STATUS.STATUS_READ : READ_STATUS.STATUS_UNREAD,
-                isReward = letter.IsClaimed ? RECEIVE_STATUS.STATUS_RECEIVE : RECEIVE_STATUS.STATUS_UNRECEIVE,
-                dateline = letter.Time, title = with, text = with, delTime = $"{GetExpiryTime(game, letter)}",
-                itemList = string.Join('|', letter.Items.Select(item => $"{item.configId};{item.count}")),
-            };
-        }));
+        reply.mailList.AddRange(GetCurrentMails(game).Select(mail => CreateMessage(game, mail)));
         return reply;
     }
 
+    /// <summary>Whether a mail can be deleted.</summary>
+    private static bool IsOutdated(GameSession game, Letter mail)
+    {
+        if (FindConfig(game, mail) == null) return false;
+
+        int gracePeriod = mail.IsClaimed ? 0 : UnclaimedGracePeriod;
+        return GetExpiryTime(game, mail) <= game.Now - gracePeriod;
+    }
+
+    private static Mail CreateMessage(GameSession game, Letter mail)
+    {
+        // Hyphens separate the arguments, so replace those inside them with a character that looks the same.
+        string arguments = string.Join(
+            '-', mail.With.Select(argument => game.LocalizeArgument(argument).Replace('-', '\u2010')));
+        MailListConfig config = GetConfig(game, mail);
+        return new Mail
+        {
+            mailId = mail.Id,
+            mailType = (MAIL_TYPE)config.MailType,
+            templateId = config.ID,
+            isRead = mail.IsRead ? READ_STATUS.STATUS_READ : READ_STATUS.STATUS_UNREAD,
+            isReward = mail.IsClaimed ? RECEIVE_STATUS.STATUS_RECEIVE : RECEIVE_STATUS.STATUS_UNRECEIVE,
+            dateline = mail.Time,
+            title = arguments,
+            text = arguments,
+            delTime = $"{GetExpiryTime(game, mail)}",
+            itemList = string.Join('|', mail.Items.Select(item => $"{item.configId};{item.count}")),
+        };
+    }
+
     /// <summary>Gives the player the items of some mails and marks them as read. Some kinds are deleted afterward.</summary>
-    private static List<Item> Claim(GameSession game, Letter[] letters)
+    private static List<Item> Claim(GameSession game, Letter[] mails)
     {
         List<Item> gained = [];
-        foreach (Letter letter in letters)
+        foreach (Letter mail in mails)
         {
-            letter.IsRead = true;
-            if (letter.IsClaimed) continue;
-            letter.IsClaimed = true;
-            gained.AddRange(game.Give(letter.Items.Count > 0
-                ? letter.Items.Select(item => new IntInt(item.configId, item.count))
-                : CityUtil.GetIntInt(GetConfig(game, letter).ItemList).Where(item => item.m_Key > 0)));
-            if (GetConfig(game, letter).IsDestory == 1) game.Save.Letters.Remove(letter);
+            mail.IsRead = true;
+            if (mail.IsClaimed) continue;
+
+            mail.IsClaimed = true;
+            gained.AddRange(game.Give(GetItems(game, mail)));
+            if (GetConfig(game, mail).IsDestory == 1) game.Save.Letters.Remove(mail);
         }
         return gained;
     }
 
-    private static Letter? Find(GameSession game, int id) => GetCurrentMails(game).FirstOrDefault(letter => letter.Id == id);
+    /// <summary>Returns the items that are attached to a mail. If there are none, those of its kind.</summary>
+    private static IEnumerable<IntInt> GetItems(GameSession game, Letter mail) => mail.Items.Count > 0
+        ? mail.Items.Select(item => new IntInt(item.configId, item.count))
+        : CityUtil.GetIntInt(GetConfig(game, mail).ItemList).Where(item => item.m_Key > 0);
+
+    private static Letter? Find(GameSession game, int id) => GetCurrentMails(game).FirstOrDefault(mail => mail.Id == id);
 
     /// <summary>
     /// Returns the mails that haven't expired. Kinds that this version doesn't know are left out, but stay in the saved game.
     /// </summary>
     private static Letter[] GetCurrentMails(GameSession game) =>
-        [.. game.Save.Letters.Where(letter => FindConfig(game, letter) != null && GetExpiryTime(game, letter) > game.Now)];
+        [.. game.Save.Letters.Where(mail => FindConfig(game, mail) != null && GetExpiryTime(game, mail) > game.Now)];
 
-    private static MailListConfig GetConfig(GameSession game, Letter letter) => FindConfig(game, letter)!;
+    private static MailListConfig GetConfig(GameSession game, Letter mail) => FindConfig(game, mail)!;
 
-    private static MailListConfig? FindConfig(GameSession game, Letter letter) =>
-        game.Config.MailListConfigs.Value!.Values.FirstOrDefault(row => row.Title == "letter-" + letter.Kind);
+    private static MailListConfig? FindConfig(GameSession game, Letter mail) =>
+        game.Config.MailListConfigs.Value!.Values.FirstOrDefault(row => row.Title == "letter-" + mail.Kind);
 
-    private static int GetExpiryTime(GameSession game, Letter letter) => letter.Time + GetConfig(game, letter).Time * GameSession.SecondsPerDay;
+    private static int GetExpiryTime(GameSession game, Letter mail) =>
+        mail.Time + GetConfig(game, mail).Time * GameSession.SecondsPerDay;
 }

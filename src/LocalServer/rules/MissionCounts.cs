@@ -16,19 +16,29 @@ public sealed partial class PlayerSave
 /// <summary>Counts the progress of all missions.</summary>
 internal static class MissionCounts
 {
-    public static void Register(RuleBook rules) => rules.OnPlayerEvent((game, data) =>
+    public static void Register(RuleBook rules) => rules.OnPlayerEvent(Count);
+
+    private static void Count(GameSession game, PlayerEventData data)
     {
         if (data.Event == PlayerEvent.ResourceCollected)
         {
             var resource = (CURRENCY_TYPE)data.Subject;
-            game.Save.Collected[resource] = AddWithoutOverflow(game.Save.Collected.GetValueOrDefault(resource), data.Amount);
+            int collected = game.Save.Collected.GetValueOrDefault(resource);
+            game.Save.Collected[resource] = GameSession.AddWithoutOverflow(collected, data.Amount);
         }
-        (MissionKind Kind, int Amount) counted = GetCountedMission(game, data);
-        if (counted.Amount > 0)
-            game.Save.Done[counted.Kind] = AddWithoutOverflow(game.Save.Done.GetValueOrDefault(counted.Kind), counted.Amount);
-        if (data is { Event: PlayerEvent.ArenaFought, Subject: 1 })
-            game.Save.Done[MissionKind.ArenaWon] = game.Save.Done.GetValueOrDefault(MissionKind.ArenaWon) + 1;
-    });
+
+        (MissionKind kind, int amount) = GetCountedMission(game, data);
+        if (amount > 0) Add(kind, amount);
+
+        bool isArenaWon = data is { Event: PlayerEvent.ArenaFought, Subject: 1 };
+        if (isArenaWon) Add(MissionKind.ArenaWon, 1);
+
+        void Add(MissionKind kind, int amount)
+        {
+            int count = game.Save.Done.GetValueOrDefault(kind);
+            game.Save.Done[kind] = GameSession.AddWithoutOverflow(count, amount);
+        }
+    }
 
     /// <param name="which">The building type, resource or chapter that the mission is about; 0 for any.</param>
     public static int GetCount(GameSession game, MissionKind kind, int which)
@@ -41,7 +51,8 @@ internal static class MissionCounts
             MissionKind.Buildings => buildings.Count(building => building.level > 0),
             MissionKind.NodesWon => save.Campaign.Values.Sum(dungeon => dungeon.Stars.Count),
             MissionKind.ChaptersDone => CampaignRules.GetChapters(game.Config)
-                .Where((_, place) => which == 0 || which == place + 1).Count(chapter => IsCompleted(game, chapter)),
+                .Where((_, index) => which == 0 || which == index + 1)
+                .Count(chapter => IsCompleted(game, chapter)),
             MissionKind.Stars => save.Campaign.Values.Sum(dungeon => dungeon.Stars.Sum()),
             MissionKind.Heroes => save.Heroes.Count,
             MissionKind.Collected => save.Collected.GetValueOrDefault((CURRENCY_TYPE)which),
@@ -58,11 +69,16 @@ internal static class MissionCounts
     }
 
     /// <summary>Returns the highest level that a hero has ever reached. Promotions reset the current level.</summary>
-    private static int GetTopLevel(GameSession game, Hero hero) =>
-        hero.qualityLevel > 0 && game.Config.GetRoleListConfig4ID(hero.mHeroId) is { } role
-            ? Math.Max(hero.level, game.Config.GetTopLevelByRatingQuality(role.Rating, hero.qualityLevel - 1))
-            : hero.level;
+    private static int GetTopLevel(GameSession game, Hero hero)
+    {
+        RoleListConfig? role = game.Config.GetRoleListConfig4ID(hero.mHeroId);
+        if (role == null || hero.qualityLevel <= 0) return hero.level;
 
+        int levelBeforePromotion = game.Config.GetTopLevelByRatingQuality(role.Rating, hero.qualityLevel - 1);
+        return Math.Max(hero.level, levelBeforePromotion);
+    }
+
+    /// <summary>Returns the kind of mission that an event counts for. The amount is 0 if there's none.</summary>
     private static (MissionKind Kind, int Amount) GetCountedMission(GameSession game, PlayerEventData data) => data.Event switch
     {
         PlayerEvent.BuildingCompleted => (MissionKind.BuildingsGrown, 1),
@@ -79,9 +95,7 @@ internal static class MissionCounts
         PlayerEvent.Traded => (MissionKind.Traded, data.Amount),
         PlayerEvent.SongHeard => (MissionKind.SongsHeard, 1),
         PlayerEvent.ArenaFought => (MissionKind.ArenaFought, 1),
-        PlayerEvent.AllianceNews when (AllianceMessage)data.Subject is AllianceMessage.Joined or AllianceMessage.Founded
-            && data.Amount == game.Save.User.userId && !game.Save.Done.ContainsKey(MissionKind.InAlliance) =>
-            (MissionKind.InAlliance, 1),
+        PlayerEvent.AllianceNews when IsJoiningFirstAlliance(game, data) => (MissionKind.InAlliance, 1),
         PlayerEvent.Helped => (MissionKind.Helped, data.Amount),
         PlayerEvent.TitanFought => (MissionKind.TitanFought, 1),
         PlayerEvent.MissionCompleted when data.Subject == (int)MissionType.Daily => (MissionKind.MissionsDone, 1),
@@ -93,9 +107,17 @@ internal static class MissionCounts
         _ => (default, 0),
     };
 
-    private static bool IsCompleted(GameSession game, NewSceneChapterListConfig chapter) =>
-        game.Config.NewSceneDungeonListConfigs.Value?[chapter.ChapterID]?.Keys
-            .All(dungeon => game.NodesWon(dungeon) >= CampaignRules.GetNodes(game.Config, dungeon).Count) == true;
+    private static bool IsJoiningFirstAlliance(GameSession game, PlayerEventData data)
+    {
+        bool isJoining = (AllianceMessage)data.Subject is AllianceMessage.Joined or AllianceMessage.Founded;
+        bool isPlayer = data.Amount == game.Save.User.userId;
+        return isJoining && isPlayer && !game.Save.Done.ContainsKey(MissionKind.InAlliance);
+    }
 
-    private static int AddWithoutOverflow(int held, int more) => (int)Math.Min((long)held + more, int.MaxValue);
+    private static bool IsCompleted(GameSession game, NewSceneChapterListConfig chapter)
+    {
+        IEnumerable<int>? dungeons = game.Config.NewSceneDungeonListConfigs.Value?[chapter.ChapterID]?.Keys;
+        return dungeons != null
+            && dungeons.All(dungeon => game.NodesWon(dungeon) >= CampaignRules.GetNodes(game.Config, dungeon).Count);
+    }
 }

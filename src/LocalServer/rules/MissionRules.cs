@@ -19,7 +19,9 @@ internal static class MissionRules
             MissionSave save = game.Save.Missions;
             var reply = new GetStoryMissionsReply
             {
-                result = RESULT.RESULT_SUCCESS, configId = save.Chapter, isGetAll = save.IsSagaTold ? 1 : 0,
+                result = RESULT.RESULT_SUCCESS,
+                configId = save.Chapter,
+                isGetAll = save.IsSagaTold ? 1 : 0,
             };
             reply.missionList.AddRange(RememberSent(game, ListStoryMissions(game)));
             return reply;
@@ -36,7 +38,7 @@ internal static class MissionRules
             MissionSave save = game.Save.Missions;
             var reply = new GetDailyMissionsReply { result = RESULT.RESULT_SUCCESS, score = save.Score };
             reply.missionList.AddRange(RememberSent(game, ListDailyMissions(game)));
-            reply.chestList.AddRange(save.Chests.Select(place => new Chest { configId = place }));
+            reply.chestList.AddRange(save.Chests.Select(index => new Chest { configId = index }));
             return reply;
         });
         rules.On<ScoreChestExchange, ScoreChestExchangeReply>((game, request) => OpenChest(game, request.configId));
@@ -44,14 +46,14 @@ internal static class MissionRules
         rules.On<StoryMissionAward, StoryMissionAwardReply>((game, _) => CompleteChapter(game));
     }
 
-    internal static int GetMissionId(MissionType type, int mission) => (int)type * IdsPerType + mission;
+    internal static int GetMissionId(MissionType type, int number) => (int)type * IdsPerType + number;
 
     /// <summary>Remembers what the client knows about missions, so that only changes are sent later.</summary>
     internal static List<Missions> RememberSent(GameSession game, IEnumerable<Missions> missions)
     {
-        List<Missions> told = [.. missions];
-        foreach (Missions mission in told) game.SentMissions[mission.missionId] = mission;
-        return told;
+        List<Missions> sent = [.. missions];
+        foreach (Missions mission in sent) game.SentMissions[mission.missionId] = mission;
+        return sent;
     }
 
     /// <summary>
@@ -60,90 +62,149 @@ internal static class MissionRules
     /// </summary>
     private static void SimulateProgress(GameSession game, int days)
     {
-        const int daysForAll = 180;
         PlayerSave save = game.Save;
         save.Done[MissionKind.InAlliance] = 1;
-        foreach (Dictionary<int, GloryTaskSubListConfig> chain in game.Config.GloryTaskSubListConfigs.Value!.Values)
+        SimulateDeeds(game, days);
+
+        RESULT result;
+        do
         {
-            List<int> goal = CityUtil.GetInt(chain.Values.Last().Value);
-            int done = (int)((long)goal[1] * days / daysForAll);
-            if ((MissionKind)goal[0] == MissionKind.Collected) save.Collected[(CURRENCY_TYPE)goal[2]] = done;
-            else save.Done[(MissionKind)goal[0]] = done;
+            result = CompleteChapter(game).result;
         }
-        save.Done[MissionKind.ArenaFought] = 2 * save.Done[MissionKind.ArenaWon];
-        save.Done[MissionKind.BattlesWon] = 2 * save.Done[MissionKind.NodesWon];
-        foreach ((int number, Dictionary<int, GloryTaskSubListConfig> chain) in game.Config.GloryTaskSubListConfigs.Value)
-        {
-            if (chain.Values.LastOrDefault(step => GetProgress(game, step.Value) >= MissionUtil.GetGoal(step.Value)) is { } step)
-                save.Missions.Steps[number] = step.TaskID;
-        }
-        while (CompleteChapter(game).result == RESULT.RESULT_SUCCESS) { }
+        while (result == RESULT.RESULT_SUCCESS);
 
         StartDayIfNew(game);
         foreach ((int mission, EverydayTaskListConfig row) in game.Config.EverydayTaskListConfigs.Value!)
-            if (mission % 2 == 1) save.Missions.Before[mission] -= MissionUtil.GetGoal(row.Value);
+        {
+            bool isCompleted = mission % 2 == 1;
+            if (isCompleted) save.Missions.Before[mission] -= MissionUtil.GetGoal(row.Value);
+        }
     }
 
-    private static IEnumerable<Missions> ListStoryMissions(GameSession game) => GetChapterTasks(game).Select(task => CreateMission(
-        MissionType.Story, task.TaskID, task.TaskID, GetProgress(game, task.Value), task.Value,
-        game.Save.Missions.TasksTaken.Contains(task.TaskID)));
-
-    private static IEnumerable<Missions> ListDeeds(GameSession game) =>
-        game.Config.GloryTaskSubListConfigs.Value!.Keys.Select(chain =>
+    private static void SimulateDeeds(GameSession game, int days)
     {
-        GloryTaskSubListConfig step = GetCurrentStep(game, chain);
-        return CreateMission(MissionType.Achievement, chain, step.TaskID, GetProgress(game, step.Value), step.Value, IsDeedOver(game, chain));
-    });
+        const int daysForAll = 180;
+        PlayerSave save = game.Save;
+        foreach (Dictionary<int, GloryTaskSubListConfig> steps in game.Config.GloryTaskSubListConfigs.Value!.Values)
+        {
+            List<int> goal = CityUtil.GetInt(steps.Values.Last().Value);
+            var kind = (MissionKind)goal[0];
+            int progress = (int)((long)goal[1] * days / daysForAll);
+            if (kind == MissionKind.Collected) save.Collected[(CURRENCY_TYPE)goal[2]] = progress;
+            else save.Done[kind] = progress;
+        }
+        save.Done[MissionKind.ArenaFought] = 2 * save.Done[MissionKind.ArenaWon];
+        save.Done[MissionKind.BattlesWon] = 2 * save.Done[MissionKind.NodesWon];
+
+        foreach ((int deed, Dictionary<int, GloryTaskSubListConfig> steps) in game.Config.GloryTaskSubListConfigs.Value)
+        {
+            GloryTaskSubListConfig? lastCompleted = steps.Values.LastOrDefault(step => IsGoalReached(game, step.Value));
+            if (lastCompleted != null) save.Missions.Steps[deed] = lastCompleted.TaskID;
+        }
+    }
+
+    private static IEnumerable<Missions> ListStoryMissions(GameSession game)
+    {
+        foreach (StageTaskSubListConfig task in GetChapterTasks(game))
+        {
+            int progress = GetProgress(game, task.Value);
+            bool isClaimed = game.Save.Missions.TasksTaken.Contains(task.TaskID);
+            yield return CreateMission(MissionType.Story, task.TaskID, task.TaskID, task.Value, progress, isClaimed);
+        }
+    }
+
+    private static IEnumerable<Missions> ListDeeds(GameSession game)
+    {
+        foreach (int deed in game.Config.GloryTaskSubListConfigs.Value!.Keys)
+        {
+            GloryTaskSubListConfig step = GetCurrentStep(game, deed);
+            int progress = GetProgress(game, step.Value);
+            yield return CreateMission(
+                MissionType.Achievement, deed, step.TaskID, step.Value, progress, isClaimed: IsDeedOver(game, deed));
+        }
+    }
 
     private static IEnumerable<Missions> ListDailyMissions(GameSession game)
     {
         MissionSave save = game.Save.Missions;
-        return game.Config.EverydayTaskListConfigs.Value!.Values.Select(row => CreateMission(
-            MissionType.Daily, row.TaskID, row.TaskID,
-            save.DailyDone.Contains(row.TaskID)
+        foreach (EverydayTaskListConfig row in game.Config.EverydayTaskListConfigs.Value!.Values)
+        {
+            bool isDone = save.DailyDone.Contains(row.TaskID);
+            int progress = isDone
                 ? MissionUtil.GetGoal(row.Value)
-                : GetProgress(game, row.Value) - save.Before.GetValueOrDefault(row.TaskID),
-            row.Value, isTaken: false));
+                : GetProgress(game, row.Value) - save.Before.GetValueOrDefault(row.TaskID);
+            yield return CreateMission(MissionType.Daily, row.TaskID, row.TaskID, row.Value, progress, isClaimed: false);
+        }
     }
 
-    private static Missions CreateMission(MissionType type, int mission, int row, int progress, string value, bool isTaken)
+    /// <param name="configId">ID of the mission's table row.</param>
+    /// <param name="goalCell">Table cell that contains the goal.</param>
+    private static Missions CreateMission(
+        MissionType type, int number, int configId, string goalCell, int progress, bool isClaimed)
     {
-        int goal = MissionUtil.GetGoal(value);
-        MissionStatus status = isTaken ? MissionStatus.Claimed
-            : progress >= goal ? MissionStatus.Completed : MissionStatus.InProgress;
+        int goal = MissionUtil.GetGoal(goalCell);
+        MissionStatus status = progress >= goal ? MissionStatus.Completed : MissionStatus.InProgress;
+        if (isClaimed) status = MissionStatus.Claimed;
         return new Missions
         {
-            missionId = GetMissionId(type, mission), configId = row, type = (int)type, status = (int)status,
+            missionId = GetMissionId(type, number),
+            configId = configId,
+            type = (int)type,
+            status = (int)status,
             progress = Math.Clamp(progress, 0, goal),
         };
     }
 
-    private static int GetProgress(GameSession game, string value)
+    private static int GetProgress(GameSession game, string goalCell)
     {
-        List<int> parts = CityUtil.GetInt(value);
-        return MissionCounts.GetCount(game, (MissionKind)parts[0], parts.ElementAtOrDefault(2));
+        List<int> goal = CityUtil.GetInt(goalCell);
+        return MissionCounts.GetCount(game, (MissionKind)goal[0], which: goal.ElementAtOrDefault(2));
     }
+
+    private static bool IsGoalReached(GameSession game, string goalCell) =>
+        GetProgress(game, goalCell) >= MissionUtil.GetGoal(goalCell);
 
     /// <summary>Completes daily missions, and adds all changed missions to the reply.</summary>
     private static void PushChanges(GameSession game)
     {
         if (game.SentMissions.Count == 0) return;
+
         StartDayIfNew(game);
+        int oldScore = game.Save.Missions.Score;
+        CompleteDailyMissions(game);
+
+        IEnumerable<Missions> all = ListDailyMissions(game).Concat(ListDeeds(game)).Concat(ListStoryMissions(game));
+        Missions[] changed = [.. all.Where(mission => HasChanged(game, mission))];
+        if (changed.Length == 0) return;
+
+        int score = game.Save.Missions.Score;
+        var reply = new UpdateMissionReply { result = RESULT.RESULT_SUCCESS, dailyScore = score > oldScore ? score : 0 };
+        reply.missionList.AddRange(RememberSent(game, changed));
+        game.Envelope.updateMissionReply = reply;
+    }
+
+    private static void CompleteDailyMissions(GameSession game)
+    {
         MissionSave save = game.Save.Missions;
-        int score = save.Score;
-        Missions[] done = [.. ListDailyMissions(game).Where(mission => mission.status == (int)MissionStatus.Completed)];
-        foreach (Missions mission in done.Where(mission => save.DailyDone.Add(mission.configId)))
+        Missions[] completed =
+            [.. ListDailyMissions(game).Where(mission => mission.status == (int)MissionStatus.Completed)];
+        foreach (Missions mission in completed)
         {
+            bool isNew = save.DailyDone.Add(mission.configId);
+            if (!isNew) continue;
+
             save.Score += game.Config.EverydayTaskListConfigs.Value![mission.configId]!.Integral;
             game.Report(PlayerEvent.MissionCompleted, (int)MissionType.Daily);
         }
-        Missions[] changed = [.. ListDailyMissions(game).Concat(ListDeeds(game)).Concat(ListStoryMissions(game)).Where(mission =>
-            game.SentMissions.TryGetValue(mission.missionId, out Missions? told)
-            && (told.configId, told.progress, told.status) != (mission.configId, mission.progress, mission.status))];
-        if (changed.Length == 0) return;
-        game.Envelope.updateMissionReply =
-            new() { result = RESULT.RESULT_SUCCESS, dailyScore = save.Score > score ? save.Score : 0 };
-        game.Envelope.updateMissionReply.missionList.AddRange(RememberSent(game, changed));
+    }
+
+    /// <summary>Whether the client knows a mission, but not its current progress.</summary>
+    private static bool HasChanged(GameSession game, Missions mission)
+    {
+        Missions? sent = game.SentMissions.GetValueOrDefault(mission.missionId);
+        if (sent == null) return false;
+
+        return sent.configId != mission.configId || sent.progress != mission.progress || sent.status != mission.status;
     }
 
     /// <summary>
@@ -153,8 +214,11 @@ internal static class MissionRules
     {
         MissionSave save = game.Save.Missions;
         if (save.Day == game.Today) return;
-        game.SendUnclaimedRewards("chests-left", GetChests(game)
-            .Where((chest, place) => chest.Integral <= save.Score && !save.Chests.Contains(place)).Select(chest => chest.Award));
+
+        IEnumerable<EverydayTaskBoxListConfig> unopenedChests = GetChests(game)
+            .Where((chest, index) => chest.Integral <= save.Score && !save.Chests.Contains(index));
+        game.SendUnclaimedRewards("chests-left", unopenedChests.Select(chest => chest.Award));
+
         save.Day = game.Today;
         save.Score = 0;
         save.DailyDone.Clear();
@@ -163,15 +227,18 @@ internal static class MissionRules
             save.Before[row.TaskID] = GetProgress(game, row.Value);
     }
 
-    private static ScoreChestExchangeReply OpenChest(GameSession game, int place)
+    private static ScoreChestExchangeReply OpenChest(GameSession game, int index)
     {
         StartDayIfNew(game);
         MissionSave save = game.Save.Missions;
-        if (GetChests(game).ElementAtOrDefault(place) is not { } chest || chest.Integral > save.Score)
-            return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
-        if (!save.Chests.Add(place)) return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
+        EverydayTaskBoxListConfig? chest = GetChests(game).ElementAtOrDefault(index);
+        if (chest == null || chest.Integral > save.Score) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
+
+        bool isUnopened = save.Chests.Add(index);
+        if (!isUnopened) return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
+
         game.Give(CityUtil.GetIntInt(chest.Award));
-        return new() { result = RESULT.RESULT_SUCCESS, configId = place };
+        return new() { result = RESULT.RESULT_SUCCESS, configId = index };
     }
 
     private static MissionAwardReply Claim(GameSession game, MissionAward request)
@@ -187,33 +254,41 @@ internal static class MissionRules
         };
     }
 
-    private static MissionAwardReply ClaimDeed(GameSession game, int chain)
+    private static MissionAwardReply ClaimDeed(GameSession game, int deed)
     {
-        if (game.Config.GloryTaskSubListConfigs.Value?[chain] == null || IsDeedOver(game, chain))
-            return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
-        GloryTaskSubListConfig step = GetCurrentStep(game, chain);
-        if (GetProgress(game, step.Value) < MissionUtil.GetGoal(step.Value)) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
-        game.Save.Missions.Steps[chain] = step.NextTaskID;
-        return GiveReward(game, MissionType.Achievement, chain, step.TaskID, step.Award);
+        bool exists = game.Config.GloryTaskSubListConfigs.Value?[deed] != null;
+        if (!exists || IsDeedOver(game, deed)) return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
+
+        GloryTaskSubListConfig step = GetCurrentStep(game, deed);
+        if (!IsGoalReached(game, step.Value)) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
+
+        game.Save.Missions.Steps[deed] = step.NextTaskID;
+        return GiveReward(game, MissionType.Achievement, deed, step.TaskID, step.Award);
     }
 
     private static MissionAwardReply ClaimTask(GameSession game, int id)
     {
-        if (GetChapterTasks(game).FirstOrDefault(task => task.TaskID == id) is not { } task
-            || GetProgress(game, task.Value) < MissionUtil.GetGoal(task.Value))
-            return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
-        return game.Save.Missions.TasksTaken.Add(id)
-            ? GiveReward(game, MissionType.Story, id, id, task.Award)
-            : new() { result = RESULT.MISSION_FAIL_REWARD_GET };
+        StageTaskSubListConfig? task = GetChapterTasks(game).FirstOrDefault(task => task.TaskID == id);
+        if (task == null || !IsGoalReached(game, task.Value)) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
+
+        bool isUnclaimed = game.Save.Missions.TasksTaken.Add(id);
+        if (!isUnclaimed) return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
+
+        return GiveReward(game, MissionType.Story, id, id, task.Award);
     }
 
-    internal static MissionAwardReply GiveReward(GameSession game, MissionType type, int mission, int row, string award)
+    /// <param name="configId">ID of the mission's table row.</param>
+    /// <param name="reward">Table cell that contains the reward.</param>
+    internal static MissionAwardReply GiveReward(GameSession game, MissionType type, int number, int configId, string reward)
     {
-        game.Give(CityUtil.GetIntInt(award));
+        game.Give(CityUtil.GetIntInt(reward));
         game.Report(PlayerEvent.MissionCompleted, (int)type);
         return new()
         {
-            result = RESULT.RESULT_SUCCESS, type = (int)type, instanceId = GetMissionId(type, mission), configId = row,
+            result = RESULT.RESULT_SUCCESS,
+            type = (int)type,
+            instanceId = GetMissionId(type, number),
+            configId = configId,
             score = game.Save.Missions.Score,
         };
     }
@@ -225,16 +300,21 @@ internal static class MissionRules
     {
         MissionSave save = game.Save.Missions;
         if (save.IsSagaTold) return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
-        if (GetChapterTasks(game).Any(task => GetProgress(game, task.Value) < MissionUtil.GetGoal(task.Value)))
-            return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
-        foreach (StageTaskSubListConfig task in GetChapterTasks(game).Where(task => !save.TasksTaken.Contains(task.TaskID)).ToArray())
-            ClaimTask(game, task.TaskID);
 
+        StageTaskSubListConfig[] tasks = [.. GetChapterTasks(game)];
+        if (!tasks.All(task => IsGoalReached(game, task.Value))) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
+
+        foreach (StageTaskSubListConfig task in tasks)
+        {
+            if (!save.TasksTaken.Contains(task.TaskID)) ClaimTask(game, task.TaskID);
+        }
         StageTaskGroupListConfig chapter = game.Config.StageTaskGroupListConfigs.Value![save.Chapter]!;
         game.Give(CityUtil.GetIntInt(chapter.Award));
+
         save.IsSagaTold = chapter.NextGroupID == chapter.ID;
         if (!save.IsSagaTold) save.TasksTaken.Clear();
         save.Chapter = chapter.NextGroupID;
+
         var reply = new StoryMissionAwardReply { result = RESULT.RESULT_SUCCESS, configId = chapter.ID };
         reply.missionList.AddRange(RememberSent(game, ListStoryMissions(game)));
         return reply;
@@ -243,18 +323,22 @@ internal static class MissionRules
     private static IEnumerable<StageTaskSubListConfig> GetChapterTasks(GameSession game) =>
         game.Config.StageTaskSubListConfigs.Value?[game.Save.Missions.Chapter]?.Values.AsEnumerable() ?? [];
 
-    private static bool IsDeedOver(GameSession game, int chain) => game.Save.Missions.Steps.GetValueOrDefault(chain, -1) == 0;
+    private static bool IsDeedOver(GameSession game, int deed) =>
+        game.Save.Missions.Steps.TryGetValue(deed, out int step) && step == 0;
 
     /// <summary>Returns the current step of a deed, or the last one if the deed is completed.</summary>
-    private static GloryTaskSubListConfig GetCurrentStep(GameSession game, int chain)
+    private static GloryTaskSubListConfig GetCurrentStep(GameSession game, int deed)
     {
-        Dictionary<int, GloryTaskSubListConfig> steps = game.Config.GloryTaskSubListConfigs.Value![chain]!;
-        return IsDeedOver(game, chain)
-            ? steps.Values.Last()
-            : steps.GetValueOrDefault(game.Save.Missions.Steps.GetValueOrDefault(chain)) ?? steps.Values.First();
+        Dictionary<int, GloryTaskSubListConfig> steps = game.Config.GloryTaskSubListConfigs.Value![deed]!;
+        if (IsDeedOver(game, deed)) return steps.Values.Last();
+
+        int stepId = game.Save.Missions.Steps.GetValueOrDefault(deed);
+        return steps.GetValueOrDefault(stepId) ?? steps.Values.First();
     }
 
-    private static List<EverydayTaskBoxListConfig> GetChests(GameSession game) =>
-        MissionUtil.GetDailyChests(
-            game.Config, MissionCounts.GetCount(game, MissionKind.BuildingLevel, (int)EMBuildingType.MainCastle));
+    private static List<EverydayTaskBoxListConfig> GetChests(GameSession game)
+    {
+        int castleLevel = MissionCounts.GetCount(game, MissionKind.BuildingLevel, which: (int)EMBuildingType.MainCastle);
+        return MissionUtil.GetDailyChests(game.Config, castleLevel);
+    }
 }

@@ -7,12 +7,20 @@ public sealed class MissionSave
 {
     /// <summary>Current chapter of the story.</summary>
     public int Chapter { get; set; } = 1;
+
+    /// <summary>IDs of the chapter's tasks whose rewards have been claimed.</summary>
     public HashSet<int> TasksTaken { get; set; } = [];
+
+    /// <summary>Whether the last chapter of the story has been completed.</summary>
     public bool IsSagaTold { get; set; }
 
     /// <summary>The day that the daily missions belong to.</summary>
     public int Day { get; set; }
+
+    /// <summary>Progress at the start of that day, by mission.</summary>
     public Dictionary<int, int> Before { get; set; } = [];
+
+    /// <summary>IDs of the daily missions that have been completed.</summary>
     public HashSet<int> DailyDone { get; set; } = [];
     public int Score { get; set; }
 

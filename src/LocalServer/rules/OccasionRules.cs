@@ -12,7 +12,10 @@ public sealed partial class PlayerSave
 /// <summary>Sends mails to the player on special occasions.</summary>
 internal static class OccasionRules
 {
-    private const int LevelsPerMail = 5, OldGrimMailLevel = 12, LongAbsenceDays = 7, FestivalDays = 5;
+    private const int LevelsPerMail = 5;
+    private const int OldGrimMailLevel = 12;
+    private const int LongAbsenceDays = 7;
+    private const int FestivalDays = 5;
 
     private static readonly (string Kind, int Month, int Day)[] Festivals =
         [("festival-spring", 3, 20), ("festival-midsummer", 6, 21), ("festival-harvest", 9, 22), ("festival-winter", 12, 21)];
@@ -21,29 +24,31 @@ internal static class OccasionRules
     {
         rules.OnNewPlayer("letters", game => game.SendMail("welcome", [], game.Save.User.nickname), step: 2);
         rules.OnTimePassed(SendFestivalMail);
-        rules.OnPlayerEvent((game, data) =>
+        rules.OnPlayerEvent(HandleEvent);
+    }
+
+    private static void HandleEvent(GameSession game, PlayerEventData data)
+    {
+        switch (data.Event)
         {
-            switch (data.Event)
-            {
-                case PlayerEvent.DailyLogin when data.Subject >= LongAbsenceDays:
-                    game.SendMail("welcome-back", [], game.Save.User.nickname);
-                    break;
-                case PlayerEvent.PlayerLeveledUp:
-                    if (data.Amount % LevelsPerMail == 0) game.SendMail("player-level", [], $"{data.Amount}");
-                    if (data.Amount == OldGrimMailLevel) game.SendMail("old-grim", []);
-                    break;
-                case PlayerEvent.BuildingCompleted when data.Subject == (int)EMBuildingType.MainCastle:
-                    if (data.Amount == game.Config.GetBuildingUnlockLevelByID((int)EMBuildingType.AllianceHall))
-                        SendAllianceInvitation(game);
-                    break;
-                case PlayerEvent.NodeWon:
-                    SendChapterMail(game, data.Subject, data.Amount);
-                    break;
-                case PlayerEvent.AllianceNews when data.Amount == game.Save.User.userId:
-                    SendAllianceMail(game, (AllianceMessage)data.Subject);
-                    break;
-            }
-        });
+            case PlayerEvent.DailyLogin when data.Subject >= LongAbsenceDays:
+                game.SendMail("welcome-back", [], game.Save.User.nickname);
+                break;
+            case PlayerEvent.PlayerLeveledUp:
+                if (data.Amount % LevelsPerMail == 0) game.SendMail("player-level", [], $"{data.Amount}");
+                if (data.Amount == OldGrimMailLevel) game.SendMail("old-grim", []);
+                break;
+            case PlayerEvent.BuildingCompleted when data.Subject == (int)EMBuildingType.MainCastle:
+                int allianceHallLevel = game.Config.GetBuildingUnlockLevelByID((int)EMBuildingType.AllianceHall);
+                if (data.Amount == allianceHallLevel) SendAllianceInvitation(game);
+                break;
+            case PlayerEvent.NodeWon:
+                SendChapterMail(game, dungeonId: data.Subject, node: data.Amount);
+                break;
+            case PlayerEvent.AllianceNews when data.Amount == game.Save.User.userId:
+                SendAllianceMail(game, (AllianceMessage)data.Subject);
+                break;
+        }
     }
 
     private static void SendFestivalMail(GameSession game)
@@ -51,9 +56,12 @@ internal static class OccasionRules
         DateTime today = TimeUtils.GetDateTimeBySeconds(game.Now).Date;
         foreach ((string kind, int month, int day) in Festivals)
         {
-            int since = (today - new DateTime(today.Year, month, day)).Days;
+            int daysSinceStart = (today - new DateTime(today.Year, month, day)).Days;
+            if (daysSinceStart is < 0 or >= FestivalDays) continue;
+
             string festival = $"{kind} {today.Year}";
-            if (since is < 0 or >= FestivalDays || game.Save.LastFestival == festival) continue;
+            if (game.Save.LastFestival == festival) continue;
+
             game.Save.LastFestival = festival;
             game.SendMail(kind, []);
         }
@@ -62,9 +70,10 @@ internal static class OccasionRules
     /// <summary>Invites the player to an alliance when the Alliance Hall has been unlocked.</summary>
     private static void SendAllianceInvitation(GameSession game)
     {
-        if (game.Save.Alliance.Own == null
-            && AllianceRules.GetJoinableAlliances(game, game.World.Alliances).FirstOrDefault() is { } host)
-            game.SendMail("alliance-invitation", [], host.Leader.Name, host.Name);
+        if (game.Save.Alliance.Own != null) return;
+
+        SimulatedAlliance? alliance = AllianceRules.GetJoinableAlliances(game, game.World.Alliances).FirstOrDefault();
+        if (alliance != null) game.SendMail("alliance-invitation", [], alliance.Leader.Name, alliance.Name);
     }
 
     private static void SendAllianceMail(GameSession game, AllianceMessage message)
@@ -76,11 +85,18 @@ internal static class OccasionRules
     /// <summary>Sends a mail when the player wins the last node of a chapter for the first time.</summary>
     private static void SendChapterMail(GameSession game, int dungeonId, int node)
     {
-        if (CampaignRules.FindDungeon(game.Config, dungeonId) is not { } dungeon
-            || CampaignRules.GetNodes(game.Config, dungeonId).ContainsKey(node + 1)
-            || CampaignRules.GetDungeons(game.Config).Last(other => other.ChapterID == dungeon.ChapterID) != dungeon
-            || !game.Save.PaintedChapters.Add(dungeon.ChapterID)) return;
-        NewSceneChapterListConfig chapter = game.Config.NewSceneChapterListConfigs.Value![dungeon.ChapterID]!;
+        NewSceneDungeonListConfig? dungeon = CampaignRules.FindDungeon(game.Config, dungeonId);
+        if (dungeon == null) return;
+
+        int chapterId = dungeon.ChapterID;
+        bool isLastNode = !CampaignRules.GetNodes(game.Config, dungeonId).ContainsKey(node + 1);
+        bool isLastDungeon = dungeon == CampaignRules.GetDungeons(game.Config).Last(other => other.ChapterID == chapterId);
+        if (!isLastNode || !isLastDungeon) return;
+
+        bool isFirstTime = game.Save.PaintedChapters.Add(chapterId);
+        if (!isFirstTime) return;
+
+        NewSceneChapterListConfig chapter = game.Config.NewSceneChapterListConfigs.Value![chapterId]!;
         game.SendMail("chapter-finished", [], GameSession.MarkAsTextKey(chapter.Name));
     }
 }

@@ -17,9 +17,17 @@ internal static class PlayerRules
     {
         rules.On<SetNickname, SetNicknameReply>((game, request) => new() { result = Rename(game, request.nickname.Trim()) });
         rules.On<SetAvatar, SetAvatarReply>((game, request) =>
-            new() { result = ChangePortrait(game, request.avatarId, user => user.avatar = request.avatarId) });
+        {
+            RESULT result = CheckPortrait(game, request.avatarId);
+            if (result == RESULT.RESULT_SUCCESS) game.Save.User.avatar = request.avatarId;
+            return new() { result = result };
+        });
         rules.On<SetAvatarFrame, SetAvatarFrameReply>((game, request) =>
-            new() { result = ChangePortrait(game, request.avatarFrameId, user => user.avatarFrame = request.avatarFrameId) });
+        {
+            RESULT result = CheckPortrait(game, request.avatarFrameId);
+            if (result == RESULT.RESULT_SUCCESS) game.Save.User.avatarFrame = request.avatarFrameId;
+            return new() { result = result };
+        });
         rules.On<SetNationalFlag, SetNationalFlagReply>((game, request) =>
         {
             game.Save.User.nationalFlag = request.flagId;
@@ -43,52 +51,64 @@ internal static class PlayerRules
     /// <summary>Redeems a gift code, which is the ID of its table row.</summary>
     private static GetCdkeyRewardReply RedeemCode(GameSession game, string code)
     {
-        if (!int.TryParse(code, out int id) || game.Config.CDKeyConfigs.Value?[id] is not { } row)
-            return new() { result = RESULT.ACTIVITY_FAIL_CDKERROR };
-        if (row.EndingTime != 0 && game.Now >= row.EndingTime) return new() { result = RESULT.ACTIVITY_FAIL_CDKTIMEOUT };
-        if (!game.Save.Codes.Add(id)) return new() { result = RESULT.ACTIVITY_FAIL_CDKUSERD };
-        var gains = new ItemManager();
-        gains.item.AddRange(game.Give(CityUtil.GetIntInt(row.RewardProps)));
-        return new() { result = RESULT.RESULT_SUCCESS, itemList = gains };
+        CDKeyConfig? gift = int.TryParse(code, out int id) ? game.Config.CDKeyConfigs.Value?[id] : null;
+        if (gift == null) return new() { result = RESULT.ACTIVITY_FAIL_CDKERROR };
+
+        bool hasExpired = gift.EndingTime != 0 && game.Now >= gift.EndingTime;
+        if (hasExpired) return new() { result = RESULT.ACTIVITY_FAIL_CDKTIMEOUT };
+
+        bool isUnused = game.Save.Codes.Add(id);
+        if (!isUnused) return new() { result = RESULT.ACTIVITY_FAIL_CDKUSERD };
+
+        var items = new ItemManager();
+        items.item.AddRange(game.Give(CityUtil.GetIntInt(gift.RewardProps)));
+        return new() { result = RESULT.RESULT_SUCCESS, itemList = items };
     }
 
     /// <summary>Changes the player's name. The first change is free.</summary>
     private static RESULT Rename(GameSession game, string name)
     {
         if (!NameRules.IsValid(name)) return RESULT.ACCOUNT_FAIL_LENGTH;
+
         User user = game.Save.User;
         if (name == user.nickname) return RESULT.ACCOUNT_FAIL_NAME_SAME;
         // Members of an alliance need different names, so that they can be told apart.
         if (AllianceMembers.Others(game).Any(member => member.Name == name)) return RESULT.FAIL_NICKNAME_EXIST;
+
         int price = user.nicknameUpdateNum > 0 ? game.Config.GetCoefficient("PlayerRenameConsume") : 0;
-        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price)) return RESULT.PAY_FAIL_COST;
+        bool isPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price);
+        if (!isPaid) return RESULT.PAY_FAIL_COST;
+
         user.nickname = name;
         user.nicknameUpdateNum = Math.Max(user.nicknameUpdateNum, 0) + 1;
         return RESULT.RESULT_SUCCESS;
     }
 
-    /// <summary>Changes the portrait or its frame if it's free, unlocked, or belongs to one of the player's heroes.</summary>
-    private static RESULT ChangePortrait(GameSession game, int headId, Action<User> show)
+    /// <summary>
+    /// Returns a success if the player can use a portrait or a frame. It must be free, unlocked, or that of one of their heroes.
+    /// </summary>
+    private static RESULT CheckPortrait(GameSession game, int headId)
     {
-        if (game.Config.GetPlayerHeadConfig(headId) is not { } head) return RESULT.RESULT_FAIL_PARAM;
-        bool has = HeadItemData.GetUnlockCondition(head).By == HeadUnlock.Free
-            || game.Save.User.avatarFrameUnlockList.Exists(unlocked => unlocked.avatarId == headId)
-            || game.HasHero(headId);
-        if (!has) return RESULT.FAIL_AVATAR_FRAME_NOT_GET;
-        show(game.Save.User);
-        return RESULT.RESULT_SUCCESS;
+        PlayerHeadConfig? head = game.Config.GetPlayerHeadConfig(headId);
+        if (head == null) return RESULT.RESULT_FAIL_PARAM;
+
+        bool isFree = HeadItemData.GetUnlockCondition(head).By == HeadUnlock.Free;
+        bool isUnlocked = game.Save.User.avatarFrameUnlockList.Exists(unlocked => unlocked.avatarId == headId);
+        return isFree || isUnlocked || game.HasHero(headId) ? RESULT.RESULT_SUCCESS : RESULT.FAIL_AVATAR_FRAME_NOT_GET;
     }
 
     private static GetVigorPointReply GetRegeneration(GameSession game, GetVigorPoint request)
     {
         var reply = new GetVigorPointReply { result = RESULT.RESULT_SUCCESS };
-        foreach (Regeneration kind in Regeneration.All.Where(kind => kind.RestoreType > 0))
+        foreach (Regeneration regeneration in Regeneration.All.Where(regeneration => regeneration.RestoreType > 0))
         {
-            int seconds = game.GetSecondsToNextPoint(kind);
-            game.PushCurrency(kind.Currency);
+            int seconds = game.GetSecondsToNextPoint(regeneration);
+            game.PushCurrency(regeneration.Currency);
             reply.restoreList.Add(new Restore
             {
-                type = kind.RestoreType, value = game.Amount(kind.Currency), nextTime = seconds > 0 ? game.Now + seconds : 0,
+                type = regeneration.RestoreType,
+                value = game.Amount(regeneration.Currency),
+                nextTime = seconds > 0 ? game.Now + seconds : 0,
             });
         }
         return reply;
@@ -96,50 +116,77 @@ internal static class PlayerRules
 
     private static GetPlayerInfoReply GetProfile(GameSession game, GetPlayerInfo request)
     {
+        if (request.userId == game.Save.User.userId) return GetOwnProfile(game);
+
+        SimulatedPlayer? player = game.World.Find(request.userId);
+        return player != null ? GetProfile(game, player) : new() { result = RESULT.RESULT_FAIL_PARAM };
+    }
+
+    private static GetPlayerInfoReply GetOwnProfile(GameSession game)
+    {
         User user = game.Save.User;
-        if (request.userId != user.userId)
-            return game.World.Find(request.userId) is { } player
-                ? GetProfile(game, player)
-                : new() { result = RESULT.RESULT_FAIL_PARAM };
         var reply = new GetPlayerInfoReply
         {
-            result = RESULT.RESULT_SUCCESS, userId = user.userId, nickname = user.nickname, avatar = user.avatar,
-            avatarFrame = user.avatarFrame, level = user.level, cup = user.cup, rank = user.rank,
-            vipLevel = game.Vip?.VipLevel ?? 0, isOnline = 1,
-            alliancePowerLevel = game.Save.Alliance.Position, AllianceInfo = AllianceMembers.Own(game),
+            result = RESULT.RESULT_SUCCESS,
+            userId = user.userId,
+            nickname = user.nickname,
+            avatar = user.avatar,
+            avatarFrame = user.avatarFrame,
+            level = user.level,
+            cup = user.cup,
+            rank = user.rank,
+            vipLevel = game.Vip?.VipLevel ?? 0,
+            isOnline = 1,
+            alliancePowerLevel = game.Save.Alliance.Position,
+            AllianceInfo = AllianceMembers.Own(game),
         };
+
         FormationData defense = game.Save.Teams.Select(FormationData.Create).First(team => team.isDefend);
-        for (int place = 0; place < defense.heroList.Count; place++)
+        for (int slot = 0; slot < defense.heroList.Count; slot++)
         {
-            if (game.FindHero(defense.heroList[place]) is { } hero) reply.heroList.Add(At(hero, copy => copy.order = place));
-            if (game.Save.Soldiers.Find(held => held.warriorId == defense.soldierList[place]) is { } soldier)
-                reply.warriorList.Add(At(soldier, copy => copy.order = place));
+            Hero? hero = game.FindHero(defense.heroList[slot]);
+            if (hero != null)
+            {
+                hero = ProtocolSerializer.Clone(hero);
+                hero.order = slot;
+                reply.heroList.Add(hero);
+            }
+
+            Warrior? soldier = game.Save.Soldiers.Find(soldier => soldier.warriorId == defense.soldierList[slot]);
+            if (soldier != null)
+            {
+                soldier = ProtocolSerializer.Clone(soldier);
+                soldier.order = slot;
+                reply.warriorList.Add(soldier);
+            }
         }
         return reply;
-
-        static T At<T>(T record, Action<T> put) where T : Record, new()
-        {
-            T copy = ProtocolSerializer.Clone(record);
-            put(copy);
-            return copy;
-        }
     }
 
     private static GetPlayerInfoReply GetProfile(GameSession game, SimulatedPlayer player)
     {
         var reply = new GetPlayerInfoReply
         {
-            result = RESULT.RESULT_SUCCESS, userId = player.Id, nickname = player.Name, avatar = player.Avatar,
-            avatarFrame = player.AvatarFrame, level = player.Level, cup = player.Cups, rank = game.RankOf(player),
-            vipLevel = player.VipLevel, isOnline = player.SecondsOffline == 0 ? 1 : 0, offline = GetLastOnlineTime(game, player),
+            result = RESULT.RESULT_SUCCESS,
+            userId = player.Id,
+            nickname = player.Name,
+            avatar = player.Avatar,
+            avatarFrame = player.AvatarFrame,
+            level = player.Level,
+            cup = player.Cups,
+            rank = game.RankOf(player),
+            vipLevel = player.VipLevel,
+            isOnline = player.SecondsOffline == 0 ? 1 : 0,
+            offline = GetLastOnlineTime(game, player),
             alliancePowerLevel = AllianceMembers.PositionOf(game, player),
             AllianceInfo = player.Alliance?.ToMessage(game.Language),
         };
-        for (int place = 0; place < player.Heroes.Count; place++)
+        for (int slot = 0; slot < player.Heroes.Count; slot++)
         {
-            player.Heroes[place].order = player.Soldiers[place].order = place;
-            reply.heroList.Add(player.Heroes[place]);
-            reply.warriorList.Add(player.Soldiers[place]);
+            player.Heroes[slot].order = slot;
+            player.Soldiers[slot].order = slot;
+            reply.heroList.Add(player.Heroes[slot]);
+            reply.warriorList.Add(player.Soldiers[slot]);
         }
         return reply;
     }
@@ -147,8 +194,15 @@ internal static class PlayerRules
     /// <summary>
     /// Returns when a simulated player was last online, including the times of chat messages and attacks on the player.
     /// </summary>
-    private static int GetLastOnlineTime(GameSession game, SimulatedPlayer player) =>
-        game.Save.Arena.Log.Where(fight => fight.isAttack == 0 && fight.UserInfo?.id == player.Id)
-            .Select(fight => fight.createtime).Append(ChatRules.LastWrote(game, player.Id))
-            .Append(game.Now - player.SecondsOffline).Max();
+    private static int GetLastOnlineTime(GameSession game, SimulatedPlayer player)
+    {
+        int lastVisit = game.Now - player.SecondsOffline;
+        int lastMessage = ChatRules.LastWrote(game, player.Id);
+        int lastAttack = game.Save.Arena.Log
+            .Where(fight => fight.isAttack == 0 && fight.UserInfo?.id == player.Id)
+            .Select(fight => fight.createtime)
+            .DefaultIfEmpty(lastVisit)
+            .Max();
+        return Math.Max(lastVisit, Math.Max(lastMessage, lastAttack));
+    }
 }

@@ -21,14 +21,18 @@ internal static class QuickBuyRules
 
     private static EasyBuyReply Buy(GameSession game, EasyBuy request)
     {
-        if (VigorPack.All.FirstOrDefault(pack => pack.Type == request.type) is not { } pack)
-            return Refuse(RESULT.RESULT_FAIL_PARAM);
-        int top = pack.Kind.GetCap(game.Config, game.Save.User.level, game.Vip);
-        if (game.Amount(pack.Kind.Currency) >= top) return Refuse(RESULT.ADD_FAIL_VIGOR_MAX);
+        VigorPack? pack = VigorPack.All.FirstOrDefault(pack => pack.Type == request.type);
+        if (pack == null) return Refuse(RESULT.RESULT_FAIL_PARAM);
+
+        int cap = pack.Kind.GetCap(game.Config, game.Save.User.level, game.Vip);
+        if (game.Amount(pack.Kind.Currency) >= cap) return Refuse(RESULT.ADD_FAIL_VIGOR_MAX);
+
         int bought = game.GetDailyCount($"{pack.Type}");
         if (game.Vip is not { } vip || bought >= pack.Most(vip)) return Refuse(RESULT.FAIL_MAX_BUY);
-        CommonTimeConsumeConfig costs = game.Config.GetTimeConsumeConfigByTimes(bought + 1)!;
-        if (!game.Pay(CityUtil.GetIntInt(pack.Price(costs)))) return Refuse(RESULT.PAY_FAIL_COST);
+
+        CommonTimeConsumeConfig prices = game.Config.GetTimeConsumeConfigByTimes(bought + 1)!;
+        bool isPaid = game.Pay(CityUtil.GetIntInt(pack.Price(prices)));
+        if (!isPaid) return Refuse(RESULT.PAY_FAIL_COST);
 
         game.AddToDailyCount($"{pack.Type}");
         game.Give(pack.Kind.Currency, game.Config.GetCoefficient(pack.Size));

@@ -7,7 +7,10 @@ namespace VelkGame.LocalServer;
 /// <summary>Rankings of players and alliances.</summary>
 internal static class RankRules
 {
-    private const int MaxRows = 100, UpdateInterval = 600;
+    private const int MaxRows = 100;
+
+    /// <summary>Seconds until the client requests a ranking again.</summary>
+    private const int UpdateInterval = 600;
 
     public static void Register(RuleBook rules)
     {
@@ -24,21 +27,28 @@ internal static class RankRules
 
     private static GetWorldRankReply GetWorldRanking(GameSession game, GetWorldRank request)
     {
-        var now = ArenaSeason.At(game.Now);
-        bool isPast = request.SeasonId != 0 && request.SeasonId < now.Id;
-        var season = new ArenaSeason(isPast ? request.SeasonId : now.Id);
+        var currentSeason = ArenaSeason.At(game.Now);
+        bool isPast = request.SeasonId != 0 && request.SeasonId < currentSeason.Id;
+        var season = new ArenaSeason(isPast ? request.SeasonId : currentSeason.Id);
+        bool isSettling = !isPast && game.Now < currentSeason.Settled;
         var reply = new GetWorldRankReply
         {
-            result = RESULT.RESULT_SUCCESS, seasonId = season.Id, updateTime = UpdateInterval,
+            result = RESULT.RESULT_SUCCESS,
+            seasonId = season.Id,
+            updateTime = UpdateInterval,
             seasonOverline = Math.Max(season.End - game.Now, 0),
-            seasonSettlementStatus = !isPast && game.Now < now.Settled ? 1 : 0, seasonSettlementEndtime = now.Settled,
+            seasonSettlementStatus = isSettling ? 1 : 0,
+            seasonSettlementEndtime = currentSeason.Settled,
         };
+
         World world = isPast ? game.WorldAt(season.End) : game.World;
         // Until the season is settled, the player still has the cups from its end.
-        int cups = isPast && game.Save.Arena.Season != season.Id ? game.Save.Arena.LastCups : game.Save.Arena.Cups;
+        bool areCupsReset = isPast && game.Save.Arena.Season != season.Id;
+        int cups = areCupsReset ? game.Save.Arena.LastCups : game.Save.Arena.Cups;
         reply.myRank = FillRanking(reply.rankList, game, world, cups, _ => true);
-        // The player may have been offline at the end of the season, so the best rank may be outdated.
         if (!ArenaRanks.HasRank(cups)) return reply;
+
+        // The player may have been offline at the end of the season, so the best rank may be outdated.
         ArenaRules.UpdateBestRank(game, reply.myRank.rank);
         reply.myRank.BastRank = game.Save.Arena.BestRank;
         return reply;
@@ -46,76 +56,130 @@ internal static class RankRules
 
     /// <summary>Fills a ranking with the best players, and returns the real player's own row.</summary>
     private static RankList FillRanking(
-        List<RankList> ranks, GameSession game, World world, int cups, Func<SimulatedPlayer, bool> counts)
+        List<RankList> ranking, GameSession game, World world, int cups, Func<SimulatedPlayer, bool> isIncluded)
+    {
+        ranking.AddRange(world.Players.Where(isIncluded).Take(MaxRows).Select(CreateRow));
+        RankList ownRow = CreateOwnRow(game, cups);
+        ownRow.rank = 1 + world.Players.Count(player => player.Cups > cups && isIncluded(player));
+        if (ownRow.rank <= MaxRows) ranking.Insert(ownRow.rank - 1, ownRow);
+        for (int i = 0; i < ranking.Count; i++) ranking[i].rank = i + 1;
+
+        World yesterday = game.WorldAt(world.Now - GameSession.SecondsPerDay);
+        int gainedCups = game.Save.Arena.Log
+            .Where(fight => fight.createtime > yesterday.Now && fight.createtime < world.Now + UpdateInterval)
+            .Sum(fight => fight.addCup);
+        Dictionary<int, int> oldRanks = GetRanks(yesterday.Players
+            .Where(isIncluded)
+            .Select(player => (player.Id, player.Cups))
+            .Prepend((ownRow.userId, cups - gainedCups)));
+        foreach (RankList row in ranking.Append(ownRow))
+            row.rankChange = oldRanks.GetValueOrDefault(row.userId, row.rank) - row.rank;
+        return ownRow;
+    }
+
+    private static RankList CreateRow(SimulatedPlayer player) => new()
+    {
+        userId = player.Id,
+        playerName = player.Name,
+        playerLevel = player.Level,
+        cupPoint = player.Cups,
+        allianceName = player.Alliance?.Name ?? "",
+        flagId = player.Flag,
+        playerAvatar = player.Avatar,
+        playerAvatarFrame = player.AvatarFrame,
+    };
+
+    private static RankList CreateOwnRow(GameSession game, int cups)
     {
         User user = game.Save.User;
-        var me = new RankList
+        return new()
         {
-            userId = user.userId, playerName = user.nickname, playerLevel = user.level, cupPoint = cups,
-            flagId = user.nationalFlag, playerAvatar = user.avatar, playerAvatarFrame = user.avatarFrame,
+            userId = user.userId,
+            playerName = user.nickname,
+            playerLevel = user.level,
+            cupPoint = cups,
             allianceName = game.Save.Alliance.Own?.allianceName ?? "",
-            rank = 1 + world.Players.Count(player => player.Cups > cups && counts(player)),
-            BastCupPoint = game.Save.Arena.BestCups, BastRank = game.Save.Arena.BestRank,
+            flagId = user.nationalFlag,
+            playerAvatar = user.avatar,
+            playerAvatarFrame = user.avatarFrame,
+            BastCupPoint = game.Save.Arena.BestCups,
+            BastRank = game.Save.Arena.BestRank,
         };
-        foreach (SimulatedPlayer player in world.Players.Where(counts).Take(MaxRows))
-            ranks.Add(new RankList
-            {
-                userId = player.Id, playerName = player.Name, playerLevel = player.Level, cupPoint = player.Cups,
-                allianceName = player.Alliance?.Name ?? "", flagId = player.Flag, playerAvatar = player.Avatar,
-                playerAvatarFrame = player.AvatarFrame,
-            });
-        if (me.rank <= MaxRows) ranks.Insert(me.rank - 1, me);
-        for (int i = 0; i < ranks.Count; i++) ranks[i].rank = i + 1;
-
-        World before = game.WorldAt(world.Now - GameSession.SecondsPerDay);
-        int gained = game.Save.Arena.Log.Where(fight => fight.createtime > before.Now && fight.createtime < world.Now + UpdateInterval)
-            .Sum(fight => fight.addCup);
-        Dictionary<int, int> old = GetRanks(
-            before.Players.Where(counts).Select(player => (player.Id, player.Cups))
-                .Prepend((me.userId, cups - gained)));
-        foreach (RankList row in ranks.Append(me)) row.rankChange = old.GetValueOrDefault(row.userId, row.rank) - row.rank;
-        return me;
     }
 
     private static GetAllianceRankReply GetAllianceRanking(GameSession game)
     {
-        World world = game.World, before = game.WorldAt(world.Now - GameSession.SecondsPerDay);
+        var season = ArenaSeason.At(game.Now);
         var reply = new GetAllianceRankReply
         {
-            result = RESULT.RESULT_SUCCESS, seasonId = ArenaSeason.At(game.Now).Id, updateTime = UpdateInterval,
-            seasonOverline = ArenaSeason.At(game.Now).End - game.Now,
+            result = RESULT.RESULT_SUCCESS,
+            seasonId = season.Id,
+            updateTime = UpdateInterval,
+            seasonOverline = season.End - game.Now,
         };
+
         Alliance? own = AllianceMembers.Own(game);
-        SimulatedAlliance[] others = [.. world.Alliances.Where(alliance => alliance.Id != own?.allianceId)];
-        List<AllianceRankList> ranks = reply.rankList;
-        ranks.AddRange(others.Take(MaxRows).Select(alliance => new AllianceRankList
-        {
-            allianceId = alliance.Id, allianceName = alliance.Name, playerName = alliance.Leader.Name, cupPoint = alliance.Cups,
-            alliancePeople = alliance.Members.Count, flagId = alliance.Leader.Flag,
-            flagBG = alliance.FlagBackground, flagDP = alliance.FlagSymbol,
-        }));
-        IEnumerable<(int Id, int Cups)> standings = before.Alliances.Select(alliance => (alliance.Id, alliance.Cups));
+        SimulatedAlliance[] others = [.. game.World.Alliances.Where(alliance => alliance.Id != own?.allianceId)];
+        List<AllianceRankList> ranking = reply.rankList;
+        ranking.AddRange(others.Take(MaxRows).Select(CreateRow));
         if (own != null)
         {
-            reply.myAllianceRank = new AllianceRankList
-            {
-                rank = 1 + others.Count(alliance => alliance.Cups > own.allianceCup),
-                allianceId = own.allianceId, allianceName = own.allianceName, playerName = own.adminName,
-                cupPoint = own.allianceCup, alliancePeople = own.alliancePeople, flagId = game.Save.User.nationalFlag,
-                flagBG = own.flagBG, flagDP = own.flagDP,
-            };
-            if (reply.myAllianceRank.rank <= MaxRows) ranks.Insert(reply.myAllianceRank.rank - 1, reply.myAllianceRank);
-            int cups = (before.FindAlliance(own.allianceId)?.Cups ?? 0) + game.Save.Arena.Cups;
-            standings = standings.Where(alliance => alliance.Id != own.allianceId).Prepend((own.allianceId, cups));
+            AllianceRankList ownRow = CreateOwnRow(game, own);
+            ownRow.rank = 1 + others.Count(alliance => alliance.Cups > own.allianceCup);
+            if (ownRow.rank <= MaxRows) ranking.Insert(ownRow.rank - 1, ownRow);
+            reply.myAllianceRank = ownRow;
         }
-        Dictionary<int, int> old = GetRanks(standings);
-        for (int i = 0; i < ranks.Count; i++) ranks[i].rank = i + 1;
-        foreach (AllianceRankList row in own == null ? ranks : ranks.Append(reply.myAllianceRank!))
-            row.rankChange = old.GetValueOrDefault(row.allianceId, row.rank) - row.rank;
+        for (int i = 0; i < ranking.Count; i++) ranking[i].rank = i + 1;
+
+        Dictionary<int, int> oldRanks = GetRanks(GetYesterdaysAlliances(game, own));
+        IEnumerable<AllianceRankList> rows = reply.myAllianceRank == null ? ranking : ranking.Append(reply.myAllianceRank);
+        foreach (AllianceRankList row in rows)
+            row.rankChange = oldRanks.GetValueOrDefault(row.allianceId, row.rank) - row.rank;
         return reply;
     }
 
+    private static AllianceRankList CreateRow(SimulatedAlliance alliance) => new()
+    {
+        allianceId = alliance.Id,
+        allianceName = alliance.Name,
+        playerName = alliance.Leader.Name,
+        cupPoint = alliance.Cups,
+        alliancePeople = alliance.Members.Count,
+        flagId = alliance.Leader.Flag,
+        flagBG = alliance.FlagBackground,
+        flagDP = alliance.FlagSymbol,
+    };
+
+    private static AllianceRankList CreateOwnRow(GameSession game, Alliance own) => new()
+    {
+        allianceId = own.allianceId,
+        allianceName = own.allianceName,
+        playerName = own.adminName,
+        cupPoint = own.allianceCup,
+        alliancePeople = own.alliancePeople,
+        flagId = game.Save.User.nationalFlag,
+        flagBG = own.flagBG,
+        flagDP = own.flagDP,
+    };
+
+    /// <summary>Returns the cups that each alliance had a day ago. The player's own includes the player's current cups.</summary>
+    private static IEnumerable<(int Id, int Cups)> GetYesterdaysAlliances(GameSession game, Alliance? own)
+    {
+        World yesterday = game.WorldAt(game.World.Now - GameSession.SecondsPerDay);
+        IEnumerable<(int Id, int Cups)> alliances = yesterday.Alliances.Select(alliance => (alliance.Id, alliance.Cups));
+        if (own == null) return alliances;
+
+        int membersCups = yesterday.FindAlliance(own.allianceId)?.Cups ?? 0;
+        return alliances
+            .Where(alliance => alliance.Id != own.allianceId)
+            .Prepend((own.allianceId, membersCups + game.Save.Arena.Cups));
+    }
+
     /// <summary>Returns the rank of each ID by cups, from 1.</summary>
-    private static Dictionary<int, int> GetRanks(IEnumerable<(int Id, int Cups)> standings) =>
-        standings.OrderByDescending(one => one.Cups).Index().ToDictionary(place => place.Item.Id, place => place.Index + 1);
+    private static Dictionary<int, int> GetRanks(IEnumerable<(int Id, int Cups)> standings)
+    {
+        Dictionary<int, int> ranks = [];
+        foreach ((int id, _) in standings.OrderByDescending(entry => entry.Cups)) ranks.Add(id, ranks.Count + 1);
+        return ranks;
+    }
 }

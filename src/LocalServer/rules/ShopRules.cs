@@ -25,13 +25,17 @@ public sealed class ShopShelf
 /// </summary>
 internal static class ShopRules
 {
-    private const int FullPrice = 10000, NoLimit = -1;
+    /// <summary>Discount rate of the full price. Rates are given in hundredths of a percent.</summary>
+    private const int FullPrice = 10000;
+    private const int NoLimit = -1;
 
     public static void Register(RuleBook rules)
     {
         rules.On<GetShopGroupInfo, GetShopGroupInfoReply>((game, request) =>
         {
-            if (GetShelf(game, request.groupId) is not { } shelf) return new() { result = RESULT.SHOP_FAIL_INFO_UNEXISTED };
+            ShopShelf? shelf = GetShelf(game, request.groupId);
+            if (shelf == null) return new() { result = RESULT.SHOP_FAIL_INFO_UNEXISTED };
+
             var reply = new GetShopGroupInfoReply { result = RESULT.RESULT_SUCCESS, groupId = request.groupId };
             reply.shopGroupList.Add(CreateGroup(game, request.groupId, shelf));
             return reply;
@@ -44,10 +48,15 @@ internal static class ShopRules
 
     private static ResetShopGroupInfoReply Reset(GameSession game, ResetShopGroupInfo request)
     {
-        if (GetShelf(game, request.groupId) is not { } shelf) return new() { result = RESULT.SHOP_FAIL_INFO_UNEXISTED };
-        if (game.Config.GetShopResetPrice((EMShopTagType)request.groupId, shelf.Resets) is not { } price)
-            return new() { result = RESULT.RESULT_FAIL_PARAM };
-        if (!game.Pay([price])) return new() { result = RESULT.PAY_FAIL_COST };
+        ShopShelf? shelf = GetShelf(game, request.groupId);
+        if (shelf == null) return new() { result = RESULT.SHOP_FAIL_INFO_UNEXISTED };
+
+        IntInt? price = game.Config.GetShopResetPrice((EMShopTagType)request.groupId, shelf.Resets);
+        if (price == null) return new() { result = RESULT.RESULT_FAIL_PARAM };
+
+        bool isPaid = game.Pay([price]);
+        if (!isPaid) return new() { result = RESULT.PAY_FAIL_COST };
+
         shelf.Resets++;
         Restock(game, request.groupId, shelf);
         var reply = new ResetShopGroupInfoReply { result = RESULT.RESULT_SUCCESS, groupId = request.groupId };
@@ -57,71 +66,111 @@ internal static class ShopRules
 
     private static BuyItemReply Buy(GameSession game, BuyItem request)
     {
-        int tab = game.Config.ShopInfoConfigs.Value?.Values.FirstOrDefault(row => row.ShopID == request.shopId)?.Type ?? NoLimit;
-        // The offers have changed since the player saw them.
-        if (game.Save.Shelves.TryGetValue(tab, out ShopShelf? seen) && IsExpired(game, tab, seen))
-            return new() { result = RESULT.SHOP_FAIL_BUYITEM_TIMEOUT };
-        if (GetShelf(game, tab)?.Offers.Find(offer => offer.itemSort == request.itemSort) is not { } offer)
-            return new() { result = RESULT.SHOP_FAIL_BUYITEM_ITEMERROR };
-        if (request.itemNum < 1 || offer.maxBuyNum != NoLimit && offer.maxBuyNum < request.itemNum)
-            return new() { result = RESULT.SHOP_FAIL_BUYITEM_NUM };
-        int grade = ArenaRanks.Grade(game.Config, game.Save.Arena.Cups).DanGrading;
-        RESULT refusal = ShopLock.GetLockReason(offer, game.Vip?.VipLevel ?? 0, grade, GetBuildingLevel);
-        if (refusal != RESULT.RESULT_SUCCESS) return new() { result = refusal };
-        long price = (long)offer.PayNum * request.itemNum, count = (long)offer.itemNum * request.itemNum;
-        if (price > int.MaxValue || count > int.MaxValue || !game.Pay([new IntInt(offer.PayId, (int)price)]))
-            return new() { result = RESULT.SHOP_FAIL_BUYITEM_PAY };
+        ShopInfoConfig? shop = game.Config.ShopInfoConfigs.Value?.Values.FirstOrDefault(row => row.ShopID == request.shopId);
+        if (shop == null) return new() { result = RESULT.SHOP_FAIL_BUYITEM_ITEMERROR };
 
-        if (offer.maxBuyNum != NoLimit) offer.maxBuyNum -= request.itemNum;
+        // The offers have changed since the player saw them.
+        int tab = shop.Type;
+        if (game.Save.Shelves.TryGetValue(tab, out ShopShelf? oldShelf) && IsExpired(game, tab, oldShelf))
+            return new() { result = RESULT.SHOP_FAIL_BUYITEM_TIMEOUT };
+
+        ShopItemList? offer = GetShelf(game, tab)?.Offers.Find(offer => offer.itemSort == request.itemSort);
+        if (offer == null) return new() { result = RESULT.SHOP_FAIL_BUYITEM_ITEMERROR };
+
+        bool isLimited = offer.maxBuyNum != NoLimit;
+        if (request.itemNum < 1 || (isLimited && request.itemNum > offer.maxBuyNum))
+            return new() { result = RESULT.SHOP_FAIL_BUYITEM_NUM };
+
+        int grade = ArenaRanks.Grade(game.Config, game.Save.Arena.Cups).DanGrading;
+        RESULT lockReason = ShopLock.GetLockReason(offer, game.Vip?.VipLevel ?? 0, grade, GetBuildingLevel);
+        if (lockReason != RESULT.RESULT_SUCCESS) return new() { result = lockReason };
+
+        long price = (long)offer.PayNum * request.itemNum;
+        long count = (long)offer.itemNum * request.itemNum;
+        bool isPaid = price <= int.MaxValue && count <= int.MaxValue && game.Pay([new IntInt(offer.PayId, (int)price)]);
+        if (!isPaid) return new() { result = RESULT.SHOP_FAIL_BUYITEM_PAY };
+
+        if (isLimited) offer.maxBuyNum -= request.itemNum;
         game.Give([new IntInt(offer.itemId, (int)count)]);
         game.Report(PlayerEvent.ItemBought, tab, request.itemNum);
         return new() { result = RESULT.RESULT_SUCCESS };
 
         int GetBuildingLevel(int type) => game.Save.City.Buildings
-            .Where(building => building.buildingId == type).Select(building => building.level).DefaultIfEmpty().Max();
+            .Where(building => building.buildingId == type)
+            .Select(building => building.level)
+            .DefaultIfEmpty()
+            .Max();
     }
 
+    /// <summary>Returns the current offers on a tab, or null if there's no such tab.</summary>
     private static ShopShelf? GetShelf(GameSession game, int tab)
     {
-        if (game.Config.ShopInfoConfigs.Value?[tab] is not { } info) return null;
+        ShopInfoConfig? shop = game.Config.ShopInfoConfigs.Value?[tab];
+        if (shop == null) return null;
         if (game.Save.Shelves.TryGetValue(tab, out ShopShelf? shelf) && !IsExpired(game, tab, shelf)) return shelf;
-        int period = info.AutoRefreshTime;
-        shelf = new ShopShelf { Until = ((game.Now + GameSession.TimeZone) / period + 1) * period - GameSession.TimeZone };
+
+        int period = shop.AutoRefreshTime;
+        int nextPeriod = (game.Now + GameSession.TimeZone) / period + 1;
+        shelf = new ShopShelf { Until = nextPeriod * period - GameSession.TimeZone };
         Restock(game, tab, shelf);
-        return game.Save.Shelves[tab] = shelf;
+        game.Save.Shelves[tab] = shelf;
+        return shelf;
     }
 
     /// <summary>
     /// Whether the offers have to be replaced. If that's due too far in the future, the computer's clock was set back.
     /// </summary>
-    private static bool IsExpired(GameSession game, int tab, ShopShelf shelf) =>
-        shelf.Until <= game.Now || shelf.Until > game.Now + game.Config.ShopInfoConfigs.Value![tab]!.AutoRefreshTime;
+    private static bool IsExpired(GameSession game, int tab, ShopShelf shelf)
+    {
+        int period = game.Config.ShopInfoConfigs.Value![tab]!.AutoRefreshTime;
+        return shelf.Until <= game.Now || shelf.Until > game.Now + period;
+    }
 
+    /// <summary>Picks a random item for each slot of a tab.</summary>
     private static void Restock(GameSession game, int tab, ShopShelf shelf)
     {
         shelf.Offers.Clear();
-        foreach ((int place, Dictionary<int, ShopItemConfig> goods) in game.Config.ShopItemConfigs.Value![tab]!)
+        foreach ((int slot, Dictionary<int, ShopItemConfig> items) in game.Config.ShopItemConfigs.Value![tab]!)
         {
-            List<ShopItemConfig> reached = [.. goods.Values.Where(row => row.PlayerLevel <= game.Save.User.level)];
-            int level = reached.Select(row => row.PlayerLevel).DefaultIfEmpty().Max();
-            if (game.PickByWeight(reached.FindAll(row => row.PlayerLevel == level), row => row.Weight) is not { } drawn) continue;
-            int off = game.PickByWeight(CityUtil.GetIntInt(drawn.Discount), rate => rate.m_Value)?.m_Key ?? FullPrice;
-            IntInt item = CityUtil.GetFirstIntInt(drawn.ItemNum), price = CityUtil.GetFirstIntInt(drawn.Cost);
-            shelf.Offers.Add(new ShopItemList
-            {
-                itemId = item.m_Key, itemNum = item.m_Value, itemSort = place,
-                cost = drawn.Cost, off = off, maxBuyNum = drawn.MaxBuyNum,
-                PayId = price.m_Key, PayNum = (int)((long)price.m_Value * off / FullPrice),
-                vipLevel = drawn.VipLevel, pvpLevel = drawn.ArenaLevel, building = drawn.BuildingNum,
-            });
+            // Only offer the items for the highest level that the player has reached.
+            List<ShopItemConfig> unlocked = [.. items.Values.Where(row => row.PlayerLevel <= game.Save.User.level)];
+            int highestLevel = unlocked.Select(row => row.PlayerLevel).DefaultIfEmpty().Max();
+            List<ShopItemConfig> current = unlocked.FindAll(row => row.PlayerLevel == highestLevel);
+            ShopItemConfig? picked = game.PickByWeight(current, row => row.Weight);
+            if (picked != null) shelf.Offers.Add(CreateOffer(game, picked, slot));
         }
+    }
+
+    /// <summary>Creates an offer with a random discount.</summary>
+    private static ShopItemList CreateOffer(GameSession game, ShopItemConfig config, int slot)
+    {
+        IntInt? discount = game.PickByWeight(CityUtil.GetIntInt(config.Discount), rate => rate.m_Value);
+        int rate = discount?.m_Key ?? FullPrice;
+        IntInt item = CityUtil.GetFirstIntInt(config.ItemNum);
+        IntInt price = CityUtil.GetFirstIntInt(config.Cost);
+        return new()
+        {
+            itemId = item.m_Key,
+            itemNum = item.m_Value,
+            itemSort = slot,
+            cost = config.Cost,
+            off = rate,
+            maxBuyNum = config.MaxBuyNum,
+            PayId = price.m_Key,
+            PayNum = (int)((long)price.m_Value * rate / FullPrice),
+            vipLevel = config.VipLevel,
+            pvpLevel = config.ArenaLevel,
+            building = config.BuildingNum,
+        };
     }
 
     private static ShopGroupList CreateGroup(GameSession game, int tab, ShopShelf shelf)
     {
         var group = new ShopGroupList
         {
-            shopId = game.Config.ShopInfoConfigs.Value![tab]!.ShopID, refreshTime = shelf.Until, refreshCount = shelf.Resets,
+            shopId = game.Config.ShopInfoConfigs.Value![tab]!.ShopID,
+            refreshTime = shelf.Until,
+            refreshCount = shelf.Resets,
         };
         group.ShopItemList.AddRange(shelf.Offers);
         return group;

@@ -24,8 +24,9 @@ internal static class SoldierRules
     /// <summary>Gives new players two soldiers of each basic kind, so that they can soon add the first star.</summary>
     private static void GiveFirstSoldiers(GameSession game)
     {
-        foreach (SoldierListConfig soldier in game.Config.SoldierListConfigs.Value!.Values.Where(soldier => soldier.Rating == 1))
-            game.GiveSoldier(soldier.SoldierID, 2);
+        IEnumerable<SoldierListConfig> basicKinds =
+            game.Config.SoldierListConfigs.Value!.Values.Where(kind => kind.Rating == 1);
+        foreach (SoldierListConfig kind in basicKinds) game.GiveSoldier(kind.SoldierID, count: 2);
     }
 
     /// <summary>
@@ -39,51 +40,72 @@ internal static class SoldierRules
         foreach (SoldierListConfig kind in game.Config.SoldierListConfigs.Value!.Values)
         {
             if (kind.Rating > TypicalProgress.MaxRating(days)) continue;
+
             Warrior soldier = TypicalProgress.CreateSoldier(game.Config, game.NewId(), kind, days);
             game.Save.Soldiers.Add(soldier);
             game.GiveSoldier(kind.SoldierID, recruits);
-            if (kind.Element <= team.soldierList.Count) team.UpdateSoldierByIndex(kind.Element - 1, soldier.warriorId);
+
+            int slot = kind.Element - 1;
+            if (slot < team.soldierList.Count) team.UpdateSoldierByIndex(slot, soldier.warriorId);
         }
         game.Save.Teams[0] = team.Team;
     }
 
     private static SetWarriorLevelUpReply LevelUp(GameSession game, SetWarriorLevelUp request)
     {
-        if (Find(game, request.warriorId) is not { } soldier) return new() { result = RESULT.FAIL_WARRIOR_NO_FOUND };
+        Warrior? soldier = Find(game, request.warriorId);
+        if (soldier == null) return new() { result = RESULT.FAIL_WARRIOR_NO_FOUND };
+
         ExpCurve levels = game.Config.GetSoldierLevels(GetConfig(game, soldier).Rating);
         if (soldier.level >= levels.MaxLevel) return new() { result = RESULT.UP_FAIL_IVMAX };
-        if (!TryConsumeSoldiers(game, soldier, request.warriorList, out List<Warrior> others, out RESULT refusal))
-            return new() { result = refusal };
 
-        int gain = others.Sum(
+        bool areConsumed =
+            TryConsumeSoldiers(game, soldier, request.warriorList, out List<Warrior> consumed, out RESULT failure);
+        if (!areConsumed) return new() { result = failure };
+
+        int gainedExp = consumed.Sum(
             other => ProgressionRules.GetExpFromSoldier(game.Config, GetConfig(game, other), other.level, other.starLevel));
-        if (Leveling.PayForExp(game, levels, soldier.level, soldier.exp, gain) is not { } grown)
-            return new() { result = RESULT.PAY_FAIL_COST };
-        (soldier.level, soldier.exp) = grown;
+        (int Level, int Exp)? result = Leveling.PayForExp(game, levels, soldier.level, soldier.exp, gainedExp);
+        if (result == null) return new() { result = RESULT.PAY_FAIL_COST };
+
+        (soldier.level, soldier.exp) = result.Value;
         game.Report(PlayerEvent.SoldierLeveledUp, soldier.mWarriorId, soldier.level);
         return new()
         {
-            result = RESULT.RESULT_SUCCESS, instanceId = soldier.warriorId, configId = soldier.mWarriorId,
-            warriorLevel = soldier.level, exp = soldier.exp,
+            result = RESULT.RESULT_SUCCESS,
+            instanceId = soldier.warriorId,
+            configId = soldier.mWarriorId,
+            warriorLevel = soldier.level,
+            exp = soldier.exp,
         };
     }
 
     private static SetWarriorStarUpReply AddStar(GameSession game, SetWarriorStarUp request)
     {
-        if (Find(game, request.warriorId) is not { } soldier) return new() { result = RESULT.FAIL_WARRIOR_NO_FOUND };
+        Warrior? soldier = Find(game, request.warriorId);
+        if (soldier == null) return new() { result = RESULT.FAIL_WARRIOR_NO_FOUND };
         if (soldier.starLevel >= GetConfig(game, soldier).TopStar) return new() { result = RESULT.UP_FAIL_IVMAX };
+
         SoldierStarUpConfig next = game.Config.GetSoldierStarUpConfigBySoldierIDStar(soldier.mWarriorId, soldier.starLevel + 1)!;
-        if (!TryConsumeSoldiers(game, soldier, request.warriorList, out List<Warrior> others, out RESULT refusal))
-            return new() { result = refusal };
-        if (others.Count != next.SoldierConsume || others.Exists(other => other.mWarriorId != soldier.mWarriorId))
+        bool areConsumed =
+            TryConsumeSoldiers(game, soldier, request.warriorList, out List<Warrior> consumed, out RESULT failure);
+        if (!areConsumed) return new() { result = failure };
+        if (consumed.Count != next.SoldierConsume || consumed.Exists(other => other.mWarriorId != soldier.mWarriorId))
             return new() { result = RESULT.FAIL_WARRIOR_NO_ENOUGH };
-        if (!game.Pay(CityUtil.GetIntInt(next.ConsumeList))) return new() { result = RESULT.PAY_FAIL_COST };
+
+        bool isPaid = game.Pay(CityUtil.GetIntInt(next.ConsumeList));
+        if (!isPaid) return new() { result = RESULT.PAY_FAIL_COST };
+
         soldier.starLevel++;
         game.Report(PlayerEvent.SoldierStarAdded, soldier.mWarriorId, soldier.starLevel);
         return new()
         {
-            result = RESULT.RESULT_SUCCESS, instanceId = soldier.warriorId, configId = soldier.mWarriorId,
-            warriorLevel = soldier.level, exp = soldier.exp, starLevel = soldier.starLevel,
+            result = RESULT.RESULT_SUCCESS,
+            instanceId = soldier.warriorId,
+            configId = soldier.mWarriorId,
+            warriorLevel = soldier.level,
+            exp = soldier.exp,
+            starLevel = soldier.starLevel,
         };
     }
 
@@ -92,22 +114,33 @@ internal static class SoldierRules
     private static SoldierListConfig GetConfig(GameSession game, Warrior soldier) =>
         game.Config.GetSoldierConfigByID(soldier.mWarriorId)!;
 
+    /// <summary>
+    /// Removes the soldiers that another one consumes. If this returns false, refuse the request with the failure, which restores
+    /// them.
+    /// </summary>
     private static bool TryConsumeSoldiers(
-        GameSession game, Warrior soldier, List<Warrior> named, out List<Warrior> others, out RESULT refusal)
+        GameSession game, Warrior soldier, List<Warrior> requested, out List<Warrior> consumed, out RESULT failure)
     {
-        others = [];
-        refusal = RESULT.RESULT_SUCCESS;
-        foreach (int uid in named.Select(other => other.warriorId))
+        consumed = [];
+        failure = RESULT.RESULT_SUCCESS;
+        foreach (Warrior requestedSoldier in requested)
         {
-            Warrior? other = Find(game, uid);
-            refusal = other is null ? RESULT.FAIL_WARRIOR_NO_FOUND
-                : other == soldier ? RESULT.FAIL_WARRIOR_NO_USE_SELF
-                : game.IsInTeam(uid) ? RESULT.FAIL_WARRIOR_NO_USER
-                : RESULT.RESULT_SUCCESS;
-            if (refusal != RESULT.RESULT_SUCCESS) return false;
+            Warrior? other = Find(game, requestedSoldier.warriorId);
+            failure = CheckConsumption(game, soldier, other);
+            if (failure != RESULT.RESULT_SUCCESS) return false;
+
             game.Save.Soldiers.Remove(other!);
-            others.Add(other!);
+            consumed.Add(other!);
         }
-        return others.Count > 0;
+        return consumed.Count > 0;
+    }
+
+    private static RESULT CheckConsumption(GameSession game, Warrior soldier, Warrior? consumed)
+    {
+        if (consumed == null) return RESULT.FAIL_WARRIOR_NO_FOUND;
+        if (consumed == soldier) return RESULT.FAIL_WARRIOR_NO_USE_SELF;
+        if (game.IsInTeam(consumed.warriorId)) return RESULT.FAIL_WARRIOR_NO_USER;
+
+        return RESULT.RESULT_SUCCESS;
     }
 }

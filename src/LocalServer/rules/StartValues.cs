@@ -39,21 +39,30 @@ internal static class StartValues
     /// <summary>Gives the player some of every item, and of every currency that doesn't regenerate.</summary>
     public static void SimulateProgress(GameSession game, int days)
     {
-        const int currencyOfDay = 20_000, itemsOfDay = 3;
+        const int currencyPerDay = 20_000;
+        const int itemsPerDay = 3;
         User user = game.Save.User;
         user.level = Math.Max(user.level, TypicalProgress.Level(days));
         foreach ((int id, ItemListConfig item) in game.Config.ItemListConfigs.Value!)
         {
             if (item.Type is (int)ItemBase.ItemType.Hero or (int)ItemBase.ItemType.Soldier) continue;
-            if (!game.IsCurrency(id)) game.GiveItem(id, itemsOfDay * days);
-            else if (IsHoarded((CURRENCY_TYPE)id)) game.Give((CURRENCY_TYPE)id, currencyOfDay * days);
-        }
-        int vip = TypicalProgress.VipLevel(days);
-        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP,
-            game.Config.VipPrivilegeConfigs.Value!.Values.FirstOrDefault(row => row.VipLevel == vip)?.TotalExp ?? 0);
 
-        static bool IsHoarded(CURRENCY_TYPE currency) => Regeneration.All.All(kind => kind.Currency != currency)
-            && currency is not (CURRENCY_TYPE.CURRENCY_TYPE_EXP or CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP
-                or CURRENCY_TYPE.CURRENCY_TYPE_POPULACE);
+            var currency = (CURRENCY_TYPE)id;
+            if (!game.IsCurrency(id)) game.GiveItem(id, itemsPerDay * days);
+            else if (CanAccumulate(currency)) game.Give(currency, currencyPerDay * days);
+        }
+
+        int vipLevel = TypicalProgress.VipLevel(days);
+        VipPrivilegeConfig? vip = game.Config.VipPrivilegeConfigs.Value!.Values.FirstOrDefault(row => row.VipLevel == vipLevel);
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, vip?.TotalExp ?? 0);
+    }
+
+    private static bool CanAccumulate(CURRENCY_TYPE currency)
+    {
+        if (Regeneration.All.Any(regeneration => regeneration.Currency == currency)) return false;
+
+        return currency is not (CURRENCY_TYPE.CURRENCY_TYPE_EXP
+            or CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP
+            or CURRENCY_TYPE.CURRENCY_TYPE_POPULACE);
     }
 }

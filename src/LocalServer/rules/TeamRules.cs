@@ -32,19 +32,25 @@ internal static class TeamRules
     private static RESULT SaveTeams(GameSession game, List<Team> changed)
     {
         List<Team> teams = game.Save.Teams;
-        foreach (Team sent in changed)
+        foreach (Team changedTeam in changed)
         {
-            int index = teams.FindIndex(team => team.orderId == sent.orderId);
             // This conversion ensures that the saved team has five slots of each kind.
-            FormationData team = FormationData.Create(sent);
-            int[] heroes = [.. team.heroList.Concat(team.helpHeroList).Where(uid => uid != 0)];
-            if (index < 0 || heroes.Distinct().Count() != heroes.Length || heroes.Any(uid => game.FindHero(uid) == null))
-                return RESULT.RESULT_FAIL_PARAM;
+            FormationData team = FormationData.Create(changedTeam);
+            int index = teams.FindIndex(other => other.orderId == changedTeam.orderId);
+            if (index < 0 || !HasValidHeroes(game, team)) return RESULT.RESULT_FAIL_PARAM;
+
             teams[index] = team.Team;
         }
-        return teams.Count(team => team.isFightTeam == Team.IS_FIGHT_TEAM.FIGHT_TEAM) == 1
-            && teams.Count(team => team.isDefend == IS_DEFEND.DEFEND) == 1
-            ? RESULT.RESULT_SUCCESS
-            : RESULT.RESULT_FAIL_PARAM;
+
+        int attackingTeams = teams.Count(team => team.isFightTeam == Team.IS_FIGHT_TEAM.FIGHT_TEAM);
+        int defendingTeams = teams.Count(team => team.isDefend == IS_DEFEND.DEFEND);
+        return attackingTeams == 1 && defendingTeams == 1 ? RESULT.RESULT_SUCCESS : RESULT.RESULT_FAIL_PARAM;
+    }
+
+    private static bool HasValidHeroes(GameSession game, FormationData team)
+    {
+        int[] heroes = [.. team.heroList.Concat(team.helpHeroList).Where(uid => uid != 0)];
+        bool hasDuplicates = heroes.Distinct().Count() != heroes.Length;
+        return !hasDuplicates && heroes.All(uid => game.FindHero(uid) != null);
     }
 }

@@ -46,9 +46,13 @@ internal sealed class Titan
         _config = game.Config.AllianceBossInfoConfigs.Value![save.Level]!;
         _startTime = save.Day * GameSession.SecondsPerDay - GameSession.TimeZone;
         Hp = save.MaxHp;
-        foreach (TitanBlow blow in save.Blows.Concat(SimulateMemberAttacks()).Where(blow => blow.Time <= game.Now).OrderBy(blow => blow.Time))
+        IEnumerable<TitanBlow> blows = save.Blows.Concat(SimulateMemberAttacks())
+            .Where(blow => blow.Time <= game.Now)
+            .OrderBy(blow => blow.Time);
+        foreach (TitanBlow blow in blows)
         {
             if (Hp <= 0) break;
+
             int damage = Math.Min(blow.Damage, Hp);
             Hp -= damage;
             Damage[blow.UserId] = Damage.GetValueOrDefault(blow.UserId) + damage;
@@ -59,12 +63,20 @@ internal sealed class Titan
     public TitanSave Save { get; }
     public int Hp { get; }
     public bool IsDead => Hp <= 0;
+    public ALLIANCE_TITAN_STATE State => IsDead ? ALLIANCE_TITAN_STATE.TITAN_DIED : ALLIANCE_TITAN_STATE.TITAN_ALIVE;
+
+    /// <summary>Whether the Titan can be fought.</summary>
     public bool IsActive => !IsDead && !Save.IsOver && _game.Now < _startTime + _config.ExistTime;
 
-    /// <summary>Seconds until the Titan leaves.</summary>
-    public int SecondsLeft => Math.Max(_startTime + _config.ExistTime - _game.Now, 0);
+    /// <summary>Seconds until the Titan leaves; 0 if it's already gone or dead.</summary>
+    public int SecondsLeft => IsActive ? _startTime + _config.ExistTime - _game.Now : 0;
+
+    /// <summary>
+    /// Seconds until the next Titan appears. They include a short delay, so that it's there when the client's countdown ends.
+    /// </summary>
     public int SecondsToNextTitan => Math.Max(_startTime + _config.ShowTime - _game.Now, 0) + 2;
 
+    /// <summary>ID of the player who has attacked last; 0 if nobody has.</summary>
     public int LastAttackerId { get; }
 
     /// <summary>Total damage of each player.</summary>
@@ -76,31 +88,36 @@ internal sealed class Titan
     /// </summary>
     public static TitanSave CreateTitan(GameSession game, int level)
     {
-        AllianceBossInfoConfig row = game.Config.AllianceBossInfoConfigs.Value![level]!;
-        List<int> dungeons = CityUtil.GetInt(row.DungeonList);
-        var save = new TitanSave
+        AllianceBossInfoConfig config = game.Config.AllianceBossInfoConfigs.Value![level]!;
+        List<int> dungeons = CityUtil.GetInt(config.DungeonList);
+        Dictionary<int, int> strength = AllianceMembers.Others(game)
+            .ToDictionary(member => member.Id, member => EstimateDamage(member.Power));
+        double fightsPerMember = 1.05 + 0.15 * level;
+        int damagePerRound = strength.Values.Sum() + EstimateDamage(game.Power);
+        return new()
         {
-            Day = game.Today, Level = level, Dungeon = dungeons[game.Today % dungeons.Count],
-            Strength = AllianceMembers.Others(game).ToDictionary(member => member.Id, member => EstimateDamage(member.Power)),
+            Day = game.Today,
+            Level = level,
+            Dungeon = dungeons[game.Today % dungeons.Count],
+            MaxHp = (int)(fightsPerMember * damagePerRound),
+            Strength = strength,
             IsOver = game.GetDailyCount(DailyFightsKey) > 0,
         };
-        double fights = 1.05 + 0.15 * level;
-        save.MaxHp = (int)(fights * (save.Strength.Values.Sum() + EstimateDamage(game.Power)));
-        return save;
     }
 
     /// <summary>Returns the ranking of the members by damage.</summary>
     public List<AllianceTitanRank> GetRanking()
     {
         Dictionary<int, AllianceMember> members = AllianceMembers.All(_game).ToDictionary(member => member.userId);
-        return
-        [
-            .. Damage.Where(entry => members.ContainsKey(entry.Key)).OrderByDescending(entry => entry.Value)
-                .Select((entry, i) => new AllianceTitanRank
-                {
-                    allianceMember = members[entry.Key], attackDamage = entry.Value, rankNumber = i + 1,
-                }),
-        ];
+        List<AllianceTitanRank> ranking = [];
+        foreach ((int userId, int damage) in Damage.OrderByDescending(entry => entry.Value))
+        {
+            AllianceMember? member = members.GetValueOrDefault(userId);
+            if (member == null) continue;
+
+            ranking.Add(new() { allianceMember = member, attackDamage = damage, rankNumber = ranking.Count + 1 });
+        }
+        return ranking;
     }
 
     /// <summary>Returns the typical damage of a team in one fight, as measured in automatic fights.</summary>
@@ -113,9 +130,11 @@ internal sealed class Titan
         {
             int fights = dice.Roll(id, "fights") switch { < 0.15 => 0, < 0.5 => 1, < 0.9 => 2, _ => 3 };
             for (int i = 0; i < fights; i++)
-                yield return new TitanBlow(
-                    id, _startTime + dice.Roll(id, $"time{i}", _config.ExistTime),
-                    (int)(strength * (0.6 + 0.8 * dice.Roll(id, $"luck{i}"))));
+            {
+                int time = _startTime + dice.Roll(id, $"time{i}", _config.ExistTime);
+                double luck = 0.6 + 0.8 * dice.Roll(id, $"luck{i}");
+                yield return new TitanBlow(id, time, (int)(strength * luck));
+            }
         }
     }
 }

@@ -37,22 +37,25 @@ internal static class TrialRules
         rules.On<GetDailyBattleReward, GetDailyBattleRewardReply>(ApplyResult);
     }
 
-    private static int GetStartOfYesterday(GameSession game) => (game.Today - 1) * GameSession.SecondsPerDay - GameSession.TimeZone;
+    private static int GetStartOfYesterday(GameSession game) =>
+        (game.Today - 1) * GameSession.SecondsPerDay - GameSession.TimeZone;
 
     private static GetDailyDungeonReply GetTrials(GameSession game, GetDailyDungeon request)
     {
         // The start may be in the future if the computer's clock was set back.
         game.Save.DailyCopiesFrom = Math.Min(game.Save.DailyCopiesFrom, GetStartOfYesterday(game));
         var reply = new GetDailyDungeonReply { result = RESULT.RESULT_SUCCESS, initTime = game.Save.DailyCopiesFrom };
-        foreach (DailyRaidRefreshConfig type in game.Config.DailyRaidRefreshConfigs.Value?.Values ?? [])
+        foreach (DailyRaidRefreshConfig config in game.Config.DailyRaidRefreshConfigs.Value?.Values ?? [])
         {
-            TrialProgress copy = UpdateTrial(game, type);
-            MatchPlayerPower(game, type, copy);
+            TrialProgress trial = UpdateTrial(game, config);
+            MatchPlayerPower(game, config, trial);
             reply.dungeonList.Add(new DailyDungeon
             {
-                sort = reply.dungeonList.Count + 1, dungeonType = type.DungeonType,
-                dungeonID = copy.DungeonId, nodeId = copy.NodeId,
-                isPass = copy.IsPassed ? PASS_STATUS.STATUS_PASS : PASS_STATUS.STATUS_UNPASS,
+                sort = reply.dungeonList.Count + 1,
+                dungeonType = config.DungeonType,
+                dungeonID = trial.DungeonId,
+                nodeId = trial.NodeId,
+                isPass = trial.IsPassed ? PASS_STATUS.STATUS_PASS : PASS_STATUS.STATUS_UNPASS,
             });
         }
         return reply;
@@ -62,32 +65,46 @@ internal static class TrialRules
     /// Selects the dungeon that matches the player's progress in the campaign. This is only possible when the player opens the
     /// list and hasn't won a node yet. Otherwise, client and server would disagree about the current dungeon.
     /// </summary>
-    private static void MatchPlayerPower(GameSession game, DailyRaidRefreshConfig type, TrialProgress copy)
+    private static void MatchPlayerPower(GameSession game, DailyRaidRefreshConfig config, TrialProgress trial)
     {
-        if (copy.NodeId > 1 || copy.IsPassed) return;
-        const int middle = 3, stage = 10;
+        bool hasStarted = trial.NodeId > 1 || trial.IsPassed;
+        if (hasStarted) return;
+
         int power = game.GetFarthestNode().SuggestFighting;
-        int suited = game.Config.DailyRaidConfigs.Value![type.DungeonType]!.LastOrDefault(dungeon =>
-            dungeon.Key % stage == copy.DungeonId % stage && dungeon.Value[middle].SuggestFighting <= power).Key;
-        if (suited != 0) copy.DungeonId = suited;
+        int dungeonId = game.Config.DailyRaidConfigs.Value![config.DungeonType]!.LastOrDefault(IsSuitable).Key;
+        if (dungeonId != 0) trial.DungeonId = dungeonId;
+
+        bool IsSuitable(KeyValuePair<int, Dictionary<int, DailyRaidConfig>> dungeon)
+        {
+            // The last digit of the ID is the dungeon, and those before it are the stage.
+            const int idsPerStage = 10;
+            const int middleNode = 3;
+            bool isSameDungeon = dungeon.Key % idsPerStage == trial.DungeonId % idsPerStage;
+            return isSameDungeon && dungeon.Value[middleNode].SuggestFighting <= power;
+        }
     }
 
     private static GetDailyBattleRewardReply ApplyResult(GameSession game, GetDailyBattleReward request)
     {
-        if (game.Config.DailyRaidRefreshConfigs.Value?[request.dungeonType] is not { } type)
-            return new() { result = RESULT.RESULT_FAIL_PARAM };
-        TrialProgress copy = UpdateTrial(game, type);
-        if (copy.IsPassed) return new() { result = RESULT.SCENE_FAIL_ISPASSED };
-        if (request.star <= 0) return new() { result = RESULT.RESULT_SUCCESS };
+        DailyRaidRefreshConfig? config = game.Config.DailyRaidRefreshConfigs.Value?[request.dungeonType];
+        if (config == null) return new() { result = RESULT.RESULT_FAIL_PARAM };
 
-        Dictionary<int, DailyRaidConfig> nodes = game.Config.DailyRaidConfigs.Value![type.DungeonType]![copy.DungeonId];
-        NewSceneNodeListConfig node = FightEntry.ToNode(nodes[copy.NodeId]);
-        if (game.PayForFights(node, 1) is not RESULT.RESULT_SUCCESS and var refusal) return new() { result = refusal };
+        TrialProgress trial = UpdateTrial(game, config);
+        if (trial.IsPassed) return new() { result = RESULT.SCENE_FAIL_ISPASSED };
+
+        bool isDefeat = request.star <= 0;
+        if (isDefeat) return new() { result = RESULT.RESULT_SUCCESS };
+
+        Dictionary<int, DailyRaidConfig> nodes = game.Config.DailyRaidConfigs.Value![config.DungeonType]![trial.DungeonId];
+        NewSceneNodeListConfig node = FightEntry.ToNode(nodes[trial.NodeId]);
+        RESULT payment = game.PayForFights(node, 1);
+        if (payment != RESULT.RESULT_SUCCESS) return new() { result = payment };
+
         var reply = new GetDailyBattleRewardReply { result = RESULT.RESULT_SUCCESS, star = MaxStars, itemList = new() };
         reply.itemList.item.AddRange(game.GiveDrops(node));
-        if (nodes.ContainsKey(copy.NodeId + 1)) copy.NodeId++;
-        else copy.IsPassed = true;
-        game.Report(PlayerEvent.TrialWon, type.DungeonType);
+        if (nodes.ContainsKey(trial.NodeId + 1)) trial.NodeId++;
+        else trial.IsPassed = true;
+        game.Report(PlayerEvent.TrialWon, config.DungeonType);
         return reply;
     }
 
@@ -95,20 +112,25 @@ internal static class TrialRules
     /// Returns the progress in a trial. For each time that the trial has opened since the last call, it moves to the next
     /// dungeon.
     /// </summary>
-    private static TrialProgress UpdateTrial(GameSession game, DailyRaidRefreshConfig type)
+    private static TrialProgress UpdateTrial(GameSession game, DailyRaidRefreshConfig config)
     {
-        Dictionary<int, Dictionary<int, DailyRaidConfig>> dungeons = game.Config.DailyRaidConfigs.Value![type.DungeonType]!;
-        int openings = TrialWindow.At(type, game.Save.DailyCopiesFrom, game.Now).Openings;
-        TrialProgress? copy = game.Save.DailyCopies.GetValueOrDefault(type.DungeonType);
-        if (copy == null || !dungeons.ContainsKey(copy.DungeonId))
-            game.Save.DailyCopies[type.DungeonType] = copy = new() { DungeonId = dungeons.Keys.First(), Opening = openings };
-        copy.Opening = Math.Min(copy.Opening, openings);
-        for (; copy.Opening < openings; copy.Opening++)
+        Dictionary<int, Dictionary<int, DailyRaidConfig>> dungeons = game.Config.DailyRaidConfigs.Value![config.DungeonType]!;
+        int openings = TrialWindow.At(config, game.Save.DailyCopiesFrom, game.Now).Openings;
+        TrialProgress? trial = game.Save.DailyCopies.GetValueOrDefault(config.DungeonType);
+        if (trial == null || !dungeons.ContainsKey(trial.DungeonId))
         {
-            copy.DungeonId = dungeons[copy.DungeonId][1].NextNode;
-            copy.NodeId = 1;
-            copy.IsPassed = false;
+            trial = new() { DungeonId = dungeons.Keys.First(), Opening = openings };
+            game.Save.DailyCopies[config.DungeonType] = trial;
         }
-        return copy;
+
+        trial.Opening = Math.Min(trial.Opening, openings);
+        while (trial.Opening < openings)
+        {
+            trial.Opening++;
+            trial.DungeonId = dungeons[trial.DungeonId][1].NextNode;
+            trial.NodeId = 1;
+            trial.IsPassed = false;
+        }
+        return trial;
     }
 }

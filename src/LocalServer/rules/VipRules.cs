@@ -10,6 +10,7 @@ public sealed partial class PlayerSave
     /// <summary>Number of consecutive days on which the player has logged in.</summary>
     public int LoginDays { get; set; }
 
+    /// <summary>The last day on which the player has logged in; 0 before the first login.</summary>
     public int LastLoginDay { get; set; }
 
     /// <summary>The VIP level at the start of the day.</summary>
@@ -18,6 +19,7 @@ public sealed partial class PlayerSave
     /// <summary>VIP levels whose daily chest was claimed today.</summary>
     public HashSet<int> DailyChests { get; set; } = [];
 
+    /// <summary>VIP levels whose chest has been bought.</summary>
     public HashSet<int> PaidChests { get; set; } = [];
 }
 
@@ -39,27 +41,33 @@ internal static class VipRules
     public static SetVipExpReply GetPointsReply(GameSession game, int levelBefore)
     {
         int level = GetLevel(game);
-        if (level > levelBefore) game.Report(PlayerEvent.VipLevelReached, amount: level);
+        bool isNewLevel = level > levelBefore;
+        if (isNewLevel) game.Report(PlayerEvent.VipLevelReached, amount: level);
         return new()
         {
-            result = RESULT.RESULT_SUCCESS, vipLevel = level, vipExp = game.Amount(CURRENCY_TYPE_VIP_EXP),
-            isLevelup = level > levelBefore ? 1 : 0, todayMinLevel = game.Save.FirstVipLevelToday,
+            result = RESULT.RESULT_SUCCESS,
+            vipLevel = level,
+            vipExp = game.Amount(CURRENCY_TYPE_VIP_EXP),
+            isLevelup = isNewLevel ? 1 : 0,
+            todayMinLevel = game.Save.FirstVipLevelToday,
         };
     }
 
     private static SetVipInfoReply GetInfo(GameSession game, SetVipInfo request)
     {
-        int before = GetLevel(game);
-        if (game.Save.LastLoginDay != game.Today) StartDay(game, before);
+        int oldLevel = GetLevel(game);
+        if (game.Save.LastLoginDay != game.Today) StartDay(game, oldLevel);
         // The reply already contains the new points.
         game.Envelope.setVipExpReply = null;
+
+        int newLevel = GetLevel(game);
         var reply = new SetVipInfoReply
         {
             result = RESULT.RESULT_SUCCESS,
-            vipLevel = GetLevel(game),
+            vipLevel = newLevel,
             vipExp = game.Amount(CURRENCY_TYPE_VIP_EXP),
             loginDay = game.Save.LoginDays,
-            isLevelup = GetLevel(game) > before ? 1 : 0,
+            isLevelup = newLevel > oldLevel ? 1 : 0,
             todayMinLevel = game.Save.FirstVipLevelToday,
         };
         foreach (int level in game.Save.DailyChests.Union(game.Save.PaidChests))
@@ -74,15 +82,17 @@ internal static class VipRules
         return reply;
     }
 
-    private static void StartDay(GameSession game, int level)
+    private static void StartDay(GameSession game, int vipLevel)
     {
-        int away = game.Save.LastLoginDay == 0 ? 0 : game.Today - game.Save.LastLoginDay;
+        bool isFirstLogin = game.Save.LastLoginDay == 0;
+        int daysSinceLogin = isFirstLogin ? 0 : game.Today - game.Save.LastLoginDay;
         game.Save.LastLoginDay = game.Today;
         // The clock was set back, so this isn't a new day.
-        if (away < 0) return;
-        game.Save.LoginDays = away <= 1 ? game.Save.LoginDays + 1 : 1;
-        game.Report(PlayerEvent.DailyLogin, away);
-        game.Save.FirstVipLevelToday = level;
+        if (daysSinceLogin < 0) return;
+
+        game.Save.LoginDays = daysSinceLogin <= 1 ? game.Save.LoginDays + 1 : 1;
+        game.Report(PlayerEvent.DailyLogin, daysSinceLogin);
+        game.Save.FirstVipLevelToday = vipLevel;
         game.Save.DailyChests.Clear();
         game.Give(CURRENCY_TYPE_VIP_EXP, game.Config.GetVIPExpByDays(game.Save.LoginDays));
     }
@@ -90,12 +100,23 @@ internal static class VipRules
     /// <summary>Uses items to gain VIP points. If the request's count is 0, one item is bought and used at once.</summary>
     private static SetVipExpReply GainPoints(GameSession game, SetVipExp request)
     {
-        VipExpBuyListConfig? row = game.Config.GetVIPExpBuyDic().Values.FirstOrDefault(row => row.ItemID == request.configId);
-        if (row is null || request.count < 0) return new() { result = RESULT.RESULT_FAIL_PARAM };
-        if (request.count == 0 && !game.Pay([CityUtil.GetFirstIntInt(row.Consume)]))
-            return new() { result = RESULT.PAY_FAIL_COST };
-        if (!game.RemoveItem(request.configId, request.count)) return new() { result = RESULT.PAY_FAIL_ITEM };
-        long points = Math.Max(request.count, 1) * long.Parse(game.Config.GetItemListConfig(request.configId)!.Value);
+        VipExpBuyListConfig? item = game.Config.GetVIPExpBuyDic().Values.FirstOrDefault(row => row.ItemID == request.configId);
+        if (item == null || request.count < 0) return new() { result = RESULT.RESULT_FAIL_PARAM };
+
+        bool isPurchase = request.count == 0;
+        if (isPurchase)
+        {
+            bool isPaid = game.Pay([CityUtil.GetFirstIntInt(item.Consume)]);
+            if (!isPaid) return new() { result = RESULT.PAY_FAIL_COST };
+        }
+        else
+        {
+            bool areRemoved = game.RemoveItem(request.configId, request.count);
+            if (!areRemoved) return new() { result = RESULT.PAY_FAIL_ITEM };
+        }
+
+        int count = isPurchase ? 1 : request.count;
+        long points = count * long.Parse(game.Config.GetItemListConfig(request.configId)!.Value);
         game.Give(CURRENCY_TYPE_VIP_EXP, (int)Math.Min(points, int.MaxValue));
         return game.Envelope.setVipExpReply!;
     }
@@ -106,20 +127,30 @@ internal static class VipRules
     /// </summary>
     private static GetVipDailyGiftReply ClaimDailyChest(GameSession game, GetVipDailyGift request)
     {
-        if (request.vipLevel < Math.Max(game.Save.FirstVipLevelToday, 1) || request.vipLevel > GetLevel(game))
+        int lowestLevel = Math.Max(game.Save.FirstVipLevelToday, 1);
+        if (request.vipLevel < lowestLevel || request.vipLevel > GetLevel(game))
             return new() { result = RESULT.VIP_FAIL_LEVEL_NO_ENOUGH };
-        if (!game.Save.DailyChests.Add(request.vipLevel)) return new() { result = RESULT.VIP_FAIL_GIFT };
+
+        bool isUnclaimed = game.Save.DailyChests.Add(request.vipLevel);
+        if (!isUnclaimed) return new() { result = RESULT.VIP_FAIL_GIFT };
+
         game.GiveChest(game.Config.GetVIPLevelConfigByLevel(request.vipLevel)!.EverydayBox);
         return new() { result = RESULT.RESULT_SUCCESS };
     }
 
     private static GetVipLevelGiftReply BuyChest(GameSession game, GetVipLevelGift request)
     {
-        if (request.vipLevel < 1 || request.vipLevel > GetLevel(game)) return new() { result = RESULT.VIP_FAIL_LEVEL_NO_ENOUGH };
-        if (!game.Save.PaidChests.Add(request.vipLevel)) return new() { result = RESULT.VIP_FAIL_GIFT };
-        VipPrivilegeConfig row = game.Config.GetVIPLevelConfigByLevel(request.vipLevel)!;
-        if (!game.Pay(CURRENCY_TYPE_DIAMOND, row.PayBoxPrice)) return new() { result = RESULT.PAY_FAIL_COST };
-        game.GiveChest(row.PayBox);
+        if (request.vipLevel < 1 || request.vipLevel > GetLevel(game))
+            return new() { result = RESULT.VIP_FAIL_LEVEL_NO_ENOUGH };
+
+        bool isAvailable = game.Save.PaidChests.Add(request.vipLevel);
+        if (!isAvailable) return new() { result = RESULT.VIP_FAIL_GIFT };
+
+        VipPrivilegeConfig config = game.Config.GetVIPLevelConfigByLevel(request.vipLevel)!;
+        bool isPaid = game.Pay(CURRENCY_TYPE_DIAMOND, config.PayBoxPrice);
+        if (!isPaid) return new() { result = RESULT.PAY_FAIL_COST };
+
+        game.GiveChest(config.PayBox);
         return new() { result = RESULT.RESULT_SUCCESS };
     }
 

@@ -80,10 +80,13 @@ public sealed partial class GameSession
         get
         {
             // Don't let other players lose progress while the computer's clock is set back.
-            int moment = Math.Max(Now, Save.World.LastDay * SecondsPerDay - TimeZone) / WorldUpdateSeconds * WorldUpdateSeconds;
-            (WorldSave, int) from = (Save.World, Save.World.Changes);
-            if (_world?.Now != moment || from != _worldSource) _world = WorldAt(moment);
-            _worldSource = from;
+            int latestTime = Math.Max(Now, Save.World.LastDay * SecondsPerDay - TimeZone);
+            int updateTime = latestTime / WorldUpdateSeconds * WorldUpdateSeconds;
+            (WorldSave, int) source = (Save.World, Save.World.Changes);
+            if (_world?.Now != updateTime || source != _worldSource)
+                _world = WorldAt(updateTime);
+
+            _worldSource = source;
             return _world;
         }
     }
@@ -112,12 +115,14 @@ public sealed partial class GameSession
     internal void AdjustWorldToClock()
     {
         WorldSave world = Save.World;
-        int passed = Today - world.LastDay;
-        if (world.LastDay != 0 && Math.Abs(passed) > MaxDaysAway)
+        int daysAway = Today - world.LastDay;
+        bool isNew = world.LastDay == 0;
+        if (!isNew && Math.Abs(daysAway) > MaxDaysAway)
         {
-            world.Began += passed * SecondsPerDay;
-            Save.Alliance.Joined += passed * SecondsPerDay;
-            Save.Alliance.Watched += passed * SecondsPerDay;
+            int secondsAway = daysAway * SecondsPerDay;
+            world.Began += secondsAway;
+            Save.Alliance.Joined += secondsAway;
+            Save.Alliance.Watched += secondsAway;
             // Pretend that the player last played in the previous season. At the end of the real one, the other players hadn't
             // joined yet.
             if (Save.Arena.Season != 0) Save.Arena.Season = ArenaSeason.At(Now).Id - 1;

@@ -1,38 +1,53 @@
 namespace VelkGame.LocalServer;
 
 /// <summary>Creates unique names for simulated players.</summary>
-internal sealed class NameMaker(WorldTextFile book, SeededDice dice, IEnumerable<string> taken)
+internal sealed class NameMaker(WorldTextFile texts, SeededDice dice, IEnumerable<string> usedNames)
 {
     private const int MaxLength = 14;
 
-    private readonly HashSet<string> _usedNames = [.. taken];
+    private readonly HashSet<string> _usedNames = [.. usedNames];
     private readonly (int Weight, string Pattern)[] _patterns =
-        [.. book["patterns"].Select(line => (int.Parse(line[0]), line[1]))];
+        [.. texts["patterns"].Select(line => (int.Parse(line[0]), line[1]))];
     private readonly Dictionary<string, string[]> _parts = [];
 
     public string CreateName(int person)
     {
         for (int attempt = 0; ; attempt++)
         {
-            string name = string.Concat(
-                PickPattern(person, attempt).Split(['{', '}'], StringSplitOptions.RemoveEmptyEntries)
-                    .Select(part => dice.Pick(person, $"{part}{attempt}", GetParts(part))));
-            if (name.Length <= MaxLength && _usedNames.Add(name)) return name;
+            string[] parts = PickPattern(person, attempt).Split(['{', '}'], StringSplitOptions.RemoveEmptyEntries);
+            string name = string.Concat(parts.Select(part => dice.Pick(person, $"{part}{attempt}", GetParts(part))));
+            if (name.Length > MaxLength) continue;
+
+            bool isUnique = _usedNames.Add(name);
+            if (isUnique) return name;
         }
     }
 
     private string PickPattern(int person, int attempt)
     {
-        int left = dice.Roll(person, $"pattern{attempt}", _patterns.Sum(pattern => pattern.Weight));
-        return _patterns.First(pattern => (left -= pattern.Weight) < 0).Pattern;
+        int roll = dice.Roll(person, $"pattern{attempt}", _patterns.Sum(pattern => pattern.Weight));
+        int index = 0;
+        while (roll >= _patterns[index].Weight)
+        {
+            roll -= _patterns[index].Weight;
+            index++;
+        }
+        return _patterns[index].Pattern;
     }
 
+    /// <summary>Returns the possible values for a part of a name.</summary>
     private string[] GetParts(string list)
     {
         if (_parts.TryGetValue(list, out string[]? parts)) return parts;
-        IEnumerable<string> words = book[list].SelectMany(line => line);
-        if (list == "number" && words.Select(int.Parse).ToArray() is [var first, var last])
-            words = Enumerable.Range(first, last + 1 - first).Select(number => $"{number}");
-        return _parts[list] = [.. words];
+
+        parts = [.. texts[list].SelectMany(line => line)];
+        if (list == "number")
+        {
+            int min = int.Parse(parts[0]);
+            int max = int.Parse(parts[1]);
+            parts = [.. Enumerable.Range(min, max + 1 - min).Select(number => $"{number}")];
+        }
+        _parts[list] = parts;
+        return parts;
     }
 }

@@ -42,73 +42,118 @@ internal sealed class Population
     {
         _dice = dice;
         Began = began;
-        Alliances =
-        [
-            .. TextFile["alliances"].Select((line, i) => new AllianceProfile(
-                FirstAllianceId + i, line[0], new LocalizedText(line[1], line[2]),
-                1 + dice.Roll(i, "ground", 10), 1 + dice.Roll(i, "sign", 14))),
-        ];
-        Character[] characters = [.. TextFile["characters"].Aggregate(new List<Character>(), Read)];
-        var names = new NameMaker(TextFile, dice, characters.Select(character => character.Name));
-        Dictionary<int, int> homes = AssignAlliances();
-        People =
-        [
-            .. Enumerable.Range(0, RegularPlayers + Dropouts).Select(i => new Person(
-                FirstPlayerId + i,
-                i < characters.Length ? characters[i].Name : names.CreateName(i),
-                i < characters.Length ? Array.IndexOf(Clans, characters[i].Clan) + 1 : 1 + dice.Roll(i, "clan", Clans.Length),
-                began - GetHeadStart(i), GetPace(i), homes.GetValueOrDefault(i), characters.ElementAtOrDefault(i))),
-        ];
+        Alliances = [.. TextFile["alliances"].Select(CreateAlliance)];
+        People = CreatePeople(ReadCharacters());
     }
 
     public int Began { get; }
     public IReadOnlyList<Person> People { get; }
     public IReadOnlyList<AllianceProfile> Alliances { get; }
 
-    /// <summary>Parses a line of the text file. Each character's line is followed by lines with their sayings.</summary>
-    private static List<Character> Read(List<Character> characters, string[] line)
+    /// <summary>Reads the named characters. In the text file, each one is followed by lines with their sayings.</summary>
+    private static List<Character> ReadCharacters()
     {
-        if (line[0] == "who")
+        List<Character> characters = [];
+        List<LocalizedText> sayings = [];
+        foreach (string[] line in TextFile["characters"])
         {
-            double strength = double.Parse(line[3], CultureInfo.InvariantCulture);
-            characters.Add(new Character(
-                line[1], line[2], strength, new LocalizedText(line[4], line[5]), new List<LocalizedText>()));
-        }
-        else
-        {
-            ((List<LocalizedText>)characters[^1].Sayings).Add(new LocalizedText(line[1], line[2]));
+            bool isCharacter = line[0] == "who";
+            if (isCharacter)
+            {
+                sayings = [];
+                characters.Add(new Character(
+                    Name: line[1],
+                    Clan: line[2],
+                    Strength: double.Parse(line[3], CultureInfo.InvariantCulture),
+                    About: new LocalizedText(line[4], line[5]),
+                    sayings));
+            }
+            else
+            {
+                sayings.Add(new LocalizedText(line[1], line[2]));
+            }
         }
         return characters;
+    }
+
+    private AllianceProfile CreateAlliance(string[] line, int index) => new(
+        FirstAllianceId + index,
+        Name: line[0],
+        Declaration: new LocalizedText(line[1], line[2]),
+        FlagBackground: 1 + _dice.Roll(index, "ground", 10),
+        FlagSymbol: 1 + _dice.Roll(index, "sign", 14));
+
+    /// <summary>Creates all players. The first ones are the named characters.</summary>
+    private Person[] CreatePeople(List<Character> characters)
+    {
+        var names = new NameMaker(TextFile, _dice, characters.Select(character => character.Name));
+        Dictionary<int, int> allianceIds = AssignAlliances();
+        var people = new Person[RegularPlayers + Dropouts];
+        for (int i = 0; i < people.Length; i++)
+        {
+            Character? character = characters.ElementAtOrDefault(i);
+            int clanIndex = character != null ? Array.IndexOf(Clans, character.Clan) : _dice.Roll(i, "clan", Clans.Length);
+            people[i] = new Person(
+                FirstPlayerId + i,
+                character?.Name ?? names.CreateName(i),
+                Clan: clanIndex + 1,
+                Joined: Began - GetHeadStart(i),
+                GetPace(i),
+                allianceIds.GetValueOrDefault(i),
+                character);
+        }
+        return people;
     }
 
     /// <summary>
     /// Returns how many seconds before the real player somebody started. It's negative for a quarter of them, who join during the
     /// first half year.
     /// </summary>
-    private int GetHeadStart(int person) => person >= CharactersAllianceSize && _dice.Roll(person, "late") < 0.25
-        ? (int)(-180 * Day * _dice.Roll(person, "joined"))
-        : (int)(90 * Day * Math.Pow(_dice.Roll(person, "joined"), 3));
+    private int GetHeadStart(int person)
+    {
+        double roll = _dice.Roll(person, "joined");
+        bool joinsLater = person >= CharactersAllianceSize && _dice.Roll(person, "late") < 0.25;
+        return joinsLater
+            ? (int)(-180 * Day * roll)
+            : (int)(90 * Day * Math.Pow(roll, 3));
+    }
 
     /// <summary>Returns how fast somebody progresses compared with a typical player.</summary>
-    private double GetPace(int person) => person >= RegularPlayers
-        ? 0.001 * _dice.Roll(person, "pace")
-        : 0.3 + 0.75 * (_dice.Roll(person, "pace") + _dice.Roll(person, "zeal"));
+    private double GetPace(int person)
+    {
+        double roll = _dice.Roll(person, "pace");
+        bool hasQuit = person >= RegularPlayers;
+        return hasQuit ? 0.001 * roll : 0.3 + 0.75 * (roll + _dice.Roll(person, "zeal"));
+    }
 
     /// <summary>
     /// Assigns three quarters of the regular players to alliances. Members of an alliance have made similar progress.
     /// </summary>
+    /// <returns>The IDs of the alliances, by the indexes of the players.</returns>
     private Dictionary<int, int> AssignAlliances()
     {
-        Dictionary<int, int> homes = [];
-        int club = Alliances.First(banner => banner.Name == CharactersAlliance).Id;
-        for (int i = 0; i < CharactersAllianceSize; i++) homes[i] = club;
+        Dictionary<int, int> allianceIds = [];
+        int charactersAllianceId = Alliances.First(alliance => alliance.Name == CharactersAlliance).Id;
+        for (int i = 0; i < CharactersAllianceSize; i++) allianceIds[i] = charactersAllianceId;
 
-        IEnumerable<int> joiners = Enumerable.Range(CharactersAllianceSize, RegularPlayers - CharactersAllianceSize).Where(i => _dice.Roll(i, "alone") > 0.25)
-            .OrderBy(i => GetPace(i) * (GetHeadStart(i) + 200 * Day) * (0.6 + 0.8 * _dice.Roll(i, "taste")));
-        Queue<int> waiting = new(joiners);
-        foreach (AllianceProfile banner in Alliances.Where(banner => banner.Id != club).OrderBy(banner => _dice.Roll(banner.Id, "order")))
-            for (int room = 6 + _dice.Roll(banner.Id, "size", 19); room > 0 && waiting.TryDequeue(out int i); room--)
-                homes[i] = banner.Id;
-        return homes;
+        IEnumerable<int> joiningPlayers = Enumerable
+            .Range(CharactersAllianceSize, RegularPlayers - CharactersAllianceSize)
+            .Where(person => _dice.Roll(person, "alone") > 0.25)
+            .OrderBy(GetApproximateProgress);
+        Queue<int> waiting = new(joiningPlayers);
+
+        IEnumerable<AllianceProfile> otherAlliances = Alliances
+            .Where(alliance => alliance.Id != charactersAllianceId)
+            .OrderBy(alliance => _dice.Roll(alliance.Id, "order"));
+        foreach (AllianceProfile alliance in otherAlliances)
+        {
+            int size = 6 + _dice.Roll(alliance.Id, "size", 19);
+            for (int i = 0; i < size && waiting.Count > 0; i++)
+                allianceIds[waiting.Dequeue()] = alliance.Id;
+        }
+        return allianceIds;
+
+        double GetApproximateProgress(int person) =>
+            GetPace(person) * (GetHeadStart(person) + 200 * Day) * (0.6 + 0.8 * _dice.Roll(person, "taste"));
     }
 }

@@ -17,16 +17,16 @@ public sealed class SimulatedAlliance
     /// <param name="members">
     /// The members, longest-serving first. Their positions follow from this order, unless the player has changed them.
     /// </param>
-    internal SimulatedAlliance(World world, AllianceProfile banner, IReadOnlyList<SimulatedPlayer> members, WorldSave save)
+    internal SimulatedAlliance(World world, AllianceProfile profile, IReadOnlyList<SimulatedPlayer> members, WorldSave save)
     {
         _world = world;
-        _profile = banner;
-        _settings = save.SetUps.GetValueOrDefault(banner.Id);
+        _profile = profile;
+        _settings = save.SetUps.GetValueOrDefault(profile.Id);
         for (int i = 0; i < members.Count; i++)
         {
+            int defaultPosition = i switch { 0 => 1, < FirstVeteranIndex => 2, < FirstRegularIndex => 3, _ => 4 };
             members[i].Alliance = this;
-            int usual = i switch { 0 => 1, < FirstVeteranIndex => 2, < FirstRegularIndex => 3, _ => 4 };
-            members[i].AlliancePosition = save.Ranks.GetValueOrDefault(members[i].Id, usual);
+            members[i].AlliancePosition = save.Ranks.GetValueOrDefault(members[i].Id, defaultPosition);
         }
         Members = [.. members.OrderBy(member => member.AlliancePosition)];
         // If the player was the leader, the highest-ranking member takes over.
@@ -50,7 +50,9 @@ public sealed class SimulatedAlliance
     public Alliance ToMessage(string language)
     {
         Alliance record = _settings != null ? ProtocolSerializer.Clone(_settings) : CreateDefault(language);
-        (record.adminName, record.alliancePeople, record.allianceCup) = (Leader.Name, Members.Count, Cups);
+        record.adminName = Leader.Name;
+        record.alliancePeople = Members.Count;
+        record.allianceCup = Cups;
         Translate(record, language);
         return record;
     }
@@ -58,9 +60,13 @@ public sealed class SimulatedAlliance
     /// <summary>Creates the settings that the alliance has unless the player has changed them.</summary>
     private Alliance CreateDefault(string language) => new()
     {
-        allianceId = Id, allianceName = Name, allianceMessage = Declaration.In(language),
+        allianceId = Id,
+        allianceName = Name,
+        allianceMessage = Declaration.In(language),
         allianceNotice = Declaration.In(language),
-        flagBG = FlagBackground, flagDP = FlagSymbol, allianceflag = GetLanguageFlag(language),
+        flagBG = FlagBackground,
+        flagDP = FlagSymbol,
+        allianceflag = GetLanguageFlag(language),
         joinType = HasConditions("members") ? ALLIANCE_JOIN_TYPE.PRIVATE_JOIN : ALLIANCE_JOIN_TYPE.PUBLIC_JOIN,
         joinCup = GetCondition(CupsCondition, Members.Average(member => member.Cups)),
         joinLevel = GetCondition(LevelCondition, Members.Average(member => member.Level)),
@@ -69,12 +75,16 @@ public sealed class SimulatedAlliance
     /// <summary>Translates an alliance's texts, unless the player has changed them.</summary>
     public void Translate(Alliance record, string language)
     {
-        string said = record.allianceMessage;
-        string? spoken = Array.Find(
-            ["en", "de"], known => said == Declaration.In(known) && record.allianceflag == GetLanguageFlag(known));
-        if (spoken == null || record.allianceNotice != said) return;
-        record.allianceMessage = record.allianceNotice = Declaration.In(language);
+        bool isOriginal = record.allianceNotice == record.allianceMessage && (IsIn("en") || IsIn("de"));
+        if (!isOriginal) return;
+
+        string declaration = Declaration.In(language);
+        record.allianceMessage = declaration;
+        record.allianceNotice = declaration;
         record.allianceflag = GetLanguageFlag(language);
+
+        bool IsIn(string language) =>
+            record.allianceMessage == Declaration.In(language) && record.allianceflag == GetLanguageFlag(language);
     }
 
     private static int GetLanguageFlag(string language) => language.StartsWith("de") ? 2 : 1;
@@ -82,9 +92,15 @@ public sealed class SimulatedAlliance
     public int Cups => field == 0 ? field = Members.Sum(member => member.Cups) : field;
 
     /// <summary>Whether players need to meet conditions to join. Alliances led by a named character accept everybody.</summary>
-    private bool HasConditions(string about) => Leader.Character == null && _world.Dice.Roll(Id, about) < 0.4;
+    private bool HasConditions(string purpose) => Leader.Character == null && _world.Dice.Roll(Id, purpose) < 0.4;
 
     /// <summary>Returns the number of a join condition that is about half of the members' average; 1 for no condition.</summary>
-    private int GetCondition(int type, double average) => !HasConditions($"condition{type}") ? 1
-        : _world.Config.AllianceJoinConditionConfigs.Value![type]!.Values.Last(row => row.Value <= average / 2).Sort;
+    private int GetCondition(int type, double average)
+    {
+        if (!HasConditions($"condition{type}")) return 1;
+
+        ICollection<AllianceJoinConditionConfig> conditions =
+            _world.Config.AllianceJoinConditionConfigs.Value![type]!.Values;
+        return conditions.Last(condition => condition.Value <= average / 2).Sort;
+    }
 }

@@ -6,7 +6,12 @@ namespace VelkGame.LocalServer;
 public sealed class SimulatedPlayer
 {
     private const int TeamSize = 5;
+
+    /// <summary>Length of a visit to the game, in seconds.</summary>
     private const int VisitSeconds = 900;
+
+    /// <summary>Number of possible visits after which everybody comes back.</summary>
+    private const int MaxVisitsAway = 300;
 
     private readonly World _world;
     private readonly Person _person;
@@ -58,22 +63,20 @@ public sealed class SimulatedPlayer
         field == 0 ? field = Heroes.Sum(hero => new HeroDevelopData(hero, _world.OwnerWithoutBonuses).m_Power) : field;
 
     /// <summary>The heroes of the team, by slot.</summary>
-    public IReadOnlyList<Hero> Heroes => field ??= [.. ChooseHeroes().Select((role, place) => TypicalProgress.CreateHero(
-        _world.Config, 100 * Id + place, role, Progress, favor: 1 - 0.08 * _world.Dice.Roll(Id, role.Head)))];
+    public IReadOnlyList<Hero> Heroes => field ??= [.. ChooseHeroes().Select(CreateHero)];
 
     /// <summary>The soldiers next to the heroes.</summary>
-    public IReadOnlyList<Warrior> Soldiers => field ??= [.. Heroes.Select((hero, place) =>
-        TypicalProgress.CreateSoldier(_world.Config, 100 * Id + 10 + place, ChooseSoldier(hero), Progress))];
+    public IReadOnlyList<Warrior> Soldiers => field ??= [.. Heroes.Select(CreateSoldier)];
 
     public Team Team
     {
         get
         {
             FormationData team = FormationData.Create(1);
-            for (int place = 0; place < Heroes.Count; place++)
+            for (int slot = 0; slot < Heroes.Count; slot++)
             {
-                team.UpdateHeroByIndex(place, Heroes[place].heroId);
-                team.UpdateSoldierByIndex(place, Soldiers[place].warriorId);
+                team.UpdateHeroByIndex(slot, Heroes[slot].heroId);
+                team.UpdateSoldierByIndex(slot, Soldiers[slot].warriorId);
             }
             return team.Team;
         }
@@ -84,17 +87,30 @@ public sealed class SimulatedPlayer
     {
         get
         {
-            int visit = _world.Now / VisitSeconds, last = visit;
-            while (last > visit - 300 && _world.Dice.Roll(Id, $"visit{last}") > 0.06 * _person.Pace) last--;
-            return last == visit ? 0 : _world.Now - (last + 1) * VisitSeconds;
+            int currentVisit = _world.Now / VisitSeconds;
+            int lastVisit = currentVisit;
+            while (lastVisit > currentVisit - MaxVisitsAway && !IsOnlineDuring(lastVisit)) lastVisit--;
+
+            if (lastVisit == currentVisit) return 0;
+
+            int endOfLastVisit = (lastVisit + 1) * VisitSeconds;
+            return _world.Now - endOfLastVisit;
         }
     }
 
     public UserSummary Summary => new()
     {
-        id = Id, avatar = Avatar, name = Name, vip = VipLevel, level = Level, allianceName = Alliance?.Name ?? "",
-        avatarFrame = AvatarFrame, alliancePower = AlliancePosition,
+        id = Id,
+        avatar = Avatar,
+        name = Name,
+        vip = VipLevel,
+        level = Level,
+        allianceName = Alliance?.Name ?? "",
+        avatarFrame = AvatarFrame,
+        alliancePower = AlliancePosition,
     };
+
+    private bool IsOnlineDuring(int visit) => _world.Dice.Roll(Id, $"visit{visit}") <= 0.06 * _person.Pace;
 
     /// <summary>Chooses five heroes that this player could have by now. Guardians are in front.</summary>
     private IEnumerable<RoleListConfig> ChooseHeroes()
@@ -105,6 +121,15 @@ public sealed class SimulatedPlayer
             .OrderBy(role => _world.Dice.Roll(Id, role.Head) - 0.1 * role.Rating).Take(TeamSize)
             .OrderByDescending(role => role.profession == guardian);
     }
+
+    private Hero CreateHero(RoleListConfig role, int slot)
+    {
+        double favor = 1 - 0.08 * _world.Dice.Roll(Id, role.Head);
+        return TypicalProgress.CreateHero(_world.Config, 100 * Id + slot, role, Progress, favor);
+    }
+
+    private Warrior CreateSoldier(Hero hero, int slot) =>
+        TypicalProgress.CreateSoldier(_world.Config, 100 * Id + 10 + slot, ChooseSoldier(hero), Progress);
 
     private SoldierListConfig ChooseSoldier(Hero hero)
     {

@@ -55,45 +55,73 @@ internal static class TypicalProgress
     /// <param name="favor">How much the hero was trained compared with others.</param>
     public static Hero CreateHero(ConfigDataMgr config, int uid, RoleListConfig role, double day, double favor)
     {
-        int climbed = (int)(Interpolate(HeroLevels, day) * favor);
-        int quality = 0, top;
-        for (; climbed > (top = config.GetHeroLevels(role.Rating, quality).MaxLevel); quality++)
-        {
-            if (quality == config.GetTopQualityByRoleId(role.RoleID)) break;
-            climbed -= top;
-        }
-        int level = Math.Clamp(climbed, 1, top);
+        double totalLevels = Interpolate(HeroLevels, day) * favor;
+        (int quality, int level, int maxLevel) = GetQualityAndLevel(config, role, (int)totalLevels);
+        int skillLevel = Math.Clamp((int)(totalLevels / 4), 1, maxLevel);
+        int stars = (int)(Interpolate(Stars, day) * favor + 0.4);
         var hero = new Hero
         {
-            heroId = uid, mHeroId = role.RoleID, qualityLevel = quality, level = level,
-            starLevel = Math.Clamp((int)(Interpolate(Stars, day) * favor + 0.4), role.InitialStar, role.TopStar),
+            heroId = uid,
+            mHeroId = role.RoleID,
+            qualityLevel = quality,
+            level = level,
+            starLevel = Math.Clamp(stars, role.InitialStar, role.TopStar),
         };
-        int partLevel = Math.Clamp((int)(Interpolate(HeroLevels, day) * favor / 4), 1, top);
+
         int[] skills = [role.ProactiveSkill, .. CityUtil.GetIntInt(role.AutoSkillList).Select(skill => skill.m_Value)];
-        hero.skillList.AddRange(skills.Select(id => new Skill { configId = id, level = partLevel }));
-        hero.draugList.AddRange(GetDraugs(config, role, quality, day).Select((id, grid) =>
-            new Draug { draugId = uid + grid, mDraugId = id, grid = grid, level = partLevel }));
-        List<int> set = CityUtil.GetInt(config.GetRoleQualityUpConfigByRoleIDQuality(role.RoleID, quality)?.EquipList);
-        hero.equipList.AddRange(
-            set.Take(set.Count * level / top).Select((id, i) => new Equip { orderId = i + 1, configId = id }));
+        hero.skillList.AddRange(skills.Select(id => new Skill { configId = id, level = skillLevel }));
+
+        IEnumerable<int> draugs = GetDraugs(config, role, quality, day);
+        hero.draugList.AddRange(draugs.Select((id, slot) =>
+            new Draug { draugId = uid + slot, mDraugId = id, grid = slot, level = skillLevel }));
+
+        // The closer the hero is to the next promotion, the more of the equipment for it is there.
+        List<int> equipment = CityUtil.GetInt(config.GetRoleQualityUpConfigByRoleIDQuality(role.RoleID, quality)?.EquipList);
+        int equipped = equipment.Count * level / maxLevel;
+        hero.equipList.AddRange(equipment.Take(equipped).Select((id, i) => new Equip { orderId = i + 1, configId = id }));
         return hero;
+    }
+
+    /// <summary>Converts the total number of a hero's levels to a quality and the level within it.</summary>
+    private static (int Quality, int Level, int MaxLevel) GetQualityAndLevel(
+        ConfigDataMgr config, RoleListConfig role, int totalLevels)
+    {
+        int maxQuality = config.GetTopQualityByRoleId(role.RoleID);
+        int quality = 0;
+        int level = totalLevels;
+        int maxLevel = config.GetHeroLevels(role.Rating, quality).MaxLevel;
+        while (level > maxLevel && quality < maxQuality)
+        {
+            level -= maxLevel;
+            quality++;
+            maxLevel = config.GetHeroLevels(role.Rating, quality).MaxLevel;
+        }
+        return (quality, Math.Clamp(level, 1, maxLevel), maxLevel);
     }
 
     /// <summary>Returns the hero's own draug, and another one for each slot that is unlocked at this quality.</summary>
     private static IEnumerable<int> GetDraugs(ConfigDataMgr config, RoleListConfig role, int quality, double day)
     {
         int star = Math.Min(1 + (int)(day / 20), 4);
-        return CityUtil.GetIntIntIntInt(role.DraugID).Where(slot => slot.m_Key2 != 0 || slot.m_Value <= quality)
-            .Select((slot, kind) => slot.m_Key2 != 0
-                ? slot.m_Key2
-                : config.RoleDraugListConfigs.Value!.Values.First(row => row.Type == kind && row.Star == star).DraugID);
+        return CityUtil.GetIntIntIntInt(role.DraugID)
+            .Where(slot => HeroDraugRules.HasOwnDraug(slot) || slot.m_Value <= quality)
+            .Select((slot, type) => HeroDraugRules.HasOwnDraug(slot) ? slot.m_Key2 : FindDraug(type));
+
+        int FindDraug(int type) =>
+            config.RoleDraugListConfigs.Value!.Values.First(row => row.Type == type && row.Star == star).DraugID;
     }
 
-    public static Warrior CreateSoldier(ConfigDataMgr config, int uid, SoldierListConfig kind, double day) => new()
+    public static Warrior CreateSoldier(ConfigDataMgr config, int uid, SoldierListConfig kind, double day)
     {
-        warriorId = uid, mWarriorId = kind.SoldierID, starLevel = kind.InitialStar,
-        level = Math.Clamp((int)Interpolate(SoldierLevels, day), 1, config.GetSoldierLevels(kind.Rating).MaxLevel),
-    };
+        int maxLevel = config.GetSoldierLevels(kind.Rating).MaxLevel;
+        return new()
+        {
+            warriorId = uid,
+            mWarriorId = kind.SoldierID,
+            starLevel = kind.InitialStar,
+            level = Math.Clamp((int)Interpolate(SoldierLevels, day), 1, maxLevel),
+        };
+    }
 
     /// <summary>Interpolates between the points. Before the first and after the last one, the value is constant.</summary>
     public static double Interpolate(IReadOnlyList<(double X, double Y)> points, double x)
@@ -102,7 +130,9 @@ internal static class TypicalProgress
         while (next < points.Count && points[next].X <= x) next++;
         if (next == 0) return points[0].Y;
         if (next == points.Count) return points[^1].Y;
-        ((double x0, double y0), (double x1, double y1)) = (points[next - 1], points[next]);
+
+        (double x0, double y0) = points[next - 1];
+        (double x1, double y1) = points[next];
         return y0 + (y1 - y0) * (x - x0) / (x1 - x0);
     }
 }

@@ -21,35 +21,38 @@ public sealed class World
         Dice = new SeededDice(save.Seed);
         OwnerWithoutBonuses = new HeroOwner(config);
 
-        ILookup<bool, Person> present = population.People.Where(person => person.Joined <= now)
-            .ToLookup(person => person.Character != null);
-        _playersByProgress =
-        [
-            .. present[false].Select(person => CreatePlayer((now - person.Joined) / Day * person.Pace, person))
-                .OrderBy(player => player.Progress),
-        ];
-        // Named characters keep pace with the player.
-        IEnumerable<SimulatedPlayer> known = present[true]
-            .Select(person => CreatePlayer(TypicalProgress.GetDayForPower(playersPower * person.Character!.Strength), person));
-        Players = [.. _playersByProgress.Concat(known).OrderByDescending(player => player.Cups)];
+        Person[] joined = [.. population.People.Where(person => person.Joined <= now)];
+        Person[] characters = [.. joined.Where(person => person.Character != null)];
+        Person[] others = [.. joined.Where(person => person.Character == null)];
+
+        _playersByProgress = [.. others.Select(CreateOther).OrderBy(player => player.Progress)];
+        Players = [.. _playersByProgress.Concat(characters.Select(CreateCharacter)).OrderByDescending(player => player.Cups)];
         _playersById = Players.ToDictionary(player => player.Id);
 
-        ILookup<int, SimulatedPlayer> homes = present[true].Concat(present[false].OrderBy(person => person.Joined))
-            .ToLookup(person => save.Homes.GetValueOrDefault(person.Id, person.AllianceId), person => _playersById[person.Id]);
-        IEnumerable<AllianceProfile> banners = population.Alliances.Concat(
-            save.FoundedBefore.Append(save.Founded).OfType<Common.Alliance>().Select(own => new AllianceProfile(
-                own.allianceId, own.allianceName,
-                new LocalizedText(own.allianceMessage, own.allianceMessage), own.flagBG, own.flagDP)));
+        // Alliances expect their longest-serving members first. Named characters come before all others.
+        ILookup<int, SimulatedPlayer> members = characters.Concat(others.OrderBy(person => person.Joined)).ToLookup(
+            person => save.Homes.GetValueOrDefault(person.Id, person.AllianceId),
+            person => _playersById[person.Id]);
         Alliances =
         [
-            .. banners.Where(banner => homes.Contains(banner.Id))
-                .Select(banner => new SimulatedAlliance(this, banner, [.. homes[banner.Id]], save))
+            .. population.Alliances.Concat(GetFoundedAlliances(save))
+                .Where(alliance => members.Contains(alliance.Id))
+                .Select(alliance => new SimulatedAlliance(this, alliance, [.. members[alliance.Id]], save))
                 .OrderByDescending(alliance => alliance.Cups),
         ];
         _alliancesById = Alliances.ToDictionary(alliance => alliance.Id);
 
-        SimulatedPlayer CreatePlayer(double progress, Person person) =>
-            new(this, person, progress, Math.Max(GetCups(person, progress) + save.CupsGained.GetValueOrDefault(person.Id), 0));
+        SimulatedPlayer CreateOther(Person person) => CreatePlayer(person, (now - person.Joined) / Day * person.Pace);
+
+        // Named characters keep pace with the player.
+        SimulatedPlayer CreateCharacter(Person person) =>
+            CreatePlayer(person, TypicalProgress.GetDayForPower(playersPower * person.Character!.Strength));
+
+        SimulatedPlayer CreatePlayer(Person person, double progress)
+        {
+            int cups = GetCups(person, progress) + save.CupsGained.GetValueOrDefault(person.Id);
+            return new(this, person, progress, Math.Max(cups, 0));
+        }
     }
 
     /// <summary>All simulated players, by cups in descending order.</summary>
@@ -70,32 +73,34 @@ public sealed class World
     /// <summary>Returns the rank of a player with this many cups, from 1.</summary>
     public int RankOf(int cups)
     {
-        int above = 0, below = Players.Count;
-        while (above < below)
+        int low = 0, high = Players.Count;
+        while (low < high)
         {
-            int middle = (above + below) / 2;
-            if (Players[middle].Cups > cups) above = middle + 1;
-            else below = middle;
+            int middle = (low + high) / 2;
+            if (Players[middle].Cups > cups) low = middle + 1;
+            else high = middle;
         }
-        return above + 1;
+        return low + 1;
     }
 
     /// <summary>Returns a player's rank, from 1. Players with the same number of cups get different ranks.</summary>
     public int UniqueRankOf(SimulatedPlayer player)
     {
-        int place = RankOf(player.Cups);
-        while (Players[place - 1] != player) place++;
-        return place;
+        int rank = RankOf(player.Cups);
+        while (Players[rank - 1] != player) rank++;
+        return rank;
     }
 
     /// <summary>Returns players by how close their team's power is to a value, the closest first.</summary>
     public IEnumerable<SimulatedPlayer> GetPlayersNearPower(int power)
     {
-        int place = FindPowerIndex(power);
-        for (int far = 0; far < _playersByProgress.Length; far++)
+        int index = FindPowerIndex(power);
+        for (int distance = 0; distance < _playersByProgress.Length; distance++)
         {
-            if (place + far < _playersByProgress.Length) yield return _playersByProgress[place + far];
-            if (far > 0 && place - far >= 0) yield return _playersByProgress[place - far];
+            int stronger = index + distance;
+            int weaker = index - distance;
+            if (stronger < _playersByProgress.Length) yield return _playersByProgress[stronger];
+            if (weaker >= 0 && distance > 0) yield return _playersByProgress[weaker];
         }
     }
 
@@ -111,6 +116,13 @@ public sealed class World
         }
         return low;
     }
+
+    /// <summary>Returns the profiles of the alliances that the player has founded.</summary>
+    private static IEnumerable<AllianceProfile> GetFoundedAlliances(WorldSave save) =>
+        from alliance in save.FoundedBefore.Append(save.Founded).OfType<Common.Alliance>()
+        let declaration = new LocalizedText(alliance.allianceMessage, alliance.allianceMessage)
+        select new AllianceProfile(
+            alliance.allianceId, alliance.allianceName, declaration, alliance.flagBG, alliance.flagDP);
 
     private int GetCups(Person person, double progress)
     {

@@ -21,8 +21,15 @@ public sealed class WorldTextFile
         List<string[]> list = [];
         while (reader.ReadLine() is { } line)
         {
-            if (line.StartsWith('[')) _lists[line.Trim('[', ']', ' ')] = list = [];
-            else if (line.Length > 0 && line[0] != '#') list.Add(line.Split(" | "));
+            if (line.StartsWith('['))
+            {
+                list = [];
+                _lists[line.Trim('[', ']', ' ')] = list;
+            }
+            else if (line.Length > 0 && line[0] != '#')
+            {
+                list.Add(line.Split(" | "));
+            }
         }
     }
 

@@ -3,6 +3,9 @@ namespace VelkGame.Tests;
 /// <summary>Rounds, waves and results. The monsters die from the first hit or not at all.</summary>
 public class FightFlowTests
 {
+    /// <summary>The bottom row is red.</summary>
+    private static readonly string[] TwoRows = ["3 4 5 3 4 5 3 4 5", "1 1 1 1 1 1 1 1 1"];
+
     private readonly RecordingView _view = new();
 
     [Theory]
@@ -10,8 +13,10 @@ public class FightFlowTests
     [InlineData(EmOperation.Slide)]
     public void Killing_the_last_monster_in_the_last_round_wins_the_fight(EmOperation mode)
     {
-        FightModelBase fight = Play(mode, CreateWaves(count: 1, life: 1) with { maxBout = 1 });
-        Assert.Equal((true, 1, 3), (fight.isSuccess, fight.currBout, fight.Stars));
+        FightModelBase fight = PlayAuto(mode, CreateWaves(count: 1, life: 1) with { maxBout = 1 });
+        Assert.True(fight.isSuccess);
+        Assert.Equal(1, fight.currBout);
+        Assert.Equal(3, fight.Stars);
         Assert.Equal([true], _view.Results);
     }
 
@@ -24,7 +29,8 @@ public class FightFlowTests
         foreach (HeroData hero in fight.Roles.heros.Take(dead)) hero.currHp = 0;
         fight.ItemClick("0_0");
         Fights.Run(fight, 20);
-        Assert.Equal((true, stars), (fight.isSuccess, fight.Stars));
+        Assert.True(fight.isSuccess);
+        Assert.Equal(stars, fight.Stars);
     }
 
     [Fact]
@@ -32,11 +38,16 @@ public class FightFlowTests
     {
         StatisticsData[] side = [.. Fights.OnBoard(EmOperation.Click, TwoRows).allStatisticsData.Take(3)];
         side[0].hurt = 100;
-        (side[1].hurt, side[1].bear) = (50, 80);
-        (side[2].hurt, side[2].bear, side[2].cure) = (50, 20, 10);
+        side[1].hurt = 50;
+        side[1].bear = 80;
+        side[2].hurt = 50;
+        side[2].bear = 20;
+        side[2].cure = 10;
         StatisticsData.Summarize(side);
         Assert.Equal([false, false, true], side.Select(row => row.isMvp));
-        Assert.Equal((0.5f, 0.8f, 1), (side[0].GetHurtRatio, side[1].GetBearRatio, side[2].GetCureRatio));
+        Assert.Equal(0.5f, side[0].GetHurtRatio);
+        Assert.Equal(0.8f, side[1].GetBearRatio);
+        Assert.Equal(1, side[2].GetCureRatio);
     }
 
     /// <summary>
@@ -46,25 +57,41 @@ public class FightFlowTests
     [Theory]
     [InlineData("100 100 100 102 102 102 102 102 -", false)]
     [InlineData("100 100 100 101 101 101 - - -", true)]
-    public void Soldiers_fight_for_heroes_of_their_color_and_attack_the_front_monster_above_them(string struck, bool isFrontDead)
+    public void Soldiers_attack_the_front_monster_above_them(string targets, bool isFrontDead)
     {
         FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view, Fights.CreateData() with
         {
-            heroList = [Fights.Hero(1), Fights.Hero(1) with { Uid = 11 }, Fights.Hero(2)],
             tempMonsterList =
             [
-                Fights.Monster(place: 0, life: 100000), Fights.Monster(place: 1, life: 100000) with { Row = 1 },
+                Fights.Monster(place: 0, life: 100000),
+                Fights.Monster(place: 1, life: 100000) with { Row = 1 },
                 Fights.Monster(place: 2, life: 100000) with { StrikeColumns = [3, 4, 5, 6, 7] },
             ],
         });
         if (isFrontDead) fight.Roles.monsters[2].currHp = 0;
         fight.ItemClick("0_0");
-        while (fight.currBout == 0) fight.Tick();
-        IEnumerable<SoldierData> soldiers = _view.Soldiers.OrderBy(soldier => soldier.key);
-        Assert.Equal(struck, string.Join(' ', soldiers.Select(soldier => soldier.monsterData?.data.Uid.ToString() ?? "-")));
+        fight.FinishRound();
+        IEnumerable<string> targetIds = _view.Soldiers.OrderBy(soldier => soldier.key)
+            .Select(soldier => soldier.monsterData?.data.Uid.ToString() ?? "-");
+        Assert.Equal(targets, string.Join(' ', targetIds));
+    }
+
+    [Fact]
+    public void Soldiers_fight_for_the_heroes_of_their_color_and_bring_them_energy()
+    {
+        FighterData red = Fights.Hero(1);
+        FightEnterData data = CreateWaves(count: 1, life: 100000) with
+        {
+            heroList = [red, red with { Uid = 11 }, Fights.Hero(2)],
+        };
+        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view, data);
+        fight.ItemClick("0_0");
+        fight.FinishRound();
         Assert.Equal([1, 11], _view.Soldiers.Select(soldier => soldier.hero!.data.Uid).Distinct().Order());
-        Assert.Equal(9 * 621, fight.Roles.heros[0].currMp + fight.Roles.heros[1].currMp);
-        Assert.Equal(0, fight.Roles.heros[2].currMp);
+
+        List<HeroData> heroes = fight.Roles.heros;
+        Assert.Equal(9 * fight.ElementEnergy, heroes[0].currMp + heroes[1].currMp);
+        Assert.Equal(0, heroes[2].currMp);
     }
 
     [Fact]
@@ -75,8 +102,9 @@ public class FightFlowTests
         MonsterData monster = fight.Roles.monsters[0];
         monster.Shield = 4;
         fight.ItemClick("0_0");
-        while (fight.currBout == 0) fight.Tick();
-        Assert.Equal((0, 100000 - 5), (monster.Shield, monster.currHp));
+        fight.FinishRound();
+        Assert.Equal(0, monster.Shield);
+        Assert.Equal(100000 - 5, monster.currHp);
     }
 
     [Theory]
@@ -85,12 +113,15 @@ public class FightFlowTests
     public void First_fight_provides_the_energy_for_the_skills_that_it_teaches(EmOperation mode)
     {
         NewSceneNodeListConfig node = Fights.Config.NewSceneNodeListConfigs.Value![201010001]![1];
-        FightModelBase fight = Fights.Create(mode);
         FightEnterData data = FightEntry.Create(Fights.Config, node, Fights.CreateData().heroList, power: 0);
         // Remove all other sources of energy.
         foreach (FighterData hero in data.heroList)
-            hero.Properties[(int)FightPropertyType.NormalEnergyGatherStrength] =
-                hero.Properties[(int)FightPropertyType.MissrEnergyGatherStrength] = 0;
+        {
+            hero.Properties[(int)FightPropertyType.NormalEnergyGatherStrength] = 0;
+            hero.Properties[(int)FightPropertyType.MissrEnergyGatherStrength] = 0;
+        }
+
+        FightModelBase fight = Fights.Create(mode);
         fight.Enter(data, seed: 1);
         fight.SetFightWay(EmAutoFightWay.All);
         while (fight.currBout < 2) fight.Tick();
@@ -102,11 +133,12 @@ public class FightFlowTests
     [Fact]
     public void Refill_gives_energy_to_the_fighters_that_the_board_specifies()
     {
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, data: Fights.CreateData(monsterLife: 100000) with
+        FightEnterData data = Fights.CreateData() with
         {
             tempMonsterList =
                 [.. Enumerable.Range(0, 3).Select(i => Fights.Monster(place: i, life: 100000) with { Stance = i + 1 })],
-        }, energy: "1=a>2&3|b>1;2=a>5");
+        };
+        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, data: data, energy: "1=a>2&3|b>1;2=a>5");
         fight.ItemClick("0_0");
         while (fight.currBout == 0 && !fight.Roles.GetRoles().Any(role => role.isFullMp)) fight.Tick();
         Assert.Equal([2, 3, 100], fight.Roles.GetRoles().Where(role => role.isFullMp).Select(role => role.data.Uid));
@@ -126,10 +158,11 @@ public class FightFlowTests
                 Fights.Monster(place: 1, life: 100000) with { ReadyTurns = [9], Grade = 0 },
             ],
         });
-        for (int bout = 0; bout < 2; bout++)
+        for (int round = 0; round < 2; round++)
         {
-            fight.ItemClick(fight.Board.Items.First(item => item.column > 5 && ((FightModel)fight).IsEliminate(item)).key);
-            while (fight.currBout == bout) fight.Tick();
+            // Soldiers from these columns don't hit any monster.
+            fight.TapAnyItem(item => item.column > 5);
+            fight.FinishRound();
         }
         Assert.Equal([600, 0, 3000, 0], fight.Roles.GetRoles().Select(role => role.currMp));
     }
@@ -139,12 +172,15 @@ public class FightFlowTests
     [InlineData(2, 1f)]
     public void Heroes_withdraw_if_enemies_are_left_after_the_last_round(int waves, float life)
     {
-        FightModelBase fight = Play(EmOperation.Click, CreateWaves(waves, life) with { maxBout = 1 });
-        Assert.Equal((false, true), (fight.isSuccess, fight.isRunAway));
+        FightModelBase fight = PlayAuto(EmOperation.Click, CreateWaves(waves, life) with { maxBout = 1 });
+        Assert.False(fight.isSuccess);
+        Assert.True(fight.isRunAway);
         Assert.Equal([false], _view.Results);
+
         fight.Resurgence();
         fight.Tick();
-        Assert.Equal((0, false), (fight.currBout, fight.isRunAway));
+        Assert.Equal(0, fight.currBout);
+        Assert.False(fight.isRunAway);
     }
 
     [Fact]
@@ -156,29 +192,34 @@ public class FightFlowTests
         Assert.DoesNotContain(fight.Board.Items, item => item.currActive == EMItemActive.Del);
 
         Fights.Run(fight, 5);
-        Assert.Equal((EMGridType.Select, 0), (fight.gridType, _view.Attacks.Count));
+        Assert.Equal(EMGridType.Select, fight.gridType);
+        Assert.Empty(_view.Attacks);
         Assert.Equal(2, Assert.Single(fight.Roles.monsters).Wave);
     }
 
     [Fact]
     public void Leaving_during_the_monsters_turn_reports_one_defeat_and_a_revived_fight_another_result()
     {
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view, CreateWaves(count: 1, life: 300, readyTurns: 1));
+        FightModelBase fight = Fights.OnBoard(
+            EmOperation.Click, TwoRows, _view, CreateWaves(count: 1, life: 300, readyTurns: 1));
         fight.ItemClick("0_0");
         while (_view.Attacks.Count == 0) fight.Tick();
         fight.KillAllHero();
         Fights.Run(fight, 20);
-        for (int i = 0; i < 600; i++) fight.Tick();
+        fight.Tick(600);
         Assert.Equal([false], _view.Results);
 
         fight.Resurgence();
         fight.SetFightWay(EmAutoFightWay.All);
         fight.Tick();
-        Assert.Equal((EMGridType.Select, 1, 0, false), (fight.gridType, fight.resurgenceNum, fight.currBout, fight.isRunAway));
+        Assert.Equal(EMGridType.Select, fight.gridType);
+        Assert.Equal(1, fight.resurgenceNum);
+        Assert.Equal(0, fight.currBout);
+        Assert.False(fight.isRunAway);
         Assert.All(fight.Roles.heros, hero => Assert.Equal(hero.maxHp, hero.currHp));
+
         Fights.Run(fight, 600);
-        Fights.Run(fight, 0);
-        for (int i = 0; i < 60; i++) fight.Tick();
+        fight.Tick(60);
         Assert.Equal([false, true], _view.Results);
     }
 
@@ -192,44 +233,44 @@ public class FightFlowTests
         Assert.Equal([false], _view.Results);
 
         fight.Resurgence();
-        for (int i = 0; i < 300; i++) fight.Tick();
-        Assert.Equal((EMGridType.Select, 2, 3), (fight.gridType, fight.copyIndex, fight.Roles.monsters.Count));
+        fight.Tick(300);
+        Assert.Equal(EMGridType.Select, fight.gridType);
+        Assert.Equal(2, fight.copyIndex);
+        Assert.Equal(3, fight.Roles.monsters.Count);
     }
 
     [Fact]
     public void Monsters_attack_front_row_first_when_their_countdown_ends()
     {
-        FighterData[] monsters =
-        [
-            Fights.Monster(place: 0, life: 100000) with { Row = 1, ReadyTurns = [1] },
-            Fights.Monster(place: 1, life: 100000) with { ReadyTurns = [2, 1] },
-            Fights.Monster(place: 2, life: 100000) with { ReadyTurns = [1] },
-        ];
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view, Fights.CreateData() with { tempMonsterList = monsters });
-        Assert.Equal("102 100", Strike());
-        Assert.Equal("101 102 100", Strike());
-        Assert.Equal("101 102 100", Strike());
-        // A monster that dies before its attack doesn't delay the others.
-        Assert.Equal("101 100", Strike(falling: fight.Roles.monsters[2]));
-        // Attacks that were pending when the heroes left aren't made up for after the revival.
-        fight.ItemClick(fight.Board.Items.First(((FightModel)fight).IsEliminate).key);
-        _view.Attacks.Clear();
-        while (_view.Attacks.Count == 0) fight.Tick();
+        FightModelBase fight = StartAgainstTwoRows(middleReadyTurns: [2, 1]);
+        Assert.Equal("102 100", PlayRound(fight));
+        Assert.Equal("101 102 100", PlayRound(fight));
+        Assert.Equal("101 102 100", PlayRound(fight));
+    }
+
+    [Fact]
+    public void Monster_that_dies_before_its_attack_does_not_delay_the_others()
+    {
+        FightModelBase fight = StartAgainstTwoRows(middleReadyTurns: [1]);
+        StartFirstAttack(fight);
+        fight.Roles.monsters[2].currHp = 0;
+        Fights.Run(fight, 20);
+        Assert.Equal("101 100", GetAttackers());
+        Assert.Equal(1, fight.currBout);
+    }
+
+    [Fact]
+    public void Attacks_that_were_pending_when_the_heroes_left_are_dropped()
+    {
+        FightModelBase fight = StartAgainstTwoRows(middleReadyTurns: [1]);
+        StartFirstAttack(fight);
         fight.KillAllHero();
         Fights.Run(fight, 20);
+        Assert.Equal("101", GetAttackers());
+
         fight.Resurgence();
         fight.Tick();
-        Assert.Equal("101 100", Strike());
-
-        string Strike(MonsterData? falling = null)
-        {
-            _view.Attacks.Clear();
-            fight.ItemClick(fight.Board.Items.First(((FightModel)fight).IsEliminate).key);
-            while (_view.Attacks.Count == 0) fight.Tick();
-            if (falling != null) falling.currHp = 0;
-            Fights.Run(fight, 20);
-            return string.Join(' ', _view.Attacks.Select(attack => attack.Attacker.data.Uid));
-        }
+        Assert.Equal("101 102 100", PlayRound(fight));
     }
 
     [Fact]
@@ -244,33 +285,33 @@ public class FightFlowTests
             // Monsters of grade 0 have no skill.
             Fights.Monster(place: 2, life: 100000) with { Grade = 0, ReadyTurns = [9] },
         ];
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view, Fights.CreateData() with { tempMonsterList = monsters });
-        (MonsterData caster, MonsterData other, MonsterData hero) =
-            (fight.Roles.monsters[0], fight.Roles.monsters[1], fight.Roles.monsters[2]);
-        caster.currMp = hero.currMp = fight.Roles.monsters[3].currMp = Role.maxMp;
+        FightModelBase fight = Fights.OnBoard(
+            EmOperation.Click, TwoRows, _view, Fights.CreateData() with { tempMonsterList = monsters });
+        MonsterData caster = fight.Roles.monsters[0];
+        MonsterData attacker = fight.Roles.monsters[1];
+        MonsterData hero = fight.Roles.monsters[2];
+        MonsterData weakMonster = fight.Roles.monsters[3];
+        foreach (MonsterData monster in (MonsterData[])[caster, hero, weakMonster]) monster.currMp = Role.maxMp;
+
         fight.ItemClick("0_0");
-        while (fight.currBout == 0) fight.Tick();
-        Assert.Equal(
-            [caster.ActiveSkill!, other.NormalAttack!, hero.ActiveSkill!], _view.Attacks.Select(attack => attack.Skill));
-        Assert.All([caster, hero], role => Assert.True(role.currMp < Role.maxMp));
+        fight.FinishRound();
+        SkillKind[] skills = [caster.ActiveSkill!, attacker.NormalAttack!, hero.ActiveSkill!];
+        Assert.Equal(skills, _view.Attacks.Select(attack => attack.Skill));
+        Assert.False(caster.isFullMp);
+        Assert.False(hero.isFullMp);
     }
 
     [Fact]
     public void Hero_can_use_a_skill_with_full_energy_before_the_first_tap_of_a_round()
     {
         FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view);
-        (HeroData dead, HeroData hero) = (fight.Roles.heros[0], fight.Roles.heros[1]);
-        (dead.currMp, dead.currHp) = (Role.maxMp, 0);
-        fight.HeroClick(dead);
-        fight.HeroClick(hero);
-        fight.Tick();
-        Assert.Empty(_view.Attacks);
-
+        HeroData hero = fight.Roles.heros[1];
         hero.currMp = Role.maxMp;
         fight.HeroClick(hero);
         Fights.Run(fight, 2);
-        Assert.Same(hero, Assert.Single(_view.Attacks).Attacker);
-        Assert.True(_view.Attacks[0].Targets[0].currHp < 100000);
+        AttackEvent cast = Assert.Single(_view.Attacks);
+        Assert.Same(hero, cast.Attacker);
+        Assert.True(cast.Targets[0].currHp < 100000);
         Assert.Equal(0, hero.currMp);
 
         fight.ItemClick("0_0");
@@ -281,18 +322,31 @@ public class FightFlowTests
     }
 
     [Fact]
+    public void Heroes_cannot_use_skills_if_they_are_dead_or_lack_energy()
+    {
+        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view);
+        HeroData dead = fight.Roles.heros[0];
+        dead.currMp = Role.maxMp;
+        dead.currHp = 0;
+        fight.HeroClick(dead);
+        fight.HeroClick(fight.Roles.heros[1]);
+        fight.Tick();
+        Assert.Empty(_view.Attacks);
+    }
+
+    [Fact]
     public void Killing_the_last_monster_with_a_skill_wins_the_fight()
     {
         FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view, CreateWaves(count: 1, life: 1));
-        fight.Roles.heros[0].currMp = Role.maxMp;
-        fight.HeroClick(fight.Roles.heros[0]);
+        HeroData hero = fight.Roles.heros[0];
+        hero.currMp = Role.maxMp;
+        fight.HeroClick(hero);
         Fights.Run(fight, 10);
         Assert.True(fight.isSuccess);
         Assert.Equal(EMGridType.ClearIng, fight.gridType);
     }
 
-    private static readonly string[] TwoRows = ["3 4 5 3 4 5 3 4 5", "1 1 1 1 1 1 1 1 1"];
-
+    /// <summary>Returns data with one monster per wave, which all soldiers can hit.</summary>
     private static FightEnterData CreateWaves(int count, float life, int readyTurns = 9) => Fights.CreateData() with
     {
         tempMonsterList =
@@ -304,12 +358,41 @@ public class FightFlowTests
         ],
     };
 
-    private FightModelBase Play(EmOperation mode, FightEnterData data)
+    private FightModelBase PlayAuto(EmOperation mode, FightEnterData data)
     {
         FightModelBase fight = Fights.OnBoard(mode, TwoRows, _view, data);
         fight.SetFightWay(EmAutoFightWay.All);
         Fights.Run(fight, 120);
-        for (int i = 0; i < 120; i++) fight.Tick();
+        fight.Tick(120);
         return fight;
     }
+
+    /// <summary>Starts a fight against monster 100 in the back row, and 101 and 102 in the front row.</summary>
+    private FightModelBase StartAgainstTwoRows(int[] middleReadyTurns)
+    {
+        FighterData[] monsters =
+        [
+            Fights.Monster(place: 0, life: 100000) with { Row = 1, ReadyTurns = [1] },
+            Fights.Monster(place: 1, life: 100000) with { ReadyTurns = middleReadyTurns },
+            Fights.Monster(place: 2, life: 100000) with { ReadyTurns = [1] },
+        ];
+        return Fights.OnBoard(EmOperation.Click, TwoRows, _view, Fights.CreateData() with { tempMonsterList = monsters });
+    }
+
+    private void StartFirstAttack(FightModelBase fight)
+    {
+        _view.Attacks.Clear();
+        fight.TapAnyItem();
+        while (_view.Attacks.Count == 0) fight.Tick();
+    }
+
+    /// <summary>Plays a round and returns the IDs of the monsters that have attacked.</summary>
+    private string PlayRound(FightModelBase fight)
+    {
+        StartFirstAttack(fight);
+        Fights.Run(fight, 20);
+        return GetAttackers();
+    }
+
+    private string GetAttackers() => string.Join(' ', _view.Attacks.Select(attack => attack.Attacker.data.Uid));
 }

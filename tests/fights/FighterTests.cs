@@ -5,7 +5,9 @@ namespace VelkGame.Tests;
 /// <summary>The properties with which fighters start, from tables and from a player's heroes.</summary>
 public class FighterTests
 {
-    private const int Wolf = 20011, Troll = 20041, Regrowth = 200413;
+    private const int Wolf = 20011;
+    private const int Troll = 20041;
+    private const int Regrowth = 200413;
     private const int IceSkin = 20054;
 
     private static readonly ConfigDataMgr Config = Fights.Config;
@@ -14,81 +16,111 @@ public class FighterTests
     public void Monsters_get_their_properties_and_position_from_their_own_row()
     {
         var fighters = new FighterFactory(Config);
-        FighterData first = fighters.FromMonster(
-            new()
-            {
-                MonsterID = Wolf, FormationID = 5, PositionSort = 1, Attribute = "1;500|3;9000", ReadyTurns = "4|1", Grade = 2,
-            });
-        FighterData second = fighters.FromMonster(
-            new() { MonsterID = Wolf, FormationID = 5, PositionSort = 4, Attribute = "1;70|3;800|4;2000", Wave = 2 });
-        Assert.Equal([500, 9000, 10000, 100], Strengths(first));
-        Assert.Equal([70, 800, 12000, 100], Strengths(second));
-        Assert.Equal((0, 1, "0 1 2", "4 1"), Place(first));
-        Assert.Equal((1, 3, "0 1 2 3 4", "3 2"), Place(second));
-        Assert.Equal((200111, 200112), (first.NormalAttack, first.ActiveSkill));
-        Assert.Equal((1, 1, 1), (first.Element, first.Gender, first.Profession));
-        Assert.Equal((2, 2), (first.Grade, second.Wave));
-        Assert.Equal([Regrowth], fighters.FromMonster(new() { MonsterID = Troll, Attribute = "3;1" }).PassiveSkills);
+        FighterData first = fighters.FromMonster(new()
+        {
+            MonsterID = Wolf, FormationID = 5, PositionSort = 1, Attribute = "1;500|3;9000", ReadyTurns = "4|1", Grade = 2,
+        });
+        Assert.Equal([500, 9000, 10000, 100], GetProperties(first));
+        Assert.Equal((0, 1), (first.Row, first.Column));
+        Assert.Equal([0, 1, 2], first.StrikeColumns);
+        Assert.Equal([4, 1], first.ReadyTurns);
+        Assert.Equal(2, first.Grade);
 
-        static IEnumerable<float> Strengths(FighterData fighter) =>
+        FighterData second = fighters.FromMonster(new()
+        {
+            MonsterID = Wolf, FormationID = 5, PositionSort = 4, Attribute = "1;70|3;800|4;2000", Wave = 2,
+        });
+        Assert.Equal([70, 800, 12000, 100], GetProperties(second));
+        Assert.Equal((1, 3), (second.Row, second.Column));
+        Assert.Equal([0, 1, 2, 3, 4], second.StrikeColumns);
+        Assert.Equal([3, 2], second.ReadyTurns);
+        Assert.Equal(2, second.Wave);
+
+        static IEnumerable<float> GetProperties(FighterData fighter) =>
             new[] { Attack, Life, ToAllHarmStrength, NormalEnergyGatherStrength }.Select(type => fighter.Properties[(int)type]);
+    }
 
-        static (int, int, string, string) Place(FighterData fighter) =>
-            (fighter.Row, fighter.Column, string.Join(' ', fighter.StrikeColumns), string.Join(' ', fighter.ReadyTurns));
+    [Fact]
+    public void Monsters_get_their_skills_and_element_from_their_kind()
+    {
+        var fighters = new FighterFactory(Config);
+        FighterData wolf = fighters.FromMonster(new() { MonsterID = Wolf, Attribute = "3;1" });
+        Assert.Equal((200111, 200112), (wolf.NormalAttack, wolf.ActiveSkill));
+        Assert.Equal((1, 1, 1), (wolf.Element, wolf.Gender, wolf.Profession));
+
+        FighterData troll = fighters.FromMonster(new() { MonsterID = Troll, Attribute = "3;1" });
+        Assert.Equal([Regrowth], troll.PassiveSkills);
     }
 
     [Fact]
     public void Titan_replaces_the_nodes_monsters_and_keeps_its_injuries()
     {
         int group = Config.SceneDungeonMonsterConfigs.Value!.Values.First().MonsterGroupID;
+        IReadOnlyList<FighterData> titan = FightEntry.CreateMonsters(Config, group, hitPoints: (Current: 300, Max: 90000));
         FightEnterData data = FightEntry.Create(
-            Config, new() { MonsterGroupID = group, BoutRestrict = 20 }, [Fights.Hero(1)], power: 0,
-            enemies: FightEntry.CreateMonsters(Config, group, hitPoints: (Current: 300, Max: 90000)), maxBout: 7);
+            Config, new() { MonsterGroupID = group, BoutRestrict = 20 }, [Fights.Hero(1)], power: 0, enemies: titan, maxBout: 7);
+        Assert.Equal(7, data.maxBout);
+
         FightModelBase fight = StartFight(data.heroList[0], data.tempMonsterList);
         Assert.All(fight.Roles.monsters, monster => Assert.Equal((300, 90000), (monster.currHp, monster.maxHp)));
-        Assert.Equal(7, data.maxBout);
     }
 
     [Fact]
-    public void Hero_brings_learned_skills_and_the_bonuses_of_stance_and_soldier()
+    public void Hero_brings_learned_skills()
     {
-        var record = new Common.Hero { heroId = 7, mHeroId = 2001, starLevel = Config.GetRoleListConfig4ID(2001)!.InitialStar };
-        record.skillList.Add(new() { configId = 20012, level = 6 });
-        var hero = new HeroDevelopData(record, new HeroOwner(Config));
-        FighterData alone = Config.Fighters.FromHero(hero, position: 1);
-        Assert.Equal((7, 20011, 20012, 6), (alone.Uid, alone.NormalAttack, alone.ActiveSkill, alone.ActiveSkillLevel));
-        Assert.Equal((1, 1, 1), (alone.Element, alone.Gender, alone.Profession));
+        HeroDevelopData hero = CreateHero();
+        FighterData fighter = Config.Fighters.FromHero(hero, position: 1);
+        Assert.Equal((7, 20011, 20012, 6), (fighter.Uid, fighter.NormalAttack, fighter.ActiveSkill, fighter.ActiveSkillLevel));
+        Assert.Equal((1, 1, 1), (fighter.Element, fighter.Gender, fighter.Profession));
+        Assert.Equal(hero.GetPorp(Attack)!.m_TrueValue, fighter.Properties[(int)Attack]);
         // The second passive skill requires two more stars.
-        Assert.Equal([20013], alone.PassiveSkills);
-        Assert.Equal(hero.GetPorp(Attack)!.m_TrueValue, alone.Properties[(int)Attack]);
+        Assert.Equal([20013], fighter.PassiveSkills);
+    }
 
+    [Fact]
+    public void Stance_determines_the_heros_position_and_adds_its_bonuses()
+    {
+        HeroDevelopData hero = CreateHero();
+        float attack = Config.Fighters.FromHero(hero, position: 1).Properties[(int)Attack];
         var stance = new FormationPreData(
             new() { FormationID = 13, Attribute1 = "1;0;9", Attribute2 = "1;0;300|1;1;0.5" }, researchLevel: _ => 0);
-        FighterData placed = Config.Fighters.FromHero(hero, position: 1, stance, entryBuffs: [3]);
-        Assert.Equal([3], placed.EntryBuffs);
-        Assert.Equal((0, 6), (placed.Row, placed.Column));
-        Assert.Equal(alone.Properties[(int)Attack] * 1.5 + 300, placed.Properties[(int)Attack], 0.1);
+        FighterData fighter = Config.Fighters.FromHero(hero, position: 1, stance, entryBuffs: [3]);
+        Assert.Equal([3], fighter.EntryBuffs);
+        Assert.Equal((0, 6), (fighter.Row, fighter.Column));
+        Assert.Equal(attack * 1.5 + 300, fighter.Properties[(int)Attack], 0.1);
+    }
 
-        var soldier = new SoldierDevelopData(uid: 1, Config.GetSoldierConfigByID(104001101)!, Config);
-        FighterData led = Config.Fighters.FromHero(hero, position: 1, soldier: soldier);
-        Assert.Equal(104001101, led.SoldierId);
-        Assert.All([Attack, Life], type => Assert.Equal(
-            alone.Properties[(int)type] * (1 + soldier.GetPropRate(type)) + soldier.GetPropValue(type),
-            led.Properties[(int)type], 0.1));
+    [Fact]
+    public void Soldier_adds_bonuses_to_its_hero()
+    {
+        const int soldierId = 104001101;
+        HeroDevelopData hero = CreateHero();
+        float[] properties = Config.Fighters.FromHero(hero, position: 1).Properties;
+        var soldier = new SoldierDevelopData(uid: 1, Config.GetSoldierConfigByID(soldierId)!, Config);
+        FighterData fighter = Config.Fighters.FromHero(hero, position: 1, soldier: soldier);
+        Assert.Equal(soldierId, fighter.SoldierId);
+        Assert.All([Attack, Life], type =>
+        {
+            float expected = properties[(int)type] * (1 + soldier.GetPropRate(type)) + soldier.GetPropValue(type);
+            Assert.Equal(expected, fighter.Properties[(int)type], 0.1);
+        });
     }
 
     /// <summary>The arena building promises 70% more damage. Each hit varies at random by up to 5%.</summary>
     [Fact]
     public void Arena_building_increases_the_damage_of_heroes_from_the_first_hit()
     {
-        List<int> buffs = CityUtil.GetInt(Config.CityBuildingLevelUpConfigs.Value![(int)EMBuildingType.Arena]![1].Efficacy);
-        Assert.Equal(1.7, Loss(Fights.Hero(1) with { EntryBuffs = buffs }) / Loss(Fights.Hero(1)), 0.2);
+        CityBuildingLevelUpConfig arena = Config.CityBuildingLevelUpConfigs.Value![(int)EMBuildingType.Arena]![1];
+        FighterData hero = Fights.Hero(1);
+        FighterData heroWithArena = hero with { EntryBuffs = CityUtil.GetInt(arena.Efficacy) };
+        Assert.Equal(1.7, GetDamage(heroWithArena) / GetDamage(hero), 0.2);
 
-        static float Loss(FighterData data)
+        static float GetDamage(FighterData data)
         {
             FightModelBase fight = StartFight(data, [Fights.Monster()]);
+            HeroData hero = fight.Roles.heros[0];
             MonsterData monster = fight.Roles.monsters[0];
-            fight.Damage.Hit(fight.Roles.heros[0].NormalAttack, fight.Roles.heros[0], monster);
+            fight.Damage.Hit(hero.NormalAttack, hero, monster);
             return monster.maxHp - monster.currHp;
         }
     }
@@ -98,15 +130,29 @@ public class FighterTests
     {
         FightModelBase fight = StartFight(
             Fights.Hero(5) with { PassiveSkills = [IceSkin] }, [Fights.Monster() with { PassiveSkills = [IceSkin] }]);
-        Assert.Equal((150, 90), (fight.Roles.heros[0].Shield, fight.Roles.monsters[0].Shield));
+        HeroData hero = fight.Roles.heros[0];
+        Assert.Equal(150, hero.Shield);
+        Assert.Equal(90, fight.Roles.monsters[0].Shield);
+
         fight.KillAllHero();
         Fights.Run(fight, 20);
-        Assert.Equal(0, fight.Roles.heros[0].Shield);
+        Assert.Equal(0, hero.Shield);
         fight.Resurgence();
         fight.Tick();
-        Assert.Equal(150, fight.Roles.heros[0].Shield);
+        Assert.Equal(150, hero.Shield);
     }
 
-    private static FightModelBase StartFight(FighterData hero, IReadOnlyList<FighterData> monsters) => Fights.OnBoard(
-        EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], data: Fights.CreateData() with { heroList = [hero], tempMonsterList = monsters });
+    private static FightModelBase StartFight(FighterData hero, IReadOnlyList<FighterData> monsters)
+    {
+        FightEnterData data = Fights.CreateData() with { heroList = [hero], tempMonsterList = monsters };
+        return Fights.OnBoard(EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], data: data);
+    }
+
+    private static HeroDevelopData CreateHero()
+    {
+        int stars = Config.GetRoleListConfig4ID(2001)!.InitialStar;
+        var record = new Common.Hero { heroId = 7, mHeroId = 2001, starLevel = stars };
+        record.skillList.Add(new() { configId = 20012, level = 6 });
+        return new HeroDevelopData(record, new HeroOwner(Config));
+    }
 }

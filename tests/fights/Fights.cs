@@ -22,15 +22,33 @@ internal static class Fights
 
     public static FighterData Hero(int element) => new()
     {
-        Uid = element, RoleId = 2000 + element, Element = element, Properties = Properties(attack: 100, defense: 40, life: 1500),
-        NormalAttack = 20011, ActiveSkill = 20002 + element * 10, Stance = element, Row = element / 4, Column = element,
+        Uid = element,
+        RoleId = 2000 + element,
+        Element = element,
+        Properties = Properties(attack: 100, defense: 40, life: 1500),
+        NormalAttack = 20011,
+        ActiveSkill = 20002 + element * 10,
+        Stance = element,
+        Row = element / 4,
+        Column = element,
     };
 
+    /// <summary>Returns a monster that soldiers from three columns can hit.</summary>
+    /// <param name="place">0 to 2, from left to right.</param>
     public static FighterData Monster(int wave = 1, int place = 0, float life = 900) => new()
     {
-        Uid = 100 * wave + place, RoleId = 20011, Element = place + 1, Properties = Properties(attack: 110, defense: 20, life),
-        NormalAttack = 200111, ActiveSkill = 200112, Grade = 1, Wave = wave, Row = 0, Column = place * 3 + 1,
-        StrikeColumns = [place * 3, place * 3 + 1, place * 3 + 2], ReadyTurns = [2],
+        Uid = 100 * wave + place,
+        RoleId = 20011,
+        Element = place + 1,
+        Properties = Properties(attack: 110, defense: 20, life),
+        NormalAttack = 200111,
+        ActiveSkill = 200112,
+        Grade = 1,
+        Wave = wave,
+        Row = 0,
+        Column = place * 3 + 1,
+        StrikeColumns = [place * 3, place * 3 + 1, place * 3 + 2],
+        ReadyTurns = [2],
     };
 
     /// <summary>Returns properties with all bonuses at 100%, and without critical hits or blocks.</summary>
@@ -38,8 +56,9 @@ internal static class Fights
     {
         float[] values = new float[FighterData.PropertyCount];
         Array.Fill(values, 10000, (int)FightPropertyType.ToAllHarmStrength, 22);
-        (values[(int)FightPropertyType.Attack], values[(int)FightPropertyType.Defense], values[(int)FightPropertyType.Life]) =
-            (attack, defense, life);
+        values[(int)FightPropertyType.Attack] = attack;
+        values[(int)FightPropertyType.Defense] = defense;
+        values[(int)FightPropertyType.Life] = life;
         values[(int)FightPropertyType.NormalEnergyGatherStrength] = 100;
         values[(int)FightPropertyType.MissrEnergyGatherStrength] = 10000;
         return values;
@@ -48,6 +67,7 @@ internal static class Fights
     public static FightModelBase Create(EmOperation mode, FightTables? tables = null) =>
         mode == EmOperation.Click ? new FightModel(tables ?? Tables) : new FightModel2(tables ?? Tables);
 
+    /// <summary>Lets auto-battle play a whole fight.</summary>
     public static FightModelBase PlayAuto(EmOperation mode, FightEnterData data, int seed)
     {
         FightModelBase fight = Create(mode);
@@ -67,18 +87,7 @@ internal static class Fights
         EmOperation mode, string[] rows, IFightView? view = null, FightEnterData? data = null, string refills = "0",
         string obstacles = "0;0;0;0;0", string energy = "0", params NewBuffListConfig[] buffs)
     {
-        const string empty = "-2;-2;-2;-2;-2;-2;-2;-2;-2";
-        string[] drawn = [.. rows.Reverse().Select(row => string.Join(';', row.Split(' ').Concat(empty.Split(';')).Take(9)))];
-        var board = new SceneDungeonChessboardConfig
-        {
-            ID = DrawnBoard, Content = string.Join('|', drawn.Concat(Enumerable.Repeat(empty, 7)).Take(7)),
-            Replenishment = obstacles, ReplenishChess = refills, ReplenishSpecial = energy,
-        };
-        var tables = new FightTables(
-            Config.ElementListConfigs.Value!.Values,
-            Config.ElementRestrainConfigs.Value!.Values.SelectMany(active => active.Values), [board],
-            Config.RoleSkillListConfigs.Value!.Values,
-            Config.NewBuffListConfigs.Value!.Values.Concat(buffs));
+        FightTables tables = CreateTables(DrawBoard(rows, refills, obstacles, energy), buffs);
         FightModelBase fight = Create(mode, tables);
         fight.Enter((data ?? CreateData(monsterLife: 100000)) with { mapid = DrawnBoard }, seed: 1, view);
         while (fight.gridType != EMGridType.Select) fight.Tick();
@@ -92,5 +101,50 @@ internal static class Fights
         while (fight.gridType != EMGridType.ClearIng && fight.Clock.Now < end) fight.Tick();
     }
 
+    public static void Tick(this FightModelBase fight, int ticks)
+    {
+        for (int i = 0; i < ticks; i++) fight.Tick();
+    }
+
+    /// <summary>Runs a fight until the current round is over.</summary>
+    public static void FinishRound(this FightModelBase fight)
+    {
+        int round = fight.currBout;
+        while (fight.currBout == round) fight.Tick();
+    }
+
+    /// <summary>Taps the first item that clears something. Only for tap mode.</summary>
+    /// <param name="isAllowed">Which items may be tapped; null for all.</param>
+    public static void TapAnyItem(this FightModelBase fight, Func<ItemCellData, bool>? isAllowed = null)
+    {
+        ItemCellData item = fight.Board.Items.First(item =>
+            ((FightModel)fight).IsEliminate(item) && (isAllowed == null || isAllowed(item)));
+        fight.ItemClick(item.key);
+    }
+
     public static ItemCellData At(this FightModelBase fight, string key) => fight.Board.Find(key)!;
+
+    private static SceneDungeonChessboardConfig DrawBoard(string[] rows, string refills, string obstacles, string energy)
+    {
+        string[] holes = [.. Enumerable.Repeat("-2", FightBoard.Columns)];
+        string emptyRow = string.Join(';', holes);
+        IEnumerable<string> drawnRows = rows.Reverse()
+            .Select(row => string.Join(';', row.Split(' ').Concat(holes).Take(FightBoard.Columns)));
+        return new()
+        {
+            ID = DrawnBoard,
+            Content = string.Join('|', drawnRows.Concat(Enumerable.Repeat(emptyRow, FightBoard.Rows)).Take(FightBoard.Rows)),
+            Replenishment = obstacles,
+            ReplenishChess = refills,
+            ReplenishSpecial = energy,
+        };
+    }
+
+    /// <summary>Returns the game's tables with a single board and additional buffs.</summary>
+    private static FightTables CreateTables(SceneDungeonChessboardConfig board, NewBuffListConfig[] buffs) => new(
+        Config.ElementListConfigs.Value!.Values,
+        Config.ElementRestrainConfigs.Value!.Values.SelectMany(rows => rows.Values),
+        [board],
+        Config.RoleSkillListConfigs.Value!.Values,
+        Config.NewBuffListConfigs.Value!.Values.Concat(buffs));
 }

@@ -8,13 +8,15 @@ public class ObstacleTests
     public void Ice_keeps_its_item_on_the_board_until_it_breaks()
     {
         FightModelBase fight = StartOnBoard("1 1 1 1 2 3 4 5 3");
-        fight.At("0_1").AddCover(Fights.Tables.FindElement("ice")!);
+        ItemCellData frozen = fight.At("0_1");
+        frozen.AddCover(Fights.Tables.FindElement("ice")!);
         fight.ItemClick("0_1");
         fight.ItemClick("0_0");
         fight.Tick();
-        Assert.Equal([4], _view.Refusals);
-        Assert.Equal(["0_0 0_2 0_3"], _view.Cleared.Select(keys => string.Join(' ', keys)));
-        Assert.Equal((true, 1), (fight.At("0_1").IsCoexist, fight.At("0_1").ClearCounts));
+        Assert.Equal([RefusalReason.NothingToClear], _view.Refusals);
+        Assert.Equal(["0_0", "0_2", "0_3"], Assert.Single(_view.Cleared));
+        Assert.True(frozen.IsCoexist);
+        Assert.Equal(1, frozen.ClearCounts);
         Assert.Empty(_view.Broken);
     }
 
@@ -26,7 +28,8 @@ public class ObstacleTests
         fight.ItemClick("0_0");
         fight.ItemClick("0_1");
         fight.Tick();
-        Assert.Equal([4], _view.Refusals);
+        Assert.Equal([RefusalReason.NothingToClear], _view.Refusals);
+
         Fights.Run(fight, 1);
         Assert.Equal(3, _view.Soldiers.Count);
         Fights.Run(fight, 12);
@@ -34,65 +37,86 @@ public class ObstacleTests
     }
 
     [Fact]
-    public void Vines_spread_every_third_round_and_a_broken_crate_makes_room()
+    public void Vines_spread_in_every_third_round()
+    {
+        FightModelBase fight = StartOnBoard("5 5 4 5 4 3 3 5 5", "1 1 3 4 3 2 2 1 1", "2 2 4 3 5 1 1 2 2");
+        fight.At("1_3").AddCover(Fights.Tables.FindElement("vines")!);
+        fight.At("2_3").AddCover(Fights.Tables.FindElement("vines")!);
+        for (int round = 0; round < 3; round++)
+        {
+            Assert.Equal(2, CountCovers(fight, "vines"));
+            fight.TapAnyItem(IsAwayFromVines);
+            fight.FinishRound();
+        }
+        Assert.Equal(3, CountCovers(fight, "vines"));
+
+        // The countdown has started again.
+        var obstacles = new ObstacleRules(fight);
+        for (int refill = 0; refill < 3; refill++) obstacles.CountDownAfterRefill();
+        Assert.Equal(4, CountCovers(fight, "vines"));
+
+        bool IsAwayFromVines(ItemCellData item) =>
+            fight.Board.GetColorGroup(item).TrueForAll(member => member.column is < 2 or > 4);
+    }
+
+    [Fact]
+    public void Broken_crate_makes_room_for_an_item()
     {
         FightModelBase fight = StartOnBoard("3 4 3 5 3 4 5 3 4", "crate 1 1 4 5 3 4 1 1");
-        foreach (string key in (string[])["1_3", "2_3"]) fight.At(key).AddCover(Fights.Tables.FindElement("vines")!);
         fight.At("0_0").ClearCounts = 1;
         fight.ItemClick("0_1");
-        for (int bout = 0; bout < 3; bout++)
-        {
-            Assert.Equal(2, fight.Board.Items.Count(item => item.Cover?.Id == "vines"));
-            if (bout > 0) fight.ItemClick(fight.Board.Items.First(Far).key);
-            while (fight.currBout == bout) fight.Tick();
-            Assert.Equal(EMElementType.Norm, fight.At("0_0").currType);
-        }
-        Assert.Equal(3, fight.Board.Items.Count(item => item.Cover?.Id == "vines"));
-        // The countdown has started again.
-        for (int bout = 0; bout < 3; bout++) new ObstacleRules(fight).CountDownAfterRefill();
-        Assert.Equal(4, fight.Board.Items.Count(item => item.Cover?.Id == "vines"));
-
-        bool Far(ItemCellData item) =>
-            ((FightModel)fight).IsEliminate(item)
-            && fight.Board.GetColorGroup(item).TrueForAll(member => member.column is < 2 or > 4);
+        fight.FinishRound();
+        Assert.Equal(EMElementType.Norm, fight.At("0_0").currType);
     }
 
     [Theory]
     [InlineData("0_1", "crate", 1)]
     [InlineData("0_1", "rock", 2)]
     [InlineData("0_5", "rock", 1)]
-    public void Obstacle_loses_one_hit_if_the_clear_can_break_it(string tapped, string obstacle, int left)
+    public void Obstacle_loses_one_hit_if_the_clear_can_break_it(string tapped, string obstacle, int hitsLeft)
     {
         FightModelBase fight = StartOnBoard("4 1 1 4 3 4 5 3 4", $"{obstacle} 1 1 5 3 7_4 5 3 4");
         fight.ItemClick(tapped);
         Fights.Run(fight, 1);
-        Assert.Equal(left, fight.At("0_0").ClearCounts);
-        Assert.Equal(left == 1 ? $"{obstacle}-cracked" : obstacle, fight.At("0_0").GetSnapshot().Icon);
+        Assert.Equal(hitsLeft, fight.At("0_0").ClearCounts);
+
+        string icon = hitsLeft == 1 ? $"{obstacle}-cracked" : obstacle;
+        Assert.Equal(icon, fight.At("0_0").GetSnapshot().Icon);
     }
 
     [Fact]
     public void Vines_spread_to_a_neighbor_if_they_are_not_cleared()
     {
         FightModelBase fight = Fights.PlayAuto(EmOperation.Slide, Fights.CreateData(board: 104, maxBout: 1), seed: 1);
-        int Vines() => fight.Board.Items.Count(item => item.Cover?.Id == "vines");
-        int before = Vines();
+        int before = CountCovers(fight, "vines");
         Assert.InRange(before, 1, 3);
-        for (int refill = 0; refill < 3; refill++) new ObstacleRules(fight).CountDownAfterRefill();
-        Assert.True(Vines() > before);
+
+        var obstacles = new ObstacleRules(fight);
+        for (int refill = 0; refill < 3; refill++) obstacles.CountDownAfterRefill();
+        Assert.True(CountCovers(fight, "vines") > before);
     }
 
     [Fact]
-    public void Items_move_up_with_their_covers_and_stop_below_blocking_obstacles()
+    public void Items_move_up_with_their_covers()
     {
-        FightModelBase fight = StartOnBoard("1 3 4 5 3 4 5 3 1", "1 4 3 4 5 3 4 5 1", "2 3 4 5 3 4 5 3 rock", "4 5 3 4 5 3 4 5 2");
+        FightModelBase fight = StartOnBoard("1 3 4 5 3 4 5 3 4", "1 4 3 4 5 3 4 5 3", "2 3 4 5 3 4 5 3 5", "4 5 3 4 5 3 4 5 2");
         fight.At("1_0").AddCover(Fights.Tables.FindElement("chain")!);
         fight.ItemClick("3_0");
-        Fights.Run(fight, 0.4);
+        Fights.Run(fight, 2);
+        Assert.Equal(EMElementColor.Purple, fight.At("3_0").currColor);
+        Assert.True(fight.At("3_0").IsCoexist);
+        Assert.Equal(EMElementColor.Yellow, fight.At("2_0").currColor);
+    }
+
+    [Fact]
+    public void Gaps_above_a_blocking_obstacle_stay_empty()
+    {
+        FightModelBase fight = StartOnBoard(
+            "4 3 4 5 3 4 5 3 1", "5 4 3 4 5 3 4 5 1", "2 3 4 5 3 4 5 3 rock", "4 5 3 4 5 3 4 5 2");
         fight.ItemClick("3_8");
         Fights.Run(fight, 2);
-        Assert.Equal((EMElementColor.Purple, true), (fight.At("3_0").currColor, fight.At("3_0").IsCoexist));
-        Assert.Equal(EMElementColor.Yellow, fight.At("2_0").currColor);
-        Assert.Equal([EMElementType.Null, EMElementType.Null], new[] { "3_8", "2_8" }.Select(key => fight.At(key).currType));
+        Assert.Equal(EMElementType.Null, fight.At("3_8").currType);
+        Assert.Equal(EMElementType.Null, fight.At("2_8").currType);
     }
 
     [Fact]
@@ -119,44 +143,46 @@ public class ObstacleTests
         Assert.NotEqual(EMElementColor.None, fight.At("0_0").currColor);
     }
 
-    /// <summary>The probability, minimum and maximum of new items that are frozen.</summary>
+    /// <summary>The rule contains the probability, minimum and maximum of new items that are frozen.</summary>
     [Theory]
     [InlineData("1;ice;0;2;9", 2)]
     [InlineData("1;ice;1000000;0;3", 3)]
     [InlineData("0;0;0;0;0", 0)]
-    public void Refill_adds_as_many_obstacles_as_the_board_allows(string obstacles, int count)
+    public void Refill_adds_as_many_obstacles_as_the_board_allows(string rule, int count)
     {
         FightModelBase fight = Fights.OnBoard(
-            EmOperation.Click, ["3 4 5 3 4 5 3 4 5", "1 1 1 1 1 1 1 1 1"], _view, obstacles: obstacles);
+            EmOperation.Click, ["3 4 5 3 4 5 3 4 5", "1 1 1 1 1 1 1 1 1"], _view, obstacles: rule);
         fight.ItemClick("0_0");
-        while (fight.currBout == 0) fight.Tick();
-        Assert.Equal(count, fight.Board.Items.Count(item => item.Cover?.Id == "ice"));
+        fight.FinishRound();
+        Assert.Equal(count, CountCovers(fight, "ice"));
     }
 
     [Fact]
     public void Crate_at_the_top_sends_a_soldier_when_its_countdown_ends()
     {
         FightModelBase fight = StartOnBoard("crate 3 3 5 3 4 5 3 4", "2 5 3 4 5 5 4 5 3");
-        for (int i = 0; i < 2; i++)
+        for (int round = 0; round < 2; round++)
         {
             Assert.Equal(EMElementType.Obstacle, fight.At("1_0").currType);
-            Assert.DoesNotContain(_view.Soldiers, soldier => soldier.currSoldierType == EMSoldierType.Special);
-            fight.ItemClick(fight.Board.Items.First(item => item.column > 1 && ((FightModel)fight).IsEliminate(item)).key);
+            Assert.DoesNotContain(_view.Soldiers, IsSpecial);
+            fight.TapAnyItem(item => item.column > 1);
             Fights.Run(fight, 12);
         }
-        Assert.Single(_view.Soldiers, soldier => soldier.currSoldierType == EMSoldierType.Special);
+        Assert.Single(_view.Soldiers, IsSpecial);
         Assert.Equal(["1_0"], _view.Broken);
         Assert.Equal(EMElementType.Norm, fight.At("1_0").currType);
+
+        static bool IsSpecial(SoldierData soldier) => soldier.currSoldierType == EMSoldierType.Special;
     }
 
     [Fact]
     public void Crate_below_other_items_does_not_count_down()
     {
         FightModelBase fight = StartOnBoard("3 4 3 5 3 4 5 3 4", "crate 5 3 4 5 5 4 5 3");
-        for (int bout = 0; bout < 3; bout++)
+        for (int round = 0; round < 3; round++)
         {
-            fight.ItemClick(fight.Board.Items.First(item => item.column > 1 && ((FightModel)fight).IsEliminate(item)).key);
-            while (fight.currBout == bout) fight.Tick();
+            fight.TapAnyItem(item => item.column > 1);
+            fight.FinishRound();
         }
         Assert.Equal(EMElementType.Obstacle, fight.At("0_0").currType);
     }
@@ -174,4 +200,7 @@ public class ObstacleTests
     }
 
     private FightModelBase StartOnBoard(params string[] rows) => Fights.OnBoard(EmOperation.Click, rows, _view);
+
+    private static int CountCovers(FightModelBase fight, string id) =>
+        fight.Board.Items.Count(item => item.Cover?.Id == id);
 }

@@ -3,7 +3,7 @@ namespace VelkGame.Tests;
 /// <summary>Records what a fight shows.</summary>
 internal sealed class RecordingView : IFightView
 {
-    public List<int> Refusals { get; } = [];
+    public List<RefusalReason> Refusals { get; } = [];
     public List<int> Combos { get; } = [];
     public List<bool> Results { get; } = [];
     public List<string[]> Cleared { get; } = [];
@@ -14,7 +14,7 @@ internal sealed class RecordingView : IFightView
     public List<DamageData> Damage { get; } = [];
     public List<string> Hints { get; } = [];
 
-    void IFightView.ItemRefused(string key, int reason) => Refusals.Add(reason);
+    void IFightView.ItemRefused(string key, RefusalReason reason) => Refusals.Add(reason);
     void IFightView.Combo(int count) => Combos.Add(count);
     void IFightView.CopyOver(bool isSuccess) => Results.Add(isSuccess);
     void IFightView.ToNormDelShow(IReadOnlyList<ItemSnapshot> items) => Cleared.Add([.. items.Select(item => item.Key)]);

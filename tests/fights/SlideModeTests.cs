@@ -2,6 +2,9 @@ namespace VelkGame.Tests;
 
 public class SlideModeTests
 {
+    /// <summary>Refills that first make a purple line in the bottom row and then none.</summary>
+    private const string RefillsWithLine = "0_0=2|0_1=2|0_2=2;0_0=3|0_1=4|0_2=5";
+
     private readonly RecordingView _view = new();
 
     [Fact]
@@ -12,7 +15,8 @@ public class SlideModeTests
         fight.Tick();
         Assert.Equal(EMGridType.Lock, fight.gridType);
         Fights.Run(fight, 0.7);
-        Assert.Equal((EMGridType.Select, 0), (fight.gridType, fight.currBout));
+        Assert.Equal(EMGridType.Select, fight.gridType);
+        Assert.Equal(0, fight.currBout);
     }
 
     [Theory]
@@ -22,12 +26,14 @@ public class SlideModeTests
         "2_0", "2_1", EMElementType.RocketRow, "4 1 4 3 4 5 3 4 5", "1 3 3 2 5 4 2 5 3",
         "4 1 5 3 4 5 3 4 5", "3 1 4 2 3 5 4 5 4")]
     [InlineData("2_0", "2_1", EMElementType.Bomb, "1 3 1 1 4 5 3 4 5", "4 1 5 3 4 5 3 4 5", "3 1 4 2 3 5 4 5 4")]
-    public void Shape_of_a_line_decides_which_special_item_it_leaves(string from, string to, EMElementType left, params string[] rows)
+    public void Shape_of_a_line_decides_which_special_item_it_leaves(
+        string from, string to, EMElementType special, params string[] rows)
     {
         FightModelBase fight = StartOnBoard(rows);
         fight.ItemDown(from, to);
         Fights.Run(fight, 1.1);
-        Assert.Equal((left, EMElementColor.Red), (fight.At(to).currType, fight.At(to).currColor));
+        Assert.Equal(special, fight.At(to).currType);
+        Assert.Equal(EMElementColor.Red, fight.At(to).currColor);
     }
 
     [Fact]
@@ -35,17 +41,29 @@ public class SlideModeTests
     {
         // The red item above the line and the purple item next to the second line must stay.
         FightModelBase fight = Fights.OnBoard(
-            EmOperation.Slide, ["1 4 1 5 4 5 3 5 4", "1 1 2 3 5 3 4 4 5"], _view,
-            refills: "0_0=2|0_1=2|0_2=2;0_0=3|0_1=4|0_2=5");
+            EmOperation.Slide, ["1 4 1 5 4 5 3 5 4", "1 1 2 3 5 3 4 4 5"], _view, refills: RefillsWithLine);
         fight.ItemDown("0_2", "1_2");
         Fights.Run(fight, 15);
         Assert.Equal(["0_0 0_1 0_2", "0_0 0_1 0_2"], _view.Cleared.Select(keys => string.Join(' ', keys.Order())));
-        Assert.Equal("Red Red Red Purple Purple Purple", string.Join(' ', _view.Soldiers.Select(soldier => soldier.currColor)));
-        Assert.Equal((EMElementColor.Red, EMElementColor.Purple), (fight.At("1_0").currColor, fight.At("1_2").currColor));
+        Assert.Equal(EMElementColor.Red, fight.At("1_0").currColor);
+        Assert.Equal(EMElementColor.Purple, fight.At("1_2").currColor);
         Assert.Equal([1, 2], _view.Combos);
-        Assert.Equal((EMGridType.Select, 1), (fight.gridType, fight.currBout));
+        Assert.Equal(EMGridType.Select, fight.gridType);
+        Assert.Equal(1, fight.currBout);
+    }
+
+    [Fact]
+    public void Each_cleared_item_sends_a_soldier_who_brings_energy_and_deals_damage()
+    {
+        FightModelBase fight = Fights.OnBoard(
+            EmOperation.Slide, ["1 4 1 5 4 5 3 5 4", "1 1 2 3 5 3 4 4 5"], _view, refills: RefillsWithLine);
+        fight.ItemDown("0_2", "1_2");
+        Fights.Run(fight, 15);
+        Assert.Equal("Red Red Red Purple Purple Purple", string.Join(' ', _view.Soldiers.Select(soldier => soldier.currColor)));
         Assert.Equal([3 * 714f, 3 * 714f, 0, 0, 0], fight.Roles.heros.Select(hero => hero.currMp));
-        Assert.InRange(fight.Roles.monsters[0].maxHp - fight.Roles.monsters[0].currHp, 6 * 14, 6 * 15);
+
+        MonsterData monster = fight.Roles.monsters[0];
+        Assert.InRange(monster.maxHp - monster.currHp, 6 * 14, 6 * 15);
     }
 
     [Fact]
@@ -54,14 +72,18 @@ public class SlideModeTests
         FightModelBase fight = Fights.OnBoard(
             EmOperation.Slide, ["1 4 1 5 4 5 3 5 4", "1 1 2 3 5 3 4 4 5"], _view,
             Fights.CreateData() with { tempMonsterList = [Fights.Monster(life: 1), Fights.Monster(wave: 2)] },
-            refills: "0_0=2|0_1=2|0_2=2;0_0=3|0_1=4|0_2=5");
-        foreach (HeroData hero in fight.Roles.heros.Take(2)) hero.currMp = Role.maxMp;
-        fight.HeroClick(fight.Roles.heros[0]);
+            refills: RefillsWithLine);
+        HeroData first = fight.Roles.heros[0];
+        HeroData second = fight.Roles.heros[1];
+        first.currMp = Role.maxMp;
+        second.currMp = Role.maxMp;
+        fight.HeroClick(first);
         fight.ItemDown("0_2", "1_2");
         Fights.Run(fight, 20);
         Assert.Equal(2, _view.Combos.Count);
-        Assert.Equal((EMGridType.Select, 2), (fight.gridType, fight.Roles.monsters[0].Wave));
-        Assert.Same(fight.Roles.heros[1], fight.Roles.GetHeroCanUseSkill());
+        Assert.Equal(EMGridType.Select, fight.gridType);
+        Assert.Equal(2, fight.Roles.monsters[0].Wave);
+        Assert.Same(second, fight.Roles.GetHeroCanUseSkill());
     }
 
     [Fact]
@@ -92,7 +114,9 @@ public class SlideModeTests
         FightModelBase fight = StartOnBoard("3 4 5 3 4 1 3 4 5", "4 5 3 4 5 2 4 3 4", "7_2 3 4 5 1 2 3 4 5");
         fight.ItemDown("0_0", "9_9");
         fight.Tick();
-        Assert.Equal((EMGridType.Select, 5), (fight.gridType, Assert.Single(_view.Refusals)));
+        Assert.Equal(EMGridType.Select, fight.gridType);
+        Assert.Equal([RefusalReason.NoSuchSquare], _view.Refusals);
+
         fight.ItemClick("0_0");
         fight.Tick();
         Assert.Equal(EMGridType.Lock, fight.gridType);
@@ -112,10 +136,10 @@ public class SlideModeTests
     [Theory]
     [InlineData("0_0")]
     [InlineData("1_0")]
-    public void Swipe_moves_the_touched_item_even_if_another_one_was_selected(string chosen)
+    public void Swipe_moves_the_touched_item_even_if_another_one_was_selected(string selected)
     {
         FightModelBase fight = StartOnBoard("3 4 5 3 4 1 3 4 5", "4 5 3 4 5 2 4 3 4", "7_2 3 4 5 1 2 3 4 5");
-        fight.ItemDown(chosen, "9_9");
+        fight.ItemDown(selected, "9_9");
         fight.ItemDown("0_0", "0_1");
         fight.Tick();
         Assert.Equal(EMElementType.RocketRow, fight.At("0_1").currType);
@@ -128,9 +152,9 @@ public class SlideModeTests
         {
             var fight = new FightModel2(Fights.Tables);
             fight.Enter(Fights.CreateData(), seed);
-            Assert.All(fight.Board.Items.Where(item => item.IsNormChange), item => Assert.Single(fight.Board.GetLines(item)));
+            Assert.All(fight.Board.Items.Where(item => item.IsNormChange), item => Assert.False(fight.Board.IsInLine(item)));
             Assert.All(fight.Board.Items, item => Assert.Equal(item.Kind!.Color, item.currColor));
-            Assert.True(fight.SettleBoard());
+            Assert.True(fight.HasPossibleMove());
         }
     }
 

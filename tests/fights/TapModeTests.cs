@@ -10,12 +10,13 @@ public class TapModeTests
     [InlineData("1 3/1 4/1 3/1 4/1 5", EMElementType.RocketColumn)]
     [InlineData("1 1 1 1 1 1 1", EMElementType.Bomb)]
     [InlineData("1 1 1 1 1 1 1 1 1", EMElementType.Element)]
-    public void Large_group_leaves_a_special_item_on_the_tapped_square(string rows, EMElementType left)
+    public void Large_group_leaves_a_special_item_on_the_tapped_square(string rows, EMElementType type)
     {
         FightModelBase fight = StartOnBoard(rows.Split('/'));
         fight.ItemClick("0_0");
         Fights.Run(fight, 0.92);
-        Assert.Equal((left, EMElementColor.Red), (fight.At("0_0").currType, fight.At("0_0").currColor));
+        Assert.Equal(type, fight.At("0_0").currType);
+        Assert.Equal(EMElementColor.Red, fight.At("0_0").currColor);
     }
 
     [Fact]
@@ -28,7 +29,7 @@ public class TapModeTests
             Fights.Run(fight, 0.5);
         }
         Assert.Equal([1, 2, 3], _view.Combos);
-        Assert.Equal([1], _view.Refusals);
+        Assert.Equal([RefusalReason.BoardLocked], _view.Refusals);
         Assert.Equal(EMGridType.Lock, fight.gridType);
     }
 
@@ -42,15 +43,16 @@ public class TapModeTests
         Fights.Run(fight, 0.2);
         Assert.Equal(EMGridType.Lock, fight.gridType);
         Fights.Run(fight, 15);
-        Assert.Equal((EMGridType.Select, 1), (fight.gridType, fight.currBout));
+        Assert.Equal(EMGridType.Select, fight.gridType);
+        Assert.Equal(1, fight.currBout);
     }
 
     [Theory]
-    [InlineData("0_1", 4, "1 2 1 3 4 5 4 2 3")]
-    [InlineData("0_0", 4, "rock 2 2 3 4 5 4 2 3")]
-    [InlineData("0_0", 3, "-2 2 2 3 4 5 4 2 3")]
-    [InlineData("9_9", 5, "1 2 2 3 4 5 4 2 3")]
-    public void Tap_that_clears_nothing_is_refused(string key, int reason, string row)
+    [InlineData("0_1", RefusalReason.NothingToClear, "1 2 1 3 4 5 4 2 3")]
+    [InlineData("0_0", RefusalReason.NothingToClear, "rock 2 2 3 4 5 4 2 3")]
+    [InlineData("0_0", RefusalReason.Hole, "-2 2 2 3 4 5 4 2 3")]
+    [InlineData("9_9", RefusalReason.NoSuchSquare, "1 2 2 3 4 5 4 2 3")]
+    public void Tap_that_clears_nothing_is_refused(string key, RefusalReason reason, string row)
     {
         FightModelBase fight = StartOnBoard("1 3 4 5 5 1 2 3 4", row);
         fight.ItemClick(key);
@@ -65,14 +67,16 @@ public class TapModeTests
         fight.SetPauseCombo(true);
         fight.ItemClick("0_0");
         Fights.Run(fight, 5);
-        Assert.Equal((EMGridType.Select, EMItemActive.Del), (fight.gridType, fight.At("0_0").currActive));
+        Assert.Equal(EMGridType.Select, fight.gridType);
+        Assert.Equal(EMItemActive.Del, fight.At("0_0").currActive);
         fight.ItemClick("0_0");
         fight.Tick();
-        Assert.Equal([2], _view.Refusals);
+        Assert.Equal([RefusalReason.AlreadyCleared], _view.Refusals);
 
         fight.SetPauseCombo(false);
         Fights.Run(fight, 15);
-        Assert.Equal((EMGridType.Select, 1), (fight.gridType, fight.currBout));
+        Assert.Equal(EMGridType.Select, fight.gridType);
+        Assert.Equal(1, fight.currBout);
         Assert.DoesNotContain(fight.Board.Items, item => item.currActive == EMItemActive.Del);
     }
 
@@ -92,7 +96,11 @@ public class TapModeTests
     {
         // The pair is in the middle of five rows without red or purple items, except for a corner that can become a bomb.
         FightModelBase fight = StartOnBoard(
-            $"{corner} 4 5 3 4 5 3 4 5", "4 5 3 4 5 3 4 5 3", $"5 3 4 {pair} 5 3 4 5", "3 4 5 3 4 5 3 4 5", "4 5 3 4 5 3 4 5 3");
+            $"{corner} 4 5 3 4 5 3 4 5",
+            "4 5 3 4 5 3 4 5 3",
+            $"5 3 4 {pair} 5 3 4 5",
+            "3 4 5 3 4 5 3 4 5",
+            "4 5 3 4 5 3 4 5 3");
         fight.ItemClick("2_3");
         Fights.Run(fight, 6);
         Assert.Equal(cleared, _view.Cleared[0].Length);
@@ -105,8 +113,10 @@ public class TapModeTests
     {
         FightModelBase fight = StartOnBoard("3 4 5 3 4 5 3 1 1", "4 5 7_3 9_1 6_2 7_3 4 5 3");
         fight.ItemClick("1_7");
-        while (fight.currBout == 0) fight.Tick();
-        Assert.Equal(["0_3", "0_4"], fight.Board.Items.Where(item => item.isShowNearSpecial).Select(item => item.key).Order());
+        fight.FinishRound();
+        IEnumerable<ItemCellData> marked = fight.Board.Items.Where(item => item.isShowNearSpecial);
+        Assert.Equal(["0_3", "0_4"], marked.Select(item => item.key).Order());
+
         fight.ItemClick("0_3");
         fight.Tick();
         Assert.Equal(EMFuseType.Bomb_Element, Assert.Single(_view.Fusions).Type);
@@ -126,6 +136,7 @@ public class TapModeTests
         Assert.Same(hero, Assert.Single(_view.Attacks).Attacker);
         Assert.Equal(["0_7", "0_8"], _view.Cleared[0].Order());
         Assert.InRange(fight.Clock.Now, 1, 10);
+
         Fights.Run(fight, 60);
         Assert.Contains(2, _view.Combos);
     }
@@ -136,9 +147,8 @@ public class TapModeTests
         FightModelBase fight = StartOnBoard("3 4 5 8_1 4 5 3 4 5", "4 5 3 4 5 3 4 5 3", "7_2 3 4 3 5 3 4 6_1 5");
         fight.ItemClick("0_0");
         Fights.Run(fight, 6);
-        Assert.Equal(
-            ["0_0 0_1 0_2 0_3 0_4 0_5 0_6 0_8", "0_7 1_6 1_7 1_8"],
-            _view.Cleared.Select(keys => string.Join(' ', keys.Order())));
+        string[] cleared = ["0_0 0_1 0_2 0_3 0_4 0_5 0_6 0_8", "0_7 1_6 1_7 1_8"];
+        Assert.Equal(cleared, _view.Cleared.Select(keys => string.Join(' ', keys.Order())));
     }
 
     [Fact]

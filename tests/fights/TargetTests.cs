@@ -69,13 +69,17 @@ public class TargetTests
         Assert.Equal(reached, string.Join(' ', targets.Select(role => role.data.Uid)));
     }
 
-    private static FightModelBase Fight() => Fights.OnBoard(EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], data: Fights.CreateData() with
+    private static FightModelBase Fight()
     {
-        tempMonsterList =
-        [
-            Fights.Monster(place: 0), Fights.Monster(place: 1, life: 5000), Fights.Monster(place: 2) with { Row = 1 },
-        ],
-    });
+        FightEnterData data = Fights.CreateData() with
+        {
+            tempMonsterList =
+            [
+                Fights.Monster(place: 0), Fights.Monster(place: 1, life: 5000), Fights.Monster(place: 2) with { Row = 1 },
+            ],
+        };
+        return Fights.OnBoard(EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], data: data);
+    }
 
     private static int[] Choose(FightModelBase fight, string choice, int range = 4)
     {

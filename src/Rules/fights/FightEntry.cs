@@ -3,6 +3,7 @@ namespace VelkGame;
 /// <summary>Creates the data for a fight: the enemies, board and scene of a node, and a difficulty that suits the team.</summary>
 public static class FightEntry
 {
+    /// <summary>Key of the table rows that determine the difficulty by the team's power.</summary>
     private const int DifficultyByPower = 4;
 
     /// <summary>Highest difficulty. The lowest one is the negative of it.</summary>
@@ -18,8 +19,8 @@ public static class FightEntry
         ConfigDataMgr config, NewSceneNodeListConfig node, IReadOnlyList<FighterData> heroes, int power, int difficulty = 0,
         IReadOnlyList<FighterData>? enemies = null, int? maxBout = null)
     {
-        difficulty = Math.Clamp(
-            difficulty + GetClientDifficulty(config, node.SuggestFighting, power), -MaxDifficulty, MaxDifficulty);
+        int clientDifficulty = GetClientDifficulty(config, node.SuggestFighting, power);
+        difficulty = Math.Clamp(difficulty + clientDifficulty, -MaxDifficulty, MaxDifficulty);
         SceneDifficultyLevelConfig? level = config.GetSceneDifficultyLevelConfig4ID(difficulty);
         return new FightEnterData
         {
@@ -41,11 +42,19 @@ public static class FightEntry
     /// <summary>Converts a daily trial to a node, so that it can be fought like one.</summary>
     public static NewSceneNodeListConfig ToNode(DailyRaidConfig raid) => new()
     {
-        DungeonID = raid.DungeonID, Node = raid.Node, BoutRestrict = raid.BoutRestrict, MonsterGroupID = raid.MonsterGroupID,
-        SuggestFighting = raid.SuggestFighting, ChessboardInitialize = raid.ChessboardInitialize,
+        DungeonID = raid.DungeonID,
+        Node = raid.Node,
+        BoutRestrict = raid.BoutRestrict,
+        MonsterGroupID = raid.MonsterGroupID,
+        SuggestFighting = raid.SuggestFighting,
+        ChessboardInitialize = raid.ChessboardInitialize,
         SceneDistantView = raid.SceneDistantView,
-        SceneCloseShot = raid.SceneCloseShot, SceneTransition = raid.SceneTransition, IsSlide = raid.IsSlide,
-        SceneBGM = raid.SceneBGM, InevitableDrop = raid.InevitableDrop, OutputGroupID = raid.OutputGroupID,
+        SceneCloseShot = raid.SceneCloseShot,
+        SceneTransition = raid.SceneTransition,
+        IsSlide = raid.IsSlide,
+        SceneBGM = raid.SceneBGM,
+        InevitableDrop = raid.InevitableDrop,
+        OutputGroupID = raid.OutputGroupID,
         Consume = raid.Consume,
     };
 
@@ -56,8 +65,13 @@ public static class FightEntry
         [.. config.GetSceneDungeonMonstersConfig4GroupId(group).AsEnumerable().Reverse()
             .Select(row => config.Fighters.FromMonster(row, hitPoints))];
 
-    public static int GetClientDifficulty(ConfigDataMgr config, int suggested, int power) => suggested < 1
-        ? 0
-        : config.SceneDifficultyControlConfigs.Value?[DifficultyByPower]?.Values
-            .FirstOrDefault(row => row.Value / 10000f * suggested >= power)?.Integral ?? 0;
+    /// <summary>Returns the difficulty for a team's power, compared to the power that's suggested for the node.</summary>
+    public static int GetClientDifficulty(ConfigDataMgr config, int suggested, int power)
+    {
+        if (suggested < 1) return 0;
+
+        SceneDifficultyControlConfig? row = config.SceneDifficultyControlConfigs.Value?[DifficultyByPower]?.Values
+            .FirstOrDefault(row => row.Value / 10000f * suggested >= power);
+        return row?.Integral ?? 0;
+    }
 }

@@ -3,6 +3,8 @@ namespace VelkGame;
 /// <summary>Creates the fighters for a fight from table rows or from a player's heroes.</summary>
 public sealed class FighterFactory(ConfigDataMgr config)
 {
+    private const int DefaultStance = 12;
+
     /// <summary>The properties of fighters without any bonuses.</summary>
     private readonly float[] _defaults = GetDefaults(config);
 
@@ -22,7 +24,8 @@ public sealed class FighterFactory(ConfigDataMgr config)
             if (type <= FightPropertyType.Life) flat += FormationData.GetHelperBonus(helpers ?? [], type) / 10000f;
             properties[(int)type] = flat + (own + own * rate);
         }
-        return CreateAt(stance?.config.FormationID ?? 12, position + 1, null) with
+
+        return CreateAt(stance?.config.FormationID ?? DefaultStance, position + 1, readyTurns: null) with
         {
             Uid = hero.m_Uid,
             RoleId = hero.m_RoleID,
@@ -50,6 +53,7 @@ public sealed class FighterFactory(ConfigDataMgr config)
         float[] properties = [.. _defaults];
         foreach (IntFloat bonus in CityUtil.GetIntFloat(row.Attribute))
             if (IsFightProperty(bonus.m_Key)) properties[bonus.m_Key] += bonus.m_Value;
+
         return CreateAt(row.FormationID, row.PositionSort, row.ReadyTurns) with
         {
             Uid = row.ID,

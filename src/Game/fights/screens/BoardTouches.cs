@@ -52,7 +52,8 @@ internal sealed class BoardTouches
 
     private void End(PointerEvent touch)
     {
-        if (Release(touch) is { } key && SquareAt(touch) is var (row, column) && key == FightBoard.GetKey(row, column)) Tapped(key);
+        if (Release(touch) is { } key && SquareAt(touch) is var (row, column) && key == FightBoard.GetKey(row, column))
+            Tapped(key);
     }
 
     /// <returns>The square that the finger rested on.</returns>

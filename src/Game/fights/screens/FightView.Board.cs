@@ -87,11 +87,11 @@ public partial class UI_FightView
         other.ExChangeDel(first);
     }
 
-    void IFightView.ItemRefused(string key, int reason)
+    void IFightView.ItemRefused(string key, RefusalReason reason)
     {
-        if (reason is not (1 or 4) || GetItemCell(key) is not { } cell) return;
+        if (reason is not (RefusalReason.BoardLocked or RefusalReason.NothingToClear) || GetItemCell(key) is not { } cell) return;
         cell.ShakePosition();
-        if (reason == 4) ExplainRefused(cell.Item);
+        if (reason == RefusalReason.NothingToClear) ExplainRefused(cell.Item);
     }
 
     void IFightView.ToNormDelShow(IReadOnlyList<ItemSnapshot> items)

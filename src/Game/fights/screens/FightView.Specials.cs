@@ -66,7 +66,8 @@ public partial class UI_FightView
                     for (int beside = -1; beside <= 1; beside++)
                     {
                         Vector2 place = at.Position + beside * FightUtil.gridCellSize * (isRow ? Vector2.UnitY : Vector2.UnitX);
-                        string key = FightBoard.GetKey((int)place.Y / FightUtil.gridCellSize, (int)place.X / FightUtil.gridCellSize);
+                        string key = FightBoard.GetKey(
+                            (int)place.Y / FightUtil.gridCellSize, (int)place.X / FightUtil.gridCellSize);
                         if (GetItemCell(key) is { } cell)
                             ShowSpecial(isRow ? EMElementType.RocketRow : EMElementType.RocketColumn, cell);
                     }

@@ -10,6 +10,12 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
     /// <summary>Number of final attempts in which all colors are equally likely.</summary>
     private const int EvenAttempts = 3;
 
+    /// <summary>A new item becomes an obstacle with a probability of p / (p + this), where p is the layout's value.</summary>
+    private const int NoObstacleWeight = 5000;
+
+    /// <summary>Height at which new items start, in board units. It's below the bottom row.</summary>
+    private const float NewItemStart = -600;
+
     private readonly List<ItemCellData> _newItems = [];
 
     /// <summary>Weight of a color, by the size of the group that a new item of this color would belong to.</summary>
@@ -25,7 +31,8 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
         foreach (ItemCellData item in Board.Items)
         {
             (EMElementType type, ElementKind? kind) = layout.At(item.row, item.column);
-            if (type == EMElementType.Norm && kind is null or { IsCover: true }) _newItems.Add(item);
+            bool isRandom = type == EMElementType.Norm && kind is null or { IsCover: true };
+            if (isRandom) _newItems.Add(item);
             else if (kind is null) item.Reset(type);
             else item.SetKind(kind);
         }
@@ -45,7 +52,9 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
                 ItemCellData item = Board.At(row, column)!;
                 item.isClick = false;
                 if (item.currType == EMElementType.None) continue;
-                if (item.currType == EMElementType.Null || item.currActive != EMItemActive.Norm) CloseGap(item);
+
+                bool isGap = item.currType == EMElementType.Null || item.currActive != EMItemActive.Norm;
+                if (isGap) CloseGap(item);
             }
         }
         RollNewItems();
@@ -55,37 +64,46 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
     /// <summary>Rerolls the board if there's no possible move left.</summary>
     public void EnsurePossibleMove()
     {
-        if (fight.SettleBoard()) return;
+        if (fight.HasPossibleMove()) return;
+
         RerollPlainItems();
         fight.View?.UpdateItems(FightModelBase.GetSnapshots(Board.Items));
     }
 
+    /// <summary>Moves the next item below a gap up into it. If there's none, a new item appears.</summary>
     private void CloseGap(ItemCellData gap)
     {
         for (int row = gap.row - 1; row >= 0; row--)
         {
             ItemCellData below = Board.At(row, gap.column)!;
-            if (below.currType is EMElementType.None or EMElementType.Null || below.currActive != EMItemActive.Norm) continue;
+            bool isEmpty = below.currType is EMElementType.None or EMElementType.Null || below.currActive != EMItemActive.Norm;
+            if (isEmpty) continue;
+
             if (below.IsBlocked)
             {
                 gap.Reset(EMElementType.Null);
                 return;
             }
-            if (below.IsFixedPos && !below.IsCoexist) continue;
+
+            bool mustStay = below.IsFixedPos && !below.IsCoexist;
+            if (mustStay) continue;
+
             below.movePos = below.localPos;
             Board.Swap(gap, below);
             return;
         }
-        gap.movePos = gap.localPos with { Y = -600 };
+
+        gap.movePos = gap.localPos with { Y = NewItemStart };
         _newItems.Add(gap);
     }
 
     private void RollNewItems()
     {
-        for (int left = MaxAttempts; left > 0; left--)
+        for (int attempt = 1; attempt <= MaxAttempts; attempt++)
         {
-            FillNewItems(isEven: left <= EvenAttempts);
-            if (fight.SettleBoard()) return;
+            FillNewItems(isEven: attempt > MaxAttempts - EvenAttempts);
+            fight.RemoveReadyLines();
+            if (fight.HasPossibleMove()) return;
         }
         RerollPlainItems();
     }
@@ -94,15 +112,16 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
     private void RerollPlainItems()
     {
         List<ItemCellData> plain = Board.Items.FindAll(item => item.currType == EMElementType.Norm && !item.IsCoexist);
-        for (int left = MaxAttempts; left > 0; left--)
+        for (int attempt = 1; attempt <= MaxAttempts; attempt++)
         {
             foreach (ItemCellData item in plain) RollColor(item, isEven: true);
-            if (fight.SettleBoard()) return;
+            fight.RemoveReadyLines();
+            if (fight.HasPossibleMove()) return;
         }
 
         // Obstacles leave no room for a group or line, but a special item can always be used.
-        ItemCellData? last = plain.FirstOrDefault() ?? Board.Items.Find(item => item.currType != EMElementType.None);
-        last?.SetKind(fight.Tables.GetItem(EMElementColor.Red, EMElementType.Bomb));
+        ItemCellData? replaced = plain.FirstOrDefault() ?? Board.Items.Find(item => item.currType != EMElementType.None);
+        replaced?.SetKind(fight.Tables.GetItem(EMElementColor.Red, EMElementType.Bomb));
     }
 
     private void FillNewItems(bool isEven)
@@ -117,38 +136,48 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
                 item.SetKind(scripted);
                 continue;
             }
+
             RollColor(item, isEven);
-            ElementKind? obstacle = scripted
-                ?? (replenishItemNum == 0 ? layout.At(item.row, item.column).Kind
-                    : obstacles.Length > 0 && obstacles[i] ? layout.NewObstacles!.Kind
-                    : null);
+            bool isPicked = obstacles.Length > 0 && obstacles[i];
+            ElementKind? obstacle = scripted ?? GetObstacle(item, isPicked);
             if (obstacle is null) continue;
+
             if (obstacle.IsCover) item.AddCover(obstacle);
             else item.SetKind(obstacle);
         }
     }
 
+    /// <summary>Returns the obstacle for a new item: on the first board from the layout, later only if it was picked.</summary>
+    private ElementKind? GetObstacle(ItemCellData item, bool isPicked)
+    {
+        if (replenishItemNum == 0) return layout.At(item.row, item.column).Kind;
+        return isPicked ? layout.NewObstacles!.Kind : null;
+    }
+
     private void RollColor(ItemCellData item, bool isEven)
     {
-        if (isEven)
-        {
-            item.SetKind(fight.Tables.GetItem((EMElementColor)fight.Random.Next(1, 6)));
-            return;
-        }
+        EMElementColor color = isEven ? (EMElementColor)fight.Random.Next(1, 6) : RollWeightedColor(item);
+        item.SetKind(fight.Tables.GetItem(color));
+    }
+
+    /// <summary>Returns a random color, depending on the group that the item would belong to with it.</summary>
+    private EMElementColor RollWeightedColor(ItemCellData item)
+    {
         Span<int> totals = stackalloc int[5];
         int total = 0;
-        for (int color = 1; color <= 5; color++)
+        for (int i = 0; i < totals.Length; i++)
         {
-            item.SetKind(fight.Tables.GetItem((EMElementColor)color));
-            int size = Board.GetColorGroup(item).Count;
-            total += size < _groupWeights.Length ? _groupWeights[size] : 0;
-            totals[color - 1] = total;
+            item.SetKind(fight.Tables.GetItem(EMElementColor.Red + i));
+            int groupSize = Board.GetColorGroup(item).Count;
+            total += groupSize < _groupWeights.Length ? _groupWeights[groupSize] : 0;
+            totals[i] = total;
         }
+
         // A draw of 0 selects the first color even if its weight is 0. The weights are balanced with that in mind.
         int draw = fight.Random.Next(0, total);
-        int drawn = 0;
-        while (totals[drawn] < draw) drawn++;
-        item.SetKind(fight.Tables.GetItem((EMElementColor)(drawn + 1)));
+        int selected = 0;
+        while (totals[selected] < draw) selected++;
+        return EMElementColor.Red + selected;
     }
 
     /// <summary>
@@ -157,20 +186,23 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
     private bool[] PickObstacles()
     {
         if (layout.NewObstacles is not { } rule) return [];
-        bool[] drawn = new bool[_newItems.Count];
+
+        bool[] picked = new bool[_newItems.Count];
         int count = 0;
-        for (int i = 0; i < drawn.Length && count < rule.Max; i++)
+        for (int i = 0; i < picked.Length && count < rule.Max; i++)
         {
-            drawn[i] = fight.Random.Next(0, rule.Probability + 5000) < rule.Probability;
-            if (drawn[i]) count++;
+            picked[i] = fight.Random.Next(0, rule.Probability + NoObstacleWeight) < rule.Probability;
+            if (picked[i]) count++;
         }
-        for (int i = 0; i < drawn.Length && count < rule.Min; i++)
+
+        // Add the first ones that weren't picked until there are enough.
+        for (int i = 0; i < picked.Length && count < rule.Min; i++)
         {
-            if (drawn[i]) continue;
-            drawn[i] = true;
+            if (picked[i]) continue;
+            picked[i] = true;
             count++;
         }
-        return drawn;
+        return picked;
     }
 
     private void GiveEnergy()
@@ -179,7 +211,9 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
         {
             foreach (Role role in fight.Roles.GetRoles())
             {
-                if (role.camp != gift.Camp || !gift.Stances.Contains(role.data.Stance)) continue;
+                bool isNamed = role.camp == gift.Camp && gift.Stances.Contains(role.data.Stance);
+                if (!isNamed) continue;
+
                 role.currMp = Role.maxMp;
                 fight.View?.UpdateRole(role);
             }

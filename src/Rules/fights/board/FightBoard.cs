@@ -14,6 +14,11 @@ public sealed class FightBoard
     /// <summary>Up, down, left, right. All rules check neighbors in this order.</summary>
     private static readonly (int Row, int Column)[] Directions = [(1, 0), (-1, 0), (0, -1), (0, 1)];
 
+    private const int Up = 0;
+    private const int Down = 1;
+    private const int Left = 2;
+    private const int Right = 3;
+
     private static readonly string[] Keys =
         [.. from row in Enumerable.Range(0, Rows) from column in Enumerable.Range(0, Columns) select FormatKey(row, column)];
 
@@ -58,9 +63,11 @@ public sealed class FightBoard
     public NeighborList GetNeighbors(ItemCellData item) => new(this, item);
 
     /// <summary>Returns an item and all others that are connected to it, depth first.</summary>
+    /// <param name="belongs">Whether the second item belongs to the group of the first one, where the search starts.</param>
     public List<ItemCellData> GetGroup(ItemCellData start, Func<ItemCellData, ItemCellData, bool> belongs)
     {
         List<ItemCellData> group = [start];
+        // One bit for each of the 63 squares.
         ulong seen = GetBit(start);
         AddConnected(start);
         return group;
@@ -69,7 +76,9 @@ public sealed class FightBoard
         {
             foreach (ItemCellData next in GetNeighbors(from))
             {
-                if ((seen & GetBit(next)) != 0 || !belongs(start, next)) continue;
+                bool isSeen = (seen & GetBit(next)) != 0;
+                if (isSeen || !belongs(start, next)) continue;
+
                 seen |= GetBit(next);
                 group.Add(next);
                 AddConnected(next);
@@ -85,35 +94,44 @@ public sealed class FightBoard
     public List<ItemCellData> GetObstacleGroup(ItemCellData start) =>
         GetGroup(start, static (first, next) => next.Obstacle == first.Obstacle);
 
-    /// <summary>Whether the item is in a line of three or more.</summary>
-    public bool IsInLine(ItemCellData item) => CountRun(item, 0) + CountRun(item, 1) >= 2 || CountRun(item, 2) + CountRun(item, 3) >= 2;
+    /// <summary>Returns whether the item is in a line of three or more.</summary>
+    public bool IsInLine(ItemCellData item) =>
+        CountRun(item, Up) + CountRun(item, Down) >= 2 || CountRun(item, Left) + CountRun(item, Right) >= 2;
 
     /// <summary>Returns the item and all lines of three or more that it's in.</summary>
     public List<ItemCellData> GetLines(ItemCellData item)
     {
-        List<ItemCellData> line = [item];
-        for (int side = 0; side < Directions.Length; side += 2)
-        {
-            int ahead = CountRun(item, side), behind = CountRun(item, side + 1);
-            if (ahead + behind < 2) continue;
-            for (int step = 1; step <= ahead; step++) line.Add(GetItemInDirection(item, side, step)!);
-            for (int step = 1; step <= behind; step++) line.Add(GetItemInDirection(item, side + 1, step)!);
-        }
-        return line;
+        List<ItemCellData> lines = [item];
+        AddLine(lines, item, Up, Down);
+        AddLine(lines, item, Left, Right);
+        return lines;
     }
 
     /// <summary>Counts the items of the same kind in the item's row and column.</summary>
     public (int Row, int Column) CountSameKind(ItemCellData item)
     {
-        (int inRow, int inColumn) = (0, 0);
+        int inRow = 0;
+        int inColumn = 0;
         foreach (ItemCellData other in Items)
         {
             if (other.currType is EMElementType.None or EMElementType.Null or EMElementType.Obstacle) continue;
             if (!IsSameKind(item, other)) continue;
+
             if (other.row == item.row) inRow++;
             if (other.column == item.column) inColumn++;
         }
         return (inRow, inColumn);
+    }
+
+    /// <summary>Adds the rest of the item's line in two opposite directions, if it's long enough.</summary>
+    private void AddLine(List<ItemCellData> lines, ItemCellData item, int direction, int opposite)
+    {
+        int ahead = CountRun(item, direction);
+        int behind = CountRun(item, opposite);
+        if (ahead + behind < 2) return;
+
+        for (int step = 1; step <= ahead; step++) lines.Add(GetItemInDirection(item, direction, step)!);
+        for (int step = 1; step <= behind; step++) lines.Add(GetItemInDirection(item, opposite, step)!);
     }
 
     /// <summary>Counts the consecutive items of the same kind on one side of an item.</summary>
@@ -167,10 +185,14 @@ public sealed class FightBoard
 
             public bool MoveNext()
             {
-                while (++_direction < Directions.Length)
+                while (_direction < Directions.Length - 1)
                 {
-                    if (board.At(row + Directions[_direction].Row, column + Directions[_direction].Column) is not { } next) continue;
-                    Current = next;
+                    _direction++;
+                    (int rows, int columns) = Directions[_direction];
+                    ItemCellData? neighbor = board.At(row + rows, column + columns);
+                    if (neighbor is null) continue;
+
+                    Current = neighbor;
                     return true;
                 }
                 return false;

@@ -63,7 +63,11 @@ public sealed class ItemCellData
         key, localPos, movePos, currType, currColor, _body.Icon, _cover.Icon, isShowNearSpecial, playReplenishSound,
         config?.DelTime ?? 0, ClearCounts, CurrBoutCounts);
 
-    internal void MoveTo(int newRow, int newColumn) => (row, column) = (newRow, newColumn);
+    internal void MoveTo(int newRow, int newColumn)
+    {
+        row = newRow;
+        column = newColumn;
+    }
 
     internal void SetKind(ElementKind kind)
     {
@@ -85,11 +89,13 @@ public sealed class ItemCellData
     /// </summary>
     internal void Reset(EMElementType type)
     {
-        _body = _cover = default;
+        _body = default;
+        _cover = default;
         currActive = EMItemActive.Norm;
         currType = type;
         currColor = EMElementColor.None;
-        isClick = isShowNearSpecial = false;
+        isClick = false;
+        isShowNearSpecial = false;
     }
 
     internal void AddCover(ElementKind kind) => _cover = new Layer(kind);
@@ -103,16 +109,22 @@ public sealed class ItemCellData
         if (Kind is not null) currType = Kind.Type;
     }
 
+    /// <summary>An item or a cover, with its remaining hits and countdown.</summary>
     private struct Layer(ElementKind kind)
     {
         public readonly ElementKind? Kind = kind;
         public int Hits = kind.Hits;
         public int Countdown = kind.Countdown;
 
-        public readonly string Icon =>
-            Kind is null ? ""
-            : Hits > 0 && Kind.IconsByHits.Length > 0 ? Kind.IconsByHits[Math.Min(Hits, Kind.IconsByHits.Length) - 1]
-            : Kind.Config.Icon;
+        public readonly string Icon
+        {
+            get
+            {
+                if (Kind is null) return "";
+                if (Hits <= 0 || Kind.IconsByHits.Length == 0) return Kind.Config.Icon;
+                return Kind.IconsByHits[Math.Min(Hits, Kind.IconsByHits.Length) - 1];
+            }
+        }
     }
 }
 

@@ -5,8 +5,14 @@ namespace VelkGame;
 /// </summary>
 public sealed class ObstacleRules(FightModelBase fight)
 {
+    // Values of ElementKind.HitBy.
     private const int HitByAnyColor = 1;
     private const int HitBySpecialItems = 7;
+
+    // Values of ElementKind.BoutEffect.
+    private const int Spreads = 1;
+    private const int Disappears = 2;
+    private const int SendsSoldier = 3;
 
     /// <summary>
     /// Applies a clear to the obstacles in and around it. Items that stay on the board, because they didn't break or only lost
@@ -16,22 +22,26 @@ public sealed class ObstacleRules(FightModelBase fight)
     {
         List<ItemCellData> obstacles = fight.Board.Items.FindAll(item => item.ClearCounts >= 1);
         if (obstacles.Count == 0) return;
+
         List<ItemCellData> hit = obstacles.FindAll(item => IsHit(item, clear, cleared));
         foreach (ItemCellData item in hit) item.ClearCounts--;
 
         List<ItemCellData> broken = [];
         foreach (ItemCellData item in obstacles)
         {
-            bool stays = item.ClearCounts >= 1 || item.IsCoexist;
-            if (cleared.Remove(item) && stays) item.KeepOnBoard();
-            if (item.ClearCounts >= 1) continue;
-            broken.Add(item);
-            if (stays) continue;
+            bool isBroken = item.ClearCounts < 1;
+            bool staysOnBoard = !isBroken || item.IsCoexist;
+            bool wasCleared = cleared.Remove(item);
+            if (wasCleared && staysOnBoard) item.KeepOnBoard();
+            if (isBroken) broken.Add(item);
+            if (staysOnBoard) continue;
+
             item.currActive = EMItemActive.Del;
-            if (item.Obstacle!.BoutEffect == 1) RestartSpreading(item);
+            if (item.Obstacle!.BoutEffect == Spreads) RestartSpreading(item);
         }
         ShowBroken(broken);
         foreach (ItemCellData item in broken) item.RemoveCover();
+
         // Show them now, because there may be no refill.
         List<ItemCellData> left = hit.FindAll(item => item.currActive != EMItemActive.Del);
         if (left.Count > 0) fight.View?.UpdateItems(FightModelBase.GetSnapshots(left));
@@ -50,10 +60,15 @@ public sealed class ObstacleRules(FightModelBase fight)
         foreach (ItemCellData item in fight.Board.Items)
         {
             if (item.ClearCounts < 1 || item.CurrBoutCounts < 1 || !item.Obstacle!.CountsBeforeRefill) continue;
-            bool isTroop = item.Obstacle.BoutEffect == 3;
-            if (item.Obstacle.BoutEffect != 2 && !(isTroop && IsFreeAbove(item))) continue;
-            if (--item.CurrBoutCounts > 0) continue;
-            if (isTroop) fight.CreateSpecialSoldier(item);
+
+            bool disappears = item.Obstacle.BoutEffect == Disappears;
+            bool sendsSoldier = item.Obstacle.BoutEffect == SendsSoldier && IsFreeAbove(item);
+            if (!disappears && !sendsSoldier) continue;
+
+            item.CurrBoutCounts--;
+            if (item.CurrBoutCounts > 0) continue;
+
+            if (sendsSoldier) fight.CreateSpecialSoldier(item);
             item.currActive = EMItemActive.Del;
             gone.Add(item);
         }
@@ -66,34 +81,44 @@ public sealed class ObstacleRules(FightModelBase fight)
         List<ItemCellData> counting = fight.Board.Items.FindAll(item =>
             item.ClearCounts > 0 && item.CurrBoutCounts > 0 && !item.Obstacle!.CountsBeforeRefill);
         if (counting.Count == 0) return false;
-        bool spread = false;
+
+        bool hasSpread = false;
         HashSet<ItemCellData> counted = [];
         foreach (ItemCellData item in counting)
         {
             if (counted.Contains(item)) continue;
+
             List<ItemCellData> group = fight.Board.GetObstacleGroup(item);
             foreach (ItemCellData member in group)
-                if (counted.Add(member)) member.CurrBoutCounts--;
-            if (item.Obstacle!.BoutEffect == 1 && group[0].CurrBoutCounts <= 0) spread |= TrySpread(group);
+            {
+                bool isNew = counted.Add(member);
+                if (isNew) member.CurrBoutCounts--;
+            }
+
+            bool mustSpread = item.Obstacle!.BoutEffect == Spreads && group[0].CurrBoutCounts <= 0;
+            if (mustSpread) hasSpread |= TrySpread(group);
         }
+
         foreach (ItemCellData item in counting)
             if (item.CurrBoutCounts < 1) item.CurrBoutCounts = item.Obstacle!.Countdown;
         fight.View?.UpdateItems(FightModelBase.GetSnapshots(fight.Board.Items));
-        return spread;
+        return hasSpread;
     }
 
     private bool IsHit(ItemCellData item, EMEliminateType clear, List<ItemCellData> cleared)
     {
-        int by = item.Obstacle!.HitBy;
-        if (by is < HitByAnyColor or > HitBySpecialItems) return false;
-        if (clear != EMEliminateType.Norm) return cleared.Contains(item);
-        if (by == HitBySpecialItems) return false;
-        if (by == HitByAnyColor)
-            return cleared.Contains(item) || AnyCleared(next => !next.IsCoexist);
-        var color = (EMElementColor)(by - 1);
-        return AnyCleared(next => next.currColor == color && (!next.IsCoexist || item.currColor == color));
+        int hitBy = item.Obstacle!.HitBy;
+        if (hitBy is < HitByAnyColor or > HitBySpecialItems) return false;
 
-        bool AnyCleared(Func<ItemCellData, bool> counts) => fight.Board.GetNeighbors(item).Any(next =>
+        bool isSpecialClear = clear != EMEliminateType.Norm;
+        if (isSpecialClear) return cleared.Contains(item);
+        if (hitBy == HitBySpecialItems) return false;
+        if (hitBy == HitByAnyColor) return cleared.Contains(item) || HasClearedNeighbor(next => !next.IsCoexist);
+
+        var color = (EMElementColor)(hitBy - 1);
+        return HasClearedNeighbor(next => next.currColor == color && (!next.IsCoexist || item.currColor == color));
+
+        bool HasClearedNeighbor(Func<ItemCellData, bool> counts) => fight.Board.GetNeighbors(item).Any(next =>
             next.currType == EMElementType.Norm && cleared.Contains(next) && counts(next));
     }
 
@@ -104,9 +129,13 @@ public sealed class ObstacleRules(FightModelBase fight)
     private void RestartSpreading(ItemCellData broken)
     {
         foreach (ItemCellData member in fight.Board.GetObstacleGroup(broken))
-            if (member != broken && member.currActive != EMItemActive.Del) member.CurrBoutCounts = member.Obstacle!.Countdown + 1;
+        {
+            if (member == broken || member.currActive == EMItemActive.Del) continue;
+            member.CurrBoutCounts = member.Obstacle!.Countdown + 1;
+        }
     }
 
+    /// <summary>Spreads a group of obstacles to a random neighbor. Returns false if it found none.</summary>
     private bool TrySpread(List<ItemCellData> group)
     {
         for (int attempt = 0; attempt < group.Count; attempt++)
@@ -115,9 +144,10 @@ public sealed class ObstacleRules(FightModelBase fight)
             List<ItemCellData> free = fight.Board.GetNeighbors(member).Where(
                 next => next.currType == EMElementType.Norm && !next.IsCoexist);
             if (free.Count == 0) continue;
-            ItemCellData taken = free[fight.Random.Next(0, free.Count)];
-            if (member.Cover is { } cover) taken.AddCover(cover);
-            else taken.SetKind(member.Kind!);
+
+            ItemCellData target = free[fight.Random.Next(0, free.Count)];
+            if (member.Cover is { } cover) target.AddCover(cover);
+            else target.SetKind(member.Kind!);
             return true;
         }
         return false;

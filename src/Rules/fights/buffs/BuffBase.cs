@@ -64,21 +64,25 @@ public class BuffBase
         return buff;
     }
 
-    internal bool CanMount(Role target)
+    /// <summary>Returns whether a fighter fulfills the buff's condition.</summary>
+    internal bool IsConditionMet(Role target)
     {
         (Buff_MouCon condition, float value, float threshold) = Kind.MountCondition;
         float health = target.currHp / target.maxHp;
-        bool holds = condition switch
+        return condition switch
         {
-            Buff_MouCon.MouConLife => value > 0 ? health > threshold : value < 0 && health < threshold,
+            Buff_MouCon.MouConLife when value > 0 => health > threshold,
+            Buff_MouCon.MouConLife => value < 0 && health < threshold,
             Buff_MouCon.MouConElement => target.data.Element == (int)value,
             Buff_MouCon.MouConGender => target.data.Gender == (int)value,
             Buff_MouCon.MouConProfession => target.data.Profession == (int)value,
             Buff_MouCon.MouConBuffType => target.buffs.Exists(buff => buff.m_config.Classify == (int)value),
             _ => true,
         };
-        return holds && Fight.Random.NextFloat() - Kind.GetProbability(CasterLevel) <= 0;
     }
+
+    /// <summary>Returns at random whether the buff is applied.</summary>
+    internal bool RollChance() => Fight.Random.NextFloat() - Kind.GetProbability(CasterLevel) <= 0;
 
     internal void Start(Role target)
     {
@@ -96,7 +100,8 @@ public class BuffBase
     /// <summary>Applies the effect once and shows the result.</summary>
     internal void TryTrigger()
     {
-        if (Do()) Fight.ShowDamage(mounter);
+        bool hasResult = Do();
+        if (hasResult) Fight.ShowDamage(mounter);
         Fight.View?.UpdateRole(mounter);
     }
 
@@ -120,7 +125,7 @@ public class BuffBase
                 mounter.IsSilencing = true;
                 break;
             case Buff_Fuction.BuffFucPoweCon:
-                int pose = Kind.Function.Length > 1 ? CellParser.ParseInt(Kind.Function[1]) : 0;
+                int pose = CellParser.ParseInt(Kind.Parameter);
                 Fight.AddDamage(mounter, new(EMDamageType.PowControl, 0, attacker, mounter) { extendValue = pose });
                 return true;
         }
@@ -158,6 +163,7 @@ public class BuffBase
             _ => null,
         };
         if (source is null || Kind.ValueProperty < 0) return GetFunctionValue();
+
         float property = includeBuffs ? source.GetPropValue(Kind.ValueProperty) : source.GetNoBuffPropValue(Kind.ValueProperty);
         return MathF.Ceiling(GetFunctionValue() * property);
     }

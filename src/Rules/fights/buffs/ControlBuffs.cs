@@ -6,23 +6,24 @@ public sealed class DispelBuff(FightModelBase fight, BuffKind kind, Role? attack
 {
     protected override bool Do()
     {
-        string which = Kind.Function.ElementAtOrDefault(1) ?? "";
-        mounter.EndBuffs(buff => buff.Kind.CanDispel && which switch
-        {
-            "0" => buff.isContrl,
-            "1" => buff.isDeBuff,
-            "2" => buff.isBuff,
-            _ => true,
-        });
+        mounter.EndBuffs(buff => buff.Kind.CanDispel && IsAffected(buff));
         return false;
     }
+
+    private bool IsAffected(BuffBase buff) => Kind.Parameter switch
+    {
+        "0" => buff.isContrl,
+        "1" => buff.isDeBuff,
+        "2" => buff.isBuff,
+        _ => true,
+    };
 }
 
 /// <summary>Protects a fighter from new control effects (0), debuffs (1) or helpful buffs (2).</summary>
 public sealed class ImmuneBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)
 {
-    internal bool Blocks(BuffBase buff) => Kind.Function.ElementAtOrDefault(1) switch
+    internal bool Blocks(BuffBase buff) => Kind.Parameter switch
     {
         "0" => buff.isContrl,
         "1" => buff.isDeBuff,

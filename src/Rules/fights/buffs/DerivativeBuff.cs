@@ -14,8 +14,7 @@ public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? at
     internal void HandleEvent(Role? other)
     {
         _triggeringFighter = other;
-        // The new buffs may deal damage, which may trigger further buffs. Without a limit, two of them could trigger each other
-        // forever.
+        // The new buffs may deal damage, which may trigger further buffs. Without a limit, this could go on forever.
         Fight.RunTriggered(TryTrigger);
     }
 
@@ -26,31 +25,43 @@ public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? at
 
     protected override bool Do()
     {
-        if (!IsTriggered()) return false;
+        bool isTriggered = CheckTrigger();
+        if (!isTriggered) return false;
+
         foreach (string pair in Kind.Function.Skip(1))
         {
             if (CellParser.ParseInts(pair) is not [var aim, var id] || id == m_config.ID) continue;
-            if (Fight.Tables.FindBuff(id) is not { } derived) continue;
-            IReadOnlyList<Role> found = aim == (int)Buff_MouObj.TriggerMan && _triggeringFighter is not null
-                ? [_triggeringFighter]
-                : Fight.Skills.GetBuffTargets(aim, mounter, skillTargets);
-            foreach (Role target in found) target.TryAttachAndStartBuff(Create(Fight, derived, attacker, [target]));
+            if (Fight.Tables.FindBuff(id) is not { } kind) continue;
+
+            foreach (Role target in GetTargets(aim)) target.TryAttachAndStartBuff(Create(Fight, kind, attacker, [target]));
         }
         return false;
     }
 
-    private bool IsTriggered()
+    private IReadOnlyList<Role> GetTargets(int aim)
+    {
+        bool isTriggeringFighter = aim == (int)Buff_MouObj.TriggerMan && _triggeringFighter is not null;
+        return isTriggeringFighter ? [_triggeringFighter!] : Fight.Skills.GetBuffTargets(aim, mounter, skillTargets);
+    }
+
+    /// <summary>Returns whether the buff takes effect now. If it waits for a number of rounds, this counts them down.</summary>
+    private bool CheckTrigger()
     {
         (_, float condition, float value) = Kind.Trigger;
         switch (TriggerType)
         {
             case Buff_TriCon.TriConLife:
                 float health = mounter.currHp / mounter.maxHp;
-                return condition < 0 ? health < value : condition > 0 ? health > value : Math.Abs(health - value) < 0.0001f;
+                if (condition < 0) return health < value;
+                if (condition > 0) return health > value;
+                return Math.Abs(health - value) < 0.0001f;
+
             case Buff_TriCon.TriConWaitBout:
-                if (--_roundsLeft > 0.0001f) return false;
+                _roundsLeft--;
+                if (_roundsLeft > 0.0001f) return false;
                 _roundsLeft = condition;
                 return true;
+
             default:
                 return true;
         }

@@ -6,7 +6,7 @@ public sealed class ShareBuff(FightModelBase fight, BuffKind kind, Role? attacke
 {
     private readonly List<Role> _group = [];
 
-    private bool SharesBuffs => Kind.Function.ElementAtOrDefault(1) == "1";
+    private bool SharesBuffs => Kind.Parameter == "1";
 
     protected override void OnStart()
     {
@@ -32,6 +32,7 @@ public sealed class ShareBuff(FightModelBase fight, BuffKind kind, Role? attacke
     internal void ShareBuffWithGroup(BuffBase buff)
     {
         if (!SharesBuffs || IsShareCreate || buff is ShareBuff) return;
+
         foreach (Role member in _group.ToArray())
             member.TryAttachAndStartBuff(Create(Fight, buff.Kind, member, skillTargets, isCopy: true));
     }
@@ -39,7 +40,14 @@ public sealed class ShareBuff(FightModelBase fight, BuffKind kind, Role? attacke
     protected override void OnEnd()
     {
         _group.Remove(mounter);
-        if (_group is [var last] && last.buffs.Find(buff => buff is ShareBuff) is { } lonely) last.EndBuff(lonely);
+        if (_group.Count == 1) EndLastShare(_group[0]);
         _group.Clear();
+    }
+
+    /// <summary>Ends the buff of a fighter who has nobody left to share with.</summary>
+    private static void EndLastShare(Role last)
+    {
+        BuffBase? share = last.buffs.Find(buff => buff is ShareBuff);
+        if (share is not null) last.EndBuff(share);
     }
 }

@@ -4,7 +4,7 @@ namespace VelkGame;
 public sealed class PropertyBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)
 {
-    private readonly FightPropertyType _property = (FightPropertyType)CellParser.ParseInt(kind.Function.ElementAtOrDefault(1) ?? "");
+    private readonly FightPropertyType _property = (FightPropertyType)CellParser.ParseInt(kind.Parameter);
     private float _totalChange;
 
     protected override bool Do()
@@ -29,7 +29,8 @@ public sealed class LifeBuff(FightModelBase fight, BuffKind kind, Role? attacker
         if (mounter.isDie) return false;
         int change = (int)MathF.Ceiling(GetRelativeValue());
         mounter.currHp += change;
-        Fight.AddDamage(mounter, new(change >= 1 ? EMDamageType.AddHP : EMDamageType.Skill, change, attacker, mounter));
+        EMDamageType type = change >= 1 ? EMDamageType.AddHP : EMDamageType.Skill;
+        Fight.AddDamage(mounter, new(type, change, attacker, mounter));
         return true;
     }
 }
@@ -40,7 +41,8 @@ public sealed class MPBuff(FightModelBase fight, BuffKind kind, Role? attacker, 
 {
     protected override bool Do()
     {
-        float whole = Kind.ValueType is Buff_ValType.RateA or Buff_ValType.RateB ? Role.maxMp : 1;
+        bool isRelative = Kind.ValueType is Buff_ValType.RateA or Buff_ValType.RateB;
+        float whole = isRelative ? Role.maxMp : 1;
         int change = (int)MathF.Ceiling(GetFunctionValue() * whole);
         mounter.currMp += change;
         EMRestrainType mark = change >= 1 ? EMRestrainType.Strong : EMRestrainType.Weak;
@@ -57,7 +59,8 @@ public sealed class HurtBuff(FightModelBase fight, BuffKind kind, Role? attacker
     {
         int hurt = (int)GetRelativeValue();
         if (hurt < 1 || attacker is null) return false;
-        Fight.Damage.Hit(null, attacker, mounter, hurt, icon: Kind.Function.ElementAtOrDefault(1) ?? "");
+
+        Fight.Damage.Hit(skill: null, attacker, mounter, hurt, icon: Kind.Parameter);
         return true;
     }
 }

@@ -11,16 +11,21 @@ public abstract class AutoPlayer(FightModelBase fight)
     public void Update()
     {
         if (fight.currFightWay == EmAutoFightWay.None || fight.gridType != EMGridType.Select) return;
-        bool isAll = fight.currFightWay == EmAutoFightWay.All;
-        if ((isAll && TryContinueCombo()) || Now <= NextMoveTime) return;
-        if (fight.Roles.GetHeroCanUseSkill() is { } hero)
+
+        bool makesMoves = fight.currFightWay == EmAutoFightWay.All;
+        bool isInCombo = makesMoves && TryContinueCombo();
+        if (isInCombo || Now <= NextMoveTime) return;
+
+        HeroData? hero = fight.Roles.GetHeroCanUseSkill();
+        if (hero is not null)
         {
-            NextMoveTime = isAll ? Now + hero.GetAtkTime : NextMoveTime + hero.GetStartTime;
+            NextMoveTime = makesMoves ? Now + hero.GetAtkTime : NextMoveTime + hero.GetStartTime;
             fight.TryCastSkill(hero);
         }
-        else if (isAll)
+        else if (makesMoves)
         {
-            NextMoveTime = Now + MakeMove(fight.FindFuseItem() ?? fight.FindSpecialItem());
+            double delay = MakeMove(fight.FindFuseItem() ?? fight.FindSpecialItem());
+            NextMoveTime = Now + delay;
         }
     }
 
@@ -29,6 +34,7 @@ public abstract class AutoPlayer(FightModelBase fight)
     /// </summary>
     protected abstract double MakeMove(ItemCellData? special);
 
+    /// <summary>Returns whether a combo is in progress. If it's time for its next tap, this makes or skips it.</summary>
     protected virtual bool TryContinueCombo() => false;
 }
 
@@ -43,7 +49,9 @@ public sealed class SlideAutoPlayer(FightModel2 fight) : AutoPlayer(fight)
         }
         else if (fight.FindSwap() is (var one, var other))
         {
-            (string key1, string key2) = (one.key, other.key);
+            // Get both squares now. The first touch already swaps items if the player has selected one before.
+            string key1 = one.key;
+            string key2 = other.key;
             fight.Touch(key1, EMOperate.Click);
             fight.Touch(key2, EMOperate.Click);
         }
@@ -63,22 +71,34 @@ public sealed class TapAutoPlayer(FightModel fight) : AutoPlayer(fight)
     protected override double MakeMove(ItemCellData? special)
     {
         _cleared.Clear();
-        _tapCount = TryTap(special ?? FindItemToTap()) ? 1 : 0;
+        bool hasTapped = TryTap(special ?? FindItemToTap());
+        _tapCount = hasTapped ? 1 : 0;
         return FightModel.ComboWindow;
     }
 
     protected override bool TryContinueCombo()
     {
         if (_tapCount == 0 || Now <= _nextTapTime) return false;
-        bool isOpen = ++_tapCount <= 3;
-        if (isOpen) NextMoveTime = Now + FightModel.ComboWindow;
-        if (!isOpen || fight.Random.Next(0, 100) > (_tapCount == 2 ? 70 : 50) || !TryTap(FindItemToTap())) _tapCount = 0;
+
+        _tapCount++;
+        if (_tapCount > FightModel.MaxComboTaps)
+        {
+            _tapCount = 0;
+            return true;
+        }
+
+        NextMoveTime = Now + FightModel.ComboWindow;
+        int probability = _tapCount == 2 ? 70 : 50;
+        bool wantsToTap = fight.Random.Next(0, 100) <= probability;
+        bool hasTapped = wantsToTap && TryTap(FindItemToTap());
+        if (!hasTapped) _tapCount = 0;
         return true;
     }
 
     private bool TryTap(ItemCellData? item)
     {
         if (item is null) return false;
+
         _nextTapTime = Now + TapInterval;
         fight.Tap(item.key);
         _cleared.AddRange(fight.LastTappedGroup);

@@ -26,7 +26,11 @@ public sealed class FightClock
 
     public void RunDueActions()
     {
-        while (_scheduled.TryPeek(out _, out (long Tick, long Order) due) && due.Tick <= Tick) _scheduled.Dequeue()();
+        while (_scheduled.TryPeek(out Action? action, out (long Tick, long Order) due) && due.Tick <= Tick)
+        {
+            _scheduled.Dequeue();
+            action();
+        }
     }
 
     public void Clear() => _scheduled.Clear();

@@ -6,6 +6,8 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
     /// <summary>Maximum time between two taps of a combo, in seconds.</summary>
     public const double ComboWindow = 0.69;
 
+    public const int MaxComboTaps = 3;
+
     private ItemCellData? _tappedItem;
 
     public override float SoldierHurtRatio => 0.1511f;
@@ -23,11 +25,22 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
     protected override AutoPlayer Auto => field ??= new TapAutoPlayer(this);
 
     /// <summary>Returns whether tapping the item would clear anything.</summary>
-    public bool IsEliminate(ItemCellData item) =>
-        item.IsSpecialType || (item.IsNormChange && Board.GetNeighbors(item).Any(next =>
-            next is { currType: EMElementType.Norm, currActive: EMItemActive.Norm } && next.currColor == item.currColor));
+    public bool IsEliminate(ItemCellData item)
+    {
+        if (item.IsSpecialType) return true;
+        if (!item.IsNormChange) return false;
 
-    internal override bool SettleBoard() => Board.Items.Exists(IsEliminate);
+        foreach (ItemCellData next in Board.GetNeighbors(item))
+        {
+            bool isClearable = next is { currType: EMElementType.Norm, currActive: EMItemActive.Norm };
+            if (isClearable && next.currColor == item.currColor) return true;
+        }
+        return false;
+    }
+
+    internal override bool HasPossibleMove() => Board.Items.Exists(IsEliminate);
+
+    protected override bool CanUse(ItemCellData item) => IsEliminate(item);
 
     protected override List<ItemCellData> FindHint() => Board.Items
         .Where(item => item.currType == EMElementType.Norm && IsEliminate(item))
@@ -49,35 +62,19 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
     internal void Tap(string key)
     {
         ItemCellData? item = Board.Find(key);
-        int refusal = item is null ? 5
-            : gridType != EMGridType.Select ? 1
-            : item.currActive == EMItemActive.Del ? 2
-            : item.currType == EMElementType.None ? 3
-            : !IsEliminate(item) ? 4
-            : 0;
-        if (refusal != 0)
+        RefusalReason refusal = GetRefusalReason(item);
+        if (item is null || refusal != RefusalReason.None)
         {
-            Refuse(key, refusal);
+            View?.ItemRefused(key, refusal);
             return;
         }
 
         AcceptInput(key);
-        _tappedItem = item!;
+        _tappedItem = item;
         lockTime = Clock.Now;
         View?.FightEvent(EmFightEvent.Change_Ok);
-        if (item!.IsSpecialType)
-        {
-            comboNum = comboNum == 2 ? 3 : 1;
-            if (comboNum == 3) View?.Combo(comboNum);
-            ActivateOrFuse(item);
-        }
-        else
-        {
-            comboNum++;
-            View?.Combo(comboNum);
-            if (comboNum <= 2) lockTime += ComboWindow;
-            ClearGroup(item);
-        }
+        if (item.IsSpecialType) TapSpecialItem(item);
+        else TapGroup(item);
     }
 
     protected override float GetClearTime(ItemCellData first) => _tappedItem!.DelAllTime;
@@ -88,7 +85,24 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
         if (HaveSoldiersFinished) View?.FightEvent(EmFightEvent.SoldierAtkOver);
     }
 
-    protected override Role? SelectTaunter(IEnumerable<Role> taunters) => taunters.LastOrDefault(role => !role.isDie);
+    protected override Role? SelectHerosTaunter(IEnumerable<Role> taunters) => taunters.LastOrDefault(role => !role.isDie);
+
+    /// <summary>Activates a special item. It ends the combo, and only counts as the last of three taps.</summary>
+    private void TapSpecialItem(ItemCellData item)
+    {
+        bool isLastTap = comboNum == MaxComboTaps - 1;
+        comboNum = isLastTap ? MaxComboTaps : 1;
+        if (isLastTap) View?.Combo(comboNum);
+        ActivateOrFuse(item);
+    }
+
+    private void TapGroup(ItemCellData item)
+    {
+        comboNum++;
+        View?.Combo(comboNum);
+        if (comboNum < MaxComboTaps) lockTime += ComboWindow;
+        ClearGroup(item);
+    }
 
     private void ClearGroup(ItemCellData tapped)
     {
@@ -97,20 +111,24 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
         List<ItemCellData> group = Board.GetColorGroup(tapped).FindAll(item => item.currActive == EMItemActive.Norm);
         foreach (ItemCellData item in group) item.currActive = EMItemActive.Del;
         LastTappedGroup = [.. group];
-        ClearItems(EMEliminateType.Norm, group, tapped.DelAllTime, () =>
-        {
-            CreateSoldiers(group);
-            if (group.Count >= 5)
-            {
-                ReplaceWithSpecial(tapped, group.Count switch
-                {
-                    >= 9 => EMElementType.Element,
-                    >= 7 => EMElementType.Bomb,
-                    _ => GetRocketType(tapped),
-                });
-                View?.UpdateItems([tapped.GetSnapshot()]);
-            }
-            EndClear();
-        });
+        ClearItems(EMEliminateType.Norm, group, tapped.DelAllTime, () => FinishGroupClear(tapped, group));
     }
+
+    private void FinishGroupClear(ItemCellData tapped, List<ItemCellData> group)
+    {
+        CreateSoldiers(group);
+        if (group.Count >= 5)
+        {
+            ReplaceWithSpecial(tapped, GetSpecialType(tapped, group.Count));
+            View?.UpdateItems([tapped.GetSnapshot()]);
+        }
+        EndClear();
+    }
+
+    private EMElementType GetSpecialType(ItemCellData tapped, int groupSize) => groupSize switch
+    {
+        >= 9 => EMElementType.Element,
+        >= 7 => EMElementType.Bomb,
+        _ => GetRocketType(tapped),
+    };
 }

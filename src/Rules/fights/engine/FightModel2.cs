@@ -13,31 +13,44 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 
     protected override AutoPlayer Auto => field ??= new SlideAutoPlayer(this);
 
-    internal override bool SettleBoard()
+    internal override void RemoveReadyLines()
     {
-        // Only the first board must not have ready lines. After a refill, they're cleared as a cascade.
-        if (gridType == EMGridType.Exit)
-            foreach (ItemCellData item in Board.Items)
-                if (item.currType == EMElementType.Norm && Board.IsInLine(item)) ReplaceColor(item);
-        return FindSwap() is not null
-            || Board.Items.Exists(item => item.IsSpecialType && Board.GetNeighbors(item).Any(next => next.IsSpecialType));
+        // Lines that a refill creates are cleared as a cascade.
+        if (gridType != EMGridType.Exit) return;
+
+        foreach (ItemCellData item in Board.Items)
+            if (item.currType == EMElementType.Norm && Board.IsInLine(item)) ReplaceColor(item);
     }
 
-    protected override List<ItemCellData> FindHint() =>
-        FindSwap() is (var one, var other) ? [one, other] : FindSpecialItem() is { } special ? [special] : [];
+    internal override bool HasPossibleMove() =>
+        FindSwap() is not null
+        || Board.Items.Exists(item => item.IsSpecialType && Board.GetNeighbors(item).Any(next => next.IsSpecialType));
+
+    protected override bool CanUse(ItemCellData item) => item.IsSpecialType || item.IsNormChange;
+
+    protected override List<ItemCellData> FindHint()
+    {
+        if (FindSwap() is (var one, var other)) return [one, other];
+
+        ItemCellData? special = FindSpecialItem();
+        return special is null ? [] : [special];
+    }
 
     /// <summary>Finds two adjacent items that make a line when they're swapped, preferably below a monster.</summary>
     internal (ItemCellData, ItemCellData)? FindSwap()
     {
         List<ItemCellData> plain = Board.Items.FindAll(item => item.currType == EMElementType.Norm);
-        foreach (bool isUnderMonster in (bool[])[true, false])
+        return FindSwap(plain, mustHitMonster: true) ?? FindSwap(plain, mustHitMonster: false);
+    }
+
+    private (ItemCellData, ItemCellData)? FindSwap(List<ItemCellData> items, bool mustHitMonster)
+    {
+        foreach (ItemCellData item in items)
         {
-            foreach (ItemCellData item in plain)
-            {
-                if (isUnderMonster && !Roles.checkScope(item.column)) continue;
-                foreach (ItemCellData next in Board.GetNeighbors(item))
-                    if (WouldMakeLine(item, next, isUnderMonster)) return (item, next);
-            }
+            if (mustHitMonster && !Roles.checkScope(item.column)) continue;
+
+            foreach (ItemCellData next in Board.GetNeighbors(item))
+                if (WouldMakeLine(item, next, mustHitMonster)) return (item, next);
         }
         return null;
     }
@@ -54,9 +67,6 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 
     protected override void OnItemClick(string key) => Touch(key, EMOperate.Click);
 
-    protected override Role? SelectTaunter(IEnumerable<Role> taunters) =>
-        taunters.LastOrDefault() is { isDie: false } last ? last : null;
-
     protected override void OnRefilled() => ClearAllLines();
 
     /// <summary>Clears all lines on the board, unless covers protect all of their items.</summary>
@@ -66,6 +76,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         foreach (ItemCellData item in Board.Items)
             if (item.currType == EMElementType.Norm && Board.IsInLine(item)) lines.AddRange(Board.GetLines(item).Except(lines));
         if (!Obstacles.CanClear(lines)) return;
+
         lines[0].playReplenishSound = "sc_chip_move";
         comboNum++;
         View?.Combo(comboNum);
@@ -75,22 +86,18 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
     internal void Touch(string key, EMOperate operate)
     {
         ItemCellData? item = Board.Find(key);
-        int refusal = item is null ? 5
-            : gridType != EMGridType.Select ? 1
-            : item.currActive == EMItemActive.Del ? 2
-            : item.currType == EMElementType.None ? 3
-            : !item.IsSpecialType && !item.IsNormChange ? 4
-            : 0;
-        if (refusal != 0)
+        RefusalReason refusal = GetRefusalReason(item);
+        if (item is null || refusal != RefusalReason.None)
         {
-            Refuse(key, refusal);
+            View?.ItemRefused(key, refusal);
             return;
         }
 
         AcceptInput(key);
-        bool isNeighbor = _selected is not null && Board.GetNeighbors(_selected).Any(next => next == item);
-        if (isNeighbor) Swap(_selected!, item!);
-        else if (item!.IsSpecialType && (_selected is not null || operate == EMOperate.Click)) ActivateTouched(item);
+        bool isNextToSelected = _selected is not null && Board.GetNeighbors(_selected).Any(next => next == item);
+        bool canActivate = item.IsSpecialType && (_selected is not null || operate == EMOperate.Click);
+        if (isNextToSelected) Swap(_selected!, item);
+        else if (canActivate) ActivateTouched(item);
         else Select(item);
     }
 
@@ -111,53 +118,60 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
     {
         Lock();
         bool isPlain = !one.IsSpecialType && !other.IsSpecialType;
-        if (isPlain && !WouldMakeLine(one, other, isUnderMonster: false))
+        bool isValid = !isPlain || WouldMakeLine(one, other, mustHitMonster: false);
+        View?.ExChangeShow(one.key, other.key, isValid);
+        if (!isValid)
         {
-            View?.ExChangeShow(one.key, other.key, false);
             Select(null);
-            ScheduleOnBoard(FightUtil.slide + FightUtil.slideBack, () =>
-            {
-                if (gridType == EMGridType.Lock) Unlock();
-            });
+            ScheduleOnBoard(FightUtil.slide + FightUtil.slideBack, UnlockAfterInvalidSwap);
             return;
         }
 
-        View?.ExChangeShow(one.key, other.key, true);
         Board.Swap(one, other);
-        one.isClick = other.isClick = true;
+        one.isClick = true;
+        other.isClick = true;
         if (isPlain) View?.FightEvent(EmFightEvent.Change_Ok);
         Select(null);
-        ScheduleOnBoard(FightUtil.slide, () =>
-        {
-            if (isPlain)
-            {
-                ClearAllLines();
-            }
-            else if (one.IsSpecialType && other.IsSpecialType)
-            {
-                BeginClear();
-                Fuse(one, other);
-            }
-            else
-            {
-                (ItemCellData special, ItemCellData plain) = one.IsSpecialType ? (one, other) : (other, one);
-                if (Board.IsInLine(plain)) ClearLines(Board.GetLines(plain));
-                BeginClear();
-                ActivateSpecials([special]);
-            }
-        });
+
+        if (isPlain) ScheduleOnBoard(FightUtil.slide, ClearAllLines);
+        else ScheduleOnBoard(FightUtil.slide, () => ActivateSwapped(one, other));
     }
 
-    private bool WouldMakeLine(ItemCellData one, ItemCellData other, bool isUnderMonster)
+    private void UnlockAfterInvalidSwap()
+    {
+        if (gridType == EMGridType.Lock) Unlock();
+    }
+
+    /// <summary>Activates or fuses the special items of a swap. If a plain item makes a line, that's cleared as well.</summary>
+    private void ActivateSwapped(ItemCellData one, ItemCellData other)
+    {
+        if (one.IsSpecialType && other.IsSpecialType)
+        {
+            BeginClear();
+            Fuse(one, other);
+            return;
+        }
+
+        (ItemCellData special, ItemCellData plain) = one.IsSpecialType ? (one, other) : (other, one);
+        if (Board.IsInLine(plain)) ClearLines(Board.GetLines(plain));
+        BeginClear();
+        ActivateSpecials([special]);
+    }
+
+    private bool WouldMakeLine(ItemCellData one, ItemCellData other, bool mustHitMonster)
     {
         if (!one.IsNormChange || !other.IsNormChange || one.Kind == other.Kind) return false;
-        Board.Swap(one, other);
-        bool makes = Makes(one) || Makes(other);
-        Board.Swap(one, other);
-        return makes;
 
-        bool Makes(ItemCellData item) => Board.IsInLine(item)
-            && (!isUnderMonster || Board.GetLines(item).Exists(part => Roles.isAtkMonster(part.column)));
+        Board.Swap(one, other);
+        bool makesLine = IsInSuitableLine(one) || IsInSuitableLine(other);
+        Board.Swap(one, other);
+        return makesLine;
+
+        bool IsInSuitableLine(ItemCellData item)
+        {
+            if (!Board.IsInLine(item)) return false;
+            return !mustHitMonster || Board.GetLines(item).Exists(part => Roles.isAtkMonster(part.column));
+        }
     }
 
     private void ReplaceColor(ItemCellData item)
@@ -175,21 +189,24 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
     {
         BeginClear();
         foreach (ItemCellData item in items) item.currActive = EMItemActive.Del;
+
         List<List<ItemCellData>> groups = [];
         foreach (ItemCellData item in items)
         {
             if (groups.Exists(group => group.Contains(item))) continue;
             groups.Add(Board.GetGroup(item, (first, next) => next.Kind == first.Kind && items.Contains(next)));
         }
-        ClearItems(EMEliminateType.Norm, [.. items], items[0].DelAllTime, () =>
+        ClearItems(EMEliminateType.Norm, [.. items], items[0].DelAllTime, () => FinishLineClear(groups));
+    }
+
+    private void FinishLineClear(List<List<ItemCellData>> groups)
+    {
+        foreach (List<ItemCellData> group in groups)
         {
-            foreach (List<ItemCellData> group in groups)
-            {
-                CreateSoldiers(group);
-                CreateSpecialItem(group);
-            }
-            EndClear();
-        });
+            CreateSoldiers(group);
+            CreateSpecialItem(group);
+        }
+        EndClear();
     }
 
     /// <summary>
@@ -197,15 +214,23 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
     /// </summary>
     private void CreateSpecialItem(List<ItemCellData> group)
     {
+        EMElementType type = GetSpecialType(group);
+        if (type == EMElementType.None) return;
+
+        List<ItemCellData> cleared = group.FindAll(item => item.currActive == EMItemActive.Del);
+        ItemCellData? replaced = cleared.Find(item => item.isClick) ?? cleared.FirstOrDefault();
+        if (replaced is not null) ReplaceWithSpecial(replaced, type);
+    }
+
+    private static EMElementType GetSpecialType(List<ItemCellData> group)
+    {
         int inRow = group.GroupBy(item => item.row).Max(row => row.Count());
         int inColumn = group.GroupBy(item => item.column).Max(column => column.Count());
-        EMElementType type = inRow > 4 || inColumn > 4 ? EMElementType.Element
-            : inRow >= 3 && inColumn >= 3 ? EMElementType.Bomb
-            : inRow == 4 ? EMElementType.RocketColumn
-            : inColumn == 4 ? EMElementType.RocketRow
-            : EMElementType.None;
-        if (type == EMElementType.None) return;
-        List<ItemCellData> cleared = group.FindAll(item => item.currActive == EMItemActive.Del);
-        if ((cleared.Find(item => item.isClick) ?? cleared.FirstOrDefault()) is { } place) ReplaceWithSpecial(place, type);
+
+        if (inRow > 4 || inColumn > 4) return EMElementType.Element;
+        if (inRow >= 3 && inColumn >= 3) return EMElementType.Bomb;
+        if (inRow == 4) return EMElementType.RocketColumn;
+        if (inColumn == 4) return EMElementType.RocketRow;
+        return EMElementType.None;
     }
 }

@@ -31,21 +31,20 @@ public abstract partial class FightModelBase
 
     /// <summary>Returns the fighter that a taunted hero must attack, or null if there's none.</summary>
     /// <param name="taunters">The fighters that have taunted the hero, starting with the oldest taunt.</param>
-    protected abstract Role? SelectTaunter(IEnumerable<Role> taunters);
+    protected virtual Role? SelectHerosTaunter(IEnumerable<Role> taunters) => GetLatestIfAlive(taunters);
 
     protected bool HaveSoldiersFinished => _activeSoldiers == 0;
 
     private void SendSoldier(ItemCellData item, EMSoldierType type, bool isPlayAtkSound, bool isPlayEnergySound)
     {
         EMElementColor color = type == EMSoldierType.Special ? EMElementColor.Red : item.currColor;
-        List<HeroData> heroes = Roles.GetHerosByColor(color);
         var soldier = new SoldierData
         {
             currSoldierType = type,
             currColor = color,
             key = item.key,
             localPos = item.localPos,
-            hero = heroes.Count == 0 ? null : heroes[heroes.Count == 1 ? 0 : Random.Next(0, heroes.Count)],
+            hero = PickHero(color),
             monsterData = FindSoldierTarget(item.column),
             isPlayAtkSound = isPlayAtkSound,
             isPlayEnergySound = isPlayEnergySound,
@@ -53,6 +52,18 @@ public abstract partial class FightModelBase
         View?.SoldierAtkShow(soldier);
         _activeSoldiers++;
         Clock.After(SoldierData.createTime + soldier.GetAtkTime, () => HandleSoldierArrival(soldier));
+    }
+
+    /// <summary>Picks one of the heroes of a color; null if there are none.</summary>
+    private HeroData? PickHero(EMElementColor color)
+    {
+        List<HeroData> heroes = Roles.GetHerosByColor(color);
+        return heroes.Count switch
+        {
+            0 => null,
+            1 => heroes[0],
+            _ => heroes[Random.Next(0, heroes.Count)],
+        };
     }
 
     /// <summary>
@@ -75,9 +86,11 @@ public abstract partial class FightModelBase
     {
         if (View is not null && soldier.hero is { isDie: false } hero)
         {
-            if (soldier.currSoldierType == EMSoldierType.Norm && !hero.isFullMp) View.AddMpShow(soldier);
+            bool bringsEnergy = soldier.currSoldierType == EMSoldierType.Norm && !hero.isFullMp;
+            if (bringsEnergy) View.AddMpShow(soldier);
             Clock.After(SoldierData.eneryMoveTimes, () => View.UpdateRole(hero));
         }
+
         Skills.HandleSoldierHit(soldier);
         if (soldier.monsterData is not null) ShowDamage(soldier.monsterData);
         _activeSoldiers--;
@@ -93,18 +106,27 @@ public abstract partial class FightModelBase
             BoutEnd();
             return;
         }
+
         CancelMonstersTurn();
-        List<MonsterData> ready = [];
+        List<MonsterData> attackers = PrepareAttackers();
+        foreach (MonsterData monster in attackers.OrderBy(monster => (monster.row, monster.column))) _attackers.Enqueue(monster);
+        StartNextAttack(_turnNumber);
+    }
+
+    /// <summary>Counts down to the monsters' next attacks. Returns those that attack in this round.</summary>
+    private List<MonsterData> PrepareAttackers()
+    {
+        List<MonsterData> attackers = [];
         foreach (MonsterData monster in Roles.monsters)
         {
             if (monster.isDie || !monster.CanAct) continue;
-            bool isSkill = monster.Grade >= 1 && monster.isFullMp && !monster.IsSilencing;
-            monster.atkType = isSkill ? EMAtkType.Skill : EMAtkType.Norm;
-            if (isSkill || monster.currAtkFreq == 1) ready.Add(monster);
+
+            bool usesSkill = monster.Grade >= 1 && monster.isFullMp && !monster.IsSilencing;
+            monster.atkType = usesSkill ? EMAtkType.Skill : EMAtkType.Norm;
+            if (usesSkill || monster.currAtkFreq == 1) attackers.Add(monster);
             monster.currAtkFreq--;
         }
-        foreach (MonsterData monster in ready.OrderBy(monster => (monster.row, monster.column))) _attackers.Enqueue(monster);
-        StartNextAttack(_turnNumber);
+        return attackers;
     }
 
     private void CancelMonstersTurn()
@@ -116,20 +138,21 @@ public abstract partial class FightModelBase
     private void StartNextAttack(int turnNumber)
     {
         if (turnNumber != _turnNumber) return;
-        if (!_attackers.TryDequeue(out MonsterData? monster))
+        if (_attackers.Count == 0)
         {
             foreach (MonsterData role in Roles.monsters) View?.UpdateRole(role);
             BoutEnd();
             return;
         }
+
+        MonsterData monster = _attackers.Dequeue();
         if (monster.isDie || monster.CurrentSkill is not { } skill)
         {
             StartNextAttack(turnNumber);
             return;
         }
-        monster.atkList = Targets.SelectTargets(skill, monster);
-        if (monster.IsTaunted && skill.AimsAtEnemies)
-            monster.atkList = GetTaunters(monster).LastOrDefault() is { isDie: false } taunter ? [taunter] : [];
+
+        monster.atkList = SelectAttackTargets(skill, monster);
         View?.RoleAtkShow(new(monster, monster.atkType, skill, [.. monster.atkList]));
         Clock.After(monster.GetAtkTime, () => FinishAttack(monster, skill, turnNumber));
     }
@@ -144,6 +167,7 @@ public abstract partial class FightModelBase
             foreach (Role target in monster.atkList) ShowDamage(target);
             View?.UpdateRole(monster);
         }
+
         if (AreHeroesDead || AreMonstersDead) BoutEnd();
         else Clock.After(AttackInterval, () => StartNextAttack(turnNumber));
     }
@@ -153,23 +177,43 @@ public abstract partial class FightModelBase
     {
         if (!hero.isClickSkill || !hero.CanAct || hero.IsSilencing) return false;
         if (AreMonstersDead || hero.ActiveSkill is not { } skill) return false;
+
         LogBehavior(EMBehavio.Click_Skill, $"{hero.data.Uid}");
         hero.currMp = 0;
         hero.atkType = EMAtkType.Skill;
-        hero.atkList = Targets.SelectTargets(skill, hero);
-        if (hero.IsTaunted && skill.AimsAtEnemies) hero.atkList = SelectTaunter(GetTaunters(hero)) is { } taunter ? [taunter] : [];
+        hero.atkList = SelectAttackTargets(skill, hero);
         View?.RoleAtkShow(new(hero, hero.atkType, skill, [.. hero.atkList]));
         View?.UpdateRole(hero);
-        Clock.After(hero.GetAtkTime, () =>
-        {
-            Skills.Cast(skill, hero);
-            foreach (Role target in hero.atkList) ShowDamage(target);
-            View?.UpdateRole(hero);
-            if (AreMonstersDead) BoutEnd();
-        });
+        Clock.After(hero.GetAtkTime, () => FinishHeroSkill(hero, skill));
         return true;
+    }
+
+    private void FinishHeroSkill(HeroData hero, SkillKind skill)
+    {
+        Skills.Cast(skill, hero);
+        foreach (Role target in hero.atkList) ShowDamage(target);
+        View?.UpdateRole(hero);
+        if (AreMonstersDead) BoutEnd();
+    }
+
+    /// <summary>Selects the targets of an attack. A taunted fighter must attack the one that has taunted it.</summary>
+    private List<Role> SelectAttackTargets(SkillKind skill, Role attacker)
+    {
+        // This also draws random numbers, so it can't be skipped for taunted fighters.
+        List<Role> targets = Targets.SelectTargets(skill, attacker);
+        if (!attacker.IsTaunted || !skill.AimsAtEnemies) return targets;
+
+        IEnumerable<Role> taunters = GetTaunters(attacker);
+        Role? taunter = attacker is HeroData ? SelectHerosTaunter(taunters) : GetLatestIfAlive(taunters);
+        return taunter is null ? [] : [taunter];
     }
 
     private static IEnumerable<Role> GetTaunters(Role role) =>
         role.buffs.FindAll(buff => buff.FunctionType == Buff_Fuction.BuffFucSneer).Select(buff => buff.attacker).OfType<Role>();
+
+    private static Role? GetLatestIfAlive(IEnumerable<Role> taunters)
+    {
+        Role? latest = taunters.LastOrDefault();
+        return latest is { isDie: false } ? latest : null;
+    }
 }

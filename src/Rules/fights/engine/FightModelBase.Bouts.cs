@@ -5,6 +5,7 @@ public abstract partial class FightModelBase
 {
     private const float RollSeconds = 1.5f;
     private const float MonsterRoundEnergy = 1500;
+    private const double ResultDelay = 0.85;
 
     /// <summary>Whether something was cleared in this round, so that the monsters' turn comes next.</summary>
     private bool _hasCleared;
@@ -53,16 +54,19 @@ public abstract partial class FightModelBase
         CancelMonstersTurn();
         View?.FightEvent(EmFightEvent.BoutEnd);
         RoundCounts.Add((TotalSoldiers, TotalClears));
-        TotalSoldiers = TotalClears = 0;
+        TotalSoldiers = 0;
+        TotalClears = 0;
         if (!AreHeroesDead && !AreMonstersDead) TriggerRoundBuffs();
 
         _hasCleared = false;
         comboNum = 0;
         currBout++;
-        bool isOutOfBouts = currBout >= enterData!.maxBout;
+
+        bool isOutOfRounds = currBout >= enterData!.maxBout;
+        bool isNextWaveTooLate = HasNextWave && isOutOfRounds;
         if (AreHeroesDead) Lose();
-        else if (AreMonstersDead && !(HasNextWave && isOutOfBouts)) EndWave();
-        else if (isOutOfBouts) WithdrawHeroes();
+        else if (AreMonstersDead && !isNextWaveTooLate) EndWave();
+        else if (isOutOfRounds) WithdrawHeroes();
         else StartNextRound();
 
         View?.UpdateBout(currBout, enterData.maxBout);
@@ -92,19 +96,24 @@ public abstract partial class FightModelBase
         foreach (MonsterData monster in Roles.monsters)
         {
             if (monster.Grade <= 0) continue;
-            float gain = monster.GetPropValue(FightPropertyType.EnergyRoundRecover) + MonsterRoundEnergy;
-            monster.currMp += MathF.Ceiling(Math.Clamp(gain, 0, Role.maxMp));
+            AddEnergy(monster, monster.GetPropValue(FightPropertyType.EnergyRoundRecover) + MonsterRoundEnergy);
         }
     }
+
+    private static void AddEnergy(Role role, float energy) =>
+        role.currMp += MathF.Ceiling(Math.Clamp(energy, 0, Role.maxMp));
 
     private void EndWave()
     {
         isSuccess = true;
         gridType = EMGridType.Cross;
-        PauseAt(FightPoint.WaveEnd, () =>
-        {
-            if (gridType == EMGridType.Cross) gridType = HasNextWave ? EMGridType.Roll : EMGridType.Over;
-        });
+        PauseAt(FightPoint.WaveEnd, FinishWave);
+    }
+
+    private void FinishWave()
+    {
+        if (gridType != EMGridType.Cross) return;
+        gridType = HasNextWave ? EMGridType.Roll : EMGridType.Over;
     }
 
     private void Lose()
@@ -122,6 +131,7 @@ public abstract partial class FightModelBase
         isRunAway = true;
         // The scene hasn't loaded yet. The fight will end as soon as it starts.
         if (gridType == EMGridType.Exit) return;
+
         CancelMonstersTurn();
         LogBehavior(EMBehavio.RunAwary);
         foreach (HeroData hero in Roles.heros)
@@ -137,54 +147,71 @@ public abstract partial class FightModelBase
         foreach (Role role in Roles.GetRoles())
         {
             if (role.isDie) continue;
+
             foreach (DerivativeBuff buff in role.buffs.OfType<DerivativeBuff>().ToArray())
-                if (buff.TriggerType is Buff_TriCon.TriConNothing or Buff_TriCon.TriConWaitBout) buff.TryTrigger();
+            {
+                bool isForRounds = buff.TriggerType is Buff_TriCon.TriConNothing or Buff_TriCon.TriConWaitBout;
+                if (isForRounds) buff.TryTrigger();
+            }
         }
     }
 
     /// <summary>Removes expired buffs and gives all fighters their energy for the round.</summary>
     private void ChangeBout()
     {
-        foreach (Role role in Roles.GetRoles()) role.EndBuffs(buff => buff.bout == 0);
+        EndExpiredBuffs();
         foreach (Role role in Roles.GetRoles())
             foreach (BuffBase buff in role.buffs) buff.bout--;
-        foreach (Role role in Roles.GetRoles()) role.EndBuffs(buff => buff.bout == 0);
+        EndExpiredBuffs();
+
         foreach (Role role in Roles.GetRoles())
         {
-            float recover = role.GetPropValue(FightPropertyType.EnergyRoundRecover);
-            float gain = recover + (role is MonsterData ? recover / 100 * MonsterRoundEnergy : 0);
-            role.currMp += MathF.Ceiling(Math.Clamp(gain, 0, Role.maxMp));
+            float energy = role.GetPropValue(FightPropertyType.EnergyRoundRecover);
+            if (role is MonsterData) energy += energy / 100 * MonsterRoundEnergy;
+            AddEnergy(role, energy);
             View?.UpdateRole(role);
         }
+    }
+
+    private void EndExpiredBuffs()
+    {
+        foreach (Role role in Roles.GetRoles()) role.EndBuffs(buff => buff.bout == 0);
     }
 
     /// <summary>Brings in the next wave once the background has scrolled and the models have loaded.</summary>
     private void RollBg(float delay)
     {
         gridType = EMGridType.Roll_Ing;
-        float roll = enterData!.IsSlide ? RollSeconds : 0;
-        View?.RollBgShow(roll, delay);
-        int missing = 2;
-        Clock.After(1, () => PauseAt(FightPoint.WaveModels, Ready));
-        Clock.After(roll > 0 ? roll + delay : 1, Ready);
+        float scrollTime = enterData!.IsSlide ? RollSeconds : 0;
+        View?.RollBgShow(scrollTime, delay);
 
-        void Ready()
+        int pendingSteps = 2;
+        Clock.After(1, () => PauseAt(FightPoint.WaveModels, FinishStep));
+        Clock.After(scrollTime > 0 ? scrollTime + delay : 1, FinishStep);
+
+        void FinishStep()
         {
-            if (--missing == 0) PauseAt(FightPoint.WaveStart, CreateWave);
+            pendingSteps--;
+            if (pendingSteps == 0) PauseAt(FightPoint.WaveStart, CreateWave);
         }
     }
 
     private void CreateWave()
     {
         if (gridType != EMGridType.Roll_Ing) return;
-        var wave = enterData!.tempMonsterList.Where(monster => monster.Wave == copyIndex)
-            .Select(monster => new MonsterData(this, monster)).ToList();
+
+        List<MonsterData> wave =
+        [
+            .. enterData!.tempMonsterList.Where(monster => monster.Wave == copyIndex)
+                .Select(monster => new MonsterData(this, monster)),
+        ];
         foreach (MonsterData monster in wave)
         {
             Roles.AddMonster(monster);
             allStatisticsData.Add(monster.Statistics);
         }
         foreach (MonsterData monster in wave) monster.ApplyInitialBuffs();
+
         copyIndex++;
         Unlock();
         View?.InitMonster(wave);
@@ -193,11 +220,14 @@ public abstract partial class FightModelBase
     private void Account()
     {
         gridType = EMGridType.ClearIng;
-        foreach (IGrouping<Role.Camp, StatisticsData> camp in allStatisticsData.GroupBy(row => row.camp))
-            StatisticsData.Summarize([.. camp]);
-        Stars = Math.Max(1, 3 - Roles.heros.Count(hero => hero.isDie));
+        foreach (IGrouping<Role.Camp, StatisticsData> side in allStatisticsData.GroupBy(row => row.camp))
+            StatisticsData.Summarize([.. side]);
+
+        int deadHeroes = Roles.heros.Count(hero => hero.isDie);
+        Stars = Math.Max(1, 3 - deadHeroes);
+
         if (isRunAway) ReportResult();
-        else Clock.After(0.85, () => PauseAt(FightPoint.BeforeResult, ReportResult));
+        else Clock.After(ResultDelay, () => PauseAt(FightPoint.BeforeResult, ReportResult));
     }
 
     private void ReportResult()
@@ -214,8 +244,10 @@ public abstract partial class FightModelBase
         if (!_isResultReported || isSuccess) return;
         _isResultReported = false;
         resurgenceNum++;
-        comboNum = currBout = 0;
+        comboNum = 0;
+        currBout = 0;
         View?.UpdateBout(currBout, enterData!.maxBout);
+
         foreach (HeroData hero in Roles.heros)
         {
             hero.Resurgence();
@@ -224,6 +256,7 @@ public abstract partial class FightModelBase
         }
         isRunAway = false;
         foreach (Role role in Roles.GetRoles()) View?.UpdateRole(role);
+
         if (AreMonstersDead) EndWave();
         else Unlock();
         LogBehavior(EMBehavio.Click_Resurgence, $"{resurgenceNum}");

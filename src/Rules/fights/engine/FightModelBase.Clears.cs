@@ -4,6 +4,7 @@ namespace VelkGame;
 public abstract partial class FightModelBase
 {
     private const float FusionFlightSeconds = 0.3f;
+    private const double RefillDelay = 0.2;
 
     private BoardFiller _filler = null!;
     private int _activeClears;
@@ -13,10 +14,10 @@ public abstract partial class FightModelBase
     /// <summary>Whether all effects of earlier moves on the board have ended.</summary>
     private bool IsBoardIdle => _pendingBoardSteps == 0 && !_isRefillPending;
 
-    /// <summary>
-    /// Returns whether there's a possible move. Ready lines are removed from the first board before it's checked.
-    /// </summary>
-    internal abstract bool SettleBoard();
+    /// <summary>Changes the colors of lines on the first board that would be cleared without a move by the player.</summary>
+    internal virtual void RemoveReadyLines() { }
+
+    internal abstract bool HasPossibleMove();
 
     /// <summary>Registers a new clear. The board is refilled once all clears have ended.</summary>
     protected void BeginClear()
@@ -60,54 +61,47 @@ public abstract partial class FightModelBase
         View?.FightEvent(EmFightEvent.Special_Click_OK);
         BeginClear();
         item.isClick = true;
-        List<ItemCellData> partners = Board.GetNeighbors(item).Where(next => next.IsSpecialType);
-        if (partners.Count == 0) ActivateSpecials([item]);
-        else Fuse(item, partners.MaxBy(next => next.config!.Cost)!);
+
+        ItemCellData? partner = FindFusionPartner(item);
+        if (partner is null) ActivateSpecials([item]);
+        else Fuse(item, partner);
     }
 
     /// <summary>Activates special items, and then those that they hit.</summary>
+    /// <param name="fusedItems">Items of a fusion that are cleared at the same time.</param>
     protected void ActivateSpecials(List<ItemCellData> specials, List<ItemCellData>? fusedItems = null)
     {
         View?.ToSpecialShow([.. specials.Select(item => new SpecialItemEvent(item.GetSnapshot(), GetBeamTargets(item)))]);
-        float wait = GetClearTime(specials[0]);
-        ScheduleOnBoard(specials.Max(item => item.config!.ShowTime), () =>
-        {
-            List<ItemCellData> cleared = [];
-            List<ItemCellData> chain = [];
-            foreach (ItemCellData special in specials)
-            {
-                foreach (ItemCellData item in GetArea(special))
-                {
-                    // Skip other items that are activated at the same time: each clears itself.
-                    if (item == special || !specials.Contains(item)) HitItem(item, item == special, cleared, chain);
-                }
-            }
-            if (fusedItems is not null) cleared.AddRange(fusedItems.Except(cleared));
-            ClearItems(EMEliminateType.Special, cleared, wait, () => FinishSpecialClear(cleared, chain));
-        });
+        float clearTime = GetClearTime(specials[0]);
+        float showTime = specials.Max(item => item.config!.ShowTime);
+        ScheduleOnBoard(showTime, () => ClearAreas(specials, fusedItems, clearTime));
     }
 
+    /// <summary>Shows the fusion of two special items, and then clears its area.</summary>
     protected void Fuse(ItemCellData click, ItemCellData partner)
     {
         EMFuseType type = SpecialAreas.GetFuseType(click.currType, partner.currType);
-        float effect = SpecialAreas.GetFuseSpecialShowTime(type);
-        float wait = GetClearTime(click);
-        bool isConverting = type is EMFuseType.Bomb_Element or EMFuseType.Rocket_Element;
-        List<ItemCellData> area = isConverting
-            ? ConvertToSpecials(click, partner)
-            : Board.Items.FindAll(item =>
-                item.currType != EMElementType.None
-                && SpecialAreas.Reaches(type, item.row - click.row, item.column - click.column));
-        View?.ToFuseShow(new(click.GetSnapshot(), partner.GetSnapshot(), type, click.localPos, FusionFlightSeconds, effect, GetSnapshots(area)));
-        ScheduleOnBoard(FusionFlightSeconds + effect, () =>
+        bool isConversion = type is EMFuseType.Bomb_Element or EMFuseType.Rocket_Element;
+        float effectTime = SpecialAreas.GetFuseSpecialShowTime(type);
+        float clearTime = GetClearTime(click);
+        List<ItemCellData> area = isConversion ? ConvertToSpecials(click, partner) : GetFusionArea(click, type);
+
+        View?.ToFuseShow(new FusionEvent(
+            click.GetSnapshot(), partner.GetSnapshot(), type, click.localPos, FusionFlightSeconds, effectTime,
+            GetSnapshots(area)));
+        ScheduleOnBoard(FusionFlightSeconds + effectTime, ClearFusionArea);
+
+        void ClearFusionArea()
         {
             List<ItemCellData> cleared = [];
             List<ItemCellData> chain = [];
             foreach (ItemCellData item in area) HitItem(item, item == click || item == partner, cleared, chain);
-            click.currType = partner.currType = EMElementType.Norm;
-            if (isConverting && chain.Count > 0) ActivateSpecials(chain, cleared);
-            else ClearItems(EMEliminateType.SpecialFuse, cleared, wait, () => FinishSpecialClear(cleared, chain));
-        });
+            click.currType = EMElementType.Norm;
+            partner.currType = EMElementType.Norm;
+
+            if (isConversion && chain.Count > 0) ActivateSpecials(chain, fusedItems: cleared);
+            else ClearItems(EMEliminateType.SpecialFuse, cleared, clearTime, () => FinishSpecialClear(cleared, chain));
+        }
     }
 
     internal ItemCellData? FindFuseItem() => Board.Items.Find(item => item.isShowNearSpecial);
@@ -123,6 +117,27 @@ public abstract partial class FightModelBase
     /// <summary>Runs after each refill, once the new items are in place.</summary>
     protected virtual void OnRefilled() { }
 
+    private void ClearAreas(List<ItemCellData> specials, List<ItemCellData>? fusedItems, float clearTime)
+    {
+        List<ItemCellData> cleared = [];
+        List<ItemCellData> chain = [];
+        foreach (ItemCellData special in specials)
+        {
+            foreach (ItemCellData item in GetArea(special))
+            {
+                // Each of the items that are activated at the same time only clears itself, not the others.
+                bool isSource = item == special;
+                if (!isSource && specials.Contains(item)) continue;
+
+                HitItem(item, isSource, cleared, chain);
+            }
+        }
+        if (fusedItems is not null) cleared.AddRange(fusedItems.Except(cleared));
+
+        ClearItems(EMEliminateType.Special, cleared, clearTime, () => FinishSpecialClear(cleared, chain));
+    }
+
+    /// <summary>Sends the soldiers of a clear, and activates the special items that it has hit.</summary>
     private void FinishSpecialClear(List<ItemCellData> cleared, List<ItemCellData> chain)
     {
         CreateSoldiers(cleared);
@@ -130,27 +145,40 @@ public abstract partial class FightModelBase
         else EndClear();
     }
 
+    /// <summary>Adds an item to those that are cleared, or to the chain if it's a special one that must be activated.</summary>
     private static void HitItem(ItemCellData item, bool isSource, List<ItemCellData> cleared, List<ItemCellData> chain)
     {
         if (item.currActive == EMItemActive.Del || item.currType is EMElementType.None or EMElementType.Null) return;
-        if (item.IsSpecialType && !isSource)
+
+        bool mustActivate = item.IsSpecialType && !isSource;
+        if (mustActivate)
         {
             if (!chain.Contains(item)) chain.Add(item);
-            return;
         }
-        item.currActive = EMItemActive.Del;
-        cleared.Add(item);
+        else
+        {
+            item.currActive = EMItemActive.Del;
+            cleared.Add(item);
+        }
     }
 
-    private List<ItemCellData> GetArea(ItemCellData special) => special.currType == EMElementType.Element
-        ? GetItemsOfSameColor(special)
-        : Board.Items.FindAll(item =>
+    private List<ItemCellData> GetArea(ItemCellData special)
+    {
+        if (special.currType == EMElementType.Element) return GetItemsOfSameColor(special);
+
+        return Board.Items.FindAll(item =>
             item.currType != EMElementType.None
             && SpecialAreas.Reaches(special.currType, item.row - special.row, item.column - special.column));
+    }
+
+    private List<ItemCellData> GetFusionArea(ItemCellData center, EMFuseType type) => Board.Items.FindAll(item =>
+        item.currType != EMElementType.None
+        && SpecialAreas.Reaches(type, item.row - center.row, item.column - center.column));
 
     private List<ItemCellData> GetItemsOfSameColor(ItemCellData element) => Board.Items.FindAll(item =>
         item.currColor == element.currColor && (item.currType == EMElementType.Norm || item.IsSpecialType));
 
+    /// <summary>Returns the squares to which an Element sends a beam.</summary>
     private string[] GetBeamTargets(ItemCellData special) =>
         special.currType == EMElementType.Element ? [.. GetItemsOfSameColor(special).Select(item => item.key)] : [];
 
@@ -160,12 +188,16 @@ public abstract partial class FightModelBase
     /// </summary>
     private List<ItemCellData> ConvertToSpecials(ItemCellData click, ItemCellData partner)
     {
-        (ItemCellData element, ItemCellData other) =
-            click.currType == EMElementType.Element ? (click, partner) : (partner, click);
+        bool isElementFirst = click.currType == EMElementType.Element;
+        ItemCellData element = isElementFirst ? click : partner;
+        ItemCellData other = isElementFirst ? partner : click;
+
         List<ItemCellData> area = GetItemsOfSameColor(element);
         foreach (ItemCellData item in area)
-            if (item != element && item != other)
-                item.currType = other.currType == EMElementType.Bomb ? EMElementType.Bomb : GetRocketType(item);
+        {
+            if (item == element || item == other) continue;
+            item.currType = other.currType == EMElementType.Bomb ? EMElementType.Bomb : GetRocketType(item);
+        }
         if (!area.Contains(other)) area.Add(other);
         return area;
     }
@@ -181,35 +213,52 @@ public abstract partial class FightModelBase
     {
         _isRefillPending = false;
         Obstacles.CountDownBeforeRefill();
-        ScheduleOnBoard(0.2, () =>
+        ScheduleOnBoard(RefillDelay, AddNewItems);
+    }
+
+    private void AddNewItems()
+    {
+        _filler.Refill();
+        View?.UpdateItems(GetSnapshots(Board.Items));
+        foreach (ItemCellData item in Board.Items)
         {
-            _filler.Refill();
-            View?.UpdateItems(GetSnapshots(Board.Items));
-            foreach (ItemCellData item in Board.Items) (item.movePos, item.playReplenishSound) = (null, "");
-            ScheduleOnBoard(ItemCellData.createItemTime, () =>
-            {
-                if (Obstacles.CountDownAfterRefill()) _filler.EnsurePossibleMove();
-                CheckNearSpecialItems();
-                OnRefilled();
-            });
-        });
+            item.movePos = null;
+            item.playReplenishSound = "";
+        }
+        ScheduleOnBoard(ItemCellData.createItemTime, FinishRefill);
+    }
+
+    private void FinishRefill()
+    {
+        // A spreading obstacle may take the last possible move.
+        bool hasSpread = Obstacles.CountDownAfterRefill();
+        if (hasSpread) _filler.EnsurePossibleMove();
+
+        CheckNearSpecialItems();
+        OnRefilled();
     }
 
     /// <summary>Marks the best pair to fuse in each group of touching special items.</summary>
     private void CheckNearSpecialItems()
     {
         foreach (ItemCellData item in Board.Items) item.isShowNearSpecial = false;
+
         HashSet<ItemCellData> seen = [];
         foreach (ItemCellData item in Board.Items)
         {
             if (!item.IsSpecialType || seen.Contains(item)) continue;
-            List<ItemCellData> set = Board.GetGroup(item, static (_, next) => next.IsSpecialType);
-            seen.UnionWith(set);
-            if (set.Count < 2) continue;
-            ItemCellData best = set.MaxBy(special => special.config!.Cost)!;
-            ItemCellData partner = Board.GetNeighbors(best).Where(next => next.IsSpecialType).MaxBy(next => next.config!.Cost)!;
-            best.isShowNearSpecial = partner.isShowNearSpecial = true;
+
+            List<ItemCellData> group = Board.GetGroup(item, static (_, next) => next.IsSpecialType);
+            seen.UnionWith(group);
+            if (group.Count < 2) continue;
+
+            ItemCellData best = group.MaxBy(special => special.config!.Cost)!;
+            best.isShowNearSpecial = true;
+            FindFusionPartner(best)!.isShowNearSpecial = true;
         }
         View?.UpdateNearSpecialShow(GetSnapshots(Board.Items));
     }
+
+    private ItemCellData? FindFusionPartner(ItemCellData special) =>
+        Board.GetNeighbors(special).Where(next => next.IsSpecialType).MaxBy(next => next.config!.Cost);
 }

@@ -6,9 +6,10 @@ public abstract partial class FightModelBase
     /// <summary>Replaces the item on a square, and covers it if a cover is given.</summary>
     internal void PlaceItem(string key, string kind, string cover)
     {
-        if (Board.Find(key) is not { } item || Tables.FindElement(kind) is not { } element) return;
-        item.SetKind(element);
-        if (Tables.FindElement(cover) is { IsCover: true } over) item.AddCover(over);
+        if (Board.Find(key) is not { } item || Tables.FindElement(kind) is not { } itemKind) return;
+
+        item.SetKind(itemKind);
+        if (Tables.FindElement(cover) is { IsCover: true } coverKind) item.AddCover(coverKind);
         CheckNearSpecialItems();
         View?.UpdateItems(GetSnapshots(Board.Items));
     }
@@ -20,6 +21,7 @@ public abstract partial class FightModelBase
         enterData = data;
         _filler = new BoardFiller(this, Tables.GetBoard(data.mapid), GetColorWeights(data));
         if (!isNewBoard) return;
+
         currBout = 0;
         _filler.CreateFirstBoard();
         View?.UpdateItems(GetSnapshots(Board.Items));

@@ -62,6 +62,8 @@ public abstract partial class FightModelBase
 
     /// <summary>Damage of a soldier's hit, relative to a normal attack by its hero.</summary>
     public abstract float SoldierHurtRatio { get; }
+
+    /// <summary>Energy that a soldier brings its hero, before the hero's bonuses.</summary>
     public abstract int ElementEnergy { get; }
 
     protected ObstacleRules Obstacles { get; }
@@ -83,13 +85,9 @@ public abstract partial class FightModelBase
         _filler.CreateFirstBoard();
         View?.UpdateGrids(GetSnapshots(Board.Items));
         View?.UpdateItems(GetSnapshots(Board.Items));
+
         AddHeroes(data);
-        PauseAt(FightPoint.Scene, () => PauseAt(FightPoint.AfterLoad, () =>
-        {
-            RollBg(0);
-            View?.RollHeroShow();
-            if (isRunAway) WithdrawHeroes();
-        }));
+        PauseAt(FightPoint.Scene, () => PauseAt(FightPoint.AfterLoad, StartFirstWave));
     }
 
     /// <summary>Aborts the fight. Pending actions and commands are dropped.</summary>
@@ -107,7 +105,11 @@ public abstract partial class FightModelBase
     public void Advance(double seconds)
     {
         _partialTicks += seconds * FightClock.TicksPerSecond;
-        for (; _partialTicks >= 1; _partialTicks--) Tick();
+        while (_partialTicks >= 1)
+        {
+            Tick();
+            _partialTicks--;
+        }
     }
 
     /// <summary>Advances the simulation by 1/60 s.</summary>
@@ -119,6 +121,7 @@ public abstract partial class FightModelBase
             CommandLog.Add((Clock.Tick, command));
             Apply(command);
         }
+
         Clock.RunDueActions();
         Update();
         Auto.Update();
@@ -190,6 +193,7 @@ public abstract partial class FightModelBase
             Debug.LogWarning("Buffs of a fight keep setting each other off.");
             return;
         }
+
         _nestingDepth++;
         action();
         _nestingDepth--;
@@ -210,6 +214,9 @@ public abstract partial class FightModelBase
 
     protected virtual void OnComboPaused(bool isPaused) { }
 
+    /// <summary>Returns whether the player can do anything with an item.</summary>
+    protected abstract bool CanUse(ItemCellData item);
+
     /// <summary>Runs in each tick while the board accepts input.</summary>
     protected virtual void UpdateOpenBoard() { }
 
@@ -223,13 +230,29 @@ public abstract partial class FightModelBase
         HintTime = Clock.Now + HintDelay;
     }
 
-    protected void Refuse(string key, int reason) => View?.ItemRefused(key, reason);
+    /// <summary>Returns why the player can't use an item now, or <see cref="RefusalReason.None"/> if they can.</summary>
+    protected RefusalReason GetRefusalReason(ItemCellData? item)
+    {
+        if (item is null) return RefusalReason.NoSuchSquare;
+        if (gridType != EMGridType.Select) return RefusalReason.BoardLocked;
+        if (item.currActive == EMItemActive.Del) return RefusalReason.AlreadyCleared;
+        if (item.currType == EMElementType.None) return RefusalReason.Hole;
+        return CanUse(item) ? RefusalReason.None : RefusalReason.NothingToClear;
+    }
 
     protected void AcceptInput(string key)
     {
         LogBehavior(EMBehavio.Click_Item, key);
         HintTime = Clock.Now + HintDelay;
         View?.HintOperatin(null);
+    }
+
+    private void StartFirstWave()
+    {
+        RollBg(delay: 0);
+        View?.RollHeroShow();
+        // The player may have left while the scene was loading.
+        if (isRunAway) WithdrawHeroes();
     }
 
     private void Apply(FightCommand command)
@@ -246,9 +269,7 @@ public abstract partial class FightModelBase
                 TryCastSkill(hero);
                 break;
             case FightCommandKind.SelectMonster:
-                Roles.pointFireId = command.Value;
-                LogBehavior(EMBehavio.PointFire, $"{command.Value}");
-                foreach (MonsterData monster in Roles.monsters) View?.UpdateRole(monster);
+                MarkTarget(command.Value);
                 break;
             case FightCommandKind.Resurgence:
                 Revive();
@@ -262,29 +283,38 @@ public abstract partial class FightModelBase
             case FightCommandKind.PauseCombo:
                 OnComboPaused(command.Value != 0);
                 break;
-            case FightCommandKind.Resume when _pausedActions.Remove(command.Value, out Action? goOn):
-                goOn();
+            case FightCommandKind.Resume:
+                ResumeAt(gate: command.Value);
                 break;
         }
     }
 
+    private void MarkTarget(int monsterId)
+    {
+        Roles.pointFireId = monsterId;
+        LogBehavior(EMBehavio.PointFire, $"{monsterId}");
+        foreach (MonsterData monster in Roles.monsters) View?.UpdateRole(monster);
+    }
+
     private void Update()
     {
-        if (_isRefillPending && _activeClears == 0 && gridType != EMGridType.Select) Refill();
-        bool isQuiet = IsBoardIdle && _activeSoldiers == 0;
+        bool canRefill = _isRefillPending && _activeClears == 0 && gridType != EMGridType.Select;
+        if (canRefill) Refill();
+
+        bool isIdle = IsBoardIdle && _activeSoldiers == 0;
         switch (gridType)
         {
             case EMGridType.Select:
                 UpdateOpenBoard();
                 if (View is not null && Clock.Now >= HintTime) ShowHint();
                 break;
-            case EMGridType.Lock when isQuiet && _hasCleared:
+            case EMGridType.Lock when isIdle && _hasCleared:
                 StartMonstersTurn();
                 break;
-            case EMGridType.Roll when isQuiet:
-                RollBg(0.75f);
+            case EMGridType.Roll when isIdle:
+                RollBg(delay: 0.75f);
                 break;
-            case EMGridType.Over when isQuiet:
+            case EMGridType.Over when isIdle:
                 Account();
                 break;
         }
@@ -293,7 +323,9 @@ public abstract partial class FightModelBase
     private void ShowHint()
     {
         HintTime = double.MaxValue;
-        List<ItemCellData> hint = HintList.Count > 0 ? Board.Items.FindAll(item => HintList.Contains(item.key)) : FindHint();
+        List<ItemCellData> hint = HintList.Count > 0
+            ? Board.Items.FindAll(item => HintList.Contains(item.key))
+            : FindHint();
         View?.HintOperatin([.. hint.Select(item => item.key)]);
     }
 
@@ -302,8 +334,16 @@ public abstract partial class FightModelBase
     {
         int gate = ++_lastGate;
         _pausedActions[gate] = resume;
-        int wave = point >= FightPoint.WaveEnd ? copyIndex - 1 : copyIndex;
+
+        bool isWaveOver = point >= FightPoint.WaveEnd;
+        int wave = isWaveOver ? copyIndex - 1 : copyIndex;
         _gates.PauseAt(point, wave, () => Post(new(FightCommandKind.Resume, Value: gate)));
+    }
+
+    private void ResumeAt(int gate)
+    {
+        _pausedActions.Remove(gate, out Action? resume);
+        resume?.Invoke();
     }
 
     private sealed class OpenGates : IFightGates;

@@ -58,12 +58,8 @@ public interface IFightView
     /// <param name="stands">Whether the swap is valid. Otherwise, the items move back.</param>
     void ExChangeShow(string key1, string key2, bool stands) { }
 
-    /// <summary>Handles a refused input.</summary>
-    /// <param name="reason">
-    /// 1: the board is locked. 2: the item is already being cleared. 3: the square is a hole. 4: there's nothing to clear. 5:
-    /// there's no such square.
-    /// </param>
-    void ItemRefused(string key, int reason) { }
+    /// <summary>Handles a refused tap or swipe.</summary>
+    void ItemRefused(string key, RefusalReason reason) { }
 
     void RollBgShow(float rollSeconds, float delaySeconds) { }
 
@@ -102,3 +98,14 @@ public sealed record SpecialItemEvent(ItemSnapshot Item, IReadOnlyList<string> B
 public sealed record FusionEvent(
     ItemSnapshot Click, ItemSnapshot Fuse, EMFuseType Type, Vector2 Target, float FlySeconds, float EffectSeconds,
     IReadOnlyList<ItemSnapshot> Area);
+
+/// <summary>Why a tap or swipe on a square was refused.</summary>
+public enum RefusalReason
+{
+    None = 0,
+    BoardLocked = 1,
+    AlreadyCleared = 2,
+    Hole = 3,
+    NothingToClear = 4,
+    NoSuchSquare = 5,
+}

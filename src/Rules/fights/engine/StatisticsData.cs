@@ -26,9 +26,18 @@ public sealed class StatisticsData(Role role)
     /// </summary>
     internal static void Summarize(IReadOnlyList<StatisticsData> side)
     {
-        float allHurt = side.Sum(row => row.hurt), allBear = side.Sum(row => row.bear), allCure = side.Sum(row => row.cure);
+        float allHurt = side.Sum(row => row.hurt);
+        float allBear = side.Sum(row => row.bear);
+        float allCure = side.Sum(row => row.cure);
         foreach (StatisticsData row in side)
-            (row.allHurtValue, row.allBearValue, row.allCureValue, row.isMvp) = (allHurt, allBear, allCure, false);
-        if (side.MaxBy(row => row.GetAllRatio) is { } best) best.isMvp = true;
+        {
+            row.allHurtValue = allHurt;
+            row.allBearValue = allBear;
+            row.allCureValue = allCure;
+            row.isMvp = false;
+        }
+
+        StatisticsData? best = side.MaxBy(row => row.GetAllRatio);
+        if (best is not null) best.isMvp = true;
     }
 }

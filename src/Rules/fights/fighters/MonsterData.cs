@@ -20,19 +20,24 @@ public sealed class MonsterData(FightModelBase fight, FighterData data) : Role(f
     protected override void StartRecover()
     {
         if (_isRecovering) return;
+
         _isRecovering = true;
-        Fight.Clock.After(data.DieTime + 0.35f + 0.5f, () =>
+        Fight.Clock.After(data.DieTime + 0.35f + 0.5f, FinishRecover);
+    }
+
+    private void FinishRecover()
+    {
+        _isRecovering = false;
+        if (rebornTag)
         {
-            _isRecovering = false;
-            if (!rebornTag)
-            {
-                // The buff for the revival has ended in the meantime.
-                currHp = 0;
-                Fight.HandleMonsterDeath(this);
-                return;
-            }
             Recover();
             Fight.View?.Recover(this);
-        });
+        }
+        else
+        {
+            // The buff for the revival has ended in the meantime.
+            currHp = 0;
+            Fight.HandleMonsterDeath(this);
+        }
     }
 }

@@ -90,12 +90,16 @@ public abstract class Role
         internal set
         {
             if (Math.Abs(_currHp - value) <= 0.001f) return;
-            if (value <= 0 && _currHp > 0 && rebornTag)
+
+            bool isKilled = value <= 0 && _currHp > 0;
+            if (isKilled && rebornTag)
             {
+                // A hero is revived immediately. A monster keeps its hit points until its death animation ends.
                 StartRecover();
                 value = _currHp;
             }
             _currHp = Math.Clamp(value, 0, maxHp);
+
             if (_currHp == 0) TriggerBuffs(Buff_TriCon.TriConDeath);
             TriggerBuffs(Buff_TriCon.TriConLife);
         }
@@ -119,6 +123,7 @@ public abstract class Role
         {
             _currAtkFreq = value;
             if (value > 0) return;
+
             _atkFreqIndex = Math.Min(_atkFreqIndex + 1, data.ReadyTurns.Count - 1);
             _currAtkFreq = data.ReadyTurns[_atkFreqIndex];
         }
@@ -138,13 +143,17 @@ public abstract class Role
         foreach (int id in data.PassiveSkills)
         {
             if (Fight.Tables.FindSkill(id) is not { } skill) continue;
+
             List<Role> targets = Fight.Targets.SelectTargets(skill, this);
             Fight.Skills.ApplyBuffs(skill.BuffsBefore, this, targets);
             Fight.Skills.ApplyBuffs(skill.BuffsAfter, this, targets);
         }
+
         foreach (int id in data.EntryBuffs)
-            if (Fight.Tables.FindBuff(id) is { } buff)
-                TryAttachAndStartBuff(BuffBase.Create(Fight, buff, this, [this], isCopy: true));
+        {
+            BuffKind? kind = Fight.Tables.FindBuff(id);
+            if (kind is not null) TryAttachAndStartBuff(BuffBase.Create(Fight, kind, this, [this], isCopy: true));
+        }
     }
 
     internal void ResetHitPoints()
@@ -158,12 +167,17 @@ public abstract class Role
     /// </summary>
     internal bool TryAttachAndStartBuff(BuffBase buff)
     {
-        if (buffs.Exists(other => other is ImmuneBuff immune && immune.Blocks(buff)))
+        bool isImmune = buffs.Exists(other => other is ImmuneBuff immunity && immunity.Blocks(buff));
+        if (isImmune)
         {
             Fight.AddDamage(this, new(EMDamageType.Immune, 0, buff.attacker, this));
             return false;
         }
-        if (!buff.CanMount(this)) return false;
+        if (!buff.IsConditionMet(this)) return false;
+
+        bool isSuccessful = buff.RollChance();
+        if (!isSuccessful) return false;
+
         ClearBuff4Repetition(buff.Kind);
         buffs.Add(buff);
         buff.Start(this);
@@ -176,16 +190,21 @@ public abstract class Role
     internal void ClearBuff4Repetition(BuffKind kind)
     {
         // The buff ID refers to the row with the rules for the whole group.
-        if (Fight.Tables.FindBuff(kind.Config.BuffID) is not { Config: var head }) return;
+        NewBuffListConfig? rules = Fight.Tables.FindBuff(kind.Config.BuffID)?.Config;
+        if (rules is null) return;
+
+        bool hasClass = rules.Classify != 0;
         List<BuffBase> group = buffs.FindAll(buff =>
-            head.Classify != 0 ? buff.m_config.Classify == head.Classify : buff.m_config.BuffID == head.BuffID);
-        if (head.IsRepetition <= 0) EndBuffs(group.Contains);
-        else if (group.Count >= head.IsRepetition) EndBuff(group[0]);
+            hasClass ? buff.m_config.Classify == rules.Classify : buff.m_config.BuffID == rules.BuffID);
+
+        if (rules.IsRepetition <= 0) EndBuffs(group.Contains);
+        else if (group.Count >= rules.IsRepetition) EndBuff(group[0]);
     }
 
     internal void EndBuff(BuffBase buff)
     {
-        if (buffs.Remove(buff)) buff.End();
+        bool isActive = buffs.Remove(buff);
+        if (isActive) buff.End();
     }
 
     internal void EndBuffs(Predicate<BuffBase> condition)
@@ -204,9 +223,15 @@ public abstract class Role
     /// <param name="other">The fighter that was hit, or the one that attacked.</param>
     internal void TriggerBuffs(Buff_TriCon trigger, Role? other = null)
     {
-        if (!buffs.Exists(buff => buff is DerivativeBuff && buff.TriggerType == trigger)) return;
-        foreach (BuffBase buff in buffs.FindAll(buff => buff is DerivativeBuff && buff.TriggerType == trigger))
+        if (!buffs.Exists(IsTriggered)) return;
+
+        foreach (BuffBase buff in buffs.FindAll(IsTriggered))
+        {
+            // An earlier one may have ended it.
             if (buffs.Contains(buff)) ((DerivativeBuff)buff).HandleEvent(other);
+        }
+
+        bool IsTriggered(BuffBase buff) => buff is DerivativeBuff && buff.TriggerType == trigger;
     }
 
     /// <summary>Starts the revival after the fighter's death; see <see cref="rebornAndHPRatio"/>.</summary>

@@ -12,71 +12,52 @@ public sealed class DamageRules(FightModelBase fight)
     /// </param>
     public void Hit(SkillKind? skill, Role attacker, Role target, int fixedHurt = 0, bool isSoldier = false, string icon = "")
     {
-        void Add(DamageData row) => fight.AddDamage(target, row with { DamageIconPath = icon });
-
+        var hit = new HitInfo(attacker, target, isSoldier, IsBuff: fixedHurt > 0, icon);
         if (target.IsInvincible)
         {
-            Add(new(EMDamageType.Immune, 0, attacker, target));
+            Show(hit, EMDamageType.Immune, 0);
             return;
         }
 
-        bool isBuff = fixedHurt > 0;
-        float raw = isBuff
-            ? fixedHurt
-            : skill?.GetDamage(attacker.data.ActiveSkillLevel, attacker.GetPropValue(FightPropertyType.Attack)) ?? 0;
-        float damage = MathF.Ceiling(Math.Max(raw - target.GetPropValue(FightPropertyType.Defense), raw * MinDamageRatio));
+        float damage = GetBaseDamage(hit, skill, fixedHurt);
         if (damage == 0) return;
 
         target.TriggerBuffs(Buff_TriCon.TriConBeAttack, attacker);
         if (!isSoldier) attacker.TriggerBuffs(Buff_TriCon.TriConStartAttack, target);
 
-        float restraint = fight.Tables.GetDamageFactor(attacker.data.Element, target.data.Element);
+        float elementFactor = fight.Tables.GetDamageFactor(attacker.data.Element, target.data.Element);
         bool isCritical = target.CritTag || RollChance(attacker, FightPropertyType.Crit, target, FightPropertyType.AntiCrit);
         bool isBlocked = RollChance(target, FightPropertyType.Block, attacker, FightPropertyType.AntiBlock);
-        float spread = fight.Random.NextFloat(0.95f, 1.05f);
-        damage = ApplyBonuses(damage * (isSoldier ? fight.SoldierHurtRatio : 1) * restraint * spread, attacker, target);
-
-        if (!isBuff && isCritical)
-        {
-            float strength = GetRatio(attacker, FightPropertyType.CritStrength, 1.5f, 2);
-            Add(new(EMDamageType.Crit, (int)(damage * strength), attacker, target));
-            if (!isSoldier) attacker.TriggerBuffs(Buff_TriCon.TriConCrit, target);
-        }
-        if (!isBuff && isBlocked)
-        {
-            float strength = GetRatio(target, FightPropertyType.BlockStrength, 0.25f, 0.5f);
-            Add(new(EMDamageType.Parry, (int)(damage * (1 - strength)), attacker, target));
-            if (!isSoldier) target.TriggerBuffs(Buff_TriCon.TriConBlock, attacker);
-        }
+        float variation = fight.Random.NextFloat(0.95f, 1.05f);
+        float soldierFactor = isSoldier ? fight.SoldierHurtRatio : 1;
+        damage = ApplyBonuses(damage * soldierFactor * elementFactor * variation, attacker, target);
 
         // A critical or blocked hit shows a different number, but the target loses the normal amount.
+        if (!hit.IsBuff && isCritical) ShowCriticalHit(hit, damage);
+        if (!hit.IsBuff && isBlocked) ShowBlockedHit(hit, damage);
         int loss = (int)MathF.Ceiling(damage);
-        int taken = loss;
-        if (target.Shield > loss)
+        bool isAbsorbed = target.Shield > loss;
+        int taken = isAbsorbed ? AbsorbDamage(hit, loss) : TakeDamage(target, loss);
+
+        if (hit.IsBuff)
         {
-            target.Shield -= loss;
-            Add(new(EMDamageType.Shield, loss, attacker, target));
+            Show(hit, EMDamageType.Buff, taken);
         }
         else
         {
-            taken = TakeDamage(target, loss);
-            if (!isBuff && !isCritical && !isBlocked)
-            {
-                EMDamageType type = skill?.Config.Type == 0 ? EMDamageType.Attack : EMDamageType.Skill;
-                Add(new(type, taken, attacker, target, GetRestrainType(restraint)));
-            }
+            bool isNormalHit = !isAbsorbed && !isCritical && !isBlocked;
+            if (isNormalHit) ShowNormalHit(hit, skill, taken, elementFactor);
+            ApplyDrainAndRebound(hit, loss);
         }
-
-        if (isBuff) Add(new(EMDamageType.Buff, taken, attacker, target));
-        else ApplyDrainAndRebound(attacker, target, loss, Add);
-        GatherEnergy(attacker, target, taken, isSoldier, Add);
+        GatherEnergy(hit, taken);
         target.ClearControlBuff();
     }
 
     /// <summary>Gives a hero the energy of a soldier that didn't find a monster.</summary>
     public void HitWallGatherMp(Role hero)
     {
-        int energy = (int)MathF.Ceiling(GetRatio(hero, FightPropertyType.MissrEnergyGatherStrength, 0, 3) * GetSoldierEnergy(hero));
+        float ratio = GetRatio(hero, FightPropertyType.MissrEnergyGatherStrength, 0, 3);
+        int energy = (int)MathF.Ceiling(ratio * GetSoldierEnergy(hero));
         hero.currMp += energy;
         fight.View?.UpdateRole(hero);
     }
@@ -90,60 +71,116 @@ public sealed class DamageRules(FightModelBase fight)
             fight.AddDamage(target, new(EMDamageType.Shield, 1, null, target));
             return;
         }
+
         target.currHp -= 1;
         target.ClearControlBuff();
         fight.AddDamage(target, new(EMDamageType.Attack, 1, null, target));
     }
 
+    /// <summary>Returns the damage after the target's defense, without bonuses and random effects.</summary>
+    private static float GetBaseDamage(in HitInfo hit, SkillKind? skill, int fixedHurt)
+    {
+        float damage = fixedHurt;
+        if (!hit.IsBuff)
+        {
+            float attack = hit.Attacker.GetPropValue(FightPropertyType.Attack);
+            damage = skill?.GetDamage(hit.Attacker.data.ActiveSkillLevel, attack) ?? 0;
+        }
+        float defense = hit.Target.GetPropValue(FightPropertyType.Defense);
+        return MathF.Ceiling(Math.Max(damage - defense, damage * MinDamageRatio));
+    }
+
+    private void Show(in HitInfo hit, EMDamageType type, int value, EMRestrainType restrainType = EMRestrainType.None) =>
+        fight.AddDamage(hit.Target, new(type, value, hit.Attacker, hit.Target, restrainType) { DamageIconPath = hit.Icon });
+
+    private void ShowCriticalHit(in HitInfo hit, float damage)
+    {
+        float strength = GetRatio(hit.Attacker, FightPropertyType.CritStrength, 1.5f, 2);
+        Show(hit, EMDamageType.Crit, (int)(damage * strength));
+        if (!hit.IsSoldier) hit.Attacker.TriggerBuffs(Buff_TriCon.TriConCrit, hit.Target);
+    }
+
+    private void ShowBlockedHit(in HitInfo hit, float damage)
+    {
+        float strength = GetRatio(hit.Target, FightPropertyType.BlockStrength, 0.25f, 0.5f);
+        Show(hit, EMDamageType.Parry, (int)(damage * (1 - strength)));
+        if (!hit.IsSoldier) hit.Target.TriggerBuffs(Buff_TriCon.TriConBlock, hit.Attacker);
+    }
+
+    private void ShowNormalHit(in HitInfo hit, SkillKind? skill, int taken, float elementFactor)
+    {
+        EMDamageType type = skill?.Config.Type == 0 ? EMDamageType.Attack : EMDamageType.Skill;
+        Show(hit, type, taken, GetRestrainType(elementFactor));
+    }
+
+    /// <summary>Reduces the target's shield, which is stronger than the hit. Returns the damage.</summary>
+    private int AbsorbDamage(in HitInfo hit, int loss)
+    {
+        hit.Target.Shield -= loss;
+        Show(hit, EMDamageType.Shield, loss);
+        return loss;
+    }
+
+    /// <summary>Breaks the target's shield and applies the rest of the damage. Returns what the target has lost.</summary>
     private static int TakeDamage(Role target, int loss)
     {
         float rest = loss - target.Shield;
         int taken = (int)rest;
         foreach (ShareBuff share in target.buffs.OfType<ShareBuff>().ToArray()) taken = share.ShareDamage(rest);
+
         target.currHp -= taken;
         target.Shield = 0;
         target.EndBuffs(buff => buff.FunctionType == Buff_Fuction.BuffFucShield);
         return taken;
     }
 
-    private static void ApplyDrainAndRebound(Role attacker, Role target, int loss, Action<DamageData> add)
+    private void ApplyDrainAndRebound(in HitInfo hit, int loss)
     {
+        Role attacker = hit.Attacker;
         float drain = attacker.GetPropValue(FightPropertyType.DrainLifeStrength)
-            + target.GetPropValue(FightPropertyType.ByDrainHp);
+            + hit.Target.GetPropValue(FightPropertyType.ByDrainHp);
         if (drain > 0)
         {
             int healed = (int)MathF.Ceiling(Math.Min(drain / 10000, 1) * loss);
-            add(new(EMDamageType.DrainLife, healed, attacker, target));
+            Show(hit, EMDamageType.DrainLife, healed);
             if (!attacker.isDie) attacker.currHp += healed;
         }
-        float rebound = target.GetPropValue(FightPropertyType.ReboundStrength);
+
+        float rebound = hit.Target.GetPropValue(FightPropertyType.ReboundStrength);
         if (rebound > 0)
         {
             int returned = (int)MathF.Ceiling(Math.Min(rebound / 10000, 1) * loss);
             attacker.currHp -= returned;
-            add(new(EMDamageType.Rebound, returned, attacker, target));
+            Show(hit, EMDamageType.Rebound, returned);
         }
     }
 
-    private void GatherEnergy(Role attacker, Role target, int taken, bool isSoldier, Action<DamageData> add)
+    /// <summary>Gives energy to the hero of a soldier, and to the target depending on its loss.</summary>
+    private void GatherEnergy(in HitInfo hit, int taken)
     {
-        if (isSoldier)
+        if (hit.IsSoldier)
         {
-            int energy = GetSoldierEnergy(attacker);
-            add(new(EMDamageType.AddMP, energy, attacker, target));
-            attacker.currMp += energy;
+            int energy = GetSoldierEnergy(hit.Attacker);
+            Show(hit, EMDamageType.AddMP, energy);
+            hit.Attacker.currMp += energy;
         }
+
+        Role target = hit.Target;
         float gather = target.GetPropValue(FightPropertyType.NormalEnergyGatherStrength);
         int gained = (int)MathF.Ceiling(Math.Max(0, gather * (taken / target.maxHp * Role.maxMp * 1.25f) / 100));
-        add(new(EMDamageType.AddMP, gained, target, attacker));
+        fight.AddDamage(target, new(EMDamageType.AddMP, gained, target, hit.Attacker) { DamageIconPath = hit.Icon });
         target.currMp += gained;
     }
 
     private int GetSoldierEnergy(Role hero) => (int)MathF.Ceiling(
         fight.ElementEnergy * Math.Clamp(hero.GetPropValue(FightPropertyType.NormalEnergyGatherStrength) / 100, 0, 2));
 
-    private bool RollChance(Role role, FightPropertyType chance, Role other, FightPropertyType against) =>
-        fight.Random.NextFloat() - Math.Min(1, (role.GetPropValue(chance) - other.GetPropValue(against)) / 10000) <= 0;
+    /// <summary>Returns at random whether a critical hit or a block succeeds.</summary>
+    private bool RollChance(Role role, FightPropertyType chance, Role other, FightPropertyType against)
+    {
+        float probability = Math.Min(1, (role.GetPropValue(chance) - other.GetPropValue(against)) / 10000);
+        return fight.Random.NextFloat() - probability <= 0;
+    }
 
     /// <summary>
     /// Applies the attacker's bonuses against this kind of target, and the target's resistances to this kind of attacker. The
@@ -164,12 +201,22 @@ public sealed class DamageRules(FightModelBase fight)
             * GetGroupFactor(target, FightPropertyType.BearWomanHarmStrength, attacker.data.Gender == 1 ? 2 : 1, 2);
     }
 
+    /// <summary>Returns the factor for one member of a group of properties; 1 if there's no such member.</summary>
+    /// <param name="first">The property of the first member.</param>
     private static float GetGroupFactor(Role role, FightPropertyType first, int member, int size) =>
         member >= 1 && member <= size ? GetRatio(role, first + member - 1, 0, 2) : 1;
 
     private static float GetRatio(Role role, FightPropertyType type, float min, float max) =>
         Math.Clamp(role.GetPropValue(type) / 10000, min, max);
 
-    private static EMRestrainType GetRestrainType(float restraint) =>
-        Math.Abs(restraint - 1) < 0.0001f ? EMRestrainType.None : restraint < 1 ? EMRestrainType.Weak : EMRestrainType.Strong;
+    private static EMRestrainType GetRestrainType(float elementFactor)
+    {
+        if (Math.Abs(elementFactor - 1) < 0.0001f) return EMRestrainType.None;
+        return elementFactor < 1 ? EMRestrainType.Weak : EMRestrainType.Strong;
+    }
+
+    /// <summary>What stays the same while a hit is applied.</summary>
+    /// <param name="IsBuff">Whether the damage comes from a buff, not from an attack or skill.</param>
+    /// <param name="Icon">Icon that's shown with the damage.</param>
+    private readonly record struct HitInfo(Role Attacker, Role Target, bool IsSoldier, bool IsBuff, string Icon);
 }

@@ -10,6 +10,7 @@ public sealed class SkillController(FightModelBase fight)
         ApplyBuffs(skill.BuffsBefore, attacker, targets);
         foreach (Role target in targets) fight.Damage.Hit(skill, attacker, target);
         ApplyBuffs(skill.BuffsAfter, attacker, targets);
+
         // The reduced damage of area skills doesn't apply to later attacks.
         attacker.AtkDamageRates.Clear();
 
@@ -24,14 +25,19 @@ public sealed class SkillController(FightModelBase fight)
     /// </summary>
     public void HandleSoldierHit(SoldierData soldier)
     {
-        if (soldier.hero is { } hero)
+        HeroData? hero = soldier.hero;
+        MonsterData? target = soldier.monsterData;
+        if (hero is null)
         {
-            if (soldier.monsterData is not { } target) fight.Damage.HitWallGatherMp(hero);
-            else if (hero.NormalAttack is { } attack) fight.Damage.Hit(attack, hero, target, isSoldier: true);
+            if (target is not null) fight.Damage.HitWithoutHero(target);
         }
-        else if (soldier.monsterData is { } target)
+        else if (target is null)
         {
-            fight.Damage.HitWithoutHero(target);
+            fight.Damage.HitWallGatherMp(hero);
+        }
+        else if (hero.NormalAttack is not null)
+        {
+            fight.Damage.Hit(hero.NormalAttack, hero, target, isSoldier: true);
         }
     }
 

@@ -10,19 +10,20 @@ public sealed class TargetSelector(FightModelBase fight)
     {
         attacker.AtkDamageRates.Clear();
         List<Role> candidates = GetFightersInRange(skill.Range, attacker, fallBack: true);
-        int chance = fight.Random.Next(0, candidates.Count);
         if (candidates.Count == 0) return candidates;
 
-        int focus = fight.Roles.pointFireId;
-        Role center = candidates.Find(role => focus != 0 && role is MonsterData && role.data.Uid == focus) ?? candidates[chance];
-        (int kind, int b, int c, int d) = skill.Choice;
-        return kind switch
+        // Always draw a random number, even if it isn't needed. Otherwise, all later draws would change.
+        Role random = candidates[fight.Random.Next(0, candidates.Count)];
+        Role main = FindMarkedMonster(candidates) ?? random;
+        int[] parameters = skill.ChoiceParameters;
+        return skill.Choice switch
         {
-            0 => [center],
-            1 or 4 => candidates,
-            2 => SelectArea(center, attacker, b / 10000f),
-            3 => PickRandom(candidates, b),
-            5 => SelectByHitPoints(candidates, descending: b != 0, count: c, isRelative: d != 0),
+            TargetChoice.One => [main],
+            TargetChoice.All or TargetChoice.Everyone => candidates,
+            TargetChoice.Area => SelectArea(main, attacker, damageRate: parameters[0] / 10000f),
+            TargetChoice.Random => PickRandom(candidates, count: parameters[0]),
+            TargetChoice.ByHitPoints => SelectByHitPoints(
+                candidates, descending: parameters[0] != 0, count: parameters[1], isRelative: parameters[2] != 0),
             _ => [],
         };
     }
@@ -36,6 +37,7 @@ public sealed class TargetSelector(FightModelBase fight)
     {
         if (range == 0) return [fighter];
         if (range is < 0 or > 6) return [];
+
         List<Role> side = range <= 3 ? fight.Roles.GetFriends(fighter) : fight.Roles.GetEnermies(fighter);
         List<Role> row = (range % 3) switch
         {
@@ -46,6 +48,16 @@ public sealed class TargetSelector(FightModelBase fight)
         return row.Count == 0 && fallBack ? side : row;
     }
 
+    /// <summary>Finds the monster that the player has marked as the preferred target.</summary>
+    private Role? FindMarkedMonster(List<Role> candidates)
+    {
+        int markedId = fight.Roles.pointFireId;
+        if (markedId == 0) return null;
+
+        return candidates.Find(role => role is MonsterData && role.data.Uid == markedId);
+    }
+
+    /// <summary>Returns all fighters near the center. Those around it only take a part of the damage.</summary>
     private List<Role> SelectArea(Role center, Role attacker, float damageRate)
     {
         List<Role> hit = fight.Roles.GetFriends(center).FindAll(role =>
@@ -57,14 +69,17 @@ public sealed class TargetSelector(FightModelBase fight)
 
     private List<Role> PickRandom(List<Role> candidates, int count)
     {
-        List<(Role Role, int Key)> drawn = candidates.ConvertAll(role => (role, fight.Random.Next(0, candidates.Count)));
-        return [.. drawn.OrderBy(draw => draw.Key).Take(count).Select(draw => draw.Role)];
+        List<(Role Role, int Order)> drawn = candidates.ConvertAll(role => (role, fight.Random.Next(0, candidates.Count)));
+        return [.. drawn.OrderBy(draw => draw.Order).Take(count).Select(draw => draw.Role)];
     }
 
     private static List<Role> SelectByHitPoints(List<Role> candidates, bool descending, int count, bool isRelative)
     {
-        float Key(Role role) => isRelative ? role.currHp / role.maxHp : role.currHp;
-        IOrderedEnumerable<Role> ordered = descending ? candidates.OrderByDescending(Key) : candidates.OrderBy(Key);
+        IOrderedEnumerable<Role> ordered = descending
+            ? candidates.OrderByDescending(GetHitPoints)
+            : candidates.OrderBy(GetHitPoints);
         return [.. ordered.Take(count)];
+
+        float GetHitPoints(Role role) => isRelative ? role.currHp / role.maxHp : role.currHp;
     }
 }

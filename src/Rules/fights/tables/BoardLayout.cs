@@ -22,23 +22,18 @@ public sealed class BoardLayout
                 _cells[row * FightBoard.Columns + column] = ParseCell(codes[column], kinds);
         }
 
-        string[] rule = config.Replenishment.Split(';');
-        if (rule.Length == 5 && rule[0] == "1" && kinds.TryGetValue(rule[1], out ElementKind? obstacle))
-            NewObstacles = new(obstacle, CellParser.ParseInt(rule[2]), CellParser.ParseInt(rule[3]), CellParser.ParseInt(rule[4]));
+        NewObstacles = ParseNewObstacles(config.Replenishment, kinds);
 
         foreach (string refill in CellParser.Split(config.ReplenishChess, ';'))
-        {
-            IEnumerable<(string Key, ElementKind Kind)> items = from pair in refill.Split('|')
-                        let fields = pair.Split('=')
-                        where fields.Length == 2 && kinds.ContainsKey(fields[1])
-                        select (Key: fields[0], Kind: kinds[fields[1]]);
-            _scriptedRefills.Add(items.ToDictionary(item => item.Key, item => item.Kind));
-        }
+            _scriptedRefills.Add(ParseScriptedRefill(refill, kinds));
 
-        foreach (string gift in CellParser.Split(config.ReplenishSpecial, ';'))
+        foreach (string refill in CellParser.Split(config.ReplenishSpecial, ';'))
         {
-            string[] fields = gift.Split('=');
-            if (fields.Length == 2) _energyGifts[CellParser.ParseInt(fields[0])] = [.. fields[1].Split('|').SelectMany(ParseEnergyGift)];
+            string[] fields = refill.Split('=');
+            if (fields.Length != 2) continue;
+
+            int number = CellParser.ParseInt(fields[0]);
+            _energyGifts[number] = [.. fields[1].Split('|').SelectMany(ParseEnergyGift)];
         }
     }
 
@@ -52,7 +47,8 @@ public sealed class BoardLayout
     public ElementKind? GetScriptedItem(int refill, string key) =>
         refill >= 1 && refill <= _scriptedRefills.Count ? _scriptedRefills[refill - 1].GetValueOrDefault(key) : null;
 
-    public IReadOnlyList<EnergyGift> GetEnergyGifts(int refill) => _energyGifts.TryGetValue(refill, out List<EnergyGift>? gifts) ? gifts : [];
+    public IReadOnlyList<EnergyGift> GetEnergyGifts(int refill) =>
+        _energyGifts.TryGetValue(refill, out List<EnergyGift>? gifts) ? gifts : [];
 
     private static Cell ParseCell(string code, IReadOnlyDictionary<string, ElementKind> kinds) => code switch
     {
@@ -62,11 +58,41 @@ public sealed class BoardLayout
         _ => AnyItem,
     };
 
+    /// <summary>Parses the rule for new obstacles, such as "1;ice;3000;0;2".</summary>
+    private static ObstacleRefill? ParseNewObstacles(string text, IReadOnlyDictionary<string, ElementKind> kinds)
+    {
+        string[] fields = text.Split(';');
+        bool isActive = fields.Length == 5 && fields[0] == "1";
+        if (!isActive || !kinds.TryGetValue(fields[1], out ElementKind? obstacle)) return null;
+
+        return new ObstacleRefill(
+            obstacle,
+            Probability: CellParser.ParseInt(fields[2]),
+            Min: CellParser.ParseInt(fields[3]),
+            Max: CellParser.ParseInt(fields[4]));
+    }
+
+    /// <summary>Parses the items of one refill by their squares, such as "0_0=ice|0_1=2".</summary>
+    private static Dictionary<string, ElementKind> ParseScriptedRefill(
+        string text, IReadOnlyDictionary<string, ElementKind> kinds)
+    {
+        Dictionary<string, ElementKind> items = [];
+        foreach (string pair in text.Split('|'))
+        {
+            string[] fields = pair.Split('=');
+            if (fields.Length == 2 && kinds.TryGetValue(fields[1], out ElementKind? kind)) items.Add(fields[0], kind);
+        }
+        return items;
+    }
+
+    /// <summary>Parses a side and positions, such as "a>2&amp;3". Other texts are ignored.</summary>
     private static IEnumerable<EnergyGift> ParseEnergyGift(string text)
     {
         string[] fields = text.Split('>');
-        if (fields.Length == 2 && fields[0] is "a" or "b")
-            yield return new(fields[0] == "a" ? Role.Camp.Red : Role.Camp.Black, CellParser.ParseInts(fields[1], '&'));
+        if (fields.Length != 2 || fields[0] is not ("a" or "b")) yield break;
+
+        Role.Camp side = fields[0] == "a" ? Role.Camp.Red : Role.Camp.Black;
+        yield return new(side, CellParser.ParseInts(fields[1], '&'));
     }
 
     /// <summary>A square at the start of the fight. A plain item without a kind gets a random color.</summary>

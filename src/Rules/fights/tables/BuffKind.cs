@@ -25,6 +25,10 @@ public sealed class BuffKind
 
     /// <summary>The parts of the function text. The first one is the code.</summary>
     public string[] Function { get; }
+
+    /// <summary>The part of the function text after the code; empty if there's none.</summary>
+    public string Parameter => Function.Length > 1 ? Function[1] : "";
+
     public (Buff_MouCon Kind, float Value, float Threshold) MountCondition { get; }
     public (Buff_TriCon Kind, float Condition, float Value) Trigger { get; }
     public Buff_ValType ValueType { get; }
@@ -32,11 +36,19 @@ public sealed class BuffKind
 
     public bool CanDispel => Config.IsDispel == 1;
 
-    public float GetValue(int level) =>
-        Config.BaseVal + (Config.LvValSpan == 0 ? 0 : Config.LvUpVal * (level / Config.LvValSpan));
+    /// <summary>Returns the buff's strength at a skill level.</summary>
+    public float GetValue(int level)
+    {
+        if (Config.LvValSpan == 0) return Config.BaseVal;
+        return Config.BaseVal + Config.LvUpVal * (level / Config.LvValSpan);
+    }
 
-    public float GetProbability(int level) =>
-        Config.BasePro + (Config.LvProSpan == 0 ? 0 : Config.LvUpPro * (level / Config.LvProSpan));
+    /// <summary>Returns the probability that the buff is applied at a skill level. 1 means always.</summary>
+    public float GetProbability(int level)
+    {
+        if (Config.LvProSpan == 0) return Config.BasePro;
+        return Config.BasePro + Config.LvUpPro * (level / Config.LvProSpan);
+    }
 
     private static float[] ParseFloats(string cell)
     {

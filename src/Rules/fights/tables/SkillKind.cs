@@ -8,12 +8,17 @@ public sealed class SkillKind
         Config = config;
         Range = string.IsNullOrEmpty(config.TargetRange) ? 4 : CellParser.ParseInt(config.TargetRange);
         int[] choice = CellParser.ParseInts(config.TargetType, 4);
-        Choice = (choice[0], choice[1], choice[2], choice[3]);
+        Choice = (TargetChoice)choice[0];
+        ChoiceParameters = choice[1..];
+
         foreach (string item in CellParser.Split(config.BuffList, '|'))
         {
             string[] fields = item.Split(';');
             if (!buffs.TryGetValue(CellParser.ParseInt(fields[0]), out BuffKind? buff)) continue;
-            (fields.Length > 1 && fields[1] == "1" ? BuffsAfter : BuffsBefore).Add(buff);
+
+            bool isAfter = fields.Length > 1 && fields[1] == "1";
+            if (isAfter) BuffsAfter.Add(buff);
+            else BuffsBefore.Add(buff);
         }
     }
 
@@ -22,7 +27,13 @@ public sealed class SkillKind
     /// <summary>The fighters that the skill can target, as in <see cref="TargetSelector.GetFightersInRange"/>.</summary>
     public int Range { get; }
     public bool AimsAtEnemies => Range >= 4;
-    public (int Kind, int B, int C, int D) Choice { get; }
+
+    /// <summary>How the skill selects its targets among the fighters in range.</summary>
+    public TargetChoice Choice { get; }
+
+    /// <summary>Three numbers whose meaning depends on <see cref="Choice"/>.</summary>
+    public int[] ChoiceParameters { get; }
+
     public List<BuffKind> BuffsBefore { get; } = [];
     public List<BuffKind> BuffsAfter { get; } = [];
 
@@ -32,9 +43,28 @@ public sealed class SkillKind
 
     public float GetDamage(int level, float attack)
     {
-        float steps = Config.LevelSpan == 0 ? 0 : Config.UpHurtRatio * (level / Config.LevelSpan);
-        float ratio = (Config.BaseHurtRatio + steps) * attack;
-        float value = Config.BaseHurtValue + Config.UpHurtValue * level;
-        return Math.Max(0, MathF.Ceiling(ratio + value));
+        float levelRatio = Config.LevelSpan == 0 ? 0 : Config.UpHurtRatio * (level / Config.LevelSpan);
+        float relativeDamage = (Config.BaseHurtRatio + levelRatio) * attack;
+        float fixedDamage = Config.BaseHurtValue + Config.UpHurtValue * level;
+        return Math.Max(0, MathF.Ceiling(relativeDamage + fixedDamage));
     }
+}
+
+/// <summary>How a skill selects its targets among the fighters in range.</summary>
+public enum TargetChoice
+{
+    One = 0,
+    All = 1,
+
+    /// <summary>One fighter and those around it, who take a part of the damage.</summary>
+    Area = 2,
+
+    /// <summary>A number of random fighters.</summary>
+    Random = 3,
+
+    /// <summary>The same as <see cref="All"/>.</summary>
+    Everyone = 4,
+
+    /// <summary>The fighters with the fewest or most hit points. These may be relative to the maximum.</summary>
+    ByHitPoints = 5,
 }

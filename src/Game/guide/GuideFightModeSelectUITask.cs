@@ -13,10 +13,10 @@ namespace VelkGame
 
         protected override void OnGameObjectCreate()
         {
-            panel.OnChoose = way =>
+            panel.OnChoose = mode =>
             {
                 Close();
-                GuideManager.ProcessEndType(way == EmOperation.Click ? m_sChoose0 : m_sChoose1);
+                GuideManager.ProcessEndType(mode == EmOperation.Click ? m_sChoose0 : m_sChoose1);
             };
             base.OnGameObjectCreate();
         }
@@ -41,13 +41,16 @@ namespace Guide
         {
             m_Model1.Clicked.Set(() => ChangeSelect(EmOperation.Click));
             m_Model2.Clicked.Set(() => ChangeSelect(EmOperation.Slide));
-            m_Sure0.Clicked.Set(() =>
-            {
-                PlayerContext.UserBase.fightOperation = _selected;
-                TrackUtil.LogPixel(_selected == EmOperation.Click ? ComDef.Pixel_GuideSelectClick : ComDef.Pixel_GuideSelectSlide);
-                OnChoose?.Invoke(_selected);
-            });
+            m_Sure0.Clicked.Set(Confirm);
             ChangeSelect(EmOperation.Slide);
+        }
+
+        private void Confirm()
+        {
+            bool isTapMode = _selected == EmOperation.Click;
+            PlayerContext.UserBase.fightOperation = _selected;
+            TrackUtil.LogPixel(isTapMode ? ComDef.Pixel_GuideSelectClick : ComDef.Pixel_GuideSelectSlide);
+            OnChoose?.Invoke(_selected);
         }
 
         public void ChangeSelect(EmOperation mode)

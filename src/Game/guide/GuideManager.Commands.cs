@@ -24,43 +24,43 @@ public sealed partial class GuideManager
 
     private static readonly Dictionary<GuideStepEndProcess, Command> Commands = new()
     {
-        [ForceCloseUI] = new(1, cells => Screens.CloseUI(cells[0], bIncludePauseStack: true), ScreenIndex: 0),
-        [OpenUI] = new(1, cells => Screens.Open(cells[0], push: cells[2] != "0"), ScreenIndex: 0),
+        [ForceCloseUI] = new(1, args => Screens.CloseUI(args[0], bIncludePauseStack: true), ScreenIndex: 0),
+        [OpenUI] = new(1, args => Screens.Open(args[0], push: args[2] != "0"), ScreenIndex: 0),
         [GotoFight] = new(2, GoToFight),
         [GotoMain] = new(0, _ => GoToMain()),
-        [CityCameraMoveTo] = new(1, cells => LookAtPlot(cells.Int(0), (camera, plot) => camera.MoveTo(plot))),
-        [CityCameraLook] = new(1, cells => LookAtPlot(cells.Int(0), (camera, plot) => camera.LookAt(plot.Ground))),
-        [CityItemPauseBuildTime] = new(1, cells => PauseJob(cells.Int(0))),
-        [SaveGuideKeyPoint] = new(0, cells => Instance.SaveKeyPoint(cells.Int(0), cells.Int(1))),
-        [CityItemShowCollect] = new(1, cells => City.m_CityView?.ShowCollectBtnByAddress(cells.Int(0))),
-        [FormationAddHero] = new(2, cells => PlaceHero(cells.Int(0), cells.Int(1))),
-        [FormationAddSoldier] = new(2, cells => PlaceSoldier(cells.Int(0), cells.Int(1))),
-        [HeroAddEquipment] = new(2, cells => Player.developModel.HeroAddEquipment(cells.Int(0), cells.Int(1))),
+        [CityCameraMoveTo] = new(1, args => LookAtPlot(args.Int(0), (camera, plot) => camera.MoveTo(plot))),
+        [CityCameraLook] = new(1, args => LookAtPlot(args.Int(0), (camera, plot) => camera.LookAt(plot.Ground))),
+        [CityItemPauseBuildTime] = new(1, args => PauseJob(args.Int(0))),
+        [SaveGuideKeyPoint] = new(0, args => Instance.SaveKeyPoint(args.Int(0), args.Int(1))),
+        [CityItemShowCollect] = new(1, args => City.m_CityView?.ShowCollectBtnByAddress(args.Int(0))),
+        [FormationAddHero] = new(2, args => PlaceHero(args.Int(0), args.Int(1))),
+        [FormationAddSoldier] = new(2, args => PlaceSoldier(args.Int(0), args.Int(1))),
+        [HeroAddEquipment] = new(2, args => Player.developModel.HeroAddEquipment(args.Int(0), args.Int(1))),
         [NodeListPanelScrollList] = new(
-            1, cells => FindVisibleScreen<NodeListPanelUITask>(ComDef.NodeListPanel)?.ScrollToViewByIndex(cells.Int(0))),
-        [CityItemPauseGradeTime] = new(1, cells => RunAfter(100, () => PauseJob(cells.Int(0)))),
-        [TellLuck] = new(1, cells => Player.luckyModel.isGuide = cells.IsOn(0)),
+            1, args => FindVisibleScreen<NodeListPanelUITask>(ComDef.NodeListPanel)?.ScrollToViewByIndex(args.Int(0))),
+        [CityItemPauseGradeTime] = new(1, args => RunAfter(100, () => PauseJob(args.Int(0)))),
+        [TellLuck] = new(1, args => Player.luckyModel.isGuide = args.IsOn(0)),
         [ResetBeginFormation] = new(0, _ => FillTeam()),
-        [CloseUI] = new(1, cells => Screens.CloseUI(cells[0]), ScreenIndex: 0),
+        [CloseUI] = new(1, args => Screens.CloseUI(args[0]), ScreenIndex: 0),
         [FightLimit] = new(1, LimitFight),
-        [LuckyUIScroll] = new(1, cells => FindVisibleScreen<LuckyUITask>(ComDef.LuckyUITask)?.EnableViewScroll(cells.IsOn(0))),
-        [ShowGuideTopTip] = new(1, cells => RunAfter(cells.Int(1), () => ShowTip(cells.Int(0)))),
-        [TrainUIScroll] = new(1, cells => FindVisibleScreen<TrainingUITask>(ComDef.TrainingUITask)?.EnableViewScroll(cells.IsOn(0))),
+        [LuckyUIScroll] = new(1, args => FindVisibleScreen<LuckyUITask>(ComDef.LuckyUITask)?.EnableViewScroll(args.IsOn(0))),
+        [ShowGuideTopTip] = new(1, args => RunAfter(args.Int(1), () => ShowTip(args.Int(0)))),
+        [TrainUIScroll] = new(1, args => FindVisibleScreen<TrainingUITask>(ComDef.TrainingUITask)?.EnableViewScroll(args.IsOn(0))),
         [PackageScrollControll] = new(
-            3, cells => Screens.GetTaskBaseByName(cells[0])?.ListScrollControl(cells[1], cells.IsOn(2)), ScreenIndex: 0),
-        [UIMainSwitchBottom] = new(1, cells => Screens.MainUITask?.SwitchButtomMenu(cells[0] == "0")),
+            3, args => Screens.GetTaskBaseByName(args[0])?.ListScrollControl(args[1], args.IsOn(2)), ScreenIndex: 0),
+        [UIMainSwitchBottom] = new(1, args => Screens.MainUITask?.SwitchButtomMenu(args[0] == "0")),
         [MainCityFix] = new(0, _ => ConstructionController.Instance?.ShowOrHideCity(true)),
-        [FightPauseComb] = new(2, cells => RunAfter(cells.Int(0), () => PauseCombo(cells.IsOn(1)))),
+        [FightPauseComb] = new(2, args => RunAfter(args.Int(0), () => PauseCombo(args.IsOn(1)))),
         [SwitchFightMode] = new(
-            1, cells => PlayerContext.UserBase.fightOperation = cells[0] == "0" ? EmOperation.Click : EmOperation.Slide),
-        [UISwitchFightMode] = new(2, cells => Screens.Open(
+            1, args => PlayerContext.UserBase.fightOperation = args[0] == "0" ? EmOperation.Click : EmOperation.Slide),
+        [UISwitchFightMode] = new(2, args => Screens.Open(
             ComDef.GuideFightModeSelect, push: true,
-            ("param0", cells[0].Replace('=', ';')), ("param1", cells[1].Replace('=', ';')))),
-        [FightHint] = new(0, cells => Fight?.SetHintOperatin(cells.All)),
-        [PlayBgSound] = new(1, cells =>
+            ("param0", args[0].Replace('=', ';')), ("param1", args[1].Replace('=', ';')))),
+        [FightHint] = new(0, args => Fight?.SetHintOperatin(args.All)),
+        [PlayBgSound] = new(1, args =>
         {
             SoundManager.Instance.StopCityBgSound();
-            SoundManager.Instance.PlayFightBgSound(cells[0]);
+            SoundManager.Instance.PlayFightBgSound(args[0]);
         }),
     };
 
@@ -79,10 +79,12 @@ public sealed partial class GuideManager
     {
         if (strEndType is "" or "0") return;
         Debug.Log("-- guide 结束时操作 " + strEndType);
-        foreach (string order in strEndType.Split('|'))
+        foreach (string command in strEndType.Split('|'))
         {
-            if (FindError(order) is { } fault) Debug.LogError($"-- guide {order}: {fault}");
-            else if (FindCommand(order) is { } known) Guard.Call(() => known.Run(new Arguments(order.Split(';')[1..])), order);
+            if (FindError(command) is { } error)
+                Debug.LogError($"-- guide {command}: {error}");
+            else
+                RunCommand(command);
         }
     }
 
@@ -91,9 +93,22 @@ public sealed partial class GuideManager
     {
         string[] cells = command.Split(';');
         if (cells[0] == "0") return null;
-        if (FindCommand(command) is not { } known) return "there is no such order";
-        if (cells.Length - 1 < known.RequiredArguments) return $"it needs {known.RequiredArguments} values";
-        return known.ScreenIndex >= 0 && ScreenAttribute.Find(cells[1 + known.ScreenIndex]) == null ? "there is no such screen" : null;
+        if (FindCommand(command) is not { } found) return "there is no such command";
+
+        int argumentCount = cells.Length - 1;
+        if (argumentCount < found.RequiredArguments) return $"it needs {found.RequiredArguments} arguments";
+
+        bool namesScreen = found.ScreenIndex >= 0;
+        if (namesScreen && ScreenAttribute.Find(cells[1 + found.ScreenIndex]) == null) return "there is no such screen";
+        return null;
+    }
+
+    private static void RunCommand(string command)
+    {
+        if (FindCommand(command) is not { } found) return;
+
+        string[] arguments = command.Split(';')[1..];
+        Guard.Call(() => found.Run(new Arguments(arguments)), command);
     }
 
     private static Command? FindCommand(string command) =>
@@ -116,23 +131,28 @@ public sealed partial class GuideManager
             Debug.LogError("-- guide Guide GotoFight error ");
             return;
         }
-        if (Fight is { } running) running.ExitFight(true);
+
+        Fight?.ExitFight(true);
         bool isOwnTeam = arguments.Int(2) != 0;
-        PveFights.Enter(PveFights.ForTutorial(node, isOwnTeam ? null : CreateLentHeroes(node)) with { Buttons = arguments.Int(3) });
+        FighterData[]? lentHeroes = isOwnTeam ? null : CreateLentHeroes(node);
+        PveFights.Enter(PveFights.ForTutorial(node, lentHeroes) with { Buttons = arguments.Int(3) });
     }
 
     /// <summary>Returns the heroes that the player borrows for a fight.</summary>
     private static FighterData[] CreateLentHeroes(NewSceneNodeListConfig node)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
-        IEnumerable<SceneDungeonMonsterConfig?> rows =
-            CellParser.Split(node.MyTroops, ';').Select(id => config.SceneDungeonMonsterConfigs.Value?[CellParser.ParseInt(id)]);
-        return
-        [
-            .. rows.OfType<SceneDungeonMonsterConfig>()
-                .Select((row, place) => config.Fighters.FromHero(
-                    new HeroDevelopData(row, HeroOwner.Player, isLentHero: true), place)),
-        ];
+        List<FighterData> fighters = [];
+        foreach (string id in CellParser.Split(node.MyTroops, ';'))
+        {
+            SceneDungeonMonsterConfig? row = config.SceneDungeonMonsterConfigs.Value?[CellParser.ParseInt(id)];
+            if (row == null) continue;
+
+            var hero = new HeroDevelopData(row, HeroOwner.Player, isLentHero: true);
+            int slot = fighters.Count;
+            fighters.Add(config.Fighters.FromHero(hero, slot));
+        }
+        return [.. fighters];
     }
 
     private static void GoToMain()
@@ -143,16 +163,20 @@ public sealed partial class GuideManager
         Screens.MainUITask?.GoToCity();
     }
 
+    /// <summary>Moves the camera to a plot, unless it's locked.</summary>
     private static void LookAtPlot(int address, Action<BuildCameraController, AreaItem> look)
     {
-        if (City is { m_CityView: { } view, m_CameraCtrl: { } camera } && view.GetAreaItemByAddress(address) is { } plot
-            && plot.m_Area.m_AreaState != EMAreaState.Locked) look(camera, plot);
+        if (City.m_CameraCtrl is not { } camera) return;
+        if (City.m_CityView?.GetAreaItemByAddress(address) is not { } plot) return;
+
+        if (plot.m_Area.m_AreaState != EMAreaState.Locked) look(camera, plot);
     }
 
     private static void PauseJob(int address)
     {
         // Don't pause jobs that cost diamonds, because the tutorial lets the player finish the paused job for free.
         if (City.m_CityView?.GetBuildingItemByAddress(address)?.m_Data is not { IsFreeToFinish: true } building) return;
+
         TimeEvent countdown = building.Job!.Countdown;
         countdown.SetPauseState(true);
         Instance.CurrentScope.OnEnd(() => countdown.SetPauseState(false));
@@ -162,18 +186,23 @@ public sealed partial class GuideManager
     private static void PlaceHero(int slot, int roleId)
     {
         if (!Player.m_DevelopData.GetHero4RoleId(roleId, out HeroDevelopData? hero)) return;
+
         // A hero can't be in the team twice, so move those who are already in it.
-        if (Team.GetIndexByHeroId(hero.m_Uid) is >= 0 and var old) Team.ChangeHeroIndex(old, slot);
-        else Team.UpdateHeroByIndex(slot, hero.m_Uid);
+        int oldSlot = Team.GetIndexByHeroId(hero.m_Uid);
+        if (oldSlot >= 0)
+            Team.ChangeHeroIndex(oldSlot, slot);
+        else
+            Team.UpdateHeroByIndex(slot, hero.m_Uid);
         Player.SaveAllTeam();
     }
 
     private static void PlaceSoldier(int slot, int soldierId)
     {
-        SoldierDevelopData? free =
-            Player.m_DevelopData.GetSameSoldierList(-1, soldierId).Find(soldier => !Team.soldierIsToTeam(soldier.m_Uid));
-        if (free == null) return;
-        Team.UpdateSoldierByIndex(slot, free.m_Uid);
+        List<SoldierDevelopData> soldiers = Player.m_DevelopData.GetSameSoldierList(-1, soldierId);
+        SoldierDevelopData? unused = soldiers.Find(soldier => !Team.soldierIsToTeam(soldier.m_Uid));
+        if (unused == null) return;
+
+        Team.UpdateSoldierByIndex(slot, unused.m_Uid);
         Player.SaveAllTeam();
     }
 
@@ -183,16 +212,20 @@ public sealed partial class GuideManager
     private static void FillTeam()
     {
         int[] heroes = [.. Player.m_DevelopData.GetHeroData().Keys.Order().Take(FormationData.Positions)];
-        int first = heroes.Length == 2 ? 1 : 0;
-        for (int place = 0; place < FormationData.Positions; place++) Team.UpdateHeroByIndex(place, 0);
-        for (int i = 0; i < heroes.Length; i++) Team.UpdateHeroByIndex(first + i, heroes[i]);
+        int firstSlot = heroes.Length == 2 ? 1 : 0;
+
+        for (int slot = 0; slot < FormationData.Positions; slot++) Team.UpdateHeroByIndex(slot, 0);
+        for (int i = 0; i < heroes.Length; i++) Team.UpdateHeroByIndex(firstSlot + i, heroes[i]);
     }
 
     private static void LimitFight(Arguments arguments)
     {
+        const int withList = 3;
         int type = arguments.Int(0);
-        if (type == 3) Fight?.SetFightLimit(type, list: arguments.All);
-        else Fight?.SetFightLimit(type, arguments[1], arguments[2]);
+        if (type == withList)
+            Fight?.SetFightLimit(type, list: arguments.All);
+        else
+            Fight?.SetFightLimit(type, arguments[1], arguments[2]);
     }
 
     private static void PauseCombo(bool isPaused)

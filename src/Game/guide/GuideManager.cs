@@ -69,7 +69,9 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     public void EnterEventPoint(GuideTriggerType type, int mapId, int wave, Action? next = null)
     {
         Debug.Log($"-- guide EnterEventPoint {type}");
-        if (!m_RunSegments.Values.ToArray().Any(segment => segment.CheckEventPoint(type, wave, next))) next?.Invoke();
+
+        bool hasStarted = m_RunSegments.Values.ToArray().Any(segment => segment.CheckEventPoint(type, wave, next));
+        if (!hasStarted) next?.Invoke();
     }
 
     /// <summary>Skips the tutorial that explains a button of a building, because the player has already used it.</summary>
@@ -89,11 +91,17 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     public void SaveKeyPoint(int nSegmentID, int nJump)
     {
         if (!m_AllSegments.TryGetValue(nSegmentID, out GuideSegment? segment))
+        {
             Debug.LogError($"-- guide 新手引导保存关键点 不存在nSegmentID {nSegmentID}");
-        else if (nJump is 0 or m_EndKey || nJump > 0 && nJump < segment.m_JumpZone.Count)
+            return;
+        }
+
+        int count = segment.m_JumpZone.Count;
+        bool isValid = nJump is 0 or m_EndKey || (nJump > 0 && nJump < count);
+        if (isValid)
             RecordGuide(nSegmentID, nJump);
         else
-            Debug.LogError($"-- guide 新手引导保存关键点 nSegmentID {nSegmentID} 区域越界： 范围 {segment.m_JumpZone.Count} < nJump {nJump}");
+            Debug.LogError($"-- guide 新手引导保存关键点 nSegmentID {nSegmentID} 区域越界： 范围 {count} < nJump {nJump}");
     }
 
     /// <summary>Makes a tutorial the current one of its route. Only for developers.</summary>
@@ -104,6 +112,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
             Debug.LogError($"-- guide 新手引导TestStartByID 不存在nSegmentID {id}");
             return;
         }
+
         int route = segment.ConfigData.ParagraphRoute;
         if (m_RunSegments.TryGetValue(route, out GuideSegment? running)) running.Clear();
         m_RunSegments[route] = segment;
@@ -132,9 +141,15 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     /// Whether a tutorial has to wait for the end of route 0, for the end of a break, or until the player is idle. Tutorials of
     /// route 0 never do.
     /// </summary>
-    internal bool MustWait(GuideSegment segment) => segment.ConfigData.ParagraphRoute != 0
-        && (m_RunSegments.ContainsKey(0) || _needsCityBreak || App.Current.Clock.UnscaledTime < _breakEnd
-            || City.m_CityView is not { IdleSeconds: >= MinIdleSeconds });
+    internal bool MustWait(GuideSegment segment)
+    {
+        if (segment.ConfigData.ParagraphRoute == 0) return false;
+
+        bool isRoute0Done = !m_RunSegments.ContainsKey(0);
+        bool isBreakOver = !_needsCityBreak && App.Current.Clock.UnscaledTime >= _breakEnd;
+        bool isIdle = City.m_CityView is { IdleSeconds: >= MinIdleSeconds };
+        return !isRoute0Done || !isBreakOver || !isIdle;
+    }
 
     /// <summary>
     /// In the next frame, opens a waiting pop-up or starts a waiting tutorial. Those for the lowest level are checked first.
@@ -142,21 +157,28 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     internal void CheckInNextFrame()
     {
         if (_isCheckPending) return;
+
         _isCheckPending = true;
         App.Current.Post(() =>
         {
             _isCheckPending = false;
-            if (_scope.Ended) return;
-            UIManager.Instance.TryShowPopup();
-            foreach (GuideSegment segment in m_RunSegments.Values.OrderBy(segment => segment.Level).ToArray()) segment.CheckDoWork();
+            if (!_scope.Ended) CheckNow();
         });
+    }
+
+    private void CheckNow()
+    {
+        UIManager.Instance.TryShowPopup();
+        GuideSegment[] segments = [.. m_RunSegments.Values.OrderBy(segment => segment.Level)];
+        foreach (GuideSegment segment in segments) segment.CheckDoWork();
     }
 
     /// <summary>Returns the next tutorial of the same route, or null if it's the last one.</summary>
     internal GuideSegment? FindNext(GuideSegment segment)
     {
         List<int> ids = m_KeyLists[segment.ConfigData.ParagraphRoute];
-        return m_AllSegments.GetValueOrDefault(ids.ElementAtOrDefault(ids.IndexOf(segment.ID) + 1));
+        int nextId = ids.ElementAtOrDefault(ids.IndexOf(segment.ID) + 1);
+        return m_AllSegments.GetValueOrDefault(nextId);
     }
 
     private static IEnumerable<IGrouping<int, GuideParagraphConfig>> GetRoutes(ConfigDataMgr config) =>
@@ -171,29 +193,39 @@ public sealed partial class GuideManager : Singleton<GuideManager>
             App.Current.Updating += WatchTestKey;
             _scope.OnEnd(() => App.Current.Updating -= WatchTestKey);
         }
+
         App.Current.Every(0.5, UpdateBreak, _scope, unscaled: true);
         App.Current.Root.NodeClicked.Add(SkipTutorialFor);
         _scope.OnEnd(() => App.Current.Root.NodeClicked.Remove(SkipTutorialFor));
-        foreach (string name in (string[])[EventNameConstant.EventOnReshowMainUI, EventNameConstant.EventMainOnTop,
-            EventNameConstant.EventMainCastleUpgraded, EventNameConstant.EventOnUpdatePlayerLv])
-            EventManager.AddListener(name, _ => CheckInNextFrame(), _scope);
+
+        string[] checkEvents =
+        [
+            EventNameConstant.EventOnReshowMainUI, EventNameConstant.EventMainOnTop,
+            EventNameConstant.EventMainCastleUpgraded, EventNameConstant.EventOnUpdatePlayerLv,
+        ];
+        foreach (string name in checkEvents) EventManager.AddListener(name, _ => CheckInNextFrame(), _scope);
+
         OnBuildingEvent(EventNameConstant.EventBuildBuilding, GuideTriggerType.BuildBuilding);
         OnBuildingEvent(EventNameConstant.EventBuildFinish, GuideTriggerType.BuildFinish);
         OnBuildingEvent(EventNameConstant.EventBuildUpgrading, GuideTriggerType.BuildUpgrading);
         OnBuildingEvent(EventNameConstant.EventBuildUpgraded, GuideTriggerType.BuildUpgraded);
-
-        void OnBuildingEvent(string name, GuideTriggerType type) => EventManager.AddListener(name, address =>
-        {
-            foreach (GuideSegment segment in m_RunSegments.Values.ToArray()) segment.CheckBuilding(type, (int)address[0]!);
-        }, _scope);
     }
+
+    /// <summary>Lets tutorials start when an event is raised for their building.</summary>
+    private void OnBuildingEvent(string name, GuideTriggerType type) => EventManager.AddListener(name, parameters =>
+    {
+        int address = (int)parameters[0]!;
+        foreach (GuideSegment segment in m_RunSegments.Values.ToArray()) segment.CheckBuilding(type, address);
+    }, _scope);
 
     private void SkipTutorialFor(Node clicked)
     {
         foreach (GuideSegment segment in GetFeatureTutorials()) segment.SkipTutorialFor(clicked);
     }
 
-    private GuideSegment[] GetFeatureTutorials() => [.. m_RunSegments.Values.Where(segment => segment.ConfigData.ParagraphRoute != 0)];
+    /// <summary>Returns the current tutorials of all routes except route 0.</summary>
+    private GuideSegment[] GetFeatureTutorials() =>
+        [.. m_RunSegments.Values.Where(segment => segment.ConfigData.ParagraphRoute != 0)];
 
     private static void WatchTestKey()
     {
@@ -206,11 +238,19 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         foreach (string item in record.Split('|', StringSplitOptions.RemoveEmptyEntries))
         {
             int[] cells = CellParser.ParseInts(item, 3);
-            if (!m_KeyLists.TryGetValue(cells[0], out List<int>? ids)) continue;
-            if (ids.Contains(cells[1])) m_GuideRecords[cells[0]] = (cells[1], cells[2]);
-            else if (ids.Find(id => id > cells[1]) is > 0 and var next) m_GuideRecords[cells[0]] = (next, 0);
-            else Debug.LogError($"-- guide 服务器记录 本地表不存在 Segment ID {cells[1]}");
+            (int route, int id, int key) = (cells[0], cells[1], cells[2]);
+            if (!m_KeyLists.TryGetValue(route, out List<int>? ids)) continue;
+
+            // If the tutorial has been removed from the game since then, continue with the one after it.
+            int nextId = ids.Find(other => other > id);
+            if (ids.Contains(id))
+                m_GuideRecords[route] = (id, key);
+            else if (nextId > 0)
+                m_GuideRecords[route] = (nextId, 0);
+            else
+                Debug.LogError($"-- guide 服务器记录 本地表不存在 Segment ID {id}");
         }
+
         foreach ((int route, List<int> ids) in m_KeyLists) m_GuideRecords.TryAdd(route, (ids[0], 0));
     }
 
@@ -223,9 +263,16 @@ public sealed partial class GuideManager : Singleton<GuideManager>
             key = 0;
         }
         if (index >= ids.Count) return;
+
         // Fights of the tutorial can't be resumed. Start over with the tutorial that leads to the fight.
-        for (; index > 0 && m_AllSegments[ids[index]].IsInTutorialFight; key = 0) index--;
-        GuideSegment segment = m_RunSegments[route] = m_AllSegments[ids[index]];
+        while (index > 0 && m_AllSegments[ids[index]].IsInTutorialFight)
+        {
+            index--;
+            key = 0;
+        }
+
+        GuideSegment segment = m_AllSegments[ids[index]];
+        m_RunSegments[route] = segment;
         segment.StartWork(key);
     }
 
@@ -247,9 +294,10 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     private void UpdateBreak()
     {
         double now = App.Current.Clock.UnscaledTime;
-        if (m_RunSegments.Values.FirstOrDefault(segment => segment.IsWorking) is { } lesson)
+        GuideSegment? running = m_RunSegments.Values.FirstOrDefault(segment => segment.IsWorking);
+        if (running != null)
         {
-            _needsCityBreak |= !lesson.IsFight;
+            if (!running.IsFight) _needsCityBreak = true;
             _breakEnd = Math.Max(_breakEnd, now + FightBreak);
         }
         else if (UIManager.Instance.IsShowMainUIInCity(true))
@@ -269,23 +317,34 @@ public sealed partial class GuideManager : Singleton<GuideManager>
             Debug.LogError($"-- guide OnSegmentEnd m_RunSegments not find {segment.ID}");
             return;
         }
+
         List<int> ids = m_KeyLists[route];
         int next = ids.IndexOf(segment.ID) + 1;
         // If the player has skipped starting a job, also skip the tutorials that wait for it.
         while (segment.IsSkipped && next < ids.Count && m_AllSegments[ids[next]].LacksJob) next++;
+
         if (next < ids.Count)
         {
             RecordGuide(ids[next], 0);
             m_RunSegments[route] = m_AllSegments[ids[next]];
             m_RunSegments[route].StartWork(0);
-            return;
         }
+        else
+        {
+            FinishRoute(route, segment);
+        }
+    }
+
+    private void FinishRoute(int route, GuideSegment lastSegment)
+    {
+        int lastId = m_KeyLists[route][^1];
         m_RunSegments.Remove(route);
-        RecordGuide(ids[^1], m_EndKey);
+        RecordGuide(lastId, m_EndKey);
         CheckInNextFrame();
-        Debug.Log($"新手 引导完成:  nID:{segment.ID},  key:{ids[^1]}");
+        Debug.Log($"新手 引导完成:  nID:{lastSegment.ID},  key:{lastId}");
         if (route != 0) return;
-        Debug.Log($"新手 强制引导完成: 最后一步ID:{segment.ID}");
+
+        Debug.Log($"新手 强制引导完成: 最后一步ID:{lastSegment.ID}");
         GameLogicMgr.Instance?.OnGuideEnd();
     }
 }

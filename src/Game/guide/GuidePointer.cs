@@ -12,6 +12,8 @@ namespace VelkGame;
 public sealed partial class GuidePointer(
     Node hole, UI_GuideTip tips, UI_FingerDown down, UI_FingerLeft left, UI_FingerUp up, UI_FingerRight right)
 {
+    private enum HandSide { None, Above, Right, Below, Left }
+
     private const float CenterY = App.CanvasHeight / 2f, Gap = 24, HandSize = 130, Edge = 10;
     private const string Accent = "#B4482A";
 
@@ -22,27 +24,53 @@ public sealed partial class GuidePointer(
     /// <param name="target">Area of the target; null if the step only shows a text.</param>
     public void Show(GuideForcedClickConfig config, SKRect? target)
     {
-        bool slides = config.ForcedType == (int)GuideForceType.Slide;
         Follow(target);
+        ShowText(config);
+
+        SKRect area = target ?? default;
+        bool isTextBelow = target == null || area.MidY < CenterY;
+        bool isSwap = config.ForcedType == (int)GuideForceType.Slide;
+        // The table only says whether there's a hand. Where it appears depends on the available space.
+        bool hasHand = config is { IfHasNext: not 1, IndicatingPosition: >= 0 and <= 3 };
+        HandSide hand = HandSide.None;
+        if (hasHand) hand = isSwap ? GetSwappingHandSide(area) : GetHandSide(area, isTextBelow);
+        tips.Y = GetTextY(config, target, hand, isTextBelow);
+
+        Play(down, hand == HandSide.Above, down.m_FlyIn, down.m_touch);
+        Play(left, hand == HandSide.Right, left.m_FlyIn, isSwap ? left.m_t0 : left.m_touch);
+        Play(up, hand == HandSide.Below, up.m_FlyIn, isSwap ? up.m_t0 : up.m_touch);
+        Play(right, hand == HandSide.Left, right.m_FlyIn, right.m_touch);
+        if (config.AudioID != 0) SoundManager.Instance.Play2DSound($"{config.AudioID}");
+    }
+
+    private void ShowText(GuideForcedClickConfig config)
+    {
+        string face = GuideTalk.GetPicture((GuideFace)config.HeroExpression);
         tips.Visible = config.FairyPosition != (int)GuideFairyPosType.HideTip;
         tips.m_cAngle.SelectedIndex = Math.Clamp(config.FairyPosition - 1, 0, 2);
         tips.m_cQuick.SelectedPage = config.IfHasNext == 1 ? "next step follows" : "no next step";
-        tips.m_AngleLeft.m_Face.Icon = tips.m_AngleRight.m_Face.Icon = GuideTalk.GetPicture((GuideFace)config.HeroExpression);
+        tips.m_AngleLeft.m_Face.Icon = face;
+        tips.m_AngleRight.m_Face.Icon = face;
         tips.m_Text.Text = TextInStars.Replace(Localize(config.GuideDescription), $"[color={Accent}]$1[/color]");
-        bool isBelow = target is not { } box || box.MidY < CenterY;
-        // The table only says whether there's a hand. Where it appears depends on the available space.
-        bool hasHand = config is { IfHasNext: not 1, IndicatingPosition: >= 0 and <= 3 };
-        int hand = !hasHand ? -1 : slides ? GetSwappingHandSide(target ?? default) : GetHandSide(target ?? default, isBelow);
-        tips.Y = config.DescriptionPosition.Split(';') is [_, var y]
-            && float.TryParse(y, CultureInfo.InvariantCulture, out float wanted) ? wanted
-            : target is not { } at ? CenterY
-            : isBelow ? Math.Min(at.Bottom + Gap + (hand == 2 ? HandSize : 0), App.CanvasHeight - tips.Height - Gap)
-            : Math.Max(at.Top - Gap - tips.Height - (hand == 0 ? HandSize : 0), Gap);
-        Play(down, hand == 0, down.m_FlyIn, down.m_touch);
-        Play(left, hand == 1, left.m_FlyIn, slides ? left.m_t0 : left.m_touch);
-        Play(up, hand == 2, up.m_FlyIn, slides ? up.m_t0 : up.m_touch);
-        Play(right, hand == 3, right.m_FlyIn, right.m_touch);
-        if (config.AudioID != 0) SoundManager.Instance.Play2DSound($"{config.AudioID}");
+    }
+
+    private float GetTextY(GuideForcedClickConfig config, SKRect? target, HandSide hand, bool isTextBelow)
+    {
+        string[] position = config.DescriptionPosition.Split(';');
+        if (position.Length == 2 && float.TryParse(position[1], CultureInfo.InvariantCulture, out float y)) return y;
+
+        if (target is not { } area) return CenterY;
+
+        if (isTextBelow)
+        {
+            float handHeight = hand == HandSide.Below ? HandSize : 0;
+            return Math.Min(area.Bottom + Gap + handHeight, App.CanvasHeight - tips.Height - Gap);
+        }
+        else
+        {
+            float handHeight = hand == HandSide.Above ? HandSize : 0;
+            return Math.Max(area.Top - Gap - tips.Height - handHeight, Gap);
+        }
     }
 
     /// <summary>Moves the hole to the target's current position.</summary>
@@ -52,6 +80,7 @@ public sealed partial class GuidePointer(
         hole.SetPosition((int)box.Left - 1, (int)box.Top - 1);
         hole.SetSize((int)box.Width + 2, (int)box.Height + 2);
         if (Skip == null) return;
+
         Skip.X = App.CanvasWidth - Skip.Width - Gap;
         if (SkipArea.IntersectsWith(box)) Skip.X = Gap;
     }
@@ -59,19 +88,17 @@ public sealed partial class GuidePointer(
     [GeneratedRegex(@"\*(.+?)\*")]
     private static partial Regex TextInStars { get; }
 
-    /// <summary>
-    /// Returns where the hand appears: 0 for above the target, 1 for the right, 2 for below, 3 for the left. It avoids the text
-    /// if there's enough space.
-    /// </summary>
-    private int GetHandSide(SKRect target, bool isTextBelow)
+    /// <summary>Returns the side of the target on which the hand appears. It avoids the text if there's enough space.</summary>
+    private HandSide GetHandSide(SKRect target, bool isTextBelow)
     {
         // The skip button would cover a hand above the target.
-        bool isUnderSkip = SKRect.Create(target.MidX - HandSize / 2, target.Top - HandSize, HandSize, HandSize).IntersectsWith(SkipArea);
-        if (isTextBelow && target.Top > HandSize && !isUnderSkip) return 0;
-        if (!isTextBelow && target.Bottom < App.CanvasHeight - HandSize) return 2;
-        if (target.Left > HandSize) return 3;
-        if (target.Right < App.CanvasWidth - HandSize) return 1;
-        return isTextBelow ? 2 : 0;
+        SKRect areaAbove = SKRect.Create(target.MidX - HandSize / 2, target.Top - HandSize, HandSize, HandSize);
+        bool isFreeAbove = target.Top > HandSize && !areaAbove.IntersectsWith(SkipArea);
+        if (isTextBelow && isFreeAbove) return HandSide.Above;
+        if (!isTextBelow && target.Bottom < App.CanvasHeight - HandSize) return HandSide.Below;
+        if (target.Left > HandSize) return HandSide.Left;
+        if (target.Right < App.CanvasWidth - HandSize) return HandSide.Right;
+        return isTextBelow ? HandSide.Below : HandSide.Above;
     }
 
     private SKRect SkipArea => Skip == null ? default : SKRect.Create(Skip.X, Skip.Y, Skip.Width, Skip.Height);
@@ -79,7 +106,7 @@ public sealed partial class GuidePointer(
     /// <summary>
     /// Returns where the hand that swaps two runes appears: below them if one is above the other, otherwise on the right.
     /// </summary>
-    private static int GetSwappingHandSide(SKRect runes) => runes.Height > runes.Width ? 2 : 1;
+    private static HandSide GetSwappingHandSide(SKRect runes) => runes.Height > runes.Width ? HandSide.Below : HandSide.Right;
 
     private static void Play(Component finger, bool isVisible, Transition flyIn, Transition pointing)
     {

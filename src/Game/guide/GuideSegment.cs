@@ -81,16 +81,21 @@ public sealed class GuideSegment
     /// </summary>
     public void CheckDoWork()
     {
-        if (SegmentState != GuideSegmentState.Check || !UIManager.Instance.IsShowMainUIInCity(true)
-            || GameSceneMgr.AreCloudsClosed || Manager.MustWait(this)) return;
-        if (IsObsolete()) StepAllEnd();
-        else if (IsTriggered() && m_Steps is not [GuideStep_UI { TaughtTarget.IsHidden: true }, ..]) DoWorking();
+        bool isPlayerInCity = UIManager.Instance.IsShowMainUIInCity(true) && !GameSceneMgr.AreCloudsClosed;
+        if (SegmentState != GuideSegmentState.Check || !isPlayerInCity || Manager.MustWait(this)) return;
+
+        bool isTargetHidden = m_Steps is [GuideStep_UI { TaughtTarget.IsHidden: true }, ..];
+        if (IsObsolete())
+            StepAllEnd();
+        else if (IsTriggered() && !isTargetHidden)
+            DoWorking();
     }
 
     /// <summary>Starts the tutorial if it's triggered by this change to a building.</summary>
     public void CheckBuilding(GuideTriggerType type, int address)
     {
-        if (SegmentState == GuideSegmentState.Check && Type == type && PlotAddress == address && !IsJobTooShort) DoWorking();
+        bool isTriggered = SegmentState == GuideSegmentState.Check && Type == type && PlotAddress == address;
+        if (isTriggered && !IsJobTooShort) DoWorking();
     }
 
     /// <summary>Starts the tutorial if it's triggered by this event.</summary>
@@ -98,8 +103,11 @@ public sealed class GuideSegment
     public bool CheckEventPoint(GuideTriggerType type, int wave, Action? next)
     {
         if (SegmentState != GuideSegmentState.Check || Manager.HasWorkingGuide()) return false;
-        bool isOwn = Type == type && (!IsFight || IsCfgMap(RealConfigValue1, wave));
-        if (!isOwn && !(type == GuideTriggerType.FirstGame && CanStartWithGame())) return false;
+
+        bool isTriggered = Type == type && (!IsFight || IsCfgMap(RealConfigValue1, wave));
+        bool startsWithGame = type == GuideTriggerType.FirstGame && CanStartWithGame();
+        if (!isTriggered && !startsWithGame) return false;
+
         m_EndEventProcess = next;
         DoWorking();
         return true;
@@ -108,14 +116,18 @@ public sealed class GuideSegment
     public void DoWorking()
     {
         if (Manager.HasWorkingGuide()) return;
+
         Debug.Log($"-- guide 开始具体步骤 GuideParagraphConfig ID {ID}");
         SegmentState = GuideSegmentState.Working;
         IsSkipped = false;
         RunScope = new Scope();
+
         // Most steps point at the first row of buttons. Tutorials that need the second row switch to it themselves.
         UIManager.Instance.MainUITask?.SwitchButtomMenu(true);
         GuideManager.ProcessEndType(ConfigData.StartOperate);
-        List<GuideStepBase> steps = IsClickMode && m_Steps_ClickMode.Count > 0 ? m_Steps_ClickMode : m_Steps;
+
+        bool hasOwnSteps = IsClickMode && m_Steps_ClickMode.Count > 0;
+        List<GuideStepBase> steps = hasOwnSteps ? m_Steps_ClickMode : m_Steps;
         App.Current.Routines.Start(Run(steps), RunScope);
     }
 
@@ -166,9 +178,12 @@ public sealed class GuideSegment
     private bool IsJobTooShort =>
         CellParser.ParseInts(RealConfigValue1) is [_, 1] && Building is { Job: null } or { IsFreeToFinish: true };
 
+    /// <summary>Skips a waiting tutorial if the player has already learned what its last step explains.</summary>
     private void SkipIf(Func<GuideStep_UI, bool> isLearned)
     {
-        if (SegmentState != GuideSegmentState.Check || m_Steps.LastOrDefault() is not GuideStep_UI last || !isLearned(last)) return;
+        if (SegmentState != GuideSegmentState.Check) return;
+        if (m_Steps.LastOrDefault() is not GuideStep_UI lastStep || !isLearned(lastStep)) return;
+
         Clear();
         _onEnded(this);
     }
@@ -176,7 +191,9 @@ public sealed class GuideSegment
     private IEnumerator Run(List<GuideStepBase> steps)
     {
         for (int i = 0; i < steps.Count; i++)
+        {
             if (!m_CurJumpList.Contains(i)) yield return steps[i].Run(this);
+        }
         StepAllEnd();
     }
 
@@ -194,23 +211,31 @@ public sealed class GuideSegment
     /// Whether a tutorial of route 0 has nothing left to explain, because its fight has been won, its job has ended, or the
     /// player has already started the job that it leads to.
     /// </summary>
-    private bool IsObsolete() => ConfigData.ParagraphRoute == 0 && Type switch
+    private bool IsObsolete()
     {
-        GuideTriggerType.BuildBuilding => Building is { Job: null },
-        GuideTriggerType.BuildUpgrading => Building is { Job: null, m_Level: > 1 },
-        _ when Manager.FindNext(this) is { Type: GuideTriggerType.BuildBuilding or GuideTriggerType.BuildUpgrading } work
-            && (work.IsTriggered() || work.IsObsolete()) => true,
-        _ => IsFight && CellParser.ParseInts(RealConfigValue1) is [(int)EMFightSource.WorldMap, var dungeon, var node, ..]
-            && WorldMap.Instance.IsNodeyUnlocked(dungeon, node + 1),
-    };
+        if (ConfigData.ParagraphRoute != 0) return false;
+        if (Type == GuideTriggerType.BuildBuilding) return Building is { Job: null };
+        if (Type == GuideTriggerType.BuildUpgrading) return Building is { Job: null, m_Level: > 1 };
+
+        GuideSegment? next = Manager.FindNext(this);
+        bool leadsToJob = next is { Type: GuideTriggerType.BuildBuilding or GuideTriggerType.BuildUpgrading };
+        if (leadsToJob && (next!.IsTriggered() || next.IsObsolete())) return true;
+
+        return IsFight && CellParser.ParseInts(RealConfigValue1) is [(int)EMFightSource.WorldMap, var dungeon, var node, ..]
+            && WorldMap.Instance.IsNodeyUnlocked(dungeon, node + 1);
+    }
 
     /// <summary>
     /// Whether it also starts at the start of the game, if the castle and the player have reached certain levels.
     /// </summary>
-    private bool CanStartWithGame() =>
-        CellParser.Split(ConfigData.IfDirectTrigger, '|') is [var flag, ..] levels && CellParser.ParseInt(flag) >= 1
-        && CastleLevel >= CellParser.ParseInt(levels.ElementAtOrDefault(1) ?? "")
-        && PlayerContext.UserBase.Level >= CellParser.ParseInt(levels.ElementAtOrDefault(2) ?? "");
+    private bool CanStartWithGame()
+    {
+        string[] cells = CellParser.Split(ConfigData.IfDirectTrigger, '|');
+        bool isEnabled = ReadNumber(0) >= 1;
+        return isEnabled && CastleLevel >= ReadNumber(1) && PlayerContext.UserBase.Level >= ReadNumber(2);
+
+        int ReadNumber(int index) => CellParser.ParseInt(cells.ElementAtOrDefault(index) ?? "");
+    }
 
     /// <summary>
     /// Whether the current fight matches a condition such as "source;dungeon;node", which can end with a wave. Dungeon 0 stands
@@ -219,12 +244,15 @@ public sealed class GuideSegment
     private bool IsCfgMap(string value, int wave)
     {
         int[] cells = CellParser.ParseInts(value);
+        if (cells.Length < 3) return false;
+
         FightSetup fight = FightUtil.Session.Target;
-        bool anyWave =
-            Type is not (GuideTriggerType.PveWaveStart or GuideTriggerType.PveWaveEnd or GuideTriggerType.PveWaveStarted);
-        return cells.Length >= 3 && cells[0] == (int)fight.Source
-            && (cells[1] == 0 || cells[1] == fight.DungeonId && cells[2] == fight.NodeId)
-            && (anyWave || cells.Length > 3 && cells[3] == wave);
+        bool isSameNode = cells[1] == 0 || (cells[1] == fight.DungeonId && cells[2] == fight.NodeId);
+        if (cells[0] != (int)fight.Source || !isSameNode) return false;
+
+        bool dependsOnWave =
+            Type is GuideTriggerType.PveWaveStart or GuideTriggerType.PveWaveEnd or GuideTriggerType.PveWaveStarted;
+        return !dependsOnWave || (cells.Length > 3 && cells[3] == wave);
     }
 
     private static string SelectForMode(string standard, string tapMode) =>
@@ -232,16 +260,18 @@ public sealed class GuideSegment
 
     private static List<GuideStepBase> PhraseSteps(string content)
     {
+        ConfigDataMgr config = ConfigDataMgr.Instance;
         List<GuideStepBase> steps = [];
         foreach (string item in CellParser.Split(content, '|'))
         {
             if (CellParser.ParseInts(item) is not [var type, var id]) continue;
-            ConfigDataMgr config = ConfigDataMgr.Instance;
+
             if (type == (int)GuideStepType.GuideUI && config.GuideForcedClickConfigs.Value?[id] is { } click)
                 steps.Add(new GuideStep_UI(click));
             else if (type == (int)GuideStepType.GuideCompose && config.GuideTalkComposeConfigs.Value?[id] is { } talk)
                 steps.Add(new GuideStep_Compose(talk));
-            else Debug.LogError($"-- guide GuideSegment InitData have no step {item}");
+            else
+                Debug.LogError($"-- guide GuideSegment InitData have no step {item}");
         }
         return steps;
     }

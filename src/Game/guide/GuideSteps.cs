@@ -20,16 +20,27 @@ public abstract class GuideStepBase
 /// <summary>Points at something and waits until the player has tapped it, or only shows a text.</summary>
 public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
 {
+    /// <summary>Longest time for which stray taps are blocked before the step appears, in seconds.</summary>
+    private const double MaxBlockedSeconds = 3;
+
     /// <summary>
     /// The control that this step teaches. Players who tap it on their own don't need the tutorial. Null if there's none.
     /// </summary>
-    public GuideTarget? TaughtTarget => config.IfSkipOriginal == 0 || config.TargetType == (int)GuideUITargetType.Fight
-        ? new((GuideUITargetType)config.TargetType, config.Target) : null;
+    public GuideTarget? TaughtTarget
+    {
+        get
+        {
+            bool isTeaching = !IsOnlyShown || config.TargetType == (int)GuideUITargetType.Fight;
+            return isTeaching ? new((GuideUITargetType)config.TargetType, config.Target) : null;
+        }
+    }
 
     public string Text => config.GuideDescription;
 
-    /// <summary>Longest time for which stray taps are blocked before the step appears, in seconds.</summary>
-    private const double MaxBlockedSeconds = 3;
+    /// <summary>Whether the player should only look at the target.</summary>
+    private bool IsOnlyShown => config.IfSkipOriginal != 0;
+
+    private bool IsMove => config.TargetType == (int)GuideUITargetType.ChessItem;
 
     public override IEnumerator Run(GuideSegment segment)
     {
@@ -42,33 +53,46 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
         });
         GuideManager.ProcessEndType(config.StartOperate);
 
-        bool isTapped = false, isMoved = false;
-        bool isMove = config.TargetType == (int)GuideUITargetType.ChessItem;
-        // In tap mode, most moves end when the soldiers have returned, all others at the end of the round.
-        EmFightEvent end = FightUtil.Session.Model is FightModel && config.Target.Split('|') is not [_, "0", ..]
-            ? EmFightEvent.SoldierAtkOver : EmFightEvent.BoutEnd;
-        if (isMove) EventManager.AddListenerT(end, () => { isMoved = isTapped; }, scope);
+        bool isTapped = false;
+        bool hasMoveEnded = !IsMove;
+        if (IsMove) EventManager.AddListenerT(GetMoveEndEvent(), () => { hasMoveEnded = isTapped; }, scope);
 
-        UIManager screens = UIManager.Instance;
-        Action skip = segment.Skip;
         // Route 0 has no skip button between steps. It would only flash up over a reward, as if it skipped that.
-        screens.Open(ComDef.GuideEmptyUITask, push: false, ("skip", segment.ConfigData.ParagraphRoute == 0 ? null : skip));
+        BlockTaps(segment.ConfigData.ParagraphRoute == 0 ? null : segment.Skip);
         yield return Wait(config.DelayAppearTime);
         GuideManager.ProcessEndType(config.DelayAppearOperate);
 
-        Action tapped = () => isTapped = true;
-        var overlay = (GuideUITask)screens.Open(ComDef.GuideUI, push: false, ("param", new GuideUIParam(config, tapped, skip)))!;
-        double until = App.Current.Clock.UnscaledTime + MaxBlockedSeconds;
-        while (!overlay.IsPointing && !isTapped && App.Current.Clock.UnscaledTime < until) yield return null;
-        if (config.IfSkipOriginal != 0) yield return new WaitForSeconds(GuideTalk.MinTextSeconds);
-        screens.CloseUI(ComDef.GuideEmptyUITask);
+        GuideUITask overlay = OpenOverlay(onTapped: () => isTapped = true, segment.Skip);
+        double blockedUntil = App.Current.Clock.UnscaledTime + MaxBlockedSeconds;
+        while (!overlay.IsPointing && !isTapped && App.Current.Clock.UnscaledTime < blockedUntil) yield return null;
+        if (IsOnlyShown) yield return new WaitForSeconds(GuideTalk.MinTextSeconds);
+        UIManager.Instance.CloseUI(ComDef.GuideEmptyUITask);
+
         while (!isTapped) yield return null;
+
         // A hasty second tap could disturb the next step. A skip button would cover the effect of this one.
-        if (isMove || config.DelayTime > 0) screens.Open(ComDef.GuideEmptyUITask, push: false);
-        while (isMove && !isMoved) yield return null;
+        if (IsMove || config.DelayTime > 0) UIManager.Instance.Open(ComDef.GuideEmptyUITask, push: false);
+        while (!hasMoveEnded) yield return null;
         yield return Wait(config.DelayTime);
         scope.Dispose();
         End(config.EndOperate, config.ForcedID);
+    }
+
+    /// <summary>Returns the event after which the fight is ready for the next step.</summary>
+    private EmFightEvent GetMoveEndEvent()
+    {
+        bool isTapMode = FightUtil.Session.Model is FightModel;
+        bool endsWithRound = config.Target.Split('|') is [_, "0", ..];
+        return isTapMode && !endsWithRound ? EmFightEvent.SoldierAtkOver : EmFightEvent.BoutEnd;
+    }
+
+    private static void BlockTaps(Action? skip) =>
+        UIManager.Instance.Open(ComDef.GuideEmptyUITask, push: false, ("skip", skip));
+
+    private GuideUITask OpenOverlay(Action onTapped, Action skip)
+    {
+        var parameters = new GuideUIParam(config, onTapped, skip);
+        return (GuideUITask)UIManager.Instance.Open(ComDef.GuideUI, push: false, ("param", parameters))!;
     }
 }
 
@@ -80,13 +104,15 @@ public sealed class GuideStep_Compose(GuideTalkComposeConfig config) : GuideStep
         Debug.Log($"-- guide 开始启动对话 --> {config.ComposeID}");
         yield return Wait(config.DelayAppearTime);
         while (GameSceneMgr.AreCloudsClosed) yield return null;
-        string screen =
-            (GuideDialogueType)config.TalkType == GuideDialogueType.PlotDialogue ? ComDef.PlotDialogue : ComDef.SceneDialogue;
+
+        bool isPlot = config.TalkType == (int)GuideDialogueType.PlotDialogue;
+        string screen = isPlot ? ComDef.PlotDialogue : ComDef.SceneDialogue;
+        int[] lines = CellParser.ParseInts(config.ComposeContent, '|');
         bool isOver = false;
-        var talk = new DialogueUIParam(
-            CellParser.ParseInts(config.ComposeContent, '|'), () => isOver = true, config.IfCloseSelf == 1);
+        var talk = new DialogueUIParam(lines, () => isOver = true, config.IfCloseSelf == 1);
+
         using var scope = new Scope();
-        if (UIManager.Instance.Open(screen, push: screen == ComDef.SceneDialogue, ("param", talk)) != null)
+        if (UIManager.Instance.Open(screen, push: !isPlot, ("param", talk)) != null)
         {
             IDisposable close = scope.OnEnd(() => UIManager.Instance.CloseUI(screen));
             while (!isOver && UIManager.Instance.IsUIShow(screen)) yield return null;

@@ -16,8 +16,9 @@ internal static class GuideTalk
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
         if (roleId == 0 || config.GetRoleListConfig4ID(roleId) is not { } role) return null;
-        string picture =
-            role.Head.StartsWith(TuvaPrefix, StringComparison.Ordinal) ? GetPicture((GuideFace)expression) : role.Head + ".whole";
+
+        bool isTuva = role.Head.StartsWith(TuvaPrefix, StringComparison.Ordinal);
+        string picture = isTuva ? GetPicture((GuideFace)expression) : role.Head + ".whole";
         return (picture, config.GetItemNameByID(roleId) ?? "");
     }
 

@@ -14,7 +14,7 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     public bool IsMove => type == ChessItem;
 
     /// <summary>Whether the target exists, but is covered or not ready yet.</summary>
-    public bool IsCovered => _nodes.Length > 0 && Array.TrueForAll(_nodes, part => part.VisibleInTree);
+    public bool IsCovered => _nodes.Length > 0 && Array.TrueForAll(_nodes, node => node.VisibleInTree);
 
     /// <summary>Whether the game currently hides the target, for example because an event is over.</summary>
     public bool IsHidden => type == GuideUITargetType.UI && FindNode() is { Visible: false };
@@ -31,27 +31,32 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     /// <summary>Returns the target's area on the canvas, or null if it's missing, covered or not ready.</summary>
     public SKRect? Find()
     {
-        SKRect place = default;
+        SKRect area = default;
         _nodes = [.. FindNodes()];
-        foreach (Node part in _nodes)
+        foreach (Node node in _nodes)
         {
-            if (!part.VisibleInTree) return null;
-            SKRect box = part.GlobalRect;
-            place = place.IsEmpty ? box : SKRect.Union(place, box);
+            if (!node.VisibleInTree) return null;
+            area = area.IsEmpty ? node.GlobalRect : SKRect.Union(area, node.GlobalRect);
         }
-        place.Intersect(new SKRect(0, 0, App.CanvasWidth, App.CanvasHeight));
-        if (_nodes.Length == 0 || place.IsEmpty) return null;
-        bool isOpen = IsMove ? FightUtil.Session.Model.gridType == EMGridType.Select : IsReachable(place);
-        return isOpen ? place : null;
+
+        area.Intersect(new SKRect(0, 0, App.CanvasWidth, App.CanvasHeight));
+        if (_nodes.Length == 0 || area.IsEmpty) return null;
+
+        bool isReady = IsMove ? FightUtil.Session.Model.gridType == EMGridType.Select : IsReachable(area);
+        return isReady ? area : null;
     }
 
     /// <summary>
     /// Whether a click was meant for the target, even if the click has removed it. A click between the parts of a card reaches
     /// only its list, and one that began on a different screen only the root. Neither counts, nor does turning off a check box.
     /// </summary>
-    public bool IsHit(Node clicked) =>
-        _nodes is not [Button { Mode: ButtonMode.Check, TogglesOnClick: true, Selected: false }]
-        && _nodes.Any(part => clicked.IsInside(part) || (part.IsInside(clicked) && clicked is not (List or Root)));
+    public bool IsHit(Node clicked)
+    {
+        bool hasTurnedOff = _nodes is [Button { Mode: ButtonMode.Check, TogglesOnClick: true, Selected: false }];
+        return !hasTurnedOff && _nodes.Any(node => clicked.IsInside(node) || IsParent(node));
+
+        bool IsParent(Node node) => node.IsInside(clicked) && clicked is not (List or Root);
+    }
 
     /// <summary>
     /// Whether this button was clicked, or its counterpart in a different row. Buttons with the same name in other layouts don't
@@ -59,18 +64,21 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     /// </summary>
     public bool IsSameButton(Node clicked)
     {
-        UITaskBase? screen = type switch
-        {
-            GuideUITargetType.UI => UIManager.Instance.GetTaskBaseByName(_address[0]),
-            GuideUITargetType.Fight => UIManager.Instance.GetTaskBaseByName(ComDef.FightUITask),
-            _ => null,
-        };
-        if (screen?.mWindow is not { } place || !clicked.IsInside(place)) return false;
-        Node? own = type == GuideUITargetType.UI ? screen!.GetUIByFunc(_address[1], _address[2]) : null;
-        string? name = type == GuideUITargetType.UI ? own?.Name : _address[^1];
-        Type? layout = own?.Parent?.GetType();
+        bool isOnScreen = type == GuideUITargetType.UI;
+        if (!isOnScreen && type != GuideUITargetType.Fight) return false;
+
+        UITaskBase? screen = UIManager.Instance.GetTaskBaseByName(isOnScreen ? _address[0] : ComDef.FightUITask);
+        if (screen?.mWindow is not { } window || !clicked.IsInside(window)) return false;
+
+        // The controls of a fight are only known by name.
+        Node? button = isOnScreen ? screen.GetUIByFunc(_address[1], _address[2]) : null;
+        string? name = isOnScreen ? button?.Name : _address[^1];
+        Type? layout = button?.Parent?.GetType();
         for (Node? node = clicked; node != null; node = node.Parent)
-            if (node.Name != "" && node.Name == name && (layout == null || layout == node.Parent?.GetType())) return true;
+        {
+            bool isSameLayout = layout == null || layout == node.Parent?.GetType();
+            if (node.Name != "" && node.Name == name && isSameLayout) return true;
+        }
         return false;
     }
 
@@ -80,8 +88,10 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     /// <summary>Taps the building, plot or chapter that was found.</summary>
     public void Tap()
     {
-        if (IsChapter) _nodes[0].Click();
-        else PlayerContext.Instance.cityModel.OnTap(_nodes[0]);
+        if (IsChapter)
+            _nodes[0].Click();
+        else
+            PlayerContext.Instance.cityModel.OnTap(_nodes[0]);
     }
 
     private bool IsChapter => _nodes is [UIPrefab.UI_Chapter];
@@ -97,18 +107,22 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         CityView? city = PlayerContext.Instance.cityModel.m_CityView;
         switch (type)
         {
-            case GuideUITargetType.UI when _address is [var screen, var way, var which]:
-                return UIManager.Instance.GetTaskBaseByName(screen) is { IsShow: true } task
-                    ? task.GetUIByFunc(way, which) : null;
+            case GuideUITargetType.UI when _address is [var screen, var lookup, var key]:
+                UITaskBase? task = UIManager.Instance.GetTaskBaseByName(screen);
+                return task is { IsShow: true } ? task.GetUIByFunc(lookup, key) : null;
+
             case City:
                 int address = CellParser.ParseInt(_address[0]);
                 return city?.GetBuildingItemByAddress(address) ?? city?.GetAreaItemByAddress(address)?.Child("Base");
-            case CityUi when _address is [var place, _, var name, .. var path]:
-                Node? found = city?.GetAreaItemByAddress(CellParser.ParseInt(place))?.FindDeep(name);
+
+            case CityUi when _address is [var plot, _, var name, .. var path]:
+                Node? found = city?.GetAreaItemByAddress(CellParser.ParseInt(plot))?.FindDeep(name);
                 foreach (string child in path) found = found?.Child(child);
                 return found;
+
             case GuideUITargetType.Fight:
                 return FightUtil.Session.isInFight ? FightUtil.FightContr.GetUI(_address) : null;
+
             default:
                 return null;
         }
@@ -118,7 +132,12 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     private IEnumerable<Node?> FindCells()
     {
         if (!FightUtil.Session.isInFight || FightUtil.FightContr.View is not { } view) yield break;
-        for (int i = 2; i + 1 < _address.Length; i += 2) yield return view.GetItemCell($"{_address[i]}_{_address[i + 1]}");
+
+        for (int i = 2; i + 1 < _address.Length; i += 2)
+        {
+            (string row, string column) = (_address[i], _address[i + 1]);
+            yield return view.GetItemCell($"{row}_{column}");
+        }
     }
 
     /// <summary>
@@ -127,13 +146,20 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     /// </summary>
     private bool IsReachable(SKRect area)
     {
-        string around = type == GuideUITargetType.Fight ? ComDef.FightUITask : _address[0];
-        Node target = isOnlyShown && UIManager.Instance.GetTaskBaseByName(around)?.mWindow is { } screen ? screen : _nodes[0];
-        Node[] own = [.. ((string[])[ComDef.GuideUI, ComDef.GuideEmptyUITask, ComDef.GuidePopTip])
-            .Select(name => UIManager.Instance.GetTaskBaseByName(name)?.mWindow).OfType<Node>()];
-        foreach (Node window in own) window.Touchable = false;
+        string[] tutorialScreens = [ComDef.GuideUI, ComDef.GuideEmptyUITask, ComDef.GuidePopTip];
+        Node[] tutorialWindows =
+            [.. tutorialScreens.Select(name => UIManager.Instance.GetTaskBaseByName(name)?.mWindow).OfType<Node>()];
+        foreach (Node window in tutorialWindows) window.Touchable = false;
         Node? hit = App.Current.Root.NodeAt(area.MidX, area.MidY);
-        foreach (Node window in own) window.Touchable = true;
-        return hit == null ? IsChapter : hit.IsInside(target) || target.IsInside(hit);
+        foreach (Node window in tutorialWindows) window.Touchable = true;
+        if (hit == null) return IsChapter;
+
+        Node target = _nodes[0];
+        if (isOnlyShown)
+        {
+            string screen = type == GuideUITargetType.Fight ? ComDef.FightUITask : _address[0];
+            target = UIManager.Instance.GetTaskBaseByName(screen)?.mWindow ?? target;
+        }
+        return hit.IsInside(target) || target.IsInside(hit);
     }
 }

@@ -12,33 +12,13 @@ public sealed class GuideTestUITask(string name) : PanelTask<UI_GuideTest>(name)
     {
         panel.m_BtnClose.Clicked.Set(Close);
         panel.m_BtnSkipGuide.Clicked.Set(GuideManager.Instance.TestCompleteAllGuide);
-        OnSubmit(panel.m_Input0, text =>
-        {
-            if (Config.GuideTalkComposeConfigs.Value?[CellParser.ParseInt(text)] is not { } row) return;
-            if (!Enum.IsDefined((GuideDialogueType)row.TalkType))
-            {
-                Debug.LogError($"-- guide GuideStep_Compose StartStep error m_DialogueType {row.TalkType}");
-                return;
-            }
-            bool isPlot = row.TalkType == (int)GuideDialogueType.PlotDialogue;
-            var talk = new DialogueUIParam(CellParser.ParseInts(row.ComposeContent, '|'), null, false);
-            CloseAndRun(() => UIManager.Instance.Open(
-                isPlot ? ComDef.PlotDialogue : ComDef.SceneDialogue, push: !isPlot, ("param", talk)));
-        });
-        OnSubmit(panel.m_Input1, text =>
-        {
-            if (text.Split('|', 2) is [var type, var target])
-                PointAt(new GuideForcedClickConfig { TargetType = CellParser.ParseInt(type), Target = target });
-        });
-        OnSubmit(panel.m_Input2, text =>
-        {
-            if (Config.GuideForcedClickConfigs.Value?[CellParser.ParseInt(text)] is { } row) PointAt(row);
-            else Debug.LogError("-- guide GuideForcedClickConfig not find id " + text);
-        });
-        OnSubmit(panel.m_Input3, text => StartTutorial(text, start: true));
-        OnSubmit(panel.m_Input4, text => StartTutorial(text, start: false));
-        OnSubmit(panel.m_Input5, text => CloseAndRun(() => GuideManager.ProcessEndType(text)));
-        OnSubmit(panel.m_Input6, text => CloseAndRun(() => TestManager.DoTestCode(text)));
+        OnSubmit(panel.m_Input0, StartDialogue);
+        OnSubmit(panel.m_Input1, PointAt);
+        OnSubmit(panel.m_Input2, ShowStep);
+        OnSubmit(panel.m_Input3, id => StartTutorial(id, start: true));
+        OnSubmit(panel.m_Input4, id => StartTutorial(id, start: false));
+        OnSubmit(panel.m_Input5, commands => CloseAndRun(() => GuideManager.ProcessEndType(commands)));
+        OnSubmit(panel.m_Input6, command => CloseAndRun(() => TestManager.DoTestCode(command)));
         base.OnGameObjectCreate();
     }
 
@@ -47,13 +27,43 @@ public sealed class GuideTestUITask(string name) : PanelTask<UI_GuideTest>(name)
         if (input.m_Input0.Text != "") handle(input.m_Input0.Text);
     });
 
+    private void StartDialogue(string id)
+    {
+        if (Config.GuideTalkComposeConfigs.Value?[CellParser.ParseInt(id)] is not { } row) return;
+        if (!Enum.IsDefined((GuideDialogueType)row.TalkType))
+        {
+            Debug.LogError($"-- guide GuideStep_Compose StartStep error m_DialogueType {row.TalkType}");
+            return;
+        }
+
+        bool isPlot = row.TalkType == (int)GuideDialogueType.PlotDialogue;
+        string screen = isPlot ? ComDef.PlotDialogue : ComDef.SceneDialogue;
+        var talk = new DialogueUIParam(CellParser.ParseInts(row.ComposeContent, '|'), null, false);
+        CloseAndRun(() => UIManager.Instance.Open(screen, push: !isPlot, ("param", talk)));
+    }
+
     private void StartTutorial(string id, bool start)
     {
         if (Config.GuideParagraphConfigs.Value?[CellParser.ParseInt(id)] != null)
             CloseAndRun(() => GuideManager.Instance.TestStartByID(CellParser.ParseInt(id), start));
     }
 
-    private void PointAt(GuideForcedClickConfig row) => CloseAndRun(() =>
+    /// <param name="address">The type of a target and its address, separated by "|".</param>
+    private void PointAt(string address)
+    {
+        if (address.Split('|', 2) is [var type, var target])
+            ShowStep(new GuideForcedClickConfig { TargetType = CellParser.ParseInt(type), Target = target });
+    }
+
+    private void ShowStep(string id)
+    {
+        if (Config.GuideForcedClickConfigs.Value?[CellParser.ParseInt(id)] is { } row)
+            ShowStep(row);
+        else
+            Debug.LogError("-- guide GuideForcedClickConfig not find id " + id);
+    }
+
+    private void ShowStep(GuideForcedClickConfig row) => CloseAndRun(() =>
     {
         Action leave = () => UIManager.Instance.CloseUI(ComDef.GuideUI);
         UIManager.Instance.Open(ComDef.GuideUI, push: false, ("param", new GuideUIParam(row, null, leave)));

@@ -44,10 +44,12 @@ namespace VelkGame
         protected override void StartUpdateView()
         {
             if (GetClassParam<GuideUIParam>("param") is not { m_Config: var config }) return;
-            SKRect? place = new GuideTarget((GuideUITargetType)config.TargetType, config.Target).Find();
+
+            SKRect? target = new GuideTarget((GuideUITargetType)config.TargetType, config.Target).Find();
             var pointer = new GuidePointer(
                 panel.m_Hole, panel.m_Tips, panel.m_FingerDown, panel.m_FingerLeft, panel.m_FingerUp, panel.m_FingerRight);
-            pointer.Show(config, place);
+            pointer.Show(config, target);
+
             App.Current.Root.NodeClicked.Add(Close);
             Scope.OnEnd(() => App.Current.Root.NodeClicked.Remove(Close));
         }
@@ -105,37 +107,49 @@ namespace Guide
         internal void Show(GuideUIParam param, Action close)
         {
             Clear();
-            _stepScope = new Scope();
-            m_config = param.m_Config;
-            _target = new((GuideUITargetType)m_config.TargetType, m_config.Target, isOnlyShown: m_config.IfSkipOriginal != 0);
-            _searchStart = _stillSince = App.Current.Clock.UnscaledTime;
-            _isMissing = false;
+            GuideForcedClickConfig config = param.m_Config;
+            bool isOnlyShown = config.IfSkipOriginal != 0;
+            m_config = config;
+            _target = new((GuideUITargetType)config.TargetType, config.Target, isOnlyShown);
             _targetArea = null;
-            _background.m_BtnSkipSegment.SetSkipAction(_skip = param.Skip);
-            Action end = () =>
-            {
-                if (m_config == null) return;
-                string orders = m_config.ClickOperate;
-                m_config = null;
-                close();
-                GuideManager.ProcessEndType(orders);
-                param.m_CB?.Invoke();
-            };
+            _isMissing = false;
+            _searchStart = _stillSince = App.Current.Clock.UnscaledTime;
+            _skip = param.Skip;
+            _background.m_BtnSkipSegment.SetSkipAction(_skip);
+
+            _stepScope = new Scope();
             _background.m_BtnFake.Clicked.Set(() =>
             {
-                if (param.m_Config.IfSkipOriginal == 0) _target.Tap();
-                end();
+                if (!isOnlyShown) _target.Tap();
+                EndStep();
             });
-            _background.m_BtnFullFake.Clicked.Set(end);
-            m_Tips.m_Quick.Clicked.Set(end);
-            if (_target.IsMove) EventManager.AddListenerT(_target.AcceptedEvent, end, _stepScope);
-            if (_target.IsMove || m_config.IfSkipOriginal != 0) return;
-            Action<Node> hear = clicked =>
+            _background.m_BtnFullFake.Clicked.Set(EndStep);
+            m_Tips.m_Quick.Clicked.Set(EndStep);
+            if (_target.IsMove)
             {
-                if (IsPointing && _target.IsHit(clicked)) end();
-            };
-            App.Current.Root.NodeClicked.Add(hear);
-            _stepScope.OnEnd(() => App.Current.Root.NodeClicked.Remove(hear));
+                EventManager.AddListenerT(_target.AcceptedEvent, EndStep, _stepScope);
+            }
+            else if (!isOnlyShown)
+            {
+                App.Current.Root.NodeClicked.Add(OnNodeClicked);
+                _stepScope.OnEnd(() => App.Current.Root.NodeClicked.Remove(OnNodeClicked));
+            }
+
+            void OnNodeClicked(Node clicked)
+            {
+                if (IsPointing && _target.IsHit(clicked)) EndStep();
+            }
+
+            void EndStep()
+            {
+                if (m_config == null) return;
+
+                string commands = m_config.ClickOperate;
+                m_config = null;
+                close();
+                GuideManager.ProcessEndType(commands);
+                param.m_CB?.Invoke();
+            }
         }
 
         internal void Clear()
@@ -148,54 +162,81 @@ namespace Guide
         protected override void OnUpdate(float seconds)
         {
             if (m_config == null) return;
+
             double now = App.Current.Clock.UnscaledTime;
-            bool isWords = m_config.TargetType == (int)GuideUITargetType.None;
-            SKRect? place = isWords ? null : _target.Find();
-            if (HasMoved(place, _targetArea)) _stillSince = now;
-            _targetArea = place;
-            bool isOpen = isWords
-                ? !GameSceneMgr.AreCloudsClosed && !UIManager.Instance.IsUIShow(ComDef.ObtainingItems)
-                    && !UIManager.Instance.IsUIShow(ComDef.PlayerUpgradeUITask)
-                : place != null;
-            if (IsPointing && isOpen) Follow();
-            else if (IsPointing)
+            bool isTextOnly = m_config.TargetType == (int)GuideUITargetType.None;
+            SKRect? area = isTextOnly ? null : _target.Find();
+            if (HasMoved(area, _targetArea)) _stillSince = now;
+            _targetArea = area;
+
+            bool isAvailable = isTextOnly ? CanShowText() : area != null;
+            if (IsPointing)
             {
-                SetPointing(false);
-                _searchStart = now;
-            }
-            else if (isOpen && (isWords || now - _stillSince >= MinStillSeconds && !IsUnderMessage(place!.Value)))
-            {
-                if (m_config.UIOpenOperate != "") GuideManager.ProcessEndType(m_config.UIOpenOperate);
-                SetPointing(true);
-                _background.m_BtnSkipSegment.IgnoreClicks(SkipButtonPause);
-                _pointer.Show(m_config, place);
-                m_t0.Play();
-                Follow();
-            }
-            else if (!_isMissing && now - _searchStart > TargetTimeout)
-            {
-                _isMissing = true;
-                // A covered target may still appear. Until then, the player can decide to skip the tutorial.
-                if (isWords || _target.IsCovered || _skip == null)
+                if (isAvailable)
                 {
-                    _background.Visible = true;
-                    return;
+                    Follow();
                 }
-                Debug.LogError($"-- guide The target {m_config.Target} of step {m_config.ForcedID} doesn't appear");
-                _skip();
+                else
+                {
+                    SetPointing(false);
+                    _searchStart = now;
+                }
+                return;
             }
+
+            bool isStill = now - _stillSince >= MinStillSeconds;
+            if (isAvailable && (isTextOnly || (isStill && !IsUnderMessage(area!.Value))))
+                StartPointing();
+            else if (!_isMissing && now - _searchStart > TargetTimeout)
+                HandleMissingTarget(isTextOnly);
+        }
+
+        /// <summary>Whether nothing else currently has the player's attention.</summary>
+        private static bool CanShowText() => !GameSceneMgr.AreCloudsClosed
+            && !UIManager.Instance.IsUIShow(ComDef.ObtainingItems) && !UIManager.Instance.IsUIShow(ComDef.PlayerUpgradeUITask);
+
+        private void StartPointing()
+        {
+            if (m_config!.UIOpenOperate != "") GuideManager.ProcessEndType(m_config.UIOpenOperate);
+            SetPointing(true);
+            _background.m_BtnSkipSegment.IgnoreClicks(SkipButtonPause);
+            _pointer.Show(m_config, _targetArea);
+            m_t0.Play();
+            Follow();
+        }
+
+        private void HandleMissingTarget(bool isTextOnly)
+        {
+            _isMissing = true;
+            // A covered target may still appear. Until then, the player can decide to skip the tutorial.
+            if (isTextOnly || _target.IsCovered || _skip == null)
+            {
+                _background.Visible = true;
+                return;
+            }
+
+            Debug.LogError($"-- guide The target {m_config!.Target} of step {m_config.ForcedID} doesn't appear");
+            _skip();
         }
 
         /// <summary>Whether a short message currently covers the target.</summary>
-        private static bool IsUnderMessage(SKRect target) =>
-            UIManager.Instance.GetTaskBaseByName(ComDef.TipsPanel) is TipsPanelUITask { IsShow: true, mWindow.Content: { } news }
-            && ((Common.UI_TipsPanel)news).m_PopUp.GlobalRect.IntersectsWith(target);
+        private static bool IsUnderMessage(SKRect target)
+        {
+            UITaskBase? screen = UIManager.Instance.GetTaskBaseByName(ComDef.TipsPanel);
+            return screen is TipsPanelUITask { IsShow: true, mWindow.Content: Common.UI_TipsPanel panel }
+                && panel.m_PopUp.GlobalRect.IntersectsWith(target);
+        }
 
         /// <summary>
         /// Whether the target has moved. Small movements don't count, because speech bubbles always swing a little.
         /// </summary>
-        private static bool HasMoved(SKRect? now, SKRect? before) => now is not { } a || before is not { } b
-            || MathF.Abs(a.MidX - b.MidX) + MathF.Abs(a.MidY - b.MidY) + MathF.Abs(a.Width - b.Width) > 1;
+        private static bool HasMoved(SKRect? now, SKRect? before)
+        {
+            if (now is not { } current || before is not { } previous) return true;
+
+            float distance = MathF.Abs(current.MidX - previous.MidX) + MathF.Abs(current.MidY - previous.MidY);
+            return distance + MathF.Abs(current.Width - previous.Width) > 1;
+        }
 
         /// <summary>
         /// Also accepts taps on the rim of the hole, which is slightly larger than the target, so that they don't hit something

@@ -35,7 +35,8 @@ namespace Guide
 
         internal void Show(DialogueUIParam talk, Action close)
         {
-            (_talk, _close) = (talk, close);
+            _talk = talk;
+            _close = close;
             m_CurIdx = -1;
             Clear();
             PlayNext();
@@ -43,31 +44,44 @@ namespace Guide
 
         private void PlayNext()
         {
-            GuideStoryTalkConfig? line = null;
-            while (line == null)
+            if (MoveToNextLine() is not { } line)
             {
-                if (++m_CurIdx >= _talk.m_DialogueIds.Count)
-                {
-                    End();
-                    return;
-                }
-                line = ConfigDataMgr.Instance.GuideStoryTalkConfigs.Value?[_talk.m_DialogueIds[m_CurIdx]];
-                if (line == null) Debug.LogError($"-- guide UI_PlotDialogue have no key {_talk.m_DialogueIds[m_CurIdx]}");
+                End();
+                return;
             }
 
             m_Next.IgnoreClicks(GuideTalk.MinTextSeconds);
             bool isLeft = line.AppearanceType == (int)GuideDialogueAppearanceType.Left;
-            Speaker side = isLeft ? _left : _right;
+            Speaker speaker = isLeft ? _left : _right;
             (string picture, string name) = GuideTalk.FindSpeaker(line.HeroID, line.HeroExpression) ?? ("", "");
-            if (_speaking != null && _speaking != side) _speaking.StepBack();
-            side.Speak(line, PathUtil.GetCommonIconURL(picture), wasSpeaking: _speaking == side);
-            _speaking = side;
+            if (_speaking != speaker) _speaking?.StepBack();
+            speaker.Speak(line, PathUtil.GetCommonIconURL(picture), wasSpeaking: _speaking == speaker);
+            _speaking = speaker;
 
-            Node bubble = m_MessageBox.m_MessageBox.AddItem(isLeft ? Left : Right);
+            AddMessage(isLeft ? Left : Right, name, Localize(line.TalkText));
+            GuideTalk.PlayVoice(line.AudioID);
+        }
+
+        /// <summary>Returns the next line, or null after the last one. Lines that don't exist are skipped.</summary>
+        private GuideStoryTalkConfig? MoveToNextLine()
+        {
+            for (m_CurIdx++; m_CurIdx < _talk.m_DialogueIds.Count; m_CurIdx++)
+            {
+                int id = _talk.m_DialogueIds[m_CurIdx];
+                GuideStoryTalkConfig? line = ConfigDataMgr.Instance.GuideStoryTalkConfigs.Value?[id];
+                if (line != null) return line;
+                Debug.LogError($"-- guide UI_PlotDialogue have no key {id}");
+            }
+            return null;
+        }
+
+        /// <summary>Adds a speech bubble above the earlier ones.</summary>
+        private void AddMessage(string layout, string name, string text)
+        {
+            Node bubble = m_MessageBox.m_MessageBox.AddItem(layout);
             m_MessageBox.m_MessageBox.SetIndex(bubble, 0);
             ((Text)bubble.Child("Name")!).Text = name;
-            ((Text)bubble.Child("Text")!).Text = Localize(line.TalkText);
-            GuideTalk.PlayVoice(line.AudioID);
+            ((Text)bubble.Child("Text")!).Text = text;
         }
 
         private void End()
@@ -120,23 +134,36 @@ namespace Guide
                 c1.SelectedPage = "in front";
                 figure.Url = picture;
                 figure.ScaleX = line.IfReversal == 1 ? -1 : 1;
+
                 if (isNew)
                 {
                     stepBack.Stop();
                     stepBack.SetPose(0);
                     enter.Play(ShowMood);
                 }
-                else if (!wasSpeaking) stepBack.PlayReverse(Shake);
-                else Shake();
+                else if (wasSpeaking)
+                {
+                    Shake();
+                }
+                else
+                {
+                    stepBack.PlayReverse(Shake);
+                }
 
                 void Shake()
                 {
-                    if (line.IfHeroShake == 1) shake.Play(ShowMood);
-                    else ShowMood();
+                    if (line.IfHeroShake == 1)
+                        shake.Play(ShowMood);
+                    else
+                        ShowMood();
                 }
             }
 
-            private void SetMood(int mood) => (_mood, emoji.Url) = (mood, "");
+            private void SetMood(int mood)
+            {
+                _mood = mood;
+                emoji.Url = "";
+            }
 
             /// <summary>Shows the character's mood after the animation.</summary>
             private void ShowMood()

@@ -33,14 +33,11 @@ namespace Guide
 
         protected override void OnBuilt()
         {
-            m_Next.Clicked.Set(() =>
-            {
-                if (m_Ending) return;
-                if (m_Config != null) GuideManager.ProcessEndType(m_Config.EndOperate);
-                PlayNext();
-            });
+            m_Next.Clicked.Set(OnNextClick);
+            m_BlackSkip.Clicked.Set(OnNarrationClick);
             m_Skip.Clicked.Set(End);
             m_Skip.BringToFront();
+
             // Developers can skip all tutorials from here.
             m_CompleteAllGuide.Visible = App.Current.Store.GetInt(ComDef.GuideTest) != 0;
             m_CompleteAllGuide.Clicked.Set(() =>
@@ -48,85 +45,126 @@ namespace Guide
                 _close();
                 GuideManager.Instance.TestCompleteAllGuide();
             });
-            m_BlackSkip.Clicked.Set(() =>
-            {
-                if (m_Next.Visible)
-                {
-                    m_Next.Click();
-                    return;
-                }
-                foreach (Node word in m_BlackWord.Children) ((UI_TextComp)word).m_t0.Stop();
-                while (m_CurBlackIdx < m_NarratageWords.Length) AddLine();
-                m_Next.Visible = true;
-                m_Next.IgnoreClicks(GuideTalk.MinTextSeconds);
-            });
         }
 
         internal void Show(DialogueUIParam talk, Scope open, Action close)
         {
-            (_talk, _open, _close) = (talk, open, close);
+            _talk = talk;
+            _open = open;
+            _close = close;
             m_CurIdx = -1;
             m_Ending = false;
             PlayNext();
         }
 
+        private void OnNextClick()
+        {
+            if (m_Ending) return;
+
+            if (m_Config != null) GuideManager.ProcessEndType(m_Config.EndOperate);
+            PlayNext();
+        }
+
+        /// <summary>Shows the rest of the narrator's lines, or continues if all are visible.</summary>
+        private void OnNarrationClick()
+        {
+            if (m_Next.Visible)
+            {
+                m_Next.Click();
+                return;
+            }
+
+            foreach (Node line in m_BlackWord.Children) ((UI_TextComp)line).m_t0.Stop();
+            while (m_CurBlackIdx < m_NarratageWords.Length) AddLine();
+            m_Next.Visible = true;
+            m_Next.IgnoreClicks(GuideTalk.MinTextSeconds);
+        }
+
         private void PlayNext()
         {
-            do
+            if (!MoveToNextLine())
             {
-                if (++m_CurIdx >= _talk.m_DialogueIds.Count)
-                {
-                    End();
-                    return;
-                }
-                m_Config = ConfigDataMgr.Instance.GuideSceneTalkConfigs.Value?[_talk.m_DialogueIds[m_CurIdx]];
-                if (m_Config == null)
-                    Debug.LogError(
-                        $"-- guide UI_SceneDialogue PlayNext GuideSceneTalkConfigs have no key {_talk.m_DialogueIds[m_CurIdx]}");
+                End();
+                return;
             }
-            while (m_Config == null);
 
             m_Next.IgnoreClicks(GuideTalk.MinTextSeconds);
-            GuideManager.ProcessEndType(m_Config.StartOperate);
+            GuideManager.ProcessEndType(m_Config!.StartOperate);
             m_Npc1.Visible = m_Npc2.Visible = m_Npc3.Visible = false;
             m_Next.Visible = true;
             m_Holder1.m_Npc1Holder.SetContent(null);
             m_Holder2.m_Npc2Holder.SetContent(null);
-            m_Narratage.Visible = m_Config.AppearanceType == Narration;
-            if (m_Config.AppearanceType == Narration) ShowNarration();
-            else ShowSpeaker(m_Config);
+
+            bool isNarration = m_Config.AppearanceType == Narration;
+            m_Narratage.Visible = isNarration;
+            if (isNarration)
+                ShowNarration();
+            else
+                ShowSpeaker(m_Config);
             GuideTalk.PlayVoice(m_Config.AudioID);
+        }
+
+        /// <summary>Sets the current line to the next one that exists.</summary>
+        /// <returns>Whether there's another line.</returns>
+        private bool MoveToNextLine()
+        {
+            for (m_CurIdx++; m_CurIdx < _talk.m_DialogueIds.Count; m_CurIdx++)
+            {
+                int id = _talk.m_DialogueIds[m_CurIdx];
+                m_Config = ConfigDataMgr.Instance.GuideSceneTalkConfigs.Value?[id];
+                if (m_Config != null) return true;
+                Debug.LogError($"-- guide UI_SceneDialogue PlayNext GuideSceneTalkConfigs have no key {id}");
+            }
+            return false;
         }
 
         private void ShowSpeaker(GuideSceneTalkConfig line)
         {
             m_NpcBg.Url = $"ui://Guide/SceneBg{line.SceneID}";
             if (line.IfShock == 1) Shake();
-            string words = Localize(line.TalkText);
+
+            string text = Localize(line.TalkText);
             if (GuideTalk.FindSpeaker(line.HeroID, line.HeroExpression) is not var (picture, name))
             {
-                m_Npc3.m_Text.Text = words;
+                m_Npc3.m_Text.Text = text;
                 m_Npc3.Visible = true;
                 return;
             }
-            bool bLeft = line.AppearanceType == (int)GuideDialogueAppearanceType.Left;
-            float zoom = line.HeroZoom / 10f;
+
+            Loader figure = CreateFigure(picture, zoom: line.HeroZoom / 10f);
+            bool isLeft = line.AppearanceType == (int)GuideDialogueAppearanceType.Left;
+            if (isLeft)
+            {
+                m_Holder1.m_Npc1Holder.SetContent(figure);
+                m_Npc1.m_Name.Text = name;
+                m_Npc1.m_Text.Text = text;
+            }
+            else
+            {
+                m_Holder2.m_Npc2Holder.SetContent(figure);
+                m_Npc2.m_Name.Text = name;
+                m_Npc2.m_Text.Text = text;
+            }
+
+            // Hide the button until the character has appeared, so that a double tap doesn't skip the text.
+            m_Next.Visible = false;
+            Transition entrance = isLeft ? m_Holder1.m_t0 : m_Holder2.m_t0;
+            entrance.Play(() =>
+            {
+                if (m_Config != line) return;
+
+                m_Npc1.Visible = isLeft;
+                m_Npc2.Visible = !isLeft;
+                m_Next.Visible = true;
+            });
+        }
+
+        private static Loader CreateFigure(string picture, float zoom)
+        {
             var figure = new Loader { Url = PathUtil.GetCommonIconURL(picture), Fit = LoaderFit.Inside };
             figure.SetSize(FigureWidth * zoom, FigureHeight * zoom);
             figure.SetPosition(-figure.Width / 2, -figure.Height);
-            (bLeft ? m_Holder1.m_Npc1Holder : m_Holder2.m_Npc2Holder).SetContent(figure);
-            (Text title, Text text) = bLeft ? (m_Npc1.m_Name, m_Npc1.m_Text) : (m_Npc2.m_Name, m_Npc2.m_Text);
-            title.Text = name;
-            text.Text = words;
-            // Hide the button until the character has appeared, so that a double tap doesn't skip the text.
-            m_Next.Visible = false;
-            (bLeft ? m_Holder1.m_t0 : m_Holder2.m_t0).Play(() =>
-            {
-                if (m_Config != line) return;
-                m_Npc1.Visible = bLeft;
-                m_Npc2.Visible = !bLeft;
-                m_Next.Visible = true;
-            });
+            return figure;
         }
 
         /// <summary>
@@ -149,9 +187,10 @@ namespace Guide
 
         private UI_TextComp AddLine()
         {
-            var words = (UI_TextComp)m_BlackWord.AddItem();
-            words.Title = Localize(m_NarratageWords[m_CurBlackIdx++]);
-            return words;
+            var line = (UI_TextComp)m_BlackWord.AddItem();
+            line.Title = Localize(m_NarratageWords[m_CurBlackIdx]);
+            m_CurBlackIdx++;
+            return line;
         }
 
         private void Shake() => Tween.Run(ShakeSeconds, part =>
@@ -164,6 +203,7 @@ namespace Guide
         private void End()
         {
             if (m_Ending) return;
+
             m_Ending = true;
             App.Current.After(EndDelay, () =>
             {

@@ -45,7 +45,8 @@ public sealed partial class GuideManager
         [FightLimit] = new(1, LimitFight),
         [LuckyUIScroll] = new(1, args => FindVisibleScreen<LuckyUITask>(ComDef.LuckyUITask)?.EnableViewScroll(args.IsOn(0))),
         [ShowGuideTopTip] = new(1, args => RunAfter(args.Int(1), () => ShowTip(args.Int(0)))),
-        [TrainUIScroll] = new(1, args => FindVisibleScreen<TrainingUITask>(ComDef.TrainingUITask)?.EnableViewScroll(args.IsOn(0))),
+        [TrainUIScroll] = new(
+            1, args => FindVisibleScreen<TrainingUITask>(ComDef.TrainingUITask)?.EnableViewScroll(args.IsOn(0))),
         [PackageScrollControll] = new(
             3, args => Screens.GetTaskBaseByName(args[0])?.ListScrollControl(args[1], args.IsOn(2)), ScreenIndex: 0),
         [UIMainSwitchBottom] = new(1, args => Screens.MainUITask?.SwitchButtomMenu(args[0] == "0")),

@@ -151,7 +151,8 @@ public sealed class GuideSegment
     internal void SkipTutorialFor(Node clicked) => SkipIf(last => last.TaughtTarget?.IsSameButton(clicked) == true);
 
     /// <summary>Skips this tutorial if it would have asked the player to use this button of a building.</summary>
-    internal void SkipTutorialFor(EMFunctionBtnType button) => SkipIf(last => last.TaughtTarget?.IsBuildingButton(button) == true);
+    internal void SkipTutorialFor(EMFunctionBtnType button) =>
+        SkipIf(last => last.TaughtTarget?.IsBuildingButton(button) == true);
 
     /// <summary>Skips this tutorial if it ends with this text.</summary>
     internal void SkipTutorialFor(string text) => SkipIf(last => last.Text == text);

@@ -17,7 +17,8 @@ public partial class UI_Build
 
     /// <summary>Sets the builder to show, and what clicks do in each of its states. The actions get the builder's ID.</summary>
     /// <param name="onFreeClick">Finishes a job for free. Gets the ID of the building instead.</param>
-    public void InitItem(QueueData data, Action<int> onLockedClick, Action<int> onBusyClick, Action<int> onIdleClick, Action<int> onFreeClick)
+    public void InitItem(
+        QueueData data, Action<int> onLockedClick, Action<int> onBusyClick, Action<int> onIdleClick, Action<int> onFreeClick)
     {
         _data = data;
         m_HummerLock.Clicked.Set(() => onLockedClick(m_ID));
@@ -29,23 +30,39 @@ public partial class UI_Build
 
     public void Refresh()
     {
-        bool first = _data.m_Config.Type == AlwaysUnlocked, busy = _data.m_IsUsing, locked = _data.m_Islocked;
-        _wasUnlocked |= !locked;
-        m_Fr.Url = "ui://MainUI/" + (first ? "FrBlue" : locked && _wasUnlocked ? "FrGray" : "FrYellow");
-        m_HummerLock.Visible = locked && !busy;
-        m_Builder.Visible = busy;
-        m_Sleep.Visible = !locked && !busy;
-        m_Sleep.m_Blue.Visible = first;
-        m_Sleep.m_Yellow.Visible = !first;
-        SetLooping(first ? m_Sleep.m_t0 : m_Sleep.m_t1, m_Sleep.Visible);
-        Height = busy ? BusyHeight : IdleHeight;
-        m_Free.Visible = _data.m_Building is { IsFreeToFinish: true };
+        bool isPermanent = _data.m_Config.Type == AlwaysUnlocked;
+        bool isLocked = _data.m_Islocked;
+        bool isBusy = _data.m_IsUsing;
+        if (!isLocked) _wasUnlocked = true;
+
+        bool hasRentExpired = isLocked && _wasUnlocked;
+        string frame = hasRentExpired ? "FrGray" : "FrYellow";
+        if (isPermanent) frame = "FrBlue";
+        m_Fr.Url = "ui://MainUI/" + frame;
+        Height = isBusy ? BusyHeight : IdleHeight;
+
+        m_HummerLock.Visible = isLocked && !isBusy;
+        m_Builder.Visible = isBusy;
+        m_Sleep.Visible = !isLocked && !isBusy;
+        m_Sleep.m_Blue.Visible = isPermanent;
+        m_Sleep.m_Yellow.Visible = !isPermanent;
+        SetLooping(isPermanent ? m_Sleep.m_t0 : m_Sleep.m_t1, m_Sleep.Visible);
+
+        RefreshJob();
+    }
+
+    private void RefreshJob()
+    {
+        BuildingData? building = _data.m_Building;
+        m_Free.Visible = building is { IsFreeToFinish: true };
         SetLooping(m_t0, m_Free.Visible);
-        ShowCountdown(_data.m_Building?.Job?.Countdown);
-        if (_data.m_Building is not { } building) return;
+        ShowCountdown(building?.Job?.Countdown);
+        if (building == null) return;
+
+        bool isRemoving = building.Job?.Kind == EMPropSpeedupType.Removing;
+        string upgradeIcon = isRemoving ? "" : "<img src='icon-up' width='16' height='16'/>";
         m_Builder.m_Builder.Url = PathUtil.GetCommonIconURL(building.m_BuildingIcon);
-        string grows = building.Job?.Kind == EMPropSpeedupType.Removing ? "" : "<img src='icon-up' width='16' height='16'/>";
-        m_Builder.m_Lv.Text = $"Lv.{building.m_Level}{grows}";
+        m_Builder.m_Lv.Text = $"Lv.{building.m_Level}{upgradeIcon}";
     }
 
     public void SetFlash() => m_Builder.m_t0.Play();
@@ -54,10 +71,11 @@ public partial class UI_Build
     public void ShowUnlockTime()
     {
         if (_data.m_UnlockTimeEvent is not { } rent) return;
+
         m_UnlockTime.m_Anim.Stop(callBack: true);
-        Scope shown = Scope.Own(new Scope());
-        rent.AddUpdateAction(UpdateUnlockTimeText, shown);
-        m_UnlockTime.m_Anim.Play(shown.Dispose);
+        Scope animationScope = Scope.Own(new Scope());
+        rent.AddUpdateAction(UpdateUnlockTimeText, animationScope);
+        m_UnlockTime.m_Anim.Play(animationScope.Dispose);
         UpdateUnlockTimeText(rent.m_Time);
     }
 
@@ -65,16 +83,20 @@ public partial class UI_Build
 
     private static void SetLooping(Transition transition, bool isPlaying)
     {
-        if (!isPlaying) transition.Stop();
-        else if (!transition.Playing) transition.Play(times: -1);
+        if (!isPlaying)
+            transition.Stop();
+        else if (!transition.Playing)
+            transition.Play(times: -1);
     }
 
     private void ShowCountdown(TimeEvent? countdown)
     {
         if (countdown == _timeEvent) return;
+
         _timeEvent?.RemoveUpdateAction(UpdateTime);
         _timeEvent = countdown;
         if (countdown == null) return;
+
         countdown.AddUpdateAction(UpdateTime);
         UpdateTime(countdown.m_Time);
     }

@@ -21,28 +21,39 @@ public sealed class MainPopupQueue(Func<bool> mainScreenIsFree)
     public void Add(ActionShowUI action, int priority)
     {
         if (_mainPopupQueue.Exists(other => other.Call == action)) return;
-        if (m_CurPopUI != null && _current == action)
+
+        bool isOpen = m_CurPopUI != null && _current == action;
+        if (isOpen)
         {
+            // Opening it again updates it.
             Guard.Call(() => action(), "main pop-up");
             return;
         }
+
         int index = _mainPopupQueue.FindIndex(other => other.Priority < priority);
-        _mainPopupQueue.Insert(index < 0 ? _mainPopupQueue.Count : index, (action, priority));
+        if (index < 0) index = _mainPopupQueue.Count;
+        _mainPopupQueue.Insert(index, (action, priority));
         TryShow();
     }
 
     public void TryShow()
     {
-        while (!_opening && m_CurPopUI == null && _mainPopupQueue.Count > 0 && mainScreenIsFree() && !IsPaused())
+        while (CanShowNext())
         {
             ActionShowUI next = _mainPopupQueue[0].Call;
             _mainPopupQueue.RemoveAt(0);
+
+            UITaskBase? screen = null;
             _opening = true;
-            UITaskBase? shown = null;
-            Guard.Call(() => shown = next(), "main pop-up");
+            Guard.Call(() => screen = next(), "main pop-up");
             _opening = false;
+
             // A pop-up that had nothing to show, or closed itself immediately, doesn't hold up the next one.
-            if (shown is { State: TaskBase.TaskState.Running }) (m_CurPopUI, _current) = (shown, next);
+            if (screen is { State: TaskBase.TaskState.Running })
+            {
+                m_CurPopUI = screen;
+                _current = next;
+            }
         }
     }
 
@@ -57,7 +68,12 @@ public sealed class MainPopupQueue(Func<bool> mainScreenIsFree)
 
     internal void OnScreenClosed(UITaskBase task)
     {
-        if (task == m_CurPopUI) CloseMainPopup();
-        else if (task.Name is ComDef.GuideUI or ComDef.SwitchCloudUITask) TryShow();
+        if (task == m_CurPopUI)
+            CloseMainPopup();
+        else if (task.Name is ComDef.GuideUI or ComDef.SwitchCloudUITask)
+            TryShow();
     }
+
+    private bool CanShowNext() =>
+        !_opening && m_CurPopUI == null && _mainPopupQueue.Count > 0 && mainScreenIsFree() && !IsPaused();
 }

@@ -32,7 +32,8 @@ public partial class UI_MainUI
 
     private void RefreshBadges()
     {
-        foreach (BadgeNode point in _badges) point.Node.Visible = PlayerContext.Instance.MainScreenContent[point.Badge]();
+        MainScreenContent content = PlayerContext.Instance.MainScreenContent;
+        foreach (BadgeNode badge in _badges) badge.Node.Visible = content[badge.Badge]();
         RefreshMenuRedPoint();
         ArrangeButtons();
     }
@@ -43,9 +44,10 @@ public partial class UI_MainUI
         UI_MainBoard board = m_MainBoard;
         UI_BtnTeam1 first = board.m_BtnTeam1;
         UI_BtnTeam2 second = board.m_BtnTeam2;
-        Node[] away = board.m_c1.SelectedPage == "BtnTeam2"
+        bool isFirstHidden = board.m_c1.SelectedPage == "BtnTeam2";
+        Node[] hiddenBadges = isFirstHidden
             ? [first.m_Hero.m_Read, first.m_Union.m_Read, first.m_Goods.m_Read, first.m_Task.m_Read]
             : [second.m_Mail.m_Read, second.m_Shop.m_Read, second.m_Rank.m_Read];
-        board.m_Menu.m_Read.Visible = away.Any(point => point.Visible);
+        board.m_Menu.m_Read.Visible = hiddenBadges.Any(badge => badge.Visible);
     }
 }

@@ -23,9 +23,11 @@ public partial class UI_MainUI
     private void UpdateNowChat()
     {
         if (!isShow) return;
+
         IReadOnlyList<string> lines = Player.MainScreenContent.ChatLines();
         // Chat is polled. Keep cycling through the current messages if there are no new ones.
         if (_lastChatTimer != null && lines.SequenceEqual(m_LastChatsData)) return;
+
         if (lines.Count > 0) m_LastChatsData = lines;
         m_Talk.m_TalkEnter.m_ChatItem.Visible = m_LastChatsData.Count == 0;
         if (m_LastChatsData.Count > 0) UpdateChatShow(m_LastChatsData.Count - 1);
@@ -42,6 +44,7 @@ public partial class UI_MainUI
     {
         StopChat();
         ShowLine(m_LastChatsData[index]);
+
         _lastChatTimer = new Scope();
         Scope.Own(_lastChatTimer);
         int next = index > 0 ? index - 1 : m_LastChatsData.Count - 1;

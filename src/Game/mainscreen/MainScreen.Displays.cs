@@ -49,35 +49,40 @@ public partial class UI_MainUI
             new(m_Ticket1, Regeneration.ArenaTickets),
             new(m_Ticket2, Regeneration.TitanVigor),
         ];
-        foreach (Counter counter in _counters)
-        {
-            string item = $"{(int)counter.Kind.Currency:D9}Item";
-            Button anchor = counter.Item.m_Btn1;
-            anchor.Clicked.Set(() => TipsUtil.OpenStringTips(
-                item + "Name", item + "Describe", Player.GetNextPointText(counter.Kind), true, true, anchor));
-            counter.Item.m_Number1.m_BtnAdd.Clicked.Set(() => PopUpUtil.OpenPopUp_BuyVigor((int)counter.Kind.Currency, false));
-        }
+        foreach (Counter counter in _counters) SetUpCounter(counter);
 
         EventManager.AddListener(EventOnReshowMainUI, _ => Player.chatModel.StartUpdateChatMessage(), Scope);
         App.Current.Every(1, UpdateCountdowns, Scope);
+    }
+
+    /// <summary>Opens a tooltip if the icon is tapped, and a purchase if the plus sign is.</summary>
+    private static void SetUpCounter(Counter counter)
+    {
+        int currency = (int)counter.Kind.Currency;
+        string textKey = $"{currency:D9}Item";
+        Button icon = counter.Item.m_Btn1;
+        icon.Clicked.Set(() => TipsUtil.OpenStringTips(
+            textKey + "Name", textKey + "Describe", Player.GetNextPointText(counter.Kind), true, true, icon));
+        counter.Item.m_Number1.m_BtnAdd.Clicked.Set(() => PopUpUtil.OpenPopUp_BuyVigor(currency, false));
     }
 
     private void UpdateResources()
     {
         foreach (Counter counter in _counters)
         {
-            int top = Player.GetCap(counter.Kind);
+            int cap = Player.GetCap(counter.Kind);
+            int amount = Player.GetCurrencyNumById(counter.Kind.Currency);
             UI_Number number = counter.Item.m_Number1;
             number.m_Number.Text = Player.GetVigorText(counter.Kind);
-            number.Value = top > 0 ? Player.GetCurrencyNumById(counter.Kind.Currency) * 100.0 / top : 100;
+            number.Value = cap > 0 ? amount * 100.0 / cap : 100;
         }
     }
 
     private void UpdatePlayerInfo()
     {
-        int next = Player.InfoSettingData.getUpLevelExp();
+        int neededExp = Player.InfoSettingData.getUpLevelExp();
         m_Player.m_PlayerLv.Text = $"{User.Level}";
-        m_Player.m_Exp.Value = next > 0 ? User.Exp * 100.0 / next : 100;
+        m_Player.m_Exp.Value = neededExp > 0 ? User.Exp * 100.0 / neededExp : 100;
         UpdatePower();
         RefreshUnlockedFeatures();
     }
@@ -86,13 +91,17 @@ public partial class UI_MainUI
 
     private void RefreshUnlockedFeatures()
     {
-        bool arena = Player.cityData.m_ArenaData is { m_BuildingLockState: not EMBuildingLockState.Locked };
-        m_Sports.Visible = m_Ticket1.Visible = arena;
-        m_Ticket2.Visible = Player.cityData.m_AllianceHallData is { m_BuildingLockState: not EMBuildingLockState.Locked };
+        bool hasArena = Player.cityData.m_ArenaData is { m_BuildingLockState: not EMBuildingLockState.Locked };
+        bool hasAllianceHall = Player.cityData.m_AllianceHallData is { m_BuildingLockState: not EMBuildingLockState.Locked };
+        m_Sports.Visible = hasArena;
+        m_Ticket1.Visible = hasArena;
+        m_Ticket2.Visible = hasAllianceHall;
         m_OperationalActivities.Visible = User.Level >= EventsUnlockLevel;
         m_DailyCopy.Visible = User.Level >= TrialWindow.UnlockLevel;
+
         // Until the arena is unlocked, the Daily Trials take its place in the corner.
-        m_DailyCopy.X = arena ? m_Sports.X - m_DailyCopy.Width - 4 : m_Sports.X;
+        const float gap = 4;
+        m_DailyCopy.X = hasArena ? m_Sports.X - m_DailyCopy.Width - gap : m_Sports.X;
         ArrangeButtons();
     }
 
@@ -106,40 +115,47 @@ public partial class UI_MainUI
 
     private void UpdateHead()
     {
-        m_Player.m_SimpleHead.m_HeroLevel.Visible = m_Player.m_SimpleHead.m_LevelBg.Visible = false;
+        m_Player.m_SimpleHead.m_HeroLevel.Visible = false;
+        m_Player.m_SimpleHead.m_LevelBg.Visible = false;
         m_Player.m_SimpleHead.m_HeadPicLock.Visible = false;
-        Show(m_Player.m_SimpleHead.m_ElementFr, User.AvatarFrame, "AvatarFrame");
-        Show(m_Player.m_SimpleHead.m_Head, User.Avatar, "Avatar");
+        ShowPicture(m_Player.m_SimpleHead.m_ElementFr, User.AvatarFrame, "AvatarFrame");
+        ShowPicture(m_Player.m_SimpleHead.m_Head, User.Avatar, "Avatar");
 
-        static void Show(Loader loader, int id, string what)
+        static void ShowPicture(Loader loader, int id, string name)
         {
-            if (PathUtil.GetHeadIconById(id) is { Length: > 0 } url) loader.Url = url;
-            else Debug.LogError($"-- ui MainUI UpdateHead {what} Sprite null. {id}");
+            string url = PathUtil.GetHeadIconById(id);
+            if (url != "")
+                loader.Url = url;
+            else
+                Debug.LogError($"-- ui MainUI UpdateHead {name} Sprite null. {id}");
         }
     }
 
     private void UpdateChapter()
     {
         if (Player.MainScreenContent.Chapter() is not ({ } title, var progress)) return;
+
         m_Story.m_Title.Text = title;
         m_Story.m_Story.Text = progress;
     }
 
     private void UpdateAllianceHelpBtn()
     {
-        bool wanted = Player.MainScreenContent.IsHelpWanted();
-        if (wanted) FXManager.ShowEffectAtPackage("fx_UI_help", m_AllianceHelp.m_HelpFxHolder);
-        m_AllianceHelp.Visible = wanted;
+        bool isHelpWanted = Player.MainScreenContent.IsHelpWanted();
+        if (isHelpWanted) FXManager.ShowEffectAtPackage("fx_UI_help", m_AllianceHelp.m_HelpFxHolder);
+        m_AllianceHelp.Visible = isHelpWanted;
     }
 
     /// <summary>Shows the time left in the Five-Day Challenge, or hides its button.</summary>
     private void UpdateRookieActivity()
     {
-        long rest = Player.MainScreenContent.FiveDaysEnd() - EngineUtil.GetServerTime();
-        bool shows = rest > 0 && User.Level >= PathUtil.GetFunctionUnlockLvById(RookieActivityModel.FunctionId);
-        if (shows) m_SevenDay.m_Time.Text = Duration.Short(rest);
-        if (m_SevenDay.Visible == shows) return;
-        m_SevenDay.Visible = shows;
+        long secondsLeft = Player.MainScreenContent.FiveDaysEnd() - EngineUtil.GetServerTime();
+        int unlockLevel = PathUtil.GetFunctionUnlockLvById(RookieActivityModel.FunctionId);
+        bool isVisible = secondsLeft > 0 && User.Level >= unlockLevel;
+        if (isVisible) m_SevenDay.m_Time.Text = Duration.Short(secondsLeft);
+        if (m_SevenDay.Visible == isVisible) return;
+
+        m_SevenDay.Visible = isVisible;
         ArrangeButtons();
     }
 

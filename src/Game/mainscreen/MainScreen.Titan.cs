@@ -11,8 +11,10 @@ public partial class UI_MainUI
         _titan = bshow ? Player.MainScreenContent.Titan() : null;
         m_BtnBoss.Visible = _titan != null && _titan.EndTime > EngineUtil.GetServerTime();
         if (!m_BtnBoss.Visible) return;
+
         UpdateTitanTime();
         if (ConfigDataMgr.Instance.GetRoleListConfig4ID(_titan!.RoleId) is not { } monster) return;
+
         m_BtnBoss.m_Boss.m_Head.Url = PathUtil.GetCommonIconURL(monster.Head);
         m_BtnBoss.m_Boss.m_ElementFr.Url = ElementLook.GetFrame(monster.Element);
         m_BtnBoss.m_Boss.m_ElementIcon.Url = ElementLook.GetIcon(monster.Element);
@@ -26,9 +28,10 @@ public partial class UI_MainUI
 
     private void UpdateTitanTime()
     {
-        long rest = Math.Max(_titan!.EndTime - EngineUtil.GetServerTime(), 0);
-        m_BtnBoss.m_Time.Text = Duration.Clock(rest);
-        if (rest > 0) return;
+        long secondsLeft = Math.Max(_titan!.EndTime - EngineUtil.GetServerTime(), 0);
+        m_BtnBoss.m_Time.Text = Duration.Clock(secondsLeft);
+        if (secondsLeft > 0) return;
+
         m_BtnBoss.Visible = false;
         Player.MainScreenContent.ReloadTitan();
     }

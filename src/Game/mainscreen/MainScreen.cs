@@ -25,13 +25,16 @@ public partial class UI_MainUI
 
     protected override void OnBuilt()
     {
-        foreach (List list in (List[])[m_RightUp.m_List1, m_RightUp.m_List2, m_Player.m_TicketNumber])
-            list.CollapsesInvisible = true;
+        m_RightUp.m_List1.CollapsesInvisible = true;
+        m_RightUp.m_List2.CollapsesInvisible = true;
+        m_Player.m_TicketNumber.CollapsesInvisible = true;
         m_BtnMap.Visible = false;
         m_BtnBoss.Visible = false;
         m_MainBoard.m_Menu.Clicked.Set(SwitchBoardRow);
+
         // Other code may be waiting for the end of the slide when the screen is destroyed.
         Scope.OnEnd(Slide.End);
+
         SetUpDisplays();
         SetUpBadges();
         SetUpChat();
@@ -79,9 +82,12 @@ public partial class UI_MainUI
     /// <summary>Switches to the first or second row of buttons on the board, without an animation.</summary>
     public void SwitchButtomMenu(bool bFirstLine)
     {
-        if (bFirstLine == (m_MainBoard.m_c1.SelectedPage == "BtnTeam1")) return;
+        bool isFirstLine = m_MainBoard.m_c1.SelectedPage == "BtnTeam1";
+        if (bFirstLine == isFirstLine) return;
+
         m_MainBoard.m_c1.SelectedPage = bFirstLine ? "BtnTeam1" : "BtnTeam2";
-        (bFirstLine ? m_MainBoard.m_t1_0 : m_MainBoard.m_t0_1).Stop();
+        Transition turning = bFirstLine ? m_MainBoard.m_t1_0 : m_MainBoard.m_t0_1;
+        turning.Stop();
         RefreshMenuRedPoint();
     }
 
@@ -94,15 +100,22 @@ public partial class UI_MainUI
     public void ShowHideBottomExceptCity(bool bShow, bool bMapCheck)
     {
         UI_MainBoard board = m_MainBoard;
-        foreach (Node part in (Node[])[board.m_MainBoard, board.m_MainLine, board.m_Menu, board.m_Light, board.m_Light_2,
-            board.m_Up, board.m_Down, board.m_BtnTeam]) part.Visible = bShow;
+        Node[] parts =
+        [
+            board.m_MainBoard, board.m_MainLine, board.m_Menu, board.m_Light, board.m_Light_2, board.m_Up, board.m_Down,
+            board.m_BtnTeam,
+        ];
+        foreach (Node part in parts) part.Visible = bShow;
         m_BtnMap.Visible = bMapCheck && !bShow;
     }
 
+    /// <summary>Shows or hides the button that returns to the city.</summary>
+    /// <param name="bossbtn">Whether to do the same with the buttons for the Titan and for the map's overview.</param>
     public void ShowHideCityBtn(bool bShow, bool bossbtn)
     {
         m_MainBoard.m_BackHome.Visible = bShow;
         if (!bossbtn) return;
+
         m_BtnMap.Visible = bShow;
         ShowBossBtn(bShow);
     }
@@ -110,12 +123,12 @@ public partial class UI_MainUI
     /// <summary>Switches to the city's layout, without an animation.</summary>
     public void ShowUIAtMain()
     {
-        ShowHideBottomExceptCity(true, true);
+        ShowHideBottomExceptCity(true, bMapCheck: true);
         isShow = true;
         JumpTo(m_tMenu, 0);
         JumpTo(m_tBottom, 0);
         JumpTo(m_MainBoard.m_tPveCity, 0);
-        ShowHideCityBtn(true, false);
+        ShowHideCityBtn(true, bossbtn: false);
         ShowBossBtn(false);
         UpdatePower();
         UpdateNowChat();
@@ -149,8 +162,10 @@ public partial class UI_MainUI
     {
         double now = App.Current.Clock.UnscaledTime;
         if (now < m_NextClickTime) return;
+
         m_NextClickTime = now + m_MainBoard.m_t0_1.TotalTime + TurnCooldown;
-        m_MainBoard.m_c1.SelectedPage = m_MainBoard.m_c1.SelectedPage == "BtnTeam1" ? "BtnTeam2" : "BtnTeam1";
+        bool isFirstLine = m_MainBoard.m_c1.SelectedPage == "BtnTeam1";
+        m_MainBoard.m_c1.SelectedPage = isFirstLine ? "BtnTeam2" : "BtnTeam1";
         RefreshMenuRedPoint();
     }
 }

@@ -50,7 +50,8 @@ public sealed partial class MainUITask
     {
         if (Player.cityData.m_AllianceHallData is { m_BuildingLockState: EMBuildingLockState.Locked } hall)
             TipsUtil.OpenTips(Localize(Texts.HallOpensAtCastleLevel, hall.m_UnlockLevel));
-        else OpenScreen(ComDef.AllianceUI);
+        else
+            OpenScreen(ComDef.AllianceUI);
     }
 
     /// <summary>Opens the arena. Also called by its building in the city.</summary>
@@ -58,8 +59,9 @@ public sealed partial class MainUITask
 
     private void Connect()
     {
-        foreach (ScreenButton door in ScreenButtons)
-            door.Button.Clicked.Set(() => OpenScreen(door.Screen, door.SlidesMenus, parameter: door.Parameter));
+        foreach (ScreenButton entry in ScreenButtons)
+            entry.Button.Clicked.Set(() => OpenScreen(entry.Screen, entry.SlidesMenus, parameter: entry.Parameter));
+
         panel.m_MainBoard.m_BtnTeam1.m_Union.Clicked.Set(EventOnGuildBtnClick);
         panel.m_Sports.Clicked.Set(EventOnArenaBtnClick);
         panel.m_AllianceHelp.Clicked.Set(() => Player.MainScreenContent.HelpMembers());
@@ -83,9 +85,13 @@ public sealed partial class MainUITask
         string screen, bool slidesMenus = true, string mode = "Main", (string Key, Func<object> Value)? parameter = null)
     {
         if (UIManager.Instance.MainUITask is not { panel.MenuPlaying: false } main) return;
+
         (string, object?)[] parameters = parameter is { } named ? [(named.Key, named.Value())] : [];
-        if (slidesMenus && ScreenAttribute.Find(screen) != null) main.HideMenusFor(Open);
-        else Open();
+        bool exists = ScreenAttribute.Find(screen) != null;
+        if (slidesMenus && exists)
+            main.HideMenusFor(Open);
+        else
+            Open();
 
         void Open() => UIManager.Instance.Open(screen, push: true, mode, parameters);
     }

@@ -3,8 +3,8 @@ using static VelkGame.GameSceneState;
 namespace VelkGame;
 
 /// <summary>
-/// A map that the player can travel to from the city. The screen requests its data when it opens, and calls <see
-/// cref="MainUITask.OnPveShow"/> or <see cref="MainUITask.OnDailyCopyShow"/> when it's ready to be shown or has failed to load.
+/// A map that the player can travel to from the city. The screen requests its data when it opens. When it's ready to be shown, or
+/// has failed to load, it calls <see cref="MainUITask.OnPveShow"/> or <see cref="MainUITask.OnDailyCopyShow"/>.
 /// </summary>
 public interface IMapScreen
 {
@@ -27,7 +27,8 @@ public sealed partial class MainUITask
     /// <param name="ArrivedState">State of the game on the map.</param>
     /// <param name="HasOverview">Whether the map has an overview from which chapters open.</param>
     internal sealed record Destination(
-        string Screen, GameSceneState TravelState, GameSceneState ArrivedState, Func<bool> TryDepart, Action OnArrived, bool HasOverview)
+        string Screen, GameSceneState TravelState, GameSceneState ArrivedState, Func<bool> TryDepart, Action OnArrived,
+        bool HasOverview)
     {
         public Type? Task { get; init; } = ScreenAttribute.Find(Screen);
 
@@ -41,13 +42,16 @@ public sealed partial class MainUITask
     internal static readonly Destination Campaign = new(
         ComDef.PVEUITask, GoPve, AtPve, GameSceneMgr.BeginGoPve, GameSceneMgr.OnAtPve, HasOverview: true)
     {
-        IsLoaded = () => WorldMap.Instance.IsReady, CreateRequest = () => new() { getPveLastLog = new() },
+        IsLoaded = () => WorldMap.Instance.IsReady,
+        CreateRequest = () => new() { getPveLastLog = new() },
     };
+
     internal static readonly Destination Trials = new(
         ComDef.DailyCopyUITask, GoDailyCopy, AtDailyCopy, GameSceneMgr.BeginGoDailyCopy, GameSceneMgr.OnAtDailyCopy,
         HasOverview: false)
     {
-        IsLoaded = () => Player.DailyCopyMgr.HasInited, CreateRequest = () => new() { getDailyDungeon = new() },
+        IsLoaded = () => Player.DailyCopyMgr.HasInited,
+        CreateRequest = () => new() { getDailyDungeon = new() },
     };
 
     /// <summary>The map that the player is traveling to; null once the clouds have closed.</summary>
@@ -65,9 +69,9 @@ public sealed partial class MainUITask
     /// <summary>The map that the player is on; null in the city.</summary>
     public IMapScreen? Map => OpenMaps.OfType<IMapScreen>().FirstOrDefault();
 
-    private static IEnumerable<UITaskBase> OpenMaps =>
-        new[] { Campaign, Trials }.Select(place => UIManager.Instance.GetTaskBaseByName(place.Screen)).OfType<UITaskBase>()
-            .Where(task => task.State == TaskBase.TaskState.Running);
+    private static IEnumerable<UITaskBase> OpenMaps => new[] { Campaign, Trials }
+        .Select(map => UIManager.Instance.GetTaskBaseByName(map.Screen)).OfType<UITaskBase>()
+        .Where(screen => screen.State == TaskBase.TaskState.Running);
 
     public void EventOnPveBtnClick() => GoTo(Campaign);
 
@@ -86,6 +90,7 @@ public sealed partial class MainUITask
     public void EventOnCityBtnClick()
     {
         if (!GameSceneMgr.BeginGoMain()) return;
+
         _destination = null;
         _pendingShow = null;
         Map?.Leave();
@@ -95,8 +100,10 @@ public sealed partial class MainUITask
     /// <summary>Goes back one step: from a chapter to the whole map, or from there to the city.</summary>
     public void LeaveMap()
     {
-        if (Map is { ShowsOverview: false }) EventOnPveMap();
-        else if (Map != null) GoToCity();
+        if (Map is { ShowsOverview: false })
+            EventOnPveMap();
+        else if (Map != null)
+            GoToCity();
     }
 
     /// <summary>Shows the campaign map as soon as the clouds have closed.</summary>
@@ -108,37 +115,52 @@ public sealed partial class MainUITask
     /// <returns>Whether the player is on the way or already there.</returns>
     internal bool GoTo(Destination destination, params ReadOnlySpan<(string Key, object? Value)> parameters)
     {
+        if (!CheckAvailability(destination)) return false;
+
+        // If the player is already there, only close the screens that cover the map.
+        bool isThere = GameSceneMgr.CurState == destination.ArrivedState;
+        if (!isThere && !destination.TryDepart()) return false;
+
+        UIManager.Instance.CloseAllAboveMainScreen();
+        // Some of those screens hide the buttons for going back.
+        bool isInChapter = isThere && Map is { ShowsOverview: false };
+        panel.ShowHideCityBtn(true, bossbtn: isInChapter);
+        if (!isThere) Depart(destination);
+
+        UIIntentCustom intent = new UIIntentCustom(destination.Screen, destination.Task!).SetParams(parameters);
+        bool hasOpened = UIManager.Instance.StartUITask(intent, pushIntentToStack: true) != null;
+        if (!hasOpened) EventOnCityBtnClick();
+        return hasOpened;
+    }
+
+    private static bool CheckAvailability(Destination destination)
+    {
         if (destination.Task == null)
         {
             TipsUtil.OpenNotAvailable();
             return false;
         }
+
         if (!destination.IsLoaded())
         {
             NetworkManager.Instance.SendProtobufMessage(destination.CreateRequest());
             TipsUtil.OpenTips(Texts.MapNotReady);
             return false;
         }
-        // If the player is already there, only close the screens that cover the map.
-        bool isThere = GameSceneMgr.CurState == destination.ArrivedState;
-        if (!isThere && !destination.TryDepart()) return false;
-        UIManager.Instance.CloseAllAboveMainScreen();
-        // Some of those screens hide the buttons for going back.
-        panel.ShowHideCityBtn(true, isThere && Map is { ShowsOverview: false });
-        if (!isThere)
-        {
-            Map?.Leave();
-            _destination = destination;
-            _pendingShow = _onReturned = null;
-            isInCity = false;
-            Player.cityModel.ClearSelection();
-            BuildCameraController.Instance?.RemoveGestures();
-            GameSceneMgr.CloudIn(() => OnCloudsClosed(destination));
-        }
-        UIIntentCustom intent = new UIIntentCustom(destination.Screen, destination.Task).SetParams(parameters);
-        if (UIManager.Instance.StartUITask(intent, pushIntentToStack: true) != null) return true;
-        EventOnCityBtnClick();
-        return false;
+
+        return true;
+    }
+
+    private void Depart(Destination destination)
+    {
+        Map?.Leave();
+        _destination = destination;
+        _pendingShow = null;
+        _onReturned = null;
+        isInCity = false;
+        Player.cityModel.ClearSelection();
+        BuildCameraController.Instance?.RemoveGestures();
+        GameSceneMgr.CloudIn(() => OnCloudsClosed(destination));
     }
 
     /// <summary>Switches the main screen to the map's layout while the clouds hide it.</summary>
@@ -146,26 +168,33 @@ public sealed partial class MainUITask
     {
         // The player may have turned back in the meantime.
         if (_destination != destination) return;
+
         _destination = null;
-        foreach (UITaskBase other in OpenMaps.Where(map => map.Name != destination.Screen).ToArray()) UIManager.Instance.CloseUI(other);
-        bool board = !destination.HasOverview || Map is not { ShowsOverview: false };
+        UITaskBase[] otherMaps = [.. OpenMaps.Where(map => map.Name != destination.Screen)];
+        foreach (UITaskBase map in otherMaps) UIManager.Instance.CloseUI(map);
+
+        bool isInChapter = destination.HasOverview && Map is { ShowsOverview: false };
         m_IsSideOut = true;
         m_IsBottomOut = false;
-        m_IsBottomHide = !board;
-        panel.ShowUIAtMap(board, destination.HasOverview);
+        m_IsBottomHide = isInChapter;
+        panel.ShowUIAtMap(showBoard: !isInChapter, destination.HasOverview);
         SoundManager.Instance.PlayCityBgSound();
         ConstructionController.Instance?.m_CameraCtrl.SetCamera(false);
-        if (_pendingShow is { } show) ShowMap(destination, show);
+        if (_pendingShow != null) ShowMap(destination, _pendingShow);
     }
 
     private void ShowMap(Destination destination, Action show)
     {
-        if (GameSceneMgr.CurState != destination.TravelState && GameSceneMgr.CurState != destination.ArrivedState) return;
-        if (_destination != null)
+        bool isExpected = GameSceneMgr.CurState == destination.TravelState || GameSceneMgr.CurState == destination.ArrivedState;
+        if (!isExpected) return;
+
+        bool areCloudsClosing = _destination != null;
+        if (areCloudsClosing)
         {
             _pendingShow = show;
             return;
         }
+
         _pendingShow = null;
         show();
         GameSceneMgr.CloudOut(destination.OnArrived);
@@ -175,23 +204,29 @@ public sealed partial class MainUITask
     {
         // The player may have left for a map in the meantime.
         if (GameSceneMgr.CurState != GoMain) return;
+
         ConstructionController.Instance?.m_CameraCtrl.SetCamera(true);
-        m_IsSideOut = m_IsBottomHide = m_IsBottomOut = false;
+        m_IsSideOut = false;
+        m_IsBottomOut = false;
+        m_IsBottomHide = false;
         panel.ShowUIAtMain();
         SoundManager.Instance.PlayCityBgSound();
         EventManager.Brocast(EventNameConstant.EventOnRefreshSetting);
         isInCity = true;
         foreach (UITaskBase map in OpenMaps.ToArray()) UIManager.Instance.CloseUI(map);
-        GameSceneMgr.CloudOut(() =>
-        {
-            GameSceneMgr.OnAtMain();
-            UIManager.Instance.TryShowPopup();
-            EventManager.Brocast(EventNameConstant.EventOnReshowMainUI);
-            BuildCameraController.Instance?.InitGestures();
-            Action? next = _onReturned;
-            _onReturned = null;
-            next?.Invoke();
-        });
+        GameSceneMgr.CloudOut(OnReturned);
+    }
+
+    private void OnReturned()
+    {
+        GameSceneMgr.OnAtMain();
+        UIManager.Instance.TryShowPopup();
+        EventManager.Brocast(EventNameConstant.EventOnReshowMainUI);
+        BuildCameraController.Instance?.InitGestures();
+
+        Action? next = _onReturned;
+        _onReturned = null;
+        next?.Invoke();
     }
 
     private void EventOnPveMap()
@@ -214,9 +249,12 @@ public sealed partial class MainUITask
             App.Current.After(CloudCheckInterval, OpenClouds, city.Scope);
             return;
         }
+
         // Leave the clouds closed if the player is already on the way to a map.
-        if (GameSceneMgr.CurState == AtMain) GameSceneMgr.CloudOut(OnCityShown);
-        else OnCityShown();
+        if (GameSceneMgr.CurState == AtMain)
+            GameSceneMgr.CloudOut(OnCityShown);
+        else
+            OnCityShown();
     }
 
     /// <summary>Prepares the slowest screens after the player has seen the city for the first time.</summary>

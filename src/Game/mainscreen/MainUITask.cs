@@ -47,7 +47,8 @@ namespace VelkGame
         {
             HideMenuAndBottom();
             openScreen();
-            if (!UIManager.Instance.IsShowMainUI(false)) return;
+        if (!UIManager.Instance.IsShowMainUI(false)) return;
+
             if (isInCity)
             {
                 ShowMenuAndBottom();
@@ -72,22 +73,24 @@ namespace VelkGame
             if (isShow)
             {
                 panel.ShowSpecialMenu();
-                return;
             }
-            panel.HideSpecialMenu();
-            ShowHideBottomExceptCity(Map?.ShowsOverview ?? true);
+            else
+            {
+                panel.HideSpecialMenu();
+                ShowHideBottomExceptCity(Map?.ShowsOverview ?? true);
+            }
         }
 
         public void ShowHideCityBtn(bool bShow, bool bossbtn) => panel.ShowHideCityBtn(bShow, bossbtn);
 
         /// <summary>Whether an animation is playing that the tutorial has to wait for.</summary>
         /// <param name="tType">A value of <see cref="ForceClickSpecialDelay"/>.</param>
-        public bool IsTransPlaying(int tType) => tType switch
+        public bool IsTransPlaying(int tType) => (ForceClickSpecialDelay)tType switch
         {
-            2 => panel.m_tMenu.Playing,
-            3 => panel.m_tBottom.Playing,
-            4 => panel.m_MainBoard.m_tPveCity.Playing,
-            5 => panel.m_MainBoard.m_t0_1.Playing || panel.m_MainBoard.m_t1_0.Playing,
+            ForceClickSpecialDelay.MainUIMenu => panel.m_tMenu.Playing,
+            ForceClickSpecialDelay.MainUIBottom => panel.m_tBottom.Playing,
+            ForceClickSpecialDelay.MainUICityPve => panel.m_MainBoard.m_tPveCity.Playing,
+            ForceClickSpecialDelay.MainUIBMenu => panel.m_MainBoard.m_t0_1.Playing || panel.m_MainBoard.m_t1_0.Playing,
             _ => false,
         };
 
@@ -122,17 +125,24 @@ namespace VelkGame
         private void UpdateView()
         {
             if (!m_GOCreated) return;
-            Action told = () => EventManager.Brocast(EventNameConstant.EventOnReshowMainUI);
-            bool menuIsLonger = panel.GetShowMenuTime > panel.GetShowBottomMenuTime;
-            if (isInCity) (UIManager.Instance.GetTaskBaseByName(ComDef.ResourceLab) as IResourceBar)?.RefreshShow(m_ResourceShow);
+
+            if (isInCity)
+            {
+                var bar = UIManager.Instance.GetTaskBaseByName(ComDef.ResourceLab) as IResourceBar;
+                bar?.RefreshShow(m_ResourceShow);
+            }
+
+            // The longer of the two animations reports that the main screen is back.
+            Action onShown = () => EventManager.Brocast(EventNameConstant.EventOnReshowMainUI);
+            bool isMenuLonger = panel.GetShowMenuTime > panel.GetShowBottomMenuTime;
             if (isInCity && m_IsSideOut)
             {
-                panel.ShowMenu(menuIsLonger ? told : null);
+                panel.ShowMenu(isMenuLonger ? onShown : null);
                 m_IsSideOut = false;
             }
             if (m_IsBottomOut)
             {
-                panel.ShowBottonMenu(menuIsLonger ? null : told);
+                panel.ShowBottonMenu(isMenuLonger ? null : onShown);
                 m_IsBottomOut = false;
             }
         }
@@ -140,6 +150,7 @@ namespace VelkGame
         private void ShowHideBoard(bool show, bool hasOverview)
         {
             if (m_IsBottomHide != show) return;
+
             panel.ShowHideBottomExceptCity(show, hasOverview);
             m_IsBottomHide = !show;
         }
@@ -147,13 +158,15 @@ namespace VelkGame
         /// <summary>Animates the icon of a collected resource from its building to the resource bar.</summary>
         private void FlyResources(BuildingData building)
         {
-            if (ResourceLabTask.GetResItemByBuildingType(building.m_BuildingType) is not { } chip
-                || ConstructionController.Instance is not { } city || city.m_CityView.ItemOf(building) is not { } item) return;
+            Node? target = ResourceLabTask.GetResItemByBuildingType(building.m_BuildingType);
+            CityView? city = ConstructionController.Instance?.m_CityView;
+            if (target == null || city?.ItemOf(building) is not { } source) return;
+
             if (!_collectQueue.TryDequeue(out UI_MainUIResources? icon)) icon = UI_MainUIResources.CreateInstance();
             panel.Add(icon);
-            (float fromX, float fromY) = city.m_CityView.LocalToGlobal(item.GetCollectPos.X, item.GetCollectPos.Y);
-            (float toX, float toY) = chip.LocalToGlobal(IconCenterX, chip.Height / 2);
-            icon.StartAnim(chip.Icon, new Vector2(fromX, fromY), new Vector2(toX, toY), RecycleCollectItem);
+            (float fromX, float fromY) = city.LocalToGlobal(source.GetCollectPos.X, source.GetCollectPos.Y);
+            (float toX, float toY) = target.LocalToGlobal(IconCenterX, target.Height / 2);
+            icon.StartAnim(target.Icon, new Vector2(fromX, fromY), new Vector2(toX, toY), RecycleCollectItem);
         }
 
         private void RecycleCollectItem(UI_MainUIResources item)

@@ -12,9 +12,9 @@ public sealed class MenuSlide
     public void End()
     {
         Playing = false;
-        Action[] steps = [.. _waiting];
+        Action[] actions = [.. _waiting];
         _waiting.Clear();
-        foreach (Action action in steps) Guard.Call(action, "after the menu's slide");
+        foreach (Action action in actions) Guard.Call(action, "after the menu's slide");
     }
 
     /// <summary>Runs an action now, or after the animation if it's running.</summary>

@@ -5,6 +5,7 @@ namespace MainUI;
 
 public partial class UI_ResourceLab
 {
+    private const int ItemCard = 1001, SoldierCard = 1002, HeroCard = 1003, SweepTicket = 1007, InheritCard = 1009;
     private const float RightEdge = 734;
 
     /// <summary>A resource in the right part of the bar.</summary>
@@ -12,7 +13,8 @@ public partial class UI_ResourceLab
     /// <param name="GetAmount">Returns the amount as text.</param>
     /// <param name="GetColumn">Returns 1 if the screen needs this resource.</param>
     /// <param name="Icon">Icon, if it isn't that of the item.</param>
-    private sealed record Resource(int Item, Func<string> GetAmount, Func<ResourceLabListConfig, int> GetColumn, string? Icon = null);
+    private sealed record Resource(
+        int Item, Func<string> GetAmount, Func<ResourceLabListConfig, int> GetColumn, string? Icon = null);
 
     private static readonly Resource[] Resources =
     [
@@ -45,6 +47,7 @@ public partial class UI_ResourceLab
         m_TicketRes.m_TicketBtn2.Visible = row.HeroCard == 1;
         m_Ticket.Visible = row.SwipTicket == 1;
         m_DevelopRes.Visible = row is { InheritCard: 1, RinseCoin: 1 };
+
         for (int i = 0; i < Resources.Length; i++) m_ResList.ChildAt(i).Visible = Resources[i].GetColumn(row) == 1;
         m_ResList.ResizeToFit();
         m_ResList.X = RightEdge - m_ResList.Width;
@@ -52,50 +55,62 @@ public partial class UI_ResourceLab
 
     protected override void OnBuilt()
     {
+        SetUpStoredResource(m_MainUIRes.m_resBtn0, CURRENCY_TYPE_FOOD);
+        SetUpStoredResource(m_MainUIRes.m_resBtn1, CURRENCY_TYPE_ORE);
+        SetUpStoredResource(m_MainUIRes.m_resBtn2, CURRENCY_TYPE_POPULACE);
         _storedResources = [m_MainUIRes.m_resBtn0, m_MainUIRes.m_resBtn1, m_MainUIRes.m_resBtn2];
-        CURRENCY_TYPE[] stored = [CURRENCY_TYPE_FOOD, CURRENCY_TYPE_ORE, CURRENCY_TYPE_POPULACE];
-        for (int i = 0; i < stored.Length; i++)
-        {
-            CURRENCY_TYPE kind = _storedResources[i].Kind = stored[i];
-            OpenTooltipOnClick(_storedResources[i], _storedResources[i], (int)kind, () => GetSNumber(kind));
-        }
 
         m_ResList.CollapsesInvisible = true;
         m_ResList.ItemCount = Resources.Length;
-        for (int i = 0; i < Resources.Length; i++) SetUpResource((UI_Diamond)m_ResList.ChildAt(i), Resources[i].Item, Resources[i].Icon);
+        for (int i = 0; i < Resources.Length; i++)
+            SetUpResource((UI_Diamond)m_ResList.ChildAt(i), Resources[i].Item, Resources[i].Icon);
         SetUpResource(m_Ticket, SweepTicket);
-        OpenTooltipOnClick(m_TicketRes.m_TicketBtn0, m_TicketRes.m_TicketBtn0, ItemCard);
-        OpenTooltipOnClick(m_TicketRes.m_TicketBtn1, m_TicketRes.m_TicketBtn1, SoldierCard);
-        OpenTooltipOnClick(m_TicketRes.m_TicketBtn2, m_TicketRes.m_TicketBtn2, HeroCard);
-        OpenTooltipOnClick(m_DevelopRes.m_Btn0, m_DevelopRes.m_Btn0, InheritCard);
-        OpenTooltipOnClick(m_DevelopRes.m_Btn1, m_DevelopRes.m_Btn1, (int)CURRENCY_TYPE_RINSE_POINTS);
+
+        OpenTooltipOnClick(m_TicketRes.m_TicketBtn0, ItemCard);
+        OpenTooltipOnClick(m_TicketRes.m_TicketBtn1, SoldierCard);
+        OpenTooltipOnClick(m_TicketRes.m_TicketBtn2, HeroCard);
+        OpenTooltipOnClick(m_DevelopRes.m_Btn0, InheritCard);
+        OpenTooltipOnClick(m_DevelopRes.m_Btn1, (int)CURRENCY_TYPE_RINSE_POINTS);
         m_DevelopRes.m_Btn0.Icon = PathUtil.GetIconURLById(InheritCard);
         m_DevelopRes.m_Btn1.Icon = PathUtil.GetIconURLById((int)CURRENCY_TYPE_RINSE_POINTS);
     }
 
-    private const int ItemCard = 1001, SoldierCard = 1002, HeroCard = 1003, SweepTicket = 1007, InheritCard = 1009;
+    private static void SetUpStoredResource(UI_ResItemBtn1 button, CURRENCY_TYPE kind)
+    {
+        button.Kind = kind;
+        OpenTooltipOnClick(button, (int)kind, getNumber: () => GetSNumber(kind));
+    }
 
     private static void SetUpResource(UI_Diamond control, int item, string? icon = null)
     {
         control.m_Diamond.Url = icon ?? PathUtil.GetIconURLById(item);
         control.m_Add.Visible = false;
-        Regeneration? points = Regeneration.All.FirstOrDefault(kind => (int)kind.Currency == item);
-        OpenTooltipOnClick(control.m_DiamondBtn, control, item, points == null ? null : () => Player.GetNextPointText(points));
+
+        Regeneration? regeneration = Regeneration.All.FirstOrDefault(kind => (int)kind.Currency == item);
+        Func<string>? getNextPoint = regeneration == null ? null : () => Player.GetNextPointText(regeneration);
+        OpenTooltipOnClick(control.m_DiamondBtn, item, getNextPoint, anchor: control);
     }
 
     /// <summary>Makes a button open a tooltip about an item.</summary>
     /// <param name="getNumber">Returns an additional line with numbers.</param>
-    private static void OpenTooltipOnClick(Button button, Node anchor, int item, Func<string>? getNumber = null) => button.Clicked.Set(() =>
+    /// <param name="anchor">Where the tooltip appears; null for the button itself.</param>
+    private static void OpenTooltipOnClick(Button button, int item, Func<string>? getNumber = null, Node? anchor = null)
     {
-        (string name, string text) =
-            item == 0 ? (Texts.MissionScoreName, Texts.MissionScoreText) : ($"{item:D9}ItemName", $"{item:D9}ItemDescribe");
-        TipsUtil.OpenStringTips(name, text, getNumber?.Invoke() ?? "", true, true, anchor);
-    });
+        bool isMissionScore = item == 0;
+        string name = isMissionScore ? Texts.MissionScoreName : $"{item:D9}ItemName";
+        string text = isMissionScore ? Texts.MissionScoreText : $"{item:D9}ItemDescribe";
+        button.Clicked.Set(() =>
+        {
+            string number = getNumber?.Invoke() ?? "";
+            TipsUtil.OpenStringTips(name, text, number, true, true, anchor ?? button);
+        });
+    }
 
     /// <summary>Returns the amount and the city's capacity, in red if the storage is full.</summary>
     private static string GetSNumber(CURRENCY_TYPE kind)
     {
-        long amount = Player.GetCurrencyNumById(kind), limit = Player.cityData.m_WarehouseData?.GetTotalLimitByType(kind) ?? 0;
+        long amount = Player.GetCurrencyNumById(kind);
+        long limit = Player.cityData.m_WarehouseData?.GetTotalLimitByType(kind) ?? 0;
         string text = $"{CityUtil.GetFixedResourcesNum(amount)}/{CityUtil.GetFixedResourcesNum(limit)}";
         return amount < limit ? text : StringUtil.ColorPackageText("FF0000", text);
     }
@@ -104,19 +119,24 @@ public partial class UI_ResourceLab
     /// <param name="isAnimated">Whether food and ore count up or down to their new amounts.</param>
     public void UpdateResources(bool isAnimated)
     {
-        for (int i = 0; i < Resources.Length; i++) ((UI_Diamond)m_ResList.ChildAt(i)).m_Number3.Text = Resources[i].GetAmount();
-        m_DevelopRes.m_Btn1.m_Number1.Text = CityUtil.GetFixedResourcesNum(Player.GetCurrencyNumById(CURRENCY_TYPE_RINSE_POINTS));
+        for (int i = 0; i < Resources.Length; i++)
+            ((UI_Diamond)m_ResList.ChildAt(i)).m_Number3.Text = Resources[i].GetAmount();
+
+        int rerollPoints = Player.GetCurrencyNumById(CURRENCY_TYPE_RINSE_POINTS);
+        m_DevelopRes.m_Btn0.m_Number1.Text = $"{Player.GetItemNumByConfigID(InheritCard)}";
+        m_DevelopRes.m_Btn1.m_Number1.Text = CityUtil.GetFixedResourcesNum(rerollPoints);
         m_TicketRes.m_TicketBtn0.m_Number1.Text = CityUtil.GetFixedResourcesNum(User.ItemluckyCard);
         m_TicketRes.m_TicketBtn1.m_Number1.Text = CityUtil.GetFixedResourcesNum(User.SoldierLuckyCard);
         m_TicketRes.m_TicketBtn2.m_Number1.Text = CityUtil.GetFixedResourcesNum(User.HeroLuckyCard);
         m_Ticket.m_Number3.Text = $"{Player.BackPackData.GetBackPackItemsCountByConfigId(SweepTicket)}";
-        m_DevelopRes.m_Btn0.m_Number1.Text = $"{Player.GetItemNumByConfigID(InheritCard)}";
+
         if (Player.cityData.m_WarehouseData is not { } warehouse) return;
-        foreach (UI_ResItemBtn1 store in _storedResources)
+
+        foreach (UI_ResItemBtn1 resource in _storedResources)
         {
-            store.Show(
-                Player.GetCurrencyNumById(store.Kind), warehouse.GetTotalLimitByType(store.Kind),
-                isAnimated && store.Kind != CURRENCY_TYPE_POPULACE);
+            int amount = Player.GetCurrencyNumById(resource.Kind);
+            bool canCount = resource.Kind != CURRENCY_TYPE_POPULACE;
+            resource.Show(amount, warehouse.GetTotalLimitByType(resource.Kind), isAnimated && canCount);
         }
     }
 }
@@ -136,19 +156,21 @@ public partial class UI_ResItemBtn1
     public void Show(long amount, long limit, bool isAnimated)
     {
         _limit = limit;
-        // The animation to this amount is already running.
-        if (isAnimated && amount == _targetAmount && _shownAmount != amount) return;
+        bool isAlreadyCounting = amount == _targetAmount && _shownAmount != amount;
+        if (isAnimated && isAlreadyCounting) return;
+
         _targetAmount = amount;
         _counting?.Dispose();
-        long before = _shownAmount;
-        isAnimated &= before != amount;
-        SetCounting(isAnimated);
-        if (!isAnimated)
+        long start = _shownAmount;
+        bool mustCount = isAnimated && start != amount;
+        SetCounting(mustCount);
+        if (!mustCount)
         {
             ShowAmount(amount);
             return;
         }
-        _counting = Tween.Run(CountingSeconds, part => ShowAmount(before + (long)((amount - before) * (double)part)))
+
+        _counting = Tween.Run(CountingSeconds, progress => ShowAmount(start + (long)((amount - start) * (double)progress)))
             .OwnedBy(Scope).OnComplete(() => SetCounting(false));
     }
 
@@ -158,14 +180,19 @@ public partial class UI_ResItemBtn1
         this.ScaleTo(scale, 0.12);
     });
 
-    private void SetCounting(bool isCounting) =>
-        m_cScale.SelectedPage = m_ValueBar.m_c2.SelectedPage = isCounting ? "counting" : "idle";
+    private void SetCounting(bool isCounting)
+    {
+        string page = isCounting ? "counting" : "idle";
+        m_ValueBar.m_c2.SelectedPage = page;
+        m_cScale.SelectedPage = page;
+    }
 
     private void ShowAmount(long amount)
     {
         _shownAmount = amount;
+        bool isFull = _limit > 0 && amount >= _limit;
         m_ValueBar.m_Number1.Text = CityUtil.GetFixedResourcesNum(amount);
         m_ValueBar.Value = _limit > 0 ? Math.Clamp(amount * 100.0 / _limit, 0, 100) : 0;
-        m_ValueBar.m_c1.SelectedPage = _limit > 0 && amount >= _limit ? "full" : "not-full";
+        m_ValueBar.m_c1.SelectedPage = isFull ? "full" : "not-full";
     }
 }

@@ -23,8 +23,11 @@ public sealed class ResourceLabTask(string name) : PanelTask<UI_ResourceLab>(nam
     public void RefreshShow(ResourceLabShowType mode)
     {
         if (!m_GOCreated) return;
-        if (ConfigDataMgr.Instance.ResourceLabListConfigs.Value?[(int)mode] is { } row) panel.UpdateResModeByCfg(row);
-        else Debug.LogError("资源栏显示类型未配置 ： " + mode);
+
+        if (ConfigDataMgr.Instance.ResourceLabListConfigs.Value?[(int)mode] is { } row)
+            panel.UpdateResModeByCfg(row);
+        else
+            Debug.LogError("资源栏显示类型未配置 ： " + mode);
     }
 
     protected override void StartUpdateView() => panel.OnStartUpdateView();

@@ -16,11 +16,15 @@ public sealed class UIControllerLobby
     public void InitQueue(Func<int, UI_Build?> getControl, Scope scope)
     {
         queueItemListNew.Clear();
-        foreach (QueueData builder in City.m_QueueDataMgr.m_QueueDataList.Where(builder => builder.m_Config.Type != HiddenType))
+        IEnumerable<QueueData> builders =
+            City.m_QueueDataMgr.m_QueueDataList.Where(builder => builder.m_Config.Type != HiddenType);
+        foreach (QueueData builder in builders)
         {
             if (getControl(queueItemListNew.Count) is not { } item) continue;
+
             queueItemListNew.Add(item);
-            item.InitItem(builder, Model.OnClickUnlockQueue, OnClickBusy, OnClickIdle, Model.OnClickFreeBtn);
+            item.InitItem(
+                builder, Model.OnClickUnlockQueue, onBusyClick: OnClickBusy, onIdleClick: OnClickIdle, Model.OnClickFreeBtn);
         }
         EventManager.AddListenerT(CityEvents.JobSpedUp, building => FindItem(building)?.SetFlash(), scope);
     }
@@ -29,9 +33,11 @@ public sealed class UIControllerLobby
 
     public UI_Build? GetItemByID(int id) => queueItemListNew.Find(item => item.m_ID == id);
 
-    private UI_Build? FindItem(BuildingData building) =>
-        City.m_QueueDataMgr.GetQueueDataByBuildingInstanceID(building.m_InstanceID) is { } builder
-            ? GetItemByID(builder.m_ID) : null;
+    private UI_Build? FindItem(BuildingData building)
+    {
+        QueueData? builder = City.m_QueueDataMgr.GetQueueDataByBuildingInstanceID(building.m_InstanceID);
+        return builder == null ? null : GetItemByID(builder.m_ID);
+    }
 
     private void OnClickBusy(int id)
     {
@@ -42,7 +48,9 @@ public sealed class UIControllerLobby
     private void OnClickIdle(int id)
     {
         GetItemByID(id)?.ShowUnlockTime();
-        if (City.GetSuggestUpgradeBuilding() is { } building) Model.SelectBuilding(building);
-        else TipsUtil.OpenTips(Texts.NothingToUpgrade);
+        if (City.GetSuggestUpgradeBuilding() is { } building)
+            Model.SelectBuilding(building);
+        else
+            TipsUtil.OpenTips(Texts.NothingToUpgrade);
     }
 }

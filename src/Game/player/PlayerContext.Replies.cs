@@ -19,36 +19,44 @@ public sealed partial class PlayerContext
     /// <summary>Calls all methods marked with <see cref="SubscribesAttribute"/>, in the order of their names.</summary>
     public void RegisterServerMessage()
     {
-        foreach (MethodInfo method in GetType().GetMethods(BindingFlags.Instance | BindingFlags.NonPublic)
+        IEnumerable<MethodInfo> methods = GetType().GetMethods(BindingFlags.Instance | BindingFlags.NonPublic)
             .Where(method => method.IsDefined(typeof(SubscribesAttribute)))
-            .OrderBy(method => method.Name, StringComparer.Ordinal))
-            method.CreateDelegate<Action>(this)();
+            .OrderBy(method => method.Name, StringComparer.Ordinal);
+        foreach (MethodInfo method in methods) method.CreateDelegate<Action>(this)();
     }
 
     /// <summary>Requests the profile of another player or of a computer-controlled opponent.</summary>
     public void GetPlayerInfo(int userId, bool targetIsRobot)
     {
         _openProfileId = userId;
-        NetworkManager.Instance.Send<GetPlayerInfoReply>(
-            new ClientMessage { getPlayerInfo = new() { userId = userId, isRobot = targetIsRobot ? 1 : 0 } },
-            reply =>
-            {
-                // The server may omit the ID. If it doesn't, trust it: an earlier request may have been skipped.
-                if (reply.userId == 0 || targetIsRobot) reply.userId = userId;
-                if (reply.userId != _openProfileId) return;
-                PlayerInfo = new(reply);
-                EventManager.Brocast(EventNameConstant.EventOnUpdateCheckPlayerInfoData);
-            },
-            _ =>
-            {
-                if (_openProfileId != userId) return;
-                TipsUtil.OpenTips(Texts.PlayerNotFound);
-                EventManager.Brocast(EventNameConstant.EventClosePlayerInfoInfo);
-            });
+        var request = new ClientMessage { getPlayerInfo = new() { userId = userId, isRobot = targetIsRobot ? 1 : 0 } };
+        NetworkManager.Instance.Send<GetPlayerInfoReply>(request, ShowProfile, _ => ReportMissingPlayer());
+
+        void ShowProfile(GetPlayerInfoReply reply)
+        {
+            // The server may omit the ID. If it doesn't, trust it: an earlier request may have been skipped.
+            if (reply.userId == 0 || targetIsRobot) reply.userId = userId;
+            if (reply.userId != _openProfileId) return;
+
+            PlayerInfo = new(reply);
+            EventManager.Brocast(EventNameConstant.EventOnUpdateCheckPlayerInfoData);
+        }
+
+        void ReportMissingPlayer()
+        {
+            if (_openProfileId != userId) return;
+
+            TipsUtil.OpenTips(Texts.PlayerNotFound);
+            EventManager.Brocast(EventNameConstant.EventClosePlayerInfoInfo);
+        }
     }
 
     /// <summary>Clears the profile when the player closes it.</summary>
-    public void ClearPlayerInfo() => (_openProfileId, PlayerInfo) = (0, new(new()));
+    public void ClearPlayerInfo()
+    {
+        _openProfileId = 0;
+        PlayerInfo = new(new());
+    }
 
     [Subscribes]
     private void RegisterPlayer()
@@ -57,6 +65,7 @@ public sealed partial class PlayerContext
         ServerMessages.On<UpdatePlayerReply>(reply =>
         {
             if (reply.userData is not { } user) return;
+
             UserBase.UpdateUserData(user);
             arenaData.UpdateFrom(user);
             InfoSettingData.UpdateAvatarFrameUnlockList();
@@ -75,8 +84,11 @@ public sealed partial class PlayerContext
     private void OnNotice(SystemNoticeReply notice)
     {
         if (notice.noticeType != NOTICE_TYPE.NOTICE_NONE) return;
-        TipsUtil.OpenTips(Localize(notice.noticeTextId, [.. notice.noticeInfo.Split(':').Select(Markup.Escape)]));
-        arenaData.isRed = arenaData.hasNewLog = true;
+
+        object[] parameters = [.. notice.noticeInfo.Split(':').Select(Markup.Escape)];
+        TipsUtil.OpenTips(Localize(notice.noticeTextId, parameters));
+        arenaData.isRed = true;
+        arenaData.hasNewLog = true;
         EventManager.Brocast(EventNameConstant.EventOnRefreshArenaRedPoint);
     }
 }

@@ -7,7 +7,7 @@ namespace VelkGame;
 // Vigor and similar currencies regenerate on the server. The client requests an update whenever a point is due.
 public sealed partial class PlayerContext
 {
-    /// <summary>Time until the next request if the server doesn't say when a point is due.</summary>
+    /// <summary>Time until the next request if the server hasn't said when a point is due.</summary>
     private const int RetrySeconds = 600;
 
     private readonly Dictionary<Regeneration, TimeEvent> _countdowns = [];
@@ -17,17 +17,22 @@ public sealed partial class PlayerContext
 
     /// <summary>Returns the seconds until the next point regenerates, or 0 at the cap.</summary>
     public int GetSecondsToNextPoint(Regeneration kind) =>
-        IsBelowCap(kind) && _countdowns.TryGetValue(kind, out TimeEvent? due) ? due.m_Time : 0;
+        IsBelowCap(kind) && _countdowns.TryGetValue(kind, out TimeEvent? countdown) ? countdown.m_Time : 0;
 
     /// <summary>Returns a text that says when the next point regenerates. It's empty at the cap.</summary>
-    public string GetNextPointText(Regeneration kind) =>
-        GetSecondsToNextPoint(kind) is > 0 and int seconds ? Localize(Texts.MainNextPoint, Duration.Full(seconds)) : "";
+    public string GetNextPointText(Regeneration kind)
+    {
+        int seconds = GetSecondsToNextPoint(kind);
+        return seconds > 0 ? Localize(Texts.MainNextPoint, Duration.Full(seconds)) : "";
+    }
 
     /// <summary>Returns the current amount and the cap, such as "62/60". Amounts above the cap are green.</summary>
     public string GetVigorText(Regeneration kind)
     {
-        int amount = GetCurrencyNumById(kind.Currency), top = GetCap(kind);
-        return $"{StringUtil.ColorPackageText(amount > top ? "00FF00" : "FFFFFF", $"{amount}")}/{top}";
+        int amount = GetCurrencyNumById(kind.Currency);
+        int cap = GetCap(kind);
+        string color = amount > cap ? "00FF00" : "FFFFFF";
+        return $"{StringUtil.ColorPackageText(color, $"{amount}")}/{cap}";
     }
 
     public void GetVigorPoint() =>
@@ -39,6 +44,7 @@ public sealed partial class PlayerContext
         ServerMessages.On<GetVigorPointReply>(ScheduleReloads);
         foreach (Regeneration kind in Regeneration.All.Where(kind => kind.RestoreType > 0))
             EventManager.AddListener(kind.Currency.ToString(), _ => ReloadIfBelowCap(kind));
+
         // A new player or VIP level raises the cap, so full currencies start to regenerate again.
         EventManager.AddListener(EventNameConstant.EventOnUpdatePlayerLv, _ =>
         {
@@ -59,19 +65,24 @@ public sealed partial class PlayerContext
         foreach (Regeneration kind in Regeneration.All)
         {
             if (reply.restoreList.Find(restore => restore.type == kind.RestoreType) is not { } restore) continue;
+
             int seconds = (int)(restore.nextTime - EngineUtil.GetServerTime());
+            bool isPending = restore.nextTime > 0 && seconds >= 0;
             // If a point is due right now, wait another second. If it's overdue, the server has already added it.
-            if (restore.nextTime > 0 && seconds >= 0 && IsBelowCap(kind)) ReloadAfter(Math.Max(seconds, 1), kind);
+            if (isPending && IsBelowCap(kind)) ReloadAfter(Math.Max(seconds, 1), kind);
         }
     }
 
     private void ReloadAfter(int seconds, Regeneration kind)
     {
         if (_countdowns.Remove(kind, out TimeEvent? old)) TimeEventManager.Instance.RemoveEvent(old.m_Key);
-        TimeEvent due = _countdowns[kind] = TimeEventManager.Instance.CreateTimeEvent(seconds);
-        due.AddAction(0, () =>
+
+        TimeEvent countdown = TimeEventManager.Instance.CreateTimeEvent(seconds);
+        _countdowns[kind] = countdown;
+        countdown.AddAction(0, () =>
         {
             if (!IsBelowCap(kind)) return;
+
             ReloadAfter(RetrySeconds, kind);
             GetVigorPoint();
         });

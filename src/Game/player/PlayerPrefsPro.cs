@@ -15,9 +15,15 @@ public static class PlayerPrefsPro
             string key = $"{name}.{field.Name}";
             switch (field.GetValue(value))
             {
-                case int number: Store.SetInt(key, number); break;
-                case float number: Store.SetFloat(key, number); break;
-                case string text: Store.SetString(key, text); break;
+                case int number:
+                    Store.SetInt(key, number);
+                    break;
+                case float number:
+                    Store.SetFloat(key, number);
+                    break;
+                case string text:
+                    Store.SetString(key, text);
+                    break;
             }
         }
         Store.Save();
@@ -27,13 +33,24 @@ public static class PlayerPrefsPro
     public static T GetValue<T>(string name) where T : new()
     {
         if (typeof(T) == typeof(bool)) return (T)(object)(Store.GetInt(name) != 0);
+
         object value = new T();
         foreach (FieldInfo field in GetFields<T>())
         {
             string key = $"{name}.{field.Name}";
-            if (field.FieldType == typeof(int) && Store.GetInt(key) is not 0 and var number) field.SetValue(value, number);
-            if (field.FieldType == typeof(float)) field.SetValue(value, Store.GetFloat(key));
-            if (field.FieldType == typeof(string)) field.SetValue(value, Store.GetString(key));
+            if (field.FieldType == typeof(int))
+            {
+                int number = Store.GetInt(key);
+                if (number != 0) field.SetValue(value, number);
+            }
+            else if (field.FieldType == typeof(float))
+            {
+                field.SetValue(value, Store.GetFloat(key));
+            }
+            else if (field.FieldType == typeof(string))
+            {
+                field.SetValue(value, Store.GetString(key));
+            }
         }
         return (T)value;
     }

@@ -48,6 +48,7 @@ public sealed class UserBase
         set
         {
             if (value == field) return;
+
             int old = field;
             field = value;
             EventManager.Brocast(EventNameConstant.EventOnUpdatePlayerLv, value, old);
@@ -66,6 +67,7 @@ public sealed class UserBase
         set
         {
             if (value == _fightOperation) return;
+
             _fightOperation = value;
             App.Current.Store.SetInt(PlayerPrefsKey.FightOperation, (int)value);
         }
@@ -119,10 +121,13 @@ public sealed class UserBase
     /// </summary>
     private static int? FindLocalLanguage()
     {
-        LocalizationManager texts = LocalizationManager.Instance;
-        string? code = texts.useSystemLanguage ? texts.systemLanguage
-            : App.Current.Store.Has(PlayerPrefsKey.Language) ? App.Current.Store.GetString(PlayerPrefsKey.Language)
-            : null;
-        return code is null ? null : PlayerContext.Instance.InfoSettingData.getLanguageSettingConfig(code);
+        LocalizationManager localization = LocalizationManager.Instance;
+        string? code = null;
+        if (localization.useSystemLanguage)
+            code = localization.systemLanguage;
+        else if (App.Current.Store.Has(PlayerPrefsKey.Language))
+            code = App.Current.Store.GetString(PlayerPrefsKey.Language);
+
+        return code == null ? null : PlayerContext.Instance.InfoSettingData.getLanguageSettingConfig(code);
     }
 }

@@ -26,16 +26,18 @@ namespace Set
             m_Btn_Close.Clicked.Set(close);
             m_Sure.Clicked.Set(() =>
             {
-                if (PlayerContext.UserBase.fightOperation != m_Choose.Selected) ChangeMode(m_Choose.Selected);
+                bool hasChanged = PlayerContext.UserBase.fightOperation != m_Choose.Selected;
+                if (hasChanged) ChangeMode(m_Choose.Selected);
                 close();
             });
         }
 
         private void ChangeMode(EmOperation mode)
         {
+            bool isTapMode = mode == EmOperation.Click;
             PlayerContext.UserBase.fightOperation = mode;
             OnChanged?.Invoke();
-            TrackUtil.LogPixel(mode == EmOperation.Click ? ComDef.Pixel_SetSelectClick : ComDef.Pixel_SetSelectSlide);
+            TrackUtil.LogPixel(isTapMode ? ComDef.Pixel_SetSelectClick : ComDef.Pixel_SetSelectSlide);
         }
     }
 

@@ -35,17 +35,8 @@ public partial class UI_HeadPicModify
 
     protected override void OnBuilt()
     {
-        foreach (List list in (List[])[m_HeadBoxList, m_HeadList])
-        {
-            list.Virtual = true;
-            list.ItemProvider = index => _rows[index] switch
-            {
-                { Details: not null } => UI_ItemOperation.URL,
-                { Items: not null } => UI_HeadGroup.URL,
-                _ => UI_HeadType.URL,
-            };
-            list.ItemRenderer = RenderRow;
-        }
+        SetUpList(m_HeadBoxList);
+        SetUpList(m_HeadList);
         m_c1.SelectedPage = "heads";
         m_c1.Changed.Add(Refresh);
         m_closeButton.Clicked.Set(() =>
@@ -58,20 +49,34 @@ public partial class UI_HeadPicModify
         UIManager.Instance.SubscribeToRefresh(RefreshRows, Scope);
     }
 
+    private void SetUpList(List list)
+    {
+        list.Virtual = true;
+        list.ItemRenderer = RenderRow;
+        list.ItemProvider = index => _rows[index] switch
+        {
+            { Details: not null } => UI_ItemOperation.URL,
+            { Items: not null } => UI_HeadGroup.URL,
+            _ => UI_HeadType.URL,
+        };
+    }
+
     private void RefreshRows()
     {
         _rows = [];
         string[] titles = ShowsFrames ? FrameTitles : HeadTitles;
-        foreach ((int group, List<HeadItemData> items) in ShowsFrames ? Settings.HeadBoxDic : Settings.HeadDic)
+        Dictionary<int, List<HeadItemData>> groups = ShowsFrames ? Settings.HeadBoxDic : Settings.HeadDic;
+        foreach ((int group, List<HeadItemData> items) in groups)
         {
             if (!ShowsFrames) items.Sort(Settings.SortHead);
+
             string title = titles.ElementAtOrDefault(group - 1) ?? "";
             _rows.Add(new Row(title));
-            foreach (HeadItemData[] row in items.Chunk(PicturesPerRow))
+            foreach (HeadItemData[] pictures in items.Chunk(PicturesPerRow))
             {
-                _rows.Add(new Row(title, Items: row));
-                if (_selected != null && row.Contains(_selected))
-                    _rows.Add(new Row(title, Details: _selected, Column: Array.IndexOf(row, _selected)));
+                _rows.Add(new Row(title, Items: pictures));
+                int column = Array.IndexOf(pictures, _selected);
+                if (column >= 0) _rows.Add(new Row(title, Details: _selected, Column: column));
             }
         }
         VisibleList.ItemCount = _rows.Count;
@@ -79,20 +84,29 @@ public partial class UI_HeadPicModify
 
     private void RenderRow(int index, Node node)
     {
+        Row row = _rows[index];
         switch (node)
         {
-            case UI_HeadType title: title.m_Normal.Text = _rows[index].Title; break;
+            case UI_HeadType title:
+                title.m_Normal.Text = row.Title;
+                break;
             case UI_ItemOperation details:
-                details.UpdateItem(_rows[index].Details!, ShowsFrames, _rows[index].Title, _rows[index].Column);
+                details.UpdateItem(row.Details!, ShowsFrames, row.Title, row.Column);
                 break;
-            case UI_HeadGroup row:
-                for (int i = 0; i < PicturesPerRow; i++)
-                {
-                    HeadItemData? item = _rows[index].Items!.ElementAtOrDefault(i);
-                    node.ChildAt(i).Visible = item != null;
-                    if (item != null) ((UI_Select)row.ChildAt(i)).UpdateItem(item, ShowsFrames, item == _selected, () => Select(item));
-                }
+            case UI_HeadGroup pictures:
+                RenderPictures(pictures, row.Items!);
                 break;
+        }
+    }
+
+    private void RenderPictures(UI_HeadGroup group, HeadItemData[] items)
+    {
+        for (int i = 0; i < PicturesPerRow; i++)
+        {
+            var picture = (UI_Select)group.ChildAt(i);
+            HeadItemData? item = items.ElementAtOrDefault(i);
+            picture.Visible = item != null;
+            if (item != null) picture.UpdateItem(item, ShowsFrames, isSelected: item == _selected, onClick: () => Select(item));
         }
     }
 
@@ -122,33 +136,43 @@ public partial class UI_ItemOperation
 {
     private const float MinHeight = 124, Margin = 16, PictureDistance = 160, FirstArrowX = 65;
 
-    public static bool IsUsed(HeadItemData item, bool isFrame) =>
-        item.ConfigId == (isFrame ? PlayerContext.UserBase.AvatarFrame : PlayerContext.UserBase.Avatar);
+    public static bool IsUsed(HeadItemData item, bool isFrame)
+    {
+        UserBase user = PlayerContext.UserBase;
+        return item.ConfigId == (isFrame ? user.AvatarFrame : user.Avatar);
+    }
 
     /// <param name="group">Name of the group, for pictures without a name of their own.</param>
     /// <param name="column">Column of the picture, which an arrow points at.</param>
     public void UpdateItem(HeadItemData item, bool isFrame, string group, int column)
     {
-        m_Arrow.X = column * PictureDistance + FirstArrowX;
-        InfoSettingData settings = PlayerContext.Instance.InfoSettingData;
-        bool used = IsUsed(item, isFrame);
         ItemListConfig? row = ConfigDataMgr.Instance.ItemListConfigs.Value?[item.ConfigId];
+        string description = row == null ? DescribeUnlockCondition(item) : Localize(row.Describe);
         m_Name.Text = row is { Name: not "" } ? row.Name : group;
-        m_Text.Text = StringUtil.ColorPackageText("d6d5d5", row == null ? DescribeUnlockCondition(item) : Localize(row.Describe));
+        m_Text.Text = StringUtil.ColorPackageText("d6d5d5", description);
+        m_Arrow.X = column * PictureDistance + FirstArrowX;
         Height = Math.Max(MinHeight, m_Text.Y + m_Text.Height + Margin);
+
+        bool isUsed = IsUsed(item, isFrame);
         m_Select.Visible = !item.UnLock;
+        m_Select_2.Visible = item.UnLock && !isUsed;
+        m_Used.Visible = item.UnLock && isUsed;
+
         m_Select.SetLockReason(() =>
         {
             // A hero's portrait is unlocked by getting the hero.
-            if (row != null) PlayerContext.Instance.developModel.OpenGetItem(item.ConfigId, need: 1);
-            else TipsUtil.OpenTips(DescribeUnlockCondition(item));
+            if (row != null)
+                PlayerContext.Instance.developModel.OpenGetItem(item.ConfigId, need: 1);
+            else
+                TipsUtil.OpenTips(DescribeUnlockCondition(item));
         });
-        m_Select_2.Visible = item.UnLock && !used;
-        m_Used.Visible = item.UnLock && used;
         m_Select_2.Clicked.Set(() =>
         {
-            if (isFrame) settings.ChangeHeadBox(item.ConfigId);
-            else settings.ChangeHead(item.ConfigId);
+            InfoSettingData settings = PlayerContext.Instance.InfoSettingData;
+            if (isFrame)
+                settings.ChangeHeadBox(item.ConfigId);
+            else
+                settings.ChangeHead(item.ConfigId);
         });
     }
 

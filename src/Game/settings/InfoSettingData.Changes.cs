@@ -9,56 +9,67 @@ public sealed partial class InfoSettingData
 {
     private static UserBase User => PlayerContext.UserBase;
 
-    public void ChangeFlag(NationalityLanguageSettingConfig flag) => SendChange<SetNationalFlagReply>(
-        new() { setNationalFlag = new() { flagId = flag.Sort } }, EventNameConstant.EventOnRefreshN_L,
-        _ => User.NationalFlag = flag.Sort);
+    public void ChangeFlag(NationalityLanguageSettingConfig flag)
+    {
+        var request = new ClientMessage { setNationalFlag = new() { flagId = flag.Sort } };
+        SendChange<SetNationalFlagReply>(
+            request, EventNameConstant.EventOnRefreshN_L, apply: () => User.NationalFlag = flag.Sort);
+    }
 
     /// <summary>Changes the language and restarts the game, because texts are only loaded at the start.</summary>
-    public void ChangeLanguage(NationalityLanguageSettingConfig language) => SendChange<SetLanguageReply>(
-        new() { setLanguage = new() { languageId = language.Sort } }, EventNameConstant.EventOnRefreshN_L, _ =>
+    public void ChangeLanguage(NationalityLanguageSettingConfig language)
+    {
+        var request = new ClientMessage { setLanguage = new() { languageId = language.Sort } };
+        SendChange<SetLanguageReply>(request, EventNameConstant.EventOnRefreshN_L, apply: () =>
         {
             User.Language = language.Sort;
-            KeyValueStore store = App.Current.Store;
-            store.SetInt(PlayerPrefsKey.UseSystemLanguage, 2);
-            store.SetString(PlayerPrefsKey.Language, language.Value);
+            Store.SetInt(PlayerPrefsKey.UseSystemLanguage, 2);
+            Store.SetString(PlayerPrefsKey.Language, language.Value);
             GameUtil.RestartGame(true, "changeLanguage");
         });
+    }
 
-    public void ChangeHead(int headId) => SendChange<SetAvatarReply>(
-        new() { setAvatar = new() { avatarId = headId } }, EventNameConstant.EventOnRefreshAvatar, _ =>
+    public void ChangeHead(int headId)
+    {
+        var request = new ClientMessage { setAvatar = new() { avatarId = headId } };
+        SendChange<SetAvatarReply>(request, EventNameConstant.EventOnRefreshAvatar, apply: () =>
         {
             User.Avatar = headId;
             TipsUtil.OpenTips(Texts.ChangesSaved);
         });
+    }
 
-    public void ChangeHeadBox(int frameId) => SendChange<SetAvatarFrameReply>(
-        new() { setAvatarFrame = new() { avatarFrameId = frameId } }, EventNameConstant.EventOnRefreshAvatar, _ =>
+    public void ChangeHeadBox(int frameId)
+    {
+        var request = new ClientMessage { setAvatarFrame = new() { avatarFrameId = frameId } };
+        SendChange<SetAvatarFrameReply>(request, EventNameConstant.EventOnRefreshAvatar, apply: () =>
         {
             User.AvatarFrame = frameId;
             TipsUtil.OpenTips(Texts.ChangesSaved);
         });
+    }
 
     public void ChangeName(string nickname)
     {
         // Count before the reply arrives, because it may already update the number.
-        int times = User.NicknameUpdateNum + 1;
-        SendChange<SetNicknameReply>(
-            new() { setNickname = new() { nickname = nickname } }, EventNameConstant.EventOnRefreshName, _ =>
-            {
-                User.Nickname = nickname;
-                User.NicknameUpdateNum = times;
-            });
+        int updateCount = User.NicknameUpdateNum + 1;
+        var request = new ClientMessage { setNickname = new() { nickname = nickname } };
+        SendChange<SetNicknameReply>(request, EventNameConstant.EventOnRefreshName, apply: () =>
+        {
+            User.Nickname = nickname;
+            User.NicknameUpdateNum = updateCount;
+        });
     }
 
     public void GetCdKeyReward(string code) => NetworkManager.Instance.Send<GetCdkeyRewardReply>(
         new ClientMessage { getCdkeyReward = new() { cdkey = code } },
         reply => RewardPopups.Show(reply.itemList?.item ?? []));
 
-    private static void SendChange<TReply>(ClientMessage request, string changeEvent, Action<TReply> apply)
+    private static void SendChange<TReply>(ClientMessage request, string changeEvent, Action apply)
         where TReply : Record, IReply =>
-        NetworkManager.Instance.Send<TReply>(request, reply =>
+        NetworkManager.Instance.Send<TReply>(request, _ =>
         {
-            apply(reply);
+            apply();
             EventManager.Brocast(EventNameConstant.EventOnRefreshSetting);
             EventManager.Brocast(changeEvent);
         });

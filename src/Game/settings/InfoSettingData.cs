@@ -35,6 +35,7 @@ public sealed partial class InfoSettingData
         foreach (Common.Hero hero in heroes)
         {
             if (FindPicture(HeadDic, hero.mHeroId) is not { UnLock: false } head) continue;
+
             head.UnLock = true;
             head.IsNew = true;
         }
@@ -52,23 +53,27 @@ public sealed partial class InfoSettingData
     /// <summary>Compares portraits for sorting: unlocked ones first, then those with higher IDs.</summary>
     public int SortHead(HeadItemData a, HeadItemData b) => (b.UnLock, b.ConfigId).CompareTo((a.UnLock, a.ConfigId));
 
-    public NationalityLanguageSettingConfig? getNationalitySettingConfig(int sort) =>
-        FindSetting(FlagType, sort);
+    public NationalityLanguageSettingConfig? getNationalitySettingConfig(int sort) => FindSetting(FlagType, sort);
 
     public NationalityLanguageSettingConfig? getLanguageSettingConfig(int sort) => FindSetting(LanguageType, sort);
 
     /// <summary>Returns the number of a language, or that of English if the game isn't available in it.</summary>
-    public int getLanguageSettingConfig(string code) =>
-        Config.getLanguageOrNationalByType(LanguageType)?.Values.FirstOrDefault(row => row.Value == code)?.Sort ?? 3;
+    public int getLanguageSettingConfig(string code)
+    {
+        const int english = 3;
+        var languages = Config.getLanguageOrNationalByType(LanguageType);
+        return languages?.Values.FirstOrDefault(row => row.Value == code)?.Sort ?? english;
+    }
 
     /// <summary>Returns the experience needed to reach the next level, or 0 at the highest level.</summary>
     public int getLevelExp(int level) => Config.PlayerLevelUpConfigs.Value?[level]?.UpExp ?? 0;
 
     public int getUpLevelExp() => getLevelExp(PlayerContext.UserBase.Level);
 
-    private static Dictionary<int, List<HeadItemData>> LoadPictures(int type) =>
-        (Config.PlayerHeadConfigs.Value?.Values ?? []).Where(row => row.Type == type)
-            .GroupBy(row => row.classify, row => new HeadItemData(row)).ToDictionary(group => group.Key, group => group.ToList());
+    private static Dictionary<int, List<HeadItemData>> LoadPictures(int type) => (Config.PlayerHeadConfigs.Value?.Values ?? [])
+        .Where(row => row.Type == type)
+        .GroupBy(row => row.classify, row => new HeadItemData(row))
+        .ToDictionary(group => group.Key, group => group.ToList());
 
     private static HeadItemData? FindPicture(Dictionary<int, List<HeadItemData>> pictures, int id) =>
         pictures.Values.SelectMany(group => group).FirstOrDefault(item => item.ConfigId == id);

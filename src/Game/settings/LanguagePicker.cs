@@ -15,8 +15,8 @@ public partial class UI_LanguageNtionality
     public void Refresh()
     {
         _clicked = null;
-        var rows = ConfigDataMgr.Instance.getLanguageOrNationalByType(
-            ShowsLanguages ? InfoSettingData.LanguageType : InfoSettingData.FlagType);
+        int type = ShowsLanguages ? InfoSettingData.LanguageType : InfoSettingData.FlagType;
+        var rows = ConfigDataMgr.Instance.getLanguageOrNationalByType(type);
         cfgList = rows?.Values.Where(row => row.IsShow == 1).ToList() ?? [];
         m_LanguageList.ItemCount = cfgList.Count;
     }
@@ -25,31 +25,41 @@ public partial class UI_LanguageNtionality
     {
         m_c1.Changed.Add(Refresh);
         m_BtnBack.Clicked.Set(() => Visible = false);
-        m_LanguageList.SetRowRenderer<UI_SelectFlag>((index, cell) =>
-        {
-            NationalityLanguageSettingConfig row = cfgList[index];
-            bool used = row.Sort == (ShowsLanguages ? PlayerContext.UserBase.Language : PlayerContext.UserBase.NationalFlag);
-            cell.m_Flag.Url = PathUtil.GetCommonIconURL(row.Icon);
-            cell.m_Language.Text = row.Name;
-            cell.m_Gou.Visible = used;
-            cell.m_SelectLight.Visible = row == _clicked;
-            cell.Clicked.Set(() =>
-            {
-                if (used) Visible = false;
-                else OnClickItem(row);
-            });
-        });
+        m_LanguageList.SetRowRenderer<UI_SelectFlag>(RenderRow);
         UIManager.Instance.SubscribeToRefresh(() => m_LanguageList.ItemCount = cfgList.Count, Scope);
+    }
+
+    private void RenderRow(int index, UI_SelectFlag cell)
+    {
+        NationalityLanguageSettingConfig row = cfgList[index];
+        int current = ShowsLanguages ? PlayerContext.UserBase.Language : PlayerContext.UserBase.NationalFlag;
+        bool isCurrent = row.Sort == current;
+        cell.m_Flag.Url = PathUtil.GetCommonIconURL(row.Icon);
+        cell.m_Language.Text = row.Name;
+        cell.m_Gou.Visible = isCurrent;
+        cell.m_SelectLight.Visible = row == _clicked;
+        cell.Clicked.Set(() =>
+        {
+            if (isCurrent)
+                Visible = false;
+            else
+                OnClickItem(row);
+        });
     }
 
     private void OnClickItem(NationalityLanguageSettingConfig row)
     {
         _clicked = row;
         m_LanguageList.ItemCount = cfgList.Count;
-        PopUpUtil.OpenPopUp(false, row.SwitchTitle, row.SwitchPrompt, MessageBoxStyleType.OK_CANCLE, row.SwitchConfirm, () =>
+        PopUpUtil.OpenPopUp(
+            false, row.SwitchTitle, row.SwitchPrompt, MessageBoxStyleType.OK_CANCLE, row.SwitchConfirm, Change, row.SwitchCancel);
+
+        void Change()
         {
-            if (row.Type == InfoSettingData.FlagType) Settings.ChangeFlag(row);
-            else Settings.ChangeLanguage(row);
-        }, row.SwitchCancel);
+            if (row.Type == InfoSettingData.FlagType)
+                Settings.ChangeFlag(row);
+            else
+                Settings.ChangeLanguage(row);
+        }
     }
 }

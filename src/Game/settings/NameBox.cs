@@ -14,8 +14,10 @@ public partial class UI_NameModify : IClosablePanel
         m_Enter.Submitted.Set(() =>
         {
             // If the new name costs diamonds, require a click on the button that shows the price.
-            if (_price == 0) OnClickConfirm();
-            else m_Enter.Unfocus();
+            if (_price == 0)
+                OnClickConfirm();
+            else
+                m_Enter.Unfocus();
         });
         m_Enter.Placeholder = Localize(Texts.EnterANewName);
         EventManager.AddListener(EventNameConstant.EventOnRefreshName, _ => close(), Scope);
@@ -36,15 +38,28 @@ public partial class UI_NameModify : IClosablePanel
     private void OnClickConfirm()
     {
         string name = m_Enter.Text.Trim();
-        if (name == User.Nickname) m_closeButton.Click();
-        else if (Config.CheckDirtyWords(name) || name.Contains('.'))
+        bool isForbidden = Config.CheckDirtyWords(name) || name.Contains('.');
+        if (name == User.Nickname)
+        {
+            m_closeButton.Click();
+        }
+        else if (isForbidden)
         {
             TipsUtil.OpenTips(Texts.WordsNotAllowed);
             m_Enter.PlainText = Config.ReplaceDirtyWords(name);
         }
-        else if (!NameRules.IsValid(name)) TipsUtil.OpenTips(Texts.PlayerNameLength);
-        else if (_price > User.Diamond) TipsUtil.OpenTips(Texts.NotEnoughDiamondsForName);
-        else PlayerContext.Instance.InfoSettingData.ChangeName(name);
+        else if (!NameRules.IsValid(name))
+        {
+            TipsUtil.OpenTips(Texts.PlayerNameLength);
+        }
+        else if (_price > User.Diamond)
+        {
+            TipsUtil.OpenTips(Texts.NotEnoughDiamondsForName);
+        }
+        else
+        {
+            PlayerContext.Instance.InfoSettingData.ChangeName(name);
+        }
     }
 }
 

@@ -8,27 +8,35 @@ public partial class UI_PlayerInfo
     /// <param name="page">The component above which the pickers open.</param>
     public void Init(Component page)
     {
-        m_Player.m_Select.Clicked.Set(CreateOpenAction(page, UI_HeadPicModify.CreateInstance, picker => picker.Refresh()));
-        m_DetailedInf.m_Language.Clicked.Set(CreateOpenAction(page, UI_LanguageNtionality.CreateInstance, picker => picker.Refresh()));
-        m_DetailedInf.m_ExchangeCode.Clicked.Set(CreateOpenAction(page, UI_GiftBag.CreateInstance, box => box.Refresh()));
+        Action openPortraits = CreateOpenAction(page, UI_HeadPicModify.CreateInstance, picker => picker.Refresh());
+        Action openLanguages = CreateOpenAction(page, UI_LanguageNtionality.CreateInstance, picker => picker.Refresh());
+        Action openGiftCode = CreateOpenAction(page, UI_GiftBag.CreateInstance, dialog => dialog.Refresh());
+        Action openAccounts = CreateOpenAction(page, UI_AccountBinding.CreateInstance, accounts => accounts.Refresh());
+        m_Player.m_Select.Clicked.Set(openPortraits);
         m_Player.m_Btn_ModifyName.Clicked.Set(() => UIManager.Instance.Open(ComDef.ChangeNameUITask, push: false));
-        m_DetailedInf.m_Accounts.Clicked.Set(CreateOpenAction(page, UI_AccountBinding.CreateInstance, accounts => accounts.Refresh()));
+        m_DetailedInf.m_Language.Clicked.Set(openLanguages);
+        m_DetailedInf.m_ExchangeCode.Clicked.Set(openGiftCode);
+        m_DetailedInf.m_Accounts.Clicked.Set(openAccounts);
         m_DetailedInf.m_Invite.Clicked.Set(() => TipsUtil.OpenTips(Texts.InvitingNotPossible));
+
         m_DetailedInf.m_ListLab1.SetRowRenderer<UI_InfoContent>((index, row) => row.UpdateCell(Settings.InfoList[index]));
         m_DetailedInf.m_ListLab2.SetRowRenderer<UI_InfoContent>((index, row) => row.UpdateCell(Settings.InfoList2[index]));
     }
 
     public void Refresh()
     {
-        int next = Settings.getUpLevelExp();
         m_Player.m_Head.Show(User.Avatar, User.AvatarFrame, User.Level);
         m_Player.m_Name.PlainText = User.Nickname ?? "";
         m_Player.m_Vip.m_Vip_2.Text = $"{PlayerContext.Instance.vipData.m_VIPLevel}";
-        m_Player.m_ExpSlider.m_Experience.Text = next > 0 ? $"{User.Exp}/{next}" : "MAX";
-        m_Player.m_ExpSlider.Max = 1;
-        m_Player.m_ExpSlider.Value = next > 0 ? (double)User.Exp / next : 1;
         if (Settings.getNationalitySettingConfig(User.NationalFlag) is { } flag)
             m_Player.m_Flag.Url = PathUtil.GetCommonIconURL(flag.Icon);
+
+        int neededExp = Settings.getUpLevelExp();
+        bool isMaxLevel = neededExp == 0;
+        m_Player.m_ExpSlider.m_Experience.Text = isMaxLevel ? "MAX" : $"{User.Exp}/{neededExp}";
+        m_Player.m_ExpSlider.Max = 1;
+        m_Player.m_ExpSlider.Value = isMaxLevel ? 1 : (double)User.Exp / neededExp;
+
         m_Player.m_RedPoint.Visible = Settings.CheckPlayerInfoRedPoint();
         m_DetailedInf.m_ListLab1.ItemCount = Settings.InfoList.Count;
         m_DetailedInf.m_ListLab2.ItemCount = Settings.InfoList2.Count;
@@ -42,7 +50,8 @@ public partial class UI_PlayerInfo
         {
             if (panel == null)
             {
-                page.Add(panel = create());
+                panel = create();
+                page.Add(panel);
                 panel.Center();
             }
             panel.Visible = true;
@@ -58,6 +67,9 @@ public partial class UI_InfoContent
         m_Head.Text = info.key;
         m_Foot1.Visible = !info.icon;
         m_Foot2.Visible = info.icon;
-        m_Foot1.m_Foot.PlainText = m_Foot2.m_Foot.PlainText = info.value == "" ? "–" : info.value;
+
+        string value = info.value == "" ? "–" : info.value;
+        m_Foot1.m_Foot.PlainText = value;
+        m_Foot2.m_Foot.PlainText = value;
     }
 }

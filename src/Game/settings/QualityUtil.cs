@@ -13,9 +13,14 @@ public static class QualityUtil
     /// <summary>Frames per second.</summary>
     private const int LowFrameRate = 30, NormalFrameRate = 60;
 
-    public static QualityLevel QualityLevel =>
-        (QualityLevel)Math.Clamp(
-            App.Current.Store.GetInt(PlayerPrefsKey.Quality, (int)QualityLevel.Medium), 0, (int)QualityLevel.High);
+    public static QualityLevel QualityLevel
+    {
+        get
+        {
+            int saved = App.Current.Store.GetInt(PlayerPrefsKey.Quality, (int)QualityLevel.Medium);
+            return (QualityLevel)Math.Clamp(saved, (int)QualityLevel.Low, (int)QualityLevel.High);
+        }
+    }
 
     public static void SetQualityLevel(QualityLevel level)
     {

@@ -13,7 +13,7 @@ public partial class UI_Setting
         m_Number.Text = Localize(Texts.AppVersion, GateKeeper.AppVersion);
         m_PushList.SetRowRenderer<UI_PushItem>((index, row) => row.UpdateCell(Settings.PushList[index]));
         m_PushList.ItemCount = Settings.PushList.Count;
-        if (m_PushList.ItemCount == 0) HideTabs();
+        if (Settings.PushList.Count == 0) HideTabs();
         m_Btn_ContactUs.Clicked.Set(KernelEvent.ShowZendeskTicket);
         m_BasicSetting.Init();
     }
@@ -33,45 +33,57 @@ public partial class UI_BasicSetting
 
     public void Init()
     {
-        Connect(m_Volume.m_MusicVo.m_SliderNum, m_Volume.m_MusicVo.m_SlideBg, Settings.MusicVolume, Settings.MusicSwitch,
-            volume => Settings.MusicVolume = volume, on => Settings.MusicSwitch = on);
-        Connect(m_Volume.m_SoundVo.m_SliderNum, m_Volume.m_SoundVo.m_SlideBg, Settings.SoundVolume, Settings.SoundSwitch,
-            volume => Settings.SoundVolume = volume, on => Settings.SoundSwitch = on);
+        UI_SlideBg musicSwitch = m_Volume.m_MusicVo.m_SlideBg;
+        Connect(
+            m_Volume.m_MusicVo.m_SliderNum, musicSwitch, Settings.MusicVolume, Settings.MusicSwitch,
+            saveVolume: volume => Settings.MusicVolume = volume, saveSwitch: isOn => Settings.MusicSwitch = isOn);
+
+        UI_SlideBg soundSwitch = m_Volume.m_SoundVo.m_SlideBg;
+        Connect(
+            m_Volume.m_SoundVo.m_SliderNum, soundSwitch, Settings.SoundVolume, Settings.SoundSwitch,
+            saveVolume: volume => Settings.SoundVolume = volume, saveSwitch: isOn => Settings.SoundSwitch = isOn);
+
         m_GameEffect.m_LowEff.Clicked.Set(() => OnClickGameEffect(QualityLevel.Low));
         m_GameEffect.m_HighEff.Clicked.Set(() => OnClickGameEffect(QualityLevel.High));
         RefreshQuality();
         m_FightType.m_Select.Clicked.Set(() => UIManager.Instance.Open(ComDef.FightModify, push: false));
     }
 
-    private static void Connect(Slider slider, UI_SlideBg onOff, int volume, bool isOn, Action<int> setVolume, Action<bool> setOn)
+    /// <summary>Connects a slider and the button beside it with a volume and a switch in the settings.</summary>
+    private static void Connect(
+        Slider slider, UI_SlideBg button, int volume, bool isOn, Action<int> saveVolume, Action<bool> saveSwitch)
     {
         slider.Max = 100;
         slider.Value = volume;
-        Show(isOn && volume > 0);
-        // Moving the slider turns the sound on. At volume 0, it only looks like it's off: the saved switch doesn't change.
+        ShowSwitch(isOn && volume > 0);
+
         slider.Changed.Add(() =>
         {
-            setVolume((int)slider.Value);
-            Show(slider.Value >= 1);
-            if (slider.Value >= 1) setOn(true);
+            bool isAudible = slider.Value >= 1;
+            saveVolume((int)slider.Value);
+            ShowSwitch(isAudible);
+            // Moving the slider turns the sound on. At volume 0, it only looks like it's off: the saved switch doesn't change.
+            if (isAudible) saveSwitch(true);
         });
-        onOff.Clicked.Set(() =>
+        button.Clicked.Set(() =>
         {
-            bool isOn = onOff.m_c1.SelectedPage == "off";
-            Show(isOn);
-            setOn(isOn);
+            bool wasOff = button.m_c1.SelectedPage == "off";
+            ShowSwitch(wasOff);
+            saveSwitch(wasOff);
         });
 
-        void Show(bool isOn) => onOff.m_c1.SelectedPage = isOn ? "on" : "off";
+        void ShowSwitch(bool on) => button.m_c1.SelectedPage = on ? "on" : "off";
     }
 
     private void OnClickGameEffect(QualityLevel level)
     {
         // The player can only select low or high, so medium counts as high.
-        if (IsLow == (level == QualityLevel.Low)) return;
+        bool isLow = level == QualityLevel.Low;
+        if (IsLow == isLow) return;
+
         QualityUtil.SetQualityLevel(level);
         RefreshQuality();
-        string name = Localize(level == QualityLevel.Low ? Texts.Low : Texts.High);
+        string name = Localize(isLow ? Texts.Low : Texts.High);
         TipsUtil.OpenTips(Localize(Texts.GraphicsQuality, name));
     }
 
@@ -88,7 +100,13 @@ public partial class UI_PushItem
     {
         m_Develop.Text = data.Cfg.Name;
         m_Title.Text = data.Cfg.Describe;
-        m_SlideBg.m_c1.SelectedPage = data.Switch ? "on" : "off";
-        m_SlideBg.Clicked.Set(() => m_SlideBg.m_c1.SelectedPage = (data.Switch = !data.Switch) ? "on" : "off");
+        ShowSwitch();
+        m_SlideBg.Clicked.Set(() =>
+        {
+            data.Switch = !data.Switch;
+            ShowSwitch();
+        });
+
+        void ShowSwitch() => m_SlideBg.m_c1.SelectedPage = data.Switch ? "on" : "off";
     }
 }

@@ -9,33 +9,39 @@ public sealed class Regeneration
 
     public static readonly Regeneration Vigor = new(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, "PlayerStaminaCD")
     {
-        RestoreType = 1, GetVipCapBonus = vip => vip.PVEStaminaExtraTop,
+        RestoreType = 1,
+        GetVipCapBonus = vip => vip.PVEStaminaExtraTop,
     };
 
     public static readonly Regeneration ArenaTickets = new(CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, "ArenaStaminaCD")
     {
-        RestoreType = 2, CapName = "ArenaStaminaTop", GetVipCapBonus = vip => vip.PVPStaminaExtraTop,
+        RestoreType = 2,
+        CapName = "ArenaStaminaTop",
+        GetVipCapBonus = vip => vip.PVPStaminaExtraTop,
     };
 
     public static readonly Regeneration TitanVigor = new(CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR, "AllianceBossStaminaCD")
     {
-        RestoreType = 3, CapName = "AllianceBossStaminaTop", GetVipCapBonus = vip => vip.TitanStaminaExtraTop,
+        RestoreType = 3,
+        CapName = "AllianceBossStaminaTop",
+        GetVipCapBonus = vip => vip.TitanStaminaExtraTop,
     };
 
     public static readonly Regeneration SkillPoints = new(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS, "SkillPointsCD")
     {
-        CapName = "SkillPointsLimit", GetVipCapBonus = vip => vip.SkillPointsExtraTop, GetVipSecondsReduction = vip =>
-            vip.SkillPointsCDTimeReduce,
+        CapName = "SkillPointsLimit",
+        GetVipCapBonus = vip => vip.SkillPointsExtraTop,
+        GetVipSecondsReduction = vip => vip.SkillPointsCDTimeReduce,
     };
 
     public static readonly IReadOnlyList<Regeneration> All = [Vigor, ArenaTickets, TitanVigor, SkillPoints];
 
     private readonly string _intervalName;
 
-    private Regeneration(CURRENCY_TYPE currency, string secondsName)
+    private Regeneration(CURRENCY_TYPE currency, string intervalName)
     {
         Currency = currency;
-        _intervalName = secondsName;
+        _intervalName = intervalName;
     }
 
     public CURRENCY_TYPE Currency { get; }
@@ -52,13 +58,19 @@ public sealed class Regeneration
     /// <summary>Returns the amount up to which it regenerates.</summary>
     public int GetCap(ConfigDataMgr config, int playerLevel, VipPrivilegeConfig? vip)
     {
-        int? top = CapName is null
+        int? cap = CapName is null
             ? config.PlayerLevelUpConfigs.Value?[playerLevel]?.StaminaTop
             : config.GetCoefficient(CapName);
-        return top is null ? DefaultCap : top.Value + (vip is null ? 0 : GetVipCapBonus(vip));
+        if (cap is null) return DefaultCap;
+
+        int vipBonus = vip is null ? 0 : GetVipCapBonus(vip);
+        return cap.Value + vipBonus;
     }
 
     /// <summary>Returns the seconds that one point takes.</summary>
-    public int GetSecondsPerPoint(ConfigDataMgr config, VipPrivilegeConfig? vip) =>
-        Math.Max(1, config.GetCoefficient(_intervalName, 600) - (vip is null ? 0 : GetVipSecondsReduction(vip)));
+    public int GetSecondsPerPoint(ConfigDataMgr config, VipPrivilegeConfig? vip)
+    {
+        int reduction = vip is null ? 0 : GetVipSecondsReduction(vip);
+        return Math.Max(1, config.GetCoefficient(_intervalName, 600) - reduction);
+    }
 }

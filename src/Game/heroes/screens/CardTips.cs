@@ -26,8 +26,11 @@ namespace CardTips
     public partial class UI_HeroCardPanel
     {
         private static readonly (FightPropertyType Type, string Icon)[] attributes =
-            [(FightPropertyType.Attack, "Property_1"), (FightPropertyType.Defense, "Property_2"),
-             (FightPropertyType.Life, "Property_3")];
+        [
+            (FightPropertyType.Attack, "Property_1"),
+            (FightPropertyType.Defense, "Property_2"),
+            (FightPropertyType.Life, "Property_3"),
+        ];
 
         public void SetData(HeroDevelopData data, string ad)
         {
@@ -36,19 +39,22 @@ namespace CardTips
             m_HeroCard.m_HeroCard.Url = $"ui://CardTips/英雄卡{color}";
             m_HeroCard.m_Line.Url = $"ui://CardTips/{color}线大";
             m_Hero.Url = PathUtil.GetCommonIconURL(data.m_ModelListConfig?.Resource + ".whole");
+            FXManager.ShowEffectAtPackage("fx_UI_cark01_" + ElementLook.GetPalette(data.m_Element), m_Effect, 2.4f);
+
             m_SSR.Url = PathUtil.GetSSRURL(data.m_Rating + "_l");
             m_Race.Url = ElementLook.GetIcon(data.m_Element);
             m_Quality.Url = PathUtil.GetQualityURL(data.m_Quality);
             m_HeroName.Text = data.m_Name;
             m_Level.Text = data.m_Level.ToString();
             m_Star.ShowStars(data.m_Stars);
+
             m_AdText.Text = ad;
             m_AdText.Visible = ad != "";
             m_Cry.Text = ad == "" ? DevelopTexts.GetVoiceLine(data, "Cry") : "";
+
             m_HeroAttributes.SetRowRenderer<UI_HeroAttributes>((index, row) => ShowAttribute(row, data, index));
             m_HeroAttributes.ItemCount = attributes.Length;
             ShowSkill(data.m_ActiveSkill);
-            FXManager.ShowEffectAtPackage("fx_UI_cark01_" + ElementLook.GetPalette(data.m_Element), m_Effect, 2.4f);
         }
 
         private static void ShowAttribute(UI_HeroAttributes row, HeroDevelopData data, int index)
@@ -78,11 +84,13 @@ namespace CardTips
             m_Line.Url = $"ui://CardTips/{color}线";
             m_Light.m_Img.Tint = ColorUtil.GetSoldierEffColorByElement(data.m_Element);
             m_Soldier.Url = PathUtil.GetCommonIconURL(data.m_HeadSprite + ".whole");
+
             m_SSR.Url = PathUtil.GetSSRURL(data.m_Rating + "_l");
             m_Race.Url = ElementLook.GetIcon(data.m_Element);
             m_SoldierName.Text = data.m_Name;
             m_Level.Text = data.m_Level.ToString();
             m_Star.ShowStars(data.m_Stars);
+
             m_AttributesList.RemoveAllItems();
             foreach (FightPropertyType type in data.m_PropDic.Types)
             {
@@ -98,7 +106,12 @@ namespace CardTips
         /// </param>
         private void AddAttribute(SoldierDevelopData data, FightPropertyType type, StringString? bonus)
         {
-            if (bonus == null || PathUtil.GetPropPathById((int)type, bonus.m_Key == "0") is not { Length: > 0 } picture) return;
+            if (bonus == null) return;
+
+            bool isAmount = bonus.m_Key == "0";
+            string picture = PathUtil.GetPropPathById((int)type, isAmount);
+            if (picture == "") return;
+
             var row = (UI_Attributes)m_AttributesList.AddItem();
             StaticUtil.SetPropertIcon_path(row.m_PropertyIcon1, picture, data.m_Element);
             row.m_Property1.Text = "+" + bonus.m_Value;

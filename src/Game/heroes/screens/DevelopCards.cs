@@ -11,9 +11,17 @@ public partial class UI_QualityIcon
     {
         m_Quality.Visible = m_EffctQuality.Visible = quality >= 0;
         if (quality < 0) return;
+
         m_Quality.Url = PathUtil.GetQualityURL(quality);
-        if (quality < MinGlowingQuality || !glows) FXManager.HideEffectAtPackage(m_EffctQuality);
-        else FXManager.ShowEffectAtPackage(quality >= MinDivineGlowQuality ? "fx_UI_card_lv_D" : "fx_UI_card_lv_G", m_EffctQuality, 0.53f);
+        if (glows && quality >= MinGlowingQuality)
+        {
+            string effect = quality >= MinDivineGlowQuality ? "fx_UI_card_lv_D" : "fx_UI_card_lv_G";
+            FXManager.ShowEffectAtPackage(effect, m_EffctQuality, 0.53f);
+        }
+        else
+        {
+            FXManager.HideEffectAtPackage(m_EffctQuality);
+        }
     }
 }
 
@@ -40,17 +48,26 @@ public partial class UI_HeroCard
         m_HeroCard.m_Level.Text = "";
         m_HeroCard.m_NoHeroMask.Visible = !hero.m_CanCompose;
         m_HeroCard.m_Red.Visible = false;
+        ShowFragments(hero);
 
-        m_FragmentProgress.Max = 1;
-        m_FragmentProgress.Value = hero.m_TotalNum > 0 ? Math.Min((double)hero.m_Num / hero.m_TotalNum, 1) : 1;
-        m_FragmentProgress.m_num.Text = $"{hero.m_Num}/{hero.m_TotalNum}";
-        m_FragmentProgress.Visible = m_BtnGetFragment.Visible = !hero.m_CanCompose;
         m_BtnCompose.Visible = hero.m_CanCompose;
         if (hero.m_CanCompose) FXManager.ShowEffectAtPackage("fx_ui_card_2", m_HeroCard.m_Eff, scale: 1.8f);
         else FXManager.HideEffectAtPackage(m_HeroCard.m_Eff);
 
-        m_HeroCard.Clicked.Set(() => (hero.m_CanCompose ? compose : open)(hero));
         m_BtnCompose.Clicked.Set(() => compose(hero));
+        m_HeroCard.Clicked.Set(() =>
+        {
+            if (hero.m_CanCompose) compose(hero);
+            else open(hero);
+        });
+    }
+
+    private void ShowFragments(NotOwnedHeroData hero)
+    {
+        m_FragmentProgress.Max = 1;
+        m_FragmentProgress.Value = hero.m_TotalNum > 0 ? Math.Min((double)hero.m_Num / hero.m_TotalNum, 1) : 1;
+        m_FragmentProgress.m_num.Text = $"{hero.m_Num}/{hero.m_TotalNum}";
+        m_FragmentProgress.Visible = m_BtnGetFragment.Visible = !hero.m_CanCompose;
         m_BtnGetFragment.Clicked.Set(
             () => PlayerContext.Instance.developModel.OpenGetItem(hero.m_Config.FragmentID, hero.m_TotalNum));
     }
@@ -78,12 +95,13 @@ public partial class UI_SoldierCard
         icon.m_TeamGroup.Visible = soldier.m_FormationList.Count > 0;
         icon.m_Team.Text = DevelopTexts.ListTeams(soldier.m_FormationList);
         icon.m_Red.Visible = soldier.NeedPointState;
-        icon.m_PorpList.ShowBonuses<UI_SoldierCardPropItem>(soldier, (bonus, picture, text) =>
-        {
-            StaticUtil.SetPropertIcon_path(bonus.m_Icon, picture, soldier.m_Element);
-            bonus.m_Value.Text = text;
-        });
         icon.Clicked.Set(() => open(soldier));
+
+        icon.m_PorpList.ShowBonuses<UI_SoldierCardPropItem>(soldier, (row, picture, text) =>
+        {
+            StaticUtil.SetPropertIcon_path(row.m_Icon, picture, soldier.m_Element);
+            row.m_Value.Text = text;
+        });
     }
 }
 
@@ -156,11 +174,13 @@ public partial class UI_DraugCell
     public void Refresh(HeroDraugData slot)
     {
         Refresh(slot.m_Icon, slot.m_DraugStar, slot.m_IsSpecial);
-        bool filled = slot.m_UnlockState == EMDraugLockState.Unlocked;
+
         UI_DraugIcon cell = m_DraugIcon;
-        cell.m_Icon.Visible = cell.m_StarList.Visible = cell.m_DraugLV.Visible = filled;
+        bool isFilled = slot.m_UnlockState == EMDraugLockState.Unlocked;
+        cell.m_Icon.Visible = cell.m_StarList.Visible = cell.m_DraugLV.Visible = isFilled;
         cell.m_DraugLV.Text = $"{slot.m_Level}";
-        cell.m_Lock.Visible = !filled;
+
+        cell.m_Lock.Visible = !isFilled;
         cell.m_CanUnlock.Visible = slot.m_UnlockState == EMDraugLockState.NeedUnlock;
         cell.m_UnlockTips.Visible = slot.m_UnlockState == EMDraugLockState.Locked;
         cell.m_UnlockTips.Text = DevelopTexts.DescribeUnlock(slot);

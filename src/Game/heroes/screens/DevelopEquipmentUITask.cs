@@ -13,15 +13,19 @@ namespace Develop
 
         public void Init(Action close)
         {
-            foreach (Button button in (Button[])[
+            Button[] closeButtons =
+            [
                 m_EquipmentInfo.m_Btn_Close, m_EquipmentInfo.m_BtnConfirm, m_CanQuickQualityUp.m_Btn_Close,
-                m_NoQuickQualityUp.m_Btn_Close, m_NoQuickQualityUp.m_BtnConfirm])
-                button.Clicked.Set(close);
+                m_NoQuickQualityUp.m_Btn_Close, m_NoQuickQualityUp.m_BtnConfirm,
+            ];
+            foreach (Button button in closeButtons) button.Clicked.Set(close);
+
             m_EquipmentInfo.m_BtnEquip.Clicked.Set(() => Model.OnEquipEquipment(_heroUid, _slot!));
             m_EquipmentInfo.m_BtnCompose.Clicked.Set(() => OpenCrafting(_slot!));
             m_CanQuickQualityUp.m_BtnQualityUp.Clicked.Set(() =>
             {
                 if (!Model.CheckCanPay(m_CanQuickQualityUp.Price)) return;
+
                 close();
                 Model.FastHeroUpQuality(_heroUid);
             });
@@ -67,14 +71,17 @@ namespace Develop
 
         private void ShowNextQuality(HeroDevelopData hero)
         {
-            if (PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(hero, out _))
+            bool hasEverything = PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(hero, out _);
+            if (hasEverything)
             {
                 m_view.SelectedPage = "offer";
                 m_CanQuickQualityUp.Show(hero);
-                return;
             }
-            if (m_view.SelectedPage == "offer") m_view.SelectedPage = "lack";
-            m_NoQuickQualityUp.Show(hero, OpenCrafting);
+            else
+            {
+                if (m_view.SelectedPage == "offer") m_view.SelectedPage = "lack";
+                m_NoQuickQualityUp.Show(hero, OpenCrafting);
+            }
         }
 
         private void OpenCrafting(EquipmentData item)
@@ -93,19 +100,26 @@ namespace Develop
             m_ItemCell.Refresh(slot.m_EquipmentID, 0, showCount: false, showName: false);
             m_ItemCell.Touchable = false;
             m_Name.Text = slot.m_Name;
-            m_CurrNum.Text = Localize(Texts.OwnedOf) + " "
-                + ColorUtil.AddColorF(slot.m_CurrNum, slot.m_CurrNum == 0 ? DevelopTexts.LackingColor : DevelopTexts.EnoughColor);
-            // Allow line breaks only between two bonuses.
-            m_PropDesc.Text = string.Join("    ", slot.m_EquipmentPropList.Select(bonus =>
-                $"{DevelopTexts.Attribute((FightPropertyType)bonus.m_Key1)} +".Replace(' ', '\u00A0')
-                + ColorUtil.AddColorF(CityUtil.GetFightPropertyShowModel(bonus), "5B9F44")));
+            string countColor = slot.m_CurrNum == 0 ? DevelopTexts.LackingColor : DevelopTexts.EnoughColor;
+            m_CurrNum.Text = Localize(Texts.OwnedOf) + " " + ColorUtil.AddColorF(slot.m_CurrNum, countColor);
+            m_PropDesc.Text = string.Join("    ", slot.m_EquipmentPropList.Select(FormatBonus));
 
-            bool isOwned = slot.m_State == EMEquipmentState.HasEquipment, hasRecipe = slot.m_ComposeList.Count > 0;
+            bool isOwned = slot.m_State == EMEquipmentState.HasEquipment;
+            bool hasRecipe = slot.m_ComposeList.Count > 0;
+            bool showEquipButton = isOwned || (isCrafting && hasRecipe);
             m_BtnConfirm.Visible = slot.m_Equiped;
-            m_BtnEquip.Visible = !slot.m_Equiped && (isOwned || (isCrafting && hasRecipe));
+            m_BtnEquip.Visible = !slot.m_Equiped && showEquipButton;
             m_BtnEquip.SetLockReason(isOwned ? null : nameof(RESULT.FAIL_EQUIP_NO_ENOUGH));
-            m_BtnCompose.Visible = !slot.m_Equiped && !m_BtnEquip.Visible;
+            m_BtnCompose.Visible = !slot.m_Equiped && !showEquipButton;
             m_BtnCompose.Text = Localize(hasRecipe ? Texts.Craft : Texts.Find);
+        }
+
+        private static string FormatBonus(IntIntFloat bonus)
+        {
+            string attribute = DevelopTexts.Attribute((FightPropertyType)bonus.m_Key1);
+            string value = ColorUtil.AddColorF(CityUtil.GetFightPropertyShowModel(bonus), "5B9F44");
+            // Allow line breaks only between two bonuses.
+            return $"{attribute} +".Replace(' ', '\u00A0') + value;
         }
     }
 
@@ -116,26 +130,34 @@ namespace Develop
         public void Show(HeroDevelopData hero)
         {
             List<IntInt> items = PlayerContext.Instance.m_DevelopData.GetFastQualityUpCost(hero, out int coins);
-            bool unlocksDraug = hero.m_HeroDraugList.Exists(draug => draug.IsUnlockedBy(hero.m_Quality + 1));
-            string gains = Localize(
-                unlocksDraug ? Texts.QualityBringsDraug : Texts.QualityBrings,
-                ConfigDataMgr.Instance.GetTopLevelByRatingQuality(hero.m_Rating, hero.m_Quality + 1));
-            m_WarningTips.Text = Localize(Texts.AskEquipAndRaise,
-                ColorUtil.AddColorF(hero.m_Name, "009DF0"))
-                + "\n" + ColorUtil.AddColorF(gains, DevelopTexts.GainColor);
+            Price = coins;
+
+            m_WarningTips.Text = Localize(Texts.AskEquipAndRaise, ColorUtil.AddColorF(hero.m_Name, "009DF0"))
+                + "\n" + ColorUtil.AddColorF(DescribeNextQuality(hero), DevelopTexts.GainColor);
             m_LevelInfo.Text = DevelopTexts.LevelForQuality(hero);
             m_ItemList.ShowRequiredItems(items, click: null);
             m_EquipEnoughTips.Visible = items.Count == 0;
-            Price = coins;
-            m_BtnQualityUp.SetLockReason(hero.AtTopLevel ? null : () =>
-            {
-                TipsUtil.OpenTips(nameof(RESULT.FAIL_HERO_NOT_UPMAX));
-                PlayerContext.Instance.developModel.OnClickHeroAddExp(hero.m_Uid);
-            });
-            m_BtnQualityUp.Grayed = PlayerContext.UserBase.Coin < coins;
-            m_Glow.Visible = hero.AtTopLevel && !m_BtnQualityUp.Grayed;
             m_Price.Visible = m_CostIcon.Visible = coins > 0;
             m_Price.Text = DevelopTexts.Price(coins);
+
+            if (hero.AtTopLevel) m_BtnQualityUp.SetLockReason(null);
+            else m_BtnQualityUp.SetLockReason(() => OpenLevelUp(hero));
+            m_BtnQualityUp.Grayed = PlayerContext.UserBase.Coin < coins;
+            m_Glow.Visible = hero.AtTopLevel && !m_BtnQualityUp.Grayed;
+        }
+
+        private static string DescribeNextQuality(HeroDevelopData hero)
+        {
+            int nextQuality = hero.m_Quality + 1;
+            int maxLevel = ConfigDataMgr.Instance.GetTopLevelByRatingQuality(hero.m_Rating, nextQuality);
+            bool unlocksDraug = hero.m_HeroDraugList.Exists(draug => draug.IsUnlockedBy(nextQuality));
+            return Localize(unlocksDraug ? Texts.QualityBringsDraug : Texts.QualityBrings, maxLevel);
+        }
+
+        private static void OpenLevelUp(HeroDevelopData hero)
+        {
+            TipsUtil.OpenTips(nameof(RESULT.FAIL_HERO_NOT_UPMAX));
+            PlayerContext.Instance.developModel.OnClickHeroAddExp(hero.m_Uid);
         }
     }
 
@@ -146,9 +168,9 @@ namespace Develop
         {
             PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(hero, out List<IntInt> missing);
             m_LevelInfo.Text = DevelopTexts.LevelForQuality(hero);
-            m_ItemList.ShowRequiredItems(missing, item => compose(
-                new EquipmentData(-1, item.m_Key, item.m_Value, ConfigDataMgr.Instance)));
             m_NoItemTips.Visible = missing.Count == 0;
+            m_ItemList.ShowRequiredItems(
+                missing, item => compose(new EquipmentData(-1, item.m_Key, item.m_Value, ConfigDataMgr.Instance)));
         }
     }
 }
@@ -164,10 +186,20 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (IsReturning) Refresh();
-            else if (GetClassParam<EquipmentData>("Equipment") is { } slot) panel.OpenSlot(GetStructParam<int>("EquipmentUID"), slot);
-            else if ((GetClassParam<HeroDevelopData>("Fast") ?? GetClassParam<HeroDevelopData>("NoFast")) is { } hero)
-                panel.OpenNextQuality(hero);
+            if (IsReturning)
+            {
+                Refresh();
+                return;
+            }
+
+            if (GetClassParam<EquipmentData>("Equipment") is { } slot)
+            {
+                panel.OpenSlot(GetStructParam<int>("EquipmentUID"), slot);
+                return;
+            }
+
+            HeroDevelopData? hero = GetClassParam<HeroDevelopData>("Fast") ?? GetClassParam<HeroDevelopData>("NoFast");
+            if (hero != null) panel.OpenNextQuality(hero);
         }
 
         public override void Refresh() => panel.Refresh();

@@ -5,9 +5,12 @@ namespace VelkGame;
 /// <summary>Texts, colors and lists that the hero and soldier screens share.</summary>
 internal static class DevelopTexts
 {
-    public const string
-        LackingColor = "E84955", EnoughColor = "FFFFFF", MissingColor = "748796",
-        MaxedColor = "E7C13F", GrayColor = "71787D", GainColor = "18E558";
+    public const string LackingColor = "E84955";
+    public const string EnoughColor = "FFFFFF";
+    public const string MissingColor = "748796";
+    public const string MaxedColor = "E7C13F";
+    public const string GrayColor = "71787D";
+    public const string GainColor = "18E558";
 
     private const double SecondsPerGain = 0.5;
 
@@ -17,9 +20,12 @@ internal static class DevelopTexts
     public static string Quality(int quality) => Localize("Quality_" + quality);
 
     /// <summary>Describes how to unlock a draug slot: with a higher quality of the hero, or with diamonds.</summary>
-    public static string DescribeUnlock(HeroDraugData slot) => slot.m_UnlockType == HeroDraugData.UnlockedByQuality
-        ? Quality(slot.m_UnlockValue) + " " + Localize(Texts.QualityNeeded)
-        : Localize(Texts.DraugForDiamonds, slot.m_UnlockValue);
+    public static string DescribeUnlock(HeroDraugData slot)
+    {
+        return slot.m_UnlockType == HeroDraugData.UnlockedByQuality
+            ? Quality(slot.m_UnlockValue) + " " + Localize(Texts.QualityNeeded)
+            : Localize(Texts.DraugForDiamonds, slot.m_UnlockValue);
+    }
 
     /// <summary>Returns a hero's line for an occasion, or an empty string if there's none.</summary>
     /// <param name="occasion">
@@ -37,8 +43,11 @@ internal static class DevelopTexts
     public static string Attribute(FightPropertyType type) => ConfigDataMgr.Instance.GetDevelopPropNameByType((int)type);
 
     /// <summary>Returns the owned and the needed amount, such as "3/10". The first one is red if it's too small.</summary>
-    public static string FormatAmount(long owned, long needed) =>
-        ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(owned), owned < needed ? LackingColor : EnoughColor) + "/" + needed;
+    public static string FormatAmount(long owned, long needed)
+    {
+        string color = owned < needed ? LackingColor : EnoughColor;
+        return ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(owned), color) + "/" + needed;
+    }
 
     /// <summary>Returns a price, in red if the player can't pay it.</summary>
     public static string Price(long price, CURRENCY_TYPE currency = CURRENCY_TYPE.CURRENCY_TYPE_MONEY) =>
@@ -50,12 +59,20 @@ internal static class DevelopTexts
     /// <summary>Shows the cost of a soldier's next star.</summary>
     public static void ShowStarCost(SoldierDevelopData soldier, Loader icon, Text price)
     {
-        if (CityUtil.GetIntInt(soldier.StarUpConsume) is not [var cost, ..]) price.Text = Localize(Texts.Left);
-        else (icon.Url, price.Text) = (PathUtil.GetIconURLById(cost.m_Key), Price(cost.m_Value, (CURRENCY_TYPE)cost.m_Key));
+        if (CityUtil.GetIntInt(soldier.StarUpConsume) is [var cost, ..])
+        {
+            icon.Url = PathUtil.GetIconURLById(cost.m_Key);
+            price.Text = Price(cost.m_Value, (CURRENCY_TYPE)cost.m_Key);
+        }
+        else
+        {
+            price.Text = Localize(Texts.Left);
+        }
     }
 
     /// <summary>Returns a hero's level and the level that the next quality requires.</summary>
-    public static string LevelForQuality(HeroDevelopData hero) => Localize(Texts.HeroLevel, FormatAmount(hero.m_Level, hero.m_TopLevel));
+    public static string LevelForQuality(HeroDevelopData hero) =>
+        Localize(Texts.HeroLevel, FormatAmount(hero.m_Level, hero.m_TopLevel));
 
     /// <summary>Returns a bond's name, with its level as a Roman numeral.</summary>
     public static string BondName(HeroRelationData bond) =>
@@ -64,30 +81,46 @@ internal static class DevelopTexts
     /// <summary>
     /// Lists the heroes that a bond connects, to be followed by its bonus. Those that the player has are highlighted.
     /// </summary>
-    public static string ListBondHeroes(HeroRelationData bond) => Localize(Texts.TogetherWith) + " " + string.Join(
-        ", ", CityUtil.GetInt(bond.m_Config?.Value).Select(id => ColorUtil.AddColorF(
-            ConfigDataMgr.Instance.GetItemNameByID(id),
-            PlayerContext.Instance.m_DevelopData.HasHero(id) ? GainColor : MissingColor))) + ": ";
+    public static string ListBondHeroes(HeroRelationData bond)
+    {
+        IEnumerable<string> names = CityUtil.GetInt(bond.m_Config?.Value).Select(roleId =>
+        {
+            bool isOwned = PlayerContext.Instance.m_DevelopData.HasHero(roleId);
+            return ColorUtil.AddColorF(ConfigDataMgr.Instance.GetItemNameByID(roleId), isOwned ? GainColor : MissingColor);
+        });
+        return Localize(Texts.TogetherWith) + " " + string.Join(", ", names) + ": ";
+    }
 
     /// <summary>Returns the bonus of a bond as a percentage.</summary>
-    public static string BondBonus(IntIntFloat bonus) =>
-        "+" + (int)(bonus.m_Key2 == 0 ? bonus.m_Value / 100 : bonus.m_Value * 100) + "%";
+    public static string BondBonus(IntIntFloat bonus)
+    {
+        bool isFraction = bonus.m_Key2 != 0;
+        float percentage = isFraction ? bonus.m_Value * 100 : bonus.m_Value / 100;
+        return $"+{(int)percentage}%";
+    }
 
     /// <summary>Shows gains as text that floats up, one after the other.</summary>
-    public static void FloatGains(UI_FloatText target, IEnumerable<StringString> gains) => FloatTextUtil.ShowFloatText(
-        target, [.. gains.Select(gain => ColorUtil.AddColorF($"{gain.m_Key} {gain.m_Value}", GainColor))], (float)SecondsPerGain);
+    public static void FloatGains(UI_FloatText target, IEnumerable<StringString> gains)
+    {
+        List<string> texts = [.. gains.Select(gain => ColorUtil.AddColorF($"{gain.m_Key} {gain.m_Value}", GainColor))];
+        FloatTextUtil.ShowFloatText(target, texts, (float)SecondsPerGain);
+    }
 
     /// <summary>
     /// Describes what gaining a number of levels adds to the attributes. For 0, describes the next level instead.
     /// </summary>
-    public static string DescribeLevelGains(string? perLevel, int levels) => levels > 0
-        ? JoinGains(DevelopDataMgr.GetGainTexts(CityUtil.GetIntIntFloat(perLevel), levels))
-        : Localize(Texts.LevelUpNext, DescribeLevelGains(perLevel, 1));
+    public static string DescribeLevelGains(string? perLevel, int levels)
+    {
+        if (levels <= 0) return Localize(Texts.LevelUpNext, DescribeLevelGains(perLevel, 1));
+        return JoinGains(DevelopDataMgr.GetGainTexts(CityUtil.GetIntIntFloat(perLevel), levels));
+    }
 
     /// <summary>Describes what a hero gains by reaching a level. For the current level, describes the next one instead.</summary>
-    public static string DescribeLevelGains(HeroDevelopData hero, int level) => level > hero.m_Level
-        ? JoinGains(DevelopDataMgr.GetGainTexts(hero.LevelGains(level)))
-        : Localize(Texts.LevelUpNext, DescribeLevelGains(hero, hero.m_Level + 1));
+    public static string DescribeLevelGains(HeroDevelopData hero, int level)
+    {
+        if (level <= hero.m_Level) return Localize(Texts.LevelUpNext, DescribeLevelGains(hero, hero.m_Level + 1));
+        return JoinGains(DevelopDataMgr.GetGainTexts(hero.LevelGains(level)));
+    }
 
     /// <summary>Joins gains into a text that can only be wrapped between two attributes.</summary>
     public static string JoinGains(IEnumerable<StringString> gains) =>
@@ -98,23 +131,35 @@ internal static class DevelopTexts
     public static void ShowBonuses<TRow>(
         this List list, SoldierDevelopData soldier, Action<TRow, string, string> fillRow) where TRow : Node
     {
-        List<(string Picture, string Text)> bonuses =
-        [
-            .. from type in soldier.m_PropDic.Types
-               from text in new[] { soldier.GetShowValue(type, true), soldier.GetShowRate(type, true) }
-               where text != null
-               let picture = PathUtil.GetPropPathById((int)type, text.m_Key == "0")
-               where picture != ""
-               select (picture, "+" + text.m_Value),
-        ];
+        List<(string Picture, string Text)> bonuses = [];
+        foreach (FightPropertyType type in soldier.m_PropDic.Types)
+        {
+            AddBonus(type, soldier.GetShowValue(type, needNoDecimal: true));
+            AddBonus(type, soldier.GetShowRate(type, needNoDecimal: true));
+        }
+
         list.SetRowRenderer<TRow>((index, row) => fillRow(row, bonuses[index].Picture, bonuses[index].Text));
         list.ItemCount = bonuses.Count;
+
+        void AddBonus(FightPropertyType type, StringString? bonus)
+        {
+            if (bonus == null) return;
+
+            bool isAmount = bonus.m_Key == "0";
+            string picture = PathUtil.GetPropPathById((int)type, isAmount);
+            if (picture != "") bonuses.Add((picture, "+" + bonus.m_Value));
+        }
     }
 
     /// <summary>Lists required items with their amounts. Each item appears only once.</summary>
     public static void ShowRequiredItems(this List list, List<IntInt> required, Action<IntInt>? click)
     {
-        IntInt[] items = [.. required.GroupBy(need => need.m_Key, (id, parts) => new IntInt(id, parts.Sum(part => part.m_Value)))];
+        IntInt[] items =
+        [
+            .. from item in required
+               group item.m_Value by item.m_Key into amounts
+               select new IntInt(amounts.Key, amounts.Sum()),
+        ];
         list.SetRowRenderer<UI_ItemCell>((index, cell) =>
         {
             cell.Refresh(items[index].m_Key, items[index].m_Value, showCount: true, showName: true);

@@ -56,10 +56,21 @@ namespace Develop
             m_Btn_Close.Touchable = true;
             FXManager.HideEffectAtPackage(m_CurrDraugCell.m_DraugIcon.m_EffBG);
             ShowSlot();
-            if (CityUtil.GetIntIntIntInt(PendingDraug) is not [var draug]
-                || (draug.m_Key1, draug.m_Key2) != (slot.m_HeroUID, slot.m_DraugIndex)
-                || ConfigDataMgr.Instance.GetDraugConfigByID(draug.m_Value) is not { } config) return;
-            _newDraug = new() { draugId = draug.m_Key3, mDraugId = draug.m_Value };
+            ShowPendingDraug();
+        }
+
+        /// <summary>Shows the new draug from an earlier reroll if the player hasn't decided about it yet.</summary>
+        private void ShowPendingDraug()
+        {
+            if (CityUtil.GetIntIntIntInt(PendingDraug) is not [var pending]) return;
+
+            bool isForSlot = pending.m_Key1 == _slot.m_HeroUID && pending.m_Key2 == _slot.m_DraugIndex;
+            if (!isForSlot) return;
+
+            RoleDraugListConfig? config = ConfigDataMgr.Instance.GetDraugConfigByID(pending.m_Value);
+            if (config == null) return;
+
+            _newDraug = new() { draugId = pending.m_Key3, mDraugId = pending.m_Value };
             HideRerollControls();
             ShowNewDraug(config);
         }
@@ -71,9 +82,11 @@ namespace Develop
         {
             _newDraug = draug;
             PendingDraug = $"{_slot.m_HeroUID};{_slot.m_DraugIndex};{draug.draugId};{draug.mDraugId}";
+
             m_NewDraugGroup.Visible = false;
             m_NewEmptyDraugGroup.Visible = m_AnimItem.Visible = m_Skip.Visible = true;
             HideRerollControls();
+
             m_AnimItem.m_FinishIcon.Url = PathUtil.GetCommonIconURL(config.Icon);
             for (int i = FirstSpinningIcon; i <= LastSpinningIcon; i++)
             {
@@ -104,6 +117,7 @@ namespace Develop
         private void ConfirmReroll()
         {
             if (!Model.CheckCanPay(Price, CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS)) return;
+
             // Only one new draug can be pending. It may belong to a different slot.
             if (PendingDraug != "") PopUpUtil.Confirm(Texts.AskLoseNewDraug, Reroll);
             else Reroll();
@@ -118,7 +132,11 @@ namespace Develop
 
         private void ConfirmAccept()
         {
-            if (_newDraug == null || ConfigDataMgr.Instance.GetDraugConfigByID(_newDraug.mDraugId) is not { } config) return;
+            if (_newDraug == null) return;
+
+            RoleDraugListConfig? config = ConfigDataMgr.Instance.GetDraugConfigByID(_newDraug.mDraugId);
+            if (config == null) return;
+
             if (config.Star < _slot.m_DraugStar) PopUpUtil.Confirm(Texts.AskLoseOldDraug, Accept);
             else Accept();
 
@@ -126,6 +144,7 @@ namespace Develop
             {
                 // The draug may already have been accepted while this confirmation was open.
                 if (_newDraug == null) return;
+
                 DeletePendingDraug();
                 Model.ReplaceDraug(_slot.m_HeroUID, _slot.m_DraugIndex, config, _newDraug.draugId);
             }
@@ -133,14 +152,16 @@ namespace Develop
 
         private void ShowSlot()
         {
-            bool isFilled =
-                _slot.m_UnlockState == EMDraugLockState.Unlocked, canUnlock = _slot.m_UnlockState == EMDraugLockState.NeedUnlock;
             _newDraug = null;
+
+            bool isFilled = _slot.m_UnlockState == EMDraugLockState.Unlocked;
+            bool canUnlock = _slot.m_UnlockState == EMDraugLockState.NeedUnlock;
             m_slot.SelectedPage = isFilled ? "filled" : "empty";
             m_CurrDraugGroup.Visible = m_BtnRinse.Visible = isFilled;
             m_CurrEmptyDraugGroup.Visible = m_BtnUnlock.Visible = m_UnlockTips.Visible = canUnlock;
             m_NewEmptyDraugGroup.Visible = m_Price.Visible = m_CostIcon.Visible = true;
             m_NewDraugGroup.Visible = m_BtnReplace.Visible = m_BtnCancel.Visible = false;
+
             m_CurrDraugCell.Refresh(_slot.m_Icon, _slot.m_DraugStar);
             m_CurrName.Text = _slot.m_DraugName;
             m_CurrProp.Text = FormatBonus(_slot.m_DraugPorpStr);
@@ -159,12 +180,14 @@ namespace Develop
         {
             m_Btn_Close.Touchable = true;
             m_AnimItem.Visible = m_Skip.Visible = m_NewEmptyDraugGroup.Visible = false;
+
             m_NewDraugGroup.Visible = true;
             m_NewDraugCell.Refresh(config.Icon, config.Star);
             m_NewName.Text = ConfigDataMgr.Instance.GetLanguageSetting(config.Name);
             m_NewProp.Text = FormatBonus(DevelopDataMgr.GetDraugPropByIDLevel(config.DraugID, _slot.m_Level));
             m_IsBetter.Visible = config.Star > _slot.m_DraugStar;
             m_IsWorse.Visible = config.Star < _slot.m_DraugStar;
+
             m_BtnReplace.Visible = true;
             // An empty slot has no old draug to keep.
             m_BtnCancel.Visible = m_slot.SelectedPage == "filled";
@@ -191,16 +214,7 @@ namespace VelkGame
 
         protected override void OnOpened()
         {
-            EventManager.AddListenerT(DevelopEvents.DraugOffered, draug =>
-            {
-                if (ConfigDataMgr.Instance.GetDraugConfigByID(draug.mDraugId) is { } config)
-                {
-                    panel.RevealDraug(draug, config);
-                    return;
-                }
-                Debug.LogError("未找到新战魂的配置 : " + draug.mDraugId);
-                Close();
-            }, Scope);
+            EventManager.AddListenerT(DevelopEvents.DraugOffered, RevealDraug, Scope);
             EventManager.AddListenerT(DevelopEvents.DraugAccepted, panel.ShowAccepted, Scope);
         }
 
@@ -211,6 +225,20 @@ namespace VelkGame
         }
 
         public override void Refresh() => panel.ShowPrice();
+
+        private void RevealDraug(Draug draug)
+        {
+            RoleDraugListConfig? config = ConfigDataMgr.Instance.GetDraugConfigByID(draug.mDraugId);
+            if (config != null)
+            {
+                panel.RevealDraug(draug, config);
+            }
+            else
+            {
+                Debug.LogError("未找到新战魂的配置 : " + draug.mDraugId);
+                Close();
+            }
+        }
 
         /// <summary>Closes the screen. If that loses a new draug, asks for confirmation first.</summary>
         private void ConfirmClose()

@@ -44,15 +44,16 @@ public partial class UI_EquipmentCompose
             ShowItem(cell, _path[index], () => GoBackTo(index));
             cell.m_Mark.Visible = index == _path.Count - 1;
         });
-        m_ComposeItemList.SetRowRenderer<UI_ComposeEquipItem>((index, item) =>
-        {
-            IntInt ingredient = _item.m_ComposeList[index];
-            var ingredientData = new EquipmentData(-1, ingredient.m_Key, ingredient.m_Value, ConfigDataMgr.Instance);
-            ShowItem(item.m_ItemCell, ingredientData, () => OpenItem(ingredientData));
-            item.m_ItemCell.m_Count.Text = DevelopTexts.FormatAmount(ingredientData.m_CurrNum, ingredientData.m_NeedNum);
-            item.m_ItemCell.m_Count.Visible = true;
-            item.m_ItemIcon.Visible = false;
-        });
+        m_ComposeItemList.SetRowRenderer<UI_ComposeEquipItem>((index, row) => ShowIngredient(_item.m_ComposeList[index], row));
+    }
+
+    private void ShowIngredient(IntInt ingredient, UI_ComposeEquipItem row)
+    {
+        var item = new EquipmentData(-1, ingredient.m_Key, ingredient.m_Value, ConfigDataMgr.Instance);
+        ShowItem(row.m_ItemCell, item, () => OpenItem(item));
+        row.m_ItemCell.m_Count.Text = DevelopTexts.FormatAmount(item.m_CurrNum, item.m_NeedNum);
+        row.m_ItemCell.m_Count.Visible = true;
+        row.m_ItemIcon.Visible = false;
     }
 
     /// <summary>Shows an item and forgets the path to the previous one.</summary>
@@ -65,16 +66,22 @@ public partial class UI_EquipmentCompose
 
     public void Refresh()
     {
-        if (m_ComposeGroup.Visible) ShowRecipe();
-        else foreach (AccessItem source in _sources) source.Refresh();
+        if (m_ComposeGroup.Visible)
+        {
+            ShowRecipe();
+            return;
+        }
+        foreach (AccessItem source in _sources) source.Refresh();
     }
 
     /// <summary>Plays the crafting animation, and then goes back to the previous item.</summary>
     public void ShowComposed(Action onFinished)
     {
         if (_path.Count == 0) return;
+
         IsAnimating = true;
         m_BtnCompose.Enabled = m_BtnQuickCompose.Enabled = false;
+
         (float x, float y) = m_CurrItemCell.m_Item.LocalToGlobal(0, 0);
         foreach (UI_ComposeEquipItem row in m_ComposeItemList.Children.Cast<UI_ComposeEquipItem>()) row.FlyTo(x, y);
         App.Current.After(HammerDelay, () => m_t0.Play(), _animation);
@@ -104,6 +111,7 @@ public partial class UI_EquipmentCompose
         _animation.Dispose();
         _animation = Scope.Own(new Scope());
         IsAnimating = false;
+
         _item = item;
         m_GuideItemList.ItemCount = _path.Count;
         bool hasRecipe = item.m_ComposeList.Count > 0;
@@ -117,17 +125,21 @@ public partial class UI_EquipmentCompose
     {
         m_CurrItemCell.Refresh(_item.m_EquipmentID, 0, showCount: false, showName: true);
         m_CurrItemCell.Touchable = false;
-        int ingredients = m_ComposeItemList.ItemCount = _item.m_ComposeList.Count;
+        m_ComposeItemList.ItemCount = _item.m_ComposeList.Count;
+        // Each picture connects a different number of ingredients.
         Node[] lines = [m_Line1, m_Line2, m_Line3, m_Line4];
-        for (int i = 0; i < lines.Length; i++) lines[i].Visible = i + 1 == ingredients;
+        for (int i = 0; i < lines.Length; i++) lines[i].Visible = i + 1 == _item.m_ComposeList.Count;
 
-        m_BtnQuickCompose.Visible = !_item.CanCompose && _item.CanQuickCompose;
-        m_BtnCompose.Visible = !m_BtnQuickCompose.Visible;
-        m_BtnCompose.SetLockReason(_item.CanCompose ? null : nameof(RESULT.FAIL_COMPOUND_ITEM_NO_ENOUGH));
+        bool canCompose = _item.CanCompose;
+        bool canOnlyQuickCompose = !canCompose && _item.CanQuickCompose;
+        m_BtnQuickCompose.Visible = canOnlyQuickCompose;
         m_BtnQuickCompose.Enabled = true;
+        m_BtnCompose.Visible = !canOnlyQuickCompose;
+        m_BtnCompose.SetLockReason(canCompose ? null : nameof(RESULT.FAIL_COMPOUND_ITEM_NO_ENOUGH));
+
         _price = _item.m_ComposeCost;
         // Include the price of the ingredients that have to be crafted first.
-        if (m_BtnQuickCompose.Visible)
+        if (canOnlyQuickCompose)
             PlayerContext.Instance.m_DevelopData.GetQuickComposeEquipments(_item.m_EquipmentID, _item.m_NeedNum, out _price);
         m_Price.Text = DevelopTexts.Price(_price);
         m_BtnCompose.Grayed = m_BtnQuickCompose.Grayed = PlayerContext.UserBase.Coin < _price;

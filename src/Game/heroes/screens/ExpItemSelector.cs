@@ -45,23 +45,19 @@ internal sealed class ExpItemSelector
     /// </summary>
     public void Show(Trainee trainee)
     {
-        if (_cells.Exists(cell => cell.m_CurrCount > 0) && (trainee.Exp, trainee.MaxLevel) == (_trainee.Exp, _trainee.MaxLevel))
+        bool hasSelection = _cells.Exists(cell => cell.m_CurrCount > 0);
+        if (hasSelection && trainee.Exp == _trainee.Exp && trainee.MaxLevel == _trainee.MaxLevel)
         {
             UpdateCounts();
             return;
         }
+
         ItemListConfig? previousItem = _current?.m_Config;
         _trainee = trainee;
         _preview = new LevelPreview(_controls.Level, trainee.Levels, trainee.MaxLevel, trainee.Exp);
         _cells.Clear();
-        PlayerContext player = PlayerContext.Instance;
-        ShowItems(_controls.Books, trainee.Books, row => player.GetItemByConfigID(row.ItemID));
-        List<ItemBase> others =
-            player.AllItems.FindAll(item => !trainee.Books.Contains(item.Config) && trainee.GetItemExp(item.Config) > 0);
-        Dictionary<ItemListConfig, ItemBase> othersByConfig = others.DistinctBy(item => item.Config).ToDictionary(item => item.Config);
-        ShowItems(_controls.Others, [.. othersByConfig.Keys.OrderBy(trainee.GetItemExp)], row => othersByConfig[row]);
-        _controls.NoBooks.Visible = trainee.Books.Count == 0;
-        _controls.NoOthers.Visible = others.Count == 0;
+        ShowBooks();
+        ShowOtherItems();
         _controls.QuickLevelUp.Clicked.Set(() =>
         {
             if (_cells.Exists(cell => cell.m_TotalCount > 0)) OnQuickLevelUp(_cells);
@@ -69,7 +65,30 @@ internal sealed class ExpItemSelector
         });
         Preview();
         if (_cells.Count == 0) return;
-        MakeCurrent(_cells.Find(cell => cell.m_Config == previousItem) ?? _cells.Find(cell => cell.m_TotalCount > 0) ?? _cells[0]);
+
+        PackagePanelPropItem? previousCell = _cells.Find(cell => cell.m_Config == previousItem);
+        PackagePanelPropItem? firstOwnedCell = _cells.Find(cell => cell.m_TotalCount > 0);
+        MakeCurrent(previousCell ?? firstOwnedCell ?? _cells[0]);
+    }
+
+    private void ShowBooks()
+    {
+        ShowItems(_controls.Books, _trainee.Books, config => PlayerContext.Instance.GetItemByConfigID(config.ItemID));
+        _controls.NoBooks.Visible = _trainee.Books.Count == 0;
+    }
+
+    /// <summary>Shows the player's other items that give experience, those with the least experience first.</summary>
+    private void ShowOtherItems()
+    {
+        Dictionary<ItemListConfig, ItemBase> items = [];
+        foreach (ItemBase item in PlayerContext.Instance.AllItems)
+        {
+            bool isBook = _trainee.Books.Contains(item.Config);
+            if (!isBook && _trainee.GetItemExp(item.Config) > 0) items.TryAdd(item.Config, item);
+        }
+
+        ShowItems(_controls.Others, [.. items.Keys.OrderBy(_trainee.GetItemExp)], config => items[config]);
+        _controls.NoOthers.Visible = items.Count == 0;
     }
 
     private void UpdateCounts()
@@ -103,8 +122,11 @@ internal sealed class ExpItemSelector
         _current?.HideMark();
         _current = cell;
         cell.ShowMark();
+
         bool isOwned = cell.m_TotalCount > 0;
-        _controls.CountSelector.Visible = _controls.Use.Visible = _controls.Level.Price.Visible = _controls.CostIcon.Visible = isOwned;
+        _controls.CountSelector.Visible = isOwned;
+        _controls.Use.Visible = isOwned;
+        _controls.Level.Price.Visible = _controls.CostIcon.Visible = isOwned;
         _controls.Get.Visible = !isOwned;
         ShowCount();
     }
@@ -121,9 +143,10 @@ internal sealed class ExpItemSelector
     /// <summary>Selects a number of the current item, but not more than it takes to reach the maximum level.</summary>
     private void SelectCount(int count)
     {
-        int worth = Math.Max(_trainee.GetItemExp(_current!.m_Config!), 1), selected = _current.m_CurrCount;
-        int maxCount = selected + (_preview.RemainingExp + worth - 1) / worth;
-        count = Math.Clamp(count, 0, Math.Min(maxCount, _current.m_TotalCount));
+        int selected = _current!.m_CurrCount;
+        int itemExp = Math.Max(_trainee.GetItemExp(_current.m_Config!), 1);
+        int usefulCount = selected + (_preview.RemainingExp + itemExp - 1) / itemExp;
+        count = Math.Clamp(count, 0, Math.Min(usefulCount, _current.m_TotalCount));
         if (count != selected)
         {
             _current.UpdateCount(count);
@@ -142,7 +165,8 @@ internal sealed class ExpItemSelector
     private void Use()
     {
         if (!PlayerContext.Instance.developModel.CheckCanPay(_preview.Price)) return;
-        _trainee.UseItems(
-            _cells.Where(cell => cell.m_CurrCount > 0).ToDictionary(cell => cell.m_Data!.InstanceId, cell => cell.m_CurrCount));
+
+        IEnumerable<PackagePanelPropItem> selected = _cells.Where(cell => cell.m_CurrCount > 0);
+        _trainee.UseItems(selected.ToDictionary(cell => cell.m_Data!.InstanceId, cell => cell.m_CurrCount));
     }
 }

@@ -5,10 +5,12 @@ namespace Develop
 {
     public partial class UI_FastLvUpPanel
     {
-        private readonly List<(ItemBase Item, int Count)> _selected = [];
+        private readonly List<(ItemBase Item, int Count)> _books = [];
+        private readonly List<(ItemBase Item, int Count)> _otherItems = [];
         private IReadOnlyList<PackagePanelPropItem> _available = [];
         private Trainee _trainee = null!;
-        private int _target, _price;
+        private int _target;
+        private int _price;
 
         /// <summary>Called after the items have been used.</summary>
         internal Action OnUsed { get; set; } = () => { };
@@ -20,7 +22,8 @@ namespace Develop
             m_BtnUse.Clicked.Set(() =>
             {
                 if (!PlayerContext.Instance.developModel.CheckCanPay(_price)) return;
-                _trainee.UseItems(_selected.ToDictionary(pick => pick.Item.InstanceId, pick => pick.Count));
+
+                _trainee.UseItems(_books.Concat(_otherItems).ToDictionary(stack => stack.Item.InstanceId, stack => stack.Count));
                 OnUsed();
             });
         }
@@ -41,58 +44,98 @@ namespace Develop
         /// <summary>Selects a level and the items to reach it. Other items are only used if there aren't enough books.</summary>
         private void SelectLevel(int level)
         {
-            long all = _available.Sum(offer => offer.m_Data is { } item ? (long)item.Count * _trainee.GetItemExp(item.Config) : 0);
-            int most = _trainee.Levels.AddExp(_trainee.Exp, (int)Math.Min(all, _trainee.Levels.MaxExp), _trainee.MaxLevel);
-            int next = Math.Min(_trainee.Level + 1, _trainee.MaxLevel), reached = Math.Min(_trainee.Levels.LevelAt(most), _trainee.MaxLevel);
-            _target = Math.Clamp(level, next, Math.Max(next, reached));
-            int needed = _trainee.Levels.GetStartExp(_target) - _trainee.Exp, gained = 0;
-            _selected.Clear();
-            SelectItems(isBook: true);
-            int books = _selected.Count;
-            bool enough = gained >= needed;
-            SelectItems(isBook: false);
+            int nextLevel = Math.Min(_trainee.Level + 1, _trainee.MaxLevel);
+            int reachableLevel = GetReachableLevel();
+            _target = Math.Clamp(level, nextLevel, Math.Max(nextLevel, reachableLevel));
 
-            int exp = _trainee.Levels.AddExp(_trainee.Exp, gained, _trainee.MaxLevel);
-            _price = _trainee.Levels.GetPrice(_trainee.Exp, exp);
+            int neededExp = _trainee.Levels.GetStartExp(_target) - _trainee.Exp;
+            SelectItems(_books, isBook: true, neededExp);
+            int missingExp = neededExp - GetExp(_books);
+            SelectItems(_otherItems, isBook: false, missingExp);
+
+            ShowLevel(reachableLevel);
+            ShowItems(m_ExpItemList, _books);
+            ShowItems(m_FragmentItemList, _otherItems);
+            m_NoExpItemTips.Visible = _books.Count == 0;
+            m_NotUseFragmentTips.Visible = missingExp <= 0;
+            m_NoFragmentItemTips.Visible = missingExp > 0 && _otherItems.Count == 0;
+            ShowResult();
+        }
+
+        /// <summary>Returns the level that all available items together lead to.</summary>
+        private int GetReachableLevel()
+        {
+            long availableExp = 0;
+            foreach (PackagePanelPropItem cell in _available)
+                if (cell.m_Data is { } item) availableExp += (long)item.Count * _trainee.GetItemExp(item.Config);
+
+            int gain = (int)Math.Min(availableExp, _trainee.Levels.MaxExp);
+            return GetLevelAfter(gain);
+        }
+
+        private int GetLevelAfter(int gain)
+        {
+            int exp = _trainee.Levels.AddExp(_trainee.Exp, gain, _trainee.MaxLevel);
+            return Math.Min(_trainee.Levels.LevelAt(exp), _trainee.MaxLevel);
+        }
+
+        private int GetExp(List<(ItemBase Item, int Count)> items) =>
+            items.Sum(stack => stack.Count * _trainee.GetItemExp(stack.Item.Config));
+
+        /// <summary>Selects books or other items until they give enough experience.</summary>
+        private void SelectItems(List<(ItemBase Item, int Count)> selected, bool isBook, int neededExp)
+        {
+            selected.Clear();
+            foreach (PackagePanelPropItem cell in _available)
+            {
+                if (neededExp <= 0) return;
+                if (cell.m_Data is not { } item || _trainee.Books.Contains(item.Config) != isBook) continue;
+
+                int itemExp = _trainee.GetItemExp(item.Config);
+                if (itemExp < 1) continue;
+
+                int neededCount = (neededExp + itemExp - 1) / itemExp;
+                int count = Math.Min(neededCount, item.Count);
+                selected.Add((item, count));
+                neededExp -= count * itemExp;
+            }
+        }
+
+        private void ShowLevel(int reachableLevel)
+        {
             m_CurrNum.Text = $"{_target}";
             m_MaxLevelTips.Visible = _target >= _trainee.MaxLevel;
             m_BtnMinus.Enabled = _target > _trainee.Level + 1;
-            m_BtnAdd.SetLockReason(_target < reached ? null : _target < _trainee.MaxLevel ? Texts.NoItemsToUse : Texts.LevelUpHighest);
-            m_ExpInfo.Text = Localize(Texts.ExperienceN, gained);
-            m_Brings.Text = _trainee.DescribeGains(Math.Min(_trainee.Levels.LevelAt(exp), _trainee.MaxLevel));
-            ShowItems(m_ExpItemList, _selected[..books]);
-            ShowItems(m_FragmentItemList, _selected[books..]);
-            m_NoExpItemTips.Visible = books == 0;
-            m_NotUseFragmentTips.Visible = enough;
-            m_NoFragmentItemTips.Visible = !enough && books == _selected.Count;
-            m_Price.Text = DevelopTexts.Price(_price);
-            m_BtnUse.SetLockReason(
-                _selected.Count > 0 ? null : _target == _trainee.Level ? Texts.LevelUpHighest : Texts.NoItemsToUse);
-            m_BtnUse.Grayed = PlayerContext.UserBase.Coin < _price;
 
-            void SelectItems(bool isBook)
-            {
-                foreach (PackagePanelPropItem offer in _available)
-                {
-                    if (gained >= needed) return;
-                    if (offer.m_Data is not { } item || _trainee.Books.Contains(item.Config) != isBook) continue;
-                    int worth = _trainee.GetItemExp(item.Config);
-                    if (worth < 1) continue;
-                    int count = Math.Min((needed - gained + worth - 1) / worth, item.Count);
-                    _selected.Add((item, count));
-                    gained += count * worth;
-                }
-            }
+            if (_target < reachableLevel) m_BtnAdd.SetLockReason(null);
+            else m_BtnAdd.SetLockReason(_target < _trainee.MaxLevel ? Texts.NoItemsToUse : Texts.LevelUpHighest);
+        }
+
+        /// <summary>Shows what the selected items bring and cost.</summary>
+        private void ShowResult()
+        {
+            int gain = GetExp(_books) + GetExp(_otherItems);
+            int exp = _trainee.Levels.AddExp(_trainee.Exp, gain, _trainee.MaxLevel);
+            _price = _trainee.Levels.GetPrice(_trainee.Exp, exp);
+            m_ExpInfo.Text = Localize(Texts.ExperienceN, gain);
+            m_Brings.Text = _trainee.DescribeGains(GetLevelAfter(gain));
+            m_Price.Text = DevelopTexts.Price(_price);
+
+            bool hasItems = _books.Count > 0 || _otherItems.Count > 0;
+            if (hasItems) m_BtnUse.SetLockReason(null);
+            else m_BtnUse.SetLockReason(_target == _trainee.Level ? Texts.LevelUpHighest : Texts.NoItemsToUse);
+            m_BtnUse.Grayed = PlayerContext.UserBase.Coin < _price;
         }
 
         private void ShowItems(List list, List<(ItemBase Item, int Count)> items)
         {
             list.SetRowRenderer<UI_ItemCell>((index, node) =>
             {
+                (ItemBase item, int count) = items[index];
                 var cell = new PackagePanelPropItem(node);
-                cell.InitItem(items[index].Item.Config, clickAction: null);
-                cell.InitTotalCount(items[index].Count);
-                cell.ShowFunction($"{_trainee.GetItemExp(items[index].Item.Config)}");
+                cell.InitItem(item.Config, clickAction: null);
+                cell.InitTotalCount(count);
+                cell.ShowFunction($"{_trainee.GetItemExp(item.Config)}");
                 cell.SetToggleFalse();
             });
             list.ItemCount = items.Count;
@@ -124,13 +167,19 @@ namespace VelkGame
 
         public override void Refresh()
         {
-            DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
-            Trainee? trainee = owned.GetHero(GetStructParam<int>("Hero"), out HeroDevelopData? hero) ? Trainee.Of(hero)
-                : owned.GetHero(GetStructParam<int>("Draug"), out HeroDevelopData? master)
-                    && master.GetDraugData(GetStructParam<int>("Index")) is { } draug ? Trainee.Of(draug)
-                : null;
+            Trainee? trainee = GetTrainee();
             if (trainee != null) panel.Show(trainee, GetClassParam<IReadOnlyList<PackagePanelPropItem>>("ItemList") ?? []);
             else Close();
+        }
+
+        private Trainee? GetTrainee()
+        {
+            DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
+            if (owned.GetHero(GetStructParam<int>("Hero"), out HeroDevelopData? hero)) return Trainee.Of(hero);
+            if (!owned.GetHero(GetStructParam<int>("Draug"), out HeroDevelopData? draugOwner)) return null;
+
+            HeroDraugData? draug = draugOwner.GetDraugData(GetStructParam<int>("Index"));
+            return draug != null ? Trainee.Of(draug) : null;
         }
     }
 }

@@ -6,7 +6,9 @@ namespace Develop
     public partial class UI_FragmentExchangePanel
     {
         private HeroDevelopData _hero = null!;
-        private int _universalFragments, _rate, _missingForStar;
+        private int _universalFragments;
+        private int _rate;
+        private int _missingForStar;
         private bool _hasAllStars;
 
         /// <summary>Number of fragments that the hero can still use. After the last star, there's no use for them.</summary>
@@ -32,28 +34,43 @@ namespace Develop
 
         public void Show(HeroDevelopData hero)
         {
-            _hero = hero;
-            _rate = hero.m_FragmentExchangeRate;
-            _universalFragments = PlayerContext.Instance.GetItemNumByConfigID(ProgressionRules.UniversalFragment);
-            _hasAllStars = hero.m_Stars >= hero.m_TopStars;
-            _missingForStar = _hasAllStars ? 0 : Math.Max(hero.StarUpFragmentNeeds - hero.FragmentNum, 0);
-            RoleStarUpConfig? last = ConfigDataMgr.Instance.GetRoleStarUpConfigByRoleIDStar(hero.m_RoleID, hero.m_TopStars);
-            _usefulFragments = last == null ? int.MaxValue
-                : Math.Max(last.TotalFragment - (hero.m_StarUpConfig?.TotalFragment ?? 0) - hero.FragmentNum, 0);
+            UpdateFrom(hero);
             m_FromItem.Refresh(ProgressionRules.UniversalFragment, _universalFragments, showCount: true, showName: false);
             m_GetItem.Refresh(hero.m_FragmentID, 0, showCount: true, showName: false);
             m_ExchangeTips.Text = _hasAllStars
                 ? ColorUtil.AddColorF(Localize(Texts.MaximumReached), DevelopTexts.MaxedColor)
                 : Localize(Texts.FragmentsForNextStar, _missingForStar);
-            if (_hasAllStars) m_BtnQuickStarUp.SetLockReason(Texts.HeroAllStars);
-            else LockWithoutFragments(m_BtnQuickStarUp, _missingForStar * _rate);
-            m_BtnQuickStarUp.Grayed = !hero.StarUpConsumeEnough;
+
+            int starPrice = _missingForStar * _rate;
             m_StarPrice.Visible = !_hasAllStars;
-            m_StarFragments.Text = DevelopTexts.Price(_missingForStar * _rate, _universalFragments);
+            m_StarFragments.Text = DevelopTexts.Price(starPrice, _universalFragments);
             m_StarCoins.Text = DevelopTexts.Price(hero.StarUpConsume);
+            if (_hasAllStars) m_BtnQuickStarUp.SetLockReason(Texts.HeroAllStars);
+            else LockWithoutFragments(m_BtnQuickStarUp, starPrice);
+            m_BtnQuickStarUp.Grayed = !hero.StarUpConsumeEnough;
+
             m_NumSlider.Max = Math.Max(MaxCount, 1);
             m_NumSlider.Touchable = MaxCount > 0;
             SelectCount(SelectedCount);
+        }
+
+        private void UpdateFrom(HeroDevelopData hero)
+        {
+            _hero = hero;
+            _rate = hero.m_FragmentExchangeRate;
+            _universalFragments = PlayerContext.Instance.GetItemNumByConfigID(ProgressionRules.UniversalFragment);
+            _hasAllStars = hero.m_Stars >= hero.m_TopStars;
+            _missingForStar = _hasAllStars ? 0 : Math.Max(hero.StarUpFragmentNeeds - hero.FragmentNum, 0);
+            _usefulFragments = GetUsefulFragments(hero);
+        }
+
+        private static int GetUsefulFragments(HeroDevelopData hero)
+        {
+            RoleStarUpConfig? lastStar = ConfigDataMgr.Instance.GetRoleStarUpConfigByRoleIDStar(hero.m_RoleID, hero.m_TopStars);
+            if (lastStar == null) return int.MaxValue;
+
+            int used = hero.m_StarUpConfig?.TotalFragment ?? 0;
+            return Math.Max(lastStar.TotalFragment - used - hero.FragmentNum, 0);
         }
 
         public void SelectCount(int count)
@@ -62,6 +79,7 @@ namespace Develop
             m_NumSlider.Value = count;
             m_CurrNum.Text = m_GetItem.m_Count.Text = $"{count}";
             m_FromItem.m_Count.Text = DevelopTexts.FormatAmount(_universalFragments, Math.Max(count, 1) * _rate);
+
             if (_hasAllStars) m_BtnExchange.SetLockReason(Texts.HeroAllStars);
             else if (_usefulFragments == 0) m_BtnExchange.SetLockReason(Texts.MaximumReached);
             else LockWithoutFragments(m_BtnExchange, _rate);
@@ -70,8 +88,14 @@ namespace Develop
         /// <summary>
         /// Locks a button if the player has too few universal fragments. Tapping it then shows where to get more.
         /// </summary>
-        private void LockWithoutFragments(Button button, int fragments) => button.SetLockReason(_universalFragments >= fragments ? null : () =>
-            Model.ShowMissingItem(nameof(RESULT.FAIL_FRAGMENT_NO_ENOUGH), ProgressionRules.UniversalFragment, fragments));
+        private void LockWithoutFragments(Button button, int needed)
+        {
+            if (_universalFragments >= needed) button.SetLockReason(null);
+            else button.SetLockReason(ShowMissingFragments);
+
+            void ShowMissingFragments() => Model.ShowMissingItem(
+                nameof(RESULT.FAIL_FRAGMENT_NO_ENOUGH), ProgressionRules.UniversalFragment, needed);
+        }
     }
 }
 

@@ -63,23 +63,11 @@ namespace Develop
         {
             m_PowerValue.Text = $"{hero.m_Power}";
             m_LvValue.Text = $"{hero.m_Level}";
-            (Text Name, Text Value)[] mainTexts = [(m_Attack, m_AttackValue), (m_Defense, m_DefenseValue), (m_Life, m_LifeValue)];
-            foreach (((Text name, Text value), FightPropertyType type) in mainTexts.Zip(HeroDevelopData.MainTypes))
-            {
-                name.Text = DevelopTexts.Attribute(type);
-                value.Text = hero.GetPorp(type)?.GetFixedValue() ?? "0";
-            }
+            ShowMainAttribute(hero, FightPropertyType.Attack, m_Attack, m_AttackValue);
+            ShowMainAttribute(hero, FightPropertyType.Defense, m_Defense, m_DefenseValue);
+            ShowMainAttribute(hero, FightPropertyType.Life, m_Life, m_LifeValue);
 
-            bool showAll = PlayerContext.Instance.developModel.m_IsInfoTest;
-            List<DevelopPropertyItem> others =
-            [
-                .. hero.m_PropertyDic.Values.Where(item => !HeroDevelopData.MainTypes.Contains(item.m_Type) && (showAll || item.m_ShowType switch
-                {
-                    EMPropertyShowType.AlwaysShow => true,
-                    EMPropertyShowType.ShowWhenNotDefault => !item.IsDefaultValue,
-                    _ => false,
-                })),
-            ];
+            List<DevelopPropertyItem> others = [.. hero.m_PropertyDic.Values.Where(IsListed)];
             m_ItemList.SetRowRenderer<UI_PropItem>((index, row) =>
             {
                 row.m_Name.Text = others[index].m_Name;
@@ -88,6 +76,25 @@ namespace Develop
             m_ItemList.ItemCount = others.Count;
             m_ItemList.ResizeToFit();
         }
+
+        private static void ShowMainAttribute(HeroDevelopData hero, FightPropertyType type, Text name, Text value)
+        {
+            name.Text = DevelopTexts.Attribute(type);
+            value.Text = hero.GetPorp(type)?.GetFixedValue() ?? "0";
+        }
+
+        /// <summary>Whether an attribute is in the list below the main attributes.</summary>
+        private static bool IsListed(DevelopPropertyItem attribute)
+        {
+            if (HeroDevelopData.MainTypes.Contains(attribute.m_Type)) return false;
+            if (PlayerContext.Instance.developModel.m_IsInfoTest) return true;
+            return attribute.m_ShowType switch
+            {
+                EMPropertyShowType.AlwaysShow => true,
+                EMPropertyShowType.ShowWhenNotDefault => !attribute.IsDefaultValue,
+                _ => false,
+            };
+        }
     }
 
     public partial class UI_RelationDescCell
@@ -95,21 +102,23 @@ namespace Develop
         public void Show(HeroDevelopData hero)
         {
             List<HeroRelationData> bonds = hero.m_RelationList.FindAll(bond => bond.m_Type == EMRelationType.RelationStar);
-            m_ItemList.SetRowRenderer<UI_RelationInfoItem>((index, row) =>
-            {
-                HeroRelationData bond = bonds[index];
-                bool isActive = bond.m_CurrLevel > 0;
-                IntIntFloat bonus = CityUtil.GetFirstIntIntFloat(
-                    bond.m_LevelConfigDic.GetValueOrDefault(Math.Max(bond.m_CurrLevel, 1))?.Attribute);
-                row.m_Name.Text =
-                    ColorUtil.AddColorF(DevelopTexts.BondName(bond) + ": ", isActive ? "44D7F4" : DevelopTexts.MissingColor);
-                row.m_Desc.Text = DevelopTexts.ListBondHeroes(bond)
-                    + DevelopTexts.Attribute((FightPropertyType)bonus.m_Key1)
-                    + ColorUtil.AddColorF(
-                        " " + DevelopTexts.BondBonus(bonus), isActive ? DevelopTexts.GainColor : DevelopTexts.MissingColor);
-            });
+            m_ItemList.SetRowRenderer<UI_RelationInfoItem>((index, row) => ShowBond(bonds[index], row));
             m_ItemList.ItemCount = bonds.Count;
             m_ItemList.ResizeToFit();
+        }
+
+        private static void ShowBond(HeroRelationData bond, UI_RelationInfoItem row)
+        {
+            bool isActive = bond.m_CurrLevel > 0;
+            int level = Math.Max(bond.m_CurrLevel, 1);
+            IntIntFloat bonus = CityUtil.GetFirstIntIntFloat(bond.m_LevelConfigDic.GetValueOrDefault(level)?.Attribute);
+
+            row.m_Name.Text = ColorUtil.AddColorF(
+                DevelopTexts.BondName(bond) + ": ", isActive ? "44D7F4" : DevelopTexts.MissingColor);
+            row.m_Desc.Text = DevelopTexts.ListBondHeroes(bond)
+                + DevelopTexts.Attribute((FightPropertyType)bonus.m_Key1)
+                + ColorUtil.AddColorF(
+                    " " + DevelopTexts.BondBonus(bonus), isActive ? DevelopTexts.GainColor : DevelopTexts.MissingColor);
         }
     }
 
@@ -170,17 +179,21 @@ namespace VelkGame
             if (player.m_DevelopData.GetHero(GetStructParam<int>("HasHero"), out HeroDevelopData? hero))
             {
                 panel.Open(hero);
+                return;
             }
-            else if (GetClassParam<NotOwnedHeroData>("NoHero") is { m_Config: var role })
+
+            RoleListConfig? missingHero = GetClassParam<NotOwnedHeroData>("NoHero")?.m_Config;
+            if (missingHero == null) return;
+
+            if (player.m_DevelopData.GetHero4RoleId(missingHero.RoleID, out hero))
             {
-                if (!player.m_DevelopData.GetHero4RoleId(role.RoleID, out hero))
-                {
-                    panel.Open(new HeroDevelopData(-1, role, HeroOwner.Player));
-                    return;
-                }
                 // The player has got this hero in the meantime, for example by following a link from this screen.
                 Close();
                 player.developModel.OpenHasHeroInfo(hero.m_Uid);
+            }
+            else
+            {
+                panel.Open(new HeroDevelopData(-1, missingHero, HeroOwner.Player));
             }
         }
 

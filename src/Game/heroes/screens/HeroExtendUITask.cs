@@ -36,37 +36,48 @@ namespace Develop
             Selector.m_Btn_Close.Clicked.Set(CloseSelector);
             Selector.m_BtnConfirm.Clicked.Set(ConfirmSelection);
             m_BtnInfo.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.InheritRules));
-            m_BtnExtend.Clicked.Set(() => PlayerContext.Instance.developModel.OnClickExtend(_costType, _receiver, _giver!, _warning));
+            m_BtnExtend.Clicked.Set(
+                () => PlayerContext.Instance.developModel.OnClickExtend(_costType, _receiver, _giver!, _warning));
+            SetUpAnimations();
+        }
+
+        private void SetUpAnimations()
+        {
             m_DianJi.SetHook("BtnSmall", () => FXManager.ShowEffectAtPackage("fx_UI_chuanchen", m_GalaxyGraph));
             m_Tuichu.SetHook("ExitFinish", () =>
             {
-                foreach (Transition flight in (Transition[])[m_KaX, m_KaY, m_Ka2X, m_Ka2Y]) flight.Play();
-            });
-            m_Ka2X.SetHook("Finish", () => _onTransferred());
-            m_Mask.Clicked.Set(() =>
-            {
-                foreach (Transition flight in Animations) flight.Stop();
-                m_Mask.Visible = m_ToAnimCard.Visible = m_FromAnimCard.Visible = false;
-                _onTransferred();
+                m_KaX.Play();
+                m_KaY.Play();
+                m_Ka2X.Play();
+                m_Ka2Y.Play();
             });
             m_Ka2X.SetHook("RotateFinish", () =>
             {
-                m_Mask.Visible = m_ToAnimCard.Visible = m_FromAnimCard.Visible = false;
+                HideAnimatedCards();
                 FXManager.ShowEffectAtPackage("fx_UI_chuanchen2", m_FlashGraph);
                 FXManager.ShowEffectAtPackage("fx_UI_chuanchen4", m_FrontEffGraph);
             });
+            m_Ka2X.SetHook("Finish", () => _onTransferred());
+
+            m_Mask.Clicked.Set(() =>
+            {
+                foreach (Transition animation in Animations) animation.Stop();
+                HideAnimatedCards();
+                _onTransferred();
+            });
         }
+
+        private void HideAnimatedCards() => m_Mask.Visible = m_ToAnimCard.Visible = m_FromAnimCard.Visible = false;
 
         public void Open(HeroDevelopData receiver)
         {
-            (_receiver, _giver, _selected) = (receiver, null, null);
+            _receiver = receiver;
+            _giver = null;
+            _selected = null;
             ShowPrice();
-            foreach (Transition flight in Animations) flight.Stop(toEnd: false);
-            m_ResetAnim.Play();
+            ResetAnimations();
             m_Price.Visible = m_CostIcon.Visible = true;
-            m_ToAnimCard.Visible = m_FromAnimCard.Visible = m_Mask.Visible = m_ChoosePanel.Visible = m_Fx_Open.Visible = false;
-            foreach (Graph place in (Graph[])[m_GalaxyGraph, m_FlashGraph, m_FrontEffGraph]) FXManager.HideEffectAtPackage(place);
-            FXManager.ShowEffectAtPackage("fx_UI_chuanchen3", m_StarGraph);
+            m_ChoosePanel.Visible = false;
 
             m_c1.SelectedPage = "empty";
             m_BtnExtend.SetLockReason(OpenSelector);
@@ -75,6 +86,19 @@ namespace Develop
             m_FromHeroItem.m_Hint.Text = SelectorHint + "\n\n" + Localize(Texts.InheritHelp);
             m_Tips1.Text = "";
             m_Jinru.Play();
+        }
+
+        private void ResetAnimations()
+        {
+            foreach (Transition animation in Animations) animation.Stop(toEnd: false);
+            m_ResetAnim.Play();
+            HideAnimatedCards();
+            m_Fx_Open.Visible = false;
+
+            FXManager.HideEffectAtPackage(m_GalaxyGraph);
+            FXManager.HideEffectAtPackage(m_FlashGraph);
+            FXManager.HideEffectAtPackage(m_FrontEffGraph);
+            FXManager.ShowEffectAtPackage("fx_UI_chuanchen3", m_StarGraph);
         }
 
         /// <summary>Plays the animation of the inheritance. A tap skips it.</summary>
@@ -93,11 +117,17 @@ namespace Develop
             // Depending on the server, the cards are a currency or an item.
             int cards = PlayerContext.Instance.GetCurrencyNumById(ProgressionRules.InheritanceCard)
                 + PlayerContext.Instance.GetItemNumByConfigID(ProgressionRules.InheritanceCard);
-            bool hasCards = cards >= Owned.m_ExtendItemCost;
-            _costType = hasCards ? ProgressionRules.InheritanceCard : (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
+            if (cards >= Owned.m_ExtendItemCost)
+            {
+                _costType = ProgressionRules.InheritanceCard;
+                m_Price.Text = $"{Owned.m_ExtendItemCost}";
+            }
+            else
+            {
+                _costType = (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
+                m_Price.Text = DevelopTexts.Price(Owned.m_ExtendDiamondCost, CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND);
+            }
             m_CostIcon.Url = PathUtil.GetIconURLById(_costType);
-            m_Price.Text = hasCards ? $"{Owned.m_ExtendItemCost}"
-                : DevelopTexts.Price(Owned.m_ExtendDiamondCost, CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND);
         }
 
         private bool CanGive(HeroDevelopData hero) => hero.m_Quality > _receiver.m_Quality;
@@ -116,15 +146,20 @@ namespace Develop
             List<HeroDevelopData> heroes = Owned.GetCanExtendHeroList(_receiver);
             List list = Selector.m_HeroListPanel.m_HeroList;
             list.SetRowRenderer<UI_HeroExtendChooseItem>((index, row) =>
-                row.Show(heroes[index], CanGive(heroes[index]), heroes[index] == _selected, () =>
-                {
-                    _selected = heroes[index];
-                    ShowCandidates();
-                }));
+            {
+                HeroDevelopData hero = heroes[index];
+                row.Show(hero, CanGive(hero), isSelected: hero == _selected, select: () => Select(hero));
+            });
             list.ItemCount = heroes.Count;
             Selector.m_BtnConfirm.SetLockReason(_selected != null ? null : SelectorHint);
             Selector.m_NoHeroTips.Visible = heroes.Count == 0;
             Selector.m_Title.Text = SelectorHint;
+        }
+
+        private void Select(HeroDevelopData hero)
+        {
+            _selected = hero;
+            ShowCandidates();
         }
 
         private void CloseSelector() => m_ChoosePanel.Visible = false;
@@ -132,6 +167,7 @@ namespace Develop
         private void ConfirmSelection()
         {
             if (_selected is not { } giver) return;
+
             if (giver.m_FormationList.Count == 0) SelectGiver();
             else PopUpUtil.Confirm(Texts.AskUseHeroOfTeam, SelectGiver);
 
@@ -145,22 +181,22 @@ namespace Develop
 
         private void ShowResult(HeroDevelopData giver)
         {
-            int maxQuality = Owned.m_MaxHeroQualityExtend, quality = Math.Min(giver.m_Quality, maxQuality);
-            int level =
-                giver.m_Quality <= maxQuality ? giver.m_Level : ConfigDataMgr.Instance.GetTopLevelByRatingQuality(_receiver.m_Rating, quality);
+            int maxQuality = Owned.m_MaxHeroQualityExtend;
+            int quality = Math.Min(giver.m_Quality, maxQuality);
+            int level = giver.m_Quality <= maxQuality
+                ? giver.m_Level
+                : ConfigDataMgr.Instance.GetTopLevelByRatingQuality(_receiver.m_Rating, quality);
             m_ToHeroItem.ShowAfterwards(quality, level, GetDraugsAfterwards(giver, quality));
-            m_FromHeroItem.Show(giver);
-            m_FromHeroItem.ShowAfterwards(
-                0, 1, giver.m_HeroDraugList.Where(draug => draug.m_IsSpecial).Select(draug => new HeroDraugData(draug, 0, 1)));
 
-            string tips = Localize(Texts.InheritHelp) + "\n"
-                + Localize(Texts.InheritQualityPassed, DevelopTexts.Quality(maxQuality));
-            if (giver.m_HeroDraugList.LastOrDefault(
-                draug => draug is { m_IsSpecial: false, m_DraugID: not -1 } && draug.m_UnlockValue > quality) is { } lost)
-                tips += "\n" + Localize(Texts.DraugsWillBeLost, DevelopTexts.Quality(lost.m_UnlockValue));
-            m_Tips1.Text = tips;
-            _warning = _receiver.m_HeroDraugList.Exists(slot => GetInheritedDraug(giver, slot, quality)?.m_DraugStar < slot.m_DraugStar)
-                ? Localize(Texts.BetterDraugLost, _receiver.m_Name) + "[br]" : "";
+            IEnumerable<HeroDraugData> keptDraugs =
+                giver.m_HeroDraugList.Where(draug => draug.m_IsSpecial).Select(draug => new HeroDraugData(draug, 0, 1));
+            m_FromHeroItem.Show(giver);
+            m_FromHeroItem.ShowAfterwards(quality: 0, level: 1, keptDraugs);
+
+            m_Tips1.Text = DescribeLimits(giver, quality);
+            bool losesBetterDraug = _receiver.m_HeroDraugList.Exists(
+                slot => GetInheritedDraug(giver, slot, quality)?.m_DraugStar < slot.m_DraugStar);
+            _warning = losesBetterDraug ? Localize(Texts.BetterDraugLost, _receiver.m_Name) + "[br]" : "";
 
             // Fill the animated cards now, because the heroes have already changed when the animation starts.
             m_ToAnimCard.Refresh(_receiver);
@@ -171,20 +207,41 @@ namespace Develop
             m_Fangkapai.Play();
         }
 
+        /// <summary>Explains what isn't inherited.</summary>
+        private static string DescribeLimits(HeroDevelopData giver, int quality)
+        {
+            string text = Localize(Texts.InheritHelp)
+                + "\n" + Localize(Texts.InheritQualityPassed, DevelopTexts.Quality(Owned.m_MaxHeroQualityExtend));
+
+            HeroDraugData? lostDraug = giver.m_HeroDraugList.LastOrDefault(
+                draug => draug is { m_IsSpecial: false, m_DraugID: not -1 } && draug.m_UnlockValue > quality);
+            if (lostDraug != null) text += "\n" + Localize(Texts.DraugsWillBeLost, DevelopTexts.Quality(lostDraug.m_UnlockValue));
+            return text;
+        }
+
         /// <summary>
         /// Returns the draugs that the hero will have: those of the giver, with the levels of the hero's own slots. Slots that
         /// inherit nothing keep their draug.
         /// </summary>
-        private IEnumerable<HeroDraugData> GetDraugsAfterwards(HeroDevelopData giver, int quality) =>
-            from slot in _receiver.m_HeroDraugList
-            let inherited = GetInheritedDraug(giver, slot, quality)
-            where inherited != null || slot.m_DraugID != -1
-            select inherited != null ? new HeroDraugData(inherited, slot.m_CurrLvExp, slot.m_Level) : slot;
+        private IEnumerable<HeroDraugData> GetDraugsAfterwards(HeroDevelopData giver, int quality)
+        {
+            foreach (HeroDraugData slot in _receiver.m_HeroDraugList)
+            {
+                HeroDraugData? inherited = GetInheritedDraug(giver, slot, quality);
+                if (inherited != null) yield return new HeroDraugData(inherited, slot.m_CurrLvExp, slot.m_Level);
+                else if (slot.m_DraugID != -1) yield return slot;
+            }
+        }
 
         /// <summary>Returns the giver's draug for one of the hero's slots, or null if none is inherited.</summary>
-        private static HeroDraugData? GetInheritedDraug(HeroDevelopData giver, HeroDraugData slot, int quality) =>
-            !slot.m_IsSpecial && giver.GetDraugData(slot.m_DraugIndex) is { m_IsSpecial: false, m_DraugID: not -1 } draug
-            && draug.m_UnlockValue <= quality ? draug : null;
+        private static HeroDraugData? GetInheritedDraug(HeroDevelopData giver, HeroDraugData slot, int quality)
+        {
+            if (slot.m_IsSpecial) return null;
+
+            HeroDraugData? draug = giver.GetDraugData(slot.m_DraugIndex);
+            bool canInherit = draug is { m_IsSpecial: false, m_DraugID: not -1 } && draug.m_UnlockValue <= quality;
+            return canInherit ? draug : null;
+        }
     }
 
     public partial class UI_HeroExtendItem
@@ -197,6 +254,7 @@ namespace Develop
             m_Unknown.Visible = hero != null;
             m_Hint.Visible = hero == null;
             if (hero == null) return;
+
             m_HeroCard.Touchable = false;
             m_HeroCard.Refresh(hero);
             m_BeforeQuality.SetQuality(hero.m_Quality, glows: false);
@@ -248,8 +306,8 @@ namespace VelkGame
     {
         protected override Node CloseButton => panel.m_BtnBack;
 
-        protected override void OnOpened() => EventManager.AddListenerT(DevelopEvents.GrowthInherited,
-            hero => panel.ShowTransfer(() => CardTips.UI_CardTipsPanel.Open(hero, "", () => ReopenHeroPage(hero))), Scope);
+        protected override void OnOpened() =>
+            EventManager.AddListenerT(DevelopEvents.GrowthInherited, hero => panel.ShowTransfer(() => OpenHeroCard(hero)), Scope);
 
         protected override void StartUpdateView()
         {
@@ -259,6 +317,9 @@ namespace VelkGame
         }
 
         public override void Refresh() => panel.ShowPrice();
+
+        private void OpenHeroCard(HeroDevelopData hero) =>
+            CardTips.UI_CardTipsPanel.Open(hero, ad: "", callBack: () => ReopenHeroPage(hero));
 
         /// <summary>Reopens the hero's page, because almost everything on it has changed.</summary>
         private void ReopenHeroPage(HeroDevelopData hero)

@@ -27,13 +27,16 @@ public partial class UI_HeroInfoPanel
             m_DraugListPanel, m_EquipmentList, m_BtnExtend,
         ];
         m_BtnExtend.Clicked.Set(() => Model.OpenHeroExtend(Hero!.m_Uid));
+        m_BtnSkill.Clicked.Add(m_SkillListPanel.MarkNewSkills);
+        m_BtnSkill.Clicked.Add(() => m_BtnSkill.m_New.Visible = false);
+
+        // Every fourth tap shows or hides the attributes that are normally left out.
         int taps = 0;
         m_HeroInfo.m_BtnTest.Clicked.Add(() =>
         {
-            if (++taps % 4 == 0) Model.m_IsInfoTest = !Model.m_IsInfoTest;
+            taps++;
+            if (taps % 4 == 0) Model.m_IsInfoTest = !Model.m_IsInfoTest;
         });
-        m_BtnSkill.Clicked.Add(m_SkillListPanel.MarkNewSkills);
-        m_BtnSkill.Clicked.Add(() => m_BtnSkill.m_New.Visible = false);
     }
 
     /// <summary>
@@ -58,32 +61,41 @@ public partial class UI_HeroInfoPanel
     public void Refresh()
     {
         if (Hero == null || m_Mask.Visible) return;
+
         m_HeroInfo.Show(Hero);
         if (Hero.m_Uid < 0) return;
+
         ShowSlots();
         m_InformationPanel.Show(Hero);
         m_SkillListPanel.Show(Hero);
         m_RiseStarPanel.SetHeroData(Hero, needAnim: false);
         m_DraugListPanel.Show(Hero);
+
         m_BtnDraug.UpdateLock(ProgressionRules.DraugsFunction);
         m_BtnRiseStar.UpdateLock(ProgressionRules.HeroStarsFunction);
         m_BtnSkill.UpdateLock(ProgressionRules.SkillsFunction);
-        m_BtnRiseStar.m_Read.Visible =
-            m_BtnRiseStar.Enabled && Hero.m_Stars < Hero.m_TopStars && Hero.FragmentEnough;
+        m_BtnRiseStar.m_Read.Visible = m_BtnRiseStar.Enabled && Hero.m_Stars < Hero.m_TopStars && Hero.FragmentEnough;
     }
 
     /// <summary>Shows the next hero of the list, or the previous one for -1.</summary>
     public void SwitchHero(int step)
     {
-        if (Hero is not { m_Uid: > 0 })
+        if (Hero is { m_Uid: > 0 })
+        {
+            int index = _heroes.IndexOf(Hero);
+            if (_heroes.Count > 1) Show(GetNeighbor(_heroes, index, step), playGreeting: true);
+        }
+        else
         {
             List<NotOwnedHeroData> missingHeroes = PlayerContext.Instance.m_DevelopData.SortedNotOwnedHeroes;
             int index = missingHeroes.FindIndex(other => other.m_Config.RoleID == Hero?.m_RoleID);
-            if (missingHeroes.Count > 0) Model.OpenNoHeroInfo(missingHeroes[(index + step + missingHeroes.Count) % missingHeroes.Count]);
-            return;
+            if (missingHeroes.Count > 0) Model.OpenNoHeroInfo(GetNeighbor(missingHeroes, index, step));
         }
-        if (_heroes.Count > 1) Show(_heroes[(_heroes.IndexOf(Hero) + step + _heroes.Count) % _heroes.Count], playGreeting: true);
     }
+
+    /// <summary>Returns the next or previous hero. The first one follows the last.</summary>
+    private static T GetNeighbor<T>(List<T> heroes, int index, int step) =>
+        heroes[(index + step + heroes.Count) % heroes.Count];
 
     public UI_EquipmentItem? GetSlot(int index) => m_EquipmentList.Children.ElementAtOrDefault(index) as UI_EquipmentItem;
 
@@ -105,10 +117,12 @@ public partial class UI_HeroInfoPanel
     {
         m_Mask.Clicked.Clear();
         m_Mask.Visible = true;
+
         (float x, float y) = m_FloatItem.LocalToGlobal((m_FloatItem.Width - GetSlot(0)!.Width) / 2, 0);
         for (int i = 0; i < Hero!.m_EquipmentList.Count; i++)
         {
             if (GetSlot(i) is not { } slot) continue;
+
             slot.Show(Hero.m_EquipmentList[i], isEquipped: true);
             slot.PlayEquipEffect();
             App.Current.After(i * FlightInterval, () => slot.FlyTo(x, y), slot.Scope);
@@ -118,14 +132,14 @@ public partial class UI_HeroInfoPanel
     /// <summary>Blocks the page while an animation is playing. A tap skips the rest of it.</summary>
     public void BlockDuringAnimation(double seconds, Action onFinished, Scope scope)
     {
-        IDisposable? wait = null;
-        wait = App.Current.After(seconds, Unblock, scope);
+        IDisposable? timer = null;
+        timer = App.Current.After(seconds, Unblock, scope);
         m_Mask.Clicked.Set(Unblock);
         m_Mask.Visible = true;
 
         void Unblock()
         {
-            wait?.Dispose();
+            timer?.Dispose();
             m_Mask.Visible = false;
             Refresh();
             onFinished();
@@ -148,6 +162,7 @@ public partial class UI_HeroInfoPanel
         m_FloatItem.m_Info.Text = "";
         if (hero.m_ModelListConfig is { } model) Stage.ShowModel(model, bIdle: !playGreeting);
         _light.m_element.SelectedIndex = hero.m_Element - 1;
+
         if (isOwned) hero.SetIsNew(false);
         Refresh();
     }
@@ -157,8 +172,9 @@ public partial class UI_HeroInfoPanel
         for (int i = 0; i < m_EquipmentList.ChildCount; i++)
         {
             EquipmentData? slot = Hero!.m_EquipmentList.ElementAtOrDefault(i);
-            GetSlot(i)!.Visible = slot != null;
-            if (slot != null) GetSlot(i)!.Refresh(Hero.m_Uid, slot);
+            UI_EquipmentItem node = GetSlot(i)!;
+            node.Visible = slot != null;
+            if (slot != null) node.Refresh(Hero.m_Uid, slot);
         }
     }
 }
@@ -186,15 +202,17 @@ public partial class UI_EquipmentItem
     public void Show(EquipmentData slot, bool isEquipped)
     {
         m_EquipmengIcon.m_Icon.Url = PathUtil.GetCommonIconURL(slot.m_Icon);
-        m_EquipmengIcon.m_state.SelectedPage = isEquipped ? "worn" : slot.m_State switch
-        {
-            EMEquipmentState.HasCompose => "compose",
-            EMEquipmentState.HasEquipment => "equip",
-            _ => "missing",
-        };
+        m_EquipmengIcon.m_state.SelectedPage = isEquipped ? "worn" : GetPage(slot.m_State);
         m_EquipmengIcon.m_StarList.ShowStars(slot.m_Star);
         m_EquipmengIcon.m_BG.Style = Theme.Get(Common.UI_ItemCell.GetFrameStyle(isEquipped ? slot.m_Star : 0));
     }
+
+    private static string GetPage(EMEquipmentState state) => state switch
+    {
+        EMEquipmentState.HasCompose => "compose",
+        EMEquipmentState.HasEquipment => "equip",
+        _ => "missing",
+    };
 
     public void PlayEquipEffect()
     {

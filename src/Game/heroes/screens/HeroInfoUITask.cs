@@ -28,35 +28,38 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
 
     protected override void OnOpened()
     {
-        EventManager.AddListenerT(Change.OnUpdateHero_Star, star =>
+        EventManager.AddListenerT(DevelopEvents.HeroImproved, improvement =>
         {
-            if (!IsShown(star.Hero.m_Uid)) return;
-            panel.m_HeroInfo.Show(star.Hero);
-            panel.m_RiseStarPanel.SetHeroData(star.Hero, star.IsNew);
-        }, Scope);
-        EventManager.AddListenerT(Change.OnUpdateHero_SkillLevel, raised =>
-        {
-            if (IsShown(raised.Hero)) panel.m_SkillListPanel.CelebrateLevelUp(raised.Skill);
-        }, Scope);
-        EventManager.AddListenerT(Change.OnUpdateHero_DraugLevelUp, raised =>
-        {
-            if (!IsShown(raised.Hero)) return;
-            panel.m_DraugListPanel.PlayLevelUpEffect(raised.Slot);
-            DevelopTexts.FloatGains(panel.m_FloatItem, [raised.Slot.GetGain(raised.Slot.m_OldLevel, raised.Slot.m_Level)]);
-        }, Scope);
-        App.Current.Every(1, panel.m_SkillListPanel.ShowPoints, Scope);
-        EventManager.AddListenerT(DevelopEvents.EquipmentPutOn, worn =>
-        {
-            if (IsShown(worn.Hero.m_Uid)) panel.CelebrateEquipment(worn.Slot);
+            if (IsShown(improvement.Hero.m_Uid)) Celebrate(improvement);
         }, Scope);
         EventManager.AddListenerT(DevelopEvents.PromotionStarted, hero =>
         {
             if (IsShown(hero.m_Uid)) panel.PlayPromotion();
         }, Scope);
-        EventManager.AddListenerT(DevelopEvents.HeroImproved, growth =>
+        EventManager.AddListenerT(DevelopEvents.EquipmentPutOn, equipped =>
         {
-            if (IsShown(growth.Hero.m_Uid)) Celebrate(growth);
+            if (IsShown(equipped.Hero.m_Uid)) panel.CelebrateEquipment(equipped.Slot);
         }, Scope);
+        EventManager.AddListenerT(Change.OnUpdateHero_Star, star =>
+        {
+            if (!IsShown(star.Hero.m_Uid)) return;
+
+            panel.m_HeroInfo.Show(star.Hero);
+            panel.m_RiseStarPanel.SetHeroData(star.Hero, star.IsNew);
+        }, Scope);
+        EventManager.AddListenerT(Change.OnUpdateHero_SkillLevel, levelUp =>
+        {
+            if (IsShown(levelUp.Hero)) panel.m_SkillListPanel.CelebrateLevelUp(levelUp.Skill);
+        }, Scope);
+        EventManager.AddListenerT(Change.OnUpdateHero_DraugLevelUp, levelUp =>
+        {
+            if (!IsShown(levelUp.Hero)) return;
+
+            HeroDraugData slot = levelUp.Slot;
+            panel.m_DraugListPanel.PlayLevelUpEffect(slot);
+            DevelopTexts.FloatGains(panel.m_FloatItem, [slot.GetGain(slot.m_OldLevel, slot.m_Level)]);
+        }, Scope);
+        App.Current.Every(1, panel.m_SkillListPanel.ShowPoints, Scope);
     }
 
     protected override void StartUpdateView()
@@ -128,8 +131,12 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
                 break;
         }
 
-        void ShowSummary(string kind, string effect) => UIManager.Instance.Open(ComDef.QualityStarSuccUITask, push: false,
-            (kind, improvement.Hero), ("Changes", improvement.Changes), ("CallBack", (Action)(() => ShowGains(effect))));
+        void ShowSummary(string heroParam, string effect)
+        {
+            Action onClosed = () => ShowGains(effect);
+            UIManager.Instance.Open(ComDef.QualityStarSuccUITask, push: false,
+                (heroParam, improvement.Hero), ("Changes", improvement.Changes), ("CallBack", onClosed));
+        }
 
         void ShowGains(string effect)
         {

@@ -5,7 +5,10 @@ public partial class UI_Information
 {
     private HeroDevelopData? _hero;
     private LevelProgressBar _levelBar = null!;
-    private AnimatedNumber _power = null!, _attack = null!, _defense = null!, _life = null!;
+    private AnimatedNumber _power = null!;
+    private AnimatedNumber _attack = null!;
+    private AnimatedNumber _defense = null!;
+    private AnimatedNumber _life = null!;
     private int _lastHeroUid;
 
     private static DevelopModel Model => PlayerContext.Instance.developModel;
@@ -13,7 +16,11 @@ public partial class UI_Information
     protected override void OnBuilt()
     {
         _levelBar = new(m_ExpSlider, m_Experience);
-        (_power, _attack, _defense, _life) = (new(m_PowerValue), new(m_ATKValue), new(m_DEFValue), new(m_HPValue));
+        _power = new(m_PowerValue);
+        _attack = new(m_ATKValue);
+        _defense = new(m_DEFValue);
+        _life = new(m_HPValue);
+
         m_BtnUpgrade.Clicked.Set(() => Model.OnClickHeroAddExp(_hero!.m_Uid));
         m_BtnQualityUp.Clicked.Set(() => Model.HeroUpQuality(_hero!.m_Uid));
         m_BtnQualityUp.IgnoresHastyClicks = true;
@@ -28,8 +35,12 @@ public partial class UI_Information
         int start = hero.m_LevelStartExp;
         _levelBar.Show(
             (hero.m_Uid, hero.m_Quality), hero.m_Level, hero.m_Exp - start, hero.m_LevelUpExp - start, hero.AtTopLevel);
-        m_RelationInfo.Text = string.Join('\n', hero.m_RelationList.Select(
-            bond => ColorUtil.AddColorF(DevelopTexts.BondName(bond), bond.m_CurrLevel < 1 ? DevelopTexts.GrayColor : "D2DFF1")));
+
+        m_RelationInfo.Text = string.Join('\n', hero.m_RelationList.Select(bond =>
+        {
+            bool isActive = bond.m_CurrLevel > 0;
+            return ColorUtil.AddColorF(DevelopTexts.BondName(bond), isActive ? "D2DFF1" : DevelopTexts.GrayColor);
+        }));
         ShowValues(hero);
         ShowNextImprovement(hero);
     }
@@ -49,12 +60,21 @@ public partial class UI_Information
     public void ShowNextImprovement(HeroDevelopData hero)
     {
         bool hasTopQuality = hero.m_Quality == hero.m_TopQuality;
-        bool canPromote = !hasTopQuality && hero.AtTopLevel && PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(hero, out _);
-        m_next.SelectedPage = canPromote ? "quality" : hero.AtTopLevel ? "none" : "level";
         m_QualityMax.Visible = hasTopQuality;
         m_BtnQualityUp.Visible = !hasTopQuality;
-        if (canPromote) FXManager.ShowEffectAtPackage("fx_UI_shengjie", m_EffctCanQuality);
-        else FXManager.HideEffectAtPackage(m_EffctCanQuality);
+
+        bool canPromote = !hasTopQuality && hero.AtTopLevel
+            && PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(hero, out _);
+        if (canPromote)
+        {
+            m_next.SelectedPage = "quality";
+            FXManager.ShowEffectAtPackage("fx_UI_shengjie", m_EffctCanQuality);
+        }
+        else
+        {
+            m_next.SelectedPage = hero.AtTopLevel ? "none" : "level";
+            FXManager.HideEffectAtPackage(m_EffctCanQuality);
+        }
     }
 }
 
@@ -79,9 +99,9 @@ public partial class UI_SkillList
     public void ShowPoints()
     {
         DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
-        long seconds = owned.m_NextSkillPointTime - EngineUtil.GetServerTime();
-        string timeLeft = owned.m_SkillPoint < owned.m_SkillPointTotal && seconds > 0
-            ? $"({Duration.Full(seconds)})" : "";
+        long secondsLeft = owned.m_NextSkillPointTime - EngineUtil.GetServerTime();
+        bool isWaiting = owned.m_SkillPoint < owned.m_SkillPointTotal && secondsLeft > 0;
+        string timeLeft = isWaiting ? $"({Duration.Full(secondsLeft)})" : "";
         m_SkillPoint.Text = $"{owned.m_SkillPoint} {timeLeft}";
     }
 
@@ -100,7 +120,10 @@ public partial class UI_SkillList
     public void MarkNewSkills()
     {
         foreach (UI_Skill row in m_SkillList.Children.Cast<UI_Skill>())
-            row.m_New.Visible = row.Skill != null && NewSkills.Remove(row.Skill.m_SkillID);
+        {
+            bool isNew = row.Skill != null && NewSkills.Remove(row.Skill.m_SkillID);
+            row.m_New.Visible = isNew;
+        }
     }
 }
 
@@ -119,36 +142,54 @@ public partial class UI_Skill
         if (Skill != skill) m_New.Visible = false;
         Skill = skill;
         ShownLevel = skill.m_Level;
-        bool isUnlocked = skill.m_UnlockState, isMaxLevel = skill.m_Level >= skill.m_TopLevel;
-        m_SkillCell.m_SkillCellIcon.Refresh(skill);
-        m_SkillCell.m_SkillCellIcon.m_UnlockTips.Visible = false;
-        m_Name.Text = skill.m_Name;
-        m_Name.Color = ColorUtil.StringToColor(isUnlocked ? DevelopTexts.EnoughColor : LockedColor);
-        m_UnlockTips.Visible = !isUnlocked;
-        m_UnlockTips.Text = Localize(Texts.UnlocksAtStars, skill.m_UnlockStar);
 
+        UI_SkillCellIcon icon = m_SkillCell.m_SkillCellIcon;
+        icon.Refresh(skill);
+        icon.m_UnlockTips.Visible = false;
+        icon.Clicked.Set(OpenDetails);
+        m_BtnBG.Clicked.Set(OpenDetails);
+
+        m_Name.Text = skill.m_Name;
+        m_Name.Color = ColorUtil.StringToColor(skill.m_UnlockState ? DevelopTexts.EnoughColor : LockedColor);
+        m_Brings.Text = DescribeNextGain(skill);
+        m_UnlockTips.Visible = !skill.m_UnlockState;
+        m_UnlockTips.Text = Localize(Texts.UnlocksAtStars, skill.m_UnlockStar);
+        ShowMaxLevel(skill);
+        ShowLevelUpButton(skill);
+
+        void OpenDetails() => PlayerContext.Instance.developModel.OpenSkillDesc(skill);
+    }
+
+    /// <summary>Shows whether the skill is at its maximum level, and whether a promotion would raise that.</summary>
+    private void ShowMaxLevel(HeroSkillData skill)
+    {
+        bool isMaxLevel = skill.m_UnlockState && skill.m_Level >= skill.m_TopLevel;
         bool canPromoteHero = PlayerContext.Instance.m_DevelopData.GetHero(skill.m_HeroUID, out HeroDevelopData? hero)
             && hero.m_Quality < hero.m_TopQuality;
-        m_Brings.Text = DescribeNextGain(skill);
-        m_NeedQualityUpTips.Visible = isUnlocked && isMaxLevel && canPromoteHero;
-        m_FullLevelTips.Visible = isUnlocked && isMaxLevel && !canPromoteHero;
-        m_LevelUpGroup.Visible = isUnlocked && !isMaxLevel;
+        m_NeedQualityUpTips.Visible = isMaxLevel && canPromoteHero;
+        m_FullLevelTips.Visible = isMaxLevel && !canPromoteHero;
+        m_LevelUpGroup.Visible = skill.m_UnlockState && !isMaxLevel;
+    }
 
+    private void ShowLevelUpButton(HeroSkillData skill)
+    {
         bool isAffordable = PlayerContext.UserBase.Coin >= skill.m_LevelUpCost;
         m_Price.Text = skill.m_LevelUpCost == 0 ? Texts.Free : DevelopTexts.Price(skill.m_LevelUpCost);
-        (m_BtnLevelUp.m_Normal.Visible, m_BtnLevelUp.m_Gray.Visible) = (isAffordable, !isAffordable);
+        m_BtnLevelUp.m_Normal.Visible = isAffordable;
+        m_BtnLevelUp.m_Gray.Visible = !isAffordable;
 
         m_BtnLevelUp.Clicked.Set(LevelUp);
         // Holding the button keeps leveling up, slowly enough to see each price. It never offers to buy more points.
         m_BtnLevelUp.Held.Set(() =>
         {
             double now = App.Current.Clock.UnscaledTime;
-            if (now - _lastHoldLevelUp < HoldInterval || !isAffordable || PlayerContext.Instance.m_DevelopData.m_SkillPoint < 1) return;
+            bool isTooSoon = now - _lastHoldLevelUp < HoldInterval;
+            bool hasPoints = PlayerContext.Instance.m_DevelopData.m_SkillPoint > 0;
+            if (isTooSoon || !isAffordable || !hasPoints) return;
+
             _lastHoldLevelUp = now;
             LevelUp();
         });
-        m_BtnBG.Clicked.Set(() => PlayerContext.Instance.developModel.OpenSkillDesc(skill));
-        m_SkillCell.m_SkillCellIcon.Clicked.Set(() => PlayerContext.Instance.developModel.OpenSkillDesc(skill));
 
         void LevelUp() => PlayerContext.Instance.developModel.HeroSkillLevelUp(skill.m_HeroUID, skill.m_SkillID);
     }
@@ -160,12 +201,13 @@ public partial class UI_Skill
         DevelopTexts.FloatGains(m_FloatItem, [.. Skill!.AttributeTips, .. Skill.m_SkillUpTip]);
     }
 
+    /// <summary>Describes the gains of the next level that has any.</summary>
     private static string DescribeNextGain(HeroSkillData skill)
     {
         (int level, List<StringString> gains) = skill.NextUp;
         string text = DevelopTexts.JoinGains(gains);
-        return text == "" || level == skill.m_Level + 1 ? text
-            : Localize(Texts.SkillLater, level, text);
+        bool isNextLevel = level == skill.m_Level + 1;
+        return text == "" || isNextLevel ? text : Localize(Texts.SkillLater, level, text);
     }
 }
 
@@ -224,20 +266,32 @@ public partial class UI_DraugList
             m_InfoGroup.Visible = m_BtnUnlock.Visible = false;
             return;
         }
-        HeroDraugData draug = Selected;
-        bool isFilled = draug.m_UnlockState == EMDraugLockState.Unlocked, isMaxLevel = draug.m_Level >= draug.m_TopLevel;
+
+        HeroDraugData slot = Selected;
+        bool isFilled = slot.m_UnlockState == EMDraugLockState.Unlocked;
+        bool canUnlock = slot.m_UnlockState == EMDraugLockState.NeedUnlock;
         m_InfoGroup.Visible = isFilled;
         m_BtnUnlock.Visible = !isFilled;
-        m_BtnUnlock.SetLockReason(draug.m_UnlockState == EMDraugLockState.NeedUnlock ? null : DevelopTexts.DescribeUnlock(draug));
-        if (!isFilled) return;
+        m_BtnUnlock.SetLockReason(canUnlock ? null : DevelopTexts.DescribeUnlock(slot));
+        if (isFilled) ShowDraug(slot);
+    }
+
+    private void ShowDraug(HeroDraugData draug)
+    {
+        bool isMaxLevel = draug.m_Level >= draug.m_TopLevel;
         m_Name.Text = draug.m_DraugName;
         m_PropValue.Text = $"{draug.m_DraugPorpStr.m_Key}   +{draug.m_DraugPorpStr.m_Value}";
         _levelBar.Show(draug, draug.m_Level, draug.m_CurrLvExp, draug.m_LevelUpExp - draug.m_LevelStartExp, isMaxLevel);
+        m_FullLvTips.Visible = isMaxLevel;
+
+        // A hero's own draug can't be rerolled, so the button for leveling up is alone.
         m_BtnRinse.Visible = m_BtnLevelUp.Visible = !draug.m_IsSpecial;
         m_BtnLevelUpAlone.Visible = draug.m_IsSpecial;
-        string? lockReason = !isMaxLevel ? null : _hero.m_Quality < _hero.m_TopQuality ? Texts.SkillNeedsQuality : Texts.TopLevelReached;
+
+        string? lockReason = null;
+        if (isMaxLevel)
+            lockReason = _hero!.m_Quality < _hero.m_TopQuality ? Texts.SkillNeedsQuality : Texts.TopLevelReached;
         m_BtnLevelUp.SetLockReason(lockReason);
         m_BtnLevelUpAlone.SetLockReason(lockReason);
-        m_FullLvTips.Visible = isMaxLevel;
     }
 }

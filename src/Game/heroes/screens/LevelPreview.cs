@@ -29,26 +29,34 @@ internal sealed class LevelPreview(LevelPreviewControls controls, ExpCurve level
 
     public void Show(int gain)
     {
-        bool isSame = gain == Gain;
+        bool hasChanged = gain != Gain;
+        int previousLevel = Level;
+        int exp = levels.AddExp(currentExp, gain, maxLevel);
         Gain = gain;
-        int exp = levels.AddExp(currentExp, gain, maxLevel), previousLevel = Level;
         Level = Math.Min(levels.LevelAt(exp), maxLevel);
         Price = levels.GetPrice(currentExp, exp);
 
-        int start = levels.GetStartExp(Level), expForLevel = levels.GetEndExp(Level) - start;
-        string addedExp = gain > 0 ? ColorUtil.AddColorF($"(+{gain})", AddedColor) : "";
-        controls.Experience.Text = IsMaxLevel
-            ? ColorUtil.AddColorF("MAX", MaxColor)
-            : $"{currentExp - levels.GetStartExp(_beforeLevel)}{addedExp}/{expForLevel}";
-        string addedLevels = Level > _beforeLevel ? ColorUtil.AddColorF($"(+{Level - _beforeLevel})", AddedColor) : "";
-        controls.Level.Text = $"{DevelopTexts.LevelTitle}{_beforeLevel}{addedLevels}/{maxLevel}";
-        controls.Price.Text = DevelopTexts.Price(Price);
+        int startExp = levels.GetStartExp(Level);
+        int expForLevel = levels.GetEndExp(Level) - startExp;
+        ShowTexts(expForLevel);
 
         controls.Bar.Max = 1;
-        double progress = IsMaxLevel || expForLevel == 0 ? 1 : (double)(exp - start) / expForLevel;
-        if (!isSame) controls.Bar.AnimateLevels(Level - previousLevel, progress, onLevelGained: PlayLevelUpEffect);
+        double progress = IsMaxLevel || expForLevel == 0 ? 1 : (double)(exp - startExp) / expForLevel;
+        if (hasChanged) controls.Bar.AnimateLevels(Level - previousLevel, progress, onLevelGained: PlayLevelUpEffect);
         else if (gain == 0) controls.Bar.TweenValue(progress, 0);
     }
+
+    private void ShowTexts(int expForLevel)
+    {
+        int ownExp = currentExp - levels.GetStartExp(_beforeLevel);
+        controls.Experience.Text = IsMaxLevel
+            ? ColorUtil.AddColorF("MAX", MaxColor)
+            : $"{ownExp}{FormatGain(Gain)}/{expForLevel}";
+        controls.Level.Text = $"{DevelopTexts.LevelTitle}{_beforeLevel}{FormatGain(Level - _beforeLevel)}/{maxLevel}";
+        controls.Price.Text = DevelopTexts.Price(Price);
+    }
+
+    private static string FormatGain(int gain) => gain > 0 ? ColorUtil.AddColorF($"(+{gain})", AddedColor) : "";
 
     private void PlayLevelUpEffect()
     {

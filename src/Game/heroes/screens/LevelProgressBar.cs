@@ -11,12 +11,14 @@ internal sealed class LevelProgressBar(ProgressBar bar, Text text)
         text.Text = isMaxLevel ? "MAX" : $"{exp}/{expForLevel}";
         text.Color = ColorUtil.StringToColor(isMaxLevel ? DevelopTexts.MaxedColor : DevelopTexts.EnoughColor);
 
-        (object? Owner, int Level, double Progress) state = (owner, level, isMaxLevel || expForLevel == 0 ? 1 : (double)exp / expForLevel);
+        double progress = isMaxLevel || expForLevel == 0 ? 1 : (double)exp / expForLevel;
+        (object? Owner, int Level, double Progress) state = (owner, level, progress);
         // This is called several times for the same gain, and the bar is already moving.
         if (state.Equals(_shown)) return;
+
         bar.Max = 1;
         if (bar.VisibleInTree && owner.Equals(_shown.Owner)) bar.AnimateLevels(level - _shown.Level, state.Progress);
-        else bar.TweenValue(state.Progress, 0);
+        else bar.TweenValue(progress, 0);
         _shown = state;
     }
 }

@@ -6,17 +6,19 @@ namespace Develop
     public partial class UI_HeroLevelUpPanel
     {
         internal ExpItemSelector Items => field ??= new(new(
-            m_ExpItemList, m_NoExpItemTips, m_FragmentItemList, m_NoFragmentTips, m_SliderGroup, m_ProgressSlider, m_CurrNum,
-            m_BtnAdd, m_BtnMinus, m_BtnLevelUp, m_BtnGet, m_BtnFastUse, m_CostIcon,
-            new(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price)));
+            Books: m_ExpItemList, NoBooks: m_NoExpItemTips, Others: m_FragmentItemList, NoOthers: m_NoFragmentTips,
+            CountSelector: m_SliderGroup, Slider: m_ProgressSlider, Count: m_CurrNum, Add: m_BtnAdd, Minus: m_BtnMinus,
+            Use: m_BtnLevelUp, Get: m_BtnGet, QuickLevelUp: m_BtnFastUse, CostIcon: m_CostIcon,
+            Level: new(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price)));
     }
 
     public partial class UI_DraugLevelUpPanel
     {
         internal ExpItemSelector Items => field ??= new(new(
-            m_ExpItemList, m_NoExpItemTips, m_FragmentItemList, m_NoFragmentItemTips, m_SliderGroup, m_ProgressSlider, m_CurrNum,
-            m_BtnAdd, m_BtnMinus, m_BtnLevelUp, m_BtnGet, m_BtnFastUse, m_CostIcon,
-            new(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price)));
+            Books: m_ExpItemList, NoBooks: m_NoExpItemTips, Others: m_FragmentItemList, NoOthers: m_NoFragmentItemTips,
+            CountSelector: m_SliderGroup, Slider: m_ProgressSlider, Count: m_CurrNum, Add: m_BtnAdd, Minus: m_BtnMinus,
+            Use: m_BtnLevelUp, Get: m_BtnGet, QuickLevelUp: m_BtnFastUse, CostIcon: m_CostIcon,
+            Level: new(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price)));
     }
 }
 

@@ -9,18 +9,22 @@ namespace Develop
 
         public void Init(Action close)
         {
-            foreach (Button part in (Button[])[m_BG, m_PopupBG, m_PopupBtn]) part.Clicked.Set(close);
+            m_BG.Clicked.Set(close);
+            m_PopupBG.Clicked.Set(close);
+            m_PopupBtn.Clicked.Set(close);
         }
 
         public void ShowQuality(HeroDevelopData hero, IEnumerable<DevelopInfoChanges> changes)
         {
             ShowTitle(isStar: false, "ui-he_advance");
-            m_QualityUp.m_BeforeHead.Url = m_QualityUp.m_AfterHead.Url = PathUtil.GetCommonIconURL(hero.m_Icon);
-            m_QualityUp.m_BeforeGround.Color = m_QualityUp.m_AfterGround.Color = ElementLook.GetBackgroundColor(hero.m_Element);
-            m_QualityUp.m_BeforeQuality.SetQuality(hero.m_Quality - 1);
-            m_QualityUp.m_AfterQuality.SetQuality(hero.m_Quality);
-            m_QualityUp.m_BeforeName.m_quality.SelectedIndex = hero.m_Quality - 1;
-            m_QualityUp.m_AfterName.m_quality.SelectedIndex = hero.m_Quality;
+            UI_Fx_QualityUp cards = m_QualityUp;
+            cards.m_BeforeHead.Url = cards.m_AfterHead.Url = PathUtil.GetCommonIconURL(hero.m_Icon);
+            cards.m_BeforeGround.Color = cards.m_AfterGround.Color = ElementLook.GetBackgroundColor(hero.m_Element);
+
+            cards.m_BeforeQuality.SetQuality(hero.m_Quality - 1);
+            cards.m_BeforeName.m_quality.SelectedIndex = hero.m_Quality - 1;
+            cards.m_AfterQuality.SetQuality(hero.m_Quality);
+            cards.m_AfterName.m_quality.SelectedIndex = hero.m_Quality;
             ShowChanges(changes);
         }
 
@@ -36,14 +40,18 @@ namespace Develop
         {
             ShowTitle(isStar: true, "ui_troop_starup");
             ShowCards(soldier.m_HeadSprite, soldier.m_Element, soldier.m_Stars);
-            ShowRows(
-            [
-                .. from change in changes
-                   where change.Gain.m_Value != 0
-                   select new Row(new(
-                       DevelopTexts.Attribute((FightPropertyType)change.After.m_Key1),
-                       CityUtil.GetFightPropertyShowModel(change.Before), CityUtil.GetFightPropertyShowModel(change.After))),
-            ]);
+
+            List<Row> rows = [];
+            foreach (SoldierChange change in changes)
+            {
+                if (change.Gain.m_Value == 0) continue;
+
+                string attribute = DevelopTexts.Attribute((FightPropertyType)change.After.m_Key1);
+                string before = CityUtil.GetFightPropertyShowModel(change.Before);
+                string after = CityUtil.GetFightPropertyShowModel(change.After);
+                rows.Add(new Row(new BuildingLvUpPopupItem(attribute, before, after)));
+            }
+            ShowRows(rows);
         }
 
         private void ShowTitle(bool isStar, string sound)
@@ -60,13 +68,19 @@ namespace Develop
             m_StarUp.m_AfterStar.ShowPortrait(icon, element, stars);
         }
 
-        private void ShowChanges(IEnumerable<DevelopInfoChanges> changes) => ShowRows(
-        [
-            .. from change in changes
-               where change.m_Skill != null || change.m_Before != change.m_After
-               select new Row(
-                   new(GetName(change.m_ChangeType), $"{change.m_Before:0.##}", $"{change.m_After:0.##}"), change.m_Skill),
-        ]);
+        private void ShowChanges(IEnumerable<DevelopInfoChanges> changes)
+        {
+            List<Row> rows = [];
+            foreach (DevelopInfoChanges change in changes)
+            {
+                if (change.m_Skill == null && change.m_Before == change.m_After) continue;
+
+                var values = new BuildingLvUpPopupItem(
+                    GetName(change.m_ChangeType), $"{change.m_Before:0.##}", $"{change.m_After:0.##}");
+                rows.Add(new Row(values, change.m_Skill));
+            }
+            ShowRows(rows);
+        }
 
         /// <summary>Shows the rows one after the other, once the animation above them has finished.</summary>
         private void ShowRows(List<Row> rows)
@@ -75,19 +89,22 @@ namespace Develop
             _animation = Scope.Own(new Scope());
             m_ItemList.ItemProvider = index => rows[index].Skill != null ? UI_SkillUnlockItem.URL : "";
             m_ItemList.ItemCount = rows.Count;
+
             double delay = m_t0.GetLabelTime("ShowList") - m_t0.GetLabelTime("HideList");
             foreach ((int index, Row row) in rows.Index())
             {
                 var node = (Component)m_ItemList.Item(index)!;
                 node.Visible = false;
-                App.Current.After(delay, () =>
-                {
-                    node.Visible = true;
-                    if (row.Skill != null) ((UI_SkillUnlockItem)node).Show(row.Skill);
-                    else row.Change.Init((UI_BuildingLvUpListItem)node);
-                }, _animation);
+                App.Current.After(delay, () => ShowRow(row, node), _animation);
                 delay += node.Transition("t0")!.TotalTime;
             }
+        }
+
+        private static void ShowRow(Row row, Component node)
+        {
+            node.Visible = true;
+            if (row.Skill != null) ((UI_SkillUnlockItem)node).Show(row.Skill);
+            else row.Change.Init((UI_BuildingLvUpListItem)node);
         }
 
         private static string GetName(EMDevelopInfoChangeType type) => type switch

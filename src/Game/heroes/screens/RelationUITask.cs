@@ -10,10 +10,14 @@ namespace Develop
         public void Show(HeroDevelopData hero)
         {
             List<HeroRelationData> bonds = hero.m_RelationList;
-            m_NameList.SetRowRenderer<UI_RelationCell>((index, row) => row.m_Name.Text = ColorUtil.AddColorF(
-                DevelopTexts.BondName(bonds[index]),
-                bonds[index].m_CurrLevel > 0 ? DevelopTexts.EnoughColor : DevelopTexts.GrayColor));
+            m_NameList.SetRowRenderer<UI_RelationCell>((index, row) =>
+            {
+                bool isActive = bonds[index].m_CurrLevel > 0;
+                row.m_Name.Text = ColorUtil.AddColorF(
+                    DevelopTexts.BondName(bonds[index]), isActive ? DevelopTexts.EnoughColor : DevelopTexts.GrayColor);
+            });
             m_NameList.ItemCount = bonds.Count;
+
             m_ItemList.SetRowRenderer<UI_RelationInfoCell>((index, row) => row.Show(bonds[index]));
             m_ItemList.ItemCount = bonds.Count;
         }
@@ -28,31 +32,53 @@ namespace Develop
 
         public void Show(HeroRelationData bond)
         {
-            int level = bond.m_CurrLevel;
-            bool connectsHeroes = bond.m_Type == EMRelationType.RelationStar;
+            bool isActive = bond.m_CurrLevel > 0;
+            m_open.SelectedPage = isActive ? "yes" : "no";
+            m_NameLevel.Text = ColorUtil.AddColorF(DevelopTexts.BondName(bond), isActive ? "D2DFF1" : DevelopTexts.GrayColor);
+
             List<(int Level, IntIntFloat Bonus)> bonuses =
                 [.. bond.m_LevelConfigDic.Select(row => (row.Key, CityUtil.GetFirstIntIntFloat(row.Value.Attribute)))];
-            string attribute = bonuses is [.., var top] ? DevelopTexts.Attribute((FightPropertyType)top.Bonus.m_Key1) : "";
-            m_open.SelectedPage = level > 0 ? "yes" : "no";
-            m_NameLevel.Text = ColorUtil.AddColorF(DevelopTexts.BondName(bond), level > 0 ? "D2DFF1" : DevelopTexts.GrayColor);
-            m_LevelUpTips.Text =
-                !connectsHeroes ? attribute
-                : level < 1 ? ""
-                : !bond.m_LevelConfigDic.TryGetValue(level + 1, out RoleRelationLevelConfig? next)
-                    ? Localize(Texts.MaximumReached)
-                : Localize(Texts.NextBondLevelAtStars, "#E1CB7F", next.Value);
+            string attribute = bonuses.Count > 0 ? DevelopTexts.Attribute((FightPropertyType)bonuses[^1].Bonus.m_Key1) : "";
+            m_PropInfo.Text = ListBonuses(bonuses, bond.m_CurrLevel);
 
-            // If there are too many levels, show those around the current one.
-            int first = Math.Clamp(level - 1 - MaxBonuses / 2, 0, Math.Max(0, bonuses.Count - MaxBonuses));
-            IEnumerable<string> shown = bonuses.Skip(first).Take(MaxBonuses).Select(row => ColorUtil.AddColorF(
-                DevelopTexts.BondBonus(row.Bonus), row.Level == level ? DevelopTexts.GainColor : OtherLevelColor));
-            if (first > 0) shown = shown.Prepend("…");
-            if (first + MaxBonuses < bonuses.Count) shown = shown.Append("…");
-            m_PropInfo.Text = "(" + string.Join(ColorUtil.AddColorF("/", OtherLevelColor), shown) + ")";
+            bool connectsHeroes = bond.m_Type == EMRelationType.RelationStar;
             m_RelationInfo.Visible = m_ItemList.Visible = connectsHeroes;
-            if (!connectsHeroes) return;
-            m_RelationInfo.Text = DevelopTexts.ListBondHeroes(bond) + attribute;
-            ShowHeroes(bond);
+            if (connectsHeroes)
+            {
+                m_LevelUpTips.Text = DescribeNextLevel(bond);
+                m_RelationInfo.Text = DevelopTexts.ListBondHeroes(bond) + attribute;
+                ShowHeroes(bond);
+            }
+            else
+            {
+                m_LevelUpTips.Text = attribute;
+            }
+        }
+
+        private static string DescribeNextLevel(HeroRelationData bond)
+        {
+            if (bond.m_CurrLevel < 1) return "";
+            return bond.m_LevelConfigDic.TryGetValue(bond.m_CurrLevel + 1, out RoleRelationLevelConfig? next)
+                ? Localize(Texts.NextBondLevelAtStars, "#E1CB7F", next.Value)
+                : Localize(Texts.MaximumReached);
+        }
+
+        /// <summary>Lists the bonuses of all levels, with the one of the current level highlighted.</summary>
+        private static string ListBonuses(List<(int Level, IntIntFloat Bonus)> bonuses, int currentLevel)
+        {
+            // If there are too many levels, show those around the current one.
+            int lastStart = Math.Max(0, bonuses.Count - MaxBonuses);
+            int start = Math.Clamp(currentLevel - 1 - MaxBonuses / 2, 0, lastStart);
+
+            List<string> texts = [];
+            if (start > 0) texts.Add("…");
+            foreach ((int level, IntIntFloat bonus) in bonuses.Skip(start).Take(MaxBonuses))
+            {
+                string color = level == currentLevel ? DevelopTexts.GainColor : OtherLevelColor;
+                texts.Add(ColorUtil.AddColorF(DevelopTexts.BondBonus(bonus), color));
+            }
+            if (start < lastStart) texts.Add("…");
+            return "(" + string.Join(ColorUtil.AddColorF("/", OtherLevelColor), texts) + ")";
         }
 
         /// <summary>
@@ -60,27 +86,41 @@ namespace Develop
         /// </summary>
         private void ShowHeroes(HeroRelationData bond)
         {
-            // null is the plus sign.
-            List<HeroDevelopData?> members = [];
-            if (Owned.GetHero(bond.m_HeroUid, out HeroDevelopData? self)) members.AddRange([self, null]);
-            members.AddRange(
-                from roleId in CityUtil.GetInt(bond.m_Config?.Value)
-                where roleId != bond.m_CurrHeroConfigID
-                let hero = Owned.GetMostStarHeroByRoleId(roleId)
-                    ?? (Owned.GetNotOwnedHero(roleId) is { } missing ? new(-1, missing.m_Config, HeroOwner.Player) : null)
-                where hero != null
-                select hero);
+            List<HeroDevelopData?> members = GetMembers(bond);
             List heroes = m_ItemList.m_HeroList;
             heroes.ItemProvider = index => members[index] == null ? "ui://Develop/RelationAdd" : "";
             heroes.ItemRenderer = (index, node) =>
             {
                 if (members[index] is not { } hero) return;
+
                 var cell = (UI_HeroCell)node;
                 cell.ShowPortrait(hero.m_Icon, hero.m_Element, hero.m_Stars);
                 cell.Grayed = hero.m_Uid < 0;
                 cell.Clicked.Set(() => CardTips.UI_CardTipsPanel.Open(hero, "", null));
             };
             heroes.ItemCount = members.Count;
+        }
+
+        /// <summary>Returns the heroes to show for a bond, with null for the plus sign.</summary>
+        private static List<HeroDevelopData?> GetMembers(HeroRelationData bond)
+        {
+            List<HeroDevelopData?> members = [];
+            if (Owned.GetHero(bond.m_HeroUid, out HeroDevelopData? self))
+            {
+                members.Add(self);
+                members.Add(null);
+            }
+
+            foreach (int roleId in CityUtil.GetInt(bond.m_Config?.Value))
+            {
+                if (roleId == bond.m_CurrHeroConfigID) continue;
+
+                HeroDevelopData? hero = Owned.GetMostStarHeroByRoleId(roleId);
+                if (hero == null && Owned.GetNotOwnedHero(roleId) is { } missing)
+                    hero = new HeroDevelopData(-1, missing.m_Config, HeroOwner.Player);
+                if (hero != null) members.Add(hero);
+            }
+            return members;
         }
     }
 }

@@ -14,40 +14,52 @@ public partial class UI_RiseStar
     /// <param name="needAnim">Whether the last star is new.</param>
     public void SetHeroData(HeroDevelopData hero, bool needAnim)
     {
+        bool hasAllStars = hero.m_Stars >= hero.m_TopStars;
         m_kind.SelectedPage = "hero";
         ShowStars(hero.m_Stars, hero.m_TopStars, needAnim);
         m_HeroCell.ShowPortrait(hero.m_Icon, hero.m_Element, stars: 0);
         m_HeroCell.m_IsFragment.Visible = true;
-        bool isTop = hero.m_Stars >= hero.m_TopStars;
-        ShowProgress(hero.FragmentNum, hero.StarUpFragmentNeeds, isTop);
-        m_Price.Text = isTop ? "" : DevelopTexts.Price(hero.StarUpConsume);
-        EnableBtnStarUP(!isTop && hero.FragmentEnough && hero.StarUpConsumeEnough);
-        m_BtnStarUp.SetLockReason(isTop || hero.FragmentEnough ? null : () => Model.ShowMissingItem(
-            nameof(Common.RESULT.FAIL_FRAGMENT_NO_ENOUGH), hero.m_FragmentID, hero.StarUpFragmentNeeds));
+        ShowProgress(hero.FragmentNum, hero.StarUpFragmentNeeds, hasAllStars);
+        m_Price.Text = hasAllStars ? "" : DevelopTexts.Price(hero.StarUpConsume);
+        m_Brings.Text = hasAllStars ? "" : DescribeNextStar(hero);
+
+        EnableBtnStarUP(!hasAllStars && hero.FragmentEnough && hero.StarUpConsumeEnough);
+        if (hasAllStars || hero.FragmentEnough) m_BtnStarUp.SetLockReason(null);
+        else m_BtnStarUp.SetLockReason(ShowMissingFragments);
         m_BtnStarUp.Grayed = !hero.StarUpConsumeEnough;
-        m_Brings.Text = isTop ? "" : DescribeNextStar(hero);
-        m_BtnExchange.Visible = true;
         m_BtnStarUp.IgnoresHastyClicks = true;
         m_BtnStarUp.Clicked.Set(() => Model.HeroUpStar(hero.m_Uid));
+
+        m_BtnExchange.Visible = true;
         m_BtnExchange.Clicked.Set(() => Model.OpenExchangeFragmentPanel(hero.m_Uid));
-        m_BtnGet.Clicked.Set(() => Model.OpenGetItem(hero.m_FragmentID, isTop ? 0 : hero.StarUpFragmentNeeds));
+        m_BtnGet.Clicked.Set(() => Model.OpenGetItem(hero.m_FragmentID, hasAllStars ? 0 : hero.StarUpFragmentNeeds));
+
+        void ShowMissingFragments() => Model.ShowMissingItem(
+            nameof(Common.RESULT.FAIL_FRAGMENT_NO_ENOUGH), hero.m_FragmentID, hero.StarUpFragmentNeeds);
     }
 
     public void SetSoldierData(SoldierDevelopData soldier, bool needAnim)
     {
+        bool hasAllStars = soldier.m_Stars >= soldier.m_TopStars;
         m_kind.SelectedPage = "soldier";
         ShowStars(soldier.m_Stars, soldier.m_TopStars, needAnim);
         m_HeroCell.ShowPortrait(soldier.m_HeadSprite, soldier.m_Element, soldier.m_SoldierListConfig.InitialStar);
-        bool isTop = soldier.m_Stars >= soldier.m_TopStars;
-        ShowProgress(soldier.SameSoldierNum, soldier.StarUpSameSoldierNeeds, isTop);
+        ShowProgress(soldier.SameSoldierNum, soldier.StarUpSameSoldierNeeds, hasAllStars);
         DevelopTexts.ShowStarCost(soldier, m_CostIcon, m_Price);
-        EnableBtnStarUP(!isTop && soldier.SameSoldierEnough);
-        m_BtnStarUp.SetLockReason(isTop || soldier.SameSoldierEnough ? null : () => Model.ShowMissingItem(
-            nameof(Common.RESULT.FAIL_WARRIOR_NO_ENOUGH), soldier.m_SoldierID, soldier.StarUpSameSoldierNeeds));
-        m_Brings.Text = isTop ? "" : DescribeNextStar(DevelopModel.GetNextStarChanges(soldier).Select(change => change.Gain));
-        m_BtnExchange.Visible = false;
+        m_Brings.Text = hasAllStars
+            ? ""
+            : DescribeNextStar(DevelopModel.GetNextStarChanges(soldier).Select(change => change.Gain));
+
+        EnableBtnStarUP(!hasAllStars && soldier.SameSoldierEnough);
+        if (hasAllStars || soldier.SameSoldierEnough) m_BtnStarUp.SetLockReason(null);
+        else m_BtnStarUp.SetLockReason(ShowMissingSoldiers);
         m_BtnStarUp.Clicked.Set(() => Model.OnClickSoldierStarUp(soldier.m_Uid));
+
+        m_BtnExchange.Visible = false;
         m_BtnGet.Clicked.Set(() => Model.OnClickSoldierGet(soldier.m_Uid));
+
+        void ShowMissingSoldiers() => Model.ShowMissingItem(
+            nameof(Common.RESULT.FAIL_WARRIOR_NO_ENOUGH), soldier.m_SoldierID, soldier.StarUpSameSoldierNeeds);
     }
 
     public void EnableBtnStarUP(bool bEnable)
@@ -73,30 +85,38 @@ public partial class UI_RiseStar
     private static string DescribeNextStar(HeroDevelopData hero)
     {
         string text = DescribeNextStar(hero.NextStarGains());
-        return hero.m_SkillList.Find(skill => !skill.m_UnlockState && skill.m_UnlockStar == hero.m_Stars + 1) is { } skill
-            ? text + "\n" + Localize(Texts.StarsOpen, skill.m_Name) : text;
+        HeroSkillData? newSkill =
+            hero.m_SkillList.Find(skill => !skill.m_UnlockState && skill.m_UnlockStar == hero.m_Stars + 1);
+        return newSkill != null ? text + "\n" + Localize(Texts.StarsOpen, newSkill.m_Name) : text;
     }
 
     private static string DescribeNextStar(IEnumerable<IntIntFloat> gains) =>
         Localize(Texts.StarsNext, DevelopTexts.JoinGains(DevelopDataMgr.GetGainTexts(gains)));
 
-    private void ShowProgress(int owned, int needed, bool isTop)
+    private void ShowProgress(int owned, int needed, bool hasAllStars)
     {
-        m_ProgressSlider.Max = isTop ? 1 : needed;
-        m_ProgressSlider.Value = isTop ? 1 : owned;
-        m_Experience.Text = isTop ? ColorUtil.AddColorF("MAX", DevelopTexts.MaxedColor) : DevelopTexts.FormatAmount(owned, needed);
-        m_Max.Visible = isTop;
-        m_BtnStarUp.Visible = m_Price.Visible = m_CostIcon.Visible = m_Hint.Visible = !isTop;
+        m_ProgressSlider.Max = hasAllStars ? 1 : needed;
+        m_ProgressSlider.Value = hasAllStars ? 1 : owned;
+        m_Experience.Text = hasAllStars
+            ? ColorUtil.AddColorF("MAX", DevelopTexts.MaxedColor)
+            : DevelopTexts.FormatAmount(owned, needed);
+        m_Max.Visible = hasAllStars;
+        m_BtnStarUp.Visible = m_Price.Visible = m_CostIcon.Visible = m_Hint.Visible = !hasAllStars;
     }
 
     private void ShowStars(int stars, int maxStars, bool needAnim)
     {
         maxStars = Math.Min(maxStars, m_StarList.ChildCount);
         stars = Math.Min(stars, maxStars);
-        if ((stars, maxStars) == (_stars, _maxStars) && !needAnim) return;
-        (_stars, _maxStars) = (stars, maxStars);
+        bool hasChanged = stars != _stars || maxStars != _maxStars;
+        if (!hasChanged && !needAnim) return;
+
+        _stars = stars;
+        _maxStars = maxStars;
         // Keep the stars centered if there are fewer of them.
-        m_StarList.X = StarListX + (m_StarList.ChildCount - maxStars) * (m_StarList.ChildAt(1).X - m_StarList.ChildAt(0).X) / 2;
+        float distance = m_StarList.ChildAt(1).X - m_StarList.ChildAt(0).X;
+        m_StarList.X = StarListX + (m_StarList.ChildCount - maxStars) * distance / 2;
+
         for (int i = 0; i < m_StarList.ChildCount; i++)
         {
             var star = (Common.UI_WinStar)m_StarList.ChildAt(i);
@@ -115,22 +135,28 @@ public partial class UI_RiseStar
         _sparkle = Scope.Own(new Scope());
         if (_stars < _maxStars) PlayEffectOnStar("fx_UI_Star01", m_EffctDark, _stars);
         else FXManager.HideEffectAtPackage(m_EffctDark);
+
         if (_stars < 1) FXManager.HideEffectAtPackage(m_EffctIdle);
         else if (VisibleInTree) Sparkle(0);
     }
 
+    /// <summary>Plays the sparkle on a star, and then on the next one, forever.</summary>
     private void Sparkle(int star)
     {
         PlayEffectOnStar("fx_UI_Star_idle", m_EffctIdle, star);
+
         bool isLast = star + 1 >= _stars;
-        double wait = (isLast ? LastSparkleSeconds : SparkleSeconds) + (Random.Shared.NextDouble() * 2 - 1) * MaxSparkleVariation;
-        App.Current.After(wait, () => Sparkle(isLast ? 0 : star + 1), _sparkle);
+        int nextStar = isLast ? 0 : star + 1;
+        double variation = (Random.Shared.NextDouble() * 2 - 1) * MaxSparkleVariation;
+        double delay = (isLast ? LastSparkleSeconds : SparkleSeconds) + variation;
+        App.Current.After(delay, () => Sparkle(nextStar), _sparkle);
     }
 
     private void PlayEffectOnStar(string effect, Graph holder, int star)
     {
         Node starNode = m_StarList.ChildAt(star);
-        (holder.X, holder.Y) = (m_StarList.X + starNode.X + starNode.Width / 2, m_StarList.Y + starNode.Y + starNode.Height / 2);
+        holder.X = m_StarList.X + starNode.X + starNode.Width / 2;
+        holder.Y = m_StarList.Y + starNode.Y + starNode.Height / 2;
         FXManager.ShowEffectAtPackage(effect, holder);
     }
 }

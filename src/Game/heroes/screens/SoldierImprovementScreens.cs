@@ -33,19 +33,22 @@ namespace Develop
         {
             _soldier = soldier;
             if (_preview?.CurrentExp != soldier.m_Exp)
-                _preview = new(
-                    new(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price),
-                    ConfigDataMgr.Instance.GetSoldierLevels(soldier.m_Rating), soldier.m_TopLevel, soldier.m_Exp);
+            {
+                var controls = new LevelPreviewControls(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price);
+                ExpCurve levels = ConfigDataMgr.Instance.GetSoldierLevels(soldier.m_Rating);
+                _preview = new LevelPreview(controls, levels, soldier.m_TopLevel, soldier.m_Exp);
+            }
             _selector.Show(PlayerContext.Instance.m_DevelopData.GetSoldiersToConsume(soldier.m_Uid));
         }
 
         private void Preview()
         {
             _preview!.Show(_selector.Selected.Sum(other => other.FurnishExp));
-            m_BtnLevelUp.SetLockReason(
-                _preview.Gain > 0 ? null : _selector.HasSoldiers ? Texts.ChooseFirst : Texts.SoldierNoTeachers);
             m_Brings.Text =
                 DevelopTexts.DescribeLevelGains(_soldier.m_SoldierListConfig.UpAttribute, _preview.Level - _soldier.m_Level);
+
+            if (_preview.Gain > 0) m_BtnLevelUp.SetLockReason(null);
+            else m_BtnLevelUp.SetLockReason(_selector.HasSoldiers ? Texts.ChooseFirst : Texts.SoldierNoTeachers);
         }
     }
 
@@ -54,7 +57,8 @@ namespace Develop
         private readonly List<SoldierDevelopData> _selected = [];
         private SoldierDevelopData _soldier = null!;
         private List<SoldierDevelopData> _available = [];
-        private int _target, _price;
+        private int _target;
+        private int _price;
 
         private int SelectedExp => _selected.Sum(other => other.FurnishExp);
 
@@ -68,6 +72,7 @@ namespace Develop
             {
                 DevelopModel model = PlayerContext.Instance.developModel;
                 if (!model.CheckCanPay(_price)) return;
+
                 model.AddSoldierExp(_soldier.m_Uid, [.. _selected.Select(other => other.m_Uid)]);
                 close();
             });
@@ -89,22 +94,39 @@ namespace Develop
         private void SelectLevel(int level)
         {
             ExpCurve levels = ConfigDataMgr.Instance.GetSoldierLevels(_soldier.m_Rating);
-            int next = Math.Min(_soldier.m_Level + 1, levels.MaxLevel);
-            int reached = levels.LevelAt(levels.AddExp(_soldier.m_Exp, _available.Sum(other => other.FurnishExp)));
-            _target = Math.Clamp(level, next, Math.Max(next, reached));
-            int needed = levels.GetStartExp(_target) - _soldier.m_Exp;
-            _selected.Clear();
-            _selected.AddRange(_available.TakeWhile(_ => _selected.Count == 0 || SelectedExp < needed));
+            int nextLevel = Math.Min(_soldier.m_Level + 1, levels.MaxLevel);
+            int availableExp = _available.Sum(other => other.FurnishExp);
+            int reachableLevel = levels.LevelAt(levels.AddExp(_soldier.m_Exp, availableExp));
+            _target = Math.Clamp(level, nextLevel, Math.Max(nextLevel, reachableLevel));
+            SelectSoldiers(levels.GetStartExp(_target) - _soldier.m_Exp);
 
-            int exp = levels.AddExp(_soldier.m_Exp, SelectedExp);
-            _price = levels.GetPrice(_soldier.m_Exp, exp);
             m_CurrLevel.Text = $"{_target}";
             m_MaxLevel.Visible = _target >= levels.MaxLevel;
-            m_BtnAdd.SetLockReason(
-                _target < reached ? null : _target < levels.MaxLevel ? Texts.NoMoreSoldiersToUse : Texts.LevelUpHighest);
+            if (_target < reachableLevel) m_BtnAdd.SetLockReason(null);
+            else m_BtnAdd.SetLockReason(_target < levels.MaxLevel ? Texts.NoMoreSoldiersToUse : Texts.LevelUpHighest);
+            ShowResult(levels);
+        }
+
+        /// <summary>Selects soldiers until they give enough experience, but at least one.</summary>
+        private void SelectSoldiers(int neededExp)
+        {
+            _selected.Clear();
+            foreach (SoldierDevelopData soldier in _available)
+            {
+                if (_selected.Count > 0 && SelectedExp >= neededExp) return;
+                _selected.Add(soldier);
+            }
+        }
+
+        /// <summary>Shows what the selected soldiers bring and cost.</summary>
+        private void ShowResult(ExpCurve levels)
+        {
+            int exp = levels.AddExp(_soldier.m_Exp, SelectedExp);
+            int gainedLevels = levels.LevelAt(exp) - _soldier.m_Level;
+            _price = levels.GetPrice(_soldier.m_Exp, exp);
+
             m_ExpInfo.Text = Localize(Texts.ExperienceN, SelectedExp);
-            m_Brings.Text =
-                DevelopTexts.DescribeLevelGains(_soldier.m_SoldierListConfig.UpAttribute, levels.LevelAt(exp) - _soldier.m_Level);
+            m_Brings.Text = DevelopTexts.DescribeLevelGains(_soldier.m_SoldierListConfig.UpAttribute, gainedLevels);
             m_ItemList.ItemCount = _selected.Count;
             m_Price.Text = DevelopTexts.Price(_price);
             m_BtnUse.SetLockReason(_selected.Count > 0 ? null : Texts.SoldierNoTeachers);
@@ -121,16 +143,23 @@ namespace Develop
 
         protected override void OnBuilt()
         {
-            _selector = new(
-                m_ItemList, m_NoItemTips, soldier => _selector.Selected.Contains(soldier) || _selector.Selected.Count < Needed,
-                ShowCount);
-            m_BtnStarUp.Clicked.Set(() =>
+            _selector = new(m_ItemList, m_NoItemTips, CanToggle, ShowCount);
+            m_BtnStarUp.Clicked.Set(AddStar);
+        }
+
+        /// <summary>Any soldier can be deselected, but no more can be selected than the star needs.</summary>
+        private bool CanToggle(SoldierDevelopData soldier) =>
+            _selector.Selected.Contains(soldier) || _selector.Selected.Count < Needed;
+
+        private void AddStar()
+        {
+            DevelopModel model = PlayerContext.Instance.developModel;
+            foreach (IntInt cost in CityUtil.GetIntInt(_soldier.StarUpConsume))
             {
-                DevelopModel model = PlayerContext.Instance.developModel;
-                if (CityUtil.GetIntInt(_soldier.StarUpConsume)
-                    .TrueForAll(cost => model.CheckCanPay(cost.m_Value, (CURRENCY_TYPE)cost.m_Key)))
-                    model.SoldierUpStar(_soldier.m_Uid, _selector.Uids);
-            });
+                bool canPay = model.CheckCanPay(cost.m_Value, (CURRENCY_TYPE)cost.m_Key);
+                if (!canPay) return;
+            }
+            model.SoldierUpStar(_soldier.m_Uid, _selector.Uids);
         }
 
         public void ResetSelection() => _selector.Clear();
@@ -144,10 +173,11 @@ namespace Develop
 
         private void ShowCount()
         {
-            string chosen = Localize(Texts.ChosenOf, _selector.Selected.Count, Needed);
-            m_StarUpNeed.Text = chosen;
-            m_BtnStarUp.SetLockReason(
-                _selector.Selected.Count == Needed ? null : _selector.HasSoldiers ? chosen : Texts.SoldierNoSameKind);
+            string selectedCount = Localize(Texts.ChosenOf, _selector.Selected.Count, Needed);
+            m_StarUpNeed.Text = selectedCount;
+
+            if (_selector.Selected.Count == Needed) m_BtnStarUp.SetLockReason(null);
+            else m_BtnStarUp.SetLockReason(_selector.HasSoldiers ? selectedCount : Texts.SoldierNoSameKind);
         }
     }
 }
@@ -173,8 +203,8 @@ namespace VelkGame
 
         public override void Refresh()
         {
-            if (PlayerContext.Instance.m_DevelopData.GetSoldier(GetStructParam<int>(soldierParam), out SoldierDevelopData? soldier))
-                panel.Show(soldier);
+            int uid = GetStructParam<int>(soldierParam);
+            if (PlayerContext.Instance.m_DevelopData.GetSoldier(uid, out SoldierDevelopData? soldier)) panel.Show(soldier);
             else Close();
         }
     }

@@ -26,11 +26,13 @@ namespace Develop
             m_FloatItem.m_Info.Text = "";
             FXManager.HideEffectAtPackage(m_AnimEffBg);
             m_SuccAnim.Stop();
+
             m_Light.m_Img.Tint = ElementLook.GetLightColor(soldier.m_Element);
             foreach (Loader figure in m_SoldierShowGroup.Children.Cast<Loader>())
                 figure.Url = PathUtil.GetCommonIconURL(soldier.m_HeadSprite + ".whole");
             if (soldier.m_Rating >= MinGlowingRating) FXManager.ShowEffectAtPackage("fx_UI_choukadaoju2", m_graph);
             else FXManager.HideEffectAtPackage(m_graph);
+
             m_BtnRiseStar.UpdateLock(ProgressionRules.SoldierStarsFunction);
             ShowStars(isNew: false);
         }
@@ -76,19 +78,19 @@ namespace Develop
 
         private static void ShowBonuses(List list, SoldierDevelopData soldier, Func<FightPropertyType, StringString?> getBonus)
         {
-            List<(FightPropertyType Type, string Text)> bonuses =
-            [
-                .. from type in soldier.m_PropDic.Types
-                   let bonus = getBonus(type)
-                   where bonus != null
-                   select (type, bonus.m_Value),
-            ];
+            List<(string Attribute, string Bonus)> rows = [];
+            foreach (FightPropertyType type in soldier.m_PropDic.Types)
+            {
+                StringString? bonus = getBonus(type);
+                if (bonus != null) rows.Add((DevelopTexts.Attribute(type), "+" + bonus.m_Value));
+            }
+
             list.SetRowRenderer<UI_PropItem>((index, row) =>
             {
-                row.m_Name.Text = DevelopTexts.Attribute(bonuses[index].Type);
-                row.m_Value.Text = "+" + bonuses[index].Text;
+                row.m_Name.Text = rows[index].Attribute;
+                row.m_Value.Text = rows[index].Bonus;
             });
-            list.ItemCount = bonuses.Count;
+            list.ItemCount = rows.Count;
         }
     }
 }
@@ -107,9 +109,10 @@ namespace VelkGame
             {
                 if (star.Soldier == panel.Soldier) panel.ShowStars(star.IsNew);
             }, Scope);
-            EventManager.AddListenerT(DevelopEvents.SoldierImproved, growth =>
+            EventManager.AddListenerT(DevelopEvents.SoldierImproved, improvement =>
             {
-                if (growth.Soldier == panel.Soldier && growth.Gains.Count > 0) panel.Celebrate(() => ShowGains(growth));
+                bool hasGained = improvement.Soldier == panel.Soldier && improvement.Gains.Count > 0;
+                if (hasGained) panel.Celebrate(() => ShowGains(improvement));
             }, Scope);
         }
 
@@ -145,10 +148,15 @@ namespace VelkGame
         /// <summary>Shows the gains above the soldier. A new star has a summary, which comes first.</summary>
         private void ShowGains(SoldierImprovement improvement)
         {
-            if (improvement.Changes.Count > 0)
-                UIManager.Instance.Open(ComDef.QualityStarSuccUITask, push: false,
-                    ("SoldierStarUp", improvement.Soldier), ("Changes", improvement.Changes), ("CallBack", (Action)FloatGains));
-            else FloatGains();
+            if (improvement.Changes.Count == 0)
+            {
+                FloatGains();
+                return;
+            }
+
+            Action onClosed = FloatGains;
+            UIManager.Instance.Open(ComDef.QualityStarSuccUITask, push: false,
+                ("SoldierStarUp", improvement.Soldier), ("Changes", improvement.Changes), ("CallBack", onClosed));
 
             void FloatGains() => DevelopTexts.FloatGains(panel.m_FloatItem, improvement.Gains);
         }

@@ -42,8 +42,10 @@ internal sealed class SoldierSelector(List list, Node emptyTips, Func<SoldierDev
             return;
         }
         if (!canToggle(soldier)) return;
-        if (!Selected.Remove(soldier)) Selected.Add(soldier);
-        card.m_Mark.Visible = Selected.Contains(soldier);
+
+        bool wasSelected = Selected.Remove(soldier);
+        if (!wasSelected) Selected.Add(soldier);
+        card.m_Mark.Visible = !wasSelected;
         onChanged();
     }
 }

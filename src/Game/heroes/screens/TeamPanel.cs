@@ -4,6 +4,9 @@ public partial class UI_TeamPanel
 {
     private const int MaxSoldiers = 200;
 
+    /// <summary>The divider between the player's heroes and the missing ones is a row of the list.</summary>
+    private const int DividerRows = 1;
+
     private List<HeroDevelopData> _heroes = [];
     private List<NotOwnedHeroData> _missingHeroes = [];
     private List<SoldierDevelopData> _soldiers = [];
@@ -27,7 +30,8 @@ public partial class UI_TeamPanel
     {
         _heroes = Owned.SortedHeroes;
         _missingHeroes = Owned.SortedNotOwnedHeroes;
-        Heroes.ItemCount = _heroes.Count + (_missingHeroes.Count > 0 ? 1 + _missingHeroes.Count : 0);
+        int missingRows = _missingHeroes.Count > 0 ? DividerRows + _missingHeroes.Count : 0;
+        Heroes.ItemCount = _heroes.Count + missingRows;
     }
 
     public void ShowSoldiers()
@@ -40,8 +44,12 @@ public partial class UI_TeamPanel
     public Node? ScrollToHero(int roleId)
     {
         int index = _heroes.FindIndex(hero => hero.m_RoleID == roleId);
-        if (index < 0 && _missingHeroes.FindIndex(hero => hero.m_Config.RoleID == roleId) is >= 0 and var missingIndex)
-            index = _heroes.Count + 1 + missingIndex;
+        if (index < 0)
+        {
+            int missingIndex = _missingHeroes.FindIndex(hero => hero.m_Config.RoleID == roleId);
+            if (missingIndex >= 0) index = _heroes.Count + DividerRows + missingIndex;
+        }
+
         if (index >= 0) Heroes.ScrollTo(index, alignToTop: true);
         // The button for calling a missing hero is below the card, so return both.
         return index < _heroes.Count ? GetHeroCard(index) : Heroes.Item(index);
@@ -60,11 +68,21 @@ public partial class UI_TeamPanel
 
     private void ShowHero(int index, Node row)
     {
-        if (row is UI_UnacquiredHero line)
-            line.m_Collected.Text = Localize(Texts.BondHeroes, _heroes.Count, _missingHeroes.Count);
-        else if (index < _heroes.Count)
-            ((UI_HeroCard)row).Refresh(_heroes[index], hero => Model.OpenHasHeroInfo(hero.m_Uid));
+        if (row is UI_UnacquiredHero divider)
+        {
+            divider.m_Collected.Text = Localize(Texts.BondHeroes, _heroes.Count, _missingHeroes.Count);
+            return;
+        }
+
+        var card = (UI_HeroCard)row;
+        if (index < _heroes.Count)
+        {
+            card.Refresh(_heroes[index], hero => Model.OpenHasHeroInfo(hero.m_Uid));
+        }
         else
-            ((UI_HeroCard)row).Refresh(_missingHeroes[index - _heroes.Count - 1], Model.OpenNoHeroInfo, Model.OnHeroCompose);
+        {
+            NotOwnedHeroData missingHero = _missingHeroes[index - _heroes.Count - DividerRows];
+            card.Refresh(missingHero, Model.OpenNoHeroInfo, Model.OnHeroCompose);
+        }
     }
 }

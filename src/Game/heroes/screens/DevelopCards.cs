@@ -4,7 +4,7 @@ namespace Develop;
 
 public partial class UI_QualityIcon
 {
-    private const int MinGlowingQuality = 5, MinDivineGlowQuality = 9;
+    private const int MinGlowingQuality = 5, MinBrightGlowQuality = 9;
 
     /// <param name="quality">The quality, or a negative number for none.</param>
     public void SetQuality(int quality, bool glows = true)
@@ -15,7 +15,7 @@ public partial class UI_QualityIcon
         m_Quality.Url = PathUtil.GetQualityURL(quality);
         if (glows && quality >= MinGlowingQuality)
         {
-            string effect = quality >= MinDivineGlowQuality ? "fx_UI_card_lv_D" : "fx_UI_card_lv_G";
+            string effect = quality >= MinBrightGlowQuality ? "fx_UI_card_lv_D" : "fx_UI_card_lv_G";
             FXManager.ShowEffectAtPackage(effect, m_EffctQuality, 0.53f);
         }
         else

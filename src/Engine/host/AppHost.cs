@@ -72,7 +72,7 @@ public class AppHost(string dataFolder, string contentFolder)
         {
             if (_focused == value) return;
             _focused = value;
-            Guard.CallAll(_focusChanged, value, "A change of focus");
+            Guard.CallAll(_focusChanged, value, "A FocusChanged handler");
         }
     }
 
@@ -91,16 +91,17 @@ public class AppHost(string dataFolder, string contentFolder)
 
     public void Restart() => IsRestartRequested = IsQuitRequested = true;
 
-    internal void RaiseQuitting() => Guard.CallAll(_quitting, "An end");
+    internal void RaiseQuitting() => Guard.CallAll(_quitting, "A Quitting handler");
 
     /// <summary>Opens a website or a new e-mail. Returns false if that's not possible.</summary>
     public virtual bool OpenUrl(string address)
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out Uri? uri) || uri.Scheme is not ("http" or "https" or "mailto"))
         {
-            EngineLog.Warn($"Not an address to open: {address}");
+            EngineLog.Warn($"Can't open {address}: only websites and e-mail addresses are supported");
             return false;
         }
+
         try
         {
             Process.Start(new ProcessStartInfo(uri.AbsoluteUri) { UseShellExecute = true })?.Dispose();
@@ -108,7 +109,7 @@ public class AppHost(string dataFolder, string contentFolder)
         }
         catch (Exception e)
         {
-            EngineLog.Warn($"{address} can't be opened: {e.Message}");
+            EngineLog.Warn($"Can't open {address}: {e.Message}");
             return false;
         }
     }
@@ -117,22 +118,24 @@ public class AppHost(string dataFolder, string contentFolder)
     /// <param name="isPersistent">Whether it's the real data folder.</param>
     public static string FindDataFolder(string program, out bool isPersistent)
     {
-        isPersistent = true;
         const Environment.SpecialFolder localData = Environment.SpecialFolder.LocalApplicationData;
-        string folder = Path.Combine(Environment.GetFolderPath(localData, Environment.SpecialFolderOption.DoNotVerify), program);
+        string parent = Environment.GetFolderPath(localData, Environment.SpecialFolderOption.DoNotVerify);
+        string folder = Path.Combine(parent, program);
         try
         {
             CreatePrivateFolder(folder);
+            // Make sure that files can be written.
             File.Create(Path.Combine(folder, "trial"), bufferSize: 1, FileOptions.DeleteOnClose).Dispose();
             RestrictAccess(folder);
+            isPersistent = true;
             return folder;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            isPersistent = false;
             string copy = CreateTemporaryFolder(Path.Combine(Path.GetTempPath(), program));
-            EngineLog.Warn($"{folder} can't be written, so nothing lasts longer than {copy}: {e.Message}");
+            EngineLog.Warn($"Can't write to {folder}, so the data is only saved temporarily in {copy}: {e.Message}");
             CopyNewerFiles(folder, copy);
+            isPersistent = false;
             return copy;
         }
     }
@@ -163,7 +166,7 @@ public class AppHost(string dataFolder, string contentFolder)
         try
         {
             CreatePrivateFolder(folder);
-            if (new DirectoryInfo(folder).LinkTarget != null) throw new IOException("It is a link");
+            if (new DirectoryInfo(folder).LinkTarget != null) throw new IOException("The folder is a link");
             // This fails if the folder belongs to another user.
             if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(folder, OwnerOnly);
             return folder;
@@ -180,25 +183,32 @@ public class AppHost(string dataFolder, string contentFolder)
         try
         {
             Directory.CreateDirectory(to);
-            foreach (string file in Directory.Exists(from) ? Directory.EnumerateFiles(from) : [])
+            if (!Directory.Exists(from)) return;
+
+            foreach (string file in Directory.EnumerateFiles(from))
             {
                 string copy = Path.Combine(to, Path.GetFileName(file));
-                if (File.GetLastWriteTimeUtc(file) > File.GetLastWriteTimeUtc(copy)) File.Copy(file, copy, overwrite: true);
+                // If there's no copy yet, its date is in the year 1601.
+                bool isNewer = File.GetLastWriteTimeUtc(file) > File.GetLastWriteTimeUtc(copy);
+                if (isNewer) File.Copy(file, copy, overwrite: true);
             }
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            EngineLog.Error($"Not all of {from} could be copied", e);
+            EngineLog.Error($"Not all files in {from} could be copied", e);
         }
     }
 
     private static int ReadProcessorSpeed()
     {
-        const string description = @"HKEY_LOCAL_MACHINE\HARDWARE\DESCRIPTION\System\CentralProcessor\0", facts = "/proc/cpuinfo";
+        const string registryKey = @"HKEY_LOCAL_MACHINE\HARDWARE\DESCRIPTION\System\CentralProcessor\0";
+        const string linuxFile = "/proc/cpuinfo";
         try
         {
-            if (OperatingSystem.IsWindows()) return Registry.GetValue(description, "~MHz", 0) as int? ?? 0;
-            string? line = File.Exists(facts) ? File.ReadLines(facts).FirstOrDefault(line => line.StartsWith("cpu MHz")) : null;
+            if (OperatingSystem.IsWindows()) return Registry.GetValue(registryKey, "~MHz", 0) as int? ?? 0;
+            if (!File.Exists(linuxFile)) return 0;
+
+            string? line = File.ReadLines(linuxFile).FirstOrDefault(line => line.StartsWith("cpu MHz"));
             return line == null ? 0 : (int)double.Parse(line.Split(':')[1], CultureInfo.InvariantCulture);
         }
         catch (Exception e)
@@ -212,14 +222,19 @@ public class AppHost(string dataFolder, string contentFolder)
     {
         try
         {
-            if (File.Exists(file) && File.ReadAllText(file).Trim() is { Length: > 0 } storedId) return storedId;
+            if (File.Exists(file))
+            {
+                string storedId = File.ReadAllText(file).Trim();
+                if (storedId != "") return storedId;
+            }
+
             string id = Guid.NewGuid().ToString("N");
             SafeFile.Write(file, Encoding.UTF8.GetBytes(id));
             return id;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            EngineLog.Error($"{file} can't be used", e);
+            EngineLog.Error($"Can't read or save the device's ID in {file}", e);
             return Guid.NewGuid().ToString("N");
         }
     }

@@ -44,18 +44,30 @@ internal sealed unsafe class GraphicsSurface : WindowSurface
         SDL_GLContextState* glContext = SDL_GL_CreateContext(window);
         if (glContext == null)
         {
-            EngineLog.Warn($"Without the graphics card: {SDL_GetError()}");
+            EngineLog.Warn($"Can't use the graphics card: {SDL_GetError()}");
             return null;
         }
-        var getString = (delegate* unmanaged[Cdecl]<uint, byte*>)SDL_GL_GetProcAddress("glGetString");
-        string name = getString == null ? "OpenGL" : PtrToStringUTF8(getString(RendererQuery)) ?? "OpenGL";
+
+        string name = GetRendererName();
+        bool isSuitable = acceptsSoftware || !SoftwareRenderers.Any(name.StartsWith);
         // Skia finds the functions of X11 contexts by itself, but not those of EGL, which Wayland uses.
         using GRGlInterface? functions = GRGlInterface.Create() ?? GRGlInterface.Create(name => SDL_GL_GetProcAddress(name));
-        if ((acceptsSoftware || !SoftwareRenderers.Any(name.StartsWith)) && functions != null && GRContext.CreateGl(functions) is { } context)
-            return new GraphicsSurface(window, glContext, context, name);
-        EngineLog.Warn($"Without the graphics card: {name} won't do");
-        SDL_GL_DestroyContext(glContext);
-        return null;
+        GRContext? context = isSuitable && functions != null ? GRContext.CreateGl(functions) : null;
+        if (context == null)
+        {
+            EngineLog.Warn($"Can't use the graphics card: {name} isn't suitable");
+            SDL_GL_DestroyContext(glContext);
+            return null;
+        }
+
+        return new GraphicsSurface(window, glContext, context, name);
+    }
+
+    private static string GetRendererName()
+    {
+        var getString = (delegate* unmanaged[Cdecl]<uint, byte*>)SDL_GL_GetProcAddress("glGetString");
+        if (getString == null) return "OpenGL";
+        return PtrToStringUTF8(getString(RendererQuery)) ?? "OpenGL";
     }
 
     public override SKCanvas? BeginFrame(int width, int height)
@@ -83,7 +95,8 @@ internal sealed unsafe class GraphicsSurface : WindowSurface
     {
         _surface?.Dispose();
         _target?.Dispose();
-        _target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo(0, Rgba8));
+        var framebuffer = new GRGlFramebufferInfo(0, Rgba8);
+        _target = new GRBackendRenderTarget(width, height, sampleCount: 0, stencilBits: 8, framebuffer);
         _surface = SKSurface.Create(_context, _target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
         // Pictures are rendered at the size at which they're shown, so a larger window needs a larger cache.
         float scale = Math.Min((float)width / App.CanvasWidth, (float)height / App.CanvasHeight);

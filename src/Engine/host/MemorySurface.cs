@@ -28,26 +28,46 @@ internal sealed unsafe class MemorySurface(SDL_Window* window) : WindowSurface
         using SKPicture frame = _recorder.EndRecording();
         // The window's surface changes when the window is resized, so get it again for each frame.
         SDL_Surface* windowSurface = SDL_GetWindowSurface(window);
-        if (windowSurface == null) throw new InvalidOperationException($"The window gave no surface to draw on: {SDL_GetError()}");
-        // Remote desktops often use 16 bits per pixel, and Skia doesn't support all of SDL's formats.
-        bool mustConvert = windowSurface->format != SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888;
-        SDL_Surface* pixels = mustConvert ? SDL_CreateSurface(windowSurface->w, windowSurface->h, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888) : windowSurface;
-        int width = pixels->w, height = pixels->h, pitch = pixels->pitch;
-        nint firstPixel = pixels->pixels;
-        int maxBands = Environment.ProcessorCount * (frame.ApproximateOperationCount < ManyOperations ? BandsPerCore : 1);
-        int bands = Math.Clamp(height / MinBandHeight, 1, maxBands);
-        // Some bands take much longer than others, so each core takes the next one as soon as it's free.
-        Parallel.ForEach(Partitioner.Create(Enumerable.Range(0, bands), EnumerablePartitionerOptions.NoBuffering), band =>
+        if (windowSurface == null) throw new InvalidOperationException($"Can't draw in the window: {SDL_GetError()}");
+
+        const SDL_PixelFormat format = SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888;
+        if (windowSurface->format == format)
         {
-            int top = height * band / bands, bottom = height * (band + 1) / bands;
+            DrawInBands(frame, windowSurface);
+            return;
+        }
+
+        // Remote desktops often use 16 bits per pixel, and Skia doesn't support all of SDL's formats.
+        SDL_Surface* buffer = SDL_CreateSurface(windowSurface->w, windowSurface->h, format);
+        DrawInBands(frame, buffer);
+        SDL_BlitSurface(buffer, null, windowSurface, null);
+        SDL_DestroySurface(buffer);
+    }
+
+    private static void DrawInBands(SKPicture frame, SDL_Surface* surface)
+    {
+        int width = surface->w, height = surface->h, pitch = surface->pitch;
+        nint pixels = surface->pixels;
+        int bands = GetBandCount(frame, height);
+
+        // Some bands take much longer than others, so each core takes the next one as soon as it's free.
+        var partitioner = Partitioner.Create(Enumerable.Range(0, bands), EnumerablePartitionerOptions.NoBuffering);
+        Parallel.ForEach(partitioner, band =>
+        {
+            int top = height * band / bands;
+            int bottom = height * (band + 1) / bands;
             var info = new SKImageInfo(width, bottom - top, SKColorType.Bgra8888, SKAlphaType.Opaque);
-            using SKSurface surface = SKSurface.Create(info, firstPixel + top * pitch, pitch);
-            surface.Canvas.Translate(0, -top);
-            surface.Canvas.DrawPicture(frame);
+            using SKSurface bandSurface = SKSurface.Create(info, pixels + top * pitch, pitch);
+            bandSurface.Canvas.Translate(0, -top);
+            bandSurface.Canvas.DrawPicture(frame);
         });
-        if (!mustConvert) return;
-        SDL_BlitSurface(pixels, null, windowSurface, null);
-        SDL_DestroySurface(pixels);
+    }
+
+    private static int GetBandCount(SKPicture frame, int height)
+    {
+        bool hasManyOperations = frame.ApproximateOperationCount >= ManyOperations;
+        int maxBands = Environment.ProcessorCount * (hasManyOperations ? 1 : BandsPerCore);
+        return Math.Clamp(height / MinBandHeight, 1, maxBands);
     }
 
     public override void ShowFrame() => SDL_UpdateWindowSurface(window);

@@ -22,14 +22,17 @@ internal sealed class WindowCanvas(WindowSurface surface) : IDisposable
         if (size.Width <= 0 || size.Height <= 0) return;
         if (size != _size) Resize(size);
         if (surface.BeginFrame(size.Width, size.Height) is not { } canvas) return;
+
         canvas.Clear(BackdropBottom);
         if (_corner != Vector2.Zero) canvas.DrawRect(0, 0, size.Width, size.Height, _backdrop);
+
         canvas.Save();
         canvas.Translate(_corner.X, _corner.Y);
         canvas.Scale(PixelsPerUnit);
         canvas.ClipRect(new SKRect(0, 0, App.CanvasWidth, App.CanvasHeight));
         app.Draw(canvas);
         canvas.Restore();
+
         surface.EndFrame();
     }
 
@@ -39,8 +42,10 @@ internal sealed class WindowCanvas(WindowSurface surface) : IDisposable
     {
         _size = size;
         PixelsPerUnit = Math.Min((float)size.Width / App.CanvasWidth, (float)size.Height / App.CanvasHeight);
-        _corner = new Vector2(MathF.Round((size.Width - App.CanvasWidth * PixelsPerUnit) / 2),
-            MathF.Round((size.Height - App.CanvasHeight * PixelsPerUnit) / 2));
+        float left = MathF.Round((size.Width - App.CanvasWidth * PixelsPerUnit) / 2);
+        float top = MathF.Round((size.Height - App.CanvasHeight * PixelsPerUnit) / 2);
+        _corner = new Vector2(left, top);
+
         _backdrop.Shader?.Dispose();
         _backdrop.Shader = SKShader.CreateLinearGradient(
             SKPoint.Empty, new SKPoint(0, size.Height), [BackdropTop, BackdropBottom], SKShaderTileMode.Clamp);

@@ -36,24 +36,17 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         if (HadGraphicsFailure) RequestedGraphics = Memory;
         Fonts.Prepare();
         Sprites.Prepare(Path.Combine(dataFolder, "pictures"));
+
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw CreateError("No display");
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
-        if (HasGraphicsCard) _window = Open(title, Flags.SDL_WINDOW_OPENGL);
-        if (GraphicsSurface.Open(_window, acceptsSoftware: RequestedGraphics == Card) is { } graphics) _surface = graphics;
-        else
-        {
-            if (_window != null) SDL_DestroyWindow(_window);
-            // Otherwise, SDL would load a software renderer just to copy the finished picture.
-            if (SDL_GetCurrentVideoDriver() == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
-            _window = Open(title, 0);
-            if (_window == null) throw CreateError("No window");
-            _surface = new MemorySurface(_window);
-        }
+        _surface = OpenWindow(title, out _window);
         _canvas = new WindowCanvas(_surface);
+
         App = new App(this, new Clock(), WindowSound.Open());
         _input = new WindowInput(App.Input, point => _canvas.ToCanvas(point * SDL_GetWindowPixelDensity(_window)));
+
         RestoreWindow();
         SDL_SyncWindow(_window);
         // Some drivers apply the window's new size only after showing a frame.
@@ -102,18 +95,8 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         {
             if (value == base.TextInputArea) return;
             base.TextInputArea = value;
-            if (value is not { } place)
-            {
-                SDL_StopTextInput(_window);
-                return;
-            }
-            // The operating system shows its character suggestions next to this area.
-            float density = SDL_GetWindowPixelDensity(_window);
-            Vector2 from = _canvas.FromCanvas(place.Left, place.Top) / density;
-            Vector2 to = _canvas.FromCanvas(place.Right, place.Bottom) / density;
-            var area = new SDL_Rect { x = (int)from.X, y = (int)from.Y, w = (int)(to.X - from.X), h = (int)(to.Y - from.Y) };
-            SDL_SetTextInputArea(_window, &area, 0);
-            SDL_StartTextInput(_window);
+            if (value is { } area) StartTextInput(area);
+            else SDL_StopTextInput(_window);
         }
     }
 
@@ -127,9 +110,15 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
     /// Whether to draw on the graphics card. Without one, Linux offers a software renderer, which is slower than drawing in
     /// memory and needs 100 MB more.
     /// </summary>
-    private static bool HasGraphicsCard => RequestedGraphics is { } wanted
-        ? wanted == Card
-        : !OperatingSystem.IsLinux() || new[] { "dri/renderD128", "nvidiactl", "dxg" }.Any(name => File.Exists($"/dev/{name}"));
+    private static bool HasGraphicsCard
+    {
+        get
+        {
+            if (RequestedGraphics is { } requested) return requested == Card;
+            if (!OperatingSystem.IsLinux()) return true;
+            return File.Exists("/dev/dri/renderD128") || File.Exists("/dev/nvidiactl") || File.Exists("/dev/dxg");
+        }
+    }
 
     /// <summary>Whether the window is minimized or completely covered by others.</summary>
     private bool IsHidden => HasFlag(Flags.SDL_WINDOW_MINIMIZED | Flags.SDL_WINDOW_OCCLUDED);
@@ -174,23 +163,22 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
     {
         if (_frameStart == 0)
         {
-            _frameStart = Stopwatch.GetTimestamp();
-            // The first frame takes longest. Show the window afterwards, because it would be black until then.
-            RunFrame();
-            SDL_ShowWindow(_window);
-            SDL_SetWindowPosition(_window, (int)SDL_WINDOWPOS_CENTERED, (int)SDL_WINDOWPOS_CENTERED);
-            _surface.ShowFrame();
-            SynchronizeFrames();
+            RunFirstFrame();
             return;
         }
+
         HandleEvents();
         RunFrame();
         WaitForNextFrame();
         // On some systems, showing a frame in a hidden window blocks the game for up to a second.
         if (!IsHidden) _surface.ShowFrame();
-        if (++_frameCount % CleanupFrames != 0) return;
-        _surface.FreeUnusedResources();
-        TrimHeap();
+
+        _frameCount++;
+        if (_frameCount % CleanupFrames == 0)
+        {
+            _surface.FreeUnusedResources();
+            TrimHeap();
+        }
     }
 
     /// <summary>Clicks a point of the canvas in the next frames.</summary>
@@ -209,9 +197,55 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         SDL_Quit();
     }
 
-    private static SDL_Window* Open(string title, Flags graphicsFlag) =>
-        SDL_CreateWindow(title, App.CanvasWidth / 2, App.CanvasHeight / 2,
-        graphicsFlag | Flags.SDL_WINDOW_RESIZABLE | Flags.SDL_WINDOW_HIGH_PIXEL_DENSITY | Flags.SDL_WINDOW_HIDDEN);
+    private static WindowSurface OpenWindow(string title, out SDL_Window* window)
+    {
+        window = null;
+        if (HasGraphicsCard) window = CreateWindow(title, Flags.SDL_WINDOW_OPENGL);
+        GraphicsSurface? graphics = GraphicsSurface.Open(window, acceptsSoftware: RequestedGraphics == Card);
+        if (graphics != null) return graphics;
+
+        if (window != null) SDL_DestroyWindow(window);
+        // Otherwise, SDL would load a software renderer just to copy the finished picture.
+        if (SDL_GetCurrentVideoDriver() == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+        window = CreateWindow(title, 0);
+        if (window == null) throw CreateError("No window");
+        return new MemorySurface(window);
+    }
+
+    private static SDL_Window* CreateWindow(string title, Flags graphicsFlag)
+    {
+        Flags flags = graphicsFlag
+            | Flags.SDL_WINDOW_RESIZABLE | Flags.SDL_WINDOW_HIGH_PIXEL_DENSITY | Flags.SDL_WINDOW_HIDDEN;
+        return SDL_CreateWindow(title, App.CanvasWidth / 2, App.CanvasHeight / 2, flags);
+    }
+
+    private void StartTextInput(SKRect area)
+    {
+        float density = SDL_GetWindowPixelDensity(_window);
+        Vector2 topLeft = _canvas.FromCanvas(area.Left, area.Top) / density;
+        Vector2 bottomRight = _canvas.FromCanvas(area.Right, area.Bottom) / density;
+        var windowArea = new SDL_Rect
+        {
+            x = (int)topLeft.X,
+            y = (int)topLeft.Y,
+            w = (int)(bottomRight.X - topLeft.X),
+            h = (int)(bottomRight.Y - topLeft.Y)
+        };
+        // The operating system shows its character suggestions next to this area.
+        SDL_SetTextInputArea(_window, &windowArea, 0);
+        SDL_StartTextInput(_window);
+    }
+
+    private void RunFirstFrame()
+    {
+        _frameStart = Stopwatch.GetTimestamp();
+        // The first frame takes longest. Show the window afterwards, because it would be black until then.
+        RunFrame();
+        SDL_ShowWindow(_window);
+        SDL_SetWindowPosition(_window, (int)SDL_WINDOWPOS_CENTERED, (int)SDL_WINDOWPOS_CENTERED);
+        _surface.ShowFrame();
+        SynchronizeFrames();
+    }
 
     private void RunFrame()
     {
@@ -226,7 +260,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
     /// <summary>Restarts the program without the graphics card, which can't draw anything after a failure.</summary>
     private void RestartWithoutGraphicsCard()
     {
-        EngineLog.Warn("The graphics card has failed: the game starts again and draws in memory");
+        EngineLog.Warn("The graphics card has failed. Restarting the game to draw in memory");
         RequestedGraphics = FailedCard;
         Restart();
     }
@@ -270,13 +304,25 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
     private void WaitForNextFrame()
     {
         if (_synchronizedRate != TargetFrameRate) SynchronizeFrames();
-        double seconds = IsHidden ? 1.0 / HiddenRate : Focused ? _framePeriod : Math.Max(_framePeriod, 1.0 / UnfocusedRate);
-        // Stop waiting half a period early, because a busy system may wake the game late. Showing the frame waits for the rest.
-        if (_isSynchronized) seconds -= _framePeriod / 2;
-        long now = Stopwatch.GetTimestamp(), period = (long)(seconds * Stopwatch.Frequency);
-        // Each frame is due one period after the last one. After a late frame, the next one isn't shortened.
-        _nextFrameDue = _isSynchronized ? _frameStart + period : Math.Max(_nextFrameDue + period, now);
+        double period = _framePeriod;
+        if (IsHidden) period = 1.0 / HiddenRate;
+        else if (!Focused) period = Math.Max(period, 1.0 / UnfocusedRate);
+
+        long now = Stopwatch.GetTimestamp();
+        if (_isSynchronized)
+        {
+            // Stop waiting half a period early, because a busy system may wake the game late. Showing the frame waits for the
+            // rest.
+            _nextFrameDue = _frameStart + ToTicks(period - _framePeriod / 2);
+        }
+        else
+        {
+            // Each frame is due one period after the last one. After a late frame, the next one isn't shortened.
+            _nextFrameDue = Math.Max(_nextFrameDue + ToTicks(period), now);
+        }
         if (_nextFrameDue > now) SDL_DelayPrecise((ulong)((_nextFrameDue - now) * 1e9 / Stopwatch.Frequency));
+
+        static long ToTicks(double seconds) => (long)(seconds * Stopwatch.Frequency);
     }
 
     /// <summary>
@@ -286,13 +332,22 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
     private void SynchronizeFrames()
     {
         _synchronizedRate = TargetFrameRate;
-        (_framePeriod, _isSynchronized) = (TargetFrameRate > 0 ? 1.0 / TargetFrameRate : 0, false);
+        _framePeriod = TargetFrameRate > 0 ? 1.0 / TargetFrameRate : 0;
+        _isSynchronized = false;
         if (_surface is not GraphicsSurface) return;
+
         SDL_DisplayMode* mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(_window));
-        float rate = mode == null ? 0 : mode->refresh_rate;
+        float refreshRate = mode == null ? 0 : mode->refresh_rate;
+        if (refreshRate <= 0 || TargetFrameRate <= 0)
+        {
+            SDL_GL_SetSwapInterval(0);
+            return;
+        }
+
         // Refresh rates are often slightly lower than their nominal value, such as 59.94 instead of 60 Hz.
-        int interval = rate > 0 && TargetFrameRate > 0 ? Math.Max((int)(rate / TargetFrameRate + 0.05f), 1) : 0;
-        if (SDL_GL_SetSwapInterval(interval) && interval > 0) (_framePeriod, _isSynchronized) = (interval / rate, true);
+        int refreshesPerFrame = Math.Max((int)(refreshRate / TargetFrameRate + 0.05f), 1);
+        _isSynchronized = SDL_GL_SetSwapInterval(refreshesPerFrame);
+        if (_isSynchronized) _framePeriod = refreshesPerFrame / refreshRate;
     }
 
     private void RestoreWindow()
@@ -300,7 +355,9 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         SDL_Rect screen;
         if (!SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(_window), &screen)) return;
         SDL_SetWindowMinimumSize(_window, App.CanvasWidth / 3, App.CanvasHeight / 3);
-        int height = App.Store.GetInt(HeightKey, (int)(screen.h * 0.92));
+
+        int defaultHeight = (int)(screen.h * 0.92);
+        int height = App.Store.GetInt(HeightKey, defaultHeight);
         int width = App.Store.GetInt(WidthKey, height * App.CanvasWidth / App.CanvasHeight);
         SDL_SetWindowSize(_window, Math.Min(width, screen.w), Math.Min(height, screen.h));
         SDL_SetWindowFullscreen(_window, App.Store.GetInt(FullScreenKey) == 1);
@@ -310,6 +367,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
     {
         App.Store.SetInt(FullScreenKey, IsFullScreen ? 1 : 0);
         if (IsFullScreen || HasFlag(Flags.SDL_WINDOW_MAXIMIZED)) return;
+
         int width, height;
         SDL_GetWindowSize(_window, &width, &height);
         App.Store.SetInt(WidthKey, width);

@@ -75,10 +75,18 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
         for (int id = 0; id < _pointers.Count; id++)
         {
             PointerState pointer = _pointers[id];
+            Vector2 position = pointer.Position;
+
             // If a press and its release arrive within one frame, report them in two.
-            bool pressed = pointer.PendingChanges.TryDequeue(out (Vector2 Position, bool Down) press);
-            if (pressed) pointer.Down = press.Down;
-            if (pressed || id == 0 || pointer.Down) input.Touch(id, toCanvas(pressed ? press.Position : pointer.Position), pointer.Down);
+            bool hasChanged = pointer.PendingChanges.TryDequeue(out (Vector2 Position, bool Down) change);
+            if (hasChanged)
+            {
+                position = change.Position;
+                pointer.Down = change.Down;
+            }
+
+            bool isMouse = id == 0;
+            if (hasChanged || isMouse || pointer.Down) input.Touch(id, toCanvas(position), pointer.Down);
         }
     }
 
@@ -115,24 +123,34 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
         SDL_GetWindowSize(SDL_GetWindowFromID(finger.windowID), &width, &height);
         var position = new Vector2(finger.x * width, finger.y * height);
         int id = _fingerIds.IndexOf(finger.fingerID);
+
         if (type == SDL_EVENT_FINGER_DOWN)
         {
-            id = _fingerIds.IndexOf(default);
-            if (id < 0)
-            {
-                id = _fingerIds.Count;
-                _fingerIds.Add(default);
-            }
-            _fingerIds[id] = finger.fingerID;
+            id = AddFinger(finger.fingerID);
             AddChange(id, position, down: true);
         }
-        else if (id < 0) return;
-        else if (type == SDL_EVENT_FINGER_MOTION) _pointers[id].Position = position;
-        else
+        else if (id >= 0 && type == SDL_EVENT_FINGER_MOTION)
+        {
+            _pointers[id].Position = position;
+        }
+        else if (id >= 0)
         {
             _fingerIds[id] = default;
             AddChange(id, position, down: false);
         }
+    }
+
+    /// <summary>Returns the ID of the pointer that's used for a new finger.</summary>
+    private int AddFinger(SDL_FingerID fingerId)
+    {
+        int id = _fingerIds.IndexOf(default);
+        if (id < 0)
+        {
+            id = _fingerIds.Count;
+            _fingerIds.Add(default);
+        }
+        _fingerIds[id] = fingerId;
+        return id;
     }
 
     private static Dictionary<SDL_Keycode, Key> CreateKeyMap()

@@ -31,16 +31,25 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
 
     private bool IsOver => _isFullyRead && SDL_GetAudioStreamAvailable(_stream) <= 0;
 
+    private bool CanContinue
+    {
+        get
+        {
+            if (_stream == null) return !_isStopped && !source.IsFaulted;
+            return _fade > 0 && !IsOver;
+        }
+    }
+
     /// <summary>Sends the next samples to the device once the file is open. Returns false when the sound has ended.</summary>
     public bool Update()
     {
         if (_isStopped) _fade -= FadePerFrame;
-        bool goesOn = _stream == null ? !_isStopped && !source.IsFaulted : _fade > 0 && !IsOver;
-        if (!goesOn)
+        if (!CanContinue)
         {
             End();
             return false;
         }
+
         if (_isStopped) ApplyVolume();
         if (source.IsCompleted && !_isFullyRead) SendSamples(source.Result);
         return true;
@@ -54,9 +63,16 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
         _isStopped = true;
         if (_stream != null) SDL_DestroyAudioStream(_stream);
         _stream = null;
-        if (source.Exception is { } exception) EngineLog.Error("A sound can't be read", exception.InnerException!);
-        else Task.WhenAll(source, _pendingRead ?? Task.CompletedTask).ContinueWith(
-            _ => source.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
+
+        if (source.Exception is { } exception)
+        {
+            EngineLog.Error("A sound can't be read", exception.InnerException!);
+            return;
+        }
+        // A pending read still needs the source.
+        Task pendingRead = _pendingRead ?? Task.CompletedTask;
+        Task.WhenAll(source, pendingRead)
+            .ContinueWith(_ => source.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
     }
 
     private void ApplyVolume()
@@ -69,7 +85,9 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
         if (_stream == null) Open(sound);
         if (_pendingRead == null)
         {
-            if (SDL_GetAudioStreamQueued(_stream) > BufferSeconds * sound.Rate * sound.Channels * sizeof(float)) return;
+            double bufferBytes = BufferSeconds * sound.Rate * sound.Channels * sizeof(float);
+            if (SDL_GetAudioStreamQueued(_stream) > bufferBytes) return;
+
             // Decoding music would delay the frame, so do it on another thread. The samples of a clip only have to be copied.
             _pendingRead = sound is SoundLoop ? Task.Run(() => sound.Read(_samples)) : Task.FromResult(sound.Read(_samples));
         }

@@ -30,7 +30,7 @@ internal sealed class WindowSound : ISoundDevice
                 return new WindowSound(device);
             }
         }
-        EngineLog.Warn($"Without sound: {SDL_GetError()}");
+        EngineLog.Warn($"Can't play sounds: {SDL_GetError()}");
         return new SilentDevice();
     }
 
@@ -44,14 +44,9 @@ internal sealed class WindowSound : ISoundDevice
     public IPlayback? Play(string key, string? file, float volume, float pitch, bool loops)
     {
         if (_playbacks.Count >= MaxSounds) return null;
-        Task<ISoundSource> source;
-        if (loops && file != null) source = Task.Run<ISoundSource>(() => new SoundLoop(file));
-        else
-        {
-            Lazy<SoundClip> clip = GetClip(key, file);
-            // If the clip has been loaded, start it in this frame, not in the next.
-            source = clip.IsValueCreated ? Task.FromResult(clip.Value.Start()) : Task.Run(() => clip.Value.Start());
-        }
+
+        bool isLoop = loops && file != null;
+        Task<ISoundSource> source = isLoop ? Task.Run<ISoundSource>(() => new SoundLoop(file!)) : StartClip(key, file);
         var playback = new WindowPlayback(_device, source, pitch) { Volume = volume };
         _playbacks.Add(playback);
         playback.Update();
@@ -68,6 +63,13 @@ internal sealed class WindowSound : ISoundDevice
     {
         foreach (WindowPlayback playback in _playbacks) playback.End();
         SDL_CloseAudioDevice(_device);
+    }
+
+    private Task<ISoundSource> StartClip(string key, string? file)
+    {
+        Lazy<SoundClip> clip = GetClip(key, file);
+        // If the clip has been loaded, start it in this frame, not in the next.
+        return clip.IsValueCreated ? Task.FromResult(clip.Value.Start()) : Task.Run(() => clip.Value.Start());
     }
 
     private Lazy<SoundClip> GetClip(string key, string? file)

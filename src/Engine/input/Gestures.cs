@@ -13,11 +13,11 @@ public sealed class Gestures
     // The mouse wheel spreads two simulated fingers over several frames, so that zooming looks smooth.
     private const float WheelSpread = 1000, WheelStep = 200, WheelShareByFrame = 0.2f;
 
-    private sealed class Press(int finger, Node? picked, Vector2 start)
+    private sealed class Press(int finger, Node? target, Vector2 start)
     {
         public readonly int Finger = finger;
-        public readonly Node? Target = picked;
-        public readonly bool OnUI = Scene.IsUI(picked);
+        public readonly Node? Target = target;
+        public readonly bool OnUI = Scene.IsUI(target);
         public readonly Vector2 StartPosition = start;
         public Vector2 LastPosition = start, Position = start;
         public bool HasMoved;
@@ -29,34 +29,34 @@ public sealed class Gestures
     private bool _isPinching;
     private Node? _pinchTarget;
 
-    public Listeners<Gesture> TouchStarted { get; } = new("The start of a touch");
+    public Listeners<Gesture> TouchStarted { get; } = new("A TouchStarted handler");
 
     /// <summary>Raised in every frame while a finger is down.</summary>
-    public Listeners<Gesture> TouchHeld { get; } = new("A touch");
+    public Listeners<Gesture> TouchHeld { get; } = new("A TouchHeld handler");
 
     /// <summary>Raised before <see cref="Tapped"/>.</summary>
-    public Listeners<Gesture> TouchEnded { get; } = new("The end of a touch");
+    public Listeners<Gesture> TouchEnded { get; } = new("A TouchEnded handler");
 
     /// <summary>Raised when a finger is released without having moved, unless there was a second one.</summary>
-    public Listeners<Gesture> Tapped { get; } = new("A tap");
+    public Listeners<Gesture> Tapped { get; } = new("A Tapped handler");
 
     /// <summary>Raised in every frame in which a single finger moves.</summary>
-    public Listeners<Gesture> Dragged { get; } = new("A drag");
-    public Listeners<Gesture> DragEnded { get; } = new("The end of a drag");
+    public Listeners<Gesture> Dragged { get; } = new("A Dragged handler");
+    public Listeners<Gesture> DragEnded { get; } = new("A DragEnded handler");
 
     /// <summary>Raised once per touch, as soon as the finger has moved far enough to have a direction.</summary>
-    public Listeners<Gesture> Swiped { get; } = new("A swipe");
-    public Listeners<Gesture> SwipeEnded { get; } = new("The end of a swipe");
+    public Listeners<Gesture> Swiped { get; } = new("A Swiped handler");
+    public Listeners<Gesture> SwipeEnded { get; } = new("A SwipeEnded handler");
 
-    public Listeners<Gesture> Pinched { get; } = new("A pinch");
+    public Listeners<Gesture> Pinched { get; } = new("A Pinched handler");
     /// <summary>Raised when the fingers move closer together.</summary>
-    public Listeners<Gesture> PinchedIn { get; } = new("A pinch");
-    public Listeners<Gesture> PinchedOut { get; } = new("A pinch");
-    public Listeners<Gesture> PinchEnded { get; } = new("The end of a pinch");
+    public Listeners<Gesture> PinchedIn { get; } = new("A PinchedIn handler");
+    public Listeners<Gesture> PinchedOut { get; } = new("A PinchedOut handler");
+    public Listeners<Gesture> PinchEnded { get; } = new("A PinchEnded handler");
 
     /// <summary>Raised in every frame while a finger is down, if its touch began on the UI.</summary>
-    public Listeners<Gesture> UITouchHeld { get; } = new("A touch on the interface");
-    public Listeners<Gesture> UITouchEnded { get; } = new("The end of a touch on the interface");
+    public Listeners<Gesture> UITouchHeld { get; } = new("A UITouchHeld handler");
+    public Listeners<Gesture> UITouchEnded { get; } = new("A UITouchEnded handler");
 
     internal void Update(Input input, Root root)
     {
@@ -83,49 +83,61 @@ public sealed class Gestures
 
     private void BeginPress(Pointer pointer, Root root)
     {
-        Vector2 at = pointer.Position;
-        if (!root.AllowsTouch(at.X, at.Y) || root.IsStrayTap(pointer.Id)) return;
-        Node? picked = root.NodeAt(at.X, at.Y);
-        var press = new Press(pointer.Id, picked, at);
+        Vector2 position = pointer.Position;
+        if (!root.AllowsTouch(position.X, position.Y) || root.IsStrayTap(pointer.Id)) return;
+
+        Node? target = root.NodeAt(position.X, position.Y);
+        var press = new Press(pointer.Id, target, position);
         _presses.Add(press);
         if (!press.OnUI) TouchStarted.Raise(CreateGesture(press));
     }
 
     private void ContinuePress(Press press)
     {
-        Gesture now = CreateGesture(press);
+        Gesture gesture = CreateGesture(press);
         if (press.OnUI)
         {
-            UITouchHeld.Raise(now);
+            UITouchHeld.Raise(gesture);
             return;
         }
-        TouchHeld.Raise(now);
-        // If there are two fingers, releasing one of them isn't a tap.
-        press.HasMoved |= now.Fingers > 1;
-        if (now.Fingers > 1) return;
-        if (now.Delta != default) Dragged.Raise(now);
-        if (press.Direction != SwipeDirection.None || !press.HasMoved) return;
-        press.Direction = GetDirection(press.Position - press.StartPosition);
-        Swiped.Raise(CreateGesture(press));
+
+        TouchHeld.Raise(gesture);
+        if (gesture.Fingers > 1)
+        {
+            // If there are two fingers, releasing one of them isn't a tap.
+            press.HasMoved = true;
+            return;
+        }
+
+        if (gesture.Delta != default) Dragged.Raise(gesture);
+        if (press.HasMoved && press.Direction == SwipeDirection.None)
+        {
+            press.Direction = GetDirection(press.Position - press.StartPosition);
+            Swiped.Raise(CreateGesture(press));
+        }
     }
 
     private void EndPress(Press press)
     {
-        Gesture last = CreateGesture(press);
+        Gesture gesture = CreateGesture(press);
         _presses.Remove(press);
         if (press.OnUI)
         {
-            UITouchEnded.Raise(last);
+            UITouchEnded.Raise(gesture);
             return;
         }
-        TouchEnded.Raise(last);
-        if (press.Direction != SwipeDirection.None) SwipeEnded.Raise(last);
-        if (press.HasMoved) DragEnded.Raise(last);
-        else Tapped.Raise(last);
+
+        TouchEnded.Raise(gesture);
+        if (press.Direction != SwipeDirection.None) SwipeEnded.Raise(gesture);
+        if (press.HasMoved) DragEnded.Raise(gesture);
+        else Tapped.Raise(gesture);
     }
 
     private void UpdatePinch(Input input, Root root)
     {
+        Vector2 mouse = input.Pointers.Count > 0 ? input.Pointers[0].Position : default;
+        if (input.Wheel != 0) AddWheel(input.Wheel, mouse, root);
+
         Press? first = null, second = null;
         foreach (Press press in _presses)
         {
@@ -133,42 +145,58 @@ public sealed class Gestures
             if (first == null) first = press;
             else second ??= press;
         }
-        Vector2 mouse = input.Pointers.Count > 0 ? input.Pointers[0].Position : default;
-        if (input.Wheel != 0 && root.AllowsTouch(mouse.X, mouse.Y) && !Scene.IsUI(root.NodeAt(mouse.X, mouse.Y)))
-        {
-            _pinchTarget = root.NodeAt(mouse.X, mouse.Y);
-            _pendingWheel += input.Wheel * WheelStep;
-        }
 
         if (first != null && second != null)
         {
-            _pinchTarget = first.Target;
-            Vector2 middle = (first.Position + second.Position) / 2;
-            RaisePinch(middle, middle - (first.LastPosition + second.LastPosition) / 2, Vector2.Distance(first.Position, second.Position));
+            PinchWithFingers(first, second);
         }
         else if (_pendingWheel != 0)
         {
-            float part = MathF.Abs(_pendingWheel) < 1 ? _pendingWheel : _pendingWheel * WheelShareByFrame;
-            _pendingWheel -= part;
-            if (!_isPinching) RaisePinch(mouse, default, WheelSpread);
-            RaisePinch(mouse, default, _spread * MathF.Exp(part / WheelSpread));
+            PinchWithWheel(mouse);
         }
         else if (_isPinching)
         {
             _isPinching = false;
-            PinchEnded.Raise(new Gesture(2, mouse, default, _pinchTarget) { Spread = _spread });
+            PinchEnded.Raise(new Gesture(Fingers: 2, mouse, Delta: default, _pinchTarget) { Spread = _spread });
         }
     }
 
-    private void RaisePinch(Vector2 middle, Vector2 delta, float spread)
+    private void AddWheel(float steps, Vector2 mouse, Root root)
     {
-        float grown = _isPinching ? spread - _spread : 0;
+        if (!root.AllowsTouch(mouse.X, mouse.Y)) return;
+        Node? target = root.NodeAt(mouse.X, mouse.Y);
+        if (Scene.IsUI(target)) return;
+
+        _pinchTarget = target;
+        _pendingWheel += steps * WheelStep;
+    }
+
+    private void PinchWithFingers(Press first, Press second)
+    {
+        _pinchTarget = first.Target;
+        Vector2 center = (first.Position + second.Position) / 2;
+        Vector2 lastCenter = (first.LastPosition + second.LastPosition) / 2;
+        RaisePinch(center, center - lastCenter, Vector2.Distance(first.Position, second.Position));
+    }
+
+    private void PinchWithWheel(Vector2 mouse)
+    {
+        float change = MathF.Abs(_pendingWheel) < 1 ? _pendingWheel : _pendingWheel * WheelShareByFrame;
+        _pendingWheel -= change;
+        if (!_isPinching) RaisePinch(mouse, delta: default, WheelSpread);
+        RaisePinch(mouse, delta: default, _spread * MathF.Exp(change / WheelSpread));
+    }
+
+    private void RaisePinch(Vector2 center, Vector2 delta, float spread)
+    {
+        float change = _isPinching ? spread - _spread : 0;
         _isPinching = true;
         _spread = spread;
-        var pinch = new Gesture(2, middle, delta, _pinchTarget) { Spread = spread, SpreadDelta = grown };
+
+        var pinch = new Gesture(Fingers: 2, center, delta, _pinchTarget) { Spread = spread, SpreadDelta = change };
         Pinched.Raise(pinch);
-        if (grown < 0) PinchedIn.Raise(pinch);
-        if (grown > 0) PinchedOut.Raise(pinch);
+        if (change < 0) PinchedIn.Raise(pinch);
+        if (change > 0) PinchedOut.Raise(pinch);
     }
 
     private Gesture CreateGesture(Press press)
@@ -176,10 +204,15 @@ public sealed class Gestures
         int fingers = 0;
         foreach (Press other in _presses)
             if (!other.OnUI || press.OnUI) fingers++;
-        return new Gesture(fingers, press.Position, press.Position - press.LastPosition, press.Target) { Direction = press.Direction };
+
+        Vector2 delta = press.Position - press.LastPosition;
+        return new Gesture(fingers, press.Position, delta, press.Target) { Direction = press.Direction };
     }
 
-    private static SwipeDirection GetDirection(Vector2 movement) =>
-        MathF.Abs(movement.Y) >= MathF.Abs(movement.X) ? movement.Y < 0 ? SwipeDirection.Up : SwipeDirection.Down
-        : movement.X < 0 ? SwipeDirection.Left : SwipeDirection.Right;
+    private static SwipeDirection GetDirection(Vector2 movement)
+    {
+        bool isVertical = MathF.Abs(movement.Y) >= MathF.Abs(movement.X);
+        if (isVertical) return movement.Y < 0 ? SwipeDirection.Up : SwipeDirection.Down;
+        return movement.X < 0 ? SwipeDirection.Left : SwipeDirection.Right;
+    }
 }

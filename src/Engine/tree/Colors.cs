@@ -19,7 +19,10 @@ internal static class Colors
     public static SKColor Multiply(this SKColor a, SKColor b)
     {
         if (b == SKColors.White) return a;
-        return new SKColor((byte)(a.Red * b.Red / 255), (byte)(a.Green * b.Green / 255), (byte)(a.Blue * b.Blue / 255),
+        return new SKColor(
+            (byte)(a.Red * b.Red / 255),
+            (byte)(a.Green * b.Green / 255),
+            (byte)(a.Blue * b.Blue / 255),
             (byte)(a.Alpha * b.Alpha / 255));
     }
 }

@@ -8,7 +8,8 @@ public enum FlowKind { Column, Row, Wrap }
 /// </summary>
 public sealed class Flow
 {
-    private float _ownAcross;
+    /// <summary>The size across the direction of the flow that the node got from its children.</summary>
+    private float _fittedBreadth;
 
     public FlowKind Kind { get; set; }
     public float Gap { get; set; }
@@ -18,43 +19,90 @@ public sealed class Flow
 
     internal void Arrange(Node node)
     {
-        bool row = Kind == FlowKind.Row;
-        float across = row ? node.Height : node.Width;
-        if (across == 0 || across == _ownAcross)
-        {
-            across = 0;
-            for (int i = 0; i < node.ChildCount; i++)
-                if (node.ChildAt(i) is var child && IsArranged(child))
-                    across = Math.Max(across, (row ? child.Height : child.Width) + 2 * Padding);
-            _ownAcross = across;
-            if (row) node.Height = across;
-            else node.Width = across;
-        }
+        float breadth = Kind == FlowKind.Row ? node.Height : node.Width;
+        bool isFitted = breadth == 0 || breadth == _fittedBreadth;
+        if (isFitted) breadth = FitBreadth(node);
 
-        float x = Padding, y = Padding, line = 0;
+        if (Kind == FlowKind.Column) ArrangeColumn(node, breadth);
+        else if (Kind == FlowKind.Row) ArrangeRow(node, breadth);
+        else ArrangeLines(node, breadth);
+    }
+
+    private float FitBreadth(Node node)
+    {
+        bool isRow = Kind == FlowKind.Row;
+        float breadth = 0;
         for (int i = 0; i < node.ChildCount; i++)
         {
             Node child = node.ChildAt(i);
             if (!IsArranged(child)) continue;
-            if (Kind == FlowKind.Wrap && x > Padding && x + child.Width > across - Padding)
-            {
-                (x, y) = (Padding, y + line + Gap);
-                line = 0;
-            }
-            if (row) child.MoveTo(x, Beside(child, child.Height, Relations.Middle, Relations.Bottom));
-            else if (Kind == FlowKind.Column) child.MoveTo(Beside(child, child.Width, Relations.Center, Relations.Right), y);
-            else child.MoveTo(x, y);
-            line = Math.Max(line, child.Height);
-            if (Kind == FlowKind.Column) y += child.Height + Gap;
-            else x += child.Width + Gap;
+            float childBreadth = isRow ? child.Height : child.Width;
+            breadth = Math.Max(breadth, childBreadth + 2 * Padding);
         }
-        if (row) node.Width = Math.Max(x - Gap, Padding) + Padding;
-        else node.Height = Math.Max(Kind == FlowKind.Column ? y - Gap : y + line, Padding) + Padding;
 
-        float Beside(Node child, float size, Relations middle, Relations far) =>
-            child.HasRelations(middle) ? (across - size) / 2
-            : child.HasRelations(far) ? across - size - Padding
-            : Padding;
+        _fittedBreadth = breadth;
+        if (isRow) node.Height = breadth;
+        else node.Width = breadth;
+        return breadth;
+    }
+
+    private void ArrangeColumn(Node node, float width)
+    {
+        float y = Padding;
+        for (int i = 0; i < node.ChildCount; i++)
+        {
+            Node child = node.ChildAt(i);
+            if (!IsArranged(child)) continue;
+            float x = Align(child, child.Width, width, Relations.Center, Relations.Right);
+            child.MoveTo(x, y);
+            y += child.Height + Gap;
+        }
+        node.Height = Math.Max(y - Gap, Padding) + Padding;
+    }
+
+    private void ArrangeRow(Node node, float height)
+    {
+        float x = Padding;
+        for (int i = 0; i < node.ChildCount; i++)
+        {
+            Node child = node.ChildAt(i);
+            if (!IsArranged(child)) continue;
+            float y = Align(child, child.Height, height, Relations.Middle, Relations.Bottom);
+            child.MoveTo(x, y);
+            x += child.Width + Gap;
+        }
+        node.Width = Math.Max(x - Gap, Padding) + Padding;
+    }
+
+    private void ArrangeLines(Node node, float width)
+    {
+        float x = Padding, y = Padding, lineHeight = 0;
+        for (int i = 0; i < node.ChildCount; i++)
+        {
+            Node child = node.ChildAt(i);
+            if (!IsArranged(child)) continue;
+
+            bool isFirstInLine = x <= Padding;
+            if (!isFirstInLine && x + child.Width > width - Padding)
+            {
+                x = Padding;
+                y += lineHeight + Gap;
+                lineHeight = 0;
+            }
+
+            child.MoveTo(x, y);
+            x += child.Width + Gap;
+            lineHeight = Math.Max(lineHeight, child.Height);
+        }
+        node.Height = Math.Max(y + lineHeight, Padding) + Padding;
+    }
+
+    /// <summary>Returns a child's position across the direction of the flow.</summary>
+    private float Align(Node child, float childSize, float size, Relations center, Relations farEdge)
+    {
+        if (child.HasRelations(center)) return (size - childSize) / 2;
+        if (child.HasRelations(farEdge)) return size - childSize - Padding;
+        return Padding;
     }
 
     private static bool IsArranged(Node child) => child.IsSelfVisible && !child.HasRelations(Relations.Stretch);

@@ -26,28 +26,32 @@ internal sealed class LastTap(Root root)
     /// own target, or made a different button appear. Buttons that ignore hasty clicks must also have been visible long enough
     /// for the player to notice them.
     /// </summary>
-    public bool IsStrayTap(Node? target, Vector2 position)
+    public bool RegisterPress(Node? target, Vector2 position)
     {
         if (Vector2.Distance(position, _position) > Touch.MaxClickMovement)
         {
             _sinceHastyTap = double.MaxValue;
             return false;
         }
-        // Check the position of the last tap. If that one just missed a button, the player may tap again right away.
-        Button? come = FindEnclosing<Button>(root.GetTouchedNode(_position.X, _position.Y));
-        bool isOther = FindEnclosing<Window>(target) != FindEnclosing<Window>(_target) || _target is { VisibleInTree: false }
-            || (come != null && _target != null && !_target.IsInside(come));
+
+        bool hasChanged = HasChangedSinceTap(target);
         // A player who taps rapidly doesn't look, whatever the taps hit. A short pause is enough to look.
-        bool isBlind = _sinceHastyTap < DoubleClickSeconds || _sinceNewButton < ReactionSeconds || (isOther && _sinceTap < ReactionSeconds);
-        _sinceHastyTap = isBlind ? 0 : double.MaxValue;
-        return FindEnclosing<Button>(target) is { IgnoresHastyClicks: true } ? isBlind : isOther && _sinceTap < DoubleClickSeconds;
+        bool isHasty = _sinceHastyTap < DoubleClickSeconds
+            || _sinceNewButton < ReactionSeconds
+            || (hasChanged && _sinceTap < ReactionSeconds);
+        _sinceHastyTap = isHasty ? 0 : double.MaxValue;
+
+        bool ignoresHastyClicks = FindEnclosing<Button>(target) is { IgnoresHastyClicks: true };
+        return ignoresHastyClicks ? isHasty : hasChanged && _sinceTap < DoubleClickSeconds;
     }
 
     /// <param name="pressed">The node that was pressed. It may be gone when the finger is released.</param>
     public void Remember(Vector2 position, Node? target, Node? pressed)
     {
-        (_position, _target, _sinceTap) = (position, target, 0);
+        _position = position;
+        _target = target;
         _button = FindEnclosing<Button>(pressed) ?? _button;
+        _sinceTap = 0;
     }
 
     /// <summary>
@@ -61,9 +65,28 @@ internal sealed class LastTap(Root root)
         _sinceHastyTap += seconds;
         _sinceNewButton += seconds;
         // A different button may also appear later, after a reply or an animation.
-        if (FindEnclosing<Button>(root.GetTouchedNode(_position.X, _position.Y)) is { } there && there != _button) (_button, _sinceNewButton) = (there, 0);
+        Button? button = FindButton();
+        if (button != null && button != _button)
+        {
+            _button = button;
+            _sinceNewButton = 0;
+        }
     }
 
+    private bool HasChangedSinceTap(Node? newTarget)
+    {
+        if (FindEnclosing<Window>(newTarget) != FindEnclosing<Window>(_target)) return true;
+        if (_target is { VisibleInTree: false }) return true;
+
+        // Check the position of the last tap. If that one just missed a button, the player may tap again right away.
+        Button? button = FindButton();
+        return button != null && _target != null && !_target.IsInside(button);
+    }
+
+    /// <summary>Returns the button that's now at the position of the last tap.</summary>
+    private Button? FindButton() => FindEnclosing<Button>(root.GetTouchedNode(_position.X, _position.Y));
+
+    /// <summary>Returns the node itself or its closest parent of a type.</summary>
     private static T? FindEnclosing<T>(Node? node) where T : Node
     {
         while (node is not (null or T)) node = node.Parent;

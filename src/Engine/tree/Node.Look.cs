@@ -59,9 +59,11 @@ public partial class Node
     private protected void DrawStyle(SKCanvas canvas)
     {
         if (Style == null) return;
+
         BoxState state = DrawnLook.Grayed && Style.HasState(BoxState.Disabled) ? BoxState.Disabled : BoxState;
+        PictureLook look = DrawnLook;
         // If the style has its own look for disabled nodes, don't gray it out as well.
-        PictureLook look = state == BoxState.Disabled && Style.HasState(state) ? DrawnLook with { Grayed = false } : DrawnLook;
+        if (state == BoxState.Disabled && Style.HasState(state)) look = look with { Grayed = false };
         Style.Draw(canvas, new SKRect(0, 0, Width, Height), state, look);
     }
 
@@ -83,7 +85,14 @@ public partial class Node
     {
     }
 
-    internal bool HiddenByPage { set { _hiddenByPage = value; UpdateVisibleInTree(); } }
+    internal bool HiddenByPage
+    {
+        set
+        {
+            _hiddenByPage = value;
+            UpdateVisibleInTree();
+        }
+    }
 
     /// <summary>Whether the node itself is visible, regardless of its parents.</summary>
     internal bool IsSelfVisible => Visible && !_hiddenByPage;
@@ -93,12 +102,14 @@ public partial class Node
         if (!VisibleInTree) return;
         try { OnUpdate(seconds); }
         catch (Exception e) { LogFailure(e); }
-        for (int i = 0; i < _children.Count; i++)
+
+        int i = 0;
+        while (i < _children.Count)
         {
             Node child = _children[i];
             child.Update(seconds);
             // If the child has been removed, the next one has moved to this index.
-            if (child.Parent != this) i--;
+            if (child.Parent == this) i++;
         }
     }
 
@@ -115,11 +126,14 @@ public partial class Node
     internal bool Covers(in SKRect area, in Matrix3x2 parentMatrix)
     {
         if (!VisibleInTree || Alpha < 1 || DrawnAlpha < 1) return false;
+
         Matrix3x2 matrix = ToParentMatrix * parentMatrix;
-        SKRect box = GetBounds(new SKRect(0, 0, Width, Height), matrix);
-        box.Inflate(0.5f, 0.5f);
-        if (!box.Contains(area)) return false;
+        SKRect bounds = GetBounds(new SKRect(0, 0, Width, Height), matrix);
+        // Allow for rounding errors.
+        bounds.Inflate(0.5f, 0.5f);
+        if (!bounds.Contains(area)) return false;
         if (Solid || Style is { Solid: true }) return true;
+
         matrix = Matrix3x2.CreateTranslation(ContentOffset) * matrix;
         for (int i = 0; i < _children.Count; i++)
             if (_children[i].Covers(area, matrix)) return true;
@@ -129,46 +143,53 @@ public partial class Node
     internal void Draw(SKCanvas canvas, in Matrix3x2 parentMatrix, in PictureLook parentLook, in SKRect visibleArea)
     {
         if (!VisibleInTree || Alpha <= 0) return;
+
         Matrix3x2 matrix = ToParentMatrix * parentMatrix;
-        SKRect box = GetBounds(new SKRect(0, 0, Width, Height), matrix);
-        if (Clip && !box.IntersectsWith(visibleArea)) return;
+        SKRect bounds = GetBounds(new SKRect(0, 0, Width, Height), matrix);
+        if (Clip && !bounds.IntersectsWith(visibleArea)) return;
 
         DrawnLook = new PictureLook
         {
-            Alpha = parentLook.Alpha * Alpha, Grayed = parentLook.Grayed || Grayed || !Enabled, Tint = parentLook.Tint.Multiply(Tint)
+            Alpha = parentLook.Alpha * Alpha,
+            Grayed = parentLook.Grayed || Grayed || !Enabled,
+            Tint = parentLook.Tint.Multiply(Tint)
         };
         int layers = canvas.SaveCount;
         if (DrawnAlpha < 1) PushFadedLayer(canvas);
-
         canvas.SetMatrix(ToSkia(matrix));
-        box.Inflate(Overhang, Overhang);
-        bool near = box.IntersectsWith(visibleArea);
-        if (near) Paint(canvas, above: false);
-        if (_children.Count > 0)
-        {
-            SKRect inside = visibleArea;
-            if (Clip)
-            {
-                canvas.Save();
-                canvas.ClipRect(ClipBox);
-                inside.Intersect(GetBounds(ClipBox, matrix));
-            }
-            Matrix3x2 content = ContentOffset == Vector2.Zero ? matrix : Matrix3x2.CreateTranslation(ContentOffset) * matrix;
-            PictureLook look = DrawnLook;
-            for (int i = 0; i < _children.Count; i++) _children[i].Draw(canvas, content, look, inside);
-            if (Clip) canvas.Restore();
-            canvas.SetMatrix(ToSkia(matrix));
-        }
-        if (near) Paint(canvas, above: true);
+
+        bounds.Inflate(Overhang, Overhang);
+        bool canBeSeen = bounds.IntersectsWith(visibleArea);
+        if (canBeSeen) DrawSelf(canvas, aboveChildren: false);
+        if (_children.Count > 0) DrawChildren(canvas, matrix, visibleArea);
+        if (canBeSeen) DrawSelf(canvas, aboveChildren: true);
         canvas.RestoreToCount(layers);
     }
 
-    private void Paint(SKCanvas canvas, bool above)
+    private void DrawChildren(SKCanvas canvas, in Matrix3x2 matrix, SKRect visibleArea)
+    {
+        if (Clip)
+        {
+            canvas.Save();
+            canvas.ClipRect(ClipBox);
+            visibleArea.Intersect(GetBounds(ClipBox, matrix));
+        }
+
+        Matrix3x2 childMatrix = matrix;
+        if (ContentOffset != Vector2.Zero) childMatrix = Matrix3x2.CreateTranslation(ContentOffset) * matrix;
+        PictureLook look = DrawnLook;
+        for (int i = 0; i < _children.Count; i++) _children[i].Draw(canvas, childMatrix, look, visibleArea);
+
+        if (Clip) canvas.Restore();
+        canvas.SetMatrix(ToSkia(matrix));
+    }
+
+    private void DrawSelf(SKCanvas canvas, bool aboveChildren)
     {
         int layers = canvas.SaveCount;
         try
         {
-            if (above) OnDrawAbove(canvas);
+            if (aboveChildren) OnDrawAbove(canvas);
             else OnDraw(canvas);
         }
         catch (Exception e)
@@ -195,10 +216,14 @@ public partial class Node
     private void UpdateVisibleInTree()
     {
         Parent?.OnChildResized();
-        bool isVisible = IsSelfVisible && (Parent == null ? this is Root : Parent.VisibleInTree);
+        bool isParentVisible = Parent == null ? this is Root : Parent.VisibleInTree;
+        bool isVisible = IsSelfVisible && isParentVisible;
         if (isVisible == VisibleInTree) return;
+
         VisibleInTree = isVisible;
         for (int i = 0; i < _children.Count; i++) _children[i].UpdateVisibleInTree();
+
+        // A child's handler may already have changed it again.
         if (VisibleInTree != isVisible) return;
         if (isVisible)
         {

@@ -86,12 +86,18 @@ public partial class Node
     /// <summary>Centers the node in its parent.</summary>
     public void Center()
     {
-        if (Parent != null) MoveTo(MathF.Round((Parent.Width - Width) / 2), MathF.Round((Parent.Height - Height) / 2));
+        if (Parent == null) return;
+        float left = MathF.Round((Parent.Width - Width) / 2);
+        float top = MathF.Round((Parent.Height - Height) / 2);
+        MoveTo(left, top);
     }
 
     /// <summary>Sets the position of the upper left corner, whatever the anchor.</summary>
-    public void MoveTo(float left, float top) =>
-        SetPosition(left + (PivotAsAnchor ? PivotX * Width : 0), top + (PivotAsAnchor ? PivotY * Height : 0));
+    public void MoveTo(float left, float top)
+    {
+        if (PivotAsAnchor) SetPosition(left + PivotX * Width, top + PivotY * Height);
+        else SetPosition(left, top);
+    }
 
     public (float X, float Y) LocalToGlobal(float x, float y)
     {
@@ -157,16 +163,11 @@ public partial class Node
         get
         {
             UpdateSize();
-            if (!_isMatrixOutdated) return _toParent;
-            _isMatrixOutdated = false;
-            var pivot = new Vector2(PivotX * Width, PivotY * Height);
-            var place = new Vector2(X + OffsetX, Y + OffsetY);
-            if (PivotAsAnchor) place -= pivot;
-            float scaleX = ScaleX * DrawnScale, scaleY = ScaleY * DrawnScale;
-            if (scaleX == 1 && scaleY == 1 && Rotation == 0) return _toParent = Matrix3x2.CreateTranslation(place);
-            _toParent = Matrix3x2.CreateTranslation(-pivot) * Matrix3x2.CreateScale(scaleX, scaleY);
-            if (Rotation != 0) _toParent *= Matrix3x2.CreateRotation(Rotation * MathF.PI / 180);
-            _toParent.Translation += place + pivot;
+            if (_isMatrixOutdated)
+            {
+                _isMatrixOutdated = false;
+                _toParent = CreateMatrix();
+            }
             return _toParent;
         }
     }
@@ -177,12 +178,30 @@ public partial class Node
 
     internal static SKRect GetBounds(SKRect rect, in Matrix3x2 matrix)
     {
-        var a = Vector2.Transform(new Vector2(rect.Left, rect.Top), matrix);
-        var b = Vector2.Transform(new Vector2(rect.Right, rect.Top), matrix);
-        var c = Vector2.Transform(new Vector2(rect.Left, rect.Bottom), matrix);
-        var d = Vector2.Transform(new Vector2(rect.Right, rect.Bottom), matrix);
-        Vector2 min = Vector2.Min(Vector2.Min(a, b), Vector2.Min(c, d)), max = Vector2.Max(Vector2.Max(a, b), Vector2.Max(c, d));
+        var topLeft = Vector2.Transform(new Vector2(rect.Left, rect.Top), matrix);
+        var topRight = Vector2.Transform(new Vector2(rect.Right, rect.Top), matrix);
+        var bottomLeft = Vector2.Transform(new Vector2(rect.Left, rect.Bottom), matrix);
+        var bottomRight = Vector2.Transform(new Vector2(rect.Right, rect.Bottom), matrix);
+
+        Vector2 min = Vector2.Min(Vector2.Min(topLeft, topRight), Vector2.Min(bottomLeft, bottomRight));
+        Vector2 max = Vector2.Max(Vector2.Max(topLeft, topRight), Vector2.Max(bottomLeft, bottomRight));
         return new SKRect(min.X, min.Y, max.X, max.Y);
+    }
+
+    private Matrix3x2 CreateMatrix()
+    {
+        var pivot = new Vector2(PivotX * Width, PivotY * Height);
+        var position = new Vector2(X + OffsetX, Y + OffsetY);
+        if (PivotAsAnchor) position -= pivot;
+
+        float scaleX = ScaleX * DrawnScale;
+        float scaleY = ScaleY * DrawnScale;
+        if (scaleX == 1 && scaleY == 1 && Rotation == 0) return Matrix3x2.CreateTranslation(position);
+
+        Matrix3x2 matrix = Matrix3x2.CreateTranslation(-pivot) * Matrix3x2.CreateScale(scaleX, scaleY);
+        if (Rotation != 0) matrix *= Matrix3x2.CreateRotation(Rotation * MathF.PI / 180);
+        matrix.Translation += position + pivot;
+        return matrix;
     }
 
     private void UpdateSize()
@@ -191,7 +210,8 @@ public partial class Node
         _isMeasuring = true;
         try { Measure(); }
         catch (Exception e) { LogFailure(e); }
-        _isMeasuring = _isSizeOutdated = false;
+        _isMeasuring = false;
+        _isSizeOutdated = false;
     }
 
     // Parents that arrange their children may still move this node.
@@ -205,9 +225,11 @@ public partial class Node
     {
         float change = value - size;
         if (change == 0) return;
+
         size = value;
         _isMatrixOutdated = true;
         KeepAlignment(change, horizontal);
+
         Parent?.OnChildResized();
         foreach (Node child in _children)
             if (child.Relations != 0) child.AdaptToParent(change, horizontal);
@@ -217,12 +239,17 @@ public partial class Node
     /// <summary>Keeps the center or the far edge in place when the size changes, if the node is aligned to it.</summary>
     private void KeepAlignment(float change, bool horizontal)
     {
-        bool far = HasRelations(horizontal ? Relations.Right : Relations.Bottom);
-        if (!far && !HasRelations(horizontal ? Relations.Center : Relations.Middle)) return;
-        (float pivot, float scale) = horizontal ? (PivotX, ScaleX) : (PivotY, ScaleY);
-        float moved = change * (((far ? 1 : 0.5f) - pivot) * scale + (PivotAsAnchor ? 0 : pivot));
-        if (horizontal) X -= moved;
-        else Y -= moved;
+        bool isFar = HasRelations(horizontal ? Relations.Right : Relations.Bottom);
+        bool isCentered = HasRelations(horizontal ? Relations.Center : Relations.Middle);
+        if (!isFar && !isCentered) return;
+
+        float pivot = horizontal ? PivotX : PivotY;
+        float scale = horizontal ? ScaleX : ScaleY;
+        float fixedPoint = isFar ? 1 : 0.5f;
+        float pivotOffset = PivotAsAnchor ? 0 : pivot;
+        float shift = change * ((fixedPoint - pivot) * scale + pivotOffset);
+        if (horizontal) X -= shift;
+        else Y -= shift;
     }
 
     private void AdaptToParent(float change, bool horizontal)

@@ -38,7 +38,7 @@ public partial class Node
     public Listeners<PointerEvent> Held => GetListeners(TouchKind.Held);
 
     /// <summary>Raised when the node becomes visible.</summary>
-    public Listeners<Node> Appeared => _appeared ??= new("Showing a node");
+    public Listeners<Node> Appeared => _appeared ??= new("An Appeared handler");
 
     /// <summary>Calls the click handlers, as if the player had clicked here.</summary>
     public virtual void Click()
@@ -90,11 +90,13 @@ public partial class Node
 
     internal static void Bubble(PointerEvent e, TouchKind kind)
     {
-        for (Node? node = e.Target; node != null && !e.Stopped;)
+        Node? node = e.Target;
+        while (node != null && !e.Stopped)
         {
-            Node? next = node.Parent;
+            // The handlers may remove the node from its parent.
+            Node? parent = node.Parent;
             node.Raise(kind, e);
-            node = next;
+            node = parent;
         }
     }
 
@@ -104,23 +106,35 @@ public partial class Node
         return _touchListeners[(int)kind] ??= new Listeners<PointerEvent>("A touch handler");
     }
 
+    private bool CanBeTouched => IsSelfVisible && Touchable && Alpha > 0 && (Enabled || HasLockReason);
+
     private Node? FindNodeAt(Vector2 point)
     {
-        bool inside = point.X >= 0 && point.Y >= 0 && point.X < Width && point.Y < Height;
-        if (Clip && !inside) return null;
+        bool isInside = Contains(point, margin: 0);
+        if (Clip && !isInside) return null;
+
         for (int i = _children.Count - 1; i >= 0; i--)
         {
             Node child = _children[i];
-            if (!child.IsSelfVisible || !child.Touchable || (!child.Enabled && !child.HasLockReason) || child.Alpha <= 0) continue;
-            if (!Matrix3x2.Invert(child.ToParentMatrix, out Matrix3x2 inverse)) continue;
-            var pivot = new Vector2(child.PivotX * child.Width, child.PivotY * child.Height);
-            Vector2 fromPivot = Vector2.Transform(point - ContentOffset, inverse) - pivot;
-            if (child.FindNodeAt(pivot + fromPivot * child.PressScale) is { } hit) return hit;
+            if (child.CanBeTouched && FindInChild(child, point) is { } found) return found;
         }
-        float margin = TouchMargin;
-        inside |= margin > 0 && point.X >= -margin && point.Y >= -margin && point.X < Width + margin && point.Y < Height + margin;
-        return inside && AcceptsTouch(point.X, point.Y) ? this : null;
+
+        if (!isInside && !Contains(point, TouchMargin)) return null;
+        return AcceptsTouch(point.X, point.Y) ? this : null;
     }
+
+    private Node? FindInChild(Node child, Vector2 point)
+    {
+        if (!Matrix3x2.Invert(child.ToParentMatrix, out Matrix3x2 inverse)) return null;
+
+        // A pressed node is smaller, but still accepts touches in its full size.
+        var pivot = new Vector2(child.PivotX * child.Width, child.PivotY * child.Height);
+        Vector2 fromPivot = Vector2.Transform(point - ContentOffset, inverse) - pivot;
+        return child.FindNodeAt(pivot + fromPivot * child.PressScale);
+    }
+
+    private bool Contains(Vector2 point, float margin) =>
+        point.X >= -margin && point.Y >= -margin && point.X < Width + margin && point.Y < Height + margin;
 }
 
 internal enum TouchKind { Clicked, Began, Moved, Ended, Entered, Left, LongPressed, Held }

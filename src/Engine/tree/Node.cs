@@ -74,8 +74,8 @@ public partial class Node : IDisposable
             SetIndex(child, index);
             return child;
         }
-        for (Node? above = this; above != null; above = above.Parent)
-            if (above == child) throw new InvalidOperationException($"{child} can't be added below itself");
+        if (IsInside(child)) throw new InvalidOperationException($"{child} can't be added below itself");
+
         child.Parent?.Detach(child);
         if (_children == NoChildren) _children = [];
         child.Parent = this;

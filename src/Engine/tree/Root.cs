@@ -18,13 +18,13 @@ public sealed class Root : Node
     }
 
     /// <summary>Raised after each click by the player, unless a handler has stopped it.</summary>
-    public Listeners<Node> NodeClicked { get; } = new("A click's notice");
+    public Listeners<Node> NodeClicked { get; } = new("A NodeClicked handler");
 
     /// <summary>Returns the only area that accepts touches. If null, touches are allowed everywhere.</summary>
     public Func<SKRect>? AllowedTouchArea { get; set; }
 
     /// <summary>Raised when the player presses Escape, unless a text box or a popup has handled it.</summary>
-    public Listeners<Root> BackPressed { get; } = new("A step back");
+    public Listeners<Root> BackPressed { get; } = new("A BackPressed handler");
 
     /// <summary>The text box that receives keys.</summary>
     public TextInput? Focus
@@ -53,26 +53,31 @@ public sealed class Root : Node
         {
             Pointer pointer = input.Pointers[i];
             Touch touch = GetTouch(pointer.Id);
-            touch.Move(pointer.Position.X, pointer.Position.Y);
-            if (pointer.Phase == PointerPhase.Began) touch.Press(pointer.Position.X, pointer.Position.Y);
-            if (pointer.Phase == PointerPhase.Ended) touch.Release(pointer.Position.X, pointer.Position.Y);
+            Vector2 position = pointer.Position;
+            touch.Move(position.X, position.Y);
+            if (pointer.Phase == PointerPhase.Began) touch.Press(position.X, position.Y);
+            if (pointer.Phase == PointerPhase.Ended) touch.Release(position.X, position.Y);
         }
+
         if (Focus is { VisibleInTree: false }) Focus = null;
         if (Focus != null) Focus.HandleKeys(input);
-        else if (input.WasPressed(Key.Escape))
-        {
-            ForgetTaps();
-            if (_popups.Count > 0) HidePopup(_popups[^1].Popup);
-            else BackPressed.Raise(this);
-        }
+        else if (input.WasPressed(Key.Escape)) GoBack();
+
         if (input.Wheel != 0 && input.Pointers.Count > 0) SendWheel(input);
     }
 
     internal void Step(float seconds)
     {
         for (int i = 0; i < _touches.Count; i++) _touches[i].Update(seconds);
-        for (int i = 0; i < _transitions.Count; i++)
-            if (!_transitions[i].Step(seconds)) _transitions.RemoveAt(i--);
+
+        int index = 0;
+        while (index < _transitions.Count)
+        {
+            bool isPlaying = _transitions[index].Step(seconds);
+            if (isPlaying) index++;
+            else _transitions.RemoveAt(index);
+        }
+
         Update(seconds);
     }
 
@@ -84,12 +89,18 @@ public sealed class Root : Node
     {
         Sprites.BeginFrame(canvas);
         Matrix3x2 toCanvas = FromSkia(canvas.TotalMatrix);
-        SKRect all = GetBounds(new SKRect(0, 0, Width, Height), toCanvas);
+        SKRect canvasArea = GetBounds(new SKRect(0, 0, Width, Height), toCanvas);
+
+        int first = 0;
         // An opaque screen hides everything behind it, such as the city. While pictures are still loading, it may have gaps.
-        int lowest = Pictures.IsDrawing ? 0 : Math.Max(ChildCount - 1, 0);
-        while (lowest > 0 && !Children[lowest].Covers(all, toCanvas)) lowest--;
+        if (!Pictures.IsDrawing)
+        {
+            first = Math.Max(ChildCount - 1, 0);
+            while (first > 0 && !Children[first].Covers(canvasArea, toCanvas)) first--;
+        }
+
         canvas.Save();
-        for (int i = lowest; i < ChildCount; i++) Children[i].Draw(canvas, toCanvas, PictureLook.Plain, all);
+        for (int i = first; i < ChildCount; i++) Children[i].Draw(canvas, toCanvas, PictureLook.Plain, canvasArea);
         canvas.Restore();
     }
 
@@ -111,14 +122,18 @@ public sealed class Root : Node
     public void ShowPopup(Node popup, Node owner)
     {
         // The owner may still be shrunk because it's pressed. Use its normal size.
-        float pressed = owner.DrawnScale;
+        float scale = owner.DrawnScale;
         owner.DrawnScale = 1;
-        SKRect place = owner.GlobalRect;
-        owner.DrawnScale = pressed;
-        bool below = place.Bottom + popup.Height <= Height || place.Top < popup.Height;
+        SKRect area = owner.GlobalRect;
+        owner.DrawnScale = scale;
+
+        bool fitsBelow = area.Bottom + popup.Height <= Height;
+        bool fitsAbove = area.Top >= popup.Height;
+        float top = fitsBelow || !fitsAbove ? area.Bottom : area.Top - popup.Height;
+        float left = Math.Clamp(area.Left, 0, Math.Max(Width - popup.Width, 0));
         popup.SortingOrder = int.MaxValue;
-        float left = Math.Clamp(place.Left, 0, Math.Max(Width - popup.Width, 0));
-        popup.MoveTo(left, below ? place.Bottom : place.Top - popup.Height);
+        popup.MoveTo(left, top);
+
         Add(popup);
         if (!_popups.Contains((popup, owner))) _popups.Add((popup, owner));
     }
@@ -132,19 +147,31 @@ public sealed class Root : Node
     internal void ClosePopups(Node? pressed)
     {
         for (int i = _popups.Count - 1; i >= 0; i--)
-            if (pressed?.IsInside(_popups[i].Popup) != true && pressed?.IsInside(_popups[i].Owner) != true)
-                HidePopup(_popups[i].Popup);
+        {
+            (Node popup, Node owner) = _popups[i];
+            bool wasPressed = pressed != null && (pressed.IsInside(popup) || pressed.IsInside(owner));
+            if (!wasPressed) HidePopup(popup);
+        }
     }
 
     protected override bool AcceptsTouch(float x, float y) => false;
 
-    // The first node that handles the wheel consumes it, so that the scene doesn't zoom as well.
+    private void GoBack()
+    {
+        ForgetTaps();
+        if (_popups.Count > 0) HidePopup(_popups[^1].Popup);
+        else BackPressed.Raise(this);
+    }
+
     private void SendWheel(Input input)
     {
-        Vector2 at = input.Pointers[0].Position;
-        for (Node? node = GetTouchedNode(at.X, at.Y); node != null; node = node.Parent)
+        Vector2 position = input.Pointers[0].Position;
+        for (Node? node = GetTouchedNode(position.X, position.Y); node != null; node = node.Parent)
         {
-            if (!node.HandleWheel(input.Wheel)) continue;
+            bool isHandled = node.HandleWheel(input.Wheel);
+            if (!isHandled) continue;
+
+            // The scene must not zoom as well.
             input.Wheel = 0;
             ForgetTaps();
             return;

@@ -32,17 +32,21 @@ internal sealed class Touch(Root root, int finger)
 
     public void Press(float x, float y)
     {
-        _position = _pressPosition = new Vector2(x, y);
+        _pressPosition = new Vector2(x, y);
+        _position = _pressPosition;
         _pressSeconds = 0;
         _nextHeldSeconds = HeldDelay;
         _longPressed = false;
         _dragOwner = null;
         Down = true;
+
         Target = root.GetTouchedNode(x, y);
-        IsStrayTap = _lastTap.IsStrayTap(Target, _position);
+        IsStrayTap = _lastTap.RegisterPress(Target, _position);
         _mayClick = !IsStrayTap;
+
         root.ClosePopups(Target);
         if (root.Focus is { } focus && Target?.IsInside(focus) != true) root.Focus = null;
+
         _pressed.Clear();
         for (Node? node = Target; node != null; node = node.Parent) _pressed.Add(node);
         RaiseAll(_pressed, TouchKind.Began);
@@ -64,7 +68,10 @@ internal sealed class Touch(Root root, int finger)
         _position = new Vector2(x, y);
         Down = false;
         RaiseAll(_pressed, TouchKind.Ended);
-        if (_mayClick && !HasRepeated && Vector2.Distance(_position, _pressPosition) <= MaxClickMovement) RaiseClick();
+
+        bool isNear = Vector2.Distance(_position, _pressPosition) <= MaxClickMovement;
+        if (_mayClick && isNear && !HasRepeated) RaiseClick();
+
         _pressed.Clear();
         Target = null;
         if (finger != 0) UpdateHovered(null);
@@ -75,6 +82,7 @@ internal sealed class Touch(Root root, int finger)
         Node? released = root.GetTouchedNode(_position.X, _position.Y);
         _lastTap.Remember(_position, released, _position == _pressPosition ? Target : released);
         if (FindClicked(released) is not { } clicked) return;
+
         var e = new PointerEvent { Target = clicked, X = _position.X, Y = _position.Y, Finger = finger };
         Node.Bubble(e, TouchKind.Clicked);
         if (!e.Stopped) root.NodeClicked.Raise(clicked);
@@ -103,12 +111,14 @@ internal sealed class Touch(Root root, int finger)
     {
         _lastTap.Update(seconds);
         if (!Down || !_mayClick) return;
+
         _pressSeconds += seconds;
         if (!_longPressed && _pressSeconds >= LongPressSeconds)
         {
             _longPressed = true;
             RaiseAll(_pressed, TouchKind.LongPressed);
         }
+
         while (Down && _mayClick && _pressSeconds >= _nextHeldSeconds)
         {
             _nextHeldSeconds += HeldInterval;
@@ -127,18 +137,20 @@ internal sealed class Touch(Root root, int finger)
         return null;
     }
 
-    private void UpdateHovered(Node? node)
+    /// <summary>Raises the events for nodes that the pointer has left or entered.</summary>
+    /// <param name="target">The topmost node below the pointer; null for none.</param>
+    private void UpdateHovered(Node? target)
     {
         for (int i = _hovered.Count - 1; i >= 0; i--)
         {
-            Node left = _hovered[i];
-            if (node != null && node.IsInside(left)) continue;
+            Node node = _hovered[i];
+            if (target != null && target.IsInside(node)) continue;
             _hovered.RemoveAt(i);
-            left.Raise(TouchKind.Left, GetEvent(left));
+            node.Raise(TouchKind.Left, GetEvent(node));
         }
-        for (; node != null; node = node.Parent)
+
+        for (Node? node = target; node != null && !_hovered.Contains(node); node = node.Parent)
         {
-            if (_hovered.Contains(node)) break;
             _hovered.Add(node);
             node.Raise(TouchKind.Entered, GetEvent(node));
         }

@@ -60,17 +60,18 @@ public class Button : Label
         get => _page;
         set
         {
-            if (_page is { } old) old.Controller.PageApplied -= UpdateSelected;
+            if (_page is { } oldPage) oldPage.Controller.PageApplied -= UpdateSelected;
             _page = value;
-            if (value == null) return;
+            if (value is not { } newPage) return;
+
             if (Mode == ButtonMode.Plain) Mode = ButtonMode.Radio;
-            value.Value.Controller.PageApplied += UpdateSelected;
+            newPage.Controller.PageApplied += UpdateSelected;
             UpdateSelected();
         }
     }
 
     /// <summary>Raised when the player changes the selection.</summary>
-    public Listeners<Button> Changed { get; } = new("A button's change");
+    public Listeners<Button> Changed { get; } = new("A Changed handler");
 
     /// <summary>
     /// Locks the button. It becomes gray, and tapping it only runs the action, which should explain why. Null unlocks it.
@@ -89,11 +90,16 @@ public class Button : Label
     /// <summary>Accepts the next click, even if the last one was just before.</summary>
     public void AcceptClicks() => _ignoreClicksUntil = double.MinValue;
 
-    protected override BoxState BoxState =>
-        !Enabled ? BoxState.Disabled
-        : _isPressed ? BoxState.Pressed
-        : Selected ? BoxState.Selected
-        : _isHovered ? BoxState.Over : BoxState.Normal;
+    protected override BoxState BoxState
+    {
+        get
+        {
+            if (!Enabled) return BoxState.Disabled;
+            if (_isPressed) return BoxState.Pressed;
+            if (Selected) return BoxState.Selected;
+            return _isHovered ? BoxState.Over : BoxState.Normal;
+        }
+    }
 
     private protected override float PressScale => DrawnScale;
 
@@ -102,9 +108,19 @@ public class Button : Label
         base.OnUpdate(seconds);
         float target = _isPressed ? 1 : 0;
         if (_pressProgress == target) return;
-        _pressProgress = _isPressed ? Math.Min(_pressProgress + seconds / PressSeconds, 1) : Math.Max(_pressProgress - seconds / ReleaseSeconds, 0);
-        // When released, the button briefly grows beyond its normal size.
-        float progress = _isPressed ? _pressProgress : 1 - Ease.OutBack.At(1 - _pressProgress);
+
+        float progress;
+        if (_isPressed)
+        {
+            _pressProgress = Math.Min(_pressProgress + seconds / PressSeconds, 1);
+            progress = _pressProgress;
+        }
+        else
+        {
+            _pressProgress = Math.Max(_pressProgress - seconds / ReleaseSeconds, 0);
+            // When released, the button briefly grows beyond its normal size.
+            progress = 1 - Ease.OutBack.At(1 - _pressProgress);
+        }
         DrawnScale = 1 - progress * (1 - PressedScale);
     }
 
@@ -135,6 +151,7 @@ public class Button : Label
             _showLockReason!();
             return;
         }
+
         switch (kind)
         {
             case TouchKind.Began: _isPressed = true; break;
@@ -155,15 +172,22 @@ public class Button : Label
             e.Stop();
             return;
         }
+
         IgnoreClicks(ClickInterval);
         string sound = Sound ?? DefaultSound;
         if (sound != "") App.Current.Sound.Play(Loader.GetName(sound), SoundVolume);
-        if (Mode == ButtonMode.Plain || !TogglesOnClick || (Mode == ButtonMode.Radio && Selected)) return;
+
+        bool isSelectedRadio = Mode == ButtonMode.Radio && Selected;
+        if (Mode == ButtonMode.Plain || !TogglesOnClick || isSelectedRadio) return;
         Selected = !Selected;
         Changed.Raise(this);
     }
 
-    private void UpdateSelected() => Selected = _page!.Value.Controller.SelectedIndex == _page.Value.Index;
+    private void UpdateSelected()
+    {
+        (Controller controller, int index) = _page!.Value;
+        Selected = controller.SelectedIndex == index;
+    }
 
     private void UpdateTitleAndIcon()
     {
@@ -180,16 +204,20 @@ public class Button : Label
         UpdateLook();
     }
 
-    // Layouts can also show the state themselves, with a controller named "button".
     private void UpdateLook()
     {
         BoxState state = BoxState;
         ContentOffset = new Vector2(0, Style?.GetContentOffset(state) ?? 0);
         UpdateTextLook(state);
-        if (Controller("button") is { PageCount: > 0 } controller)
-            controller.SelectedPage = state switch
-            {
-                BoxState.Pressed => "down", BoxState.Over => "over", BoxState.Selected => "selected", _ => "up"
-            };
+
+        // Layouts can also show the state themselves, with a controller named "button".
+        if (Controller("button") is not { PageCount: > 0 } controller) return;
+        controller.SelectedPage = state switch
+        {
+            BoxState.Pressed => "down",
+            BoxState.Over => "over",
+            BoxState.Selected => "selected",
+            _ => "up"
+        };
     }
 }

@@ -3,7 +3,8 @@ namespace VelkGame.Engine;
 /// <summary>A button that opens a list to choose from.</summary>
 public class ComboBox : Button
 {
-    private const float RowHeight = 56, MaxVisibleRows = 8;
+    private const float RowHeight = 56, Margin = 8;
+    private const int MaxVisibleRows = 8;
 
     private readonly Component _popup = new() { Name = "choices", Style = Theme.Get("panel") };
     private readonly List _list = new() { Name = "list", RowGap = 4 };
@@ -32,7 +33,7 @@ public class ComboBox : Button
     }
 
     /// <summary>Raised when the player selects an item.</summary>
-    public Listeners<ComboBox> ItemSelected { get; } = new("A choice");
+    public Listeners<ComboBox> ItemSelected { get; } = new("An ItemSelected handler");
 
     protected override void OnDispose()
     {
@@ -51,21 +52,23 @@ public class ComboBox : Button
     private void Open()
     {
         _list.RemoveAll(dispose: true);
-        _list.SetPosition(8, 8);
-        for (int i = 0; i < Items.Count; i++)
-        {
-            int index = i;
-            Style style = Theme.Get(i == SelectedIndex ? "button-gold" : "button-blue");
-            var row = new Button { Name = $"choice{i}", Style = style, Text = Items[i] };
-            row.SetSize(Width - 16, RowHeight);
-            row.Clicked.Add(() => SelectItem(index));
-            _list.Add(row);
-        }
+        _list.SetPosition(Margin, Margin);
+        for (int i = 0; i < Items.Count; i++) _list.Add(CreateRow(i));
+
         float height = Math.Min(Items.Count, MaxVisibleRows) * (RowHeight + _list.RowGap) - _list.RowGap;
-        _list.SetSize(Width - 16, height);
-        _popup.SetSize(Width, height + 16);
+        _list.SetSize(Width - 2 * Margin, height);
+        _popup.SetSize(Width, height + 2 * Margin);
         _list.ScrollTo(SelectedIndex);
         Root?.ShowPopup(_popup, this);
+    }
+
+    private Button CreateRow(int index)
+    {
+        Style style = Theme.Get(index == SelectedIndex ? "button-gold" : "button-blue");
+        var row = new Button { Name = $"choice{index}", Style = style, Text = Items[index] };
+        row.SetSize(Width - 2 * Margin, RowHeight);
+        row.Clicked.Add(() => SelectItem(index));
+        return row;
     }
 
     private void SelectItem(int index)

@@ -34,7 +34,7 @@ public class Component : Node
 
     protected T Part<T>(string path) where T : Node =>
         Find(path) as T
-        ?? Layouts.CreateSubstitute<T>($"{Address} has no {typeof(T).Name} at {path}; build anew after changing its layout");
+        ?? Layouts.CreateSubstitute<T>($"{Address} has no {typeof(T).Name} at {path}. Rebuild the game after changing a layout");
 
     /// <summary>Called once, after the layout's children have been created.</summary>
     protected internal virtual void OnBuilt()

@@ -17,7 +17,9 @@ public sealed class Controller(string name, IReadOnlyList<string> pages)
         get => _selected;
         set
         {
-            if (value == _selected || value < 0 || (value >= pages.Count && pages.Count > 0)) return;
+            bool isValid = value >= 0 && (value < pages.Count || pages.Count == 0);
+            if (!isValid || value == _selected) return;
+
             PreviousIndex = _selected;
             _selected = value;
             PageApplied?.Invoke();
@@ -34,7 +36,7 @@ public sealed class Controller(string name, IReadOnlyList<string> pages)
     public int PreviousIndex { get; private set; }
 
     /// <summary>Raised when a different page is selected, by the player or by code.</summary>
-    public Listeners<Controller> Changed { get; } = new("A controller's change");
+    public Listeners<Controller> Changed { get; } = new("A Changed handler");
 
     /// <summary>Returns the index of a page by its name or number; −1 if there's none.</summary>
     public int IndexOf(string page)

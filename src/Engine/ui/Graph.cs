@@ -35,9 +35,12 @@ public class Graph : Node
     {
         base.OnDraw(canvas);
         if (Shape == Shape.None) return;
-        Paint.Color = DrawnLook.Apply(Color);
+
         // Large shapes may lie side by side, and smooth edges would leave a visible seam.
-        Paint.IsAntialias = Shape == Shape.Ellipse || CornerRadius > 0 || Math.Min(Width, Height) < MaxSmoothSize;
+        bool isSmall = Math.Min(Width, Height) < MaxSmoothSize;
+        Paint.IsAntialias = Shape == Shape.Ellipse || CornerRadius > 0 || isSmall;
+        Paint.Color = DrawnLook.Apply(Color);
+
         if (Shape == Shape.Ellipse) canvas.DrawOval(Width / 2, Height / 2, Width / 2, Height / 2, Paint);
         else if (CornerRadius > 0) canvas.DrawRoundRect(0, 0, Width, Height, CornerRadius, CornerRadius, Paint);
         else canvas.DrawRect(EdgeOffset, EdgeOffset, Width, Height, Paint);

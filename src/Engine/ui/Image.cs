@@ -56,17 +56,19 @@ public class Image : Node
 
     protected override void OnDispose() => _sector?.Dispose();
 
-    private protected void DrawPicture(SKCanvas canvas, Picture picture, SKRect box)
+    private protected void DrawPicture(SKCanvas canvas, Picture picture, SKRect area)
     {
         if (Fill < 1)
         {
             canvas.Save();
-            if (FillFrom >= FillFrom.Clockwise) ClipSector(canvas, box);
-            else canvas.ClipRect(GetFilledArea(box));
+            if (FillFrom is FillFrom.Clockwise or FillFrom.CounterClockwise) ClipSector(canvas, area);
+            else canvas.ClipRect(GetFilledArea(area));
         }
-        if (Tiled) DrawTiles(canvas, picture, box);
-        else if (Slice > 0) DrawSlices(canvas, picture, box);
-        else picture.Draw(canvas, box, Glow > 0 ? DrawnLook with { Glow = Glow } : DrawnLook);
+
+        if (Tiled) DrawTiles(canvas, picture, area);
+        else if (Slice > 0) DrawSlices(canvas, picture, area);
+        else picture.Draw(canvas, area, Glow > 0 ? DrawnLook with { Glow = Glow } : DrawnLook);
+
         if (Fill < 1) canvas.Restore();
     }
 
@@ -93,13 +95,16 @@ public class Image : Node
         canvas.ClipPath(_sector, antialias: true);
     }
 
-    private SKPath CreateSector(SKRect box)
+    private SKPath CreateSector(SKRect area)
     {
-        float radius = box.Width + box.Height;
+        // The sector reaches beyond the corners.
+        float radius = area.Width + area.Height;
+        var circle = new SKRect(area.MidX - radius, area.MidY - radius, area.MidX + radius, area.MidY + radius);
+        float sweepAngle = (FillFrom == FillFrom.Clockwise ? 360 : -360) * Fill;
+
         using var sector = new SKPathBuilder();
-        sector.MoveTo(box.MidX, box.MidY);
-        sector.ArcTo(new SKRect(box.MidX - radius, box.MidY - radius, box.MidX + radius, box.MidY + radius), -90,
-            (FillFrom == FillFrom.Clockwise ? 360 : -360) * Fill, false);
+        sector.MoveTo(area.MidX, area.MidY);
+        sector.ArcTo(circle, startAngle: -90, sweepAngle, forceMoveTo: false);
         sector.Close();
         return sector.Detach();
     }
@@ -114,17 +119,24 @@ public class Image : Node
         canvas.Restore();
     }
 
-    private void DrawSlices(SKCanvas canvas, Picture picture, SKRect box)
+    /// <summary>Stretches the picture without changing the size of its corners and the width of its edges.</summary>
+    private void DrawSlices(SKCanvas canvas, Picture picture, SKRect area)
     {
-        float edge = Math.Min(Slice, Math.Min(box.Width, box.Height) / 2);
-        float right = picture.Width - Slice, bottom = picture.Height - Slice;
-        ReadOnlySpan<float> sourceX = [0, Slice, right, picture.Width], sourceY = [0, Slice, bottom, picture.Height];
-        ReadOnlySpan<float> x = [box.Left, box.Left + edge, box.Right - edge, box.Right];
-        ReadOnlySpan<float> y = [box.Top, box.Top + edge, box.Bottom - edge, box.Bottom];
+        ReadOnlySpan<float> sourceX = [0, Slice, picture.Width - Slice, picture.Width];
+        ReadOnlySpan<float> sourceY = [0, Slice, picture.Height - Slice, picture.Height];
+        float edge = Math.Min(Slice, Math.Min(area.Width, area.Height) / 2);
+        ReadOnlySpan<float> targetX = [area.Left, area.Left + edge, area.Right - edge, area.Right];
+        ReadOnlySpan<float> targetY = [area.Top, area.Top + edge, area.Bottom - edge, area.Bottom];
+
         for (int row = 0; row < 3; row++)
+        {
             for (int column = 0; column < 3; column++)
-                if (x[column + 1] > x[column] && y[row + 1] > y[row])
-                    picture.DrawPart(canvas, new SKRect(sourceX[column], sourceY[row], sourceX[column + 1], sourceY[row + 1]),
-                        new SKRect(x[column], y[row], x[column + 1], y[row + 1]), DrawnLook);
+            {
+                var target = new SKRect(targetX[column], targetY[row], targetX[column + 1], targetY[row + 1]);
+                if (target.Right <= target.Left || target.Bottom <= target.Top) continue;
+                var source = new SKRect(sourceX[column], sourceY[row], sourceX[column + 1], sourceY[row + 1]);
+                picture.DrawPart(canvas, source, target, DrawnLook);
+            }
+        }
     }
 }

@@ -27,7 +27,8 @@ public class Label : Component
             if (icon == null)
             {
                 if (string.IsNullOrEmpty(value)) return;
-                Add(icon = _ownIcon = new Loader { Name = "icon" });
+                _ownIcon = new Loader { Name = "icon" };
+                icon = Add(_ownIcon);
             }
             icon.Icon = value;
             ArrangeContent();
@@ -42,7 +43,8 @@ public class Label : Component
         if (title == null)
         {
             if (text == "") return;
-            Add(title = _ownTitle = new Text { Name = "title", Align = TextAlign.Center, Fit = TextFit.Shrink });
+            _ownTitle = new Text { Name = "title", Align = TextAlign.Center, Fit = TextFit.Shrink };
+            title = Add(_ownTitle);
             UpdateTextLook(BoxState);
         }
         title.SetTranslatedText(text, plain);
@@ -64,19 +66,32 @@ public class Label : Component
     // Centers the icon and the title side by side within the style's padding.
     private void ArrangeContent()
     {
-        SKRect edges = Style?.Padding ?? default;
-        float left = edges.Left, top = edges.Top, width = Width - left - edges.Right, height = Height - top - edges.Bottom;
-        float icon = _ownIcon == null ? 0 : MathF.Round(height * IconRatio);
-        if (_ownTitle != null)
+        SKRect padding = Style?.Padding ?? default;
+        float left = padding.Left, top = padding.Top;
+        float width = Width - left - padding.Right;
+        float height = Height - top - padding.Bottom;
+        float iconSize = _ownIcon == null ? 0 : MathF.Round(height * IconRatio);
+
+        if (_ownTitle == null)
         {
-            float before = _ownIcon == null ? 0 : icon + Gap;
-            _ownTitle.SetSize(width - before, height);
-            _ownTitle.Align = _ownIcon == null ? TextAlign.Center : TextAlign.Left;
-            if (_ownIcon != null) left += Math.Max((width - before - _ownTitle.TextWidth) / 2, 0);
-            _ownTitle.SetPosition(left + before, top);
+            left += (width - iconSize) / 2;
         }
-        else left += (width - icon) / 2;
-        _ownIcon?.SetSize(icon, icon);
-        _ownIcon?.SetPosition(left, top + (height - icon) / 2);
+        else if (_ownIcon == null)
+        {
+            _ownTitle.SetSize(width, height);
+            _ownTitle.Align = TextAlign.Center;
+            _ownTitle.SetPosition(left, top);
+        }
+        else
+        {
+            float titleOffset = iconSize + Gap;
+            _ownTitle.SetSize(width - titleOffset, height);
+            _ownTitle.Align = TextAlign.Left;
+            left += Math.Max((width - titleOffset - _ownTitle.TextWidth) / 2, 0);
+            _ownTitle.SetPosition(left + titleOffset, top);
+        }
+
+        _ownIcon?.SetSize(iconSize, iconSize);
+        _ownIcon?.SetPosition(left, top + (height - iconSize) / 2);
     }
 }

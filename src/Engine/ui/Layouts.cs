@@ -8,6 +8,9 @@ public static class Layouts
 {
     private const string Scheme = "ui://";
 
+    /// <summary>Length of a package's ID. In an address, the component's ID follows right after it.</summary>
+    private const int PackageIdLength = 8;
+
     /// <summary>The package of addresses that are paths, such as "UIPrefab/Canvas_Formation".</summary>
     private const string PathPackage = "UIPrefab";
 
@@ -23,7 +26,11 @@ public static class Layouts
     /// <summary>
     /// Reads the layouts from the folder where they're being edited. They may lack parts that the code expects.
     /// </summary>
-    public static void UseDrafts(string folder) => (Folder, _usesDrafts) = (folder, true);
+    public static void UseDrafts(string folder)
+    {
+        Folder = folder;
+        _usesDrafts = true;
+    }
 
     /// <summary>Creates a substitute for a part that's missing in a layout. Throws unless layouts are being edited.</summary>
     internal static T CreateSubstitute<T>(string message) where T : Node
@@ -38,7 +45,8 @@ public static class Layouts
     /// <param name="make">Creates an empty component of the class for a layout, or returns null if there's no class.</param>
     public static void Register(string package, string id, Func<string, Component?> make)
     {
-        if (ByName.TryAdd(package, new LayoutPackage(package, make)) && id != "") ById[id] = ByName[package];
+        bool isNew = ByName.TryAdd(package, new LayoutPackage(package, make));
+        if (isNew && id != "") ById[id] = ByName[package];
     }
 
     /// <summary>
@@ -48,31 +56,39 @@ public static class Layouts
     public static Component? Create(string address)
     {
         if (!address.StartsWith(Scheme, StringComparison.Ordinal))
-            return Create(PathPackage, address[(address.LastIndexOf('/') + 1)..]);
+        {
+            string name = address[(address.LastIndexOf('/') + 1)..];
+            return Create(PathPackage, name);
+        }
+
         string path = address[Scheme.Length..];
         int slash = path.IndexOf('/');
-        if (slash > 0) return ByName.GetValueOrDefault(path[..slash])?.Create(path[(slash + 1)..]);
-        return path.Length > 8 ? ById.GetValueOrDefault(path[..8])?.Create(path[8..]) : null;
+        if (slash > 0) return Create(path[..slash], path[(slash + 1)..]);
+        return FindPackageById(path)?.Create(path[PackageIdLength..]);
     }
 
     /// <summary>Returns an address with names instead of IDs.</summary>
     internal static string GetFullAddress(string address)
     {
-        if (!address.StartsWith(Scheme, StringComparison.Ordinal) || address.IndexOf('/', Scheme.Length) > 0) return address;
-        if (!FullAddresses.TryGetValue(address, out string? full))
-        {
-            string path = address[Scheme.Length..];
-            full = path.Length > 8 ? ById.GetValueOrDefault(path[..8])?.GetAddress(path[8..]) : null;
-            FullAddresses[address] = full ??= address;
-        }
-        return full;
+        bool hasIds = address.StartsWith(Scheme, StringComparison.Ordinal) && address.IndexOf('/', Scheme.Length) < 0;
+        if (!hasIds) return address;
+        if (FullAddresses.TryGetValue(address, out string? fullAddress)) return fullAddress;
+
+        string path = address[Scheme.Length..];
+        fullAddress = FindPackageById(path)?.GetAddress(path[PackageIdLength..]) ?? address;
+        FullAddresses[address] = fullAddress;
+        return fullAddress;
     }
 
     public static Component? Create(string package, string name) => ByName.GetValueOrDefault(package)?.Create(name);
 
     /// <summary>Returns whether an address is just a name or belongs to an existing package.</summary>
-    internal static bool HasPackageFor(string address) =>
-        !address.StartsWith(Scheme, StringComparison.Ordinal) || ByName.ContainsKey(address[Scheme.Length..].Split('/')[0]);
+    internal static bool HasPackageFor(string address)
+    {
+        if (!address.StartsWith(Scheme, StringComparison.Ordinal)) return true;
+        string package = address[Scheme.Length..].Split('/')[0];
+        return ByName.ContainsKey(package);
+    }
 
     /// <summary>
     /// Returns the names of a package's components in the order of its files. Can be called on any thread to read the files ahead
@@ -80,21 +96,29 @@ public static class Layouts
     /// </summary>
     public static IEnumerable<string> GetComponentNames(string package) => ByName.GetValueOrDefault(package)?.Names ?? [];
 
+    private static LayoutPackage? FindPackageById(string path) =>
+        path.Length > PackageIdLength ? ById.GetValueOrDefault(path[..PackageIdLength]) : null;
+
     private sealed class LayoutPackage(string package, Func<string, Component?> make)
     {
         private readonly Dictionary<string, LayoutComponent> _layouts = [];
         private readonly Lock _reading = new();
         private Dictionary<string, (XElement Element, LayoutReader Reader)> _elements = [];
 
+        // The elements are listed by name and by ID.
         public IEnumerable<string> Names =>
             from entry in Elements where (string?)entry.Value.Element.Attribute("name") == entry.Key select entry.Key;
 
-        // If no files were found, look for them again the next time.
         private Dictionary<string, (XElement Element, LayoutReader Reader)> Elements
         {
             get
             {
-                lock (_reading) return _elements.Count > 0 ? _elements : _elements = Load(package);
+                lock (_reading)
+                {
+                    // If no files were found, look for them again the next time.
+                    if (_elements.Count == 0) _elements = Load(package);
+                    return _elements;
+                }
             }
         }
 
@@ -103,16 +127,21 @@ public static class Layouts
             if (!_layouts.TryGetValue(name, out LayoutComponent? layout))
             {
                 if (!Elements.TryGetValue(name, out var found)) return null;
-                layout = _layouts[name] = new LayoutComponent(found.Element, found.Reader);
+                layout = new LayoutComponent(found.Element, found.Reader);
+                _layouts[name] = layout;
             }
+
             Component component = make(layout.Name) ?? layout.CreateUntyped();
             component.Address = GetAddress(layout.Name)!;
             layout.Build(component);
             return component;
         }
 
-        public string? GetAddress(string name) =>
-            Elements.TryGetValue(name, out var found) ? $"{Scheme}{package}/{(string?)found.Element.Attribute("name")}" : null;
+        public string? GetAddress(string name)
+        {
+            if (!Elements.TryGetValue(name, out var found)) return null;
+            return $"{Scheme}{package}/{(string?)found.Element.Attribute("name")}";
+        }
 
         private static Dictionary<string, (XElement, LayoutReader)> Load(string package)
         {

@@ -37,12 +37,16 @@ public class Loader : Image
         get => _address;
         set
         {
-            if (_address == (value ?? "")) return;
-            _address = value ?? "";
+            string address = value ?? "";
+            if (_address == address) return;
+
+            _address = address;
             Component?.Dispose();
-            Component = _address.StartsWith("ui://", StringComparison.Ordinal) ? Layouts.Create(_address) : null;
+            Component = address.StartsWith("ui://", StringComparison.Ordinal) ? Layouts.Create(address) : null;
             if (Component != null) Add(Component);
-            base.Icon = Component != null || !Layouts.HasPackageFor(_address) ? "" : _address;
+
+            bool isPicture = Component == null && Layouts.HasPackageFor(address);
+            base.Icon = isPicture ? address : "";
             PlaceComponent();
         }
     }
@@ -60,12 +64,15 @@ public class Loader : Image
     protected override void OnDraw(SKCanvas canvas)
     {
         DrawStyle(canvas);
-        if (Picture != null && Fill > 0) DrawPicture(canvas, Picture, GetContentArea(Picture.Width, Picture.Height));
+        if (Picture == null || Fill <= 0) return;
+        SKRect area = GetContentArea(Picture.Width, Picture.Height);
+        DrawPicture(canvas, Picture, area);
     }
 
     private SKRect GetContentArea(float width, float height)
     {
         if (Fit == LoaderFit.Stretch || width <= 0 || height <= 0) return new SKRect(0, 0, Width, Height);
+
         float scale = Fit switch
         {
             LoaderFit.Inside => Math.Min(Width / width, Height / height),
@@ -79,9 +86,9 @@ public class Loader : Image
     private void PlaceComponent()
     {
         if (Component == null) return;
-        SKRect place = GetContentArea(Component.Width, Component.Height);
+        SKRect area = GetContentArea(Component.Width, Component.Height);
         Component.SetPivot(0, 0);
-        Component.SetPosition(place.Left, place.Top);
-        Component.SetScale(place.Width / Component.Width, place.Height / Component.Height);
+        Component.SetPosition(area.Left, area.Top);
+        Component.SetScale(area.Width / Component.Width, area.Height / Component.Height);
     }
 }

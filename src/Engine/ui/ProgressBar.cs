@@ -48,13 +48,16 @@ public class ProgressBar : Label
     protected override void OnDraw(SKCanvas canvas)
     {
         base.OnDraw(canvas);
-        float part = FilledPart;
-        if (part <= 0) return;
-        SKRect edges = Style?.Padding ?? default;
-        float height = Height - edges.Top - edges.Bottom, room = Width - edges.Left - edges.Right;
-        // A round end needs its own width even at the first percent.
-        float width = Math.Max(room * part, Math.Min(height, room));
-        FillStyle.Draw(canvas, SKRect.Create(edges.Left, edges.Top, width, height), BoxState, DrawnLook);
+        float filledPart = FilledPart;
+        if (filledPart <= 0) return;
+
+        SKRect padding = Style?.Padding ?? default;
+        float maxWidth = Width - padding.Left - padding.Right;
+        float height = Height - padding.Top - padding.Bottom;
+        // The rounded ends need some width even at one percent.
+        float minWidth = Math.Min(height, maxWidth);
+        float width = Math.Max(maxWidth * filledPart, minWidth);
+        FillStyle.Draw(canvas, SKRect.Create(padding.Left, padding.Top, width, height), BoxState, DrawnLook);
     }
 
     private protected virtual void OnValueChanged()
@@ -65,12 +68,14 @@ public class ProgressBar : Label
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
-        if (TitleKind != BarTitle.None) PlainText = TitleKind switch
-        {
-            BarTitle.Percent => $"{Math.Round(FilledPart * 100)}%",
-            BarTitle.ValueAndMax => $"{Math.Round(Value)}/{Math.Round(Max)}",
-            _ => $"{Math.Round(Value)}"
-        };
+        if (TitleKind != BarTitle.None) PlainText = FormatTitle();
         OnValueChanged();
     }
+
+    private string FormatTitle() => TitleKind switch
+    {
+        BarTitle.Percent => $"{Math.Round(FilledPart * 100)}%",
+        BarTitle.ValueAndMax => $"{Math.Round(Value)}/{Math.Round(Max)}",
+        _ => $"{Math.Round(Value)}"
+    };
 }

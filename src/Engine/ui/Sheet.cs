@@ -5,7 +5,7 @@ namespace VelkGame.Engine;
 /// <summary>Draws components side by side with their names, for previews of layouts.</summary>
 public static class Sheet
 {
-    private const float Gap = 40, TitleHeight = 32;
+    private const float Gap = 40, TitleHeight = 32, CharacterWidth = 11;
 
     private static readonly SKColor Background = new(0x26, 0x34, 0x5F);
 
@@ -26,48 +26,60 @@ public static class Sheet
     /// <param name="scale">Pixels per canvas unit.</param>
     public static SKImage Draw(IReadOnlyList<Component> components, float scale)
     {
-        List<SKRect> places = Arrange(components, out float width, out float height);
+        List<SKRect> areas = Arrange(components, out float width, out float height);
         var size = new SKImageInfo((int)MathF.Ceiling(width * scale), (int)MathF.Ceiling(height * scale));
         using SKSurface surface = SKSurface.Create(size);
         SKCanvas canvas = surface.Canvas;
         canvas.Clear(Background);
         canvas.Scale(scale);
         Sprites.BeginFrame(canvas);
+
         for (int i = 0; i < components.Count; i++)
         {
             canvas.Save();
-            canvas.Translate(places[i].Left, places[i].Top);
+            canvas.Translate(areas[i].Left, areas[i].Top);
             components[i].DrawAtOrigin(canvas);
             canvas.Translate(0, -TitleHeight);
-            var title = new Text { PlainText = components[i].Name, LookName = "small" };
-            App.Current.Root.Add(title);
-            title.DrawAtOrigin(canvas);
-            title.Dispose();
+            DrawTitle(canvas, components[i].Name);
             canvas.Restore();
         }
         return surface.Snapshot();
     }
 
+    private static void DrawTitle(SKCanvas canvas, string name)
+    {
+        var title = new Text { PlainText = name, LookName = "small" };
+        App.Current.Root.Add(title);
+        title.DrawAtOrigin(canvas);
+        title.Dispose();
+    }
+
     private static List<SKRect> Arrange(IReadOnlyList<Component> components, out float width, out float height)
     {
-        var places = new List<SKRect>();
-        float area = components.Sum(component => (component.Width + Gap) * (component.Height + Gap + TitleHeight));
-        float widest = MathF.Sqrt(area) * 1.2f;
-        float x = Gap, y = Gap + TitleHeight, line = 0;
-        width = height = 0;
+        // Slightly wider than a square.
+        float totalArea = components.Sum(component => (component.Width + Gap) * (component.Height + Gap + TitleHeight));
+        float maxWidth = MathF.Sqrt(totalArea) * 1.2f;
+
+        var areas = new List<SKRect>();
+        float x = Gap, y = Gap + TitleHeight, lineHeight = 0;
+        width = 0;
+        height = 0;
         foreach (Component component in components)
         {
-            if (x > Gap && x + component.Width + Gap > widest)
+            bool isFirstInLine = x <= Gap;
+            if (!isFirstInLine && x + component.Width + Gap > maxWidth)
             {
-                (x, y) = (Gap, y + line + Gap + TitleHeight);
-                line = 0;
+                x = Gap;
+                y += lineHeight + Gap + TitleHeight;
+                lineHeight = 0;
             }
-            places.Add(SKRect.Create(x, y, component.Width, component.Height));
-            x += Math.Max(component.Width, component.Name.Length * 11) + Gap;
-            line = Math.Max(line, component.Height);
+
+            areas.Add(SKRect.Create(x, y, component.Width, component.Height));
+            x += Math.Max(component.Width, component.Name.Length * CharacterWidth) + Gap;
+            lineHeight = Math.Max(lineHeight, component.Height);
             width = Math.Max(width, x);
-            height = y + line + Gap;
+            height = y + lineHeight + Gap;
         }
-        return places;
+        return areas;
     }
 }

@@ -15,15 +15,16 @@ public class Slider : ProgressBar
     public bool WholeNumbers { get; set; }
 
     /// <summary>Raised when the player moves the grip, but not when code sets the value.</summary>
-    public Listeners<Slider> Changed { get; } = new("A slider's change");
-    public Listeners<Slider> GripReleased { get; } = new("A slider's release");
+    public Listeners<Slider> Changed { get; } = new("A Changed handler");
+    public Listeners<Slider> GripReleased { get; } = new("A GripReleased handler");
 
     protected override void OnDrawAbove(SKCanvas canvas)
     {
         base.OnDrawAbove(canvas);
-        float x = Width * FilledPart, y = Height / 2;
-        Grip.Draw(canvas, new SKRect(x - GripSize / 2, y - GripSize / 2, x + GripSize / 2, y + GripSize / 2),
-            _isHeld ? BoxState.Pressed : BoxState, DrawnLook);
+        float x = Width * FilledPart - GripSize / 2;
+        float y = Height / 2 - GripSize / 2;
+        BoxState state = _isHeld ? BoxState.Pressed : BoxState;
+        Grip.Draw(canvas, SKRect.Create(x, y, GripSize, GripSize), state, DrawnLook);
     }
 
     // The grip is larger than the bar, and fingers aren't precise.
@@ -34,10 +35,13 @@ public class Slider : ProgressBar
         base.OnTouch(kind, e);
         if (kind == TouchKind.Began) _isHeld = Root?.ClaimDrag(e.Finger, this) == true;
         if (!_isHeld) return;
+
         if (kind is TouchKind.Began or TouchKind.Moved) MoveGrip(GlobalToLocal(e.X, e.Y).X);
-        if (kind != TouchKind.Ended) return;
-        _isHeld = false;
-        GripReleased.Raise(this);
+        if (kind == TouchKind.Ended)
+        {
+            _isHeld = false;
+            GripReleased.Raise(this);
+        }
     }
 
     private void MoveGrip(float x)

@@ -52,12 +52,18 @@ public sealed class Transition(string name, Scope owner)
         int playId = ++_playId;
         _onComplete = null;
         replaced?.Invoke();
+        // The callback may have started the transition again.
         if (playId != _playId) return;
 
-        (_start, _end, _delay, _timesLeft, _onComplete) = (from, to, delay, times, onComplete);
+        _start = from;
+        _end = to;
+        _delay = delay;
+        _timesLeft = times;
+        _onComplete = onComplete;
         _atStart = true;
         Paused = false;
         Playing = true;
+
         SetPose(from);
         if (from == to && delay <= 0) Finish();
         else App.Current.Root.Run(this);
@@ -116,38 +122,58 @@ public sealed class Transition(string name, Scope owner)
     {
         if (owner.Ended) End();
         if (!Playing || Paused) return Playing;
+
         _delay -= seconds;
         if (_delay > 0) return true;
-        if (_delay + seconds > 0) seconds = -_delay;
+        bool hasDelayJustEnded = _delay + seconds > 0;
+        if (hasDelayJustEnded) seconds = -_delay;
 
         int playId = _playId;
         while (true)
         {
-            bool backwards = _end < _start;
-            double before = _time, rest = seconds - Math.Abs(_end - before);
-            SetPose(rest >= 0 ? _end : backwards ? before - seconds : before + seconds);
-            RunCues(before, _time, playId);
+            double previousTime = _time;
+            double secondsLeft = seconds - Math.Abs(_end - previousTime);
+            bool reachesEnd = secondsLeft >= 0;
+            double change = _end < _start ? -seconds : seconds;
+            SetPose(reachesEnd ? _end : previousTime + change);
+            RunCues(previousTime, playId);
+
+            // A label may have stopped the transition or started it again.
             if (playId != _playId || !Playing) return Playing;
-            if (rest < 0) return true;
-            if (_timesLeft > 0 && --_timesLeft == 0) break;
+            if (!reachesEnd) return true;
+
+            // Negative numbers repeat endlessly.
+            if (_timesLeft > 0)
+            {
+                _timesLeft--;
+                if (_timesLeft == 0) break;
+            }
             if (_start == _end) return true;
-            _atStart = true;
+
             _time = _start;
-            seconds = rest;
+            _atStart = true;
+            seconds = secondsLeft;
         }
         Finish();
         return Playing;
     }
 
-    private void RunCues(double before, double now, int playId)
+    /// <summary>Runs the actions between the previous and the current time.</summary>
+    private void RunCues(double previousTime, int playId)
     {
-        bool withStart = _atStart, backwards = now < before || (now == before && _end < _start);
+        double currentTime = _time;
+        bool includesStart = _atStart;
         _atStart = false;
+
+        bool isBackward = currentTime < previousTime || (currentTime == previousTime && _end < _start);
         for (int i = 0; i < _cues.Count && playId == _playId && Playing; i++)
         {
-            (double time, Action action) = _cues[backwards ? _cues.Count - 1 - i : i];
-            bool passed = backwards ? time >= now && time < before : time <= now && time > before;
-            if (passed || (withStart && time == before)) Guard.Call(action, "A transition's label");
+            (double time, Action action) = _cues[isBackward ? _cues.Count - 1 - i : i];
+            bool isPassed = isBackward
+                ? time >= currentTime && time < previousTime
+                : time <= currentTime && time > previousTime;
+            bool isAtStart = includesStart && time == previousTime;
+            if (isPassed || isAtStart) Guard.Call(action, "A transition's label");
         }
     }
 
@@ -155,7 +181,7 @@ public sealed class Transition(string name, Scope owner)
     {
         Action? onComplete = _onComplete;
         End();
-        if (onComplete != null) Guard.Call(onComplete, "A transition's end");
+        if (onComplete != null) Guard.Call(onComplete, "A transition's onComplete");
     }
 
     private void End()

@@ -27,13 +27,14 @@ internal sealed class LayoutComponent
                 default: reader.AddSetting(_settings, attribute); break;
             }
         }
+
         foreach (XElement child in element.Elements())
         {
             switch (child.Name.LocalName)
             {
                 case "controller":
-                    _controllers.Add(
-                        ((string)child.Attribute("name")!, AttributeParser.List((string?)child.Attribute("pages") ?? "")));
+                    string[] pages = AttributeParser.List((string?)child.Attribute("pages") ?? "");
+                    _controllers.Add(((string)child.Attribute("name")!, pages));
                     break;
                 case "transition": _transitions.Add(new LayoutTransition(child, reader)); break;
                 default: _children.Add(new LayoutNode(child, reader)); break;

@@ -38,6 +38,7 @@ internal sealed class LayoutNode
         string kind = element.Name.LocalName;
         _create = Kinds.GetValueOrDefault(kind) ?? (() => Layouts.Create(reader.GetFullAddress(kind)) ?? new Component());
         _name = (string?)element.Attribute("name") ?? "";
+
         foreach (XAttribute attribute in element.Attributes())
         {
             switch (attribute.Name.LocalName)
@@ -46,11 +47,12 @@ internal sealed class LayoutNode
                 case "scale": _scale = reader.Read(attribute, AttributeParser.Number); break;
                 case "at": _place = reader.Read(attribute, text => new Place(text)); break;
                 case "item": _settings.Add(new ListItemSetting(reader.GetFullAddress(attribute.Value))); break;
-                case "page": _buttonPage = reader.Read(attribute, PageRules.Page); break;
+                case "page": _buttonPage = reader.Read(attribute, PageRules.ParsePage); break;
                 case "show": (_pages ??= new PageRules()).AddVisibilityRules(attribute.Value); break;
                 default: reader.AddSetting(_settings, attribute); break;
             }
         }
+
         foreach (XElement child in element.Elements())
         {
             if (child.Name == "on") (_pages ??= new PageRules()).AddSettingRule(child, reader);
@@ -70,10 +72,16 @@ internal sealed class LayoutNode
         _place?.Apply(node, parent);
         foreach (LayoutNode child in _children) node.Add(child.Build(owner, node));
         foreach (Setting setting in _settings) setting.Apply(node);
-        if (_buttonPage is { } page && node is Button button && owner.Controller(page.Controller) is { } controller)
-            button.Page = (controller, controller.IndexOf(page.Page));
+        if (node is Button button) LinkToPage(button, owner);
         _pages?.Attach(node, owner);
         return node;
+    }
+
+    private void LinkToPage(Button button, Component owner)
+    {
+        if (_buttonPage is not { } page) return;
+        if (owner.Controller(page.Controller) is not { } controller) return;
+        button.Page = (controller, controller.IndexOf(page.Page));
     }
 
     private sealed class ListItemSetting(string address) : Setting(null!)

@@ -9,6 +9,7 @@ internal sealed class LayoutTransition
     private readonly bool _autoPlay, _callsBackWhenReplaced;
     private readonly int _times = 1;
     private readonly double _totalTime;
+    // The controller, its previous page and its new page, from a text such as "state=open>claimed".
     private readonly string[] _trigger;
     private readonly List<(string Node, Property Property, List<Key> Keys)> _tracks = [];
     private readonly List<(double Time, string Label)> _labels = [];
@@ -23,11 +24,13 @@ internal sealed class LayoutTransition
         _times = (int?)element.Attribute("times") ?? 1;
         _totalTime = (double?)element.Attribute("seconds") ?? 0;
         _trigger = ((string?)element.Attribute("when") ?? "").Split('=', '>');
+
         foreach (XElement child in element.Elements())
         {
             double time = (double?)child.Attribute("t") ?? 0;
             _totalTime = Math.Max(_totalTime, time);
             string path = (string?)child.Attribute("of") ?? "";
+
             switch (child.Name.LocalName)
             {
                 case "key": ReadKeys(child, reader, path, time); break;
@@ -42,14 +45,19 @@ internal sealed class LayoutTransition
     {
         var transition = new Transition(_name, component.Scope)
         {
-            TotalTime = _totalTime, AutoPlay = _autoPlay, AutoTimes = _times, CallsBackWhenReplaced = _callsBackWhenReplaced
+            TotalTime = _totalTime,
+            AutoPlay = _autoPlay,
+            AutoTimes = _times,
+            CallsBackWhenReplaced = _callsBackWhenReplaced
         };
+
         foreach ((string path, Property property, List<Key> keys) in _tracks)
             if (FindNode(component, path) is { } node) transition.Add(property.CreateTrack(node, keys));
         foreach ((double time, string label) in _labels) transition.AddLabel(time, label);
         foreach ((double time, string sound) in _sounds) transition.AddCue(time, () => App.Current.Sound.Play(sound));
         foreach ((double time, string path, string name) in _plays)
             transition.AddCue(time, () => (FindNode(component, path) as Component)?.Transition(name)?.Play());
+
         if (_trigger.Length == 3 && component.Controller(_trigger[0]) is { } controller)
             controller.PageApplied += () => PlayIfTriggered(transition, controller);
         return transition;
@@ -57,29 +65,37 @@ internal sealed class LayoutTransition
 
     private void PlayIfTriggered(Transition transition, Controller controller)
     {
-        if (controller.PreviousIndex == controller.IndexOf(_trigger[1]) && controller.IsOnAny(_trigger[2..])) transition.Play();
+        bool matchesPrevious = controller.PreviousIndex == controller.IndexOf(_trigger[1]);
+        if (matchesPrevious && controller.IsOnAny(_trigger[2..])) transition.Play();
     }
 
     private static Node? FindNode(Component component, string path) => path == "" ? component : component.Find(path);
 
     private void ReadKeys(XElement element, LayoutReader reader, string path, double time)
     {
-        Ease ease = element.Attribute("ease") is { } named ? reader.Read(named, AttributeParser.Choice<Ease>) : Ease.OutQuad;
+        XAttribute? easeAttribute = element.Attribute("ease");
+        Ease ease = easeAttribute == null ? Ease.OutQuad : reader.Read(easeAttribute, AttributeParser.Choice<Ease>);
+
         var settings = new List<Setting>();
         foreach (XAttribute attribute in element.Attributes())
             if (attribute.Name.LocalName is not ("t" or "of" or "ease")) reader.AddSetting(settings, attribute);
+
         foreach (Setting setting in settings)
         {
-            int track = _tracks.FindIndex(track => track.Node == path && track.Property == setting.Property);
-            if (track < 0)
-            {
-                track = _tracks.Count;
-                _tracks.Add((path, setting.Property, []));
-            }
-            List<Key> keys = _tracks[track].Keys;
-            int after = keys.FindIndex(key => key.Time > time);
-            keys.Insert(after < 0 ? keys.Count : after, new Key(time, setting, ease));
+            List<Key> keys = GetKeys(path, setting.Property);
+            int nextKey = keys.FindIndex(key => key.Time > time);
+            keys.Insert(nextKey < 0 ? keys.Count : nextKey, new Key(time, setting, ease));
         }
+    }
+
+    private List<Key> GetKeys(string path, Property property)
+    {
+        int index = _tracks.FindIndex(track => track.Node == path && track.Property == property);
+        if (index >= 0) return _tracks[index].Keys;
+
+        var keys = new List<Key>();
+        _tracks.Add((path, property, keys));
+        return keys;
     }
 
     /// <param name="Ease">Easing from the previous key to this one.</param>

@@ -21,11 +21,13 @@ internal sealed class PageRules
         var settings = new List<Setting>();
         foreach (XAttribute attribute in element.Attributes())
             if (attribute.Name != "page") reader.AddSetting(settings, attribute);
+
         (string controller, string[] pages) = ParseRule((string?)element.Attribute("page") ?? "");
         _settingRules.Add((controller, pages, settings));
     }
 
-    public static (string Controller, string Page) Page(string text)
+    /// <summary>Parses a single page, such as "state=open".</summary>
+    public static (string Controller, string Page) ParsePage(string text)
     {
         string[] parts = text.Split('=');
         return (parts[0], parts[1]);
@@ -46,10 +48,12 @@ internal sealed class PageRules
     /// </summary>
     private void AttachSettings(Node node, Component owner)
     {
-        IEnumerable<Property> changing = _settingRules.SelectMany(look => look.Settings).Select(setting => setting.Property).Distinct();
-        Setting[] originals = [.. changing.Select(property => property.GetCurrent(node))];
+        IEnumerable<Setting> settings = _settingRules.SelectMany(rule => rule.Settings);
+        IEnumerable<Property> properties = settings.Select(setting => setting.Property).Distinct();
+        Setting[] originals = [.. properties.Select(property => property.GetCurrent(node))];
         Setting[] current = [.. originals];
-        foreach (string name in _settingRules.Select(look => look.Controller).Distinct())
+
+        foreach (string name in _settingRules.Select(rule => rule.Controller).Distinct())
             if (owner.Controller(name) is { } controller) controller.PageApplied += ApplyRules;
         ApplyRules();
 
@@ -70,7 +74,8 @@ internal sealed class PageRules
         for (int i = _settingRules.Count - 1; i >= 0; i--)
         {
             (string name, string[] pages, List<Setting> settings) = _settingRules[i];
-            if (owner.Controller(name)?.IsOnAny(pages) != true) continue;
+            bool applies = owner.Controller(name)?.IsOnAny(pages) == true;
+            if (!applies) continue;
             if (settings.Find(setting => setting.Property == property) is { } setting) return setting;
         }
         return null;
@@ -78,9 +83,10 @@ internal sealed class PageRules
 
     private void UpdateVisibility(Node node, Component owner)
     {
-        bool shown = true;
-        foreach ((string name, string[] pages) in _visibilityRules) shown &= owner.Controller(name)?.IsOnAny(pages) ?? true;
-        node.HiddenByPage = !shown;
+        bool isVisible = true;
+        foreach ((string name, string[] pages) in _visibilityRules)
+            if (owner.Controller(name) is { } controller && !controller.IsOnAny(pages)) isVisible = false;
+        node.HiddenByPage = !isVisible;
     }
 
     private static (string, string[]) ParseRule(string text)

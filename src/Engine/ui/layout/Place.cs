@@ -24,34 +24,42 @@ internal readonly struct Place
     private bool HasWidth => _width.Kind != Kind.None;
     private bool HasHeight => _height.Kind != Kind.None;
 
+    private TextFit TextFit
+    {
+        get
+        {
+            if (!HasWidth) return TextFit.Grow;
+            return HasHeight ? TextFit.Shrink : TextFit.GrowDown;
+        }
+    }
+
     public void Apply(Node node, Node? parent)
     {
         float parentWidth = parent?.Width ?? 0, parentHeight = parent?.Height ?? 0;
-        if (node is Text text and not TextInput)
-            text.Fit = !HasWidth ? TextFit.Grow : HasHeight ? TextFit.Shrink : TextFit.GrowDown;
+        if (node is Text text and not TextInput) text.Fit = TextFit;
         if (HasWidth) node.Width = GetSize(_width, _x, parentWidth);
         if (HasHeight) node.Height = GetSize(_height, _y, parentHeight);
 
         // A text that grows with its content stays aligned to the far edge or the center.
         bool growsX = !HasWidth && node is Text && _x.Kind != Kind.Number;
         bool growsY = !HasHeight && node is Text && _y.Kind != Kind.Number;
-        if (growsX || growsY)
-            node.SetPivot(growsX ? GetPivot(_x) : 0, growsY ? GetPivot(_y) : 0, asAnchor: true);
+        if (growsX || growsY) node.SetPivot(growsX ? GetPivot(_x) : 0, growsY ? GetPivot(_y) : 0, asAnchor: true);
 
-        // Nodes are scaled around their center, but the scaled size has to be in the right place.
-        float width = growsX ? 0 : node.Width * node.ScaleX, height = growsY ? 0 : node.Height * node.ScaleY;
-        node.X = GetStart(_x, width, parentWidth) - (growsX ? 0 : (node.Width - width) / 2);
-        node.Y = GetStart(_y, height, parentHeight) - (growsY ? 0 : (node.Height - height) / 2);
+        float x = growsX ? GetStart(_x, size: 0, parentWidth) : GetScaledStart(_x, node.Width, node.ScaleX, parentWidth);
+        float y = growsY ? GetStart(_y, size: 0, parentHeight) : GetScaledStart(_y, node.Height, node.ScaleY, parentHeight);
+        node.SetPosition(x, y);
+
         node.Relations = GetRelations(_x, _width, Relations.Center, Relations.Right, Relations.Width)
             | GetRelations(_y, _height, Relations.Middle, Relations.Bottom, Relations.Height);
     }
 
-    private static float GetPivot(Measure start) => start.Kind == Kind.Far ? 1 : start.Kind == Kind.Middle ? 0.5f : 0;
+    private static float GetPivot(Measure start) => start.Kind switch { Kind.Far => 1, Kind.Middle => 0.5f, _ => 0 };
 
     private static float GetSize(Measure size, Measure start, float parentSize)
     {
         if (size.Kind != Kind.Stretch) return size.Value;
-        return parentSize - start.Value - (float.IsNaN(size.Value) ? start.Value : size.Value);
+        float farMargin = size.HasSameMargins ? start.Value : size.Value;
+        return parentSize - start.Value - farMargin;
     }
 
     private static float GetStart(Measure start, float size, float parentSize) => start.Kind switch
@@ -60,6 +68,13 @@ internal readonly struct Place
         Kind.Middle => MathF.Round((parentSize - size) / 2) + start.Value,
         _ => start.Value
     };
+
+    private static float GetScaledStart(Measure start, float size, float scale, float parentSize)
+    {
+        // Nodes are scaled around their center, but the scaled size has to be in the right place.
+        float scaledSize = size * scale;
+        return GetStart(start, scaledSize, parentSize) - (size - scaledSize) / 2;
+    }
 
     private static Relations GetRelations(Measure start, Measure size, Relations middle, Relations far, Relations stretch)
     {
@@ -74,11 +89,15 @@ internal readonly struct Place
         public readonly Kind Kind;
         public readonly float Value;
 
+        /// <summary>Whether a size leaves the same margin on both sides.</summary>
+        public readonly bool HasSameMargins;
+
         public Measure(string text)
         {
             Kind = text[0] switch { 'r' or 'b' => Kind.Far, 'c' => Kind.Middle, '*' => Kind.Stretch, _ => Kind.Number };
             string number = Kind == Kind.Number ? text : text[1..];
-            Value = number != "" ? AttributeParser.Number(number) : Kind == Kind.Stretch ? float.NaN : 0;
+            if (number != "") Value = AttributeParser.Number(number);
+            else HasSameMargins = Kind == Kind.Stretch;
         }
     }
 }

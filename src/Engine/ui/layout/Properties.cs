@@ -124,7 +124,11 @@ internal static class Properties
 
     private static void SetGap(Node node, float gap)
     {
-        if (node is List list) list.RowGap = list.ColumnGap = gap;
+        if (node is List list)
+        {
+            list.RowGap = gap;
+            list.ColumnGap = gap;
+        }
         else GetFlow(node).Gap = gap;
     }
 

@@ -36,7 +36,11 @@ internal sealed class Property<T>(string name, Func<string, T> read, Func<Node, 
 
     private void Set(Node node, T value) => set(node, value);
 
-    private T Interpolate(T from, T to, float part) => part >= 1 ? to : mix == null ? from : mix(from, to, part);
+    private T Interpolate(T from, T to, float progress)
+    {
+        if (progress >= 1) return to;
+        return mix == null ? from : mix(from, to, progress);
+    }
 
     private sealed class Value(Property<T> property, T content) : Setting(property)
     {
@@ -51,17 +55,20 @@ internal sealed class Property<T>(string name, Func<string, T> read, Func<Node, 
         {
             int next = 0;
             while (next < keys.Count && keys[next].Time <= time) next++;
-            T value = Content(Math.Max(next - 1, 0));
-            if (next > 0 && next < keys.Count)
+
+            bool isBetweenKeys = next > 0 && next < keys.Count;
+            if (!isBetweenKeys)
             {
-                (LayoutTransition.Key last, LayoutTransition.Key key) = (keys[next - 1], keys[next]);
-                float part = (float)((time - last.Time) / (key.Time - last.Time));
-                value = property.Interpolate(value, Content(next), key.Ease.At(part));
+                property.Set(node, GetValue(Math.Max(next - 1, 0)));
+                return;
             }
-            property.Set(node, value);
+
+            LayoutTransition.Key from = keys[next - 1], to = keys[next];
+            float progress = (float)((time - from.Time) / (to.Time - from.Time));
+            property.Set(node, property.Interpolate(GetValue(next - 1), GetValue(next), to.Ease.At(progress)));
         }
 
-        private T Content(int index) => ((Value)keys[index].Setting).Content;
+        private T GetValue(int key) => ((Value)keys[key].Setting).Content;
     }
 }
 

@@ -26,47 +26,58 @@ internal sealed class ItemGrid
 
     /// <param name="sizeOf">Returns the size of an item. If its length is 0, it takes up no space.</param>
     /// <param name="perLine">Number of items side by side: 1 for a simple row or column, 0 for as many as fit.</param>
-    public void Arrange(int count, Func<int, (float Along, float Across)> sizeOf, int perLine, float room,
+    /// <param name="maxAcross">Available space across.</param>
+    public void Arrange(int count, Func<int, (float Along, float Across)> sizeOf, int perLine, float maxAcross,
         float gapAlong, float gapAcross)
     {
         _positions.Clear();
         Length = 0;
-        float across = 0, line = 0, lineStart = 0;
-        int inLine = 0;
+        float lineStart = 0, lineLength = 0, across = 0;
+        int itemsInLine = 0;
         for (int i = 0; i < count; i++)
         {
-            (float along, float width) = sizeOf(i);
-            bool full = perLine > 0 ? inLine >= perLine : inLine > 0 && across + width > room + 0.5f;
-            if (full && along > 0)
+            (float length, float width) = sizeOf(i);
+            bool isHidden = length <= 0;
+            bool isLineFull = perLine > 0
+                ? itemsInLine >= perLine
+                : itemsInLine > 0 && across + width > maxAcross + 0.5f;
+            if (isLineFull && !isHidden)
             {
-                lineStart += line + gapAlong;
-                (across, line, inLine) = (0, 0, 0);
+                lineStart += lineLength + gapAlong;
+                lineLength = 0;
+                across = 0;
+                itemsInLine = 0;
             }
-            _positions.Add((lineStart, across, along));
-            if (along <= 0) continue;
+
+            _positions.Add((lineStart, across, length));
+            if (isHidden) continue;
+
             across += width + gapAcross;
-            line = Math.Max(line, along);
-            inLine++;
-            Length = lineStart + line;
+            lineLength = Math.Max(lineLength, length);
+            itemsInLine++;
+            Length = lineStart + lineLength;
         }
     }
 
     /// <summary>Returns the items that are at least partly between two positions. The end is exclusive.</summary>
     public (int First, int End) GetRange(float from, float to)
     {
-        // Hidden items have no length, so the end could otherwise come before the start.
-        int first = FindFirst(from, byEnd: true);
-        return (first, Math.Max(first, FindFirst(to, byEnd: false)));
+        int first = FindFirst(from, endsAfter: true);
+        int end = FindFirst(to, endsAfter: false);
+        // Hidden items have no length, so the end could come before the start.
+        return (first, Math.Max(first, end));
     }
 
-    private int FindFirst(float along, bool byEnd)
+    /// <summary>Returns the first item that ends after a position, or else the first one that starts there or later.</summary>
+    private int FindFirst(float position, bool endsAfter)
     {
         int low = 0, high = _positions.Count;
         while (low < high)
         {
             int middle = (low + high) / 2;
             (float start, _, float length) = _positions[middle];
-            if (byEnd ? start + length > along : start >= along) high = middle;
+            bool isMatch = endsAfter ? start + length > position : start >= position;
+            if (isMatch) high = middle;
             else low = middle + 1;
         }
         return low;

@@ -7,8 +7,8 @@ internal sealed class ItemPool : IDisposable
 
     public Node Take(string address)
     {
-        if (_free.TryGetValue(address, out Stack<Node>? free) && free.TryPop(out Node? item)) return item;
-        if (Layouts.Create(address) is { } made) return made;
+        if (_free.TryGetValue(address, out Stack<Node>? free) && free.Count > 0) return free.Pop();
+        if (Layouts.Create(address) is { } created) return created;
         EngineLog.Warn($"A list's item {address} doesn't exist");
         return new Component { Address = address };
     }

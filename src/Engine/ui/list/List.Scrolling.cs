@@ -15,8 +15,16 @@ public partial class List
 
     /// <summary>Whether scrolling stops at whole pages.</summary>
     public bool Paged { get; set => Rearrange(ref field, value); }
-    public int PageCount =>
-        Paged && ViewLength > 0 ? Math.Max(1, (int)MathF.Ceiling((_grid.Length + GapAlong) / PageLength - 0.01f)) : 1;
+    public int PageCount
+    {
+        get
+        {
+            if (!Paged || ViewLength <= 0) return 1;
+            // Allow for rounding errors.
+            float pages = (_grid.Length + GapAlong) / PageLength - 0.01f;
+            return Math.Max(1, (int)MathF.Ceiling(pages));
+        }
+    }
 
     /// <summary>Index of the current page. Setting it jumps there.</summary>
     public int Page
@@ -40,10 +48,10 @@ public partial class List
     public bool TouchScrolls { get; set; } = true;
 
     /// <summary>Raised before a drag scrolls the list. Stop the event to prevent that.</summary>
-    public Listeners<PointerEvent> DragStarted { get; } = new("A drag's start");
-    public Listeners<List> Scrolled { get; } = new("A scroll");
-    public Listeners<List> ScrollEnded { get; } = new("A scroll's end");
-    public Listeners<List> PageTurned { get; } = new("A page's turn");
+    public Listeners<PointerEvent> DragStarted { get; } = new("A DragStarted handler");
+    public Listeners<List> Scrolled { get; } = new("A Scrolled handler");
+    public Listeners<List> ScrollEnded { get; } = new("A ScrollEnded handler");
+    public Listeners<List> PageTurned { get; } = new("A PageTurned handler");
 
     /// <summary>Scroll position, from 0 to <see cref="ScrollEnd"/>.</summary>
     public float ScrollPosition
@@ -70,13 +78,16 @@ public partial class List
         if (index < 0 || index >= ItemCount) return;
         if (Virtual && Item(index) == null) MeasureRow(index);
         if (_mustArrange) Arrange();
+
         (float start, _, float length) = _grid[index];
-        float now = _scroller.Position, to = now;
-        if (alignToTop || start < now) to = start;
-        else if (start + length > now + ViewLength) to = start + length - ViewLength;
-        if (Paged) to = MathF.Floor(start / PageLength) * PageLength;
+        float current = _scroller.Position;
+        float target = current;
+        if (alignToTop || start < current) target = start;
+        else if (start + length > current + ViewLength) target = start + length - ViewLength;
+        if (Paged) target = MathF.Floor(start / PageLength) * PageLength;
+
         // If the row is already visible, stay still, because a tap on a moving list only stops it.
-        if (to != now || _scroller.Moving) ScrollToPosition(to, animated);
+        if (target != current || _scroller.Moving) ScrollToPosition(target, animated);
     }
 
     public void ScrollToTop(bool animated = false)
@@ -94,8 +105,11 @@ public partial class List
 
     public void ScrollToBottom(bool animated = false)
     {
+        ScrollToPosition(ScrollEnd, animated);
+        if (animated) return;
+
         // Rows may turn out to be longer when they become visible, so try several times.
-        for (int i = 0; i == 0 || (i < 5 && !animated && !IsAtBottom); i++) ScrollToPosition(ScrollEnd, animated);
+        for (int tries = 1; tries < 5 && !IsAtBottom; tries++) ScrollToPosition(ScrollEnd, animated: false);
     }
 
     /// <summary>Moves by a number of pages. Negative numbers go back.</summary>
@@ -106,17 +120,22 @@ public partial class List
     public void ResizeToFit(int maxLines = int.MaxValue)
     {
         if (_mustArrange) Arrange();
-        float length = 0;
+
+        float length = 0, lineStart = -1;
         int lines = 0;
-        float line = -1;
         for (int i = 0; i < ItemCount; i++)
         {
-            (float start, _, float size) = _grid[i];
-            if (size <= 0) continue;
-            if (start != line && ++lines > maxLines) break;
-            line = start;
-            length = Math.Max(length, start + size);
+            (float start, _, float rowLength) = _grid[i];
+            if (rowLength <= 0) continue;
+            if (start != lineStart)
+            {
+                lineStart = start;
+                lines++;
+                if (lines > maxLines) break;
+            }
+            length = Math.Max(length, start + rowLength);
         }
+
         if (IsHorizontal) Width = length;
         else Height = length;
         Arrange();
@@ -125,14 +144,13 @@ public partial class List
     protected override void OnUpdate(float seconds)
     {
         base.OnUpdate(seconds);
-        bool moved = _scroller.Moving;
-        if (moved)
+        if (_scroller.Moving)
         {
             int page = Page;
-            bool rests = !_scroller.Step(seconds);
+            bool isStillMoving = _scroller.Step(seconds);
             ApplyPosition();
             if (Page != page) OnPageTurned();
-            if (rests) ScrollEnded.Raise(this);
+            if (!isStillMoving) ScrollEnded.Raise(this);
         }
         if (_mustArrange) Arrange();
     }
@@ -146,15 +164,13 @@ public partial class List
             case TouchKind.Began:
                 if (_scroller.Moving) Root?.CancelClicks();
                 _scroller.Jump(_scroller.Position);
-                _pressPosition = _lastPosition = point;
+                _pressPosition = point;
+                _lastPosition = point;
                 _lastTime = App.Current.Clock.UnscaledTime;
                 break;
             case TouchKind.Moved:
-                if (!_scroller.Dragging && !TryStartDrag(point, e)) return;
-                double now = App.Current.Clock.UnscaledTime;
-                _scroller.Drag(GetDistanceAlong(GlobalToLocalVector(_lastPosition - point)), (float)(now - _lastTime));
-                (_lastPosition, _lastTime) = (point, now);
-                ApplyPosition();
+                bool isDrag = _scroller.Dragging || TryStartDrag(point, e);
+                if (isDrag) DragTo(point);
                 break;
             case TouchKind.Ended when _scroller.Dragging:
                 _scroller.EndDrag();
@@ -170,13 +186,15 @@ public partial class List
     internal override bool HandleWheel(float steps)
     {
         if (!TouchScrolls || _scroller.End <= 0) return false;
-        ScrollToPosition(_scroller.Target - (Paged ? MathF.Sign(steps) * PageLength : steps * WheelStep), animated: true);
+        float distance = Paged ? MathF.Sign(steps) * PageLength : steps * WheelStep;
+        ScrollToPosition(_scroller.Target - distance, animated: true);
         return true;
     }
 
     // Leave room for the outlines and shadows of the items.
-    private protected override SKRect ClipBox =>
-        IsHorizontal ? new SKRect(-2, -ClipMargin, Width + 2, Height + ClipMargin) : new SKRect(-ClipMargin, -2, Width + ClipMargin, Height + 2);
+    private protected override SKRect ClipBox => IsHorizontal
+        ? new SKRect(-2, -ClipMargin, Width + 2, Height + ClipMargin)
+        : new SKRect(-ClipMargin, -2, Width + ClipMargin, Height + 2);
 
     private float PageLength => Math.Max(ViewLength + GapAlong, 1);
 
@@ -186,16 +204,33 @@ public partial class List
 
     private bool TryStartDrag(Vector2 point, PointerEvent e)
     {
-        Vector2 way = Vector2.Abs(point - _pressPosition);
-        float along = IsHorizontal ? way.X : way.Y, across = IsHorizontal ? way.Y : way.X;
-        if (!TouchScrolls || along < MinDragDistance || along < across || _scroller.End <= 0) return false;
+        Vector2 movement = Vector2.Abs(point - _pressPosition);
+        float along = IsHorizontal ? movement.X : movement.Y;
+        float across = IsHorizontal ? movement.Y : movement.X;
+        bool isDrag = along >= MinDragDistance && along >= across;
+        bool canScroll = TouchScrolls && _scroller.End > 0;
+        if (!isDrag || !canScroll) return false;
+
         var start = new PointerEvent { Sender = this, Target = e.Target, X = e.X, Y = e.Y, Finger = e.Finger };
         DragStarted.Raise(start);
-        if (start.Stopped || Root?.ClaimDrag(e.Finger, this) != true) return false;
+        if (start.Stopped) return false;
+        bool isClaimed = Root?.ClaimDrag(e.Finger, this) == true;
+        if (!isClaimed) return false;
+
         _lastPosition = point;
         _pageBeforeDrag = Page;
         _scroller.BeginDrag();
         return true;
+    }
+
+    private void DragTo(Vector2 point)
+    {
+        double now = App.Current.Clock.UnscaledTime;
+        float distance = GetDistanceAlong(GlobalToLocalVector(_lastPosition - point));
+        _scroller.Drag(distance, (float)(now - _lastTime));
+        _lastPosition = point;
+        _lastTime = now;
+        ApplyPosition();
     }
 
     private void ScrollToPosition(float position, bool animated)
@@ -211,7 +246,8 @@ public partial class List
     private void UpdateScrollRange()
     {
         _scroller.Page = Paged ? PageLength : 0;
-        _scroller.End = Math.Max(Paged ? (PageCount - 1) * PageLength : _grid.Length - ViewLength, 0);
+        float end = Paged ? (PageCount - 1) * PageLength : _grid.Length - ViewLength;
+        _scroller.End = Math.Max(end, 0);
         Clip = _scroller.End > 0 || Loop;
         if (!_scroller.Moving) _scroller.Jump(_scroller.Position);
         if (PageDots != null) UpdateDots();
@@ -228,8 +264,8 @@ public partial class List
 
     private void MoveContent()
     {
-        float way = -MathF.Round(_scroller.Position * 2) / 2;
-        ContentOffset = IsHorizontal ? new Vector2(way, 0) : new Vector2(0, way);
+        float offset = -MathF.Round(_scroller.Position * 2) / 2;
+        ContentOffset = IsHorizontal ? new Vector2(offset, 0) : new Vector2(0, offset);
     }
 
     private void OnPageTurned()

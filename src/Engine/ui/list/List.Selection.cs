@@ -19,13 +19,14 @@ public partial class List
     }
 
     /// <summary>Raised when an item is clicked. The sender is the item.</summary>
-    public Listeners<PointerEvent> ItemClicked { get; } = new("An item's click");
+    public Listeners<PointerEvent> ItemClicked { get; } = new("An ItemClicked handler");
 
     public bool IsSelected(int index) => _selected.Contains(index);
 
     public void Select(int index, bool selected = true)
     {
-        if (selected ? _selected.Add(index) : _selected.Remove(index)) UpdateSelection();
+        bool hasChanged = selected ? _selected.Add(index) : _selected.Remove(index);
+        if (hasChanged) UpdateSelection();
     }
 
     private void ClickItem(PointerEvent e)
@@ -33,11 +34,13 @@ public partial class List
         Node? item = e.Target;
         while (item != null && item.Parent != this) item = item.Parent;
         if (item == null) return;
+
         int index = IndexOfItem(item);
         if (Selection == Selection.Single) SelectedIndex = index;
         else if (Selection == Selection.Multiple) Select(index, !IsSelected(index));
         // Scroll until the selected item is completely visible.
         if (Selection != Selection.None) ScrollTo(index, animated: true);
+
         e.Sender = item;
         ItemClicked.Raise(e);
     }

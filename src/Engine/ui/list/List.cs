@@ -143,54 +143,70 @@ public partial class List : Component
         for (int i = 0; i < _count; i++)
         {
             string address = GetAddress(i);
-            if (i < ChildCount && ItemProvider != null && (ChildAt(i) as Component)?.Address != address) RemoveItem(ChildAt(i));
-            if (i >= ChildCount || (ItemProvider != null && (ChildAt(i) as Component)?.Address != address))
-                AddAt(TakeItem(address), i);
+            if (i < ChildCount && !CanReuse(ChildAt(i), address)) RemoveItem(ChildAt(i));
+            if (i >= ChildCount || !CanReuse(ChildAt(i), address)) AddAt(TakeItem(address), i);
             ItemRenderer?.Invoke(i, ChildAt(i));
         }
         Arrange();
     }
 
+    // Without an ItemProvider, all rows use the same component.
+    private bool CanReuse(Node row, string address) => ItemProvider == null || (row as Component)?.Address == address;
+
     private void RefillVirtual()
     {
-        // Keep the sizes of rows that have been filled. Otherwise, the list would jump whenever another row becomes visible.
         string[] addresses = [.. Enumerable.Range(0, _count).Select(GetAddress)];
-        (float, float)[] sizes = [.. addresses.Select(
-            (address, i) => _addresses.ElementAtOrDefault(i) == address ? _sizes[i] : GetExpectedSize(address))];
+        var sizes = new (float, float)[_count];
+        for (int i = 0; i < _count; i++)
+        {
+            // Keep the sizes of rows that have been filled. Otherwise, the list would jump whenever another row becomes visible.
+            bool hasSameAddress = i < _addresses.Length && _addresses[i] == addresses[i];
+            sizes[i] = hasSameAddress ? _sizes[i] : GetExpectedSize(addresses[i]);
+        }
         _addresses = addresses;
         _sizes.Clear();
         _sizes.AddRange(sizes);
+
         for (int i = _rows.Count - 1; i >= 0; i--)
         {
             (int index, Node node) = _rows[i];
-            bool exists = WrapIndex(index) < _count && (index < _count || Loop);
-            if (exists && (node as Component)?.Address == GetAddress(WrapIndex(index))) RenderRow(index, node);
+            int item = WrapIndex(index);
+            bool exists = item < _count && (index < _count || Loop);
+            bool canStay = exists && (node as Component)?.Address == GetAddress(item);
+            if (canStay) RenderRow(index, node);
             else ReleaseRow(i);
         }
         Arrange();
     }
 
-    private string GetAddress(int index) =>
-        Layouts.GetFullAddress(ItemProvider?.Invoke(index) is { Length: > 0 } address ? address : DefaultItem);
+    private string GetAddress(int index)
+    {
+        string? address = ItemProvider?.Invoke(index);
+        return Layouts.GetFullAddress(string.IsNullOrEmpty(address) ? DefaultItem : address);
+    }
 
     private int WrapIndex(int index) => _count == 0 ? 0 : ((index % _count) + _count) % _count;
 
-    private (float Along, float Across) GetSize(Node node) => IsHorizontal ? (node.Width, node.Height) : (node.Height, node.Width);
+    private (float Along, float Across) GetSize(Node node) =>
+        IsHorizontal ? (node.Width, node.Height) : (node.Height, node.Width);
 
     // Until a row has been filled, use the size in its layout.
     private (float Along, float Across) GetExpectedSize(string address)
     {
         if (_expectedSizes.TryGetValue(address, out var size)) return size;
+
         Node sample = _pool.Take(address);
         _pool.Return(sample);
-        return _expectedSizes[address] = GetSize(sample);
+        size = GetSize(sample);
+        _expectedSizes[address] = size;
+        return size;
     }
 
     private void Arrange()
     {
+        ArrangeOnce();
         // Rows may turn out to be larger when they're filled, so try several times.
-        int tries = 0;
-        do ArrangeOnce(); while (_mustArrange && ++tries < 5);
+        for (int tries = 1; tries < 5 && _mustArrange; tries++) ArrangeOnce();
     }
 
     private void ArrangeOnce()
@@ -198,20 +214,37 @@ public partial class List : Component
         _mustArrange = false;
         int count = ItemCount;
         int perLine = Layout is ListLayout.Column or ListLayout.Row ? 1 : ItemsPerLine;
-        Func<int, (float, float)> sizeOf = Virtual ? i => _sizes[i]
-            : i => CollapsesInvisible && !ChildAt(i).IsSelfVisible ? (0, 0) : GetSize(ChildAt(i));
-        _grid.Arrange(count, sizeOf,
-            perLine, IsHorizontal ? Height : Width, GapAlong, IsHorizontal ? RowGap : ColumnGap);
+        float maxAcross = IsHorizontal ? Height : Width;
+        float gapAcross = IsHorizontal ? RowGap : ColumnGap;
+        Func<int, (float, float)> sizeOf = Virtual ? i => _sizes[i] : GetChildSize;
+        _grid.Arrange(count, sizeOf, perLine, maxAcross, GapAlong, gapAcross);
         UpdateScrollRange();
-        if (Virtual) UpdateVisibleRows();
-        else for (int i = 0; i < count; i++) PlaceRow(i, ChildAt(i));
+
+        if (Virtual)
+        {
+            UpdateVisibleRows();
+            return;
+        }
+        for (int i = 0; i < count; i++) PlaceRow(i, ChildAt(i));
+    }
+
+    private (float Along, float Across) GetChildSize(int index)
+    {
+        Node child = ChildAt(index);
+        bool isCollapsed = CollapsesInvisible && !child.IsSelfVisible;
+        return isCollapsed ? (0, 0) : GetSize(child);
     }
 
     private void PlaceRow(int index, Node node)
     {
         (float along, float across, _) = _grid[Virtual ? WrapIndex(index) : index];
-        if (Loop && Virtual) along += MathF.Floor((float)index / _count) * (_grid.Length + GapAlong);
+        if (Loop && Virtual)
+        {
+            float repetition = MathF.Floor((float)index / _count);
+            along += repetition * (_grid.Length + GapAlong);
+        }
         if (Centered) along += Math.Max(ViewLength - _grid.Length, 0) / 2;
+
         if (IsHorizontal) node.MoveTo(along, across);
         else node.MoveTo(across, along);
     }
@@ -223,34 +256,44 @@ public partial class List : Component
             while (_rows.Count > 0) ReleaseRow(_rows.Count - 1);
             return;
         }
+
         (int first, int end) = GetVisibleRange();
         for (int i = _rows.Count - 1; i >= 0; i--)
             if (_rows[i].Index < first || _rows[i].Index >= end) ReleaseRow(i);
-        for (int index = first, row = 0; index < end; index++, row++)
+
+        for (int index = first; index < end; index++)
         {
-            if (row < _rows.Count && _rows[row].Index == index)
-            {
-                PlaceRow(index, _rows[row].Node);
-                continue;
-            }
-            Node node = TakeItem(GetAddress(WrapIndex(index)));
-            _isUpdatingRows = true;
-            AddAt(node, row);
-            _isUpdatingRows = false;
-            _rows.Insert(row, (index, node));
-            RenderRow(index, node);
+            int row = index - first;
+            bool exists = row < _rows.Count && _rows[row].Index == index;
+            Node node = exists ? _rows[row].Node : CreateRow(index, row);
             PlaceRow(index, node);
         }
     }
 
+    private Node CreateRow(int index, int row)
+    {
+        Node node = TakeItem(GetAddress(WrapIndex(index)));
+        _isUpdatingRows = true;
+        AddAt(node, row);
+        _isUpdatingRows = false;
+        _rows.Insert(row, (index, node));
+        RenderRow(index, node);
+        return node;
+    }
+
     private (int First, int End) GetVisibleRange()
     {
-        float from = _scroller.Position, to = from + ViewLength;
+        float from = _scroller.Position;
+        float to = from + ViewLength;
         if (!Loop) return _grid.GetRange(from, to);
+
+        // The rows are repeated, and the visible ones may belong to different repetitions.
         float period = _grid.Length + GapAlong;
-        int turn = (int)MathF.Floor(from / period), lastTurn = (int)MathF.Floor(to / period);
-        int first = _grid.GetRange(from - turn * period, to).First, end = _grid.GetRange(0, to - lastTurn * period).End;
-        return (turn * _count + first, lastTurn * _count + end);
+        int firstRepetition = (int)MathF.Floor(from / period);
+        int lastRepetition = (int)MathF.Floor(to / period);
+        int first = _grid.GetRange(from - firstRepetition * period, to).First;
+        int end = _grid.GetRange(0, to - lastRepetition * period).End;
+        return (firstRepetition * _count + first, lastRepetition * _count + end);
     }
 
     private void RenderRow(int index, Node node)
@@ -258,6 +301,7 @@ public partial class List : Component
         int item = WrapIndex(index);
         if (node is Button button) button.Selected = IsSelected(item);
         ItemRenderer?.Invoke(item, node);
+
         (float Along, float Across) size = GetSize(node);
         if (size != _sizes[item]) UpdateRowSize(item, size);
     }
@@ -274,7 +318,8 @@ public partial class List : Component
     private void UpdateRowSize(int item, (float Along, float Across) size)
     {
         string address = GetAddress(item);
-        if (_knownAddresses.Add(address))
+        bool isFirstWithAddress = _knownAddresses.Add(address);
+        if (isFirstWithAddress)
         {
             (float Along, float Across) expected = _expectedSizes[address];
             for (int i = 0; i < _count; i++)

@@ -25,9 +25,13 @@ public class ScrollBar : Component
     {
         get
         {
-            float end = Target?.ScrollEnd ?? 0, view = Target == null ? 1 : IsHorizontal ? Target.Width : Target.Height;
+            if (Target == null) return (0, TrackLength);
+
+            float end = Target.ScrollEnd;
+            float view = IsHorizontal ? Target.Width : Target.Height;
             float length = Math.Clamp(TrackLength * view / (view + end), Math.Min(MinGripLength, TrackLength), TrackLength);
-            return ((TrackLength - length) * (end <= 0 ? 0 : Math.Clamp(Target!.ScrollPosition / end, 0, 1)), length);
+            float progress = end <= 0 ? 0 : Math.Clamp(Target.ScrollPosition / end, 0, 1);
+            return ((TrackLength - length) * progress, length);
         }
     }
 
@@ -35,24 +39,30 @@ public class ScrollBar : Component
     {
         if (Target is not { VisibleInTree: true, ScrollEnd: > 0 }) return;
         base.OnDraw(canvas);
+
         (float start, float length) = GripRange;
-        SKRect place = IsHorizontal ? new SKRect(start, 0, start + length, Height) : new SKRect(0, start, Width, start + length);
-        Grip.Draw(canvas, place, BoxState, DrawnLook);
+        SKRect area = IsHorizontal
+            ? new SKRect(start, 0, start + length, Height)
+            : new SKRect(0, start, Width, start + length);
+        Grip.Draw(canvas, area, BoxState, DrawnLook);
     }
 
     private protected override void OnTouch(TouchKind kind, PointerEvent e)
     {
         base.OnTouch(kind, e);
         var (x, y) = GlobalToLocal(e.X, e.Y);
-        float at = IsHorizontal ? x : y;
+        float position = IsHorizontal ? x : y;
         (float start, float length) = GripRange;
+
         if (kind == TouchKind.Began)
         {
             _isHeld = Root?.ClaimDrag(e.Finger, this) == true;
-            _grabOffset = at >= start && at <= start + length ? at - start : length / 2;
+            bool isOnGrip = position >= start && position <= start + length;
+            _grabOffset = isOnGrip ? position - start : length / 2;
         }
         if (kind == TouchKind.Ended) _isHeld = false;
+
         if (_isHeld && Target != null && TrackLength > length)
-            Target.ScrollPosition = (at - _grabOffset) / (TrackLength - length) * Target.ScrollEnd;
+            Target.ScrollPosition = (position - _grabOffset) / (TrackLength - length) * Target.ScrollEnd;
     }
 }

@@ -6,7 +6,7 @@ namespace VelkGame.Engine;
 /// </summary>
 internal sealed class Scroller
 {
-    private const float Friction = 4, FlickSpeed = 250, OutsideResistance = 0.4f, SmoothingSeconds = 0.1f;
+    private const float Friction = 4, FlickSpeed = 250, MinSpeed = 10, OutsideResistance = 0.4f, SmoothingSeconds = 0.1f;
     private const double GlideSeconds = 0.3;
 
     private float _velocity, _glideStart, _glideEnd;
@@ -57,11 +57,13 @@ internal sealed class Scroller
 
     public void Drag(float distance, float seconds)
     {
-        bool outside = !Endless && (Position < 0 || Position > End);
-        Position += outside ? distance * OutsideResistance : distance;
+        bool isOutside = !Endless && (Position < 0 || Position > End);
+        Position += isOutside ? distance * OutsideResistance : distance;
         if (seconds <= 0) return;
-        float part = Math.Min(seconds / SmoothingSeconds * 4, 1);
-        _velocity += (distance / seconds - _velocity) * part;
+
+        // Smooth the velocity, because fingers don't move evenly.
+        float weight = Math.Min(seconds / SmoothingSeconds * 4, 1);
+        _velocity += (distance / seconds - _velocity) * weight;
     }
 
     public void EndDrag()
@@ -69,11 +71,7 @@ internal sealed class Scroller
         Dragging = false;
         _isMovingItself = true;
         _glideTime = GlideSeconds;
-        if (Page > 0)
-        {
-            float page = Position / Page;
-            Glide(Page * (_velocity > FlickSpeed ? MathF.Ceiling(page) : _velocity < -FlickSpeed ? MathF.Floor(page) : RoundPage(page)));
-        }
+        if (Page > 0) Glide(Page * GetNextPage());
         else if (Position != Clamp(Position)) Glide(Position);
     }
 
@@ -87,21 +85,34 @@ internal sealed class Scroller
             return true;
         }
         if (!_isMovingItself) return false;
+
         if (_glideTime < GlideSeconds)
         {
             _glideTime += seconds;
-            Position = _glideStart + (_glideEnd - _glideStart) * Ease.OutCubic.At((float)(_glideTime / GlideSeconds));
-            return _isMovingItself = _glideTime < GlideSeconds;
+            float progress = Ease.OutCubic.At((float)(_glideTime / GlideSeconds));
+            Position = _glideStart + (_glideEnd - _glideStart) * progress;
+            _isMovingItself = _glideTime < GlideSeconds;
+            return _isMovingItself;
         }
+
         Position += _velocity * seconds;
         _velocity *= MathF.Exp(-Friction * seconds);
         if (Position != Clamp(Position)) Glide(Position);
-        else if (Math.Abs(_velocity) < 10) _isMovingItself = false;
+        else if (Math.Abs(_velocity) < MinSpeed) _isMovingItself = false;
         return _isMovingItself;
     }
 
     /// <summary>Rounds to the nearest page. Halfway between two pages, that's the first one.</summary>
     public static float RoundPage(float page) => MathF.Ceiling(page - 0.5f);
+
+    /// <summary>Returns the page where the movement ends after a drag.</summary>
+    private float GetNextPage()
+    {
+        float page = Position / Page;
+        if (_velocity > FlickSpeed) return MathF.Ceiling(page);
+        if (_velocity < -FlickSpeed) return MathF.Floor(page);
+        return RoundPage(page);
+    }
 
     private float Clamp(float position) => Endless ? position : Math.Clamp(position, 0, Math.Max(End, 0));
 }

@@ -20,28 +20,44 @@ internal static class Fonts
     /// <param name="weight">500, 700 or 900.</param>
     public static FontFace Get(int weight)
     {
-        string name = weight switch { < 600 => "Medium", < 800 => "Bold", _ => "Black" };
         if (OwnFonts.TryGetValue(weight, out FontFace? face)) return face;
+
+        string name = weight switch { < 600 => "Medium", < 800 => "Bold", _ => "Black" };
         using Stream stream = typeof(Fonts).Assembly.GetManifestResourceStream($"Roboto-{name}.ttf")!;
-        return OwnFonts[weight] = new FontFace(SKTypeface.FromStream(stream)!);
+        face = new FontFace(SKTypeface.FromStream(stream)!);
+        OwnFonts[weight] = face;
+        return face;
     }
 
     /// <summary>Returns a system font for a character that the game's own font lacks, or null if there's none.</summary>
     public static FontFace? FindSystemFont(int character, string text)
     {
-        if (SKFontManager.Default.MatchCharacter(character) is { } match)
-            return MatchedFonts.GetValueOrDefault(match.FamilyName) ?? (MatchedFonts[match.FamilyName] = new FontFace(match));
+        SKTypeface? match = SKFontManager.Default.MatchCharacter(character);
+        // Not every system can search for a character.
+        if (match == null) return FindInstalledFont(character, text);
 
-        // Not every system can search for a character. Use the font that has most of the text's characters, so that they match.
+        if (!MatchedFonts.TryGetValue(match.FamilyName, out FontFace? face))
+        {
+            face = new FontFace(match);
+            MatchedFonts[match.FamilyName] = face;
+        }
+        return face;
+    }
+
+    /// <summary>
+    /// Returns the installed font that has the character and most others of the text, so that the letters look similar.
+    /// </summary>
+    private static FontFace? FindInstalledFont(int character, string text)
+    {
         FontFace? best = null;
-        int most = 0;
+        int highestCount = 0;
         foreach (FontFace face in InstalledFonts.Value)
         {
             if (!face.Has(character)) continue;
-            int count = 0;
-            foreach (Rune rune in text.EnumerateRunes().Take(MaxCharactersToCompare))
-                if (face.Has(rune.Value)) count++;
-            if (count > most) (best, most) = (face, count);
+            int count = text.EnumerateRunes().Take(MaxCharactersToCompare).Count(rune => face.Has(rune.Value));
+            if (count <= highestCount) continue;
+            best = face;
+            highestCount = count;
         }
         return best;
     }
@@ -50,9 +66,11 @@ internal static class Fonts
     {
         var fonts = new List<FontFace>();
         foreach (string family in SKFontManager.Default.FontFamilies)
+        {
+            SKTypeface? typeface = SKFontManager.Default.MatchFamily(family, SKFontStyle.Bold);
             // A system without fonts reports one without glyphs.
-            if (SKFontManager.Default.MatchFamily(family, SKFontStyle.Bold) is { GlyphCount: > 0 } font)
-                fonts.Add(new FontFace(font));
+            if (typeface is { GlyphCount: > 0 }) fonts.Add(new FontFace(typeface));
+        }
         return fonts;
     }
 }
@@ -85,10 +103,16 @@ internal sealed class FontFace
     public SKFont GetFont(float size)
     {
         if (_sizes.TryGetValue(size, out SKFont? font)) return font;
-        return _sizes[size] = new SKFont(_typeface, size)
+
+        font = new SKFont(_typeface, size)
         {
-            Subpixel = true, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None, Embolden = _typeface.FontWeight < 500
+            Subpixel = true,
+            Edging = SKFontEdging.Antialias,
+            Hinting = SKFontHinting.None,
+            Embolden = _typeface.FontWeight < 500
         };
+        _sizes[size] = font;
+        return font;
     }
 
     /// <summary>Converts characters to glyphs, in their order from left to right.</summary>
@@ -99,14 +123,16 @@ internal sealed class FontFace
         Buffer.GuessSegmentProperties();
         Buffer.Direction = rightToLeft ? Direction.RightToLeft : Direction.LeftToRight;
         _shaper.Shape(Buffer);
+
         ReadOnlySpan<GlyphInfo> infos = Buffer.GetGlyphInfoSpan();
         ReadOnlySpan<GlyphPosition> positions = Buffer.GetGlyphPositionSpan();
         float unit = size / ShaperScale;
         for (int i = 0; i < infos.Length; i++)
         {
             GlyphPosition position = positions[i];
-            glyphs.Add(new Glyph((ushort)infos[i].Codepoint, (int)infos[i].Cluster, position.XAdvance * unit,
-                position.XOffset * unit, -position.YOffset * unit));
+            float x = position.XOffset * unit;
+            float y = -position.YOffset * unit;
+            glyphs.Add(new Glyph((ushort)infos[i].Codepoint, (int)infos[i].Cluster, position.XAdvance * unit, x, y));
         }
     }
 }

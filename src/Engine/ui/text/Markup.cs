@@ -52,36 +52,55 @@ public sealed class Markup
 
     private void ParseTags(string source)
     {
-        int at = 0;
-        while (at < source.Length)
+        int position = 0;
+        while (position < source.Length)
         {
-            int tag = source.AsSpan(at).IndexOfAny('[', '<', EscapeMark);
-            if (tag < 0) break;
-            _text.Append(source, at, tag);
-            at += tag;
-            if (source[at] == EscapeMark)
+            int plainLength = source.AsSpan(position).IndexOfAny('[', '<', EscapeMark);
+            if (plainLength < 0) break;
+            _text.Append(source, position, plainLength);
+            position += plainLength;
+
+            if (source[position] == EscapeMark)
             {
-                if (++at < source.Length) _text.Append(source[at++]);
+                int escaped = position + 1;
+                if (escaped < source.Length) _text.Append(source[escaped]);
+                position = Math.Min(position + 2, source.Length);
                 continue;
             }
-            // Look for the end of a tag only until the next one begins. Otherwise, texts with many open brackets would take
-            // forever.
-            ReadOnlySpan<char> rest = source.AsSpan(at + 1);
-            int length = source[at] == '[' ? rest.IndexOfAny('[', ']') : rest.IndexOfAny('<', '>');
-            if (length >= 0 && rest[length] is ']' or '>' && TryApplyTag(rest[..length])) at += length + 2;
-            else _text.Append(source[at++]);
+
+            ReadOnlySpan<char> rest = source.AsSpan(position + 1);
+            int tagLength = GetTagLength(source[position], rest);
+            if (tagLength >= 0 && TryApplyTag(rest[..tagLength]))
+            {
+                position += tagLength + 2;
+            }
+            else
+            {
+                _text.Append(source[position]);
+                position++;
+            }
         }
-        _text.Append(source, at, source.Length - at);
+        _text.Append(source, position, source.Length - position);
+    }
+
+    /// <summary>Returns the length of a tag without its brackets, or −1 if there's no closing bracket.</summary>
+    private static int GetTagLength(char openingBracket, ReadOnlySpan<char> rest)
+    {
+        // Search only until the next tag begins. Otherwise, texts with many opening brackets would take forever.
+        int length = openingBracket == '[' ? rest.IndexOfAny('[', ']') : rest.IndexOfAny('<', '>');
+        bool isClosed = length >= 0 && rest[length] is ']' or '>';
+        return isClosed ? length : -1;
     }
 
     private bool TryApplyTag(ReadOnlySpan<char> tag)
     {
-        bool closes = tag.StartsWith("/");
-        if (closes) tag = tag[1..];
+        bool isClosing = tag.StartsWith("/");
+        if (isClosing) tag = tag[1..];
         int nameEnd = tag.IndexOfAny(" =/");
         string name = (nameEnd < 0 ? tag : tag[..nameEnd]).ToString().ToLowerInvariant();
+        if (isClosing) return CloseTag(name);
+
         ReadOnlySpan<char> rest = nameEnd < 0 ? "" : tag[nameEnd..].TrimStart(" =");
-        if (closes) return CloseTag(name);
         switch (name)
         {
             case "color" when ParseColor(rest) is { } color: return OpenTag(name, _style with { Color = color });
@@ -107,12 +126,12 @@ public sealed class Markup
     private bool CloseTag(string tag)
     {
         if (tag is not ("color" or "size" or "b" or "a")) return false;
-        if (_openTags.Any(open => open.Tag == tag))
-        {
-            (string Tag, TextStyle Before) open;
-            do open = _openTags.Pop(); while (open.Tag != tag);
-            ChangeStyle(open.Before);
-        }
+        if (!_openTags.Any(open => open.Tag == tag)) return true;
+
+        // This also closes the tags that were opened after it.
+        (string Tag, TextStyle Before) closed = _openTags.Pop();
+        while (closed.Tag != tag) closed = _openTags.Pop();
+        ChangeStyle(closed.Before);
         return true;
     }
 
@@ -131,6 +150,7 @@ public sealed class Markup
         float.TryParse(GetAttribute(attributes, "height"), Invariant, out float height);
         if (height == 0) height = width == 0 ? picture.Height : width;
         if (width == 0) width = height;
+
         TextStyle before = _style;
         ChangeStyle(before with { Picture = new InlinePicture(picture, width, height) });
         _text.Append(PictureMark);
@@ -148,11 +168,13 @@ public sealed class Markup
 
     private static string? GetAttribute(ReadOnlySpan<char> text, string name)
     {
-        int at = text.IndexOf(name + "=");
-        if (at < 0) return null;
-        text = text[(at + name.Length + 1)..];
+        int nameStart = text.IndexOf(name + "=");
+        if (nameStart < 0) return null;
+        text = text[(nameStart + name.Length + 1)..];
         if (text.IsEmpty) return null;
-        int end = text[0] is '\'' or '"' ? text[1..].IndexOf(text[0]) + 1 : text.IndexOf(' ');
+
+        bool isQuoted = text[0] is '\'' or '"';
+        int end = isQuoted ? text[1..].IndexOf(text[0]) + 1 : text.IndexOf(' ');
         return Unquote(end > 0 ? text[..end] : text).ToString();
     }
 

@@ -6,7 +6,7 @@ public class RichText : Text
     public RichText() => Clicked.Add(OpenLink);
 
     /// <summary>Raised with the link's address in <see cref="PointerEvent.Link"/>.</summary>
-    public Listeners<PointerEvent> LinkClicked { get; } = new("A link's click");
+    public Listeners<PointerEvent> LinkClicked { get; } = new("A LinkClicked handler");
 
     protected override bool AcceptsTouch(float x, float y) => LinkAt(x, y) != null;
 

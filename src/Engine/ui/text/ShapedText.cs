@@ -7,6 +7,8 @@ namespace VelkGame.Engine;
 internal readonly record struct Cluster(int Start, int FirstGlyph, int EndGlyph, float Advance, float Size, byte Level,
     FontFace Face, TextStyle Style)
 {
+    public bool IsRightToLeft => Level % 2 == 1;
+
     public bool HasSameLook(Cluster other) => Face == other.Face && Size == other.Size && Style.Color == other.Style.Color;
 }
 
@@ -20,6 +22,11 @@ internal sealed record Line(List<Cluster> Clusters, float Width, float Height, b
 /// </summary>
 internal sealed class ShapedText
 {
+    private const int BoldWeight = 900;
+
+    /// <summary>Height of a line with a picture, relative to the font size.</summary>
+    private const float PictureLineHeight = 1.4f;
+
     private readonly string _text;
     private readonly List<Cluster> _clusters = [];
     private readonly float _size;
@@ -31,11 +38,13 @@ internal sealed class ShapedText
         _text = markup.Text;
         _size = size;
         byte[]? levels = TextDirection.GetLevels(_text);
-        for (int piece = 0; piece < markup.Pieces.Count; piece++)
+        for (int i = 0; i < markup.Pieces.Count; i++)
         {
-            (int start, TextStyle style) = markup.Pieces[piece];
-            int end = piece + 1 < markup.Pieces.Count ? markup.Pieces[piece + 1].Start : _text.Length;
-            AddPiece(start, end, style, style.Size > 0 ? style.Size : size, style.Bold ? 900 : weight, levels);
+            (int start, TextStyle style) = markup.Pieces[i];
+            int end = i + 1 < markup.Pieces.Count ? markup.Pieces[i + 1].Start : _text.Length;
+            float pieceSize = style.Size > 0 ? style.Size : size;
+            int pieceWeight = style.Bold ? BoldWeight : weight;
+            AddPiece(start, end, style, pieceSize, pieceWeight, levels);
         }
     }
 
@@ -48,26 +57,36 @@ internal sealed class ShapedText
     {
         var lines = new List<Line>();
         int start = 0, lastBreak = -1;
-        float used = 0;
+        float length = 0;
         for (int i = 0; i < _clusters.Count; i++)
         {
             Cluster cluster = _clusters[i];
-            char c = _text[cluster.Start];
-            if (c == '\n')
+            char character = _text[cluster.Start];
+            if (character == '\n')
             {
                 lines.Add(MakeLine(start, i + 1));
-                (start, lastBreak, used) = (i + 1, -1, 0);
+                start = i + 1;
+                lastBreak = -1;
+                length = 0;
                 continue;
             }
-            if (used + cluster.Advance > width && i > start && !char.IsWhiteSpace(c))
+
+            bool isTooLong = length + cluster.Advance > width && i > start && !char.IsWhiteSpace(character);
+            if (isTooLong)
             {
-                int end = lastBreak > start ? lastBreak : i;
-                lines.Add(MakeLine(start, end, splitsWord: end != lastBreak));
-                (start, lastBreak, used) = (end, -1, 0);
-                for (int moved = end; moved < i; moved++) used += _clusters[moved].Advance;
+                bool splitsWord = lastBreak <= start;
+                int end = splitsWord ? i : lastBreak;
+                lines.Add(MakeLine(start, end, splitsWord));
+                start = end;
+                lastBreak = -1;
+                // The beginning of the current word moves to the next line.
+                length = 0;
+                for (int moved = start; moved < i; moved++) length += _clusters[moved].Advance;
             }
-            used += cluster.Advance;
-            if (i + 1 < _clusters.Count && CanBreak(c, _text[_clusters[i + 1].Start])) lastBreak = i + 1;
+
+            length += cluster.Advance;
+            bool isLast = i + 1 == _clusters.Count;
+            if (!isLast && CanBreak(character, _text[_clusters[i + 1].Start])) lastBreak = i + 1;
         }
         lines.Add(MakeLine(start, _clusters.Count));
         return lines;
@@ -77,22 +96,29 @@ internal sealed class ShapedText
     {
         while (start < end)
         {
+            byte level = GetLevel(levels, start);
             if (_text[start] == '\n' || style.Picture != null)
             {
                 float width = style.Picture?.Width ?? 0;
-                _clusters.Add(new Cluster(start, 0, 0, width, size, levels?[start] ?? 0, Fonts.Get(weight), style));
+                _clusters.Add(new Cluster(start, FirstGlyph: 0, EndGlyph: 0, width, size, level, Fonts.Get(weight), style));
                 start++;
                 continue;
             }
+
             FontFace face = GetFont(GetCharacter(start, out int length), weight);
-            byte level = levels?[start] ?? 0;
-            int stop = start + length;
-            while (stop < end && _text[stop] != '\n' && (levels?[stop] ?? 0) == level
-                && SharesFont(face, GetCharacter(stop, out length), weight)) stop += length;
-            AddRun(start, stop, face, level, size, style);
-            start = stop;
+            int runEnd = start + length;
+            while (runEnd < end && _text[runEnd] != '\n' && GetLevel(levels, runEnd) == level)
+            {
+                int character = GetCharacter(runEnd, out length);
+                if (!SharesFont(face, character, weight)) break;
+                runEnd += length;
+            }
+            AddRun(start, runEnd, face, level, size, style);
+            start = runEnd;
         }
     }
+
+    private static byte GetLevel(byte[]? levels, int index) => levels == null ? (byte)0 : levels[index];
 
     private int GetCharacter(int index, out int length)
     {
@@ -108,57 +134,79 @@ internal sealed class ShapedText
 
     private FontFace GetFont(int character, int weight)
     {
-        FontFace own = Fonts.Get(weight);
-        if (own.Has(character)) return own;
+        FontFace ownFont = Fonts.Get(weight);
+        if (ownFont.Has(character)) return ownFont;
         if (_lastSystemFont?.Has(character) == true) return _lastSystemFont;
+
         if (!_systemFonts.TryGetValue(character, out FontFace? face))
-            _systemFonts[character] = face = Fonts.FindSystemFont(character, _text) ?? own;
-        return _lastSystemFont = face;
+        {
+            face = Fonts.FindSystemFont(character, _text) ?? ownFont;
+            _systemFonts[character] = face;
+        }
+        _lastSystemFont = face;
+        return face;
     }
 
     private void AddRun(int start, int end, FontFace face, byte level, float size, TextStyle style)
     {
-        int first = Glyphs.Count, firstCluster = _clusters.Count;
-        face.Shape(_text, start, end - start, level % 2 == 1, size, Glyphs);
-        for (int i = first; i < Glyphs.Count;)
+        bool isRightToLeft = level % 2 == 1;
+        int firstCluster = _clusters.Count;
+        int glyph = Glyphs.Count;
+        face.Shape(_text, start, end - start, isRightToLeft, size, Glyphs);
+
+        while (glyph < Glyphs.Count)
         {
-            int next = i;
+            int clusterStart = Glyphs[glyph].Cluster;
+            int endGlyph = glyph;
             float advance = 0;
-            while (next < Glyphs.Count && Glyphs[next].Cluster == Glyphs[i].Cluster) advance += Glyphs[next++].Advance;
-            _clusters.Add(new Cluster(Glyphs[i].Cluster, i, next, advance, size, level, face, style));
-            i = next;
+            while (endGlyph < Glyphs.Count && Glyphs[endGlyph].Cluster == clusterStart)
+            {
+                advance += Glyphs[endGlyph].Advance;
+                endGlyph++;
+            }
+            _clusters.Add(new Cluster(clusterStart, glyph, endGlyph, advance, size, level, face, style));
+            glyph = endGlyph;
         }
-        if (level % 2 == 1) _clusters.Reverse(firstCluster, _clusters.Count - firstCluster);
+        if (isRightToLeft) _clusters.Reverse(firstCluster, _clusters.Count - firstCluster);
     }
 
     private Line MakeLine(int start, int end, bool splitsWord = false)
     {
-        int visible = end;
-        while (visible > start && char.IsWhiteSpace(_text[_clusters[visible - 1].Start])) visible--;
-        var clusters = _clusters.GetRange(start, end - start);
+        // Spaces at the end don't count for the alignment.
+        int visibleEnd = end;
+        while (visibleEnd > start && char.IsWhiteSpace(_text[_clusters[visibleEnd - 1].Start])) visibleEnd--;
+
+        List<Cluster> clusters = _clusters.GetRange(start, end - start);
         float width = 0, height = 0;
-        byte highest = 0;
+        byte highestLevel = 0;
         for (int i = 0; i < clusters.Count; i++)
         {
-            if (start + i < visible) width += clusters[i].Advance;
-            height = Math.Max(height, clusters[i].Style.Picture?.Height / 1.4f ?? clusters[i].Size);
-            highest = Math.Max(highest, clusters[i].Level);
+            Cluster cluster = clusters[i];
+            if (start + i < visibleEnd) width += cluster.Advance;
+            float clusterHeight = cluster.Style.Picture is { } picture ? picture.Height / PictureLineHeight : cluster.Size;
+            height = Math.Max(height, clusterHeight);
+            highestLevel = Math.Max(highestLevel, cluster.Level);
         }
-        bool rightToLeft = highest > 0
+        if (height == 0) height = _size;
+
+        // The first letter determines the direction.
+        bool isRightToLeft = highestLevel > 0
             && clusters.Find(cluster => cluster.Level > 0 || char.IsLetter(_text[cluster.Start])).Level > 0;
-        if (rightToLeft && visible < end) clusters.RemoveRange(visible - start, end - visible);
-        for (int level = highest; level > 0; level--) ReverseFrom(clusters, level);
-        return new Line(clusters, width, height == 0 ? _size : height, rightToLeft, splitsWord);
+        if (isRightToLeft && visibleEnd < end) clusters.RemoveRange(visibleEnd - start, end - visibleEnd);
+        for (int level = highestLevel; level > 0; level--) ReverseFrom(clusters, level);
+        return new Line(clusters, width, height, isRightToLeft, splitsWord);
     }
 
+    /// <summary>Reverses each group of adjacent clusters that have at least this level.</summary>
     private static void ReverseFrom(List<Cluster> clusters, int level)
     {
-        for (int i = 0; i < clusters.Count; i++)
+        int start = 0;
+        while (start < clusters.Count)
         {
-            int end = i;
+            int end = start;
             while (end < clusters.Count && clusters[end].Level >= level) end++;
-            if (end > i) clusters.Reverse(i, end - i);
-            i = end;
+            if (end > start) clusters.Reverse(start, end - start);
+            start = end + 1;
         }
     }
 
@@ -166,13 +214,16 @@ internal sealed class ShapedText
     {
         if (char.IsWhiteSpace(after) || before == '\u00A0') return false;
         if (char.IsWhiteSpace(before) || before is '-' or Markup.PictureMark || after == Markup.PictureMark) return true;
+        if (!HasNoSpaces(before) && !HasNoSpaces(after)) return false;
+
         // Scripts without spaces, such as Chinese, allow line breaks between all characters, except next to some punctuation and
         // accents.
-        if (!HasNoSpaces(before) && !HasNoSpaces(after)) return false;
-        return char.GetUnicodeCategory(after) is not (UnicodeCategory.NonSpacingMark or UnicodeCategory.ClosePunctuation
-                or UnicodeCategory.FinalQuotePunctuation or UnicodeCategory.OtherPunctuation)
-            && char.GetUnicodeCategory(before) is not (UnicodeCategory.OpenPunctuation
-                or UnicodeCategory.InitialQuotePunctuation);
+        bool canEndLine = char.GetUnicodeCategory(before)
+            is not (UnicodeCategory.OpenPunctuation or UnicodeCategory.InitialQuotePunctuation);
+        bool canStartLine = char.GetUnicodeCategory(after)
+            is not (UnicodeCategory.NonSpacingMark or UnicodeCategory.ClosePunctuation
+                or UnicodeCategory.FinalQuotePunctuation or UnicodeCategory.OtherPunctuation);
+        return canEndLine && canStartLine;
     }
 
     private static bool HasNoSpaces(char c) =>

@@ -95,7 +95,10 @@ public class Text : Node
     {
         get
         {
-            if (_block == null || _blockWidth != WrapWidth || (Fit == TextFit.Shrink && _blockHeight != Height)) CreateBlock();
+            bool isOutdated = _block == null
+                || _blockWidth != WrapWidth
+                || (Fit == TextFit.Shrink && _blockHeight != Height);
+            if (isOutdated) CreateBlock();
             return _block!;
         }
     }
@@ -134,6 +137,7 @@ public class Text : Node
         canvas.Save();
         canvas.Translate(Origin);
         if (_scale != 1) canvas.Scale(_scale);
+
         PictureLook look = DrawnLook;
         StrokePaint.Color = StrokeColor.WithAlpha((byte)(StrokeColor.Alpha * look.Alpha));
         StrokePaint.StrokeWidth = Math.Max(Stroke, 0.01f);
@@ -173,32 +177,33 @@ public class Text : Node
 
     private float FindFittingScale(ShapedText shaped)
     {
-        bool mayPart = false;
-        if (Fits(1)) return 1;
+        if (Fits(shaped, 1, canSplitWords: false)) return 1;
+
         // A word is only split if it's too long in any size.
-        mayPart = !Fits(MinScale);
-        if (mayPart && Fits(1)) return 1;
-        float fits = MinScale, tooLarge = 1;
+        bool canSplitWords = !Fits(shaped, MinScale, canSplitWords: false);
+        if (canSplitWords && Fits(shaped, 1, canSplitWords)) return 1;
+
+        float fitting = MinScale, tooLarge = 1;
         for (int i = 0; i < 5; i++)
         {
-            float middle = (fits + tooLarge) / 2;
-            if (Fits(middle)) fits = middle;
+            float middle = (fitting + tooLarge) / 2;
+            if (Fits(shaped, middle, canSplitWords)) fitting = middle;
             else tooLarge = middle;
         }
-        return fits;
+        return fitting;
+    }
 
-        bool Fits(float scale)
+    private bool Fits(ShapedText shaped, float scale, bool canSplitWords)
+    {
+        float width = 0, height = 0;
+        foreach (Line line in shaped.Break(_blockWidth / scale))
         {
-            float width = 0, height = 0;
-            foreach (Line line in shaped.Break(_blockWidth / scale))
-            {
-                if (line.SplitsWord && !mayPart) return false;
-                width = Math.Max(width, line.Width);
-                height += line.Height * LineHeight;
-            }
-            // The empty space above the first line and below the last one may be outside the node.
-            height -= FontSize * (LineHeight - 1);
-            return width * scale <= _blockWidth + 0.5f && height * scale <= _blockHeight + 0.5f;
+            if (line.SplitsWord && !canSplitWords) return false;
+            width = Math.Max(width, line.Width);
+            height += line.Height * LineHeight;
         }
+        // The empty space above the first line and below the last one may be outside the node.
+        height -= FontSize * (LineHeight - 1);
+        return width * scale <= _blockWidth + 0.5f && height * scale <= _blockHeight + 0.5f;
     }
 }

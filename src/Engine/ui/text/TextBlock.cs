@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace VelkGame.Engine;
@@ -7,22 +8,29 @@ internal sealed class TextBlock : IDisposable
 {
     // One for each color. Null is the text's own color.
     private readonly List<(SKColor? Color, SKTextBlob Blob)> _blobs = [];
-    private readonly List<(InlinePicture Picture, SKRect Place)> _pictures = [];
+    private readonly List<(InlinePicture Picture, SKRect Area)> _pictures = [];
 
     public TextBlock(ShapedText text, float width, TextAlign align, float lineHeight)
     {
         List<Line> lines = text.Break(width);
         foreach (Line line in lines) Width = Math.Max(Width, line.Width);
+        float maxLength = float.IsInfinity(width) ? Width : width;
+
         var builders = new List<(SKColor? Color, SKTextBlobBuilder Builder)>();
-        float room = float.IsInfinity(width) ? Width : width;
         foreach (Line line in lines)
         {
             TextAlign side = align == TextAlign.Left && line.RightToLeft ? TextAlign.Right : align;
-            float x = side switch { TextAlign.Right => room - line.Width, TextAlign.Center => (room - line.Width) / 2, _ => 0 };
+            float x = side switch
+            {
+                TextAlign.Right => maxLength - line.Width,
+                TextAlign.Center => (maxLength - line.Width) / 2,
+                _ => 0
+            };
             float height = line.Height * lineHeight;
             AddLine(text, line, x, Height, height, builders);
             Height += height;
         }
+
         foreach ((SKColor? color, SKTextBlobBuilder builder) in builders)
         {
             if (builder.Build() is { } blob) _blobs.Add((color, blob));
@@ -34,48 +42,52 @@ internal sealed class TextBlock : IDisposable
     public float Height { get; private set; }
 
     /// <summary>The area of each cluster, line by line from left to right.</summary>
-    public List<(Cluster Cluster, SKRect Place)> ClusterAreas { get; } = [];
+    public List<(Cluster Cluster, SKRect Area)> ClusterAreas { get; } = [];
 
     public string? LinkAt(float x, float y)
     {
-        foreach ((Cluster cluster, SKRect place) in ClusterAreas)
-            if (cluster.Style.Link != null && place.Contains(x, y)) return cluster.Style.Link;
+        foreach ((Cluster cluster, SKRect area) in ClusterAreas)
+            if (cluster.Style.Link != null && area.Contains(x, y)) return cluster.Style.Link;
         return null;
     }
 
     /// <summary>Returns the index in the text that's closest to a point.</summary>
     public int IndexAt(float x, float y, int length)
     {
-        (Cluster Cluster, SKRect Place)? nearest = null;
-        float least = float.MaxValue;
-        foreach ((Cluster cluster, SKRect place) in ClusterAreas)
+        (Cluster Cluster, SKRect Area)? nearest = null;
+        float minDistance = float.MaxValue;
+        foreach ((Cluster cluster, SKRect area) in ClusterAreas)
         {
-            float away = Math.Abs(place.MidX - x) + (y < place.Top || y >= place.Bottom ? 10000 + Math.Abs(place.MidY - y) : 0);
-            if (away >= least) continue;
-            (nearest, least) = ((cluster, place), away);
+            float distance = Math.Abs(area.MidX - x);
+            // Prefer the line at this height.
+            bool isOnLine = y >= area.Top && y < area.Bottom;
+            if (!isOnLine) distance += 10000 + Math.Abs(area.MidY - y);
+            if (distance >= minDistance) continue;
+
+            nearest = (cluster, area);
+            minDistance = distance;
         }
         if (nearest is not { } found) return 0;
-        bool behind = (x > found.Place.MidX) != (found.Cluster.Level % 2 == 1);
-        return behind && found.Place.Width > 0 ? GetNextIndex(found.Cluster.Start, length) : found.Cluster.Start;
+
+        bool isRightHalf = x > found.Area.MidX;
+        bool isBehindCluster = isRightHalf != found.Cluster.IsRightToLeft && found.Area.Width > 0;
+        return isBehindCluster ? GetNextIndex(found.Cluster.Start, length) : found.Cluster.Start;
     }
 
     /// <summary>Returns the area of the caret at an index.</summary>
     public SKRect CaretAt(int index, string text, float lineHeight)
     {
-        if (index == text.Length && (text == "" || text[^1] == '\n'))
-            return new SKRect(0, Height - lineHeight, 3, Height);
-        bool atEnd = index == text.Length;
-        int start = index;
-        if (atEnd)
+        bool isAtEnd = index == text.Length;
+        bool isOnEmptyLine = isAtEnd && (text == "" || text[^1] == '\n');
+        if (isOnEmptyLine) return new SKRect(0, Height - lineHeight, 3, Height);
+
+        // At the end of the text, the caret is behind the last cluster.
+        int clusterStart = isAtEnd ? GetLastStart() : index;
+        foreach ((Cluster cluster, SKRect area) in ClusterAreas)
         {
-            start = 0;
-            foreach ((Cluster cluster, _) in ClusterAreas) start = Math.Max(start, cluster.Start);
-        }
-        foreach ((Cluster cluster, SKRect place) in ClusterAreas)
-        {
-            if (cluster.Start != start) continue;
-            float x = atEnd != (cluster.Level % 2 == 1) ? place.Right : place.Left;
-            return new SKRect(x - 1, place.Top, x + 2, place.Bottom);
+            if (cluster.Start != clusterStart) continue;
+            float x = isAtEnd != cluster.IsRightToLeft ? area.Right : area.Left;
+            return new SKRect(x - 1, area.Top, x + 2, area.Bottom);
         }
         return default;
     }
@@ -87,7 +99,7 @@ internal sealed class TextBlock : IDisposable
             paint.Color = look.Apply(color ?? defaultColor);
             canvas.DrawText(blob, 0, 0, paint);
         }
-        foreach ((InlinePicture picture, SKRect place) in _pictures) picture.Picture.Draw(canvas, place, look);
+        foreach ((InlinePicture picture, SKRect area) in _pictures) picture.Picture.Draw(canvas, area, look);
     }
 
     /// <summary>Draws the whole text in a single color, for outlines and shadows.</summary>
@@ -101,6 +113,13 @@ internal sealed class TextBlock : IDisposable
         foreach ((_, SKTextBlob blob) in _blobs) blob.Dispose();
     }
 
+    private int GetLastStart()
+    {
+        int last = 0;
+        foreach ((Cluster cluster, _) in ClusterAreas) last = Math.Max(last, cluster.Start);
+        return last;
+    }
+
     private int GetNextIndex(int start, int length)
     {
         int next = length;
@@ -111,6 +130,7 @@ internal sealed class TextBlock : IDisposable
 
     private void AddLine(ShapedText text, Line line, float x, float y, float height, List<(SKColor?, SKTextBlobBuilder)> builders)
     {
+        // Glyphs with the same look are drawn together.
         var ids = new List<ushort>();
         var points = new List<SKPoint>();
         Cluster last = default;
@@ -120,37 +140,51 @@ internal sealed class TextBlock : IDisposable
             if (cluster.Style.Picture is { } picture)
             {
                 float top = y + (height - picture.Height) / 2;
-                _pictures.Add((picture, new SKRect(x, top, x + picture.Width, top + picture.Height)));
+                _pictures.Add((picture, SKRect.Create(x, top, picture.Width, picture.Height)));
             }
             else
             {
-                if (ids.Count > 0 && !cluster.HasSameLook(last)) Flush();
+                if (!cluster.HasSameLook(last)) AddRun(ids, points, last, builders);
                 last = cluster;
+
                 // Capital letters are vertically centered in the line.
-                float pen = x, baseline = y + height / 2 + cluster.Size * 0.355f;
-                for (int i = cluster.FirstGlyph; i < cluster.EndGlyph; i++)
-                {
-                    Glyph glyph = text.Glyphs[i];
-                    ids.Add(glyph.Id);
-                    points.Add(new SKPoint(pen + glyph.X, baseline + glyph.Y));
-                    pen += glyph.Advance;
-                }
+                float baseline = y + height / 2 + cluster.Size * 0.355f;
+                AddGlyphs(text, cluster, x, baseline, ids, points);
             }
             x += cluster.Advance;
         }
-        Flush();
+        AddRun(ids, points, last, builders);
+    }
 
-        void Flush()
+    private static void AddGlyphs(
+        ShapedText text, Cluster cluster, float x, float baseline, List<ushort> ids, List<SKPoint> points)
+    {
+        for (int i = cluster.FirstGlyph; i < cluster.EndGlyph; i++)
         {
-            if (ids.Count == 0) return;
-            SKTextBlobBuilder? builder = null;
-            foreach ((SKColor? color, SKTextBlobBuilder known) in builders)
-                if (color == last.Style.Color) builder = known;
-            if (builder == null) builders.Add((last.Style.Color, builder = new SKTextBlobBuilder()));
-            builder.AddPositionedRun(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(ids), last.Face.GetFont(last.Size),
-                System.Runtime.InteropServices.CollectionsMarshal.AsSpan(points));
-            ids.Clear();
-            points.Clear();
+            Glyph glyph = text.Glyphs[i];
+            ids.Add(glyph.Id);
+            points.Add(new SKPoint(x + glyph.X, baseline + glyph.Y));
+            x += glyph.Advance;
         }
+    }
+
+    /// <summary>Adds the collected glyphs to the builder for their color, and clears both lists.</summary>
+    private static void AddRun(List<ushort> ids, List<SKPoint> points, Cluster look, List<(SKColor?, SKTextBlobBuilder)> builders)
+    {
+        if (ids.Count == 0) return;
+
+        SKTextBlobBuilder? builder = null;
+        foreach ((SKColor? color, SKTextBlobBuilder existing) in builders)
+            if (color == look.Style.Color) builder = existing;
+        if (builder == null)
+        {
+            builder = new SKTextBlobBuilder();
+            builders.Add((look.Style.Color, builder));
+        }
+
+        SKFont font = look.Face.GetFont(look.Size);
+        builder.AddPositionedRun(CollectionsMarshal.AsSpan(ids), font, CollectionsMarshal.AsSpan(points));
+        ids.Clear();
+        points.Clear();
     }
 }

@@ -13,10 +13,14 @@ internal static class TextDirection
     /// <summary>Returns the level of each character, or null if all run from left to right.</summary>
     public static byte[]? GetLevels(string text)
     {
-        ReadOnlySpan<char> all = text;
-        if (!all.ContainsAnyInRange('\u0590', '\u08FF') && !all.ContainsAnyInRange('\uFB1D', '\uFEFC')) return null;
+        ReadOnlySpan<char> characters = text;
+        bool canBeRightToLeft = characters.ContainsAnyInRange('\u0590', '\u08FF')
+            || characters.ContainsAnyInRange('\uFB1D', '\uFEFC');
+        if (!canBeRightToLeft) return null;
+
         var levels = new byte[text.Length];
-        for (int start = 0; start < text.Length;)
+        int start = 0;
+        while (start < text.Length)
         {
             int end = text.IndexOf('\n', start);
             if (end < 0) end = text.Length;
@@ -28,49 +32,67 @@ internal static class TextDirection
 
     private static void SetParagraphLevels(ReadOnlySpan<char> text, Span<byte> levels)
     {
-        Kind paragraphKind = Kind.Left;
-        for (int i = 0; i < text.Length; i++)
+        Kind paragraphKind = GetParagraphKind(text);
+        Kind lastKind = paragraphKind;
+        int i = 0;
+        while (i < text.Length)
         {
-            if (GetKind(text, i) is not (Kind.Left or Kind.Right)) continue;
-            paragraphKind = GetKind(text, i);
-            break;
-        }
+            Kind kind = GetKind(text, i);
+            if (kind == Kind.Neutral)
+            {
+                int end = i + 1;
+                while (end < text.Length && GetKind(text, end) == Kind.Neutral) end++;
 
-        Kind last = paragraphKind;
+                // Spaces and symbols have the direction of their neighbors if these agree, or else that of the paragraph.
+                Kind nextKind = end == text.Length ? paragraphKind : GetKind(text, end);
+                bool neighborsAgree = nextKind == Kind.Digit || nextKind == lastKind;
+                levels[i..end].Fill(GetLevel(neighborsAgree ? lastKind : paragraphKind, paragraphKind));
+                i = end;
+                continue;
+            }
+
+            if (kind is Kind.Left or Kind.Right) lastKind = kind;
+            bool isNestedNumber = kind == Kind.Digit && lastKind == Kind.Right;
+            levels[i] = isNestedNumber ? (byte)2 : GetLevel(kind, paragraphKind);
+            i++;
+        }
+    }
+
+    /// <summary>Returns the direction of the first letter.</summary>
+    private static Kind GetParagraphKind(ReadOnlySpan<char> text)
+    {
         for (int i = 0; i < text.Length; i++)
         {
             Kind kind = GetKind(text, i);
-            if (kind is Kind.Left or Kind.Right) last = kind;
-            if (kind == Kind.Neutral)
-            {
-                // Spaces and symbols have the direction of their neighbors if these agree, or else that of the paragraph.
-                int end = i;
-                while (end < text.Length && GetKind(text, end) == Kind.Neutral) end++;
-                Kind next = end == text.Length ? paragraphKind : GetKind(text, end);
-                kind = next == Kind.Digit || next == last ? last : paragraphKind;
-                levels[i..end].Fill(GetLevel(kind));
-                i = end - 1;
-            }
-            else levels[i] = kind == Kind.Digit && last == Kind.Right ? (byte)2 : GetLevel(kind);
+            if (kind is Kind.Left or Kind.Right) return kind;
         }
+        return Kind.Left;
+    }
 
-        byte GetLevel(Kind kind) => kind == Kind.Right ? (byte)1 : paragraphKind == Kind.Right ? (byte)2 : (byte)0;
+    private static byte GetLevel(Kind kind, Kind paragraphKind)
+    {
+        if (kind == Kind.Right) return 1;
+        return paragraphKind == Kind.Right ? (byte)2 : (byte)0;
     }
 
     private static Kind GetKind(ReadOnlySpan<char> text, int index)
     {
-        Kind kind = GetCharacterKind(text[index]);
-        if (kind != Kind.Neutral || !",.:/+-%".Contains(text[index])) return kind;
-        bool after = index > 0 && GetCharacterKind(text[index - 1]) == Kind.Digit;
-        bool before = index + 1 < text.Length && GetCharacterKind(text[index + 1]) == Kind.Digit;
-        return (after && before) || (text[index] == '%' && (after || before)) ? Kind.Digit : Kind.Neutral;
+        char character = text[index];
+        Kind kind = GetCharacterKind(character);
+        if (kind != Kind.Neutral || !",.:/+-%".Contains(character)) return kind;
+
+        // These symbols can be a part of a number.
+        bool isAfterDigit = index > 0 && GetCharacterKind(text[index - 1]) == Kind.Digit;
+        bool isBeforeDigit = index + 1 < text.Length && GetCharacterKind(text[index + 1]) == Kind.Digit;
+        bool isInNumber = character == '%' ? isAfterDigit || isBeforeDigit : isAfterDigit && isBeforeDigit;
+        return isInNumber ? Kind.Digit : Kind.Neutral;
     }
 
     private static Kind GetCharacterKind(char c)
     {
         if (char.IsAsciiDigit(c) || c is >= '\u0660' and <= '\u0669') return Kind.Digit;
         if (c is >= '\u0590' and <= '\u08FF' or >= '\uFB1D' and <= '\uFDFF' or >= '\uFE70' and <= '\uFEFC') return Kind.Right;
-        bool mark = char.GetUnicodeCategory(c) == UnicodeCategory.SpacingCombiningMark;
-        return mark || char.IsLetter(c) || char.IsSurrogate(c) ? Kind.Left : Kind.Neutral;
+        bool isAccent = char.GetUnicodeCategory(c) == UnicodeCategory.SpacingCombiningMark;
+        return isAccent || char.IsLetter(c) || char.IsSurrogate(c) ? Kind.Left : Kind.Neutral;
     }
 }

@@ -47,8 +47,14 @@ internal sealed class TextEdit
     public void Insert(string typed)
     {
         (int from, int to) = Selection;
-        int room = Math.Max(MaxLength - (Text.Length - (to - from)), 0);
-        if (typed.Length > room) typed = typed[..(room > 0 && char.IsHighSurrogate(typed[room - 1]) ? room - 1 : room)];
+        int maxLength = Math.Max(MaxLength - (Text.Length - (to - from)), 0);
+        if (typed.Length > maxLength)
+        {
+            // Don't keep only half of an emoji.
+            bool splitsCharacter = maxLength > 0 && char.IsHighSurrogate(typed[maxLength - 1]);
+            typed = typed[..(splitsCharacter ? maxLength - 1 : maxLength)];
+        }
+
         Text = string.Concat(Text.AsSpan(0, from), typed, Text.AsSpan(to));
         MoveTo(from + typed.Length, select: false);
     }
@@ -73,9 +79,15 @@ internal sealed class TextEdit
     // A letter can consist of several characters, such as an emoji or a letter with accents.
     private int SkipLetter(int index, int direction)
     {
-        if (direction > 0) return index >= Text.Length ? index : index + StringInfo.GetNextTextElementLength(Text, index);
-        int last = 0;
-        for (int at = 0; at < index; at += StringInfo.GetNextTextElementLength(Text, at)) last = at;
-        return last;
+        if (direction > 0)
+        {
+            bool isAtEnd = index >= Text.Length;
+            return isAtEnd ? index : index + StringInfo.GetNextTextElementLength(Text, index);
+        }
+
+        // Letters can only be measured forward, so start at the beginning.
+        int previous = 0;
+        for (int start = 0; start < index; start += StringInfo.GetNextTextElementLength(Text, start)) previous = start;
+        return previous;
     }
 }

@@ -40,12 +40,12 @@ public class TextInput : Text
     public bool Focused => Root?.Focus == this;
 
     /// <summary>Raised when the player changes the text.</summary>
-    public Listeners<TextInput> Changed { get; } = new("A typed text");
+    public Listeners<TextInput> Changed { get; } = new("A Changed handler");
 
     /// <summary>Raised when the player presses Enter in a text box with one line.</summary>
-    public Listeners<TextInput> Submitted { get; } = new("A submitted text");
-    public Listeners<TextInput> FocusGained { get; } = new("A focus");
-    public Listeners<TextInput> FocusLost { get; } = new("A lost focus");
+    public Listeners<TextInput> Submitted { get; } = new("A Submitted handler");
+    public Listeners<TextInput> FocusGained { get; } = new("A FocusGained handler");
+    public Listeners<TextInput> FocusLost { get; } = new("A FocusLost handler");
 
     public void Focus()
     {
@@ -62,8 +62,9 @@ public class TextInput : Text
         get
         {
             string text = _edit.Text.Insert(_edit.Caret, _composition);
-            if (text == "" && !Focused) return (Placeholder, true);
-            return (Password ? new string('•', text.Length) : text, true);
+            if (text == "" && !Focused) text = Placeholder;
+            else if (Password) text = new string('•', text.Length);
+            return (text, true);
         }
     }
 
@@ -107,19 +108,24 @@ public class TextInput : Text
             _isSelecting = Root?.ClaimDrag(e.Finger, this) == true;
         }
         if (!_isSelecting) return;
+
         var (x, y) = GlobalToLocal(e.X, e.Y);
-        EditText(() => _edit.MoveTo(Block.IndexAt(x - Origin.X, y - Origin.Y, _edit.Text.Length), select: kind == TouchKind.Moved));
+        int index = Block.IndexAt(x - Origin.X, y - Origin.Y, _edit.Text.Length);
+        EditText(() => _edit.MoveTo(index, select: kind == TouchKind.Moved));
     }
 
     internal void OnFocusChanged(bool focused)
     {
-        _composition = App.Current.Input.Composition = "";
+        App.Current.Input.Composition = "";
+        _composition = "";
         // When the player stops typing, show the beginning again.
         if (!focused) _scroll = default;
         ResetBlock();
         _blinkStart = App.Current.Clock.UnscaledTime;
         App.Current.Host.TextInputArea = focused ? GlobalRect : null;
-        (focused ? FocusGained : FocusLost).Raise(this);
+
+        if (focused) FocusGained.Raise(this);
+        else FocusLost.Raise(this);
     }
 
     internal void HandleKeys(Input input)
@@ -130,27 +136,29 @@ public class TextInput : Text
             ResetBlock();
         }
         string before = _edit.Text;
-        foreach (Keystroke stroke in input.Keystrokes)
-            EditText(() =>
-            {
-                if (stroke.Key is { } key) HandleKey(key, stroke.Control, stroke.Shift);
-                else Insert(stroke.Text);
-            });
+        foreach (Keystroke stroke in input.Keystrokes) EditText(() => HandleKeystroke(stroke));
         if (_edit.Text == before) return;
+
         ResetBlock();
         Changed.Raise(this);
+    }
+
+    private void HandleKeystroke(Keystroke stroke)
+    {
+        if (stroke.Key is { } key) HandleKey(key, stroke.Control, stroke.Shift);
+        else Insert(stroke.Text);
     }
 
     private void HandleKey(Key key, bool control, bool shift)
     {
         switch (key)
         {
-            case Key.Left: _edit.Step(-1, control, shift); break;
-            case Key.Right: _edit.Step(1, control, shift); break;
-            case Key.Home: _edit.MoveTo(0, shift); break;
-            case Key.End: _edit.MoveTo(_edit.Text.Length, shift); break;
-            case Key.Backspace: _edit.Delete(-1, control); break;
-            case Key.Delete: _edit.Delete(1, control); break;
+            case Key.Left: _edit.Step(-1, word: control, select: shift); break;
+            case Key.Right: _edit.Step(1, word: control, select: shift); break;
+            case Key.Home: _edit.MoveTo(0, select: shift); break;
+            case Key.End: _edit.MoveTo(_edit.Text.Length, select: shift); break;
+            case Key.Backspace: _edit.Delete(-1, word: control); break;
+            case Key.Delete: _edit.Delete(1, word: control); break;
             case Key.Enter when MultiLine: Insert("\n"); break;
             case Key.Enter: Submitted.Raise(this); break;
             case Key.Escape: Unfocus(); break;
@@ -172,25 +180,39 @@ public class TextInput : Text
         change();
         if (_edit.Text != before) ResetBlock();
         _blinkStart = App.Current.Clock.UnscaledTime;
+        ScrollToCaret();
+    }
+
+    private void ScrollToCaret()
+    {
         SKRect caret = Block.CaretAt(_edit.Caret, _edit.Text, FontSize * LineHeight);
-        float right = Width - 2 * Margin, bottom = Height - 2 * Margin;
-        _scroll.X = Math.Clamp(_scroll.X, Math.Max(caret.Left - right, 0), Math.Max(caret.Left, 0));
-        if (MultiLine) _scroll.Y = Math.Clamp(_scroll.Y, Math.Max(caret.Bottom - bottom, 0), Math.Max(caret.Top, 0));
+        float visibleWidth = Width - 2 * Margin;
+        float visibleHeight = Height - 2 * Margin;
+        _scroll.X = Math.Clamp(_scroll.X, Math.Max(caret.Left - visibleWidth, 0), Math.Max(caret.Left, 0));
+        if (MultiLine) _scroll.Y = Math.Clamp(_scroll.Y, Math.Max(caret.Bottom - visibleHeight, 0), Math.Max(caret.Top, 0));
     }
 
     private void DrawSelectionAndCaret(SKCanvas canvas)
     {
         canvas.Save();
         canvas.Translate(Origin);
-        (int from, int to) = _edit.Selection;
-        foreach ((Cluster cluster, SKRect place) in Block.ClusterAreas)
-            if (cluster.Start >= from && cluster.Start < to) canvas.DrawRect(place, SelectionPaint);
-        int caret = _edit.Caret + _composition.Length;
-        foreach ((Cluster cluster, SKRect place) in Block.ClusterAreas)
-            if (cluster.Start >= _edit.Caret && cluster.Start < caret)
-                canvas.DrawRect(new SKRect(place.Left, place.Bottom - 3, place.Right, place.Bottom), CaretPaint);
-        if ((App.Current.Clock.UnscaledTime - _blinkStart) % 1 < 0.6)
-            canvas.DrawRect(Block.CaretAt(caret, _edit.Text.Insert(_edit.Caret, _composition), FontSize * LineHeight), CaretPaint);
+
+        (int selectionStart, int selectionEnd) = _edit.Selection;
+        int compositionStart = _edit.Caret;
+        int compositionEnd = compositionStart + _composition.Length;
+        foreach ((Cluster cluster, SKRect area) in Block.ClusterAreas)
+            if (cluster.Start >= selectionStart && cluster.Start < selectionEnd) canvas.DrawRect(area, SelectionPaint);
+        // Unfinished text is underlined.
+        foreach ((Cluster cluster, SKRect area) in Block.ClusterAreas)
+            if (cluster.Start >= compositionStart && cluster.Start < compositionEnd)
+                canvas.DrawRect(new SKRect(area.Left, area.Bottom - 3, area.Right, area.Bottom), CaretPaint);
+
+        bool isCaretVisible = (App.Current.Clock.UnscaledTime - _blinkStart) % 1 < 0.6;
+        if (isCaretVisible)
+        {
+            string text = _edit.Text.Insert(_edit.Caret, _composition);
+            canvas.DrawRect(Block.CaretAt(compositionEnd, text, FontSize * LineHeight), CaretPaint);
+        }
         canvas.Restore();
     }
 }

@@ -1,41 +1,68 @@
 namespace VelkGame.Tests;
 
 [Collection("Game")]
-public sealed class DataFolderTests
+public sealed class DataFolderTests : IDisposable
 {
-    [Fact]
-    public void Data_folder_that_can_not_be_written_is_replaced_by_a_copy()
+    private const string HomeVariable = "XDG_DATA_HOME";
+
+    private readonly string? _originalHome = Environment.GetEnvironmentVariable(HomeVariable);
+    private readonly string _home = Directory.CreateTempSubdirectory("velkgame-").FullName;
+    private readonly string _program, _realFolder, _copy;
+
+    public DataFolderTests()
     {
-        const string variable = "XDG_DATA_HOME";
+        _program = Path.GetFileName(_home) + "-copy";
+        _realFolder = Path.Combine(_home, _program);
+        _copy = Path.Combine(Path.GetTempPath(), _program);
+        Environment.SetEnvironmentVariable(HomeVariable, _home);
+    }
+
+    public void Dispose()
+    {
+        Environment.SetEnvironmentVariable(HomeVariable, _originalHome);
+        Directory.Delete(_home, recursive: true);
+        if (Directory.Exists(_copy)) Directory.Delete(_copy, recursive: true);
+    }
+
+    [Fact]
+    public void Data_is_saved_in_the_home_folder()
+    {
         if (!OperatingSystem.IsLinux()) return;
-        string? home = Environment.GetEnvironmentVariable(variable);
-        string folder = Directory.CreateTempSubdirectory("velkgame-").FullName, program = Path.GetFileName(folder) + "-copy";
-        try
-        {
-            Environment.SetEnvironmentVariable(variable, folder);
-            string own = Path.Combine(folder, program), copy = Path.Combine(Path.GetTempPath(), program);
-            Assert.Equal((own, true), (AppHost.FindDataFolder(program, out bool lasts), lasts));
 
-            // No folder can be created here.
-            Environment.SetEnvironmentVariable(variable, "/proc/data");
-            Assert.Equal((copy, false), (AppHost.FindDataFolder(program, out lasts), lasts));
+        string folder = AppHost.FindDataFolder(_program, out bool isPersistent);
 
-            // A folder has the name of the test file. The saved games are copied.
-            Environment.SetEnvironmentVariable(variable, folder);
-            Directory.CreateDirectory(Path.Combine(own, "trial"));
-            File.WriteAllText(Path.Combine(own, "player.json"), "saved");
-            Assert.Equal((copy, false), (AppHost.FindDataFolder(program, out lasts), lasts));
-            Assert.Equal("saved", File.ReadAllText(Path.Combine(copy, "player.json")));
-            // The next start doesn't overwrite newer files in the copy.
-            File.WriteAllText(Path.Combine(copy, "player.json"), "later");
-            AppHost.FindDataFolder(program, out _);
-            Assert.Equal("later", File.ReadAllText(Path.Combine(copy, "player.json")));
-        }
-        finally
-        {
-            Environment.SetEnvironmentVariable(variable, home);
-            Directory.Delete(folder, recursive: true);
-            Directory.Delete(Path.Combine(Path.GetTempPath(), program), recursive: true);
-        }
+        Assert.Equal(_realFolder, folder);
+        Assert.True(isPersistent);
+    }
+
+    [Fact]
+    public void Data_is_saved_temporarily_if_the_data_folder_can_not_be_created()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        Environment.SetEnvironmentVariable(HomeVariable, "/proc/data");
+
+        string folder = AppHost.FindDataFolder(_program, out bool isPersistent);
+
+        Assert.Equal(_copy, folder);
+        Assert.False(isPersistent);
+    }
+
+    [Fact]
+    public void Saved_games_are_copied_if_the_data_folder_can_not_be_written()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        // The test file can't be created, because there's a folder with its name.
+        Directory.CreateDirectory(Path.Combine(_realFolder, "trial"));
+        File.WriteAllText(Path.Combine(_realFolder, "player.json"), "saved");
+
+        string folder = AppHost.FindDataFolder(_program, out bool isPersistent);
+        Assert.Equal((_copy, false), (folder, isPersistent));
+        string copiedFile = Path.Combine(_copy, "player.json");
+        Assert.Equal("saved", File.ReadAllText(copiedFile));
+
+        // The next start must not overwrite newer files in the copy.
+        File.WriteAllText(copiedFile, "later");
+        AppHost.FindDataFolder(_program, out _);
+        Assert.Equal("later", File.ReadAllText(copiedFile));
     }
 }

@@ -1,4 +1,5 @@
 using SDL;
+using static SDL.SDL_EventType;
 
 namespace VelkGame.Tests;
 
@@ -9,32 +10,52 @@ public sealed class WindowInputTests
 
     public WindowInputTests() => _window = new WindowInput(_input, point => point);
 
+    private PointerPhase MousePhase => _input.Pointers[0].Phase;
+
     [Fact]
     public void Losing_the_focus_releases_the_mouse_button()
     {
-        Assert.Equal(PointerPhase.Began, After(Button(down: true)));
-        Assert.Equal(PointerPhase.Ended, After(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST }));
-        Assert.Equal(PointerPhase.Began, After(Button(down: true)));
+        RunFrame(MouseButton(down: true));
+        Assert.Equal(PointerPhase.Began, MousePhase);
+
+        RunFrame(new SDL_Event { type = (uint)SDL_EVENT_WINDOW_FOCUS_LOST });
+        Assert.Equal(PointerPhase.Ended, MousePhase);
+
+        RunFrame(MouseButton(down: true));
+        Assert.Equal(PointerPhase.Began, MousePhase);
     }
 
     [Fact]
-    public void Click_within_a_single_frame_is_reported()
+    public void Click_within_a_single_frame_is_reported_in_two()
     {
-        Assert.Equal(PointerPhase.Began, After(Button(down: true), Button(down: false)));
-        Assert.Equal(PointerPhase.Ended, After());
-        Assert.Equal(PointerPhase.Hovering, After(Button(down: true)));
+        RunFrame(MouseButton(down: true), MouseButton(down: false));
+        Assert.Equal(PointerPhase.Began, MousePhase);
+
+        RunFrame();
+        Assert.Equal(PointerPhase.Ended, MousePhase);
+    }
+
+    [Fact]
+    public void Press_immediately_after_a_release_is_ignored()
+    {
+        RunFrame(MouseButton(down: true), MouseButton(down: false));
+        RunFrame();
+
+        RunFrame(MouseButton(down: true));
+        Assert.Equal(PointerPhase.Hovering, MousePhase);
     }
 
     [Theory]
     [InlineData(SDL_Keycode.SDLK_BACKSPACE, Key.Backspace, true)]
     [InlineData(SDL_Keycode.SDLK_ESCAPE, Key.Escape, false)]
-    public void Held_keys_repeat_except_for_Escape(SDL_Keycode code, Key key, bool goesOn)
+    public void Held_keys_repeat_except_for_Escape(SDL_Keycode code, Key key, bool repeats)
     {
-        var press = new SDL_KeyboardEvent { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = code, down = true };
-        After(new SDL_Event { key = press });
+        var press = new SDL_KeyboardEvent { type = SDL_EVENT_KEY_DOWN, key = code, down = true };
+        RunFrame(new SDL_Event { key = press });
         Assert.True(_input.WasPressed(key));
-        After(new SDL_Event { key = press with { repeat = true } });
-        Assert.Equal(goesOn, _input.WasPressed(key));
+
+        RunFrame(new SDL_Event { key = press with { repeat = true } });
+        Assert.Equal(repeats, _input.WasPressed(key));
     }
 
     [Theory]
@@ -45,36 +66,51 @@ public sealed class WindowInputTests
     [InlineData(SDL_Keycode.SDLK_7, Key.Digit7)]
     public void Pressed_and_released_keys_are_reported(SDL_Keycode code, Key key)
     {
-        var press = new SDL_KeyboardEvent { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = code, down = true };
-        After(new SDL_Event { key = press });
-        Assert.True(_input.WasPressed(key) && _input.IsDown(key));
-        After(new SDL_Event { key = press with { type = SDL_EventType.SDL_EVENT_KEY_UP, down = false } });
-        Assert.False(_input.WasPressed(key) || _input.IsDown(key));
+        var press = new SDL_KeyboardEvent { type = SDL_EVENT_KEY_DOWN, key = code, down = true };
+        RunFrame(new SDL_Event { key = press });
+        Assert.True(_input.WasPressed(key));
+        Assert.True(_input.IsDown(key));
+
+        RunFrame(new SDL_Event { key = press with { type = SDL_EVENT_KEY_UP, down = false } });
+        Assert.False(_input.WasPressed(key));
+        Assert.False(_input.IsDown(key));
     }
 
     [Fact]
-    public void Mouse_position_and_wheel_are_reported()
+    public void Mouse_position_is_reported_until_the_mouse_leaves_the_window()
     {
-        var motion = new SDL_MouseMotionEvent { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = 30, y = 40 };
-        After(new SDL_Event { motion = motion }, Wheel(1), Wheel(2));
-        Assert.Equal((new(30, 40), 3), (_input.Pointers[0].Position, _input.Wheel));
-        After(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE }, Wheel(-1));
-        Assert.Equal((true, -1), (_input.Pointers[0].Position.X < 0, _input.Wheel));
+        RunFrame(new SDL_Event { motion = new SDL_MouseMotionEvent { type = SDL_EVENT_MOUSE_MOTION, x = 30, y = 40 } });
+        Assert.Equal(new(30, 40), _input.Pointers[0].Position);
+
+        RunFrame(new SDL_Event { type = (uint)SDL_EVENT_WINDOW_MOUSE_LEAVE });
+        Assert.True(_input.Pointers[0].Position.X < 0);
+    }
+
+    [Fact]
+    public void Mouse_wheel_steps_are_added_up_in_each_frame()
+    {
+        RunFrame(Wheel(1), Wheel(2));
+        Assert.Equal(3, _input.Wheel);
+
+        RunFrame(Wheel(-1));
+        Assert.Equal(-1, _input.Wheel);
 
         static SDL_Event Wheel(float steps) => new()
         {
-            wheel = new SDL_MouseWheelEvent { type = SDL_EventType.SDL_EVENT_MOUSE_WHEEL, y = steps },
+            wheel = new SDL_MouseWheelEvent { type = SDL_EVENT_MOUSE_WHEEL, y = steps },
         };
     }
 
     [Fact]
     public void Fingers_are_tracked_separately()
     {
-        After(Finger(7, SDL_EventType.SDL_EVENT_FINGER_DOWN), Finger(8, SDL_EventType.SDL_EVENT_FINGER_DOWN));
+        RunFrame(Finger(7, SDL_EVENT_FINGER_DOWN), Finger(8, SDL_EVENT_FINGER_DOWN));
         Assert.Equal([PointerPhase.Began, PointerPhase.Began], Phases());
-        After(Finger(7, SDL_EventType.SDL_EVENT_FINGER_UP));
+
+        RunFrame(Finger(7, SDL_EVENT_FINGER_UP));
         Assert.Equal([PointerPhase.Ended, PointerPhase.Held], Phases());
-        After(Finger(9, SDL_EventType.SDL_EVENT_FINGER_DOWN), Finger(8, SDL_EventType.SDL_EVENT_FINGER_CANCELED));
+
+        RunFrame(Finger(9, SDL_EVENT_FINGER_DOWN), Finger(8, SDL_EVENT_FINGER_CANCELED));
         Assert.Equal([PointerPhase.Began, PointerPhase.Ended], Phases());
 
         IEnumerable<PointerPhase> Phases() => _input.Pointers.Select(pointer => pointer.Phase);
@@ -85,20 +121,18 @@ public sealed class WindowInputTests
         };
     }
 
-    /// <summary>Sends events in one frame and returns the state of the mouse.</summary>
-    private PointerPhase After(params ReadOnlySpan<SDL_Event> events)
+    private void RunFrame(params ReadOnlySpan<SDL_Event> events)
     {
         _input.EndFrame();
         foreach (SDL_Event e in events) _window.HandleEvent(e);
         _window.UpdateInput();
-        return _input.Pointers[0].Phase;
     }
 
-    private static SDL_Event Button(bool down) => new()
+    private static SDL_Event MouseButton(bool down) => new()
     {
         button = new SDL_MouseButtonEvent
         {
-            type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button = 1, down = down, x = 5, y = 5, timestamp = 1_000_000_000
+            type = SDL_EVENT_MOUSE_BUTTON_DOWN, button = 1, down = down, x = 5, y = 5, timestamp = 1_000_000_000
         }
     };
 }

@@ -6,40 +6,27 @@ namespace VelkGame.Tests;
 public sealed class TouchTests : IDisposable
 {
     private readonly HeadlessApp _app = new();
-    private readonly List<string> _log = [];
+    private readonly List<string> _clicks = [];
 
     private Root Root => _app.App.Root;
 
     public void Dispose() => _app.Dispose();
 
-    private Node Box(string name, Node parent, float x = 0, float y = 0, float size = 100)
-    {
-        var node = new Node { Name = name, X = x, Y = y, Width = size, Height = size };
-        node.Clicked.Add(e => _log.Add(e.Sender.Name));
-        parent.Add(node);
-        return node;
-    }
-
-    private string Log()
-    {
-        string log = string.Join(' ', _log);
-        _log.Clear();
-        return log;
-    }
-
     [Fact]
     public void Click_is_passed_to_the_parents_until_a_handler_stops_it()
     {
-        Node outer = Box("outer", Root), inner = Box("inner", outer, 20, 20, 40);
+        Node outer = AddBox("outer", Root);
+        Node inner = AddBox("inner", outer, 20, 20, size: 40);
         _app.Click(30, 30);
-        Assert.Equal("inner outer", Log());
+        Assert.Equal("inner outer", TakeClicks());
+
         inner.Clicked.Add(e => e.Stop());
         _app.Click(30, 30);
-        Assert.Equal("inner", Log());
+        Assert.Equal("inner", TakeClicks());
         _app.Click(80, 80);
-        Assert.Equal("outer", Log());
+        Assert.Equal("outer", TakeClicks());
         inner.Click();
-        Assert.Equal("inner", Log());
+        Assert.Equal("inner", TakeClicks());
     }
 
     [Fact]
@@ -48,215 +35,262 @@ public sealed class TouchTests : IDisposable
         var window = new Window { Modal = true, Content = new Component { Width = 10, Height = 10 } };
         window.Clicked.Add(() =>
         {
-            _log.Add("window");
+            _clicks.Add("window");
             window.Hide();
         });
-        Box("opens", Root).Clicked.Add(window.Show);
-        _app.Click(50, 50);
-        _app.Click(52, 50);
-        Assert.Equal("opens", Log());
+        AddBox("button", Root).Clicked.Add(window.Show);
+
+        _app.Click(50, 50).Click(52, 50);
+        Assert.Equal("button", TakeClicks());
         _app.Step(1);
-        _app.Click(50, 50);
-        _app.Click(50, 50);
-        Assert.Equal("window", Log());
+        _app.Click(50, 50).Click(50, 50);
+        Assert.Equal("window", TakeClicks());
+
+        // Two clicks in different places aren't a double click.
         _app.Step(0.4);
-        _app.Click(50, 50);
-        _app.Click(90, 90);
-        Assert.Equal("opens window", Log());
+        _app.Click(50, 50).Click(90, 90);
+        Assert.Equal("button window", TakeClicks());
     }
 
     [Fact]
     public void Double_click_that_hides_a_button_does_not_click_what_is_behind_it()
     {
-        Box("behind", Root);
-        Node button = Box("button", Root);
+        AddBox("background", Root);
+        Node button = AddBox("button", Root);
         button.Clicked.Add(() => button.Visible = false);
-        _app.Click(50, 50);
-        _app.Click(52, 50);
-        Assert.Equal("button", Log());
-        _app.Step(1);
-        _app.Click(50, 50);
-        Assert.Equal("behind", Log());
+
+        _app.Click(50, 50).Click(52, 50);
+        Assert.Equal("button", TakeClicks());
+        _app.Step(1).Click(50, 50);
+        Assert.Equal("background", TakeClicks());
     }
 
     [Theory]
-    [InlineData(false, "first second")]
-    [InlineData(true, "first")]
-    public void Button_can_ignore_clicks_until_the_player_has_seen_it(bool costs, string clicked)
+    [InlineData(false, "first second", "second")]
+    [InlineData(true, "first", "")]
+    public void Button_can_ignore_clicks_until_the_player_has_seen_it(bool ignoresHastyClicks, string clicks, string nextClicks)
     {
-        Button second = Add("second"), first = Add("first");
-        second.IgnoresHastyClicks = costs;
+        AddButton("second").IgnoresHastyClicks = ignoresHastyClicks;
+        Button first = AddButton("first");
         first.Clicked.Add(() => first.Visible = false);
-        _app.Click(50, 50);
-        _app.Step(0.5);
-        _app.Click(50, 50);
-        Assert.Equal(clicked, Log());
-        // A player who taps rapidly doesn't look. A short pause is enough to look.
-        _app.Step(0.25);
-        _app.Click(50, 50);
-        Assert.Equal(costs ? "" : "second", Log());
-        _app.Step(0.4);
-        _app.Click(50, 50);
-        Assert.Equal("second", Log());
 
-        Button Add(string name)
-        {
-            var button = new Button { Width = 100, Height = 100 };
-            button.Clicked.Add(() => _log.Add(name));
-            Root.Add(button);
-            return button;
-        }
+        _app.Click(50, 50).Step(0.5).Click(50, 50);
+        Assert.Equal(clicks, TakeClicks());
+
+        // A player who taps rapidly doesn't look. A short pause is enough to look.
+        _app.Step(0.25).Click(50, 50);
+        Assert.Equal(nextClicks, TakeClicks());
+        _app.Step(0.4).Click(50, 50);
+        Assert.Equal("second", TakeClicks());
     }
 
     [Fact]
     public void Rapid_taps_that_slide_onto_a_button_are_ignored()
     {
-        var button = new Button { X = 50, Width = 100, Height = 100, IgnoresHastyClicks = true };
-        button.Clicked.Add(() => _log.Add("button"));
-        Box("page", Root, size: 300).Add(button);
-        Node above = Box("above", Root, size: 300);
-        above.Clicked.Add(() => above.Visible = false);
+        Node page = AddBox("page", Root, size: 300);
+        page.Add(CreateButton("button", x: 50, ignoresHastyClicks: true));
+        Node cover = AddBox("cover", Root, size: 300);
+        cover.Clicked.Add(() => cover.Visible = false);
+
         _app.Click(50, 50);
-        _app.Step(0.4);
-        _app.Click(45, 50);
-        _app.Step(0.2);
-        _app.Click(55, 50);
-        Assert.Equal("above page", Log());
-        _app.Step(0.9);
-        _app.Click(55, 50);
-        Assert.StartsWith("button", Log());
+        _app.Step(0.4).Click(45, 50);
+        _app.Step(0.2).Click(55, 50);
+        Assert.Equal("cover page", TakeClicks());
+
+        _app.Step(0.9).Click(55, 50);
+        Assert.StartsWith("button", TakeClicks());
     }
 
     [Fact]
     public void Button_that_appears_late_ignores_clicks_until_the_player_has_seen_it()
     {
-        Box("page", Root, size: 300);
-        var button = new Button { Width = 100, Height = 100, IgnoresHastyClicks = true, Visible = false };
-        button.Clicked.Add(() => _log.Add("button"));
-        Root.Add(button);
-        _app.Click(50, 50);
-        _app.Step(1.5);
+        AddBox("page", Root, size: 300);
+        Button button = AddButton("button");
+        button.IgnoresHastyClicks = true;
+        button.Visible = false;
+        _app.Click(50, 50).Step(1.5);
+
         button.Visible = true;
-        _app.Step(0.1);
-        _app.Click(50, 50);
-        Assert.Equal("page", Log());
-        _app.Step(0.6);
-        _app.Click(50, 50);
-        Assert.Equal("button", Log());
+        _app.Step(0.1).Click(50, 50);
+        Assert.Equal("page", TakeClicks());
+        _app.Step(0.6).Click(50, 50);
+        Assert.Equal("button", TakeClicks());
     }
 
     [Theory]
     [InlineData(95)]
     [InlineData(105)]
-    public void Tap_right_after_a_near_miss_clicks_the_button(float released)
+    public void Tap_right_after_a_near_miss_clicks_the_button(float releasedAt)
     {
-        Node page = Box("page", Root, size: 300);
-        var button = new Button { X = 100, Width = 100, Height = 100, IgnoresHastyClicks = true };
-        button.Clicked.Add(e =>
-        {
-            e.Stop();
-            _log.Add("button");
-        });
+        Node page = AddBox("page", Root, size: 300);
+        Button button = CreateButton("button", x: 100, ignoresHastyClicks: true);
+        button.Clicked.Add(e => e.Stop());
         page.Add(button);
-        _app.Drag(95, 50, released, 50);
-        _app.Step(0.5);
+
+        _app.Drag(95, 50, releasedAt, 50).Step(0.5);
         _app.Click(105, 50);
-        Assert.Equal("page button", Log());
+        Assert.Equal("page button", TakeClicks());
     }
 
     [Fact]
     public void Handlers_run_once_and_in_order_even_if_one_fails()
     {
-        Node box = Box("box", Root);
-        void Again() => _log.Add("again");
+        Node box = AddBox("box", Root);
         box.Clicked.Add(() => throw new InvalidOperationException("on purpose"));
-        box.Clicked.Add(Again);
-        box.Clicked.Add(Again);
+        box.Clicked.Add(AddSecond);
+        box.Clicked.Add(AddSecond);
         Action<string, Exception?> sink = EngineLog.Sink;
-        EngineLog.Sink = (_, _) => _log.Add("fault");
+        EngineLog.Sink = (_, _) => _clicks.Add("error");
+
         _app.Click(10, 10);
+
         EngineLog.Sink = sink;
-        Assert.Equal("box fault again", Log());
-        box.Clicked.Set(() => _log.Add("only"));
+        Assert.Equal("box error second", TakeClicks());
+
+        void AddSecond() => _clicks.Add("second");
+    }
+
+    [Fact]
+    public void Setting_a_handler_replaces_all_others()
+    {
+        Node box = AddBox("box", Root);
+        box.Clicked.Set(() => _clicks.Add("only"));
+
         _app.Click(10, 10);
-        Assert.Equal("only", Log());
+        Assert.Equal("only", TakeClicks());
     }
 
     [Theory]
     [InlineData(0, "box")]
     [InlineData(15, "box")]
     [InlineData(40, "")]
-    public void Press_that_moves_slightly_is_a_click_but_a_drag_is_not(float way, string clicked)
+    public void Press_that_moves_slightly_is_a_click_but_a_drag_is_not(float movement, string clicks)
     {
-        Box("box", Root);
-        _app.Drag(10, 10, 10 + way, 10);
-        Assert.Equal(clicked, Log());
+        AddBox("box", Root);
+        _app.Drag(10, 10, 10 + movement, 10);
+        Assert.Equal(clicks, TakeClicks());
     }
 
     [Fact]
     public void Hidden_transparent_disabled_and_untouchable_nodes_let_touches_through()
     {
-        Box("below", Root);
-        Node above = Box("above", Root);
-        foreach (Action<bool> change in (Action<bool>[])
-            [on => above.Visible = on, on => above.Alpha = on ? 1 : 0, on => above.Enabled = on, on => above.Touchable = on])
+        AddBox("below", Root);
+        Node above = AddBox("above", Root);
+        Action<bool>[] switches =
+        [
+            on => above.Visible = on, on => above.Alpha = on ? 1 : 0, on => above.Enabled = on, on => above.Touchable = on
+        ];
+        foreach (Action<bool> setSwitch in switches)
         {
-            change(false);
+            setSwitch(false);
             _app.Click(10, 10);
-            change(true);
+            Assert.Equal("below", TakeClicks());
+
+            setSwitch(true);
             _app.Click(10, 10);
+            Assert.Equal("above", TakeClicks());
         }
-        Assert.Equal("below above below above below above below above", Log());
     }
 
     [Fact]
     public void Button_accepts_clicks_up_to_its_edge_but_not_outside_the_canvas()
     {
         var button = new Button { X = -200, Y = 100, Width = 700, Height = 100 };
-        button.Clicked.Add(e => _log.Add($"{e.X}"));
+        button.Clicked.Add(e => _clicks.Add($"{e.X}"));
         Root.Add(button);
-        foreach (float x in (float[])[-10, 1, 498, 501]) _app.Click(x, 150);
-        Assert.Equal("1 498", Log());
 
-        // A drag that began on the canvas can leave it.
-        button.TouchMoved.Add(e => _log.Add($"{e.X}"));
-        _app.Drag(10, 150, -50, 150);
-        Assert.EndsWith("-50", Log());
+        _app.Click(-10, 150).Click(1, 150).Click(498, 150).Click(501, 150);
+        Assert.Equal("1 498", TakeClicks());
+    }
+
+    [Fact]
+    public void Drag_that_began_on_the_canvas_can_leave_it()
+    {
+        Node box = AddBox("box", Root);
+        float x = 0;
+        box.TouchMoved.Add(e => x = e.X);
+
+        _app.Drag(10, 50, -50, 50);
+        Assert.Equal(-50, x);
     }
 
     [Fact]
     public void Holding_a_node_is_a_long_press_and_then_repeats()
     {
-        Node box = Box("box", Root);
-        int pressed = 0, held = 0;
-        box.LongPressed.Add(() => pressed++);
-        box.Held.Add(() => held++);
+        Node box = AddBox("box", Root);
+        int longPresses = 0, repetitions = 0;
+        box.LongPressed.Add(() => longPresses++);
+        box.Held.Add(() => repetitions++);
+
         _app.App.Input.Touch(0, new(10, 10), down: true);
         _app.Step(0.25);
-        Assert.Equal(0, pressed);
+        Assert.Equal(0, longPresses);
         _app.Step(1.1);
-        Assert.Equal((1, 3), (pressed, held));
-        Node cover = Box("cover", Root);
+        Assert.Equal((1, 3), (longPresses, repetitions));
+    }
+
+    [Fact]
+    public void Held_node_stops_repeating_while_covered_or_after_the_finger_has_moved()
+    {
+        Node box = AddBox("box", Root);
+        int repetitions = 0;
+        box.Held.Add(() => repetitions++);
+        _app.App.Input.Touch(0, new(10, 10), down: true);
+        _app.Step(1.35);
+        Assert.Equal(3, repetitions);
+
+        Node cover = AddBox("cover", Root);
         _app.Step(0.5);
+        Assert.Equal(3, repetitions);
         cover.RemoveFromParent();
-        Assert.Equal(3, held);
+
         _app.App.Input.Touch(0, new(90, 90), down: true);
         _app.Step(1);
-        Assert.Equal(3, held);
+        Assert.Equal(3, repetitions);
     }
 
     [Fact]
     public void Touches_outside_the_allowed_area_are_ignored()
     {
-        Box("a", Root);
-        Box("b", Root, 200);
-        Node? told = null;
-        Root.NodeClicked.Add(node => told = node);
+        AddBox("blocked", Root);
+        AddBox("allowed", Root, x: 200);
+        Node? clicked = null;
+        Root.NodeClicked.Add(node => clicked = node);
         Root.AllowedTouchArea = () => new SKRect(200, 0, 300, 100);
+
         _app.Click(10, 10);
-        Assert.Null(told);
+        Assert.Null(clicked);
         _app.Click(210, 10);
-        Assert.Equal("b", Log());
-        Assert.Equal("b", told?.Name);
+        Assert.Equal("allowed", TakeClicks());
+        Assert.Equal("allowed", clicked?.Name);
+    }
+
+    private Node AddBox(string name, Node parent, float x = 0, float y = 0, float size = 100)
+    {
+        var box = new Node { Name = name, X = x, Y = y, Width = size, Height = size };
+        box.Clicked.Add(e => _clicks.Add(e.Sender.Name));
+        return parent.Add(box);
+    }
+
+    private Button AddButton(string name)
+    {
+        Button button = CreateButton(name);
+        Root.Add(button);
+        return button;
+    }
+
+    private Button CreateButton(string name, float x = 0, bool ignoresHastyClicks = false)
+    {
+        var button = new Button { X = x, Width = 100, Height = 100, IgnoresHastyClicks = ignoresHastyClicks };
+        button.Clicked.Add(() => _clicks.Add(name));
+        return button;
+    }
+
+    /// <summary>Returns the names of the nodes that have been clicked since the last call.</summary>
+    private string TakeClicks()
+    {
+        string clicks = string.Join(' ', _clicks);
+        _clicks.Clear();
+        return clicks;
     }
 }

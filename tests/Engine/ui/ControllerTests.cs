@@ -19,33 +19,51 @@ public sealed class ControllerTests : IDisposable
 
     public ControllerTests() => _app.App.Root.Add(_component);
 
+    private Controller Tab => _component.Controller("tab")!;
+
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void Selected_pages_determine_which_parts_are_visible_and_how_they_look()
+    public void Part_is_visible_only_on_its_pages()
     {
-        Controller tab = _component.Controller("tab")!, free = _component.Controller("free")!;
-        Node both = _component.Child("Both")!;
-        var dot = (Graph)_component.Child("Dot")!;
-        int changes = 0;
-        tab.Changed.Add(() => changes++);
+        Node part = _component.Child("Both")!;
+        Assert.True(part.VisibleInTree);
 
-        Assert.True(both.VisibleInTree);
-        tab.SelectedPage = "all skills";
-        Assert.False(both.VisibleInTree);
-        Assert.True(both.Visible);
-        tab.SelectedIndex = 2;
-        tab.SelectedIndex = 2;
-        tab.SelectedIndex = 7;
-        Assert.True(both.VisibleInTree);
-        Assert.Equal((50f, "#ffff0000"), (dot.X, dot.Color.ToString()));
-        free.SelectedIndex = 4;
-        Assert.False(both.VisibleInTree);
-        tab.SelectedIndex = 0;
-        Assert.Equal((20f, "#ff112233"), (dot.X, dot.Color.ToString()));
-        tab.SelectedIndex = 1;
+        Tab.SelectedPage = "all skills";
+        Assert.False(part.VisibleInTree);
+        Assert.True(part.Visible);
+        Tab.SelectedPage = "stars";
+        Assert.True(part.VisibleInTree);
+
+        _component.Controller("free")!.SelectedIndex = 4;
+        Assert.False(part.VisibleInTree);
+    }
+
+    [Fact]
+    public void Part_changes_its_attributes_on_some_pages()
+    {
+        var dot = (Graph)_component.Child("Dot")!;
+        Assert.Equal((20, "#ff112233"), (dot.X, dot.Color.ToString()));
+
+        Tab.SelectedPage = "stars";
+        Assert.Equal((50, "#ffff0000"), (dot.X, dot.Color.ToString()));
+        Tab.SelectedPage = "info";
+        Assert.Equal((20, "#ff112233"), (dot.X, dot.Color.ToString()));
+        Tab.SelectedPage = "all skills";
         Assert.Equal(0, dot.X);
-        Assert.Equal(4, changes);
+    }
+
+    [Fact]
+    public void Selecting_the_same_page_or_a_missing_one_has_no_effect()
+    {
+        int changes = 0;
+        Tab.Changed.Add(() => changes++);
+        Tab.SelectedIndex = 2;
+        Assert.Equal(1, changes);
+
+        Tab.SelectedIndex = 2;
+        Tab.SelectedIndex = 7;
+        Assert.Equal((2, 1), (Tab.SelectedIndex, changes));
     }
 
     [Fact]
@@ -54,9 +72,12 @@ public sealed class ControllerTests : IDisposable
         var info = (Button)_component.Child("Info")!;
         var stars = (Button)_component.Child("Stars")!;
         Assert.True(info.Selected);
+
         _app.Click(75, 25);
-        Assert.Equal(("stars", false, true), (_component.Controller("tab")!.SelectedPage, info.Selected, stars.Selected));
-        _component.Controller("tab")!.SelectedIndex = 0;
+        Assert.Equal("stars", Tab.SelectedPage);
+        Assert.Equal((false, true), (info.Selected, stars.Selected));
+
+        Tab.SelectedIndex = 0;
         Assert.Equal((true, false), (info.Selected, stars.Selected));
     }
 }

@@ -5,9 +5,9 @@ public sealed class LayoutTests : IDisposable
 {
     private readonly HeadlessApp _app = new();
     private readonly Action<string, Exception?> _sink = EngineLog.Sink;
-    private readonly List<string> _faults = [];
+    private readonly List<string> _errors = [];
 
-    public LayoutTests() => EngineLog.Sink = (message, exception) => _faults.Add($"{message} {exception?.Message}");
+    public LayoutTests() => EngineLog.Sink = (message, exception) => _errors.Add($"{message} {exception?.Message}");
 
     public void Dispose()
     {
@@ -18,19 +18,24 @@ public sealed class LayoutTests : IDisposable
     [Fact]
     public void All_components_can_be_created_without_errors()
     {
-        int built = 0;
+        int created = 0;
         foreach (string package in Layouts.Packages)
-        foreach (string name in Layouts.GetComponentNames(package))
         {
-            using Component? component = Layouts.Create(package, name);
-            if (component?.GetType().Name.StartsWith("UI_") != true) _faults.Add($"{package}.{name} has no class");
-            built++;
+            foreach (string name in Layouts.GetComponentNames(package))
+            {
+                using Component? component = Layouts.Create(package, name);
+                bool hasClass = component?.GetType().Name.StartsWith("UI_") == true;
+                if (!hasClass) _errors.Add($"{package}.{name} has no class");
+                created++;
+            }
         }
-        Assert.Empty(_faults);
-        Assert.True(built > 500, $"Only {built} components were found");
+        Assert.Empty(_errors);
+        Assert.True(created > 500, $"Only {created} components were found");
     }
 
-    /// <summary>Positions and sizes in a parent of 200 × 100, and after it has grown by 100 in both directions.</summary>
+    /// <summary>
+    /// Compares the position and size in a parent of 200 × 100, and after it has grown by 100 in both directions.
+    /// </summary>
     [Theory]
     [InlineData("10 20 30 40", "10 20 30 40", "10 20 30 40")]
     [InlineData("r10 b20 30 40", "160 40 30 40", "260 140 30 40")]
@@ -38,11 +43,12 @@ public sealed class LayoutTests : IDisposable
     [InlineData("10 20 * *30", "10 20 180 50", "10 20 280 150")]
     public void Part_keeps_its_place_when_the_parent_is_resized(string at, string before, string after)
     {
-        Component box = TransitionTests.Build(
+        Component parent = TransitionTests.Build(
             $"""<component name="Test" size="200 100"><image name="Part" at="{at}"/></component>""");
-        Node part = box.Child("Part")!;
+        Node part = parent.Child("Part")!;
         Assert.Equal(before, $"{part.X} {part.Y} {part.Width} {part.Height}");
-        box.SetSize(300, 200);
+
+        parent.SetSize(300, 200);
         Assert.Equal(after, $"{part.X} {part.Y} {part.Width} {part.Height}");
     }
 

@@ -7,7 +7,7 @@ public sealed class ListTests : IDisposable
 
     private readonly HeadlessApp _app = new();
     private readonly List _list = new() { DefaultItem = Row, Width = 300, Height = 400, RowGap = 10 };
-    private readonly List<int> _filled = [];
+    private readonly List<int> _filledRows = [];
 
     public ListTests()
     {
@@ -16,30 +16,40 @@ public sealed class ListTests : IDisposable
         {
             item.SetSize(300, 90);
             item.Data = index;
-            _filled.Add(index);
+            _filledRows.Add(index);
         };
         _app.App.Root.Add(_list);
     }
 
     public void Dispose() => _app.Dispose();
 
-    private string Seen() => string.Join(' ', _list.Children.Select(item => item.Data));
-
     [Fact]
     public void Setting_the_number_of_rows_refills_them_even_if_it_is_the_same()
     {
         _list.ItemCount = 3;
         _list.ItemCount = 3;
-        Assert.Equal([0, 1, 2, 0, 1, 2], _filled);
+        Assert.Equal([0, 1, 2, 0, 1, 2], _filledRows);
         Assert.Equal(200, _list.Item(2)!.Y);
+    }
+
+    [Fact]
+    public void Removed_row_is_used_again()
+    {
+        _list.ItemCount = 3;
         Node first = _list.Item(0)!, last = _list.Item(2)!;
+
         _list.ItemCount = 2;
         Assert.Same(last, _list.AddItem());
         Assert.Same(first, _list.Item(0));
+    }
 
-        // When a row grows, the others move.
+    [Fact]
+    public void Rows_move_when_one_above_grows()
+    {
+        _list.ItemCount = 3;
         _app.Step();
-        first.Height += 20;
+
+        _list.Item(0)!.Height += 20;
         _app.Step();
         Assert.Equal(120, _list.Item(1)!.Y);
     }
@@ -50,23 +60,36 @@ public sealed class ListTests : IDisposable
         _list.Virtual = true;
         _list.ItemCount = 1000;
         _app.Step();
-        Assert.Equal("0 1 2 3", Seen());
+        Assert.Equal("0 1 2 3", GetCreatedRows());
+
         _list.ScrollPosition = 150;
-        Assert.Equal("1 2 3 4 5", Seen());
+        Assert.Equal("1 2 3 4 5", GetCreatedRows());
+
         _list.ScrollTo(500);
         Assert.Equal(500, _list.Children.Max(item => (int)item.Data!));
         Assert.InRange(_list.ChildCount, 4, 6);
         Assert.Null(_list.Item(0));
+
         _list.ScrollToBottom();
         Assert.True(_list.IsAtBottom);
-        Assert.Equal("996 997 998 999", Seen());
+        Assert.Equal("996 997 998 999", GetCreatedRows());
+    }
+
+    [Fact]
+    public void Virtual_list_scrolls_back_when_rows_are_removed()
+    {
+        _list.Virtual = true;
+        _list.ItemCount = 1000;
+        _list.ScrollToBottom();
+
         _list.ItemCount = 2;
         _app.Step();
-        Assert.Equal("0 1", Seen());
+        Assert.Equal("0 1", GetCreatedRows());
         Assert.Equal(0, _list.ScrollPosition);
-        _filled.Clear();
+
+        _filledRows.Clear();
         _list.ItemCount = 2;
-        Assert.Equal([0, 1], _filled.Order());
+        Assert.Equal([0, 1], _filledRows.Order());
     }
 
     [Fact]
@@ -75,12 +98,14 @@ public sealed class ListTests : IDisposable
         _list.Virtual = true;
         _list.ItemCount = 50;
         _list.ScrollToBottom();
-        _filled.Clear();
+        _filledRows.Clear();
+
         _list.ScrollToTop();
         _list.ItemCount = 2;
         _app.Step();
-        Assert.Equal("0 1", Seen());
-        Assert.All(_filled, row => Assert.InRange(row, 0, 1));
+
+        Assert.Equal("0 1", GetCreatedRows());
+        Assert.All(_filledRows, row => Assert.InRange(row, 0, 1));
     }
 
     [Fact]
@@ -92,16 +117,19 @@ public sealed class ListTests : IDisposable
         _list.ItemCount = 100;
         _app.Step();
         Assert.Equal([0f, 50, 200, 250], Enumerable.Range(0, 4).Select(index => _list.Item(index)!.Y));
+
         _list.ScrollTo(5, animated: true);
         _app.Step(1);
-        Assert.Equal(400, _list.Item(5)!.LocalToGlobal(0, 150).Y, 1f);
+        Assert.Equal(400, GetBottom(_list.Item(5)!), 1f);
+
         for (int i = 0; i < 50; i++)
         {
             _list.ScrollToBottom();
             _app.Step();
         }
-        Node last = _list.Item(99)!;
-        Assert.Equal(400, last.LocalToGlobal(0, last.Height).Y, 1f);
+        Assert.Equal(400, GetBottom(_list.Item(99)!), 1f);
+
+        static float GetBottom(Node row) => row.LocalToGlobal(0, row.Height).Y;
     }
 
     [Fact]
@@ -110,26 +138,46 @@ public sealed class ListTests : IDisposable
         int clicks = 0;
         _list.ItemClicked.Add(() => clicks++);
         _list.ItemCount = 50;
-        _app.Drag(100, 300, 100, 200, frames: 5);
-        float atRelease = _list.ScrollPosition;
-        Assert.InRange(atRelease, 60, 110);
-        _app.Step(2);
-        Assert.True(_list.ScrollPosition > atRelease + 20);
-        Assert.Equal(0, clicks);
 
-        _list.ScrollToTop();
+        _app.Drag(100, 300, 100, 200, frames: 5);
+        float positionAtRelease = _list.ScrollPosition;
+        Assert.InRange(positionAtRelease, 60, 110);
+
+        _app.Step(2);
+        Assert.True(_list.ScrollPosition > positionAtRelease + 20, "The list doesn't continue after a flick");
+        Assert.Equal(0, clicks);
+    }
+
+    [Fact]
+    public void List_that_is_dragged_beyond_its_top_bounces_back()
+    {
+        _list.ItemCount = 50;
         _app.Drag(100, 100, 100, 300, frames: 30);
         Assert.True(_list.ScrollPosition < 0);
+
         _app.Step(1);
         Assert.Equal(0, _list.ScrollPosition);
+    }
 
+    [Fact]
+    public void Two_lists_can_be_dragged_one_after_the_other()
+    {
+        _list.ItemCount = 50;
         var other = new List { DefaultItem = Row, X = 350, Width = 300, Height = 400, ItemCount = 50 };
         _app.App.Root.Add(other);
+        _app.Drag(100, 100, 100, 300, frames: 30).Step(1);
+
         _app.Drag(400, 300, 400, 200, frames: 30).Step(2);
         Assert.True(other.ScrollPosition > 50);
         Assert.Equal(0, _list.ScrollPosition);
+    }
 
+    [Fact]
+    public void Handler_can_prevent_a_drag()
+    {
+        _list.ItemCount = 50;
         _list.DragStarted.Add(e => e.Stop());
+
         _app.Drag(100, 300, 100, 100);
         Assert.Equal(0, _list.ScrollPosition);
     }
@@ -140,13 +188,21 @@ public sealed class ListTests : IDisposable
         int clicks = 0;
         _list.ItemClicked.Add(() => clicks++);
         _list.ItemCount = 20;
+
         _app.Drag(100, 390, 100, 10, frames: 5).Click(100, 200);
-        float stopped = _list.ScrollPosition;
+        float position = _list.ScrollPosition;
         _app.Step(1);
-        Assert.Equal((0, stopped), (clicks, _list.ScrollPosition));
+        Assert.Equal((0, position), (clicks, _list.ScrollPosition));
+
         _app.Click(100, 200);
         Assert.Equal(1, clicks);
+    }
 
+    [Fact]
+    public void Flicked_list_stops_at_the_bottom()
+    {
+        _list.ItemCount = 20;
+        _app.Drag(100, 390, 100, 10, frames: 5);
         for (int i = 0; i < 3; i++)
         {
             _app.Drag(100, 300, 100, 150, frames: 2).Step(3);
@@ -159,14 +215,17 @@ public sealed class ListTests : IDisposable
     public void List_can_be_scrolled_even_if_a_row_fails()
     {
         Action<string, Exception?> sink = EngineLog.Sink;
-        int faults = 0;
-        EngineLog.Sink = (_, _) => faults++;
+        int errors = 0;
+        EngineLog.Sink = (_, _) => errors++;
         _list.Virtual = true;
         _list.ItemCount = 50;
-        _list.ItemRenderer = (_, _) => throw new InvalidOperationException("meant");
+        _list.ItemRenderer = (_, _) => throw new InvalidOperationException("on purpose");
+
         _app.Drag(100, 300, 100, 100).Step(1);
+
         EngineLog.Sink = sink;
-        Assert.True(faults > 0 && _list.ScrollPosition > 100);
+        Assert.True(errors > 0);
+        Assert.True(_list.ScrollPosition > 100);
     }
 
     [Fact]
@@ -175,11 +234,13 @@ public sealed class ListTests : IDisposable
         int clicked = -1;
         _list.ItemClicked.Add(e => clicked = _list.IndexOfItem(e.Sender));
         _list.ItemCount = 20;
+
         _app.Click(100, 385).Step(1);
         Assert.Equal((3, 3), (clicked, _list.SelectedIndex));
+
         _list.ScrollPosition = 50;
         _app.Click(100, 10).Step(1);
-        Assert.Equal((0, 0f), (clicked, _list.ScrollPosition));
+        Assert.Equal((0, 0), (clicked, _list.ScrollPosition));
     }
 
     [Fact]
@@ -190,25 +251,36 @@ public sealed class ListTests : IDisposable
         _list.ItemCount = 100;
         _list.ScrollPosition = 5000;
         _app.Step().Click(100, 250).Step(1);
-        Assert.Equal((52, 5000f), (_list.SelectedIndex, _list.ScrollPosition));
+        Assert.Equal((52, 5000), (_list.SelectedIndex, _list.ScrollPosition));
+
         _list.ScrollToTop();
         _app.Step();
-        Assert.DoesNotContain(_list.Children, IsChosen);
+        Assert.DoesNotContain(_list.Children, IsSelected);
+
         _list.ScrollTo(52, alignToTop: true);
-        Assert.Equal((52, 5200f), (Assert.Single(_list.Children, IsChosen).Data, _list.ScrollPosition));
+        Assert.Equal(5200, _list.ScrollPosition);
+        Assert.Equal(52, Assert.Single(_list.Children, IsSelected).Data);
+
         _list.RemoveAllItems();
         Assert.Equal(-1, _list.SelectedIndex);
 
-        static bool IsChosen(Node row) => ((Button)row).Selected;
+        static bool IsSelected(Node row) => ((Button)row).Selected;
     }
 
     [Fact]
-    public void List_only_scrolls_in_its_own_direction_and_if_allowed()
+    public void List_only_scrolls_in_its_own_direction()
     {
         _list.ItemCount = 50;
         _app.Drag(50, 300, 250, 250);
         Assert.Equal(0, _list.ScrollPosition);
+    }
+
+    [Fact]
+    public void Scrolling_by_touch_and_mouse_wheel_can_be_disabled()
+    {
+        _list.ItemCount = 50;
         _list.TouchScrolls = false;
+
         _app.Drag(100, 300, 100, 100);
         _app.App.Input.Wheel = -1;
         _app.Step(1);
@@ -220,23 +292,36 @@ public sealed class ListTests : IDisposable
     [InlineData(true)]
     public void Rows_can_use_different_components(bool isVirtual)
     {
-        const string other = "ui://Common/HeroCell";
-        int odd = 1;
+        const string otherRow = "ui://Common/HeroCell";
+        int remainder = 1;
         _list.Virtual = isVirtual;
-        _list.ItemProvider = index => index % 2 == odd ? other : null;
+        _list.ItemProvider = index => index % 2 == remainder ? otherRow : null;
+
         _list.ItemCount = 4;
         _app.Step();
-        Assert.Equal([Row, other, Row, other], Kinds());
-        odd = 0;
+        Assert.Equal([Row, otherRow, Row, otherRow], GetAddresses());
+
+        remainder = 0;
         _list.ItemCount = 3;
         _app.Step();
-        Assert.Equal([other, Row, other], Kinds());
+        Assert.Equal([otherRow, Row, otherRow], GetAddresses());
 
+        IEnumerable<string> GetAddresses() =>
+            Enumerable.Range(0, _list.ItemCount).Select(i => ((Component)_list.Item(i)!).Address);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Rows_can_be_centered_if_they_do_not_fill_the_list(bool isVirtual)
+    {
+        _list.Virtual = isVirtual;
         _list.Centered = true;
+        _list.ItemCount = 3;
         _app.Step();
-        Assert.Equal(55, _list.Item(0)!.Y);
 
-        IEnumerable<string> Kinds() => Enumerable.Range(0, _list.ItemCount).Select(i => ((Component)_list.Item(i)!).Address);
+        // The rows take up 290 of 400.
+        Assert.Equal(55, _list.Item(0)!.Y);
     }
 
     [Fact]
@@ -244,20 +329,27 @@ public sealed class ListTests : IDisposable
     {
         _list.Selection = Selection.Multiple;
         _list.ItemCount = 4;
+
         _app.Click(100, 10).Click(100, 210).Click(100, 110).Click(100, 210);
         Assert.Equal([true, true, false, false], Enumerable.Range(0, 4).Select(_list.IsSelected));
     }
 
     [Fact]
-    public void Mouse_wheel_and_scroll_bar_scroll_the_list()
+    public void Mouse_wheel_scrolls_the_list()
     {
         _list.ItemCount = 20;
-        var bar = new ScrollBar { X = 310, Width = 10, Height = 400, Target = _list };
-        _app.App.Root.Add(bar);
         _app.App.Input.Touch(0, new(100, 100), down: false);
         _app.App.Input.Wheel = -1;
         _app.Step(1);
         Assert.InRange(_list.ScrollPosition, 100, 300);
+    }
+
+    [Fact]
+    public void Scroll_bar_scrolls_the_list()
+    {
+        _list.ItemCount = 20;
+        _app.App.Root.Add(new ScrollBar { X = 310, Width = 10, Height = 400, Target = _list });
+
         _app.Drag(315, 60, 315, 399);
         Assert.True(_list.IsAtBottom);
         _app.Drag(315, 399, 315, 0);
@@ -267,35 +359,46 @@ public sealed class ListTests : IDisposable
     [Fact]
     public void Paged_list_stops_at_whole_pages()
     {
-        _list.Layout = ListLayout.Row;
-        _list.ColumnGap = 0;
-        _list.Paged = true;
-        _list.ItemCount = 4;
-        _app.Step();
+        SetUpPages();
         Assert.Equal(4, _list.PageCount);
-        var dots = new List { DefaultItem = Row, Layout = ListLayout.Row, X = 0, Y = 500, Width = 700, Height = 100 };
-        _app.App.Root.Add(dots);
-        _list.PageDots = dots;
-        int told = 0;
-        _list.PageTurned.Add(list => told = list.Page);
+        int reportedPage = 0;
+        _list.PageTurned.Add(list => reportedPage = list.Page);
+
         _app.Drag(250, 50, 150, 50, frames: 6).Step(1);
-        Assert.Equal((1, 300f, 1), (_list.Page, _list.ScrollPosition, told));
+        Assert.Equal((1, 300, 1), (_list.Page, _list.ScrollPosition, reportedPage));
         _app.Drag(50, 50, 250, 50, frames: 6).Step(1);
-        Assert.Equal((0, 0), (_list.Page, told));
+        Assert.Equal((0, 0), (_list.Page, reportedPage));
+
         _list.TurnPage(2);
         _app.Step(1);
         Assert.Equal(600, _list.ScrollPosition);
+    }
+
+    [Fact]
+    public void Dots_show_and_select_the_current_page()
+    {
+        SetUpPages();
+        var dots = new List { DefaultItem = Row, Layout = ListLayout.Row, X = 0, Y = 500, Width = 700, Height = 100 };
+        _app.App.Root.Add(dots);
+        _list.PageDots = dots;
+
         _list.TurnPage(9);
         _app.Step(1);
         Assert.Equal((3, 4, 3), (_list.Page, dots.ItemCount, dots.SelectedIndex));
+
         // A second tap while the list is still moving also leads to a whole page.
         _app.Click(dots.Item(2)!.X + 10, 510).Step(0.1);
         _app.Click(dots.Item(1)!.X + 10, 510).Step(1);
-        Assert.Equal((1, 300f, 1), (_list.Page, _list.ScrollPosition, dots.SelectedIndex));
+        Assert.Equal((1, 300, 1), (_list.Page, _list.ScrollPosition, dots.SelectedIndex));
+    }
 
+    [Fact]
+    public void Scrolling_to_an_item_shows_its_whole_page()
+    {
+        SetUpPages();
         _list.ItemRenderer = (_, item) => item.SetSize(100, 90);
         _list.ItemCount = 7;
-        _list.Page = 0;
+
         _list.ScrollTo(4);
         Assert.Equal(300, _list.ScrollPosition);
     }
@@ -303,30 +406,61 @@ public sealed class ListTests : IDisposable
     [Fact]
     public void Looped_list_continues_with_the_first_row_after_the_last()
     {
-        _list.Virtual = _list.Loop = true;
+        _list.Virtual = true;
+        _list.Loop = true;
         _list.ItemCount = 5;
+
         _list.ScrollPosition = -100;
-        Assert.StartsWith("4 0 1 2", Seen());
+        Assert.StartsWith("4 0 1 2", GetCreatedRows());
         Assert.Equal(4, _list.Item(4)?.Data);
         _list.ScrollPosition = 700;
-        Assert.StartsWith("2 3 4 0", Seen());
+        Assert.StartsWith("2 3 4 0", GetCreatedRows());
     }
 
     [Fact]
     public void Grid_wraps_its_lines_and_collapses_hidden_items()
     {
-        _list.Layout = ListLayout.Grid;
-        _list.CollapsesInvisible = true;
-        _list.RowGap = _list.ColumnGap = 0;
-        _list.ItemRenderer = (_, item) => item.SetSize(100, 50);
-        _list.ItemCount = 7;
-        Assert.Equal((0f, 100f), (_list.Item(6)!.X, _list.Item(6)!.Y));
+        SetUpGrid();
+        Node last = _list.Item(6)!;
+        Assert.Equal((0, 100), (last.X, last.Y));
+
         _list.Item(0)!.Visible = false;
         _app.Step();
-        Assert.Equal((200f, 50f), (_list.Item(6)!.X, _list.Item(6)!.Y));
+        Assert.Equal((200, 50), (last.X, last.Y));
+    }
+
+    [Fact]
+    public void List_can_be_resized_to_fit_its_lines()
+    {
+        SetUpGrid();
+        _list.Item(0)!.Visible = false;
+
         _list.ResizeToFit();
         Assert.Equal(100, _list.Height);
-        _list.ResizeToFit(1);
+        _list.ResizeToFit(maxLines: 1);
         Assert.Equal(50, _list.Height);
     }
+
+    /// <summary>Creates four pages with one item each.</summary>
+    private void SetUpPages()
+    {
+        _list.Layout = ListLayout.Row;
+        _list.ColumnGap = 0;
+        _list.Paged = true;
+        _list.ItemCount = 4;
+        _app.Step();
+    }
+
+    /// <summary>Creates seven items in three columns.</summary>
+    private void SetUpGrid()
+    {
+        _list.Layout = ListLayout.Grid;
+        _list.CollapsesInvisible = true;
+        _list.RowGap = 0;
+        _list.ColumnGap = 0;
+        _list.ItemRenderer = (_, item) => item.SetSize(100, 50);
+        _list.ItemCount = 7;
+    }
+
+    private string GetCreatedRows() => string.Join(' ', _list.Children.Select(item => item.Data));
 }

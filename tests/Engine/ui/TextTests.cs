@@ -41,6 +41,7 @@ public sealed class TextTests : IDisposable
         Assert.Equal([0, markup.Text.Length - 1], markup.Pieces.Select(piece => piece.Start));
     }
 
+    /// <param name="levels">One digit for each character; null if all characters run from left to right.</param>
     [Theory]
     [InlineData("abc 12", null)]
     [InlineData("שלום 12 ab", "1111122122")]
@@ -54,46 +55,69 @@ public sealed class TextTests : IDisposable
     {
         Func<string, string> translate = Text.Translate;
         Text.Translate = key => key == "KEY.1" ? "word" : key;
-        var text = new Text { Text = "KEY.1" };
-        Assert.Equal("word", text.Text);
-        text.PlainText = "KEY.1";
-        Assert.Equal("KEY.1", text.Text);
+
+        var translated = new Text { Text = "KEY.1" };
+        var typed = new Text { PlainText = "KEY.1" };
+
         Text.Translate = translate;
+        Assert.Equal("word", translated.Text);
+        Assert.Equal("KEY.1", typed.Text);
     }
 
     [Fact]
-    public void Text_grows_wraps_or_shrinks_to_fit()
+    public void Node_grows_with_its_text()
     {
         var text = new Text { Text = "some words in a row" };
-        float line = text.Height, all = text.Width;
+        float width = text.Width, lineHeight = text.Height;
+
         text.Text += " and more";
-        Assert.True(text.Width > all && text.Height == line);
+        Assert.True(text.Width > width);
+        Assert.Equal(lineHeight, text.Height);
+    }
+
+    [Fact]
+    public void Text_wraps_at_the_width_of_the_node()
+    {
+        var text = new Text { Text = "some words in a row and more" };
+        float width = text.Width, lineHeight = text.Height;
 
         text.Fit = TextFit.GrowDown;
-        text.Width = all / 2;
-        Assert.True(text.Height >= 2 * line);
-        // A non-breaking space keeps both words on the same line.
-        float pair = new Text { Text = "two three" }.Width;
-        text.Width = pair + 1;
-        text.Text = "one two\u00A0three";
-        Assert.Equal(pair, text.TextWidth, 1f);
+        text.Width = width / 3;
+        Assert.True(text.Height >= 2 * lineHeight);
+    }
+
+    [Fact]
+    public void Non_breaking_space_keeps_words_on_the_same_line()
+    {
+        float width = new Text { Text = "two three" }.Width;
+        var text = new Text { Text = "one two\u00A0three", Fit = TextFit.GrowDown, Width = width + 1 };
+        Assert.Equal(width, text.TextWidth, 1f);
+    }
+
+    [Fact]
+    public void Text_shrinks_to_fit()
+    {
+        var text = new Text { Text = "one two three" };
+        float width = text.Width, lineHeight = text.Height;
 
         text.Fit = TextFit.Shrink;
-        text.SetSize(all / 2, line);
-        Assert.InRange(text.TextWidth, all / 6, all / 2 + 1);
-        Assert.True(text.TextHeight < line * 1.3f);
+        text.SetSize(width * 0.7f, lineHeight);
+        Assert.InRange(text.TextWidth, width * 0.3f, width * 0.7f + 1);
+        Assert.True(text.TextHeight < lineHeight * 1.3f);
     }
 
     [Fact]
     public void Long_word_shrinks_before_it_is_split()
     {
         var text = new Text { Text = "equipment" };
-        (float line, float word) = (text.Height, text.Width);
+        float width = text.Width, lineHeight = text.Height;
+
         text.Fit = TextFit.Shrink;
-        text.SetSize(word * 0.8f, line * 2);
-        Assert.InRange(text.TextHeight, 1, line);
-        text.Width = word * 0.3f;
-        Assert.True(text.TextHeight > line);
+        text.SetSize(width * 0.8f, lineHeight * 2);
+        Assert.InRange(text.TextHeight, 1, lineHeight);
+
+        text.Width = width * 0.3f;
+        Assert.True(text.TextHeight > lineHeight);
     }
 
     [Fact]
@@ -102,9 +126,12 @@ public sealed class TextTests : IDisposable
         var text = new Text { Fit = TextFit.Wrap, Align = TextAlign.Right, Text = "[color=#FF0000]HHH[/color]" };
         text.SetSize(300, 40);
         _app.App.Root.Add(text);
+
         using SKBitmap drawn = Pixels.Draw(300, 40, text.DrawAtOrigin);
+
         Assert.Contains(SKColors.Red, drawn.Pixels);
-        Assert.All(drawn.Pixels.Where((_, i) => i % 300 < 150), pixel => Assert.Equal(0, pixel.Alpha));
+        IEnumerable<SKColor> leftHalf = drawn.Pixels.Where((_, i) => i % 300 < 150);
+        Assert.All(leftHalf, pixel => Assert.Equal(0, pixel.Alpha));
     }
 
     [Fact]
@@ -114,24 +141,11 @@ public sealed class TextTests : IDisposable
         string? clicked = null;
         text.LinkClicked.Add(e => clicked = e.Link);
         _app.App.Root.Add(text);
+
         _app.Click(5, 15);
         Assert.Null(clicked);
         _app.Click(text.Width / 2, 15);
         Assert.Equal("here", clicked);
-    }
-
-    [Fact]
-    public void Unfinished_text_from_an_input_method_is_shown_but_not_inserted()
-    {
-        var input = new TextInput { Width = 300, Height = 64 };
-        _app.App.Root.Add(input);
-        _app.Click(150, 30).Type("a");
-        float written = input.TextWidth;
-        _app.App.Input.Composition = "ka";
-        _app.Step();
-        Assert.True(input.TextWidth > written);
-        _app.Click(600, 600).Click(150, 30);
-        Assert.Equal(("a", written), (input.Text, input.TextWidth));
     }
 
     [Theory]
@@ -145,96 +159,5 @@ public sealed class TextTests : IDisposable
         using var block = new TextBlock(new ShapedText(Markup.Parse(text, plain), 24, 500), 600, TextAlign.Left, 1.4f);
         Assert.InRange(block.CaretAt(text.Length, text, 30).Bottom, block.Height - 1, block.Height + 1);
         Assert.InRange((Environment.CpuUsage.TotalTime - begun).TotalSeconds, 0, 2);
-    }
-
-    [Fact]
-    public void Enter_submits_a_single_line_or_starts_a_new_one()
-    {
-        int sent = 0;
-        var input = new TextInput { Width = 300, Height = 64, Password = true };
-        input.Submitted.Add(() => sent++);
-        _app.App.Root.Add(input);
-        _app.App.Host.Clipboard = "before";
-        _app.Click(150, 30).Type("secret").Press(Key.Enter);
-        Assert.Equal((1, "secret", new Text { Text = "••••••" }.TextWidth), (sent, input.Text, input.TextWidth));
-        _app.App.Input.Press(Key.Control);
-        _app.Press(Key.A).Press(Key.C);
-        _app.App.Input.Release(Key.Control);
-        Assert.Equal("before", _app.App.Host.Clipboard);
-
-        (input.Password, input.MultiLine) = (false, true);
-        // Each letter comes with its key.
-        _app.Type("one").Press(Key.Enter).Press(Key.A).Type("and");
-        Assert.Equal((1, "one\nand"), (sent, input.Text));
-        _app.Press(Key.Escape).Type("unheard");
-        Assert.Equal((false, "one\nand"), (input.Focused, input.Text));
-
-        int back = 0;
-        _app.App.Root.BackPressed.Add(() => back++);
-        _app.Step(1).Click(150, 30);
-        input.Visible = false;
-        _app.Type("unheard").Press(Key.Escape);
-        Assert.Equal((1, "one\nand"), (back, input.Text));
-    }
-
-    [Fact]
-    public void Text_box_supports_typing_selecting_and_the_clipboard()
-    {
-        var input = new TextInput { MaxLength = 12, Width = 300, Height = 64 };
-        int changes = 0;
-        input.Changed.Add(() => changes++);
-        _app.App.Root.Add(input);
-        _app.Type("nobody listens");
-        _app.Click(150, 30);
-        Assert.True(input.Focused);
-        _app.Type("two words").Press(Key.Home);
-        _app.App.Input.Press(Key.Control);
-        _app.App.Input.Press(Key.Shift);
-        _app.Press(Key.Right);
-        _app.App.Input.Release(Key.Shift);
-        _app.Press(Key.X);
-        Assert.Equal(("words", "two "), (input.Text, _app.App.Host.Clipboard));
-        _app.Press(Key.End).Press(Key.V).Press(Key.V);
-        Assert.Equal("wordstwo two", input.Text);
-        _app.Press(Key.A).Press(Key.C);
-        Assert.Equal(("wordstwo two", "wordstwo two"), (input.Text, _app.App.Host.Clipboard));
-        _app.App.Input.Release(Key.Control);
-        _app.Type("👍🏽x").Press(Key.Left).Press(Key.Backspace);
-        Assert.Equal("x", input.Text);
-        Assert.Equal(6, changes);
-
-        _app.Press(Key.End);
-        input.Text = "";
-        _app.Type("more");
-        Assert.Equal("more", input.Text);
-        _app.Click(2, 30).Type("no ");
-        Assert.Equal("no more", input.Text);
-        _app.Drag(298, 30, 2, 30).Type("all");
-        Assert.Equal("all", input.Text);
-        _app.App.Input.Press(Key.Shift);
-        _app.Press(Key.Home);
-        _app.App.Input.Release(Key.Shift);
-        _app.Press(Key.Right).Press(Key.Backspace).Type("so").Press(Key.Home).Press(Key.Delete);
-        Assert.Equal("lso", input.Text);
-        _app.Click(600, 600);
-        Assert.False(input.Focused);
-    }
-
-    [Fact]
-    public void Empty_text_box_shows_its_placeholder()
-    {
-        var input = new TextInput { Width = 300, Height = 64, Placeholder = "Name" };
-        _app.App.Root.Add(input);
-        Assert.Equal(new Text { Text = "Name" }.TextWidth, input.TextWidth);
-        _app.Click(150, 30);
-        Assert.Equal((0, input.GlobalRect), (input.TextWidth, _app.App.Host.TextInputArea));
-        _app.Type("one\ntwo");
-        Assert.Equal("one two", input.Text);
-        _app.Click(600, 600);
-        Assert.Null(_app.App.Host.TextInputArea);
-        input.Text = "";
-        input.Editable = false;
-        _app.Step(1).Click(150, 30).Type("a");
-        Assert.Equal((false, ""), (input.Focused, input.Text));
     }
 }

@@ -46,20 +46,29 @@ public sealed class TransitionTests : IDisposable
     {
         _move.Play(() => _log.Add("end"));
         Assert.Equal(0, Box.Alpha);
+
         _app.Step(0.5);
         Assert.Equal(50, Box.OffsetX, 1f);
         Assert.Equal(1, Box.Alpha, 0.05f);
+
         _app.Step(1);
         Assert.Equal(["start", "early", "late", "end"], _log);
-        Assert.Equal((100f, false), (Box.OffsetX, _move.Playing));
-        Assert.Equal((1, 0.6), (_move.TotalTime, _move.GetLabelTime("late")));
+        Assert.Equal(100, Box.OffsetX);
+        Assert.False(_move.Playing);
+    }
+
+    [Fact]
+    public void Length_and_labels_are_taken_from_the_layout()
+    {
+        Assert.Equal(1, _move.TotalTime);
+        Assert.Equal(0.6, _move.GetLabelTime("late"));
     }
 
     [Fact]
     public void Animation_started_at_the_end_of_a_transition_begins_in_the_same_frame()
     {
         float alpha = 1;
-        _move.Play(() => Tween.To(0, 1, 1, now => alpha = now));
+        _move.Play(() => Tween.To(0, 1, 1, value => alpha = value));
         _app.Step(1);
         Assert.Equal(0, alpha);
     }
@@ -69,6 +78,7 @@ public sealed class TransitionTests : IDisposable
     {
         _move.PlayReverse(() => _log.Add("end"));
         Assert.Equal(100, Box.OffsetX);
+
         _app.Step(2);
         Assert.Equal(["late", "early", "start", "end"], _log);
         Assert.Equal(0, Box.OffsetX);
@@ -89,6 +99,7 @@ public sealed class TransitionTests : IDisposable
         _move.Play(() => _log.Add("end"));
         _app.Step(2);
         Assert.Contains("end", _log);
+
         _log.Clear();
         _move.Play(() => _log.Add("end"));
         _component.Dispose();
@@ -110,28 +121,38 @@ public sealed class TransitionTests : IDisposable
             """);
         _app.App.Root.Add(component);
         _app.Step(2);
-        Assert.Equal((100, 50), (component.Child("Box")!.OffsetX, component.Child("Box")!.OffsetY));
+
+        Node box = component.Child("Box")!;
+        Assert.Equal((100, 50), (box.OffsetX, box.OffsetY));
     }
 
     [Fact]
-    public void Transition_can_be_delayed_repeated_paused_and_stopped()
+    public void Transition_can_be_delayed_repeated_and_paused()
     {
         _move.Play(() => _log.Add("end"), times: 2, delay: 0.5);
         _app.Step(0.4);
         Assert.Empty(_log);
+
         _app.Step(1.8);
         _move.Paused = true;
         _app.Step(5);
         Assert.Equal(["start", "early", "late", "start", "early", "late"], _log);
+
         _move.Paused = false;
         _app.Step(0.5);
         Assert.Equal("end", _log[^1]);
+    }
 
-        _move.Play(() => _log.Add("again"), times: -1);
+    [Fact]
+    public void Transition_can_repeat_endlessly_until_it_is_stopped()
+    {
+        _move.Play(() => _log.Add("end"), times: -1);
         _app.Step(10.5);
         Assert.True(_move.Playing);
+
         _move.Stop(callBack: true);
-        Assert.Equal((100f, "again"), (Box.OffsetX, _log[^1]));
+        Assert.Equal(100, Box.OffsetX);
+        Assert.Equal("end", _log[^1]);
     }
 
     [Fact]
@@ -140,10 +161,11 @@ public sealed class TransitionTests : IDisposable
         _move.SetHook("early", () =>
         {
             _move.SetHook("early", null);
-            _move.PlayReverse(() => _log.Add("back"));
+            _move.PlayReverse(() => _log.Add("reverse end"));
         });
         _move.Play(() => _log.Add("end"));
+
         _app.Step(3);
-        Assert.Equal(["start", "late", "start", "back"], _log);
+        Assert.Equal(["start", "late", "start", "reverse end"], _log);
     }
 }

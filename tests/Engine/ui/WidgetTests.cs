@@ -7,131 +7,159 @@ public sealed class WidgetTests : IDisposable
 {
     private readonly HeadlessApp _app = new();
 
-    private T Show<T>(T node, float width = 200, float height = 50) where T : Node
-    {
-        node.SetSize(width, height);
-        _app.App.Root.Add(node);
-        return node;
-    }
-
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void Check_button_toggles_but_radio_button_stays_selected()
+    public void Check_button_toggles_its_selection_title_and_icon()
     {
-        var button = Show(new Button { Mode = ButtonMode.Check, Title = "off", SelectedTitle = "on" });
-        (button.Icon, button.SelectedIcon) = ("icon-cross", "icon-star");
-        int changes = 0;
-        button.Changed.Add(() => changes++);
+        var button = Add(new Button { Mode = ButtonMode.Check, Title = "off", SelectedTitle = "on" });
+        button.Icon = "icon-cross";
+        button.SelectedIcon = "icon-star";
+
         _app.Click(10, 10);
         Assert.Equal((true, "on", "icon-star"), (button.Selected, button.Title, button.Icon));
-        button.Selected = false;
-        Assert.Equal(("off", "icon-cross"), (button.Title, button.Icon));
-        button.Mode = ButtonMode.Radio;
+        _app.Click(10, 10);
+        Assert.Equal((false, "off", "icon-cross"), (button.Selected, button.Title, button.Icon));
+    }
+
+    [Fact]
+    public void Radio_button_stays_selected()
+    {
+        var button = Add(new Button { Mode = ButtonMode.Radio });
         _app.Click(10, 10).Click(10, 10);
-        Assert.Equal((true, 2), (button.Selected, changes));
+        Assert.True(button.Selected);
+    }
+
+    [Fact]
+    public void Button_reports_only_changes_by_the_player()
+    {
+        var button = Add(new Button { Mode = ButtonMode.Radio });
+        int changes = 0;
+        button.Changed.Add(() => changes++);
+
+        _app.Click(10, 10).Click(10, 10);
+        Assert.Equal(1, changes);
+        button.Selected = false;
+        Assert.Equal(1, changes);
     }
 
     [Fact]
     public void Button_ignores_clicks_that_are_too_close_together()
     {
-        var button = Show(new Button { ClickInterval = 1 });
+        var button = Add(new Button { ClickInterval = 1 });
         int clicks = 0;
         button.Clicked.Add(() => clicks++);
+
         _app.Click(10, 10).Click(10, 10);
         Assert.Equal(1, clicks);
         _app.Step(1).Click(10, 10);
         Assert.Equal(2, clicks);
+    }
+
+    [Fact]
+    public void Button_can_ignore_clicks_for_some_time()
+    {
+        var button = Add(new Button());
+        int clicks = 0;
+        button.Clicked.Add(() => clicks++);
+
         button.IgnoreClicks(3);
         _app.Step(2).Click(10, 10);
-        Assert.Equal(2, clicks);
+        Assert.Equal(0, clicks);
         _app.Step(1).Click(10, 10);
-        Assert.Equal(3, clicks);
+        Assert.Equal(1, clicks);
     }
 
     [Fact]
     public void Locked_button_only_explains_why()
     {
-        var button = Show(new Button { Mode = ButtonMode.Check });
-        var heard = new List<string>();
-        button.Clicked.Add(() => heard.Add("click"));
-        button.Held.Add(() => heard.Add("held"));
-        button.SetLockReason(() => heard.Add("why"));
+        var button = Add(new Button { Mode = ButtonMode.Check });
+        var log = new List<string>();
+        button.Clicked.Add(() => log.Add("click"));
+        button.Held.Add(() => log.Add("held"));
+        button.SetLockReason(() => log.Add("reason"));
+
         _app.Click(10, 10);
-        _app.App.Input.Touch(0, new(10, 10), down: true);
+        Touch(10, 10, down: true);
         _app.Step(1.5);
-        Assert.Equal(["why"], heard);
+        Touch(10, 10, down: false);
+        Assert.Equal(["reason"], log);
         Assert.False(button.Selected);
-        _app.App.Input.Touch(0, new(10, 10), down: false);
-        _app.Step();
 
         button.SetLockReason(null);
         _app.Click(10, 10);
-        Assert.Equal(["why", "click"], heard);
+        Assert.Equal(["reason", "click"], log);
     }
 
     [Fact]
     public void Button_looks_pressed_only_while_it_can_be_clicked()
     {
-        var button = Show(new Probe());
-        _app.App.Input.Touch(0, new(10, 10), down: true);
-        _app.Step();
+        var button = Add(new TestButton());
+        Touch(10, 10, down: true);
         Assert.Equal(BoxState.Pressed, button.State);
-        _app.App.Input.Touch(0, new(60, 10), down: true);
-        _app.Step();
-        Assert.NotEqual(BoxState.Pressed, button.State);
-    }
 
-    private sealed class Probe : Button
-    {
-        public BoxState State => BoxState;
+        Touch(60, 10, down: true);
+        Assert.NotEqual(BoxState.Pressed, button.State);
     }
 
     [Fact]
     public void Disabled_button_uses_the_disabled_text_style()
     {
-        Style gold = Theme.Get("button-gold");
-        var button = Show(new Button { Style = gold, Text = "Go" });
+        Style style = Theme.Get("button-gold");
+        var button = Add(new Button { Style = style, Text = "Go" });
+        var title = (Text)button.Child("title")!;
+
         button.Enabled = false;
-        Assert.Equal(gold.Text(BoxState.Disabled).Color, ((Text)button.Child("title")!).Color);
+        Assert.Equal(style.Text(BoxState.Disabled).Color, title.Color);
         button.Enabled = true;
-        Assert.Equal(gold.Text().Color, ((Text)button.Child("title")!).Color);
+        Assert.Equal(style.Text().Color, title.Color);
     }
 
     [Fact]
     public void Slider_reports_only_changes_by_the_player()
     {
-        var slider = Show(new Slider { Max = 10, WholeNumbers = true });
+        var slider = Add(new Slider { Max = 10, WholeNumbers = true });
         var log = new List<string>();
         slider.Changed.Add(changed => log.Add($"{changed.Value}"));
         slider.GripReleased.Add(() => log.Add("released"));
+
         slider.Value = 3;
         Assert.Empty(log);
         _app.Drag(100, 25, 150, 25, frames: 1);
         Assert.Equal(["5", "8", "released"], log);
+    }
 
-        // Dragging beyond the slider selects its minimum or maximum.
-        slider.Min = 2;
-        foreach ((float x, int end) in ((float, int)[])[(400, 10), (-50, 2)])
-        {
-            _app.Drag(100, 25, x, 25);
-            Assert.Equal(end, slider.Value);
-        }
+    [Theory]
+    [InlineData(400, 10)]
+    [InlineData(-50, 2)]
+    public void Dragging_beyond_the_slider_selects_its_minimum_or_maximum(float x, double value)
+    {
+        var slider = Add(new Slider { Min = 2, Max = 10 });
+        _app.Drag(100, 25, x, 25);
+        Assert.Equal(value, slider.Value);
     }
 
     [Fact]
     public void Progress_bar_animates_to_a_value_and_shows_it()
     {
-        var bar = Show(new ProgressBar { Max = 4000, TitleKind = BarTitle.ValueAndMax });
-        bool done = false;
-        bar.TweenValue(3200, 0.5, () => done = true);
+        var bar = Add(new ProgressBar { Max = 4000, TitleKind = BarTitle.ValueAndMax });
+        bool isComplete = false;
+        bar.TweenValue(3200, 0.5, () => isComplete = true);
+
         _app.Step(0.2);
         Assert.InRange(bar.Value, 1, 3199);
         _app.Step(0.5);
-        Assert.Equal((3200, "3200/4000", true), (bar.Value, bar.Title, done));
+        Assert.Equal((3200, "3200/4000"), (bar.Value, bar.Title));
+        Assert.True(isComplete);
+    }
 
+    [Fact]
+    public void Setting_the_value_stops_the_animation_of_a_progress_bar()
+    {
+        var bar = Add(new ProgressBar { Max = 4000 });
         bar.TweenValue(4000, 0.5);
         _app.Step(0.2);
+
         bar.Value = 100;
         _app.Step(0.5);
         Assert.Equal(100, bar.Value);
@@ -140,10 +168,11 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void Percentage_starts_at_the_minimum()
     {
-        var bar = Show(new ProgressBar { Min = 100, Max = 300, TitleKind = BarTitle.Percent, Value = 150 });
+        var bar = Add(new ProgressBar { Min = 100, Max = 300, TitleKind = BarTitle.Percent, Value = 150 });
         Assert.Equal("25%", bar.Title);
     }
 
+    /// <param name="quarters">Which quarters of the picture are visible: the upper two, then the lower two.</param>
     [Theory]
     [InlineData(FillFrom.Left, 0.5f, "10 10")]
     [InlineData(FillFrom.Right, 0.5f, "01 01")]
@@ -151,61 +180,85 @@ public sealed class WidgetTests : IDisposable
     [InlineData(FillFrom.Bottom, 0.5f, "00 11")]
     [InlineData(FillFrom.Clockwise, 0.25f, "01 00")]
     [InlineData(FillFrom.CounterClockwise, 0.25f, "10 00")]
-    public void Picture_is_filled_from_the_given_side(FillFrom from, float part, string quarters)
+    public void Picture_is_filled_from_the_given_side(FillFrom from, float fill, string quarters)
     {
-        var image = Show(new Loader { Url = "gem", FillFrom = from, Fill = part }, 100, 100);
+        var image = Add(new Loader { Url = "gem", FillFrom = from, Fill = fill }, 100, 100);
         using SKBitmap drawn = Pixels.Draw(100, 100, image.DrawAtOrigin);
-        Assert.Equal(quarters, $"{At(30, 30)}{At(70, 30)} {At(30, 70)}{At(70, 70)}");
+        Assert.Equal(quarters, $"{IsVisible(30, 30)}{IsVisible(70, 30)} {IsVisible(30, 70)}{IsVisible(70, 70)}");
 
-        int At(int x, int y) => drawn.GetPixel(x, y).Alpha > 0 ? 1 : 0;
+        int IsVisible(int x, int y) => drawn.GetPixel(x, y).Alpha > 0 ? 1 : 0;
     }
 
     [Fact]
     public void Combo_box_shows_its_items_and_reports_the_selected_one()
     {
-        var box = Show(new ComboBox { Items = ["one", "two", "three"], Values = ["1", "2", "3"] });
-        int told = 0;
-        box.ItemSelected.Add(() => told++);
+        ComboBox box = AddComboBox();
+        int selections = 0;
+        box.ItemSelected.Add(() => selections++);
         box.SelectedIndex = 0;
+
         _app.Click(10, 10);
-        Node choice = _app.App.Root.FindDeep("choice2")!;
-        var (x, y) = choice.LocalToGlobal(10, 10);
-        _app.Click(x, y);
-        Assert.Equal(("three", "3", 1), (box.Text, box.Value, told));
-        Assert.Null(_app.App.Root.FindDeep("choice2"));
-        _app.Click(10, 10).Click(600, 1000);
-        Assert.Null(_app.App.Root.FindDeep("choice2"));
+        ClickItem("choice2");
+        Assert.Equal(("three", "3", 1), (box.Text, box.Value, selections));
+        Assert.Null(FindItem("choice2"));
+    }
+
+    [Fact]
+    public void Combo_box_can_be_closed_without_selecting_an_item()
+    {
+        AddComboBox();
+        _app.Click(10, 10);
+        Assert.NotNull(FindItem("choice2"));
+        _app.Click(600, 1000);
+        Assert.Null(FindItem("choice2"));
+
         _app.Step(1).Click(10, 10).Step(1).Click(10, 10);
-        Assert.Null(_app.App.Root.FindDeep("choice2"));
+        Assert.Null(FindItem("choice2"));
 
         _app.Step(1).Click(10, 10).Press(Key.Escape);
-        Assert.Null(_app.App.Root.FindDeep("choice2"));
+        Assert.Null(FindItem("choice2"));
+    }
 
-        // If there's no room below, the items are shown above.
+    [Fact]
+    public void Items_of_a_combo_box_are_shown_above_if_there_is_no_room_below()
+    {
+        ComboBox box = AddComboBox();
         box.Y = 1280;
-        _app.Step(1).Click(10, 1290);
-        (x, y) = _app.App.Root.FindDeep("choice1")!.LocalToGlobal(10, 10);
-        _app.Click(x, y);
+        _app.Click(10, 1290);
+        Assert.InRange(FindItem("choice1")!.GlobalRect.Bottom, 0, box.Y);
+
+        ClickItem("choice1");
         Assert.Equal("2", box.Value);
     }
 
     [Fact]
-    public void Modal_window_blocks_touches_on_everything_below()
+    public void Window_content_is_centered()
     {
-        var button = Show(new Button());
+        var window = new Window { Content = new Component { Width = 300, Height = 200 } };
+        window.Show();
+        Assert.Equal((225, 567), (window.Content.X, window.Content.Y));
+    }
+
+    [Fact]
+    public void Only_modal_windows_block_touches_on_everything_below()
+    {
+        var button = Add(new Button());
         int clicks = 0;
         button.Clicked.Add(() => clicks++);
         var window = new Window { Content = new Component { Width = 300, Height = 200 } };
         window.Show();
         _app.Click(10, 10);
-        Assert.Equal((1, 225f, 567f), (clicks, window.Content.X, window.Content.Y));
+        Assert.Equal(1, clicks);
+
         window.Modal = true;
         _app.Click(10, 10);
         Assert.Equal(1, clicks);
+
         window.Hide();
         Assert.False(window.IsShowing);
         _app.Click(10, 10).Step(0.5);
-        Assert.Equal((2, 1), (clicks, _app.App.Root.ChildCount));
+        Assert.Equal(2, clicks);
+        Assert.Equal(1, _app.App.Root.ChildCount);
     }
 
     [Theory]
@@ -214,12 +267,41 @@ public sealed class WidgetTests : IDisposable
     [InlineData("ui://Common/ItemCell", false, true)]
     [InlineData("ui://Nowhere/gem", false, false)]
     [InlineData("", false, false)]
-    public void Loader_shows_pictures_and_components(string address, bool picture, bool component)
+    public void Loader_shows_pictures_and_components(string address, bool isPicture, bool isComponent)
     {
         LayoutPackages.Register();
-        var loader = Show(new Loader { Url = address });
-        Assert.Equal((picture, component), (loader.Picture != null, loader.Component != null));
+        var loader = Add(new Loader { Url = address });
+        Assert.Equal((isPicture, isComponent), (loader.Picture != null, loader.Component != null));
+
         loader.Url = "";
         Assert.Equal(0, loader.ChildCount);
+    }
+
+    private T Add<T>(T node, float width = 200, float height = 50) where T : Node
+    {
+        node.SetSize(width, height);
+        _app.App.Root.Add(node);
+        return node;
+    }
+
+    private void Touch(float x, float y, bool down)
+    {
+        _app.App.Input.Touch(0, new(x, y), down);
+        _app.Step();
+    }
+
+    private ComboBox AddComboBox() => Add(new ComboBox { Items = ["one", "two", "three"], Values = ["1", "2", "3"] });
+
+    private Node? FindItem(string name) => _app.App.Root.FindDeep(name);
+
+    private void ClickItem(string name)
+    {
+        var (x, y) = FindItem(name)!.LocalToGlobal(10, 10);
+        _app.Click(x, y);
+    }
+
+    private sealed class TestButton : Button
+    {
+        public BoxState State => BoxState;
     }
 }

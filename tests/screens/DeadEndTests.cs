@@ -13,8 +13,8 @@ namespace VelkGame.Tests;
 [Trait("Category", "Slow")]
 public sealed class DeadEndTests : IDisposable
 {
-    private const int SettleFrames = 24, MaxDepth = 8;
-
+    private const int SettleFrames = 24;
+    private const int MaxDepth = 8;
     private const int MaxStepsBack = 25;
 
     /// <summary>Number of frames within which a tap must have a visible effect. The server may have to reply first.</summary>
@@ -62,21 +62,28 @@ public sealed class DeadEndTests : IDisposable
     [Theory]
     [InlineData("new", 50)]
     [InlineData("late", 70)]
-    public void Every_button_works_costs_what_it_shows_and_does_not_lead_to_a_dead_end(string player, int leastPlaces)
+    public void Every_button_works_costs_what_it_shows_and_does_not_lead_to_a_dead_end(string player, int minPlaces)
     {
         StartGame(player);
+
         // Pop-ups that appear on their own, such as those at midnight, may interrupt the exploration.
-        for (int i = 0; i < MaxDepth && !Explore([]); i++) GoHome();
-        foreach ((string screen, Func<(string, object?)[]> told) in hiddenScreens)
+        for (int i = 0; i < MaxDepth; i++)
         {
-            Screens.Open(screen, push: true, told());
+            bool isComplete = Explore([]);
+            if (isComplete) break;
+            GoHome();
+        }
+        foreach ((string screen, Func<(string, object?)[]> getParameters) in hiddenScreens)
+        {
+            Screens.Open(screen, push: true, getParameters());
             Settle();
             Explore([screen]);
             GoHome();
         }
+
         Assert.True(_faults.Count == 0, string.Join("\n", _faults));
         // Make sure that the test has really seen most of the game.
-        Assert.InRange(_animatedParts.Count, leastPlaces, int.MaxValue);
+        Assert.InRange(_animatedParts.Count, minPlaces, int.MaxValue);
         Assert.InRange(_payments, 10, int.MaxValue);
     }
 
@@ -98,57 +105,106 @@ public sealed class DeadEndTests : IDisposable
     private bool Explore(string[] way)
     {
         string here = CurrentPlace;
-        if (!_animatedParts.TryGetValue(here, out HashSet<string>? restless)) _animatedParts[here] = restless = FindAnimatedParts();
-        while (CurrentPlace == here && FindNextTarget() is var (target, name) && target != null)
+        if (!_animatedParts.ContainsKey(here)) _animatedParts[here] = FindAnimatedParts();
+
+        while (CurrentPlace == here)
         {
-            foreach (Button locked in GetReachableWindows().SelectMany(FindUnexplainedButtons))
-                if (_unexplained.Add(GetPath(locked))) _faults.Add($"{here}: {GetPath(locked)} is grey and doesn't say why");
+            Node? target = FindNextTarget();
+            if (target == null) break;
+
+            string name = GetPath(target);
+            ReportUnexplainedButtons(here);
             _tapped.Add(name);
             // Buttons that cost something ignore clicks until the player has had time to see them.
             if (target is Button { IgnoresHastyClicks: true }) Settle();
-            (string read, int[] purse) = (string.Join('\n', TakeSnapshot().Values), GetCurrencies());
-            if (TapAndWaitForEffect(target, restless)) _withoutEffect.Remove(name);
-            else if (_withoutEffect.Add(name)) continue;
-            else
+
+            string visibleText = string.Join('\n', TakeSnapshot().Values);
+            int[] currencies = GetCurrencies();
+            bool hasEffect = TapAndWaitForEffect(target, _animatedParts[here]);
+            if (!hasEffect && !_withoutEffect.Contains(name))
             {
-                _withoutEffect.Remove(name);
-                _faults.Add($"{string.Join(" > ", way)} > {here}: nothing happens at {name}");
+                // Try it again later.
+                _withoutEffect.Add(name);
+                continue;
             }
+
+            _withoutEffect.Remove(name);
+            if (!hasEffect) _faults.Add($"{string.Join(" > ", way)} > {here}: nothing happens at {name}");
             Settle();
-            foreach (int price in purse.Zip(GetCurrencies(), (before, now) => before - now).Where(price => price > 0))
-            {
-                _payments++;
-                if (!Regex.IsMatch(read, $"(?<!\\d){CityUtil.GetFixedResourcesNum(price)}(?!\\d)"))
-                    _faults.Add($"{here}: {name} takes {price}, and doesn't say so");
-            }
+            CheckCosts(currencies, visibleText, $"{here}: {name}");
+
             string there = CurrentPlace;
             if (there == here) continue;
             if (way.Contains(there)) return IsExit(target);
-            if (way.Length < MaxDepth && !IsAtHome && _explored.Add(there) && !Explore([.. way, here]))
+
+            bool isNew = way.Length < MaxDepth && !IsAtHome && !_explored.Contains(there);
+            if (isNew)
             {
-                _explored.Remove(there);
-                _tapped.Remove(name);
+                _explored.Add(there);
+                bool isComplete = Explore([.. way, here]);
+                if (!isComplete)
+                {
+                    // Come back later for the rest.
+                    _explored.Remove(there);
+                    _tapped.Remove(name);
+                }
             }
             for (int i = 0; i < MaxStepsBack && CurrentPlace != here && !IsAtHome; i++) StepBack();
         }
         return CurrentPlace == here;
     }
 
+    private void ReportUnexplainedButtons(string place)
+    {
+        foreach (Button button in GetReachableWindows().SelectMany(FindUnexplainedButtons))
+        {
+            string name = GetPath(button);
+            bool isNew = _unexplained.Add(name);
+            if (isNew) _faults.Add($"{place}: {name} is disabled and doesn't say why");
+        }
+    }
+
+    /// <summary>Reports everything that the player has just paid without having seen the price.</summary>
+    private void CheckCosts(int[] currenciesBefore, string textBefore, string action)
+    {
+        IEnumerable<int> costs = currenciesBefore.Zip(GetCurrencies(), (before, now) => before - now).Where(cost => cost > 0);
+        foreach (int cost in costs)
+        {
+            _payments++;
+            string price = CityUtil.GetFixedResourcesNum(cost);
+            bool wasShown = Regex.IsMatch(textBefore, $"(?<!\\d){price}(?!\\d)");
+            if (!wasShown) _faults.Add($"{action} costs {cost}, and doesn't say so");
+        }
+    }
+
     /// <summary>
     /// Returns the next control to tap: first the buttons of the current page, then other tabs. Next come controls that did
     /// nothing the first time, such as tabs that were already open. Buttons that leave the screen come last.
     /// </summary>
-    private (Node? Node, string Name) FindNextTarget() => GetReachableWindows().SelectMany(FindTargets).Select(node => (Node: node, Name: GetPath(node)))
-        .Where(target => !_tapped.Contains(target.Name) || _withoutEffect.Contains(target.Name))
-        .OrderBy(target => IsExit(target.Node) ? 3 : _withoutEffect.Contains(target.Name) ? 2
-            : target.Node is Button { Mode: ButtonMode.Radio } ? 1 : 0)
-        .FirstOrDefault();
+    private Node? FindNextTarget()
+    {
+        return GetReachableWindows().SelectMany(FindTargets).Where(MustBeTapped).OrderBy(GetOrder).FirstOrDefault();
+
+        bool MustBeTapped(Node target)
+        {
+            string name = GetPath(target);
+            return !_tapped.Contains(name) || _withoutEffect.Contains(name);
+        }
+
+        int GetOrder(Node target)
+        {
+            if (IsExit(target)) return 3;
+            if (_withoutEffect.Contains(GetPath(target))) return 2;
+            return target is Button { Mode: ButtonMode.Radio } ? 1 : 0;
+        }
+    }
 
     /// <summary>Waits until the screen has settled, and returns the parts that keep changing without a tap.</summary>
     private HashSet<string> FindAnimatedParts()
     {
-        const int second = 60;
-        for (int i = 0; i < second || Screens.IsUIShow(ComDef.TipsPanel); i++) _game.App.Step();
+        const int framesPerSecond = 60;
+        for (int i = 0; i < framesPerSecond || Screens.IsUIShow(ComDef.TipsPanel); i++) _game.App.Step();
+
         Dictionary<string, string> before = TakeSnapshot();
         _game.App.Step(1.1);
         return [.. FindChanges(before, TakeSnapshot())];
@@ -156,13 +212,14 @@ public sealed class DeadEndTests : IDisposable
 
     private static bool IsExit(Node node) => node.Icon is "icon-back" or "icon-cross" || node.Children.Any(IsExit);
 
-    private bool TapAndWaitForEffect(Node target, HashSet<string> restless)
+    private bool TapAndWaitForEffect(Node target, HashSet<string> animatedParts)
     {
         Dictionary<string, string> before = TakeSnapshot();
         Tap(target);
         for (int i = 0; i < ReactionFrames; i++)
         {
-            if (FindChanges(before, TakeSnapshot()).Any(part => !restless.Contains(part))) return true;
+            bool hasEffect = FindChanges(before, TakeSnapshot()).Any(part => !animatedParts.Contains(part));
+            if (hasEffect) return true;
             _game.App.Step();
         }
         return false;
@@ -180,14 +237,20 @@ public sealed class DeadEndTests : IDisposable
         bool wasAsked = BootedGame.Message != null;
         _game.App.Press(Key.Escape);
         Settle();
-        if (FightUtil.Session.isInFight && Windows.First().FindDeep("Leave", onlyVisible: true) is { } leave)
+
+        Node? leaveButton = FightUtil.Session.isInFight ? Windows.First().FindDeep("Leave", onlyVisible: true) : null;
+        if (leaveButton != null)
         {
-            Tap(leave);
+            Tap(leaveButton);
             Settle();
         }
-        if (wasAsked || BootedGame.Message == null) return;
-        Tap(BootedGame.MessageBox.m_Btn_ok);
-        Settle();
+
+        bool isAsked = !wasAsked && BootedGame.Message != null;
+        if (isAsked)
+        {
+            Tap(BootedGame.MessageBox.m_Btn_ok);
+            Settle();
+        }
     }
 
     private void Settle()
@@ -217,11 +280,18 @@ public sealed class DeadEndTests : IDisposable
     {
         foreach (Node child in node.Children.Where(child => child.VisibleInTree))
         {
-            bool isOpen = child is Button { Mode: ButtonMode.Radio, Selected: true }
-                || (child.Parent is List { Selection: Selection.Single } list && list.SelectedIndex == list.IndexOf(child));
-            if (CanBeClicked(child) && !isOpen && FindClickTarget(FindNodeAtCenter(child)) == child) yield return child;
+            bool canBeTapped = CanBeClicked(child) && FindClickTarget(FindNodeAtCenter(child)) == child;
+            if (canBeTapped && !IsOpenTab(child)) yield return child;
+
             foreach (Node inner in FindTargets(child)) yield return inner;
         }
+    }
+
+    private static bool IsOpenTab(Node node)
+    {
+        if (node is Button { Mode: ButtonMode.Radio, Selected: true }) return true;
+
+        return node.Parent is List { Selection: Selection.Single } list && list.SelectedIndex == list.IndexOf(node);
     }
 
     /// <summary>Returns disabled buttons that could be tapped but don't say why they're disabled.</summary>
@@ -232,23 +302,33 @@ public sealed class DeadEndTests : IDisposable
             if (child.Enabled)
             {
                 foreach (Button inner in FindUnexplainedButtons(child)) yield return inner;
-                continue;
             }
-            if (child is not Button { Touchable: true } button || obviousButtons.Contains(button.Name)) continue;
-            if (FindNodeAtCenter(child)?.IsInside(child) == true) continue;
-            child.Enabled = true;
-            bool isInReach = FindClickTarget(FindNodeAtCenter(child)) == child;
-            child.Enabled = false;
-            if (isInReach) yield return button;
+            else if (child is Button { Touchable: true } button && !obviousButtons.Contains(button.Name) && IsUnexplained(button))
+            {
+                yield return button;
+            }
         }
+    }
+
+    private static bool IsUnexplained(Button button)
+    {
+        // A disabled button only reacts to taps if it has an explanation.
+        bool hasExplanation = FindNodeAtCenter(button)?.IsInside(button) == true;
+        if (hasExplanation) return false;
+
+        button.Enabled = true;
+        bool isInReach = FindClickTarget(FindNodeAtCenter(button)) == button;
+        button.Enabled = false;
+        return isInReach;
     }
 
     /// <summary>Returns the topmost node at the center of another one, or null outside the window.</summary>
     private static Node? FindNodeAtCenter(Node node)
     {
-        (float x, float y) = node.LocalToGlobal(node.Width / 2, node.Height / 2);
         Root root = App.Current.Root;
-        return x >= 0 && y >= 0 && x < root.Width && y < root.Height ? root.NodeAt(x, y) : null;
+        (float x, float y) = node.LocalToGlobal(node.Width / 2, node.Height / 2);
+        bool isInWindow = x >= 0 && y >= 0 && x < root.Width && y < root.Height;
+        return isInWindow ? root.NodeAt(x, y) : null;
     }
 
     private static Node? FindClickTarget(Node? node)
@@ -265,14 +345,29 @@ public sealed class DeadEndTests : IDisposable
     private static string GetPath(Node node)
     {
         var parts = new Stack<string>();
-        for (; node is not UIWindow; node = node.Parent!)
-            parts.Push(node.Parent is not List list ? node.Name : list.Selection == Selection.None ? "row" : $"row {list.IndexOf(node)}");
+        while (node is not UIWindow)
+        {
+            parts.Push(GetPart(node));
+            node = node.Parent!;
+        }
         return GetName((UIWindow)node) + string.Join('/', parts);
+
+        static string GetPart(Node node)
+        {
+            if (node.Parent is not List list) return node.Name;
+
+            return list.Selection == Selection.None ? "row" : $"row {list.IndexOf(node)}";
+        }
     }
 
-    /// <summary>Each question counts as a different window, but the numbers in it don't matter.</summary>
-    private static string GetName(UIWindow window) => window.Content!.GetType().Name
-        + (window.Content is UI_PopUpPanel question ? Regex.Replace(question.m_msg.Text, "[0-9]+", "#") : "");
+    /// <summary>
+    /// Returns the name of a window. Each question counts as a different window, but the numbers in it don't matter.
+    /// </summary>
+    private static string GetName(UIWindow window)
+    {
+        string name = window.Content!.GetType().Name;
+        return window.Content is UI_PopUpPanel question ? name + Regex.Replace(question.m_msg.Text, "[0-9]+", "#") : name;
+    }
 
     private static int[] GetCurrencies() =>
         [.. Enum.GetValues<CURRENCY_TYPE>().Select(type => PlayerContext.Instance.GetCurrencyNumById((int)type))];
@@ -280,17 +375,19 @@ public sealed class DeadEndTests : IDisposable
     /// <summary>Returns everything that's visible, by its position in the tree.</summary>
     private static Dictionary<string, string> TakeSnapshot()
     {
-        var look = new Dictionary<string, string>();
-        foreach (Node top in App.Current.Root.Children)
-            if (top is not Scene) Describe(top, top.Name);
-        return look;
+        var snapshot = new Dictionary<string, string>();
+        foreach (Node top in App.Current.Root.Children.Where(top => top is not Scene)) AddNode(top, top.Name);
+        return snapshot;
 
-        void Describe(Node node, string path)
+        void AddNode(Node node, string path)
         {
             if (!node.VisibleInTree) return;
-            look[path] = $"{node.Text}|{node.Icon}|{node.Enabled}|{node.X:0}|{node.Y:0}|{node is Button { Selected: true }}"
-                + (node as List)?.ScrollPosition;
-            for (int i = 0; i < node.ChildCount; i++) Describe(node.ChildAt(i), $"{path}/{i}");
+
+            bool isSelected = node is Button { Selected: true };
+            float? scrollPosition = (node as List)?.ScrollPosition;
+            snapshot[path] =
+                $"{node.Text}|{node.Icon}|{node.Enabled}|{node.X:0}|{node.Y:0}|{isSelected}{scrollPosition}";
+            for (int i = 0; i < node.ChildCount; i++) AddNode(node.ChildAt(i), $"{path}/{i}");
         }
     }
 

@@ -15,50 +15,75 @@ internal static class ObjectCounter
     private static readonly string[] IgnoredNamespaces =
         ["System.Reflection", "System.Threading", "System.Net", "System.IO", "SkiaSharp", "HarfBuzz"];
 
-    private static readonly Assembly[] GameAssemblies = [typeof(App).Assembly, typeof(PlayerContext).Assembly, typeof(ConfigDataMgr).Assembly];
+    private static readonly Assembly[] GameAssemblies =
+        [typeof(App).Assembly, typeof(PlayerContext).Assembly, typeof(ConfigDataMgr).Assembly];
+
     private static readonly Dictionary<Type, FieldInfo[]> FieldsByType = [];
 
     public static Dictionary<string, int> Count()
     {
         var counts = new Dictionary<string, int>();
         var seen = new HashSet<object>(ReferenceEqualityComparer.Instance);
-        var open = new Stack<object>();
-        IEnumerable<Type> types = GameAssemblies.SelectMany(assembly => assembly.GetTypes()).Where(type => !type.ContainsGenericParameters);
-        foreach (FieldInfo field in types.SelectMany(type => type.GetFields(BindingFlags.Static | Any)))
-            if (!field.IsLiteral) Visit(field.GetValue(null));
-        while (open.TryPop(out object? thing))
+        var remaining = new Stack<object>();
+
+        foreach (FieldInfo field in GetStaticFields()) Visit(field.GetValue(null));
+        while (remaining.TryPop(out object? current))
         {
-            if (thing is Array array && !array.GetType().GetElementType()!.IsPrimitive)
+            if (current is Array array && !array.GetType().GetElementType()!.IsPrimitive)
+            {
                 foreach (object? entry in array) Visit(entry);
-            else foreach (FieldInfo field in GetFields(thing.GetType())) Visit(field.GetValue(thing));
+            }
+            else
+            {
+                foreach (FieldInfo field in GetFields(current.GetType())) Visit(field.GetValue(current));
+            }
         }
         return counts;
 
-        void Visit(object? thing)
+        void Visit(object? value)
         {
             // The local server caches its replies, and isn't part of the client.
-            if (thing is null or string or System.Reflection.Pointer or ConfigDataMgr or Dispatcher) return;
-            Type type = thing.GetType();
+            if (value is null or string or System.Reflection.Pointer or ConfigDataMgr or Dispatcher) return;
+
+            Type type = value.GetType();
             if (type.IsPrimitive || type.IsEnum) return;
-            if (!type.IsValueType)
+
+            bool isNew = type.IsValueType || seen.Add(value);
+            if (!isNew) return;
+
+            bool belongsToGame = value is Delegate || GameAssemblies.Contains(type.Assembly);
+            if (belongsToGame && !type.IsValueType)
             {
-                if (!seen.Add(thing)) return;
                 string name = type.ToString();
-                if (thing is Delegate || GameAssemblies.Contains(type.Assembly)) counts[name] = counts.GetValueOrDefault(name) + 1;
+                counts[name] = counts.GetValueOrDefault(name) + 1;
             }
-            open.Push(thing);
+            remaining.Push(value);
         }
     }
 
+    private static IEnumerable<FieldInfo> GetStaticFields() =>
+        from assembly in GameAssemblies
+        from type in assembly.GetTypes()
+        where !type.ContainsGenericParameters
+        from field in type.GetFields(BindingFlags.Static | Any)
+        where !field.IsLiteral
+        select field;
+
+    /// <summary>Returns all fields of a type that can contain other objects, including inherited ones.</summary>
     private static FieldInfo[] GetFields(Type type)
     {
         if (FieldsByType.TryGetValue(type, out FieldInfo[]? known)) return known;
+
         var fields = new List<FieldInfo>();
-        bool foreign =
-            typeof(Type).IsAssignableFrom(type) || Array.Exists(IgnoredNamespaces, space => type.Namespace?.StartsWith(space) == true);
-        for (Type? level = foreign ? null : type; level != null; level = level.BaseType)
-            fields.AddRange(level.GetFields(BindingFlags.Instance | Any).Where(field => CanContainObjects(field.FieldType)));
-        return FieldsByType[type] = [.. fields];
+        bool isIgnored = typeof(Type).IsAssignableFrom(type)
+            || Array.Exists(IgnoredNamespaces, name => type.Namespace?.StartsWith(name) == true);
+        if (!isIgnored)
+        {
+            for (Type? level = type; level != null; level = level.BaseType)
+                fields.AddRange(level.GetFields(BindingFlags.Instance | Any).Where(field => CanContainObjects(field.FieldType)));
+        }
+        FieldsByType[type] = [.. fields];
+        return FieldsByType[type];
     }
 
     private static bool CanContainObjects(Type type) => !type.IsPrimitive && !type.IsPointer && !type.IsEnum && type != typeof(string);

@@ -28,18 +28,22 @@ public sealed class ScreenTests : IDisposable
         TestScreen main = Start(ComDef.MainUI, push: true);
         TestScreen shop = Start(ComDef.ShopUI, push: true);
         Assert.Equal(TaskBase.TaskState.Running, main.State);
-        Scope visit = shop.Scope;
+
+        Scope shopScope = shop.Scope;
         TestScreen chat = Start(ComDef.ChatUI, push: true);
-        Assert.Equal((TaskBase.TaskState.Paused, true), (shop.State, visit.Ended));
+        Assert.Equal(TaskBase.TaskState.Paused, shop.State);
+        Assert.True(shopScope.Ended);
         Assert.False(shop.mWindow!.IsShowing);
 
         _manager.CloseUI(chat);
-
         Assert.Equal(TaskBase.TaskState.Running, shop.State);
         Assert.True(shop.mWindow!.IsShowing);
         Assert.NotNull(shop.Intent);
-        Assert.Equal((2, 2), (shop.Updates, shop.Openings));
+        Assert.Equal(2, shop.Updates);
+        Assert.Equal(2, shop.Openings);
+
         Assert.Same(main, _manager.Back());
+        // The last screen can't be closed.
         Assert.Same(main, _manager.Back());
         Assert.Equal(1, main.Updates);
     }
@@ -55,40 +59,51 @@ public sealed class ScreenTests : IDisposable
     [Fact]
     public void Open_screens_refresh_once_per_frame_after_events_and_countdowns()
     {
-        TestScreen shop = Start(ComDef.ShopUI, push: true), chat = Start(ComDef.ChatUI, push: false);
-        _manager.CloseUI(chat);
+        TestScreen openScreen = Start(ComDef.ShopUI, push: true);
+        TestScreen closedScreen = Start(ComDef.ChatUI, push: false);
+        _manager.CloseUI(closedScreen);
         TimeEventManager.Instance.CreateTimeEvent(2).AddAction(0, () => { });
         _app.Step(1.5);
-        (int shown, int hidden) = (shop.Refreshes, chat.Refreshes);
+        int oldRefreshes = openScreen.Refreshes;
+        int oldClosedRefreshes = closedScreen.Refreshes;
+
+        // The countdown ends.
         _app.Step(1);
-        Assert.Equal(shown + 1, shop.Refreshes);
-        EventManager.Brocast("one thing");
-        EventManager.Brocast("another");
+        Assert.Equal(oldRefreshes + 1, openScreen.Refreshes);
+
+        EventManager.Brocast("one event");
+        EventManager.Brocast("another event");
         _app.Step();
-        Assert.Equal((shown + 2, hidden), (shop.Refreshes, chat.Refreshes));
+        Assert.Equal(oldRefreshes + 2, openScreen.Refreshes);
+        Assert.Equal(oldClosedRefreshes, closedScreen.Refreshes);
     }
 
     [Fact]
     public void Popups_are_hidden_and_shown_together_with_their_screen()
     {
         Start(ComDef.MainUI, push: true);
-        TestScreen overMain = Start(ComDef.GiftNoticeTipsUITask, push: false);
+        TestScreen mainPopup = Start(ComDef.GiftNoticeTipsUITask, push: false);
         Start(ComDef.ShopUI, push: true);
-        TestScreen popup = Start(ComDef.GetItemUI, push: false);
-        TestScreen chat = Start(ComDef.ChatUI, push: true);
-        Assert.False(popup.mWindow!.IsShowing);
+        TestScreen shopPopup = Start(ComDef.GetItemUI, push: false);
 
+        TestScreen chat = Start(ComDef.ChatUI, push: true);
+        Assert.False(shopPopup.mWindow!.IsShowing);
         _manager.CloseUI(chat);
         _app.Step(0.5);
-        Assert.Same(popup.mWindow, _app.App.Root.ChildAt(_app.App.Root.ChildCount - 1));
+        Assert.Same(shopPopup.mWindow, _app.App.Root.Children[^1]);
 
         _manager.CloseUI(ComDef.ShopUI);
-        Assert.Equal((false, true), (popup.IsShow, overMain.IsShow));
+        Assert.False(shopPopup.IsShow);
+        Assert.True(mainPopup.IsShow);
+
+        // Going back does the same as closing the screen.
         Start(ComDef.ShopUI, push: true);
         Start(ComDef.GetItemUI, push: false);
         _manager.Back();
-        Assert.Equal((false, true), (popup.IsShow, overMain.IsShow));
-        _manager.CloseUI(overMain);
+        Assert.False(shopPopup.IsShow);
+        Assert.True(mainPopup.IsShow);
+
+        _manager.CloseUI(mainPopup);
         Assert.True(_manager.IsMainUITop);
     }
 
@@ -107,12 +122,13 @@ public sealed class ScreenTests : IDisposable
     {
         Start(ComDef.MainUI, push: true);
         Start(ComDef.ShopUI, push: true);
-        TestScreen box = Start(ComDef.GetItemUI, push: false);
+        TestScreen shopPopup = Start(ComDef.GetItemUI, push: false);
         Start(ComDef.ChatUI, push: true);
         Start(ComDef.ShopUI, push: true);
-        TestScreen over = Start(ComDef.ChatUI, push: true);
-        _manager.CloseUI(over);
-        Assert.Equal((true, false), (_manager.IsUIShow(ComDef.ShopUI), box.IsShow));
+        TestScreen chat = Start(ComDef.ChatUI, push: true);
+        _manager.CloseUI(chat);
+        Assert.True(_manager.IsUIShow(ComDef.ShopUI));
+        Assert.False(shopPopup.IsShow);
     }
 
     [Fact]
@@ -168,55 +184,66 @@ public sealed class ScreenTests : IDisposable
         // Another animation must not create them again.
         _manager.MenuSlide.Begin();
         _manager.MenuSlide.End();
-
-        Assert.Equal((1, 1), (shop.Creations, shop.Updates));
+        Assert.Equal(1, shop.Creations);
+        Assert.Equal(1, shop.Updates);
         Assert.Equal(0, chat.Creations);
+
         Start(ComDef.ChatUI, push: true);
-        Assert.Equal((1, 1), (chat.Creations, chat.Updates));
+        Assert.Equal(1, chat.Creations);
+        Assert.Equal(1, chat.Updates);
     }
 
     [Fact]
     public void Queued_popups_open_one_at_a_time_by_priority()
     {
-        var shown = new List<string>();
-        ActionShowUI Popup(string name) => () =>
-        {
-            shown.Add(name);
-            return name == "nothing" ? null : Start(name, push: false);
-        };
-        _manager.AddMainPopupAction(Popup(ComDef.GetItemUI));
-        _manager.AddMainPopupAction(Popup("nothing"), 5);
-        _manager.AddMainPopupAction(Popup(ComDef.GiftNoticeTipsUITask), 10);
+        const string withoutScreen = "nothing";
+        var opened = new List<string>();
+        _manager.AddMainPopupAction(CreatePopup(ComDef.GetItemUI));
+        _manager.AddMainPopupAction(CreatePopup(withoutScreen), priority: 5);
+        _manager.AddMainPopupAction(CreatePopup(ComDef.GiftNoticeTipsUITask), priority: 10);
+
+        // They wait while clouds cover the main screen, and while the queue is paused.
         Start(ComDef.SwitchCloudUITask, push: false);
         Start(ComDef.MainUI, push: true);
-        Assert.Empty(shown);
-
-        // They also wait while the queue is paused.
+        Assert.Empty(opened);
         _manager.Popups.IsPaused = () => true;
         _manager.CloseUI(ComDef.SwitchCloudUITask);
-        Assert.Empty(shown);
+        Assert.Empty(opened);
+
         _manager.Popups.IsPaused = () => false;
         _manager.TryShowPopup();
-        Assert.Equal([ComDef.GiftNoticeTipsUITask], shown);
+        Assert.Equal([ComDef.GiftNoticeTipsUITask], opened);
+
         _manager.CloseUI(ComDef.GiftNoticeTipsUITask);
         _app.Step();
+        Assert.Equal([ComDef.GiftNoticeTipsUITask, withoutScreen, ComDef.GetItemUI], opened);
 
-        Assert.Equal([ComDef.GiftNoticeTipsUITask, "nothing", ComDef.GetItemUI], shown);
+        ActionShowUI CreatePopup(string name) => () =>
+        {
+            opened.Add(name);
+            return name == withoutScreen ? null : Start(name, push: false);
+        };
     }
 
     [Fact]
     public void Popup_that_is_queued_twice_opens_only_once()
     {
         TestScreen? report = null;
-        ActionShowUI first = () => Start(ComDef.GetItemUI, push: false), second = () => report = Start(ComDef.ShopUI, push: true);
-        foreach (ActionShowUI news in (ActionShowUI[])[first, second, first, second]) _manager.AddMainPopupAction(news);
+        ActionShowUI openPopup = () => Start(ComDef.GetItemUI, push: false);
+        ActionShowUI openReport = () => report = Start(ComDef.ShopUI, push: true);
+        _manager.AddMainPopupAction(openPopup);
+        _manager.AddMainPopupAction(openReport);
+        _manager.AddMainPopupAction(openPopup);
+        _manager.AddMainPopupAction(openReport);
+
         Start(ComDef.MainUI, push: true);
         _manager.TryShowPopup();
         _manager.CloseUI(ComDef.GetItemUI);
         _app.Step(0.1);
         Assert.Equal(1, report!.Updates);
+
         // A screen that's already open is updated instead.
-        _manager.AddMainPopupAction(second);
+        _manager.AddMainPopupAction(openReport);
         Assert.Equal(2, report.Updates);
 
         _manager.CloseUI(report);
@@ -240,11 +267,16 @@ public sealed class ScreenTests : IDisposable
     {
         Start(ComDef.MainUI, push: true);
         TestScreen shop = Start(ComDef.ShopUI, push: false, "Hide");
-        Assert.Equal((1, 0, 0), (shop.Creations, shop.Openings, shop.Updates));
+        Assert.Equal(1, shop.Creations);
+        Assert.Equal(0, shop.Openings);
+        Assert.Equal(0, shop.Updates);
         Assert.False(shop.mWindow!.IsShowing);
         Assert.True(_manager.IsShowMainUI(true));
+
         Start(ComDef.ShopUI, push: true);
-        Assert.Equal((1, 1, 1), (shop.Creations, shop.Openings, shop.Updates));
+        Assert.Equal(1, shop.Creations);
+        Assert.Equal(1, shop.Openings);
+        Assert.Equal(1, shop.Updates);
         Assert.True(shop.mWindow.IsShowing);
     }
 
@@ -264,31 +296,54 @@ public sealed class ScreenTests : IDisposable
     [Fact]
     public void Screen_that_fails_to_open_is_closed_and_created_again_next_time()
     {
-        Action<string, Exception?> sink = EngineLog.Sink;
-        int faults = 0;
-        EngineLog.Sink = (_, _) => faults++;
-        TestScreen main = Start(ComDef.MainUI, push: true);
-        Assert.Null(Open(ComDef.ShopUI, push: true, "Break"));
-        Assert.True(_manager.IsUIShow(ComDef.TipsPanel));
-        _app.Step();
-        Assert.True(_manager.IsShowMainUI(true));
+        int errors = CountErrors(() =>
+        {
+            Start(ComDef.MainUI, push: true);
+            Assert.Null(Open(ComDef.ShopUI, push: true, "Break"));
+            Assert.True(_manager.IsUIShow(ComDef.TipsPanel));
+            _app.Step();
+            Assert.True(_manager.IsShowMainUI(true));
+            Assert.True(Start(ComDef.ShopUI, push: true).IsShow);
+        });
+        Assert.Equal(1, errors);
+    }
 
-        TestScreen shop = Start(ComDef.ShopUI, push: true), chat = Start(ComDef.ChatUI, push: true);
-        _manager.CloseUI(chat);
-        shop.OnUpdate = chat.OnUpdate = () => throw new InvalidOperationException("meant");
-        Assert.Null(Open(ComDef.ChatUI, push: false));
-        _app.Step();
-        Assert.Equal((true, TaskBase.TaskState.Stopped), (shop.IsShow, chat.State));
+    [Fact]
+    public void Screen_that_fails_to_open_again_does_not_affect_the_one_below()
+    {
+        int errors = CountErrors(() =>
+        {
+            Start(ComDef.MainUI, push: true);
+            TestScreen shop = Start(ComDef.ShopUI, push: true);
+            TestScreen chat = Start(ComDef.ChatUI, push: true);
+            _manager.CloseUI(chat);
 
-        chat = Start(ComDef.ChatUI, push: true);
-        Assert.True(chat.IsShow);
-        // Now the screen below fails when it's resumed.
-        _manager.CloseUI(chat);
-        _app.Step();
-        Assert.Equal(TaskBase.TaskState.Stopped, shop.State);
-        Assert.Same(main, _manager.Back());
-        Assert.Equal(3, faults);
-        EngineLog.Sink = sink;
+            chat.OnUpdate = Fail;
+            Assert.Null(Open(ComDef.ChatUI, push: false));
+            _app.Step();
+            Assert.True(shop.IsShow);
+            Assert.Equal(TaskBase.TaskState.Stopped, chat.State);
+            Assert.True(Start(ComDef.ChatUI, push: true).IsShow);
+        });
+        Assert.Equal(1, errors);
+    }
+
+    [Fact]
+    public void Screen_that_fails_when_the_player_returns_to_it_is_closed()
+    {
+        int errors = CountErrors(() =>
+        {
+            TestScreen main = Start(ComDef.MainUI, push: true);
+            TestScreen shop = Start(ComDef.ShopUI, push: true);
+            TestScreen chat = Start(ComDef.ChatUI, push: true);
+
+            shop.OnUpdate = Fail;
+            _manager.CloseUI(chat);
+            _app.Step();
+            Assert.Equal(TaskBase.TaskState.Stopped, shop.State);
+            Assert.Same(main, _manager.Back());
+        });
+        Assert.Equal(1, errors);
     }
 
     [Theory]
@@ -307,6 +362,24 @@ public sealed class ScreenTests : IDisposable
     [Fact]
     public void Unregistered_screen_cannot_be_opened() =>
         Assert.Null(_manager.StartUITask(new UIIntent(ComDef.VipUI_Chest, typeof(TestScreen))));
+
+    private static void Fail() => throw new InvalidOperationException("as the test wants");
+
+    private static int CountErrors(Action action)
+    {
+        Action<string, Exception?> sink = EngineLog.Sink;
+        int errors = 0;
+        EngineLog.Sink = (_, _) => errors++;
+        try
+        {
+            action();
+        }
+        finally
+        {
+            EngineLog.Sink = sink;
+        }
+        return errors;
+    }
 
     private TestScreen Start(string name, bool push, string? mode = null) => (TestScreen)Open(name, push, mode)!;
 

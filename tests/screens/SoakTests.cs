@@ -31,9 +31,15 @@ public sealed class SoakTests : IDisposable
     {
         string[] screens = [.. ScreenAttribute.All.Select(screen => screen.Name)];
         foreach (string screen in screens) OpenAndClose(screen, WarmUp);
-        if (FindLeaks(screens, Rounds).Count == 0) return;
-        // There's a leak, so find out which screens cause it.
-        foreach (string screen in screens) Assert.Empty(FindLeaks([screen], Rounds / 10).Select(what => $"{screen} leaves {what}"));
+        bool hasLeaks = FindLeaks(screens, Rounds).Count > 0;
+        if (!hasLeaks) return;
+
+        // Find out which screens cause it.
+        foreach (string screen in screens)
+        {
+            List<string> leaks = FindLeaks([screen], Rounds / 10);
+            Assert.Empty(leaks.Select(leak => $"{screen} leaks {leak}"));
+        }
     }
 
     /// <summary>Returns the types that have accumulated, with at least one more object in every fourth round.</summary>
@@ -54,6 +60,7 @@ public sealed class SoakTests : IDisposable
         for (int i = 0; i < times; i++)
         {
             (string, object?)[] parameters = Parameters.GetValueOrDefault(screen)?.Invoke() ?? [];
+            // Alternate between normal screens and pop-ups.
             UITaskBase? task = UIManager.Instance.Open(screen, push: i % 2 == 0, parameters);
             Assert.NotNull(task);
             if (i % 10 == 0) _game.Online.App.Step();
@@ -63,10 +70,9 @@ public sealed class SoakTests : IDisposable
         WaitForReplies();
     }
 
-    /// <summary>Waits until the server has replied to all requests, which it does in order.</summary>
     private void WaitForReplies()
     {
-        _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.WaitForReplies();
         _game.Online.App.Step();
     }
 }

@@ -26,15 +26,17 @@ public static partial class CityUtilClient
         /// <param name="d">The attribute, 1 if the amount is a percentage, and the amount.</param>
         public static string GetFightPropertyShowModel(IntIntFloat d)
         {
+            const int percentage = 1;
             if (ConfigDataMgr.Instance.GetDevelopPropByType(d.m_Key1) is not { } attribute) return "";
+            if (d.m_Key2 == percentage) return $"{d.m_Value * 100:F2}%";
+
             float value = MathF.Abs(d.m_Value);
-            return (d.m_Key2, attribute.ValueMode) switch
+            return attribute.ValueMode switch
             {
-                (1, _) => $"{d.m_Value * 100:F2}%",
-                (_, 0) => $"{(long)value}",
-                (_, 1) => $"{value / 10000:F1}",
-                (_, 2) => $"{value / 100:F1}%",
-                (_, 3) => $"{MathF.Abs(d.m_Value - attribute.Default) / 100:F1}%",
+                0 => $"{(long)value}",
+                1 => $"{value / 10000:F1}",
+                2 => $"{value / 100:F1}%",
+                3 => $"{MathF.Abs(d.m_Value - attribute.Default) / 100:F1}%",
                 _ => "",
             };
         }

@@ -26,7 +26,9 @@ public static class EventManager
     public static void Brocast(EventName name, params object?[] objs)
     {
         if (name.Text == EventNameConstant.EventOnReshowMainUI) Debug.Log("-- ui EventOnReshowMainUI !");
-        if (!Notify(typeof(Call), name, listener => ((Call)listener)(objs))) LogUnhandledEvent(name);
+
+        bool isHandled = Notify(typeof(Call), name, listener => ((Call)listener)(objs));
+        if (!isHandled) LogUnhandledEvent(name);
     }
 
     public static void AddListenerT(EventName name, Action callback, Scope? owner = null) =>
@@ -43,13 +45,15 @@ public static class EventManager
 
     public static void BrocastT(EventName name)
     {
-        if (!Notify(typeof(Action), name, listener => ((Action)listener)())) LogUnhandledEvent(name);
+        bool isHandled = Notify(typeof(Action), name, listener => ((Action)listener)());
+        if (!isHandled) LogUnhandledEvent(name);
     }
 
     public static void BrocastT<T>(GameEvent<T> gameEvent, T value)
     {
-        bool isHeard = Notify(typeof(Action<T>), gameEvent.Name, listener => ((Action<T>)listener)(value));
-        if (!Notify(typeof(Action), gameEvent.Name, listener => ((Action)listener)()) && !isHeard) LogUnhandledEvent(gameEvent.Name);
+        bool isHandledWithValue = Notify(typeof(Action<T>), gameEvent.Name, listener => ((Action<T>)listener)(value));
+        bool isHandledWithoutValue = Notify(typeof(Action), gameEvent.Name, listener => ((Action)listener)());
+        if (!isHandledWithValue && !isHandledWithoutValue) LogUnhandledEvent(gameEvent.Name);
     }
 
     private static void Add(Type family, EventName name, Delegate callback, Scope? owner)
@@ -59,13 +63,18 @@ public static class EventManager
             Debug.LogError("EventManager AddListener failed,invalid  name or null callback");
             return;
         }
+
         if (!Listeners.TryGetValue((family, name.Text), out ListenerList<Delegate>? list))
-            Listeners[(family, name.Text)] = list = new(callsAdded: true);
+        {
+            list = new ListenerList<Delegate>(callsAdded: true);
+            Listeners[(family, name.Text)] = list;
+        }
         if (list.Contains(callback))
         {
             Debug.LogError($"EventManager AddListener failed,{family}callback is exist");
             return;
         }
+
         list.Add(callback);
         owner?.OnEnd(() => list.Remove(callback));
     }

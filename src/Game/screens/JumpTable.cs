@@ -57,10 +57,11 @@ public sealed class JumpTable : Singleton<JumpTable>
         {
             Debug.LogError("未知的跳转参数===========" + param);
             TipsUtil.OpenNotAvailable();
+            return;
         }
-        else if (jump(new JumpArguments(fields), closeUI) && closeUI != null)
-        {
+
+        bool mustClose = jump(new JumpArguments(fields), closeUI);
+        if (mustClose && closeUI != null)
             UIManager.Instance.CloseUI(closeUI);
-        }
     }
 }

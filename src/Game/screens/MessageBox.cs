@@ -39,15 +39,28 @@ namespace Common
             _params = request;
             m_BoxName.Text = OrDefault(request.Title, Texts.Notice);
             m_msg.Text = request.Msg ?? "";
-            m_Btn_ok.Visible = m_Btn_cancel.Visible = request.StyleType == MessageBoxStyleType.OK_CANCLE;
+            ShowButtons(request);
+
+            bool hasButtons = request.StyleType != MessageBoxStyleType.None;
+            FitToText(m_Box, m_msg, hasButtons ? BottomMargin + ButtonRowHeight : BottomMargin);
+        }
+
+        private void ShowButtons(PopUpPanelParams request)
+        {
+            bool hasTwoButtons = request.StyleType == MessageBoxStyleType.OK_CANCLE;
+            m_Btn_ok.Visible = hasTwoButtons;
+            m_Btn_cancel.Visible = hasTwoButtons;
             m_Btn_okm.Visible = request.StyleType == MessageBoxStyleType.OK;
-            m_Btn_ok.Title = m_Btn_okm.Title = OrDefault(request.OkTitle, Texts.BoxOk);
+
+            string okTitle = OrDefault(request.OkTitle, Texts.BoxOk);
+            m_Btn_ok.Title = okTitle;
+            m_Btn_okm.Title = okTitle;
             m_Btn_cancel.Title = OrDefault(request.CancleTitle, Texts.BoxCancel);
             // This message box can appear unexpectedly. Don't let an accidental tap cancel anything.
             if (request.RequiresChoice) m_Btn_cancel.IgnoreClicks(IgnoredSeconds);
+
             m_closeButton.Visible = !request.HideCloseBtn;
             m_TitleBg.Style = Theme.Get(request.HideCloseBtn ? "title-bar" : "title-bar-close");
-            FitToText(m_Box, m_msg, request.StyleType == MessageBoxStyleType.None ? BottomMargin : BottomMargin + ButtonRowHeight);
         }
 
         /// <summary>Adjusts the height of a box to its text, and centers it.</summary>
@@ -86,13 +99,16 @@ namespace Common
 
         public void UpdateMessageBoxView(PopUpPanelParams request)
         {
+            const float spaceBelowText =
+                UI_PopUpPanel.CheckBoxHeight + UI_PopUpPanel.ButtonRowHeight + UI_PopUpPanel.BottomMargin;
+
             _params = request;
             m_BoxName.Text = UI_PopUpPanel.OrDefault(request.Title, Texts.Notice);
             m_msg.Text = request.Msg ?? "";
             m_BtnCheck.Selected = false;
             m_Btn_ok.Title = UI_PopUpPanel.OrDefault(request.OkTitle, Texts.BoxOk);
             m_Btn_cancel.Title = UI_PopUpPanel.OrDefault(request.CancleTitle, Texts.BoxCancel);
-            UI_PopUpPanel.FitToText(m_Box, m_msg, UI_PopUpPanel.BottomMargin + UI_PopUpPanel.CheckBoxHeight + UI_PopUpPanel.ButtonRowHeight);
+            UI_PopUpPanel.FitToText(m_Box, m_msg, spaceBelowText);
         }
 
         private void CloseAndRun(Action? action)
@@ -143,9 +159,14 @@ namespace VelkGame
 
         public override void Refresh()
         {
-            if (GetClassParam<PopUpPanelParams>("params") is not { GetCurrentMsg: { } now }) return;
-            if (now() is { } words) panel.m_msg.Text = words;
-            else Close();
+            Func<string?>? getCurrentMsg = GetClassParam<PopUpPanelParams>("params")?.GetCurrentMsg;
+            if (getCurrentMsg == null) return;
+
+            string? message = getCurrentMsg();
+            if (message != null)
+                panel.m_msg.Text = message;
+            else
+                Close();
         }
     }
 

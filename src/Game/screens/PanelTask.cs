@@ -36,7 +36,7 @@ public abstract class PanelTask<TPanel> : UITaskBase where TPanel : Component, I
         mWindow!.SortingOrder = _screen?.Order ?? 0;
         mWindow.Modal = _screen?.Modal ?? false;
         CloseButton?.Clicked.Set(Close);
-        if (mainFPanel is IClosablePanel withWayOut) withWayOut.Init(Close);
+        if (mainFPanel is IClosablePanel closablePanel) closablePanel.Init(Close);
         mWindow.Show();
     }
 }

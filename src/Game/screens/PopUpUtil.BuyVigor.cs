@@ -11,40 +11,53 @@ public static partial class PopUpUtil
     public static void OpenPopUp_BuyVigor(int id, bool fromPackage)
     {
         PlayerContext player = PlayerContext.Instance;
-        ConfigDataMgr config = ConfigDataMgr.Instance;
-        if (VigorPack.All.FirstOrDefault(pack => (int)pack.Kind.Currency == id) is not { } pack)
+        VigorPack? pack = VigorPack.All.FirstOrDefault(pack => (int)pack.Kind.Currency == id);
+        if (pack == null)
         {
             Debug.LogError($"There is no pack of currency {id}");
             return;
         }
         if (player.GetCurrencyNumById(id) >= player.GetCap(pack.Kind))
         {
-            TipsUtil.OpenTips(pack.Type switch
-            {
-                EASY_BUY_TYPE.PVE_VIGOR => Texts.VigorFullForPurchase,
-                EASY_BUY_TYPE.PVP_VIGOR => Texts.ArenaTicketsFull,
-                _ => Texts.TitanVigorFull,
-            });
+            TipsUtil.OpenTips(GetFullMessage(pack.Type));
             return;
         }
-        int bought = player.buyModel.GetBuyNumByType(pack.Type), most = pack.Most(player.vipData.m_CurrLevelConfig);
-        int left = Math.Max(most - bought, 0);
-        if (config.GetTimeConsumeConfigByTimes(bought + 1) is not { } costs) return;
-        IntInt price = CityUtil.GetFirstIntInt(pack.Price(costs));
-        int size = config.GetCoefficient(pack.Size);
-        ItemListConfig? item = config.GetItemListConfig(id);
-        LocalizationManager texts = LocalizationManager.Instance;
 
-        string title = texts.Format(Texts.Get, texts.GetString(item?.Name ?? ""));
-        string question = texts.Format(Texts.AskSpendToGet,
-            config.GetItemListConfig(price.m_Key)?.Icon, price.m_Value, item?.Icon, size, left, most);
-        Confirm(question, () =>
+        ConfigDataMgr config = ConfigDataMgr.Instance;
+        int bought = player.buyModel.GetBuyNumByType(pack.Type);
+        int maxPurchases = pack.Most(player.vipData.m_CurrLevelConfig);
+        int purchasesLeft = Math.Max(maxPurchases - bought, 0);
+        CommonTimeConsumeConfig? costs = config.GetTimeConsumeConfigByTimes(bought + 1);
+        if (costs == null) return;
+
+        IntInt price = CityUtil.GetFirstIntInt(pack.Price(costs));
+        string? priceIcon = config.GetItemListConfig(price.m_Key)?.Icon;
+        ItemListConfig? item = config.GetItemListConfig(id);
+        int amount = config.GetCoefficient(pack.Size);
+
+        string title = Localize(Texts.Get, Localize(item?.Name ?? ""));
+        string question = Localize(
+            Texts.AskSpendToGet, priceIcon, price.m_Value, item?.Icon, amount, purchasesLeft, maxPurchases);
+        Confirm(question, Buy, title, Texts.Confirm);
+
+        void Buy()
         {
-            if (player.GetCurrencyNumById(price.m_Key) < price.m_Value) OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
+            if (player.GetCurrencyNumById(price.m_Key) < price.m_Value)
+                OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
             // The price has changed, because an earlier purchase was completed or a new day has begun.
-            else if (player.buyModel.GetBuyNumByType(pack.Type) != bought) OpenPopUp_BuyVigor(id, fromPackage);
-            else if (left == 0) TipsUtil.OpenTips(Texts.NoPurchasesLeftToday);
-            else player.buyModel.EasyBuy(pack.Type);
-        }, title, Texts.Confirm);
+            else if (player.buyModel.GetBuyNumByType(pack.Type) != bought)
+                OpenPopUp_BuyVigor(id, fromPackage);
+            else if (purchasesLeft == 0)
+                TipsUtil.OpenTips(Texts.NoPurchasesLeftToday);
+            else
+                player.buyModel.EasyBuy(pack.Type);
+        }
     }
+
+    private static string GetFullMessage(EASY_BUY_TYPE type) => type switch
+    {
+        EASY_BUY_TYPE.PVE_VIGOR => Texts.VigorFullForPurchase,
+        EASY_BUY_TYPE.PVP_VIGOR => Texts.ArenaTicketsFull,
+        _ => Texts.TitanVigorFull,
+    };
 }

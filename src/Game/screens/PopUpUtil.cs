@@ -12,8 +12,15 @@ public static partial class PopUpUtil
         bool hideCloseBtn = false, Action? closeAction = null) =>
         OpenPopUp(new PopUpPanelParams
         {
-            Title = title, Msg = msg, StyleType = styleType, OkTitle = okTitle, OkAction = okAction,
-            CancleTitle = cancleTitle, CancleAction = cancleAction, CloseAction = closeAction, HideCloseBtn = hideCloseBtn,
+            Title = title,
+            Msg = msg,
+            StyleType = styleType,
+            OkTitle = okTitle,
+            OkAction = okAction,
+            CancleTitle = cancleTitle,
+            CancleAction = cancleAction,
+            CloseAction = closeAction,
+            HideCloseBtn = hideCloseBtn,
         });
 
     public static void OpenPopUp(PopUpPanelParams box) =>
@@ -31,11 +38,16 @@ public static partial class PopUpUtil
         Action? onCancel = null, Func<object?>? dependsOn = null)
     {
         object? before = dependsOn?.Invoke();
-        OpenPopUp(false, title, message, MessageBoxStyleType.OK_CANCLE, ok, () =>
+        OpenPopUp(false, title, message, MessageBoxStyleType.OK_CANCLE, ok, ConfirmIfUnchanged, cancel, onCancel);
+
+        void ConfirmIfUnchanged()
         {
-            if (Equals(dependsOn?.Invoke(), before)) onConfirm();
-            else ServerMessages.ShowError(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
-        }, cancel, onCancel);
+            bool isUnchanged = Equals(dependsOn?.Invoke(), before);
+            if (isUnchanged)
+                onConfirm();
+            else
+                ServerMessages.ShowError(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
+        }
     }
 
     /// <summary>Opens a message box. Can be called on any thread.</summary>
@@ -55,18 +67,26 @@ public static partial class PopUpUtil
     /// Returns the current text, for a price that decreases over time. The message box closes when it returns null.
     /// </param>
     public static void OpenCityPopUp(
-        string title, string msg, string? okTitle, Action? okAction, string? cancleTitle = null, Func<string?>? getCurrentMsg = null)
+        string title, string msg, string? okTitle, Action? okAction, string? cancleTitle = null,
+        Func<string?>? getCurrentMsg = null)
     {
         if (PlayerContext.Instance.cityData.CityPopupPanelNeedSkip)
         {
             okAction?.Invoke();
             return;
         }
-        UIManager.Instance.Open(ComDef.PopUpPanelWithSkipUITask, push: false, ("params", new PopUpPanelParams
+
+        var request = new PopUpPanelParams
         {
-            Title = title, Msg = msg, StyleType = MessageBoxStyleType.OK_CANCLE,
-            OkTitle = okTitle, OkAction = okAction, CancleTitle = cancleTitle, GetCurrentMsg = getCurrentMsg,
-        }));
+            Title = title,
+            Msg = msg,
+            StyleType = MessageBoxStyleType.OK_CANCLE,
+            OkTitle = okTitle,
+            OkAction = okAction,
+            CancleTitle = cancleTitle,
+            GetCurrentMsg = getCurrentMsg,
+        };
+        UIManager.Instance.Open(ComDef.PopUpPanelWithSkipUITask, push: false, ("params", request));
     }
 
     /// <summary>Shows the items that the player received, one after another.</summary>

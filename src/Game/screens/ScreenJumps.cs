@@ -3,14 +3,13 @@ namespace VelkGame;
 /// <summary>Registers the links that simply open a screen. Features with more complex links register their own.</summary>
 internal static class ScreenJumps
 {
-    private const string OpensLater = Texts.FeatureOpensAtCastleLevel;
     private const int StoryMissions = 3;
 
     public static void RegisterAll(JumpTable jumps)
     {
         jumps.Register(JumpType.Campaign, (_, _) => UIManager.Instance.MainUITask?.GoTo(MainUITask.Campaign) == true);
         jumps.Register(JumpType.Arena, (_, _) => CheckUnlocked(City.m_ArenaData) && Open(ComDef.ArenaUI));
-        jumps.Register(JumpType.Shop, (to, _) => Open(ComDef.ShopUI, ("Tag", to[0])));
+        jumps.Register(JumpType.Shop, (arguments, _) => Open(ComDef.ShopUI, ("Tag", arguments[0])));
         jumps.Register(JumpType.Heroes, (_, _) => Open(ComDef.DevelopUITask, ("Tag", 1)));
         jumps.Register(JumpType.Soldiers, (_, _) => Open(ComDef.DevelopUITask, ("Tag", 2)));
         jumps.Register(JumpType.Vip, (_, _) => Open(ComDef.VipMainUI, ("Open", PlayerContext.Instance.vipData.m_VIPLevel)));
@@ -19,12 +18,13 @@ internal static class ScreenJumps
         jumps.Register(JumpType.Alliance, (_, _) => CheckUnlocked(City.m_AllianceHallData)
             && UIManager.Instance.Open(ComDef.AllianceUI, push: true, "AllianceBoss") != null);
         jumps.Register(JumpType.Events, (_, _) => Open(ComDef.Activityies, ("Open", 0)));
-        jumps.Register(JumpType.Event, (to, _) => Open(ComDef.Activityies, ("Open", to[0])));
-        jumps.Register(JumpType.Missions, (to, _) => OpenMissions(to[0]));
+        jumps.Register(JumpType.Event, (arguments, _) => Open(ComDef.Activityies, ("Open", arguments[0])));
+        jumps.Register(JumpType.Missions, (arguments, _) => OpenMissions(arguments[0]));
+
         // These links don't close the screen that contains them.
-        jumps.Register(JumpType.BuyVigor, (to, _) =>
+        jumps.Register(JumpType.BuyVigor, (arguments, _) =>
         {
-            PopUpUtil.OpenPopUp_BuyVigor(to[0], false);
+            PopUpUtil.OpenPopUp_BuyVigor(arguments[0], false);
             return false;
         });
         jumps.Register(JumpType.BuyVipPoints, (_, _) =>
@@ -32,7 +32,11 @@ internal static class ScreenJumps
             UIManager.Instance.Open(ComDef.VipUI, push: false, ("ExpShopOutside", 1));
             return false;
         });
-        jumps.Register(JumpType.MissionsOnTop, (to, _) => OpenMissions(to[0]) && false);
+        jumps.Register(JumpType.MissionsOnTop, (arguments, _) =>
+        {
+            OpenMissions(arguments[0]);
+            return false;
+        });
     }
 
     private static CityData City => PlayerContext.Instance.cityData;
@@ -40,7 +44,8 @@ internal static class ScreenJumps
     private static bool CheckUnlocked(BuildingData? building)
     {
         if (building is not { m_BuildingLockState: EMBuildingLockState.Locked }) return true;
-        TipsUtil.OpenTips(Localize(OpensLater, building.m_UnlockLevel, building.m_BuildingName));
+
+        TipsUtil.OpenTips(Localize(Texts.FeatureOpensAtCastleLevel, building.m_UnlockLevel, building.m_BuildingName));
         return false;
     }
 

@@ -63,16 +63,21 @@ public static class TipsUtil
     {
         cards ??= card == null ? [] : [card];
         if (cards.Count == 0) return;
-        if (cards[0].type == EMLuckyItemType.Item) PopUpUtil.OpenObtainingItems([.. cards.Select(entry => entry.serverItem)]);
-        else UIManager.Instance.Open(ComDef.LuckyObtainTipsUITask, push, ("card", card), ("cards", cards), ("closed", onClose));
+
+        if (cards[0].type == EMLuckyItemType.Item)
+            PopUpUtil.OpenObtainingItems([.. cards.Select(entry => entry.serverItem)]);
+        else
+            UIManager.Instance.Open(ComDef.LuckyObtainTipsUITask, push, ("card", card), ("cards", cards), ("closed", onClose));
     }
 
     private static void OpenFloatingText(string word) => UIManager.Instance.Open(ComDef.TipsPanel, push: false, ("word", word));
 
     private static string SetTipsWords(string head, List<Item> items)
     {
-        string entry = Localize(Texts.RewardEntry);
-        return head + string.Concat(items.Select(item =>
-            string.Format(entry, ConfigDataMgr.Instance.GetItemIconByID(item.configId), item.count)));
+        string format = Localize(Texts.RewardEntry);
+        return head + string.Concat(items.Select(FormatItem));
+
+        string FormatItem(Item item) =>
+            string.Format(format, ConfigDataMgr.Instance.GetItemIconByID(item.configId), item.count);
     }
 }

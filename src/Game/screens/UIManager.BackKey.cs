@@ -8,23 +8,43 @@ public sealed partial class UIManager
         for (int i = root.ChildCount - 1; i >= 0; i--)
         {
             if (root.ChildAt(i) is not UIWindow { VisibleInTree: true } window) continue;
-            if (FindCloseButton(window) is { } button)
+
+            Button? closeButton = FindCloseButton(window);
+            if (closeButton != null)
             {
-                // Escape must not bypass the tutorial, which can restrict taps to a certain area.
-                (float x, float y) = button.LocalToGlobal(button.Width / 2, button.Height / 2);
-                if (root.AllowedTouchArea?.Invoke().Contains(x, y) == false) return;
-                Node? touched = root.NodeAt(x, y);
-                if (touched?.IsInside(button) == true) button.Click();
-                // If something covers the button, such as a help text, click that instead to close it.
-                else if (touched is not Button && touched?.IsInside(window) == true) touched.Click();
+                TapCloseButton(root, window, closeButton);
                 return;
             }
-            if (!window.Modal && root.NodeAt(1, 1)?.IsInside(window) != true) continue;
-            if (root.AllowedTouchArea?.Invoke().Contains(1, 1) != false) FindOutsideClickTarget(root, window).Click();
-            return;
+
+            bool coversCorner = root.NodeAt(1, 1)?.IsInside(window) == true;
+            if (window.Modal || coversCorner)
+            {
+                if (IsTouchAllowed(root, 1, 1)) FindOutsideClickTarget(root, window).Click();
+                return;
+            }
         }
+
         if (root.AllowedTouchArea == null) Instance.MainUITask?.LeaveMap();
     }
+
+    private static void TapCloseButton(Root root, UIWindow window, Button button)
+    {
+        (float x, float y) = button.LocalToGlobal(button.Width / 2, button.Height / 2);
+        if (!IsTouchAllowed(root, x, y)) return;
+
+        Node? touched = root.NodeAt(x, y);
+        if (touched == null) return;
+
+        if (touched.IsInside(button))
+            button.Click();
+        // If something covers the button, such as a help text, click that instead to close it.
+        else if (touched is not Button && touched.IsInside(window))
+            touched.Click();
+    }
+
+    /// <summary>Whether the tutorial allows taps at a position. Escape must not bypass it.</summary>
+    private static bool IsTouchAllowed(Root root, float x, float y) =>
+        root.AllowedTouchArea == null || root.AllowedTouchArea().Contains(x, y);
 
     /// <summary>
     /// Returns the node that a click in the corner of the screen would reach. Windows without a close button are closed by
@@ -41,15 +61,24 @@ public sealed partial class UIManager
     /// Returns the last enabled button that closes the window or goes back, or null if there's none. It's recognized by its name
     /// or by an icon on it or inside it.
     /// </summary>
+    /// <param name="button">The enabled button that contains the node, if any.</param>
     private static Button? FindCloseButton(Node node, Button? button = null)
     {
         if (!node.VisibleInTree) return null;
-        if (node is Button { Enabled: true } inner) button = inner;
-        bool isClose = node is Common.UI_CloseBlue { Name: "Confirm" }
-            || (node == button && (node.Name == "BackBtn" || node.Name.Contains("close", StringComparison.OrdinalIgnoreCase)));
-        if (isClose || node.Icon is "icon-cross" or "icon-back" or "icon-pause") return button;
+        if (node is Button { Enabled: true } enabledButton) button = enabledButton;
+        if (HasCloseIcon(node) || (node == button && HasCloseName(node))) return button;
+
         for (int i = node.ChildCount - 1; i >= 0; i--)
-            if (FindCloseButton(node.ChildAt(i), button) is { } found) return found;
+        {
+            Button? found = FindCloseButton(node.ChildAt(i), button);
+            if (found != null) return found;
+        }
         return null;
     }
+
+    private static bool HasCloseIcon(Node node) =>
+        node.Icon is "icon-cross" or "icon-back" or "icon-pause" || node is Common.UI_CloseBlue { Name: "Confirm" };
+
+    private static bool HasCloseName(Node node) =>
+        node.Name == "BackBtn" || node.Name.Contains("close", StringComparison.OrdinalIgnoreCase);
 }

@@ -11,7 +11,9 @@ public sealed partial class UIManager
     /// </summary>
     internal static void ScheduleRefresh()
     {
-        if (m_instance is not { _isRefreshScheduled: false } manager) return;
+        UIManager? manager = m_instance;
+        if (manager == null || manager._isRefreshScheduled) return;
+
         manager._isRefreshScheduled = true;
         App.Current.Post(manager.RefreshAll);
     }
@@ -29,8 +31,11 @@ public sealed partial class UIManager
     {
         _isRefreshScheduled = false;
         if (m_instance != this) return;
+
         foreach (UITaskBase screen in m_uiTaskDict.Values.ToArray())
+        {
             if (screen.IsShow) Guard.Call(screen.Refresh, screen.Name);
+        }
         Guard.CallAll(_refreshCallbacks, "A refresh");
     }
 }

@@ -13,25 +13,36 @@ public sealed partial class UIManager
     /// <summary>
     /// Returns what the resource bar shows for a screen. While a map is open, the main screen uses the map's setting.
     /// </summary>
-    public ResourceLabShowType CheckIsPveResourceShow(UITaskBase task) =>
-        task.Name == ComDef.MainUI && m_LowUITasks.Count > 0 ? m_LowUITasks[^1].m_ResourceShow : task.m_ResourceShow;
+    public ResourceLabShowType CheckIsPveResourceShow(UITaskBase task)
+    {
+        bool isMainScreenOverMap = task.Name == ComDef.MainUI && m_LowUITasks.Count > 0;
+        return isMainScreenOverMap ? m_LowUITasks[^1].m_ResourceShow : task.m_ResourceShow;
+    }
 
     public void RefreshResourceLabShow(ResourceLabShowType mode)
     {
         if (mode == ResourceLabShowType.None) return;
+
         m_preResShow = mode;
-        ShowResourceLab(mode != ResourceLabShowType.Hide);
-        if (mode != ResourceLabShowType.Hide) (GetTaskBaseByName(ComDef.ResourceLab) as IResourceBar)?.RefreshShow(mode);
+        bool isVisible = mode != ResourceLabShowType.Hide;
+        ShowResourceLab(isVisible);
+        if (isVisible && GetTaskBaseByName(ComDef.ResourceLab) is IResourceBar bar) bar.RefreshShow(mode);
     }
 
     public static void ShowResourceLab(bool show)
     {
         UIManager manager = Instance;
-        bool running = manager.GetTaskBaseByName(ComDef.ResourceLab) is { State: TaskBase.TaskState.Running };
-        if (running == show) return;
-        if (!show) manager.CloseUI(ComDef.ResourceLab);
-        else if (ScreenAttribute.Find(ComDef.ResourceLab) is { } type)
-            manager.StartUITask(new UIIntent(ComDef.ResourceLab, type));
+        bool isShown = manager.GetTaskBaseByName(ComDef.ResourceLab) is { State: TaskBase.TaskState.Running };
+        if (isShown == show) return;
+
+        if (!show)
+        {
+            manager.CloseUI(ComDef.ResourceLab);
+            return;
+        }
+
+        Type? type = ScreenAttribute.Find(ComDef.ResourceLab);
+        if (type != null) manager.StartUITask(new UIIntent(ComDef.ResourceLab, type));
     }
 
     private void ApplyResourceBar(UITaskBase task)

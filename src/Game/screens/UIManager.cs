@@ -23,7 +23,7 @@ public sealed partial class UIManager
     private DateTime m_lastTickPauseTimeOutTime;
 
     public UIManager() =>
-        Popups = new MainPopupQueue(() => IsShowMainUIInCity(false) && !IsUIShow(ComDef.SwitchCloudUITask));
+        Popups = new MainPopupQueue(() => IsShowMainUIInCity(bCheckTop: false) && !IsUIShow(ComDef.SwitchCloudUITask));
 
     public static UIManager Instance => m_instance ?? CreteUIMgr();
 
@@ -59,22 +59,28 @@ public sealed partial class UIManager
             Debug.LogError("StartUITask fail for Unregisted TargetTaskName=" + name);
             return null;
         }
+
         var before = new MainScreenState(this);
-        if (GetOrCreateUITask(intent) is not { } task)
+        UITaskBase? task = GetOrCreateUITask(intent);
+        if (task == null)
         {
             Debug.LogError("StartUITask fail for GetOrCreateUITask null TargetTaskName=" + name);
             return null;
         }
+
         if (clearIntentStack) m_RunUITasks.Clear();
-        if (!StartUITaskInternal(task, intent, pushIntentToStack))
+        bool isStarted = StartUITaskInternal(task, intent, pushIntentToStack);
+        if (!isStarted)
         {
             Debug.LogError("StartUITask fail for StartUITaskInternal fail TargetTaskName=" + name);
             return null;
         }
+
         if (name != ComDef.ResourceLab)
         {
             // Ignore screens that closed themselves while opening, or are about to.
-            if (IsInAnyList(task) && !m_uiPauseOnStart.Contains(task)) ApplyResourceBar(task);
+            bool staysOpen = IsInAnyList(task) && !m_uiPauseOnStart.Contains(task);
+            if (staysOpen) ApplyResourceBar(task);
             NotifyMainScreenChanges(before);
         }
         ClosePendingScreens();
@@ -94,24 +100,28 @@ public sealed partial class UIManager
             AddStartPauseUI(nowUITask);
             return;
         }
+
         var before = new MainScreenState(this);
         UITaskBase? oldTop = TopScreen;
-        bool popped = m_RunUITasks.RemoveAll(task => task == nowUITask) > 0;
+        bool wasOnStack = m_RunUITasks.RemoveAll(task => task == nowUITask) > 0;
         RemoveFromLists(nowUITask);
-        nowUITask.IsAnimated = popped && nowUITask.Name != ComDef.MainUI;
+
+        nowUITask.IsAnimated = wasOnStack && nowUITask.Name != ComDef.MainUI;
         nowUITask.Pause();
         nowUITask.OnCloseUI();
         if (nowUITask.HasFailed) nowUITask.Stop();
-        if (popped) ClosePopupsOf(nowUITask);
-        UITaskBase? top = TopScreen;
-        if (popped && top == null) RefreshResourceLabShow(ResourceLabShowType.Hide);
-        if (popped && top != null && top != oldTop)
+        if (wasOnStack) ClosePopupsOf(nowUITask);
+
+        UITaskBase? newTop = TopScreen;
+        if (newTop != null)
         {
-            top.IsAnimated = false;
-            top.Resume(top.Intent);
-            ResumePopupsOf(top);
+            if (wasOnStack && newTop != oldTop) ResumeWithPopups(newTop, newTop.Intent);
+            ApplyResourceBar(newTop);
         }
-        if (top != null) ApplyResourceBar(top);
+        else if (wasOnStack)
+        {
+            RefreshResourceLabShow(ResourceLabShowType.Hide);
+        }
         NotifyMainScreenChanges(before);
         Popups.OnScreenClosed(nowUITask);
         ClosePendingScreens();
@@ -120,34 +130,36 @@ public sealed partial class UIManager
     /// <summary>Closes all screens above the main screen.</summary>
     public void CloseAllAboveMainScreen()
     {
+        UITaskBase[] above = [.. m_RunUITasks.SkipWhile(task => task.Name != ComDef.MainUI).Skip(1)];
         // Close the lowest first, so that covered screens aren't resumed in between.
-        foreach (UITaskBase task in m_RunUITasks.SkipWhile(task => task.Name != ComDef.MainUI).Skip(1).ToArray()) CloseUI(task);
+        foreach (UITaskBase task in above) CloseUI(task);
     }
 
     /// <summary>Closes the top screen, except for the last one.</summary>
     public UITaskBase? Back()
     {
-        if (TopScreen is not { } old)
+        UITaskBase? closing = TopScreen;
+        if (closing == null)
         {
             Debug.LogError("UIManager UITask Stack is Null");
             return null;
         }
-        if (m_RunUITasks.Count == 1) return old;
+        if (m_RunUITasks.Count == 1) return closing;
+
         var before = new MainScreenState(this);
         m_RunUITasks.RemoveAt(m_RunUITasks.Count - 1);
-        RemoveFromLists(old);
-        old.IsAnimated = true;
-        old.Pause();
-        ClosePopupsOf(old);
-        UITaskBase top = m_RunUITasks[^1];
-        top.IsAnimated = false;
-        top.Resume(null);
-        ResumePopupsOf(top);
-        ApplyResourceBar(top);
+        RemoveFromLists(closing);
+        closing.IsAnimated = true;
+        closing.Pause();
+        ClosePopupsOf(closing);
+
+        UITaskBase newTop = m_RunUITasks[^1];
+        ResumeWithPopups(newTop, intent: null);
+        ApplyResourceBar(newTop);
         NotifyMainScreenChanges(before);
-        Popups.OnScreenClosed(old);
+        Popups.OnScreenClosed(closing);
         ClosePendingScreens();
-        return top;
+        return newTop;
     }
 
     /// <summary>Closes a screen as soon as it has finished starting.</summary>
@@ -173,9 +185,13 @@ public sealed partial class UIManager
         get
         {
             if (GameSceneMgr.AreCloudsClosed) return null;
+
             // Transparent screens, such as the one for reconnecting, don't count.
-            UITaskBase? page = m_RunUITasks.FindLast(task => !task.IsTransparent);
-            return page?.Name == ComDef.MainUI ? m_LowUITasks.LastOrDefault(page) : page;
+            UITaskBase? screen = m_RunUITasks.FindLast(task => !task.IsTransparent);
+            if (screen?.Name != ComDef.MainUI) return screen;
+
+            // A map may be open below the main screen.
+            return m_LowUITasks.LastOrDefault(screen);
         }
     }
 
@@ -189,14 +205,9 @@ public sealed partial class UIManager
         DateTime now = TaskManager.Now;
         if ((now - m_lastTickPauseTimeOutTime).TotalSeconds < CleanupInterval) return;
         m_lastTickPauseTimeOutTime = now;
-        List<UITaskBase>? stale = null;
-        foreach (UITaskBase task in m_uiTaskDict.Values)
-        {
-            if (task is { IsNeedPauseTimeOut: true, State: TaskBase.TaskState.Paused }
-                && (now - task.PauseStartTime).TotalSeconds >= UITaskPauseTimeOut
-                && !m_RunUITasks.Contains(task)) (stale ??= []).Add(task);
-        }
-        stale?.ForEach(task => task.Stop());
+
+        UITaskBase[] expired = [.. m_uiTaskDict.Values.Where(task => IsExpired(task, now))];
+        foreach (UITaskBase task in expired) task.Stop();
     }
 
     public void Uninitlize()
@@ -205,6 +216,13 @@ public sealed partial class UIManager
         foreach (UITaskBase task in m_uiTaskDict.Values.ToArray()) Guard.Call(task.Pause, task.Name);
         App.Current.Root.BackPressed.Remove(HandleBackKey);
         m_instance = null;
+    }
+
+    private bool IsExpired(UITaskBase task, DateTime now)
+    {
+        if (!task.IsNeedPauseTimeOut || task.State != TaskBase.TaskState.Paused || m_RunUITasks.Contains(task)) return false;
+
+        return (now - task.PauseStartTime).TotalSeconds >= UITaskPauseTimeOut;
     }
 
     private void ClosePendingScreens()
@@ -256,16 +274,16 @@ public sealed partial class UIManager
     private void AddToStack(UITaskBase task, bool push)
     {
         task.ParentScreen = push ? null : TopScreen;
-        List<UITaskBase>? list = task.Name switch
+        List<UITaskBase>? specialList = task.Name switch
         {
             ComDef.PVEUITask or ComDef.DailyCopyUITask => m_LowUITasks,
             ComDef.TipsPanel => m_TipUITasks,
             ComDef.ResourceLab => m_UpRunUITasks,
             _ => null,
         };
-        if (list != null)
+        if (specialList != null)
         {
-            if (!list.Contains(task)) list.Add(task);
+            if (!specialList.Contains(task)) specialList.Add(task);
         }
         else if (!push)
         {
@@ -274,18 +292,33 @@ public sealed partial class UIManager
         }
         else if (TopScreen != task)
         {
-            if (TopScreen is { } old && old.Name != ComDef.MainUI && !task.IsTransparent)
-            {
-                if (old.mWindow is { } covered) Motion.KeepSnapshot(covered);
-                old.IsAnimated = false;
-                old.Pause();
-                foreach (UITaskBase popup in GetPopupsOf(old))
-                    if (popup.mWindow!.IsShowing) popup.Pause();
-            }
+            if (!task.IsTransparent) PauseTopScreen();
             // If the screen is already open further down, its old pop-ups no longer apply.
             ClosePopupsOf(task);
             m_RunUITasks.Add(task);
         }
+    }
+
+    /// <summary>Pauses the top screen and its pop-ups. The main screen is never paused.</summary>
+    private void PauseTopScreen()
+    {
+        UITaskBase? screen = TopScreen;
+        if (screen == null || screen.Name == ComDef.MainUI) return;
+
+        if (screen.mWindow != null) Motion.KeepSnapshot(screen.mWindow);
+        screen.IsAnimated = false;
+        screen.Pause();
+        foreach (UITaskBase popup in GetPopupsOf(screen))
+        {
+            if (popup.mWindow!.IsShowing) popup.Pause();
+        }
+    }
+
+    private void ResumeWithPopups(UITaskBase screen, UIIntent? intent)
+    {
+        screen.IsAnimated = false;
+        screen.Resume(intent);
+        foreach (UITaskBase popup in GetPopupsOf(screen)) popup.Resume(popup.Intent);
     }
 
     /// <summary>Returns the pop-ups that belong to a screen. They are hidden and shown together with it.</summary>
@@ -297,14 +330,10 @@ public sealed partial class UIManager
         foreach (UITaskBase popup in GetPopupsOf(screen)) CloseUI(popup);
     }
 
-    private void ResumePopupsOf(UITaskBase screen)
-    {
-        foreach (UITaskBase popup in GetPopupsOf(screen)) popup.Resume(popup.Intent);
-    }
-
     private void CloseAllConflictUITask(string name)
     {
-        foreach (UITaskBase task in m_uiTaskDict.Values.Where(task => _groups.HasConflict(name, task.Name)).ToArray()) task.Stop();
+        UITaskBase[] conflicting = [.. m_uiTaskDict.Values.Where(task => _groups.HasConflict(name, task.Name))];
+        foreach (UITaskBase task in conflicting) task.Stop();
     }
 
     private void OnUITaskStop(TaskBase task)
@@ -328,18 +357,18 @@ public sealed partial class UIManager
 
     private void NotifyMainScreenChanges(MainScreenState before)
     {
-        IsMainUITop = IsShowMainUI(true);
-        if (!before.IsTopScreen && IsShowMainUI(false))
+        IsMainUITop = IsShowMainUI(bCheckTop: true);
+        if (!before.IsTopScreen && IsShowMainUI(bCheckTop: false))
         {
             EventManager.Brocast(EventNameConstant.EventOnMainFunctionAni);
             Popups.TryShow();
         }
-        if (!before.IsUncovered && IsShowMainUI(true)) EventManager.Brocast(EventNameConstant.EventMainOnTop);
+        if (!before.IsUncovered && IsShowMainUI(bCheckTop: true)) EventManager.Brocast(EventNameConstant.EventMainOnTop);
     }
 
     private readonly struct MainScreenState(UIManager manager)
     {
-        public readonly bool IsTopScreen = manager.IsShowMainUI(false);
-        public readonly bool IsUncovered = manager.IsShowMainUI(true);
+        public readonly bool IsTopScreen = manager.IsShowMainUI(bCheckTop: false);
+        public readonly bool IsUncovered = manager.IsShowMainUI(bCheckTop: true);
     }
 }

@@ -20,22 +20,32 @@ public partial class UITaskBase
     {
     }
 
-    private Component? CreateTemplate() => StaticPrefabPath() is { Length: > 0 } path ? Layouts.Create(path) : null;
+    private Component? CreateTemplate()
+    {
+        string path = StaticPrefabPath();
+        return path == "" ? null : Layouts.Create(path);
+    }
 
     private void LoadParts()
     {
-        if (DynamicResPath() is not { Count: > 0 } parts) return;
-        int left = parts.Count;
-        int index = 0;
-        foreach (UIResData part in parts.OrderByDescending(part => part.Priority))
+        IReadOnlyList<UIResData>? parts = DynamicResPath();
+        if (parts == null || parts.Count == 0) return;
+
+        int remaining = parts.Count;
+        foreach ((int index, UIResData part) in parts.OrderByDescending(part => part.Priority).Index())
+            App.Current.After(LoadInterval * index, () => LoadPart(part), mainFPanel!.Scope);
+
+        void LoadPart(UIResData part)
         {
-            App.Current.After(LoadInterval * index++, () =>
-            {
-                if (Layouts.Create(part.ResPath) is not { } view) return;
-                (part.Parent ?? mainFPanel!).Add(view);
-                part.OnLoadOver?.Invoke(part.ResPath, view);
-                if (--left == 0) OnDynamicResAllLoadOver();
-            }, mainFPanel!.Scope);
+            Component? view = Layouts.Create(part.ResPath);
+            if (view == null) return;
+
+            Component parent = part.Parent ?? mainFPanel!;
+            parent.Add(view);
+            part.OnLoadOver?.Invoke(part.ResPath, view);
+
+            remaining--;
+            if (remaining == 0) OnDynamicResAllLoadOver();
         }
     }
 }

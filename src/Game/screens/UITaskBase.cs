@@ -178,7 +178,10 @@ public partial class UITaskBase(string name) : TaskBase(name)
 
     protected bool StartUpdatePipeLine(UIIntent? intent)
     {
-        if (m_GOCreated) RunOrClose(UpdateView);
+        if (m_GOCreated)
+        {
+            RunOrClose(UpdateView);
+        }
         else if (!_isCreating)
         {
             _isCreating = true;
@@ -220,14 +223,15 @@ public partial class UITaskBase(string name) : TaskBase(name)
             UIManager.Instance.CloseUI(this);
             return;
         }
+
         IsReturning = m_intent == null || m_intent == _lastIntent;
         _lastIntent = m_intent ?? _lastIntent;
         if (!_hasCalledOnOpened)
         {
             if (!IsReturning) ScrollListsToTop(mainFPanel!);
             OnOpened();
+            _hasCalledOnOpened = true;
         }
-        _hasCalledOnOpened = true;
         StartUpdateView();
     }
 
@@ -243,10 +247,12 @@ public partial class UITaskBase(string name) : TaskBase(name)
         _isCreating = false;
         // If the screen was closed during the menu's animation, its view is created when it's opened again.
         if (!_isOpen) return;
+
         mainFPanel ??= PackageCreatePanel();
         IsPackageUI = mainFPanel != null;
         mainFPanel ??= CreateTemplate();
         if (mainFPanel == null) return;
+
         mWindow = new UIWindow(mainFPanel) { IsAnimated = IsAnimated };
         OnGameObjectCreate();
         m_GOCreated = true;

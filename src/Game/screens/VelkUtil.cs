@@ -30,9 +30,10 @@ public static class VelkUtil
     /// <summary>Animates the number in a formatted text.</summary>
     public static Tween PlayTextAnim3(Text textField, int before, int after, float deltaTime, string text, Action? cb = null)
     {
-        Tween count = Tween.To(before, after, deltaTime, value => textField.Text = string.Format(text, (int)Math.Round(value)))
-            .OwnedBy(textField.Scope);
-        return cb == null ? count : count.OnComplete(cb);
+        Tween animation = Tween.To(before, after, deltaTime, ShowNumber).OwnedBy(textField.Scope);
+        return cb == null ? animation : animation.OnComplete(cb);
+
+        void ShowNumber(float value) => textField.Text = string.Format(text, (int)Math.Round(value));
     }
 
     /// <summary>Shows a gain or loss with its sign, in a matching color.</summary>
@@ -40,9 +41,14 @@ public static class VelkUtil
 
     public static void SetText4LongValue(long value, Text text)
     {
-        string amount = CityUtil.GetFixedResourcesNum(Math.Abs(value));
-        text.Text = value switch { > 0 => "+" + amount, < 0 => "-" + amount, _ => amount };
-        text.Color = Theme.Color(value switch { > 0 => "good", < 0 => "bad", _ => "gold" });
+        (string sign, string color) = value switch
+        {
+            > 0 => ("+", "good"),
+            < 0 => ("-", "bad"),
+            _ => ("", "gold"),
+        };
+        text.Text = sign + CityUtil.GetFixedResourcesNum(Math.Abs(value));
+        text.Color = Theme.Color(color);
     }
 
     /// <summary>Describes how long ago a server time was. If it was at least four days ago, returns the date.</summary>
@@ -59,20 +65,20 @@ public static class VelkUtil
     /// </summary>
     public static string GetTimeString(TimeSpan span)
     {
-        (int Count, string Unit) largest =
-            span.Days >= 1 ? (span.Days, Texts.DaysAgo)
-            : span.Hours >= 1 ? (span.Hours, Texts.HoursAgo)
-            : span.Minutes >= 1 ? (span.Minutes, Texts.MinutesAgo)
-            : (span.Seconds, Texts.SecondsAgo);
-        return largest.Count < 1 ? "" : Localize(largest.Unit, largest.Count);
+        if (span.Days >= 1) return Localize(Texts.DaysAgo, span.Days);
+        if (span.Hours >= 1) return Localize(Texts.HoursAgo, span.Hours);
+        if (span.Minutes >= 1) return Localize(Texts.MinutesAgo, span.Minutes);
+        return span.Seconds >= 1 ? Localize(Texts.SecondsAgo, span.Seconds) : "";
     }
 
     /// <summary>Returns the name of an arena grade. Numbers that are out of range are clamped.</summary>
     public static string GetGradeName(int grade)
     {
         List<ArenaDanGradingConfig> grades = ConfigDataMgr.Instance.GetArenaLevelConfigList();
-        return grades.Count == 0
-            ? "" : Localize(grades[Math.Clamp(grade - 1, 0, grades.Count - 1)].Name);
+        if (grades.Count == 0) return "";
+
+        int index = Math.Clamp(grade - 1, 0, grades.Count - 1);
+        return Localize(grades[index].Name);
     }
 
     /// <summary>Finds a class by its name, with or without the namespace.</summary>
@@ -85,8 +91,12 @@ public static class VelkUtil
     /// <summary>Returns the entries in random order, except that the first one always ends up last.</summary>
     public static List<T> RandomSort<T>(List<T> list)
     {
-        var mixed = new List<T>(list.Count);
-        foreach (T entry in list) mixed.Insert(Random.Shared.Next(Math.Max(1, mixed.Count)), entry);
-        return mixed;
+        var shuffled = new List<T>(list.Count);
+        foreach (T entry in list)
+        {
+            int index = Random.Shared.Next(Math.Max(1, shuffled.Count));
+            shuffled.Insert(index, entry);
+        }
+        return shuffled;
     }
 }

@@ -39,6 +39,7 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
         systemLanguage = GetSystemLanguage();
         userLanguage = store.GetString(PlayerPrefsKey.Language, DEFAULT_LANGUAGE);
         if (Load()) return;
+
         systemLanguage = userLanguage = DEFAULT_LANGUAGE;
         Load();
     }
@@ -80,9 +81,10 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
     public string GetSystemLanguage()
     {
         string device = App.Current.Host.SystemLanguage;
-        return Languages.Values.FirstOrDefault(code => code.Equals(device, StringComparison.OrdinalIgnoreCase))
-            ?? Languages.Values.FirstOrDefault(code => code.Split('-')[0] == device.Split('-')[0])
-            ?? DEFAULT_LANGUAGE;
+        string deviceLanguage = device.Split('-')[0];
+        string? exactMatch = Languages.Values.FirstOrDefault(code => code.Equals(device, StringComparison.OrdinalIgnoreCase));
+        string? sameLanguage = Languages.Values.FirstOrDefault(code => code.Split('-')[0] == deviceLanguage);
+        return exactMatch ?? sameLanguage ?? DEFAULT_LANGUAGE;
     }
 
     /// <summary>Adds the texts from a language file. Returns false if it's empty.</summary>
@@ -101,9 +103,10 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
     private bool Load()
     {
         _texts.Clear();
-        if (!OnLanguageLoaded(ResourcesLoader.ReadText("Language/" + CurrentLanguage))) return false;
-        CultureInfo.DefaultThreadCurrentCulture = CreateCulture();
-        return true;
+        string? texts = ResourcesLoader.ReadText("Language/" + CurrentLanguage);
+        bool isLoaded = OnLanguageLoaded(texts);
+        if (isLoaded) CultureInfo.DefaultThreadCurrentCulture = CreateCulture();
+        return isLoaded;
     }
 
     /// <summary>

@@ -17,15 +17,16 @@ public static class StringUtil
     /// <summary>Cuts off the end of a text so that it fits into a number of UTF-8 bytes.</summary>
     public static string CutByteString(string? str, int len)
     {
+        str ??= "";
         int bytes = 0;
         int end = 0;
-        foreach (Rune rune in (str ?? "").EnumerateRunes())
+        foreach (Rune rune in str.EnumerateRunes())
         {
             bytes += rune.Utf8SequenceLength;
             if (bytes > len) break;
             end += rune.Utf16SequenceLength;
         }
-        return (str ?? "")[..end];
+        return str[..end];
     }
 
     public static string ColorText(string color, string text) => ColorUtil.AddColorU(text, color);
@@ -37,8 +38,9 @@ public static class StringUtil
     {
         var numbers = new List<int>();
         foreach (string part in s.Split(sp2))
-            if (int.TryParse(part, out int number))
-                numbers.Add(number);
+        {
+            if (int.TryParse(part, out int number)) numbers.Add(number);
+        }
         return numbers;
     }
 

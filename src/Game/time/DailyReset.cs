@@ -15,14 +15,17 @@ public sealed class DailyReset
     public DailyReset(int afterMidnight, Action onReset)
     {
         _afterMidnight = afterMidnight;
-        App.Current.Every(1, () =>
+        App.Current.Every(1, CheckForReset, PlayerContext.Instance.Session);
+
+        void CheckForReset()
         {
             // The server time isn't known before login.
             if (!PlayerContext.UserBase.IsReady) return;
+
             DateTime day = TimeUtils.GetDateTimeBySeconds(EngineUtil.GetServerTime() - afterMidnight - ResetDelay).Date;
             if (Day != default && day != Day) onReset();
             Day = day;
-        }, PlayerContext.Instance.Session);
+        }
     }
 
     /// <summary>Time until the next reset, as hh:mm:ss.</summary>

@@ -14,24 +14,38 @@ public static class EngineUtil
     /// <summary>
     /// Whether the server time may be wrong, because the device's clock was changed or the computer slept since the last reply.
     /// </summary>
-    public static bool IsServerTimeUncertain =>
-        Math.Abs((Now - LastSample.Device - Clock.GetElapsedTime(LastSample.Timestamp)).TotalSeconds) > Tolerance;
+    public static bool IsServerTimeUncertain
+    {
+        get
+        {
+            TimeSpan elapsedOnDevice = Now - LastSample.Device;
+            TimeSpan elapsed = Clock.GetElapsedTime(LastSample.Timestamp);
+            return Math.Abs((elapsedOnDevice - elapsed).TotalSeconds) > Tolerance;
+        }
+    }
 
     private static TimeProvider Clock => App.IsRunning ? App.Current.Clock : TimeProvider.System;
 
     private static DateTimeOffset Now => Clock.GetUtcNow();
 
     /// <summary>The last time received from the server, or the device time if there is none yet.</summary>
-    private static ClockSample LastSample =>
-        _lastSample?.Clock == Clock ? _lastSample : _lastSample = new ClockSample(Clock, Now, Now, Clock.GetTimestamp());
+    private static ClockSample LastSample
+    {
+        get
+        {
+            if (_lastSample?.Clock != Clock) _lastSample = new ClockSample(Clock, Now, Now, Clock.GetTimestamp());
+            return _lastSample;
+        }
+    }
 
     private static DateTimeOffset ServerNow => LastSample.Server + Clock.GetElapsedTime(LastSample.Timestamp);
 
     public static void SetServerTime(long svr_time)
     {
-        DateTimeOffset told = DateTimeOffset.FromUnixTimeSeconds(svr_time), counted = ServerNow;
-        bool agrees = Math.Abs(svr_time - counted.ToUnixTimeSeconds()) <= Tolerance;
-        _lastSample = new ClockSample(Clock, agrees ? counted : told, Now, Clock.GetTimestamp());
+        DateTimeOffset received = DateTimeOffset.FromUnixTimeSeconds(svr_time);
+        DateTimeOffset expected = ServerNow;
+        bool isAsExpected = Math.Abs(svr_time - expected.ToUnixTimeSeconds()) <= Tolerance;
+        _lastSample = new ClockSample(Clock, isAsExpected ? expected : received, Now, Clock.GetTimestamp());
     }
 
     /// <summary>Returns the server time in Unix seconds.</summary>
@@ -59,7 +73,11 @@ public static class EngineUtil
     public static int getMinute() => getDateTime().Minute;
 
     /// <summary>Returns the day of the week, from 1 (Monday) to 7 (Sunday).</summary>
-    public static int getWeekDay() => getDateTime().DayOfWeek is var day and not DayOfWeek.Sunday ? (int)day : 7;
+    public static int getWeekDay()
+    {
+        DayOfWeek day = getDateTime().DayOfWeek;
+        return day == DayOfWeek.Sunday ? 7 : (int)day;
+    }
 
     /// <summary>The server time and device time when a reply arrived, with a monotonic timestamp.</summary>
     private sealed record ClockSample(TimeProvider Clock, DateTimeOffset Server, DateTimeOffset Device, long Timestamp);

@@ -59,11 +59,13 @@ public sealed class TimeEvent(int key, int time)
     public void UpdateTime(int seconds)
     {
         if (m_Time < 1 || _pause) return;
+
         m_Time = Math.Max(0, m_Time - seconds);
-        var due = _timePointActions.FindAll(bound => bound.Point >= m_Time);
-        _timePointActions.RemoveAll(bound => bound.Point >= m_Time);
+        List<(int Point, Action Action)> due = _timePointActions.FindAll(entry => entry.Point >= m_Time);
+        _timePointActions.RemoveAll(entry => entry.Point >= m_Time);
         foreach ((int point, Action action) in due) Guard.Call(action, $"Countdown point {point}");
         if (due.Count > 0) UIManager.ScheduleRefresh();
+
         foreach (Action<int> action in _updateActions) Guard.Call(action, m_Time, "A countdown's update");
     }
 }

@@ -44,10 +44,13 @@ public sealed class Timer(float delay, int repeatCount)
     {
         double now = TimerController.Now;
         if (!isRuning || now - _lastUpdateTime < delay) return;
+
         _lastUpdateTime = now;
-        bool last = !_endless && repeatCount-- <= 1;
+        bool isLast = !_endless && repeatCount <= 1;
+        if (!_endless) repeatCount--;
         Guard.Call(() => _onTimer?.Invoke(this), "A timer");
-        if (!last) return;
+        if (!isLast) return;
+
         Guard.Call(() => _onTimerComplete?.Invoke(this), "A timer's end");
         TimerController.getInstance().deleteTimer(this);
     }

@@ -59,15 +59,21 @@ public abstract class CountedItem
     /// <summary>Returns the effect of a single item as text, or an empty text if there's nothing to show.</summary>
     protected string GetEffectText()
     {
-        int type = m_Config!.Type;
-        if (type == (int)EMPropType.HeroExpProp) return m_Config.HeroExp.ToString();
-        if (type is (int)EMPropType.PlayerExpProp or (int)EMPropType.PlayerStrengthProp) return m_Value.ToString();
-        return type is >= (int)EMPropType.CommonSpeedupProp and <= LastSpeedUpType ? Duration.Full(m_Value) : "";
+        return m_Config!.Type switch
+        {
+            (int)EMPropType.HeroExpProp => m_Config.HeroExp.ToString(),
+            (int)EMPropType.PlayerExpProp or (int)EMPropType.PlayerStrengthProp => m_Value.ToString(),
+            >= (int)EMPropType.CommonSpeedupProp and <= LastSpeedUpType => Duration.Full(m_Value),
+            _ => "",
+        };
     }
 
-    // Long numbers don't fit on one line.
-    private static string FormatFraction(int part, string color, int whole) =>
-        FormatNumber(part, color) + ($"{part}{whole}".Length > MaxDigitsPerLine ? "\n/" : "/") + FormatNumber(whole, White);
+    private static string FormatFraction(int part, string color, int whole)
+    {
+        bool fitsOnOneLine = $"{part}{whole}".Length <= MaxDigitsPerLine;
+        string separator = fitsOnOneLine ? "/" : "\n/";
+        return FormatNumber(part, color) + separator + FormatNumber(whole, White);
+    }
 
     private static string FormatNumber(int number, string color) => $"[color={color}]{number}[/color]";
 }

@@ -10,23 +10,28 @@ public sealed class FXManager : Singleton<FXManager>
     public Effect? GetEffect(string? effect, Node parent, float x = 0, float y = 0, float scale = 1)
     {
         if (Effect.IsNone(effect)) return null;
-        m_Pool.TryGetValue(effect!, out Stack<Effect>? pooled);
-        Effect found = pooled?.TryPop(out Effect? waiting) == true ? waiting : new Effect(effect!);
-        found.SetPosition(x, y);
-        found.SetScale(scale, scale);
-        found.Visible = true;
-        parent.Add(found);
-        found.Play();
-        return found;
+
+        Effect node = TakeFromPool(effect!) ?? new Effect(effect!);
+        node.SetPosition(x, y);
+        node.SetScale(scale, scale);
+        node.Visible = true;
+        parent.Add(node);
+        node.Play();
+        return node;
     }
 
     /// <summary>Removes an effect and returns it to the pool, unless it's already there or was disposed.</summary>
     public void RecycleEffect(Effect? effect)
     {
         if (effect == null || effect.Disposed || isInPool(effect)) return;
+
         effect.Stop(atOnce: true);
         effect.RemoveFromParent();
-        if (!m_Pool.TryGetValue(effect.Name, out Stack<Effect>? pooled)) m_Pool[effect.Name] = pooled = [];
+        if (!m_Pool.TryGetValue(effect.Name, out Stack<Effect>? pooled))
+        {
+            pooled = [];
+            m_Pool[effect.Name] = pooled;
+        }
         pooled.Push(effect);
     }
 
@@ -45,20 +50,22 @@ public sealed class FXManager : Singleton<FXManager>
     public static Effect? ShowEffectAtPackage(string? sname, Graph packageGraph, float scale = 1, float x = 0, float y = 0)
     {
         if (Effect.IsNone(sname)) return null;
+
         x += packageGraph.Width / 2;
         y += packageGraph.Height / 2;
-        if (packageGraph.Content is Effect shown && shown.Name == sname)
+        var current = packageGraph.Content as Effect;
+        if (current != null && current.Name == sname)
         {
-            shown.SetPosition(x, y);
-            shown.SetScale(scale, scale);
-            shown.Visible = true;
-            if (!shown.Loops || !shown.Running) shown.Play();
-            return shown;
+            current.SetPosition(x, y);
+            current.SetScale(scale, scale);
+            current.Visible = true;
+            if (!current.Loops || !current.Running) current.Play();
+            return current;
         }
-        var old = packageGraph.Content as Effect;
+
         Effect effect = Instance.GetEffect(sname, packageGraph, x, y, scale)!;
         packageGraph.SetContent(effect);
-        Instance.RecycleEffect(old);
+        Instance.RecycleEffect(current);
         return effect;
     }
 
@@ -67,7 +74,8 @@ public sealed class FXManager : Singleton<FXManager>
     /// </summary>
     public static void EnsureEffectAtPackage(string name, Graph holder)
     {
-        if (holder.Content is not Effect { HasStarted: true } shown || shown.Name != name) ShowEffectAtPackage(name, holder);
+        bool hasStarted = holder.Content is Effect { HasStarted: true } current && current.Name == name;
+        if (!hasStarted) ShowEffectAtPackage(name, holder);
     }
 
     /// <summary>Hides the effect in a placeholder.</summary>
@@ -82,5 +90,12 @@ public sealed class FXManager : Singleton<FXManager>
     {
         foreach (string name in m_Pool.Keys.ToArray()) Destroy_Pool(name);
         base.Destroy();
+    }
+
+    private Effect? TakeFromPool(string name)
+    {
+        if (!m_Pool.TryGetValue(name, out Stack<Effect>? pooled)) return null;
+
+        return pooled.TryPop(out Effect? effect) ? effect : null;
     }
 }

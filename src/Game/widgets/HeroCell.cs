@@ -13,8 +13,11 @@ public partial class UI_HeroCell
     /// <summary>Shows a hero in a slot of a team, or an empty slot if there's none.</summary>
     public void Refresh(int index, HeroDevelopData? data) => SetDevelopHero(data != null, data);
 
-    public void Refresh(int index, int heroId) =>
-        Refresh(index, PlayerContext.Instance.m_DevelopData.GetHero(heroId, out HeroDevelopData? hero) ? hero : null);
+    public void Refresh(int index, int heroId)
+    {
+        PlayerContext.Instance.m_DevelopData.GetHero(heroId, out HeroDevelopData? hero);
+        Refresh(index, hero);
+    }
 
     public void SetDevelopHero(bool visible, HeroDevelopData? data)
     {
@@ -27,6 +30,7 @@ public partial class UI_HeroCell
         }
         m_Card.Visible = visible;
         m_Add.Visible = !visible;
+
         Clicked.Set(() =>
         {
             if (data != null) CardTips.UI_CardTipsPanel.Open(data, "", null);
@@ -54,7 +58,8 @@ public partial class UI_HeroList
         for (int i = 0; i < m_HeroList.ChildCount; i++)
         {
             var cell = (UI_HeroCell)m_HeroList.ChildAt(i);
-            (cell.Team, cell.IsDefenseTeam) = (formation?.teamId ?? 0, defends);
+            cell.Team = formation?.teamId ?? 0;
+            cell.IsDefenseTeam = defends;
             cell.Refresh(i, formation?.heroList[i] ?? -1);
         }
     }

@@ -2,7 +2,8 @@ namespace Common;
 
 public partial class UI_ItemCell
 {
-    private static readonly string[] frameStyles = ["cell-grey", "cell-green", "cell-blue", "cell-purple", "cell-orange", "cell-red"];
+    private static readonly string[] frameStyles =
+        ["cell-grey", "cell-green", "cell-blue", "cell-purple", "cell-orange", "cell-red"];
 
     /// <summary>ID of the displayed item.</summary>
     public int _configId { get; private set; }
@@ -62,12 +63,14 @@ public partial class UI_ItemCell
     {
         _configId = configId;
         m_IsShowTips = true;
+
         ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(configId);
         m_Item.Url = PathUtil.GetIconURLById(configId);
         m_ItemName.Text = config == null ? "" : ItemTexts.GetName(config);
+        m_ItemName.Visible = showName;
         m_Count.Text = count.ToString();
         m_Count.Visible = showCount;
-        m_ItemName.Visible = showName;
+
         ShowQuality(config?.Star ?? 0);
         ShowLabel(config?.Label);
         m_IsDebris.Visible = config?.IsFragment == 1;
@@ -93,9 +96,10 @@ public partial class UI_ItemList2
         m_ItemList.ItemCount = itemList.Count;
         for (int i = 0; i < itemList.Count; i++)
         {
+            Item item = itemList[i];
             var cell = (UI_ItemCell2)m_ItemList.Item(i)!;
             cell.m_t0.Stop();
-            cell.m_Btn_ItemCell.Refresh(itemList[i].configId, itemList[i].count, showCount: true, showName: true);
+            cell.m_Btn_ItemCell.Refresh(item.configId, item.count, showCount: true, showName: true);
             cell.m_Btn_ItemCell.Visible = !isLast;
             if (isLast) App.Current.After(i * Interval, () => PlayAppearance(cell), _pendingItems);
         }

@@ -11,7 +11,8 @@ internal sealed class ItemPicker<TRow> where TRow : new()
     /// <param name="renderPage">Fills the page of a row.</param>
     /// <param name="enlargesSelection">Whether the selected page is enlarged.</param>
     public ItemPicker(
-        List pages, Button left, Button right, IEnumerable<TRow>? rows, Action<Node, TRow> renderPage, bool enlargesSelection = false)
+        List pages, Button left, Button right, IEnumerable<TRow>? rows, Action<Node, TRow> renderPage,
+        bool enlargesSelection = false)
     {
         _rows = [.. rows ?? []];
         _pager = new Pager(pages) { CanEnlarge = enlargesSelection };

@@ -10,21 +10,25 @@ public static class LevelBar
     /// <param name="levels">Number of levels; negative if they were lost.</param>
     /// <param name="progress">Progress within the final level, from 0 to 1.</param>
     /// <param name="onLevelGained">Called for each level gained.</param>
-    public static void AnimateLevels(this ProgressBar bar, int levels, double progress, Action? onEnd = null, Action? onLevelGained = null)
+    public static void AnimateLevels(
+        this ProgressBar bar, int levels, double progress, Action? onEnd = null, Action? onLevelGained = null)
     {
         levels = Math.Clamp(levels, -MaxAnimatedLevels, MaxAnimatedLevels);
-        double whole = bar.Max - bar.Min;
         if (levels == 0)
         {
-            bar.TweenValue(bar.Min + whole * progress, SecondsPerLevel, onEnd);
+            double length = bar.Max - bar.Min;
+            bar.TweenValue(bar.Min + length * progress, SecondsPerLevel, onEnd);
             return;
         }
-        bool up = levels > 0;
-        bar.TweenValue(up ? bar.Max : bar.Min, SecondsPerLevel, () =>
+
+        bool isGain = levels > 0;
+        bar.TweenValue(isGain ? bar.Max : bar.Min, SecondsPerLevel, () =>
         {
-            bar.Value = up ? bar.Min : bar.Max;
-            if (up) onLevelGained?.Invoke();
-            bar.AnimateLevels(up ? levels - 1 : levels + 1, progress, onEnd, onLevelGained);
+            bar.Value = isGain ? bar.Min : bar.Max;
+            if (isGain) onLevelGained?.Invoke();
+
+            int levelsLeft = isGain ? levels - 1 : levels + 1;
+            bar.AnimateLevels(levelsLeft, progress, onEnd, onLevelGained);
         });
     }
 }

@@ -30,14 +30,15 @@ public sealed class Pager
 
     public int CurrentIndex => _list.Page;
 
-    public void TurnLeft() => OnClickSlide(_list.Loop ? CurrentIndex - 1 : Math.Max(CurrentIndex - 1, 0));
+    public void TurnLeft() => OnClickSlide(CurrentIndex - 1);
 
-    public void TurnRight() => OnClickSlide(_list.Loop ? CurrentIndex + 1 : Math.Min(CurrentIndex + 1, _list.PageCount - 1));
+    public void TurnRight() => OnClickSlide(CurrentIndex + 1);
 
     /// <summary>Scrolls to a page with an animation.</summary>
     public void OnClickSlide(int index)
     {
-        _list.TurnPage((_list.Loop ? index : Math.Clamp(index, 0, _list.PageCount - 1)) - CurrentIndex);
+        int target = _list.Loop ? index : Math.Clamp(index, 0, _list.PageCount - 1);
+        _list.TurnPage(target - CurrentIndex);
         ReportPageChange();
     }
 
@@ -58,6 +59,7 @@ public sealed class Pager
     private void ReportPageChange()
     {
         if (_reportedPage == CurrentIndex) return;
+
         _reportedPage = CurrentIndex;
         if (CanEnlarge) EnlargeCurrentPage();
         OnPageChanged?.Invoke(_list.PageCount, _reportedPage);

@@ -24,19 +24,29 @@ public static class PathUtil
     public static string GetLanguageIconById(int id) => GetSettingIcon(InfoSettingData.LanguageType, id);
 
     /// <summary>Returns the picture of an item, or an empty text if it has none.</summary>
-    public static string GetIconURLById(int id) =>
-        id != 0 && ConfigDataMgr.Instance.GetItemListConfig(id)?.Icon is { } icon && icon != "-" ? GetCommonIconURL(icon) : "";
+    public static string GetIconURLById(int id)
+    {
+        if (id == 0) return "";
 
-    public static string GetElementBgById(int roleId) => GetElementFrame(ConfigDataMgr.Instance.GetRoleListConfig4ID(roleId)?.Element);
+        string? icon = ConfigDataMgr.Instance.GetItemListConfig(id)?.Icon;
+        return icon is null or "-" ? "" : GetCommonIconURL(icon);
+    }
 
-    public static string GetSoldierHeadBgById(int id) => GetElementFrame(ConfigDataMgr.Instance.GetSoldierListConfig4ID(id)?.Element);
+    public static string GetElementBgById(int roleId) =>
+        GetElementFrame(ConfigDataMgr.Instance.GetRoleListConfig4ID(roleId)?.Element);
+
+    public static string GetSoldierHeadBgById(int id) =>
+        GetElementFrame(ConfigDataMgr.Instance.GetSoldierListConfig4ID(id)?.Element);
 
     /// <summary>Returns the icon of an attribute.</summary>
     /// <param name="isNumber">Whether the icon is shown next to a number.</param>
-    public static string GetPropPathById(int type, bool isNumber) =>
-        ConfigDataMgr.Instance.PanelAttributeShowConfigs.Value?[0]?.GetValueOrDefault(type)?.Icon is { } icon
-            ? GetCommonIconURL(isNumber ? icon : icon + "_n")
-            : "";
+    public static string GetPropPathById(int type, bool isNumber)
+    {
+        string? icon = ConfigDataMgr.Instance.PanelAttributeShowConfigs.Value?[0]?.GetValueOrDefault(type)?.Icon;
+        if (icon == null) return "";
+
+        return GetCommonIconURL(isNumber ? icon : icon + "_n");
+    }
 
     /// <summary>Returns the player level that unlocks a feature.</summary>
     public static int GetFunctionUnlockLvById(int functionID)
@@ -49,13 +59,17 @@ public static class PathUtil
     /// <summary>Returns the medal for the first three ranks, or null for all others.</summary>
     public static string? GetMedal(int rank) => rank is >= 1 and <= 3 ? GetCommonIconURL($"top_{rank - 1}") : null;
 
-    private static string GetAllianceFlag(int type, int sort) =>
-        GetIconOrLog(ConfigDataMgr.Instance.AllianceHeadListConfigs.Value?[type]?.GetValueOrDefault(sort)?.Icon,
-            $"AllianceHeadListConfigs中type = {type},sort={sort}的道具不存在");
+    private static string GetAllianceFlag(int type, int sort)
+    {
+        string? icon = ConfigDataMgr.Instance.AllianceHeadListConfigs.Value?[type]?.GetValueOrDefault(sort)?.Icon;
+        return GetIconOrLog(icon, $"AllianceHeadListConfigs中type = {type},sort={sort}的道具不存在");
+    }
 
-    private static string GetSettingIcon(int type, int id) =>
-        GetIconOrLog(ConfigDataMgr.Instance.NationalityLanguageSettingConfigs.Value?[type]?.GetValueOrDefault(id)?.Icon,
-            $"NationalityLanguageSettingConfigs type = {type} has no id {id}");
+    private static string GetSettingIcon(int type, int id)
+    {
+        string? icon = ConfigDataMgr.Instance.NationalityLanguageSettingConfigs.Value?[type]?.GetValueOrDefault(id)?.Icon;
+        return GetIconOrLog(icon, $"NationalityLanguageSettingConfigs type = {type} has no id {id}");
+    }
 
     private static string GetElementFrame(int? element) => element == null ? "" : ElementLook.GetFrame(element.Value);
 

@@ -34,12 +34,14 @@ public partial class UI_PropItemCell
             Debug.LogError("道具配置错误:" + configId);
             return;
         }
+
         itemConfig = config;
         _onClickItem = onClickItem;
         m_ItemBtn.Touchable = onClickItem != null;
         m_ItemBtn.Refresh(configId, count, showCount: count != 0, showName: false);
-        bool ofHero = config.Type == (int)ItemBase.ItemType.HeroPart;
-        m_FragmentBox.Url = ofHero ? ElementLook.GetFrame(GetFragmentElement(config.ItemID)) : "";
+
+        bool isHeroFragment = config.Type == (int)ItemBase.ItemType.HeroPart;
+        m_FragmentBox.Url = isHeroFragment ? ElementLook.GetFrame(GetFragmentElement(config.ItemID)) : "";
     }
 
     private static int GetFragmentElement(int fragmentId) =>

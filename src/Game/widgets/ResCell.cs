@@ -20,20 +20,32 @@ public partial class UI_ResCell
     /// <summary>Shows the amount of a resource that the player has received, and how full the storage is.</summary>
     public void Refresh(int index, Item item)
     {
-        WarehouseData? store = PlayerContext.Instance.cityData.m_WarehouseData;
-        bool full = store?.GetResourcesIsFull(item.configId) == true;
-        long limit = store?.GetTotalLimitByType((CURRENCY_TYPE)item.configId) ?? 0;
+        WarehouseData? warehouse = PlayerContext.Instance.cityData.m_WarehouseData;
+        bool isFull = warehouse?.GetResourcesIsFull(item.configId) == true;
+        long limit = warehouse?.GetTotalLimitByType((CURRENCY_TYPE)item.configId) ?? 0;
 
         m_Icon.Url = PathUtil.GetIconURLById(item.configId);
-        _countAnimation?.Dispose();
-        m_ShuLiang.Text = (playAnim ? 0 : item.count).ToString();
-        if (playAnim) _countAnimation = VelkUtil.PlayTextAnim2(item.count, m_ShuLiang, CountSeconds);
-        m_CangKuMan.Visible = full;
-        m_ShuLiang.Color = m_Preffix.Color = full ? Theme.Color("bad") : SKColors.White;
+        ShowAmount(item.count);
+        m_ShuLiang.Color = m_Preffix.Color = isFull ? Theme.Color("bad") : SKColors.White;
+        m_CangKuMan.Visible = isFull;
 
         m_ResBar.Visible = limit > 0;
         m_ResBar.m_Number1.Text = "";
         m_ResBar.Value = limit > 0 ? PlayerContext.Instance.GetCurrencyNumById(item.configId) * 100.0 / limit : 0;
-        m_ResBar.m_c1.SelectedPage = full ? "full" : "filling";
+        m_ResBar.m_c1.SelectedPage = isFull ? "full" : "filling";
+    }
+
+    private void ShowAmount(int amount)
+    {
+        _countAnimation?.Dispose();
+        if (playAnim)
+        {
+            m_ShuLiang.Text = "0";
+            _countAnimation = VelkUtil.PlayTextAnim2(amount, m_ShuLiang, CountSeconds);
+        }
+        else
+        {
+            m_ShuLiang.Text = amount.ToString();
+        }
     }
 }

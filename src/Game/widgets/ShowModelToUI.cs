@@ -25,7 +25,9 @@ public partial class UI_ShowModelToUI
     protected override void OnBuilt()
     {
         _baseY = m_Base.Y;
-        (_defaultBackground, _defaultBase) = (m_Background.Icon, m_Base.Icon);
+        _defaultBackground = m_Background.Icon;
+        _defaultBase = m_Base.Icon;
+
         m_RawImage.TouchBegan.Add(e =>
         {
             _turnAnimation?.Dispose();
@@ -38,8 +40,8 @@ public partial class UI_ShowModelToUI
         });
         m_RawImage.TouchEnded.Add(() =>
         {
-            float front = MathF.Round(_angle / 180) * 180;
-            _turnAnimation = Tween.To(_angle, front, TurnSeconds, Turn).OwnedBy(Scope);
+            float nearestFront = MathF.Round(_angle / 180) * 180;
+            _turnAnimation = Tween.To(_angle, nearestFront, TurnSeconds, Turn).OwnedBy(Scope);
         });
     }
 
@@ -49,14 +51,13 @@ public partial class UI_ShowModelToUI
     {
         m_Background.Icon = config.UIBG is "" or "0" ? _defaultBackground : config.UIBG;
         m_Base.Icon = config.UIPlatform is "" or "0" or DefaultBaseName ? _defaultBase : config.UIPlatform;
-        m_Base.Y = _baseY - (isLucyCard ? SpaceForCard : 0);
+        m_Base.Y = isLucyCard ? _baseY - SpaceForCard : _baseY;
         m_ModelParent.Y = m_Base.Y + m_Base.Height / 2;
+
         if (_model == null || _lastModelId != config.ModelID)
         {
             _model?.Dispose();
-            _model = new Figure(config.ResourceUI);
-            m_ModelParent.Add(_model);
-            if (_model.Child("Parts") is { } body) _model.AddAt(new ModelBloom(body, GlowColor), _model.IndexOf(body));
+            _model = AddFigure(config.ResourceUI);
             _lastModelId = config.ModelID;
             _scale = config.AvatarScaleUI > 0 ? DefaultScale * config.AvatarScaleUI / AvatarScaleUnit : DefaultScale;
             Turn(0);
@@ -80,6 +81,15 @@ public partial class UI_ShowModelToUI
     {
         base.OnHidden();
         SoundManager.Instance.StopVOSound();
+    }
+
+    private Figure AddFigure(string name)
+    {
+        var figure = new Figure(name);
+        m_ModelParent.Add(figure);
+        Node? body = figure.Child("Parts");
+        if (body != null) figure.AddAt(new ModelBloom(body, GlowColor), figure.IndexOf(body));
+        return figure;
     }
 
     // The figure is flat, so it turns like a card. It keeps a minimum width, so that it never disappears.

@@ -16,22 +16,25 @@ public static class StaticUtil
     public static void AddButtonClick(
         Node go, Action call, EmSound sound = EmSound.ui_ok, float interval = 0, bool showClickEffect = true)
     {
-        string name = sound == EmSound.none ? "" : sound.ToString();
+        string soundName = sound == EmSound.none ? "" : sound.ToString();
         if (go is Button button)
         {
-            button.Sound = name;
+            button.Sound = soundName;
             button.ClickInterval = interval;
             button.Clicked.Set(call);
             return;
         }
-        double last = double.MinValue;
-        var (scaleX, scaleY) = (go.ScaleX, go.ScaleY);
+
+        double lastClick = double.MinValue;
+        float scaleX = go.ScaleX;
+        float scaleY = go.ScaleY;
         go.Clicked.Set(() =>
         {
             double now = App.Current.Clock.UnscaledTime;
-            if (now - last < interval) return;
-            last = now;
-            if (name != "") App.Current.Sound.Play(name);
+            if (now - lastClick < interval) return;
+
+            lastClick = now;
+            if (soundName != "") App.Current.Sound.Play(soundName);
             if (showClickEffect)
             {
                 go.SetScale(scaleX * PressedScale, scaleY * PressedScale);

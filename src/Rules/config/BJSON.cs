@@ -36,17 +36,22 @@ public static class BJSON
     {
         Type[] arguments = type.GetGenericArguments();
         var result = (IDictionary)Activator.CreateInstance(type)!;
-        foreach ((string name, object? value) in members) result.Add(Convert(name, arguments[0])!, Convert(value, arguments[1]));
+        foreach ((string name, object? value) in members)
+        {
+            object key = Convert(name, arguments[0])!;
+            result.Add(key, Convert(value, arguments[1]));
+        }
         return result;
     }
 
     private static IList ToList(List<object?> items, Type type)
     {
-        Type item = type.IsArray ? type.GetElementType()! : type.GetGenericArguments()[0];
-        var list = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(item))!;
-        foreach (object? value in items) list.Add(Convert(value, item));
+        Type itemType = type.IsArray ? type.GetElementType()! : type.GetGenericArguments()[0];
+        var list = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(itemType))!;
+        foreach (object? value in items) list.Add(Convert(value, itemType));
         if (!type.IsArray) return list;
-        var array = Array.CreateInstance(item, list.Count);
+
+        var array = Array.CreateInstance(itemType, list.Count);
         list.CopyTo(array, 0);
         return array;
     }
@@ -56,8 +61,10 @@ public static class BJSON
         object instance = Activator.CreateInstance(type)!;
         Dictionary<string, PropertyInfo> properties = PropertiesByType.GetOrAdd(type, GetWritableProperties);
         foreach ((string name, object? value) in members)
+        {
             if (value != null && properties.TryGetValue(name, out PropertyInfo? property))
                 property.SetValue(instance, Convert(value, property.PropertyType));
+        }
         return instance;
     }
 

@@ -51,7 +51,9 @@ public ref struct BJsonParser(ReadOnlySpan<byte> json)
         {
             if (token == BJsonToken.Comma) continue;
             if (token != BJsonToken.Name) throw new FormatException("excpecting a name field");
-            string name = Encoding.UTF8.GetString(ReadBytes(ReadBytes(1)[0]));
+
+            int nameLength = ReadBytes(1)[0];
+            string name = Encoding.UTF8.GetString(ReadBytes(nameLength));
             if (ReadToken() != BJsonToken.Colon) throw new FormatException("expecting a colon");
             members.Add(name, ParseValue(ReadToken()));
         }
@@ -85,9 +87,9 @@ public ref struct BJsonParser(ReadOnlySpan<byte> json)
 
     private ReadOnlySpan<byte> ReadBytes(int count)
     {
-        ReadOnlySpan<byte> taken = _json.Slice(_index, count);
+        ReadOnlySpan<byte> bytes = _json.Slice(_index, count);
         _index += count;
-        return taken;
+        return bytes;
     }
 
     private static decimal ReadDecimal(ReadOnlySpan<byte> bytes)

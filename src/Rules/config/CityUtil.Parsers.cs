@@ -8,25 +8,29 @@ public static partial class CityUtil
 {
     private static readonly CultureInfo Invariant = CultureInfo.InvariantCulture;
 
-    public static List<int> GetInt(string? cell) => Parse(cell, ';', (List<int> list, string[] f) => list.Add(ParseInt(f[0])));
+    public static List<int> GetInt(string? cell) =>
+        Parse(cell, ';', (List<int> list, string[] fields) => list.Add(ParseInt(fields[0])));
 
     public static Dictionary<int, int> GetIntIntDic(string? cell) =>
-        Parse(cell, '|', (Dictionary<int, int> map, string[] f) => map.Add(ParseInt(f[0]), ParseInt(f[1])));
+        Parse(cell, '|', (Dictionary<int, int> map, string[] fields) => map.Add(ParseInt(fields[0]), ParseInt(fields[1])));
 
     public static List<IntInt> GetIntInt(string? cell) => ParseList(cell, ToIntInt);
 
     /// <summary>Parses items and currencies with their amounts.</summary>
     public static List<Item> GetItems(string? cell) =>
-        ParseList(cell, f => new Item { configId = ParseInt(f[0]), count = ParseInt(f[1]) });
+        ParseList(cell, fields => new Item { configId = ParseInt(fields[0]), count = ParseInt(fields[1]) });
 
-    public static List<IntFloat> GetIntFloat(string? cell) => ParseList(cell, f => new IntFloat(ParseInt(f[0]), ParseFloat(f[1])));
+    public static List<IntFloat> GetIntFloat(string? cell) =>
+        ParseList(cell, fields => new IntFloat(ParseInt(fields[0]), ParseFloat(fields[1])));
 
-    public static List<IntIntInt> GetIntIntInt(string? cell) => ParseList(cell, f => new IntIntInt(ParseInt(f[0]), ParseInt(f[1]), ParseInt(f[2])));
+    public static List<IntIntInt> GetIntIntInt(string? cell) =>
+        ParseList(cell, fields => new IntIntInt(ParseInt(fields[0]), ParseInt(fields[1]), ParseInt(fields[2])));
 
     public static List<IntIntFloat> GetIntIntFloat(string? cell) => ParseList(cell, ToIntIntFloat);
 
-    public static List<IntIntIntInt> GetIntIntIntInt(string? cell) =>
-        ParseList(cell, f => new IntIntIntInt(ParseInt(f[0]), ParseInt(f[1]), ParseInt(f[2]), ParseInt(f[3])));
+    public static List<IntIntIntInt> GetIntIntIntInt(string? cell) => ParseList(
+        cell,
+        fields => new IntIntIntInt(ParseInt(fields[0]), ParseInt(fields[1]), ParseInt(fields[2]), ParseInt(fields[3])));
 
     public static List<IntIntIntFloat> GetIntIntIntFloat(string? cell) => ParseList(cell, ToIntIntIntFloat);
 
@@ -38,25 +42,28 @@ public static partial class CityUtil
 
     private static IntInt ToIntInt(string[] fields) => new(ParseInt(fields[0]), ParseInt(fields[1]));
 
-    private static IntIntFloat ToIntIntFloat(string[] fields) => new(ParseInt(fields[0]), ParseInt(fields[1]), ParseFloat(fields[2]));
+    private static IntIntFloat ToIntIntFloat(string[] fields) =>
+        new(ParseInt(fields[0]), ParseInt(fields[1]), ParseFloat(fields[2]));
 
-    private static IntIntIntFloat ToIntIntIntFloat(string[] fields) => new(ParseInt(fields[0]), ParseInt(fields[1]), ParseInt(fields[2]), ParseFloat(fields[3]));
+    private static IntIntIntFloat ToIntIntIntFloat(string[] fields) =>
+        new(ParseInt(fields[0]), ParseInt(fields[1]), ParseInt(fields[2]), ParseFloat(fields[3]));
 
     private static int ParseInt(string field) => int.Parse(field, Invariant);
 
     private static float ParseFloat(string field) => float.Parse(field, Invariant);
 
-    private static List<T> ParseList<T>(string? cell, Func<string[], T> read) =>
-        Parse(cell, '|', (List<T> list, string[] fields) => list.Add(read(fields)));
+    private static List<T> ParseList<T>(string? cell, Func<string[], T> parseItem) =>
+        Parse(cell, '|', (List<T> list, string[] fields) => list.Add(parseItem(fields)));
 
-    private static T? ParseFirst<T>(string? cell, Func<string[], T> read) where T : class =>
-        ParseList(cell?.Split('|')[0], read).FirstOrDefault();
+    private static T? ParseFirst<T>(string? cell, Func<string[], T> parseItem) where T : class =>
+        ParseList(cell?.Split('|')[0], parseItem).FirstOrDefault();
 
     /// <summary>Parses all entries of a cell. If one is malformed, it's logged and the rest is skipped.</summary>
     private static T Parse<T>(string? cell, char separator, Action<T, string[]> add) where T : new()
     {
         var result = new T();
         if (cell is null or "" or "[]" or "0") return result;
+
         try
         {
             foreach (string item in cell.Split(separator)) add(result, item.Split(';'));

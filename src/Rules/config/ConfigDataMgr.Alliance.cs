@@ -14,15 +14,23 @@ public partial class ConfigDataMgr
     /// Returns the reward for a rank in the battle against a Titan. Each row of the table applies to its own rank and to those
     /// below it, up to the next row.
     /// </summary>
-    public string? GetTitanRankReward(int titanLevel, int rank) =>
-        AllianceBossAwardConfigs.Value?[titanLevel]?.Values
-            .LastOrDefault(row => int.TryParse(row.Ranking, CultureInfo.InvariantCulture, out int from) && from <= rank)
-            ?.InevitableDrop;
+    public string? GetTitanRankReward(int titanLevel, int rank)
+    {
+        IEnumerable<AllianceBossAwardConfig>? rows = AllianceBossAwardConfigs.Value?[titanLevel]?.Values;
+        return rows?.LastOrDefault(AppliesToRank)?.InevitableDrop;
+
+        bool AppliesToRank(AllianceBossAwardConfig row) =>
+            int.TryParse(row.Ranking, CultureInfo.InvariantCulture, out int firstRank) && firstRank <= rank;
+    }
 
     /// <summary>
     /// Returns what an alliance requires of new members. This is 0 for the first option, and for options that don't exist.
     /// </summary>
     /// <param name="type">1 for cups, 2 for the player's level.</param>
-    public int GetJoinCondition(int type, int option) =>
-        option > 1 ? AllianceJoinConditionConfigs.Value?[type]?.GetValueOrDefault(option)?.Value ?? 0 : 0;
+    public int GetJoinCondition(int type, int option)
+    {
+        if (option <= 1) return 0;
+
+        return AllianceJoinConditionConfigs.Value?[type]?.GetValueOrDefault(option)?.Value ?? 0;
+    }
 }

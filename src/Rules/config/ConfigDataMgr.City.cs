@@ -21,8 +21,13 @@ public partial class ConfigDataMgr
     /// Returns the buildings that a castle level unlocks. This doesn't include those that are built on plots, whose number is
     /// limited instead.
     /// </summary>
-    public List<CityBuildingBuildConfig> GetUnlockBuildingByLevel(int level) =>
-        [.. GetRows(CityBuildingBuildConfigs).Where(row => row.UnlockLv == level && row.BuildID is not (1 or 11 or 13 or 14))];
+    public List<CityBuildingBuildConfig> GetUnlockBuildingByLevel(int level)
+    {
+        return [.. GetRows(CityBuildingBuildConfigs).Where(row => row.UnlockLv == level && !HasLimit(row))];
+
+        static bool HasLimit(CityBuildingBuildConfig row) => (EMBuildingType)row.BuildID
+            is EMBuildingType.MainCastle or EMBuildingType.Farmland or EMBuildingType.Mine or EMBuildingType.Citizenhouse;
+    }
 
     public Dictionary<int, CityBuildingLevelUpConfig>? GetLevelConfigDicByID(int id) => Find(CityBuildingLevelUpConfigs, id);
 

@@ -2,7 +2,8 @@ namespace VelkGame;
 
 public partial class ConfigDataMgr
 {
-    private IEnumerable<string> DirtyWords => GetRows(DirtywordsListConfigs).Select(row => row.Dirtywords).Where(word => word != "");
+    private IEnumerable<string> DirtyWords =>
+        GetRows(DirtywordsListConfigs).Select(row => row.Dirtywords).Where(word => word != "");
 
     public bool CheckDirtyWords(string text) => DirtyWords.Any(text.Contains);
 

@@ -12,18 +12,22 @@ public partial class ConfigDataMgr
     /// <summary>Returns the experience that a hero needs for each level. Levels start from 1 again with each quality.</summary>
     public ExpCurve GetHeroLevels(int rating, int quality)
     {
-        if (_heroLevels.TryGetValue((rating, quality), out ExpCurve? track)) return track;
+        if (_heroLevels.TryGetValue((rating, quality), out ExpCurve? levels)) return levels;
+
         Dictionary<int, RoleLevelUpConfig>? rows = Find(Find(RoleLevelUpConfigs, rating), quality);
-        return _heroLevels[(rating, quality)] =
-            CreateExpCurve(rows?.Values, row => new(row.TotalExp, row.UpExp, row.TotalCurrency, row.UpCurrency));
+        levels = CreateExpCurve(rows?.Values, row => new(row.TotalExp, row.UpExp, row.TotalCurrency, row.UpCurrency));
+        _heroLevels[(rating, quality)] = levels;
+        return levels;
     }
 
     public ExpCurve GetSoldierLevels(int rating)
     {
-        if (_soldierLevels.TryGetValue(rating, out ExpCurve? track)) return track;
-        return _soldierLevels[rating] = CreateExpCurve(
-            Find(SoldierLevelUpConfigs, rating)?.Values,
-            row => new(row.TotalExp, row.UpExp, row.TotalCurrency, row.UpCurrency));
+        if (_soldierLevels.TryGetValue(rating, out ExpCurve? levels)) return levels;
+
+        Dictionary<int, SoldierLevelUpConfig>? rows = Find(SoldierLevelUpConfigs, rating);
+        levels = CreateExpCurve(rows?.Values, row => new(row.TotalExp, row.UpExp, row.TotalCurrency, row.UpCurrency));
+        _soldierLevels[rating] = levels;
+        return levels;
     }
 
     public ExpCurve DraugLevels => _draugLevels ??=
@@ -111,13 +115,21 @@ public partial class ConfigDataMgr
     /// <summary>Adds a buff to a list, along with all buffs that it triggers. Each buff is only added once.</summary>
     public List<int> GetTotalBuffID(int buffId, List<int> found)
     {
-        if (found.Contains(buffId) || NewBuffListConfigs.Value?[buffId] is not { } buff) return found;
+        if (found.Contains(buffId)) return found;
+
+        NewBuffListConfig? buff = NewBuffListConfigs.Value?[buffId];
+        if (buff == null) return found;
+
         found.Add(buffId);
+        // The first part is the type of the buff, and the others are its arguments.
         string[] function = buff.Fuction.Split('|');
         if (function[0] != TriggeringBuff) return found;
-        foreach (IntInt hatched in CityUtil.GetIntInt(string.Join('|', function.Skip(1)))) GetTotalBuffID(hatched.m_Value, found);
+
+        string triggeredBuffs = string.Join('|', function.Skip(1));
+        foreach (IntInt triggered in CityUtil.GetIntInt(triggeredBuffs)) GetTotalBuffID(triggered.m_Value, found);
         return found;
     }
 
-    private static ExpCurve CreateExpCurve<T>(IEnumerable<T>? rows, Func<T, LevelStep> toStep) => new([.. (rows ?? []).Select(toStep)]);
+    private static ExpCurve CreateExpCurve<T>(IEnumerable<T>? rows, Func<T, LevelStep> toStep) =>
+        new([.. (rows ?? []).Select(toStep)]);
 }

@@ -21,8 +21,11 @@ public partial class ConfigDataMgr
     /// <summary>Returns the item's name, which may be composed of several texts.</summary>
     public string GetConfigName4ItemId(int itemId)
     {
-        if (!_itemNames.TryGetValue(itemId, out string? name))
-            _itemNames[itemId] = name = string.Concat((GetItemListConfig(itemId)?.Name ?? "").Split('|').Select(Localize));
+        if (_itemNames.TryGetValue(itemId, out string? name)) return name;
+
+        string keys = GetItemListConfig(itemId)?.Name ?? "";
+        name = string.Concat(keys.Split('|').Select(Localize));
+        _itemNames[itemId] = name;
         return name;
     }
 
@@ -42,8 +45,10 @@ public partial class ConfigDataMgr
             _ => EMPropType.Others,
         };
         if (type == EMPropType.Others) return [];
+
         IEnumerable<ItemListConfig> items = GetRows(ItemListConfigs).Where(item => item.Type == (int)type);
-        if (type is >= EMPropType.ConstructionSpeedupProp and <= EMPropType.ResearchSpeedupProp)
+        bool isSpeedUp = type is >= EMPropType.ConstructionSpeedupProp and <= EMPropType.ResearchSpeedupProp;
+        if (isSpeedUp)
             items = items.Concat(GetRows(ItemListConfigs).Where(item => item.Type == (int)EMPropType.CommonSpeedupProp));
         return [.. items];
     }
@@ -55,14 +60,18 @@ public partial class ConfigDataMgr
         Find(CommonChestOutputConfigs, itemId) ?? [];
 
     /// <summary>Returns the item that a chest advertises as its best content, or -1 if there's none.</summary>
-    public int GetChestOutputSuggestByItemID(int itemId) =>
-        GetChestOutputByItemID(itemId).Values.FirstOrDefault(output => output.IsHint >= 1) is { } hint
-            ? CityUtil.GetFirstIntInt(hint.ItemID).m_Key
-            : -1;
+    public int GetChestOutputSuggestByItemID(int itemId)
+    {
+        CommonChestOutputConfig? advertised = GetChestOutputByItemID(itemId).Values.FirstOrDefault(output => output.IsHint >= 1);
+        return advertised == null ? -1 : CityUtil.GetFirstIntInt(advertised.ItemID).m_Key;
+    }
 
     /// <summary>
     /// Returns the costs of doing something for the n-th time. After the end of the table, the last row applies.
     /// </summary>
-    public CommonTimeConsumeConfig? GetTimeConsumeConfigByTimes(int times) =>
-        GetRows(CommonTimeConsumeConfigs).FirstOrDefault(row => row.Time == times) ?? GetRows(CommonTimeConsumeConfigs).LastOrDefault();
+    public CommonTimeConsumeConfig? GetTimeConsumeConfigByTimes(int times)
+    {
+        IEnumerable<CommonTimeConsumeConfig> rows = GetRows(CommonTimeConsumeConfigs);
+        return rows.FirstOrDefault(row => row.Time == times) ?? rows.LastOrDefault();
+    }
 }

@@ -20,16 +20,20 @@ public sealed partial class ConfigDataMgr
     public int GetVIPExpByDays(int days)
     {
         IEnumerable<VipExpAwardConfig> rows = VipExpAwardConfigs.Value?.Values ?? [];
-        return (rows.FirstOrDefault(row => row.Day == days) ?? rows.LastOrDefault())?.VipExp ?? 0;
+        VipExpAwardConfig? row = rows.FirstOrDefault(row => row.Day == days) ?? rows.LastOrDefault();
+        return row?.VipExp ?? 0;
     }
 
     public Dictionary<int, VipExpBuyListConfig> GetVIPExpBuyDic() => VipExpBuyListConfigs.Value?.ToDictionary() ?? [];
 
     /// <summary>Returns the first VIP level with a privilege, or 9999 if there's none.</summary>
-    public int GetVipLvByUnLockFun(EMVipFunType function) =>
-        VipPrivilegeConfigs.Value?.Values.FirstOrDefault(row => function switch
-        {
-            EMVipFunType.DungeonAutoCombatSwitch => row.DungeonAutoCombatSwitch,
-            _ => row.DungeonCombatResSwitch,
-        } >= 1)?.VipLevel ?? UnavailableVipLevel;
+    public int GetVipLvByUnLockFun(EMVipFunType function)
+    {
+        VipPrivilegeConfig? level = VipPrivilegeConfigs.Value?.Values.FirstOrDefault(HasPrivilege);
+        return level?.VipLevel ?? UnavailableVipLevel;
+
+        bool HasPrivilege(VipPrivilegeConfig row) => function == EMVipFunType.DungeonAutoCombatSwitch
+            ? row.DungeonAutoCombatSwitch >= 1
+            : row.DungeonCombatResSwitch >= 1;
+    }
 }

@@ -21,23 +21,26 @@ public abstract class DataGetterBase(Type content)
     public void Load()
     {
         if (Ready) return;
+
         string resource = "ConfigData/" + Name;
-        if (Source(resource) is { } bytes)
-        {
-            try
-            {
-                Decode(bytes);
-            }
-            catch (Exception e)
-            {
-                Debug.LogError($"BSON Parse {resource} Failed:{e}.");
-            }
-        }
-        else
-        {
+        byte[]? bytes = Source(resource);
+        if (bytes == null)
             Debug.LogError($"{resource} not existed.");
-        }
+        else
+            TryDecode(bytes, resource);
         Ready = true;
+    }
+
+    private void TryDecode(byte[] bytes, string resource)
+    {
+        try
+        {
+            Decode(bytes);
+        }
+        catch (Exception e)
+        {
+            Debug.LogError($"BSON Parse {resource} Failed:{e}.");
+        }
     }
 
     protected abstract void Decode(byte[] bytes);

@@ -15,7 +15,7 @@ public sealed class DelayDictionary<K, V> : IEnumerable<KeyValuePair<K, V>> wher
         _rows = new Dictionary<K, Row>(rows.Count);
         foreach (string text in rows.Keys)
         {
-            K key = ParseKey(text);
+            K key = GetKey(text);
             // The file may contain the same number in several forms, such as "8" and "08". Only the normal one counts.
             string plain = Convert.ToString(key, CultureInfo.InvariantCulture)!;
             _rows[key] = new Row(plain, rows.GetValueOrDefault(plain));
@@ -50,7 +50,7 @@ public sealed class DelayDictionary<K, V> : IEnumerable<KeyValuePair<K, V>> wher
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
-    private static K ParseKey(string text) => (K)Convert.ChangeType(text, typeof(K), CultureInfo.InvariantCulture);
+    private static K GetKey(string text) => (K)Convert.ChangeType(text, typeof(K), CultureInfo.InvariantCulture);
 
     private sealed class Row(string key, object? content)
     {

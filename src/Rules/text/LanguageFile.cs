@@ -15,8 +15,11 @@ public static class LanguageFile
         {
             int equals = line.IndexOf('=');
             if (equals <= 0) continue;
+
             string entry = line.TrimEnd(';');
-            yield return (entry[..equals].Trim('"', ' '), entry[(equals + 1)..].Trim('"', ' ').Replace("\\n", "\n"));
+            string key = entry[..equals].Trim('"', ' ');
+            string text = entry[(equals + 1)..].Trim('"', ' ').Replace("\\n", "\n");
+            yield return (key, text);
         }
     }
 }

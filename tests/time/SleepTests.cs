@@ -8,6 +8,8 @@ public sealed class SleepTests
     {
         using BootedGame game = new BootedGame().WaitUntilPlayable();
         TimeEvent countdown = TimeEventManager.Instance.CreateTimeEvent(7200);
+        // Polling for messages would correct the time, too, but the chat doesn't always do that.
+        PlayerContext.Instance.chatModel.CloseUpdateChatMessage();
 
         // During sleep, the dates of the device and the server advance, but the client's timers don't.
         game.App.App.Clock.Shift(TimeSpan.FromHours(1));

@@ -204,10 +204,9 @@ public sealed partial class UIManager
     {
         DateTime now = TaskManager.Now;
         if ((now - m_lastTickPauseTimeOutTime).TotalSeconds < CleanupInterval) return;
-        m_lastTickPauseTimeOutTime = now;
 
-        UITaskBase[] expired = [.. m_uiTaskDict.Values.Where(task => IsExpired(task, now))];
-        foreach (UITaskBase task in expired) task.Stop();
+        m_lastTickPauseTimeOutTime = now;
+        StopExpiredScreens(now);
     }
 
     public void Uninitlize()
@@ -216,6 +215,12 @@ public sealed partial class UIManager
         foreach (UITaskBase task in m_uiTaskDict.Values.ToArray()) Guard.Call(task.Pause, task.Name);
         App.Current.Root.BackPressed.Remove(HandleBackKey);
         m_instance = null;
+    }
+
+    private void StopExpiredScreens(DateTime now)
+    {
+        UITaskBase[] expired = [.. m_uiTaskDict.Values.Where(task => IsExpired(task, now))];
+        foreach (UITaskBase task in expired) task.Stop();
     }
 
     private bool IsExpired(UITaskBase task, DateTime now)

@@ -57,16 +57,13 @@ public abstract class CountedItem
     public void HideTotalCount() => CountText.Visible = false;
 
     /// <summary>Returns the effect of a single item as text, or an empty text if there's nothing to show.</summary>
-    protected string GetEffectText()
+    protected string GetEffectText() => m_Config!.Type switch
     {
-        return m_Config!.Type switch
-        {
-            (int)EMPropType.HeroExpProp => m_Config.HeroExp.ToString(),
-            (int)EMPropType.PlayerExpProp or (int)EMPropType.PlayerStrengthProp => m_Value.ToString(),
-            >= (int)EMPropType.CommonSpeedupProp and <= LastSpeedUpType => Duration.Full(m_Value),
-            _ => "",
-        };
-    }
+        (int)EMPropType.HeroExpProp => m_Config.HeroExp.ToString(),
+        (int)EMPropType.PlayerExpProp or (int)EMPropType.PlayerStrengthProp => m_Value.ToString(),
+        >= (int)EMPropType.CommonSpeedupProp and <= LastSpeedUpType => Duration.Full(m_Value),
+        _ => "",
+    };
 
     private static string FormatFraction(int part, string color, int whole)
     {

@@ -5,7 +5,7 @@ public partial class UI_HeroCell
     /// <summary>ID of the team that opens when the player taps an empty slot; 0 for the current attack team.</summary>
     public int Team { get; set; }
 
-    /// <summary>Whether that team is the defense team.</summary>
+    /// <summary>Whether the team is the defense team.</summary>
     public bool IsDefenseTeam { get; set; }
 
     protected override void OnBuilt() => m_Add.m_Empty.Visible = true;

@@ -10,24 +10,28 @@ namespace VelkGame.Tests;
 public sealed class DispatcherTests : IDisposable
 {
     private const CURRENCY_TYPE Money = CURRENCY_TYPE.CURRENCY_TYPE_MONEY;
+    private const int StartMoney = 100;
+    private const int Price = 60;
 
     private readonly string _folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
     private readonly RuleBook _rules = new();
     private readonly ServerClock _clock = new(new Clock(HeadlessApp.Noon));
-    private readonly List<string> _told = [];
-    private int _calls;
+    private readonly List<string> _notices = [];
+    private int _purchases;
 
+    /// <summary>Registers a request that succeeds, one that is refused, and one whose handler throws.</summary>
     public DispatcherTests()
     {
         _rules.OnNewPlayer("money", game =>
         {
-            if (game.NewId() <= 0) throw new InvalidOperationException("a strange player");
-            game.Give(Money, 100);
+            if (game.NewId() <= 0) throw new InvalidOperationException("The player is invalid");
+            game.Give(Money, StartMoney);
         });
         _rules.On<BuyItem, BuyItemReply>((game, _) =>
         {
-            _calls++;
-            return new() { result = game.Pay(Money, 60) ? RESULT.RESULT_SUCCESS : RESULT.PAY_FAIL_COST };
+            _purchases++;
+            bool isPaid = game.Pay(Money, Price);
+            return new() { result = isPaid ? RESULT.RESULT_SUCCESS : RESULT.PAY_FAIL_COST };
         });
         _rules.On<SellItem, SellItemReply>((game, _) =>
         {
@@ -37,54 +41,75 @@ public sealed class DispatcherTests : IDisposable
         _rules.On<UseItem, UseItemReply>((game, _) =>
         {
             game.Pay(Money, 10);
-            throw new InvalidOperationException("a rule's fault");
+            throw new InvalidOperationException("The handler has failed");
         });
     }
 
+    /// <summary>Contents of damaged saved games.</summary>
+    public static TheoryData<string> DamagedContents =>
+    [
+        "",
+        "null",
+        "{ \"Version\": 1, \"User\": null }",
+        "{ \"Version\": 1, \"Items\": [null] }",
+        "{ \"Version\": 1, \"Currencies\": {",
+        "{ \"Version\": \"1\" }",
+        "{ \"Version\": 0 }",
+        "{ \"Version\": 99999999999 }",
+        "{ \"Version\": 1, \"Started\": [], \"LastId\": -1 }",
+    ];
+
     private string SavePath => Path.Combine(_folder, "player.json");
+    private string PreviousPath => SavePath + ".previous";
+
+    /// <summary>The file that is written during a save. A folder with this name makes saving fail.</summary>
+    private string TempPath => SavePath + ".new";
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
     public void Refused_request_does_not_affect_others_in_the_same_message()
     {
-        Dispatcher server = Start();
-        ServerMessage answer = server.Handle(new ClientMessage { useItem = new(), sellItem = new(), buyItem = new() });
-        Assert.Equal(RESULT.RESULT_FAIL, answer.useItemReply!.result);
-        Assert.Equal(RESULT.FAIL_ITEM_EMPTY, answer.sellItemReply!.result);
-        Assert.Equal(RESULT.RESULT_SUCCESS, answer.buyItemReply!.result);
-        Assert.Equal([40], answer.updateCurrencyReply!.currencyManager!.currency.Select(currency => currency.num));
+        ServerMessage reply = StartServer().Handle(new ClientMessage { useItem = new(), sellItem = new(), buyItem = new() });
+
+        Assert.Equal(RESULT.RESULT_FAIL, reply.useItemReply!.result);
+        Assert.Equal(RESULT.FAIL_ITEM_EMPTY, reply.sellItemReply!.result);
+        Assert.Equal(RESULT.RESULT_SUCCESS, reply.buyItemReply!.result);
+        Assert.Equal([StartMoney - Price], GetChangedAmounts(reply));
     }
 
     [Fact]
     public void Repeated_request_gets_the_same_reply_with_current_amounts()
     {
-        Dispatcher server = Start();
-        ServerMessage first = server.Handle(Buy(time: 7, resend: 0));
+        Dispatcher server = StartServer();
+        server.Handle(CreatePurchase(time: 7, resend: 0));
         _clock.Advance(TimeSpan.FromHours(1));
         server.Edit(game => game.Give(Money, 5));
-        ServerMessage again = server.Handle(Buy(time: 7, resend: 1));
-        Assert.Equal(RESULT.RESULT_SUCCESS, again.buyItemReply!.result);
-        Assert.Equal([45], again.updateCurrencyReply!.currencyManager!.currency.Select(currency => currency.num));
-        Assert.InRange(again.serverTime, _clock.Now - 5, _clock.Now);
-        server.Handle(Buy(time: 7, resend: 0));
-        Assert.Equal(1, _calls);
 
-        Assert.Equal(RESULT.PAY_FAIL_COST, server.Handle(Buy(time: 8, resend: 1)).buyItemReply!.result);
+        ServerMessage reply = server.Handle(CreatePurchase(time: 7, resend: 1));
+        Assert.Equal(RESULT.RESULT_SUCCESS, reply.buyItemReply!.result);
+        Assert.Equal([StartMoney - Price + 5], GetChangedAmounts(reply));
+        Assert.InRange(reply.serverTime, _clock.Now - 5, _clock.Now);
+
+        server.Handle(CreatePurchase(time: 7, resend: 0));
+        Assert.Equal(1, _purchases);
+    }
+
+    [Fact]
+    public void Request_with_a_new_time_is_not_a_repetition()
+    {
+        Dispatcher server = StartServer();
+        server.Handle(CreatePurchase(time: 7, resend: 0));
+        Assert.Equal(RESULT.PAY_FAIL_COST, server.Handle(CreatePurchase(time: 8, resend: 1)).buyItemReply!.result);
     }
 
     [Fact]
     public void Handler_that_throws_is_skipped_and_the_others_run_once()
     {
-        void Break(GameSession game)
-        {
-            game.Pay(Money, 1);
-            throw new InvalidOperationException("a part's fault");
-        }
-        _rules.OnTimePassed(Break);
+        _rules.OnTimePassed(Fail);
         _rules.OnTimePassed(game => game.Give(Money, 5));
-        _rules.OnPlayerEvent((game, _) => Break(game));
-        _rules.AfterRequests(Break);
+        _rules.OnPlayerEvent((game, _) => Fail(game));
+        _rules.AfterRequests(Fail);
         _rules.AfterRequests(game => game.Give(Money, 20));
         _rules.On<GetMailList, GetMailListReply>((game, _) =>
         {
@@ -92,73 +117,80 @@ public sealed class DispatcherTests : IDisposable
             game.Give(Money, 300);
             return new() { result = RESULT.RESULT_SUCCESS };
         });
-        Dispatcher server = Start();
-        Assert.Equal(RESULT.RESULT_SUCCESS, server.Handle(new ClientMessage { getMailList = new() }).getMailListReply!.result);
-        Assert.Equal(425, Held(server));
-    }
 
-    [Fact]
-    public void Saved_game_is_kept_if_the_game_cannot_set_up_new_players()
-    {
-        Start().Edit(game => game.Give(Money, 1));
-        var broken = new RuleBook();
-        broken.OnNewPlayer("broken", _ => throw new InvalidOperationException("a table is missing"));
-        Assert.Throws<InvalidOperationException>(() =>
-            new Dispatcher(broken, new GameSession(new ConfigDataMgr(_ => null), _clock), new SaveFile(SavePath, _told.Add)));
-        Assert.Equal(101, Held(Start()));
+        Dispatcher server = StartServer();
+        ServerMessage reply = server.Handle(new ClientMessage { getMailList = new() });
+        Assert.Equal(RESULT.RESULT_SUCCESS, reply.getMailListReply!.result);
+        Assert.Equal(StartMoney + 5 + 20 + 300, GetMoney(server));
+
+        static void Fail(GameSession game)
+        {
+            game.Pay(Money, 1);
+            throw new InvalidOperationException("The listener has failed");
+        }
     }
 
     [Fact]
     public void Request_without_a_handler_only_succeeds_if_its_reply_contains_nothing_but_lists()
     {
         var request = new ClientMessage { getMailList = new(), setHeroStarUp = new(), deviceInfo = new() };
-        ServerMessage answer = Start().Handle(request);
-        Assert.Equal(RESULT.RESULT_SUCCESS, answer.getMailListReply!.result);
-        Assert.Equal(RESULT.RESULT_FAIL, answer.setHeroStarUpReply!.result);
-        Assert.NotNull(answer.deviceInfoReply);
+        ServerMessage reply = StartServer().Handle(request);
+        Assert.Equal(RESULT.RESULT_SUCCESS, reply.getMailListReply!.result);
+        Assert.Equal(RESULT.RESULT_FAIL, reply.setHeroStarUpReply!.result);
+        Assert.NotNull(reply.deviceInfoReply);
+    }
+
+    [Fact]
+    public void Player_is_saved_with_each_request()
+    {
+        StartServer().Handle(new ClientMessage { buyItem = new() });
+        Assert.Equal(StartMoney - Price, GetMoney(StartServer()));
+    }
+
+    [Fact]
+    public void Saved_game_is_kept_if_the_game_cannot_set_up_new_players()
+    {
+        StartServer().Edit(game => game.Give(Money, 1));
+        var brokenRules = new RuleBook();
+        brokenRules.OnNewPlayer("broken", _ => throw new InvalidOperationException("A table is missing"));
+
+        Assert.Throws<InvalidOperationException>(() => StartServer(brokenRules, _clock));
+        Assert.Equal(StartMoney + 1, GetMoney(StartServer()));
     }
 
     [Theory]
-    [InlineData("")]
-    [InlineData("null")]
-    [InlineData("{ \"Version\": 1, \"User\": null }")]
-    [InlineData("{ \"Version\": 1, \"Items\": [null] }")]
-    [InlineData("{ \"Version\": 1, \"Currencies\": {")]
-    [InlineData("{ \"Version\": \"1\" }")]
-    [InlineData("{ \"Version\": 0 }")]
-    [InlineData("{ \"Version\": 99999999999 }")]
-    [InlineData("{ \"Version\": 1, \"Started\": [], \"LastId\": -1 }")]
-    public void Previous_version_is_loaded_if_the_saved_game_is_damaged(string damaged)
+    [MemberData(nameof(DamagedContents))]
+    public void Previous_version_is_loaded_if_the_saved_game_is_damaged(string content)
     {
-        Start().Handle(new ClientMessage { buyItem = new() });
-        Assert.Equal(40, Held(Start()));
-
-        Dispatcher server = Start();
+        StartServer().Edit(game => game.Give(Money, 1));
+        Dispatcher server = StartServer();
         for (int i = 0; i < 3; i++) server.Edit(game => game.Give(Money, 1));
-        Assert.Equal(43, Held(Start()));
 
+        File.WriteAllText(SavePath, content);
         // Only the last change is lost.
-        File.WriteAllText(SavePath, damaged);
-        Assert.Equal(42, Held(Start()));
-        Assert.Equal([damaged], Damaged());
-        Assert.Empty(_told);
+        Assert.Equal(StartMoney + 3, GetMoney(StartServer()));
+        Assert.Equal([content], ReadDamagedFiles());
+        Assert.Empty(_notices);
+    }
 
-        File.WriteAllText(SavePath, damaged);
-        File.WriteAllText(SavePath + ".previous", damaged);
-        Assert.Equal(100, Held(Start()));
-        Assert.Equal([damaged, damaged, damaged], Damaged());
-        Assert.Equal(["SaveDamaged"], _told);
-
-        string[] Damaged() => [.. Directory.EnumerateFiles(_folder, "*.damaged-*").Select(File.ReadAllText)];
+    [Theory]
+    [MemberData(nameof(DamagedContents))]
+    public void Player_starts_again_if_both_versions_are_damaged(string content)
+    {
+        File.WriteAllText(SavePath, content);
+        File.WriteAllText(PreviousPath, content);
+        Assert.Equal(StartMoney, GetMoney(StartServer()));
+        Assert.Equal([content, content], ReadDamagedFiles());
+        Assert.Equal(["SaveDamaged"], _notices);
     }
 
     [Fact]
     public void Saved_game_of_a_newer_version_stays_unchanged()
     {
-        string newer = $"{{ \"Version\": {SaveUpgrades.LatestVersion + 1} }}";
-        File.WriteAllText(SavePath, newer);
-        Assert.Throws<InvalidDataException>(() => Start());
-        Assert.Equal(newer, File.ReadAllText(SavePath));
+        string content = $"{{ \"Version\": {SaveUpgrades.LatestVersion + 1} }}";
+        File.WriteAllText(SavePath, content);
+        Assert.Throws<InvalidDataException>(() => StartServer());
+        Assert.Equal(content, File.ReadAllText(SavePath));
     }
 
     [Theory]
@@ -166,72 +198,83 @@ public sealed class DispatcherTests : IDisposable
     [InlineData("{ \"Version\": 1 }", "first second")]
     [InlineData("{ \"Version\": 2 }", "second")]
     [InlineData("{ \"Version\": 3 }", "")]
-    public void Saved_game_of_an_older_version_goes_through_the_missing_upgrades(string save, string steps)
+    public void Saved_game_of_an_older_version_goes_through_the_missing_upgrades(string content, string expectedSteps)
     {
-        var taken = new List<string>();
-        byte[] today = SaveUpgrades.Apply(Encoding.UTF8.GetBytes(save), [_ => taken.Add("first"), _ => taken.Add("second")]);
-        Assert.Equal(steps, string.Join(' ', taken));
-        Assert.Equal(3, JsonSerializer.Deserialize<PlayerSave>(today)!.Version);
+        var steps = new List<string>();
+        byte[] upgraded = SaveUpgrades.Apply(
+            Encoding.UTF8.GetBytes(content), [_ => steps.Add("first"), _ => steps.Add("second")]);
+        Assert.Equal(expectedSteps, string.Join(' ', steps));
+        Assert.Equal(3, JsonSerializer.Deserialize<PlayerSave>(upgraded)!.Version);
     }
 
     /// <summary>The files as they are after a crash at different moments of a save, with a half-written new file.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Crash_while_saving_keeps_the_last_saved_state(bool beforeTheOldFileIsPutAside)
+    public void Crash_while_saving_keeps_the_last_saved_state(bool isOldFileInPlace)
     {
-        Start().Edit(game => game.Give(Money, 1));
-        File.WriteAllText(SavePath + ".new", "{ \"User\":");
-        if (!beforeTheOldFileIsPutAside) File.Move(SavePath, SavePath + ".previous", overwrite: true);
-        Assert.Equal(101, Held(Start()));
+        StartServer().Edit(game => game.Give(Money, 1));
+        File.WriteAllText(TempPath, "{ \"User\":");
+        if (!isOldFileInPlace) File.Move(SavePath, PreviousPath, overwrite: true);
+        Assert.Equal(StartMoney + 1, GetMoney(StartServer()));
     }
 
     [Fact]
     public void Failed_save_is_repeated_with_the_next_request()
     {
-        Dispatcher server = Start();
+        Dispatcher server = StartServer();
         server.Edit(game => game.Give(Money, 1));
-        Directory.CreateDirectory(SavePath + ".new");
+        Directory.CreateDirectory(TempPath);
         server.Handle(new ClientMessage { buyItem = new() });
         server.Handle(new ClientMessage { getMailList = new() });
         Assert.False(File.Exists(SavePath));
-        Assert.Equal(["SaveBlocked"], _told);
-        Directory.Delete(SavePath + ".new");
+        Assert.Equal(["SaveBlocked"], _notices);
+
+        Directory.Delete(TempPath);
         server.Handle(new ClientMessage { getMailList = new() });
-        Assert.Equal(41, Held(Start()));
+        Assert.Equal(StartMoney + 1 - Price, GetMoney(StartServer()));
     }
 
     [Fact]
     public void World_starts_at_the_players_local_time_and_keeps_its_clock()
     {
         const int noon = 12;
-        Assert.Equal(noon, HourOf(At(-5)));
+        Assert.Equal(noon, StartAtNoon(timeZone: -5));
         // The player travels six time zones to the east, but the world's clock isn't changed.
-        Assert.Equal(noon - 6, HourOf(At(1)));
+        Assert.Equal(noon - 6, StartAtNoon(timeZone: 1));
 
-        static ServerClock At(int zone) => new(new Clock(new DateTimeOffset(2026, 1, 5, noon, 0, 0, TimeSpan.FromHours(zone))));
-        int HourOf(ServerClock clock)
+        int StartAtNoon(int timeZone)
         {
+            var time = new DateTimeOffset(2026, 1, 5, noon, 0, 0, TimeSpan.FromHours(timeZone));
             int now = 0;
-            Start(clock).Edit(game =>
+            StartServer(_rules, new ServerClock(new Clock(time))).Edit(game =>
             {
                 now = game.Now;
-                game.Give(Money, 1);
+                game.Give(Money, 1); // so that the player is saved
             });
             return TimeUtils.GetDateTimeBySeconds(now).Hour;
         }
     }
 
-    private static ClientMessage Buy(int time, int resend) =>
+    private static ClientMessage CreatePurchase(int time, int resend) =>
         new() { protoHead = new ProtoHead { time = time, resend = resend }, buyItem = new() };
 
-    private static int Held(Dispatcher server)
+    private static IEnumerable<int> GetChangedAmounts(ServerMessage reply) =>
+        reply.updateCurrencyReply!.currencyManager!.currency.Select(currency => currency.num);
+
+    private static int GetMoney(Dispatcher server)
     {
-        int held = 0;
-        server.Edit(game => held = game.Amount(Money));
-        return held;
+        int amount = 0;
+        server.Edit(game => amount = game.Amount(Money));
+        return amount;
     }
 
-    private Dispatcher Start(ServerClock? clock = null) =>
-        new(_rules, new GameSession(new ConfigDataMgr(_ => null), clock ?? _clock), new SaveFile(SavePath, _told.Add));
+    /// <summary>Returns the contents of the files that were renamed because they couldn't be loaded.</summary>
+    private string[] ReadDamagedFiles() =>
+        [.. Directory.EnumerateFiles(_folder, "*.damaged-*").Select(File.ReadAllText)];
+
+    private Dispatcher StartServer() => StartServer(_rules, _clock);
+
+    private Dispatcher StartServer(RuleBook rules, ServerClock clock) =>
+        new(rules, new GameSession(new ConfigDataMgr(_ => null), clock), new SaveFile(SavePath, _notices.Add));
 }

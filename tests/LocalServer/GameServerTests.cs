@@ -7,16 +7,22 @@ public sealed class GameServerTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
     private readonly GameServer _server;
-    private readonly string _key;
+    private readonly string _oldKey, _key;
 
     public GameServerTests()
     {
-        _server = new GameServer(Path.Combine(_folder, "player.json"));
-        _server.LogIn();
+        _server = new GameServer(SavePath);
+        _oldKey = _server.LogIn();
         _key = _server.LogIn();
     }
 
-    private byte[] GoodLogin => PackageLogin.EncodePackage("1", "1", _key, "");
+    private static byte[] Ping => PackagePing.EncodePackage("1000");
+    private static byte[] PingReply => PackagePing.WriteReply();
+
+    private string SavePath => Path.Combine(_folder, "player.json");
+
+    /// <summary>The file that is written during a save. A folder with this name makes saving fail.</summary>
+    private string TempPath => SavePath + ".new";
 
     public void Dispose()
     {
@@ -27,41 +33,45 @@ public sealed class GameServerTests : IDisposable
     [Fact]
     public void Only_the_latest_session_key_is_accepted()
     {
+        Assert.Equal(PingReply, SendAndReceive([.. CreateLogin(_key), .. Ping], PingReply.Length));
+
         byte[] refusal = PackageProtobuf.WriteError(101);
-        Assert.Equal(refusal, Talk(PackageLogin.EncodePackage("1", "1", "", "")));
-        Assert.Equal(refusal, Talk(PackageLogin.EncodePackage("1", "1", new string('0', 32), "")));
-        Assert.Empty(Talk(PackagePing.EncodePackage("1000")));
-        Assert.Empty(Talk("GET / HTTP/1.1\r\n\r\n"u8));
-        Assert.Empty(Talk([.. GoodLogin, .. PackageProtobuf.EncodePackage([0xFF], "", 0, _key)]));
-        Assert.Equal(PackagePing.WriteReply(), Talk([.. GoodLogin, .. PackagePing.EncodePackage("1000")], answer: 8));
+        foreach (string wrongKey in (string[])[_oldKey, "", new string('0', 32)])
+            Assert.Equal(refusal, SendAndReceive(CreateLogin(wrongKey)));
+    }
+
+    [Fact]
+    public void Connection_is_closed_if_it_does_not_begin_with_a_login()
+    {
+        Assert.Empty(SendAndReceive(Ping));
+        Assert.Empty(SendAndReceive("GET / HTTP/1.1\r\n\r\n"u8));
+    }
+
+    [Fact]
+    public void Connection_is_closed_after_an_invalid_request()
+    {
+        byte[] invalidRequest = PackageProtobuf.EncodePackage([0xFF], "", 0, _key);
+        Assert.Empty(SendAndReceive([.. CreateLogin(_key), .. invalidRequest]));
+    }
+
+    [Fact]
+    public void New_login_closes_the_previous_connection()
+    {
+        using Socket firstConnection = Connect();
+        firstConnection.Send([.. CreateLogin(_key), .. Ping]);
+        Assert.Equal(PingReply.Length, firstConnection.Receive(new byte[100]));
+
+        SendAndReceive([.. CreateLogin(_key), .. Ping], PingReply.Length);
+        Assert.Equal(0, firstConnection.Receive(new byte[100], SocketFlags.None, out SocketError error));
+        Assert.NotEqual(SocketError.TimedOut, error);
     }
 
     [Fact]
     public void Saved_game_can_only_be_used_by_one_server_at_a_time()
     {
-        string file = Path.Combine(_folder, "player.json");
-        Assert.Throws<IOException>(() => new GameServer(file));
+        Assert.Throws<IOException>(() => new GameServer(SavePath));
         _server.Dispose();
-        new GameServer(file).Dispose();
-    }
-
-    /// <summary>A folder with the name of the temporary file makes saving fail.</summary>
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Failed_save_is_repeated_later_or_when_the_server_stops(bool atTheEnd)
-    {
-        string file = Path.Combine(_folder, "player.json");
-        Directory.CreateDirectory(file + ".new");
-        var told = new List<string>();
-        _server.Edit(game => game.Save.User.nickname = "Astrid");
-        _server.SubscribeToNotices(told.Add);
-        Assert.Equal(["SaveBlocked"], told);
-
-        Directory.Delete(file + ".new");
-        if (atTheEnd) _server.Dispose();
-        Assert.True(SpinWait.SpinUntil(() => File.Exists(file), TimeSpan.FromSeconds(30)));
-        Assert.Contains("Astrid", File.ReadAllText(file));
+        new GameServer(SavePath).Dispose();
     }
 
     [Fact]
@@ -70,31 +80,47 @@ public sealed class GameServerTests : IDisposable
         string file = Path.Combine(_folder, "other.json");
         File.WriteAllText(file, """{ "Version": 1000 }""");
         Assert.Throws<InvalidDataException>(() => new GameServer(file));
+
         File.Delete(file);
         new GameServer(file).Dispose();
     }
 
-    [Fact]
-    public void New_login_closes_the_previous_connection()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Failed_save_is_repeated_later_or_when_the_server_stops(bool stopServer)
     {
-        using Socket first = Connect();
-        first.Send([.. GoodLogin, .. PackagePing.EncodePackage("1000")]);
-        Assert.Equal(8, first.Receive(new byte[100]));
-        Talk([.. GoodLogin, .. PackagePing.EncodePackage("1000")], answer: 8);
-        Assert.Equal(0, first.Receive(new byte[100], SocketFlags.None, out SocketError end));
-        Assert.NotEqual(SocketError.TimedOut, end);
+        Directory.CreateDirectory(TempPath);
+        _server.Edit(game => game.Save.User.nickname = "Astrid");
+        var notices = new List<string>();
+        _server.SubscribeToNotices(notices.Add);
+        Assert.Equal(["SaveBlocked"], notices);
+
+        Directory.Delete(TempPath);
+        if (stopServer) _server.Dispose();
+        Assert.True(
+            SpinWait.SpinUntil(() => File.Exists(SavePath), TimeSpan.FromSeconds(30)), "The player wasn't saved in time");
+        Assert.Contains("Astrid", File.ReadAllText(SavePath));
     }
+
+    private static byte[] CreateLogin(string sessionKey) => PackageLogin.EncodePackage("1", "1", sessionKey, "");
 
     /// <summary>
     /// Sends bytes and returns the reply. Stops at the expected length, or when the server closes the connection.
     /// </summary>
-    private byte[] Talk(ReadOnlySpan<byte> bytes, int answer = int.MaxValue)
+    private byte[] SendAndReceive(ReadOnlySpan<byte> bytes, int expectedLength = int.MaxValue)
     {
         using Socket socket = Connect();
         socket.Send(bytes);
         var received = new List<byte>();
         var buffer = new byte[1000];
-        while (received.Count < answer && socket.Receive(buffer) is var count and > 0) received.AddRange(buffer[..count]);
+        while (received.Count < expectedLength)
+        {
+            int count = socket.Receive(buffer);
+            if (count == 0) break;
+
+            received.AddRange(buffer[..count]);
+        }
         return [.. received];
     }
 

@@ -2,12 +2,12 @@ using Client;
 using Common;
 using Server;
 using VelkGame.LocalServer;
+using static Common.CURRENCY_TYPE;
 
 namespace VelkGame.Tests;
 
 public sealed class ItemRulesTests : IDisposable
 {
-    private const CURRENCY_TYPE Money = CURRENCY_TYPE.CURRENCY_TYPE_MONEY, Vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
     private const int Book = 1101, Drink = 1121, Purse = 1301;
 
     private readonly ServerGame _player = new();
@@ -27,33 +27,35 @@ public sealed class ItemRulesTests : IDisposable
     [InlineData(Purse, 0, RESULT.PAY_FAIL_ITEM, 0, 3)]
     [InlineData(Purse, -1, RESULT.PAY_FAIL_ITEM, 0, 3)]
     [InlineData(Book, 1, RESULT.FAIL_ITEM_EMPTY, 0, 3)]
-    public void Using_an_item_gives_its_contents(int item, int count, RESULT result, int gain, int left)
+    public void Using_an_item_gives_its_contents(int item, int count, RESULT expectedResult, int gain, int expectedCount)
     {
-        int before = Amount(Money);
-        var request = new UseItem { itemId = Stack(item), itemNum = count };
-        ServerMessage answer = _player.Send(new ClientMessage { useItem = request });
-        Assert.Equal(result, answer.useItemReply!.result);
-        Assert.Equal(gain == 0 ? [] : [gain], answer.useItemReply.item.Select(gained => gained.count));
-        Assert.Equal(before + gain, Amount(Money));
-        Assert.Equal(left, Held(item));
-        if (gain > 0) Assert.Equal(left, Assert.Single(answer.updateItemReply!.itemList!.item).count);
+        int before = GetAmount(CURRENCY_TYPE_MONEY);
+        ServerMessage reply = UseItem(item, count);
+
+        Assert.Equal(expectedResult, reply.useItemReply!.result);
+        Assert.Equal(gain == 0 ? [] : [gain], reply.useItemReply.item.Select(gained => gained.count));
+        Assert.Equal(before + gain, GetAmount(CURRENCY_TYPE_MONEY));
+        Assert.Equal(expectedCount, GetItemCount(item));
+        if (gain > 0) Assert.Equal(expectedCount, Assert.Single(reply.updateItemReply!.itemList!.item).count);
     }
 
     [Fact]
     public void Every_usable_item_gives_what_the_reply_lists()
     {
-        const int change = 1008; // Opens the hero screen instead.
+        const int runeOfChange = 1008; // Opens the hero screen instead.
         _player.Edit(game => game.Save.User.level = 60);
         foreach (ItemListConfig item in new ConfigDataMgr().ItemListConfigs.Value!.Values)
         {
-            if (item.IsUsed != 1 || item.ItemID == change) continue;
+            if (item.IsUsed != 1 || item.ItemID == runeOfChange) continue;
+
             _player.Edit(game => game.GiveItem(item.ItemID, 1));
-            string gained = _player.SendAndGetChanges(
-                new() { useItem = new() { itemId = Stack(item.ItemID), itemNum = 1 } }, out ServerMessage answer);
-            List<Item> seen = answer.useItemReply!.item;
-            Assert.NotEmpty(seen);
-            Assert.Equal(gained, ServerGame.FormatItems(
-                [new(item.ItemID, -1), .. seen.Select(gain => new IntInt(gain.configId, gain.count))]));
+            var request = new UseItem { itemId = GetInstanceId(item.ItemID), itemNum = 1 };
+            string changes = _player.SendAndGetChanges(new() { useItem = request }, out ServerMessage reply);
+
+            List<Item> listed = reply.useItemReply!.item;
+            Assert.NotEmpty(listed);
+            IEnumerable<IntInt> expected = listed.Select(gain => new IntInt(gain.configId, gain.count));
+            Assert.Equal(ServerGame.FormatItems([new(item.ItemID, -1), .. expected]), changes);
         }
     }
 
@@ -61,93 +63,115 @@ public sealed class ItemRulesTests : IDisposable
     [InlineData(Book, 3, RESULT.RESULT_SUCCESS, 30)]
     [InlineData(Book, 4, RESULT.PAY_FAIL_ITEM, 0)]
     [InlineData(Drink, 1, RESULT.FAIL_ITEM_EMPTY, 0)]
-    public void Items_with_a_price_can_be_sold(int item, int count, RESULT result, int gain)
+    public void Items_with_a_price_can_be_sold(int item, int count, RESULT expectedResult, int gain)
     {
-        int before = Amount(Money);
-        var request = new SellItem { itemId = Stack(item), itemNum = count };
-        Assert.Equal(result, _player.Send(new ClientMessage { sellItem = request }).sellItemReply!.result);
-        Assert.Equal(before + gain, Amount(Money));
+        int before = GetAmount(CURRENCY_TYPE_MONEY);
+        var request = new SellItem { itemId = GetInstanceId(item), itemNum = count };
+        Assert.Equal(expectedResult, _player.Send(new ClientMessage { sellItem = request }).sellItemReply!.result);
+        Assert.Equal(before + gain, GetAmount(CURRENCY_TYPE_MONEY));
     }
 
     [Fact]
-    public void Vigor_and_coins_cannot_exceed_their_limits()
+    public void Drinks_cannot_be_used_if_there_would_be_too_much_vigor()
     {
-        _player.Edit(game =>
-        {
-            game.Give(Vigor, 980 - game.Amount(Vigor));
-            game.Give(Money, int.MaxValue);
-        });
-        var request = new UseItem { itemId = Stack(Drink), itemNum = 1 };
-        Assert.Equal(RESULT.ADD_FAIL_VIGOR_MAX, _player.Send(new ClientMessage { useItem = request }).useItemReply!.result);
-        Assert.Equal((980, 3, int.MaxValue), (Amount(Vigor), Held(Drink), Amount(Money)));
+        const int almostFull = 980;
+        _player.Edit(game => game.Give(CURRENCY_TYPE_VIGOR, almostFull - game.Amount(CURRENCY_TYPE_VIGOR)));
+        Assert.Equal(RESULT.ADD_FAIL_VIGOR_MAX, UseItem(Drink, 1).useItemReply!.result);
+        Assert.Equal((almostFull, 3), (GetAmount(CURRENCY_TYPE_VIGOR), GetItemCount(Drink)));
+    }
+
+    [Fact]
+    public void Currencies_cannot_overflow()
+    {
+        _player.Edit(game => game.Give(CURRENCY_TYPE_MONEY, int.MaxValue));
+        Assert.Equal(int.MaxValue, GetAmount(CURRENCY_TYPE_MONEY));
     }
 
     [Fact]
     public void Experience_levels_up_the_player_and_gives_rewards()
     {
-        int diamonds = Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND);
-        int levels = 0;
+        int diamonds = GetAmount(CURRENCY_TYPE_DIAMOND);
         _player.Edit(game =>
         {
-            int needed = game.Config.PlayerLevelUpConfigs.Value![3]!.TotalExp;
-            game.Give(CURRENCY_TYPE.CURRENCY_TYPE_EXP, needed + 1);
-            levels = game.Save.User.level;
+            int expForLevel3 = game.Config.PlayerLevelUpConfigs.Value![3]!.TotalExp;
+            game.Give(CURRENCY_TYPE_EXP, expForLevel3 + 1);
         });
-        Assert.Equal(3, levels);
-        Assert.Equal(1, Amount(CURRENCY_TYPE.CURRENCY_TYPE_EXP));
-        Assert.True(Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND) > diamonds);
+        Assert.Equal((3, 1), (_player.Get(game => game.Save.User.level), GetAmount(CURRENCY_TYPE_EXP)));
+        Assert.True(GetAmount(CURRENCY_TYPE_DIAMOND) > diamonds, "There were no diamonds for the new levels");
     }
 
     [Fact]
     public void Vigor_regenerates_again_when_a_vip_level_raises_its_cap()
     {
-        int full = Amount(Vigor);
+        int cap = GetAmount(CURRENCY_TYPE_VIGOR);
         _player.Clock.Advance(TimeSpan.FromHours(1));
-        Assert.Equal((full, 0), (Amount(Vigor), _player.Get(game => game.GetSecondsToNextPoint(Regeneration.Vigor))));
+        Assert.Equal((cap, 0), (GetAmount(CURRENCY_TYPE_VIGOR), GetSecondsToNextVigor()));
 
-        _player.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 100));
+        _player.Edit(game => game.Give(CURRENCY_TYPE_VIP_EXP, 100));
         Assert.Equal(
             RESULT.RESULT_SUCCESS, _player.Send(new ClientMessage { getVigorPoint = new() }).getVigorPointReply!.result);
         _player.Clock.Advance(TimeSpan.FromMinutes(20));
-        Assert.Equal(full + 2, Amount(Vigor));
+        Assert.Equal(cap + 2, GetAmount(CURRENCY_TYPE_VIGOR));
+    }
 
-        _player.Clock.Advance(TimeSpan.FromDays(-30)); // The computer's clock is set back.
-        Assert.Equal(full + 2, Amount(Vigor));
+    [Fact]
+    public void Vigor_regenerates_again_after_a_fast_clock_is_corrected()
+    {
+        _player.Edit(game => game.Pay(CURRENCY_TYPE_VIGOR, 10));
+        int vigor = GetAmount(CURRENCY_TYPE_VIGOR);
+        _player.Clock.Advance(TimeSpan.FromDays(-30));
+        Assert.Equal(vigor, GetAmount(CURRENCY_TYPE_VIGOR));
+
         // Checking the amount doesn't restart the countdown.
         _player.Clock.Advance(TimeSpan.FromMinutes(6));
-        Assert.Equal((full + 2, 4 * 60), (Amount(Vigor), _player.Get(game => game.GetSecondsToNextPoint(Regeneration.Vigor))));
+        Assert.Equal((vigor, 4 * 60), (GetAmount(CURRENCY_TYPE_VIGOR), GetSecondsToNextVigor()));
         _player.Clock.Advance(TimeSpan.FromMinutes(4));
-        Assert.Equal(full + 3, Amount(Vigor));
+        Assert.Equal(vigor + 1, GetAmount(CURRENCY_TYPE_VIGOR));
     }
+
+    [Fact]
+    public void Full_vigor_cannot_be_bought() => Assert.Equal(RESULT.ADD_FAIL_VIGOR_MAX, BuyVigor().result);
 
     [Fact]
     public void Vigor_gets_more_expensive_until_the_daily_limit_is_reached()
     {
-        var prices = new List<int>();
-        RESULT result = RESULT.RESULT_SUCCESS;
-        Assert.Equal(RESULT.ADD_FAIL_VIGOR_MAX, _player.Send(new ClientMessage { easyBuy = new() }).easyBuyReply!.result);
-        const int secondLevel = 500;
-        _player.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, secondLevel));
-        while (result == RESULT.RESULT_SUCCESS)
+        const int vipLevel2 = 500;
+        _player.Edit(game =>
         {
-            _player.Edit(game =>
-            {
-                game.Pay(Vigor, game.Amount(Vigor));
-                game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 10_000);
-            });
-            int before = Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND);
-            result = _player.Send(new ClientMessage { easyBuy = new() }).easyBuyReply!.result;
-            prices.Add(before - Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND));
+            game.Give(CURRENCY_TYPE_VIP_EXP, vipLevel2);
+            game.Give(CURRENCY_TYPE_DIAMOND, 10_000);
+        });
+        foreach (int expectedPrice in (int[])[20, 20, 20, 40])
+        {
+            UseUpVigor();
+            int diamonds = GetAmount(CURRENCY_TYPE_DIAMOND);
+            Assert.Equal(RESULT.RESULT_SUCCESS, BuyVigor().result);
+            Assert.Equal(expectedPrice, diamonds - GetAmount(CURRENCY_TYPE_DIAMOND));
         }
-        Assert.Equal(RESULT.FAIL_MAX_BUY, result);
-        Assert.Equal([20, 20, 20, 40, 0], prices);
+
+        UseUpVigor();
+        int diamondsLeft = GetAmount(CURRENCY_TYPE_DIAMOND);
+        Assert.Equal(RESULT.FAIL_MAX_BUY, BuyVigor().result);
+        Assert.Equal(diamondsLeft, GetAmount(CURRENCY_TYPE_DIAMOND));
 
         _player.Clock.Advance(TimeSpan.FromDays(1));
-        _player.Edit(game => game.Pay(Vigor, game.Amount(Vigor)));
-        Assert.Equal(1, _player.Send(new ClientMessage { easyBuy = new() }).easyBuyReply!.buyNum);
+        UseUpVigor();
+        Assert.Equal(1, BuyVigor().buyNum);
+
+        void UseUpVigor() => _player.Edit(game => game.Pay(CURRENCY_TYPE_VIGOR, game.Amount(CURRENCY_TYPE_VIGOR)));
     }
 
-    private int Stack(int item) => _player.Get(game => game.Save.Items.Find(held => held.configId == item)!.instanceId);
-    private int Held(int item) => _player.Get(game => game.ItemCount(item));
-    private int Amount(CURRENCY_TYPE currency) => _player.Get(game => game.Amount(currency));
+    private ServerMessage UseItem(int item, int count) =>
+        _player.Send(new ClientMessage { useItem = new() { itemId = GetInstanceId(item), itemNum = count } });
+
+    private EasyBuyReply BuyVigor() => _player.Send(new ClientMessage { easyBuy = new() }).easyBuyReply!;
+
+    private int GetSecondsToNextVigor() => _player.Get(game => game.GetSecondsToNextPoint(Regeneration.Vigor));
+
+    private int GetInstanceId(int item) =>
+        _player.Get(game => game.Save.Items.Find(owned => owned.configId == item)!.instanceId);
+
+    private int GetItemCount(int item) => _player.Get(game => game.ItemCount(item));
+
+    private int GetAmount(CURRENCY_TYPE currency) => _player.Get(game => game.Amount(currency));
 }

@@ -9,13 +9,14 @@ using VelkGame.LocalServer;
 namespace VelkGame.Tests;
 
 /// <summary>
-/// Kills the server's process again and again while the player sells books. Run <c>DEATHS=100 ./test --filter
-/// KilledServerTests</c> to repeat it more often.
+/// Kills the server's process again and again while the player sells books. Run
+/// <c>DEATHS=100 ./test --filter KilledServerTests</c> to repeat it more often.
 /// </summary>
 [Trait("Category", "Slow")]
 public sealed class KilledServerTests : IDisposable
 {
-    private const int Book = 1102, Longest = 400;
+    private const int Book = 1102;
+    private const int MaxMillisecondsToLive = 400;
 
     private readonly string _folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
 
@@ -38,34 +39,48 @@ public sealed class KilledServerTests : IDisposable
     [Fact]
     public void Confirmed_sales_survive_a_crash_of_the_server()
     {
-        int deaths = int.TryParse(Environment.GetEnvironmentVariable("DEATHS"), CultureInfo.InvariantCulture, out int many) ? many : 8;
-        Item books = Books(game => game.GiveItem(Book, 1_000_000));
-        int sold = 0;
+        bool isCountSet = int.TryParse(
+            Environment.GetEnvironmentVariable("DEATHS"), CultureInfo.InvariantCulture, out int deaths);
+        if (!isCountSet) deaths = 8;
+
+        Item books = GetBooks(game => game.GiveItem(Book, 1_000_000));
+        int totalConfirmed = 0;
         for (int death = 0; death < deaths; death++)
         {
-            using Process server = Process.Start(new ProcessStartInfo(
-                "dotnet", [typeof(KilledServerTests).Assembly.Location, SavePath])
-            {
-                RedirectStandardInput = true, RedirectStandardOutput = true,
-            })!;
-            string[] told = server.StandardOutput.ReadLine()!.Split(' ');
-            using var end = new System.Threading.Timer(_ => server.Kill());
-            int confirmed = Sell(books.instanceId, int.Parse(told[0], CultureInfo.InvariantCulture), told[1],
-                begun: () => end.Change(Random.Shared.Next(Longest), Timeout.Infinite));
-            server.Kill();
-            server.WaitForExit();
-            sold += confirmed;
+            int confirmed = SellBooksUntilKilled(books.instanceId);
+            totalConfirmed += confirmed;
 
-            int left = Books(_ => { }).count;
+            int booksLeft = GetBooks(_ => { }).count;
             // The server may have saved the last sale without being able to confirm it.
-            Assert.InRange(books.count - left, confirmed, confirmed + 1);
-            books.count = left;
+            Assert.InRange(books.count - booksLeft, confirmed, confirmed + 1);
+            books.count = booksLeft;
         }
-        Assert.True(sold >= deaths, $"Only {sold} books were sold");
+        Assert.True(totalConfirmed >= deaths, $"Only {totalConfirmed} books were sold");
+    }
+
+    /// <summary>
+    /// Starts a server in a process of its own and kills it while the player sells books. Returns the number of confirmed sales.
+    /// </summary>
+    private int SellBooksUntilKilled(int booksId)
+    {
+        string[] arguments = [typeof(KilledServerTests).Assembly.Location, SavePath];
+        var startInfo = new ProcessStartInfo("dotnet", arguments) { RedirectStandardInput = true, RedirectStandardOutput = true };
+        using Process server = Process.Start(startInfo)!;
+        string[] output = server.StandardOutput.ReadLine()!.Split(' ');
+        int port = int.Parse(output[0], CultureInfo.InvariantCulture);
+        string sessionKey = output[1];
+
+        using var killTimer = new System.Threading.Timer(_ => server.Kill());
+        int confirmed = SellBooks(
+            booksId, port, sessionKey,
+            onFirstSale: () => killTimer.Change(Random.Shared.Next(MaxMillisecondsToLive), Timeout.Infinite));
+        server.Kill();
+        server.WaitForExit();
+        return confirmed;
     }
 
     /// <summary>Sells books one by one until the connection breaks, and returns the number of confirmed sales.</summary>
-    private static int Sell(int books, int port, string key, Action begun)
+    private static int SellBooks(int booksId, int port, string sessionKey, Action onFirstSale)
     {
         using var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp) { ReceiveTimeout = 60_000 };
         var received = new ReceiveBuffer();
@@ -73,21 +88,19 @@ public sealed class KilledServerTests : IDisposable
         try
         {
             socket.Connect("127.0.0.1", port);
-            socket.Send(PackageLogin.EncodePackage("1", "1", key, ""));
+            socket.Send(PackageLogin.EncodePackage("1", "1", sessionKey, ""));
             while (true)
             {
-                var request = new ClientMessage { sellItem = new() { itemId = books, itemNum = 1 } };
-                socket.Send(PackageProtobuf.EncodePackage(ProtocolSerializer.Write(request), "", 0, key));
-                Frame frame;
-                while (!received.TryReadFrame(out frame))
-                {
-                    if (socket.Receive(received.GetMemory().Span) is not (> 0 and var count)) return confirmed;
-                    received.Advance(count);
-                }
-                byte[] answer = frame.Command == PackageProtobuf.ReplyCmd
-                    ? PackageProtobuf.DecodePackage(frame, key, out _)! : PackageProtobuf.DecodeZipPackage(frame, key)!;
-                Assert.Equal(RESULT.RESULT_SUCCESS, ProtocolSerializer.Read<ServerMessage>(answer).sellItemReply?.result);
-                if (++confirmed == 1) begun();
+                var request = new ClientMessage { sellItem = new() { itemId = booksId, itemNum = 1 } };
+                socket.Send(PackageProtobuf.EncodePackage(ProtocolSerializer.Write(request), "", 0, sessionKey));
+                if (!TryReceive(socket, received, out Frame frame)) return confirmed;
+
+                byte[] reply = frame.Command == PackageProtobuf.ReplyCmd
+                    ? PackageProtobuf.DecodePackage(frame, sessionKey, out _)!
+                    : PackageProtobuf.DecodeZipPackage(frame, sessionKey)!;
+                Assert.Equal(RESULT.RESULT_SUCCESS, ProtocolSerializer.Read<ServerMessage>(reply).sellItemReply?.result);
+                confirmed++;
+                if (confirmed == 1) onFirstSale();
             }
         }
         catch (SocketException)
@@ -96,8 +109,21 @@ public sealed class KilledServerTests : IDisposable
         }
     }
 
+    /// <summary>Waits for a whole frame. Returns false if the connection was closed.</summary>
+    private static bool TryReceive(Socket socket, ReceiveBuffer received, out Frame frame)
+    {
+        while (!received.TryReadFrame(out frame))
+        {
+            int count = socket.Receive(received.GetMemory().Span);
+            if (count <= 0) return false;
+
+            received.Advance(count);
+        }
+        return true;
+    }
+
     /// <summary>Starts another server with the same saved game, and returns the player's books.</summary>
-    private Item Books(Action<GameSession> change)
+    private Item GetBooks(Action<GameSession> change)
     {
         using var server = new GameServer(SavePath);
         Item? books = null;

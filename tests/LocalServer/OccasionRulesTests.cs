@@ -6,14 +6,12 @@ namespace VelkGame.Tests;
 
 public sealed class OccasionRulesTests : IDisposable
 {
-    private const int FirstChapterEnds = 201010003;
-
     private readonly ServerGame _player = new();
 
     public OccasionRulesTests()
     {
         // There are no festivals at this time of the year.
-        DateTime today = TimeUtils.GetDateTimeBySeconds(_player.Get(game => game.Now));
+        DateTime today = GetDate();
         _player.Clock.Advance(new DateTime(today.Year + 1, 2, 1) - today);
         _player.Edit(game =>
         {
@@ -25,27 +23,48 @@ public sealed class OccasionRulesTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void Mails_on_special_occasions_arrive_with_the_next_reply()
+    public void Special_occasions_send_a_mail()
     {
-        Assert.Null(Poll());
-        Assert.Empty(_player.Send(new() { getMailList = new() }).getMailListReply!.mailList);
-        _player.Edit(game =>
+        const int lastDungeon = 201010003; // of the first chapter
+        int lastNode = _player.Get(game => CampaignRules.GetNodes(game.Config, lastDungeon).Keys.Max());
+        int playerId = _player.Get(game => game.Save.User.userId);
+        int otherId = _player.Get(game => game.World.Players[0].Id);
+        (PlayerEvent Event, int Subject, int Amount, string? Mail)[] cases =
+        [
+            (PlayerEvent.NodeWon, lastDungeon, lastNode - 1, null),
+            (PlayerEvent.NodeWon, lastDungeon, lastNode, "chapter-finished"),
+            (PlayerEvent.NodeWon, lastDungeon, lastNode, null),
+            (PlayerEvent.DailyLogin, 3, 1, null),
+            (PlayerEvent.DailyLogin, 7, 1, "welcome-back"),
+            (PlayerEvent.PlayerLeveledUp, 0, 10, "player-level"),
+            (PlayerEvent.PlayerLeveledUp, 0, 11, null),
+            (PlayerEvent.PlayerLeveledUp, 0, 12, "old-grim"),
+            (PlayerEvent.BuildingCompleted, (int)EMBuildingType.MainCastle, 6, "alliance-invitation"),
+            (PlayerEvent.AllianceNews, (int)AllianceMessage.FinalBlow, otherId, null),
+            (PlayerEvent.AllianceNews, (int)AllianceMessage.FinalBlow, playerId, "titan-last-blow"),
+        ];
+        Assert.All(cases, occasion =>
         {
-            int lastNode = CampaignRules.GetNodes(game.Config, FirstChapterEnds).Keys.Max();
-            game.Report(PlayerEvent.NodeWon, FirstChapterEnds, lastNode - 1);
-            for (int win = 0; win < 2; win++) game.Report(PlayerEvent.NodeWon, FirstChapterEnds, lastNode);
-            foreach (int days in (int[])[3, 7]) game.Report(PlayerEvent.DailyLogin, days);
-            foreach (int level in (int[])[10, 11, 12]) game.Report(PlayerEvent.PlayerLeveledUp, amount: level);
-            game.Report(PlayerEvent.BuildingCompleted, (int)EMBuildingType.MainCastle, 6);
-            foreach (int hero in (int[])[game.World.Players[0].Id, game.Save.User.userId])
-                game.Report(PlayerEvent.AllianceNews, (int)AllianceMessage.FinalBlow, hero);
+            _player.Edit(game =>
+            {
+                game.Save.Letters.Clear();
+                game.Report(occasion.Event, occasion.Subject, occasion.Amount);
+            });
+            Assert.Equal(occasion.Mail == null ? [] : [occasion.Mail], GetMails());
         });
-        Assert.Equal(
-            ["chapter-finished", "welcome-back", "player-level", "old-grim", "alliance-invitation", "titan-last-blow"],
-            Letters());
-        Assert.Equal(6, Poll()!.mailList.Count);
-        Assert.Null(Poll());
-        Assert.Equal(7, JoinAlliance().getMailListReply!.mailList.Count);
+    }
+
+    [Fact]
+    public void New_mails_arrive_with_the_next_reply()
+    {
+        Assert.Null(SendAnyRequest().getMailListReply);
+        Assert.Empty(GetMailList());
+        _player.Edit(game => game.Report(PlayerEvent.PlayerLeveledUp, amount: 10));
+        Assert.Single(SendAnyRequest().getMailListReply!.mailList);
+        Assert.Null(SendAnyRequest().getMailListReply);
+
+        // Joining an alliance sends another one.
+        Assert.Equal(2, JoinAlliance().getMailListReply!.mailList.Count);
     }
 
     [Fact]
@@ -55,23 +74,24 @@ public sealed class OccasionRulesTests : IDisposable
         string gift = new ConfigDataMgr().MailListConfigs.Value!.Values.First(row => row.Title == "letter-" + festival).ItemList;
         for (int year = 0; year < 2; year++)
         {
-            DateTime today = TimeUtils.GetDateTimeBySeconds(_player.Get(game => game.Now));
+            DateTime today = GetDate();
             _player.Clock.Advance(new DateTime(today.Year + year, 6, 21, 12, 0, 0) - today);
             for (int day = 0; day < 2; day++)
             {
-                Poll();
+                SendAnyRequest();
                 _player.Clock.Advance(TimeSpan.FromDays(1));
             }
-            int letter = _player.Get(game => game.Save.Letters.Single(letter => letter.Kind == festival).Id);
+
+            int mailId = _player.Get(game => game.Save.Letters.Single(mail => mail.Kind == festival).Id);
             Assert.Equal(
                 ServerGame.FormatItems(CityUtil.GetIntInt(gift)),
-                _player.SendAndGetChanges(new() { getMailReward = new() { mailId = letter } }));
+                _player.SendAndGetChanges(new() { getMailReward = new() { mailId = mailId } }));
             _player.Edit(game => game.Save.Letters.Clear());
         }
     }
 
     [Fact]
-    public void Unclaimed_rewards_are_sent_by_mail()
+    public void Unclaimed_titan_reward_is_sent_by_mail_when_the_player_leaves_the_alliance()
     {
         JoinAlliance();
         _player.Edit(game =>
@@ -79,10 +99,18 @@ public sealed class OccasionRulesTests : IDisposable
             game.Save.Letters.Clear();
             game.Save.Alliance.LastTitan = new()
             {
-                itemList = new() { item = { new Item { configId = 1, count = 7 } } }, myRank = new() { attackDamage = 500, rankNumber = 2 },
+                itemList = new() { item = { new Item { configId = 1, count = 7 } } },
+                myRank = new() { attackDamage = 500, rankNumber = 2 },
             };
         });
         _player.Send(new() { setAllianceQuit = new() });
+        Assert.Equal(["titan-escaped"], GetMails());
+        Assert.Equal("1;7", Assert.Single(GetMailList()).itemList);
+    }
+
+    [Fact]
+    public void Unclaimed_rewards_of_the_five_days_are_sent_by_mail_at_the_end()
+    {
         // The player has completed two tasks, but claimed only one.
         _player.Edit(game =>
         {
@@ -90,40 +118,42 @@ public sealed class OccasionRulesTests : IDisposable
             game.Save.SecondsPlayed = 1800;
         });
         _player.Clock.Advance(TimeSpan.FromDays(6));
-        Poll();
-        Assert.Equal(1, _player.Get(game => game.Save.Letters.Count));
+        SendAnyRequest();
+        Assert.Empty(GetMails());
+
         _player.Clock.Advance(TimeSpan.FromDays(1));
-        Poll();
-        Poll();
-        Assert.Equal(["titan-escaped", "challenge-gifts", "challenge-prize"], Letters());
-        Assert.Equal(3, _player.Get(game => game.Save.Letters.Count(letter => letter.Items.Count > 0)));
+        SendAnyRequest();
+        SendAnyRequest();
+        Assert.Equal(["challenge-gifts", "challenge-prize"], GetMails());
+        Assert.All(GetMailList(), mail => Assert.NotEqual("", mail.itemList));
     }
 
     [Fact]
     public void Mail_that_expired_because_of_a_wrong_clock_comes_back()
     {
         _player.Edit(game => game.SendMail("challenge-prize", [new IntInt(1, 7)]));
-        foreach ((int days, int there) in new[] { (0, 1), (72, 0), (-72, 1) })
-        {
-            _player.Clock.Advance(TimeSpan.FromDays(days));
-            Assert.Equal(there, _player.Send(new() { getMailList = new() }).getMailListReply!.mailList
-                .Count(mail => mail.itemList == "1;7"));
-        }
+        Assert.True(IsMailListed());
+        _player.Clock.Advance(TimeSpan.FromDays(72));
+        Assert.False(IsMailListed());
+        _player.Clock.Advance(TimeSpan.FromDays(-72));
+        Assert.True(IsMailListed());
+
+        bool IsMailListed() => GetMailList().Exists(mail => mail.itemList == "1;7");
     }
 
-    private GetMailListReply? Poll() => _player.Send(new() { getVigorPoint = new() }).getMailListReply;
+    private DateTime GetDate() => TimeUtils.GetDateTimeBySeconds(_player.Get(game => game.Now));
+
+    private ServerMessage SendAnyRequest() => _player.Send(new() { getVigorPoint = new() });
 
     private ServerMessage JoinAlliance()
     {
-        int open = _player.Send(
-            new() { getAllianceList = new() { canJoin = 1 } }).getAllianceListReply!.allianceList[0].allianceId;
-        return _player.Send(new() { setAllianceJoin = new() { allianceId = open } });
+        var request = new Client.GetAllianceList { canJoin = 1 };
+        int allianceId = _player.Send(new() { getAllianceList = request }).getAllianceListReply!.allianceList[0].allianceId;
+        return _player.Send(new() { setAllianceJoin = new() { allianceId = allianceId } });
     }
 
-    private List<string> Letters()
-    {
-        List<string> kinds = [];
-        _player.Edit(game => kinds = [.. game.Save.Letters.Select(letter => letter.Kind)]);
-        return kinds;
-    }
+    private List<Mail> GetMailList() => _player.Send(new() { getMailList = new() }).getMailListReply!.mailList;
+
+    /// <summary>Returns the kinds of all mails that the player has received.</summary>
+    private string[] GetMails() => _player.Get<string[]>(game => [.. game.Save.Letters.Select(mail => mail.Kind)]);
 }

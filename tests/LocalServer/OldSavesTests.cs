@@ -20,11 +20,11 @@ public sealed class OldSavesTests : IDisposable
     [InlineData("version-1.json")]
     public void Old_saved_game_loads_without_losing_data(string save)
     {
-        byte[] old = Saved(save);
-        File.WriteAllBytes(SavePath, old);
-        JsonNode? today = null;
-        new SaveFile(SavePath).Load(save => today = JsonNode.Parse(SaveFile.Serialize(save)));
-        Assert.Empty(Lost(JsonNode.Parse(SaveUpgrades.Apply(old)), today, ""));
+        byte[] oldContent = ReadSave(save);
+        File.WriteAllBytes(SavePath, oldContent);
+        JsonNode? newContent = null;
+        new SaveFile(SavePath).Load(player => newContent = JsonNode.Parse(SaveFile.Serialize(player)));
+        Assert.Empty(FindDifferences(JsonNode.Parse(SaveUpgrades.Apply(oldContent)), newContent, ""));
 
         using BootedGame game = new BootedGame(_folder).WaitUntilPlayable();
         Assert.Equal(("Astrid", 60), (PlayerContext.UserBase.Nickname, PlayerContext.UserBase.Level));
@@ -35,21 +35,29 @@ public sealed class OldSavesTests : IDisposable
     [Fact]
     public void Saved_game_with_an_invalid_value_can_still_be_played()
     {
-        JsonNode player = JsonNode.Parse(Saved("version-1.json"))!;
+        JsonNode player = JsonNode.Parse(ReadSave("version-1.json"))!;
         player["Arena"]!["BestCups"] = -5;
         File.WriteAllText(SavePath, player.ToString());
         using BootedGame game = new BootedGame(_folder).WaitUntilPlayable();
         Assert.Equal("Astrid", PlayerContext.UserBase.Nickname);
     }
 
-    private static byte[] Saved(string name) =>
+    private static byte[] ReadSave(string name) =>
         File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "LocalServer", "saves", name));
 
     /// <summary>Returns the paths of all values that are missing or different in the new version.</summary>
-    private static IEnumerable<string> Lost(JsonNode? old, JsonNode? today, string place) => old switch
+    private static IEnumerable<string> FindDifferences(JsonNode? oldNode, JsonNode? newNode, string path)
     {
-        JsonObject parts => parts.SelectMany(part => Lost(part.Value, (today as JsonObject)?[part.Key], $"{place}/{part.Key}")),
-        JsonArray list => list.SelectMany((part, i) => Lost(part, (today as JsonArray)?.ElementAtOrDefault(i), $"{place}/{i}")),
-        _ => JsonNode.DeepEquals(old, today) ? [] : [place],
-    };
+        if (oldNode is JsonObject oldObject)
+        {
+            return oldObject.SelectMany(
+                property => FindDifferences(property.Value, (newNode as JsonObject)?[property.Key], $"{path}/{property.Key}"));
+        }
+        if (oldNode is JsonArray oldArray)
+        {
+            return oldArray.SelectMany(
+                (entry, i) => FindDifferences(entry, (newNode as JsonArray)?.ElementAtOrDefault(i), $"{path}/{i}"));
+        }
+        return JsonNode.DeepEquals(oldNode, newNode) ? [] : [path];
+    }
 }

@@ -15,26 +15,25 @@ public sealed class WorldTests : IDisposable
     [Fact]
     public void Other_players_stay_the_same_after_a_restart_and_grow_stronger_over_time()
     {
-        string[] before = Describe(out int power);
+        (string[] Players, int Power) before = Describe();
         _player.Restart();
-        Assert.Equal(before, Describe(out _));
-        _player.Clock.Advance(TimeSpan.FromDays(30));
-        Assert.NotEqual(before, Describe(out int later));
-        Assert.True(later > 1.4 * power, $"{power} became {later}");
+        Assert.Equal(before.Players, Describe().Players);
 
-        string[] Describe(out int power)
+        _player.Clock.Advance(TimeSpan.FromDays(30));
+        (string[] Players, int Power) after = Describe();
+        Assert.NotEqual(before.Players, after.Players);
+        Assert.True(after.Power > 1.4 * before.Power, $"After a month, {before.Power} became {after.Power}");
+
+        (string[] Players, int Power) Describe() => _player.Get(game =>
         {
-            string[] lines = [];
-            int sum = 0;
-            _player.Edit(game =>
-            {
-                SimulatedPlayer[] some = [.. game.World.Players.OrderBy(player => player.Id).Skip(100).Take(50)];
-                lines = [.. some.Select(one => $"{one.Id} {one.Name} {one.Level} {one.Cups} {one.Power} {one.Alliance?.Name}")];
-                sum = some.Sum(one => one.Power);
-            });
-            power = sum;
-            return lines;
-        }
+            SimulatedPlayer[] players = [.. game.World.Players.OrderBy(player => player.Id).Skip(100).Take(50)];
+            string[] descriptions =
+            [
+                .. players.Select(player =>
+                    $"{player.Id} {player.Name} {player.Level} {player.Cups} {player.Power} {player.Alliance?.Name}"),
+            ];
+            return (descriptions, players.Sum(player => player.Power));
+        });
     }
 
     [Theory]
@@ -42,11 +41,11 @@ public sealed class WorldTests : IDisposable
     [InlineData(4000)]
     public void Other_players_match_the_player_again_after_a_wrong_date_is_corrected(int days)
     {
-        int before = Ask();
+        int before = GetPowerOfBestMatch();
         _player.Clock.Advance(TimeSpan.FromDays(days));
-        Assert.Equal(before, Ask());
+        Assert.Equal(before, GetPowerOfBestMatch());
 
-        int Ask()
+        int GetPowerOfBestMatch()
         {
             _player.Send(new() { getVigorPoint = new() });
             return _player.Get(game => game.World.GetPlayersNearPower(game.Power).First().Power);
@@ -59,17 +58,20 @@ public sealed class WorldTests : IDisposable
         Dictionary<int, int> levels = [];
         for (int visit = 0; visit < 40; visit++)
         {
-            int strength = 2000 + 500 * visit;
+            int playersPower = 2000 + 500 * visit;
             _player.Clock.Advance(TimeSpan.FromHours(7));
             _player.Edit(game =>
             {
-                game.Save.World.TopPower = strength;
+                game.Save.World.TopPower = playersPower;
                 game.Save.World.Changes++;
-                foreach (SimulatedPlayer one in game.World.Players)
+                foreach (SimulatedPlayer player in game.World.Players)
                 {
-                    Assert.True(one.Level >= levels.GetValueOrDefault(one.Id), $"{one.Name} fell to {one.Level}");
-                    levels[one.Id] = one.Level;
-                    if (one.Character is { } known) Assert.InRange(one.Power / (strength * known.Strength), 0.8, 1.5);
+                    int oldLevel = levels.GetValueOrDefault(player.Id);
+                    Assert.True(player.Level >= oldLevel, $"{player.Name} fell from level {oldLevel} to {player.Level}");
+                    levels[player.Id] = player.Level;
+
+                    if (player.Character != null)
+                        Assert.InRange(player.Power / (playersPower * player.Character.Strength), 0.8, 1.5);
                 }
             });
         }
@@ -83,143 +85,188 @@ public sealed class WorldTests : IDisposable
         int power = game.Power;
         game.Save.Heroes.Reverse();
         Assert.Equal(power, game.Power);
+
         // Bonds and research increase the power.
-        var stranger = new HeroOwner(game.Config);
-        Assert.True(power > game.Save.Heroes.Select(hero => new HeroDevelopData(hero, stranger).m_Power)
-            .OrderDescending().Take(5).Sum());
+        var ownerWithoutBonuses = new HeroOwner(game.Config);
+        int powerWithoutBonuses = game.Save.Heroes
+            .Select(hero => new HeroDevelopData(hero, ownerWithoutBonuses).m_Power)
+            .OrderDescending()
+            .Take(5)
+            .Sum();
+        Assert.True(power > powerWithoutBonuses, "Bonds don't increase the power");
+
         const int sharpBlades = 101;
         game.Save.City.Technologies[sharpBlades] = 5;
-        Assert.True(game.Power > power);
+        Assert.True(game.Power > power, "Research doesn't increase the power");
     });
 
     [Fact]
     public void There_are_always_slightly_stronger_opponents()
     {
-        foreach ((int days, int power, int level, int cups, int soldiers) in new[]
-        {
+        (int DaysLater, int Power, int Level, int Cups, int SoldierLevel)[] stages =
+        [
             (0, 1800, 3, 0, 1), (1, 2700, 10, 0, 2), (6, 7000, 20, 300, 27), (23, 15000, 33, 700, 46), (30, 28000, 47, 1450, 60),
-        })
+        ];
+        foreach ((int daysLater, int power, int level, int cups, int soldierLevel) in stages)
         {
-            _player.Clock.Advance(TimeSpan.FromDays(days));
+            _player.Clock.Advance(TimeSpan.FromDays(daysLater));
             _player.Edit(game =>
             {
                 Assert.Contains(
                     game.World.GetPlayersNearPower(power * 11 / 10).Take(20),
-                    near => near.Power > power && near.Power < 1.2 * power);
+                    player => player.Power > power && player.Power < 1.2 * power);
+
                 // Players of the same power have made similar progress in everything else.
                 SimulatedPlayer[] equals = [.. game.World.GetPlayersNearPower(power).Take(20)];
-                Assert.InRange(equals.Average(near => near.Level), 0.8 * level - 1, 1.2 * level + 1);
-                Assert.InRange(equals.Average(near => near.Cups), 0.7 * cups, 1.3 * cups + 20);
-                Assert.InRange(
-                    equals.SelectMany(near => near.Soldiers).Average(soldier => soldier.level),
-                    0.8 * soldiers - 1, 1.2 * soldiers + 1);
+                IEnumerable<Warrior> soldiers = equals.SelectMany(player => player.Soldiers);
+                Assert.InRange(equals.Average(player => player.Level), 0.8 * level - 1, 1.2 * level + 1);
+                Assert.InRange(equals.Average(player => player.Cups), 0.7 * cups, 1.3 * cups + 20);
+                Assert.InRange(soldiers.Average(soldier => soldier.level), 0.8 * soldierLevel - 1, 1.2 * soldierLevel + 1);
             });
         }
     }
 
     [Fact]
-    public void Other_players_have_unique_names_and_valid_teams()
+    public void Other_players_have_unique_and_valid_names()
     {
+        _player.Clock.Advance(TimeSpan.FromDays(40));
+        string[] names = _player.Get<string[]>(game => [.. game.World.Players.Select(player => player.Name)]);
+        Assert.Equal(names.Length, names.Distinct().Count());
+        Assert.All(names, name => Assert.True(NameRules.IsValid(name), name));
+    }
+
+    [Fact]
+    public void Other_players_have_valid_teams_and_portraits()
+    {
+        const int guardian = 2;
         _player.Clock.Advance(TimeSpan.FromDays(40));
         _player.Edit(game =>
         {
-            World world = game.World;
-            Assert.Equal(world.Players.Count, world.Players.DistinctBy(player => player.Name).Count());
-            Assert.All(world.Players, player => Assert.True(NameRules.IsValid(player.Name), player.Name));
-            foreach (SimulatedPlayer neighbour in world.Players.Where(neighbour => neighbour.Id % 50 == 0))
+            foreach (SimulatedPlayer player in game.World.Players.Where(player => player.Id % 50 == 0))
             {
-                FormationData team = FormationData.Create(neighbour.Team);
-                Assert.Equal(5, neighbour.Heroes.DistinctBy(hero => hero.mHeroId).Count());
-                Assert.Equal(neighbour.Heroes.Select(hero => hero.heroId), team.heroList);
+                Assert.Equal(5, player.Heroes.DistinctBy(hero => hero.mHeroId).Count());
+                FormationData team = FormationData.Create(player.Team);
+                Assert.Equal(player.Heroes.Select(hero => hero.heroId), team.heroList);
+                Assert.Equal(player.Soldiers.Select(soldier => soldier.warriorId), team.soldierList);
+
                 // Guardians are in front.
-                bool[] guards = [.. neighbour.Heroes.Select(hero =>
-                    game.Config.GetRoleListConfig4ID(hero.mHeroId)!.profession == 2)];
-                Assert.Equal(guards.OrderDescending(), guards);
-                Assert.Equal(neighbour.Soldiers.Select(soldier => soldier.warriorId), team.soldierList);
-                Assert.NotNull(game.Config.GetPlayerHeadConfig(neighbour.Avatar));
-                Assert.NotNull(game.Config.GetPlayerHeadConfig(neighbour.AvatarFrame));
+                bool[] areGuardians =
+                    [.. player.Heroes.Select(hero => game.Config.GetRoleListConfig4ID(hero.mHeroId)!.profession == guardian)];
+                Assert.Equal(areGuardians.OrderDescending(), areGuardians);
+
+                Assert.NotNull(game.Config.GetPlayerHeadConfig(player.Avatar));
+                Assert.NotNull(game.Config.GetPlayerHeadConfig(player.AvatarFrame));
             }
         });
     }
 
     [Fact]
-    public void Players_are_ranked_by_cups_and_grouped_into_alliances() => _player.Edit(game =>
+    public void Other_players_are_ranked_by_cups_which_cannot_be_negative() => _player.Edit(game =>
     {
-        World world = game.World;
-        SimulatedPlayer tenth = world.Players[9];
+        SimulatedPlayer tenth = game.World.Players[9];
         Assert.InRange(tenth.Rank, 1, 10);
-        Assert.Equal(1, world.RankOf(int.MaxValue));
-        Assert.All(world.Alliances, alliance => Assert.InRange(alliance.Members.Count, 1, 24));
-        SimulatedAlliance ravens = world.Alliances.Single(alliance => alliance.Name == "Ravens");
-        Assert.Equal("Astrid", ravens.Leader.Name);
-        Assert.Equal([1, 2, 2, 3], ravens.Members.Take(4).Select(member => member.AlliancePosition));
-        Assert.Same(ravens, world.Find(ravens.Leader.Id)!.Alliance);
+        Assert.Equal(1, game.World.RankOf(int.MaxValue));
 
-        Alliance open = ravens.ToMessage("en");
-        Assert.Equal((ALLIANCE_JOIN_TYPE.PUBLIC_JOIN, 1, 1), (open.joinType, open.joinCup, open.joinLevel));
-
-        // Players who lose again and again end up with no cups, not with a negative number.
         game.Save.World.AddCups(tenth.Id, -2 * tenth.Cups);
         game.Save.World.Changes++;
         Assert.Equal(0, game.World.Find(tenth.Id)!.Cups);
     });
 
     [Fact]
+    public void Alliances_have_members_with_different_positions() => _player.Edit(game =>
+    {
+        Assert.All(game.World.Alliances, alliance => Assert.InRange(alliance.Members.Count, 1, 24));
+        SimulatedAlliance ravens = game.World.Alliances.Single(alliance => alliance.Name == "Ravens");
+        Assert.Equal("Astrid", ravens.Leader.Name);
+        Assert.Equal([1, 2, 2, 3], ravens.Members.Take(4).Select(member => member.AlliancePosition));
+        Assert.Same(ravens, game.World.Find(ravens.Leader.Id)!.Alliance);
+
+        // An alliance that's led by a named character accepts everybody.
+        Alliance message = ravens.ToMessage("en");
+        Assert.Equal((ALLIANCE_JOIN_TYPE.PUBLIC_JOIN, 1, 1), (message.joinType, message.joinCup, message.joinLevel));
+    });
+
+    [Fact]
     public void Most_members_meet_the_conditions_for_joining_their_alliance()
     {
+        const int cupsCondition = 1, levelCondition = 2;
         _player.Clock.Advance(TimeSpan.FromDays(60));
         _player.Edit(game => Assert.All(game.World.Alliances, alliance =>
         {
-            Alliance asked = alliance.ToMessage("en");
-            int cups = game.Config.GetJoinCondition(1, asked.joinCup), level = game.Config.GetJoinCondition(2, asked.joinLevel);
-            Assert.InRange(
-                alliance.Members.Count(member => member.Cups >= cups && member.Level >= level),
-                alliance.Members.Count / 2, alliance.Members.Count);
+            Alliance message = alliance.ToMessage("en");
+            int minCups = game.Config.GetJoinCondition(cupsCondition, message.joinCup);
+            int minLevel = game.Config.GetJoinCondition(levelCondition, message.joinLevel);
+            int suitableMembers = alliance.Members.Count(member => member.Cups >= minCups && member.Level >= minLevel);
+            Assert.InRange(suitableMembers, alliance.Members.Count / 2, alliance.Members.Count);
         }));
     }
 
     [Fact]
     public void Player_has_the_same_data_on_all_screens()
     {
+        List<RankList> ranking = PlayForAMonthAndGetRanking();
+        _player.Send(new() { sendChatMessage = new() { channelId = 1, message = "Hello" } });
+        UserSummary ownSummary = _player.Send(new() { getChatChannelLogs = new() { channelId = 1 } })
+            .getChatChannelLogsReply!.messageList.Last(line => line.messageText == "Hello").sender!;
+        Assert.Equal(ownSummary.id, ranking[0].userId);
+
+        foreach (RankList row in ranking.Where(row => row.allianceName != "").Take(10))
+        {
+            GetPlayerInfoReply profile = GetProfile(row.userId);
+            GetAllianceInfoReply alliance = GetAlliance(profile.AllianceInfo!.allianceId);
+            AllianceMember member = alliance.allianceMember.Single(member => member.userId == row.userId);
+            UserSummary summary = row.userId == ownSummary.id
+                ? ownSummary
+                : _player.Get(game => game.World.Find(row.userId)!.Summary);
+
+            var expected = (row.playerName, row.playerLevel, row.playerAvatar, row.playerAvatarFrame, row.allianceName);
+            Assert.Equal(
+                expected,
+                (profile.nickname, profile.level, profile.avatar, profile.avatarFrame, profile.AllianceInfo.allianceName));
+            Assert.Equal(
+                expected,
+                (member.userName, member.userLevel, member.avatar, member.avatarFrame, alliance.allianceInfo!.allianceName));
+            Assert.Equal(expected, (summary.name, summary.level, summary.avatar, summary.avatarFrame, summary.allianceName));
+
+            Assert.Equal((row.cupPoint, row.cupPoint, row.flagId), (profile.cup, member.userCup, member.nationalFlag));
+            Assert.Equal((profile.vipLevel, profile.alliancePowerLevel), (member.vipLevel, member.powerLevel));
+            Assert.Equal((profile.vipLevel, profile.alliancePowerLevel), (summary.vip, summary.alliancePower));
+        }
+    }
+
+    [Fact]
+    public void Alliance_shows_the_number_the_cups_and_the_leader_of_its_members()
+    {
+        List<RankList> ranking = PlayForAMonthAndGetRanking();
+        foreach (RankList row in ranking.Where(row => row.allianceName != "").Take(10))
+        {
+            GetAllianceInfoReply alliance = GetAlliance(GetProfile(row.userId).AllianceInfo!.allianceId);
+            List<AllianceMember> members = alliance.allianceMember;
+            string leader = members.Single(member => member.powerLevel == 1).userName;
+            Assert.Equal(
+                (members.Count, members.Sum(member => member.userCup), leader),
+                (alliance.allianceInfo!.alliancePeople, alliance.allianceInfo.allianceCup, alliance.allianceInfo.adminName));
+        }
+    }
+
+    /// <summary>Makes the player the best in the arena after 30 days, and returns the ranking.</summary>
+    private List<RankList> PlayForAMonthAndGetRanking()
+    {
         _player.Clock.Advance(TimeSpan.FromDays(30));
         _player.Edit(game =>
         {
             game.SimulateProgress(30);
             ArenaRules.SetCups(game, 5000);
-            (game.Save.User.avatar, game.Save.User.avatarFrame, game.Save.User.nationalFlag) = (102, 202, 3);
+            game.Save.User.avatar = 102;
+            game.Save.User.avatarFrame = 202;
+            game.Save.User.nationalFlag = 3;
         });
-        _player.Send(new() { sendChatMessage = new() { channelId = 1, message = "Hello" } });
-        UserSummary me = _player.Send(new() { getChatChannelLogs = new() { channelId = 1 } })
-            .getChatChannelLogsReply!.messageList.Last(line => line.messageText == "Hello").sender!;
-        List<RankList> ranks = _player.Send(new() { getWorldRank = new() }).getWorldRankReply!.rankList;
-        Assert.Equal(me.id, ranks[0].userId);
-        foreach (RankList rank in ranks.Where(rank => rank.allianceName != "").Take(10))
-        {
-            GetPlayerInfoReply card =
-                _player.Send(new() { getPlayerInfo = new() { userId = rank.userId } }).getPlayerInfoReply!;
-            GetAllianceInfoReply alliance = _player.Send(
-                new() { getAllianceInfo = new() { allianceId = card.AllianceInfo!.allianceId } }).getAllianceInfoReply!;
-            AllianceMember member = alliance.allianceMember.Single(member => member.userId == rank.userId);
-            UserSummary speaker = me;
-            if (rank.userId != me.id) _player.Edit(game => speaker = game.World.Find(rank.userId)!.Summary);
-            string home = alliance.allianceInfo!.allianceName;
-            Assert.Equal(
-                (alliance.allianceInfo.alliancePeople, alliance.allianceInfo.allianceCup, alliance.allianceInfo.adminName),
-                (alliance.allianceMember.Count, alliance.allianceMember.Sum(one => one.userCup),
-                    alliance.allianceMember.Single(one => one.powerLevel == 1).userName));
-            Assert.Single(new[]
-            {
-                (rank.playerName, rank.playerLevel, rank.playerAvatar, rank.playerAvatarFrame, rank.allianceName),
-                (card.nickname, card.level, card.avatar, card.avatarFrame, card.AllianceInfo.allianceName),
-                (member.userName, member.userLevel, member.avatar, member.avatarFrame, home),
-                (speaker.name, speaker.level, speaker.avatar, speaker.avatarFrame, speaker.allianceName),
-            }.Distinct());
-            Assert.Equal((rank.cupPoint, rank.cupPoint, rank.flagId), (card.cup, member.userCup, member.nationalFlag));
-            Assert.Single(new[]
-            {
-                (card.vipLevel, card.alliancePowerLevel), (member.vipLevel, member.powerLevel),
-                (speaker.vip, speaker.alliancePower),
-            }.Distinct());
-        }
+        return _player.Send(new() { getWorldRank = new() }).getWorldRankReply!.rankList;
     }
+
+    private GetPlayerInfoReply GetProfile(int userId) =>
+        _player.Send(new() { getPlayerInfo = new() { userId = userId } }).getPlayerInfoReply!;
+
+    private GetAllianceInfoReply GetAlliance(int allianceId) =>
+        _player.Send(new() { getAllianceInfo = new() { allianceId = allianceId } }).getAllianceInfoReply!;
 }

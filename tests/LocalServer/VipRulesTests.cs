@@ -1,0 +1,94 @@
+using Common;
+using Server;
+using VelkGame.LocalServer;
+using static Common.RESULT;
+
+namespace VelkGame.Tests;
+
+public sealed class VipRulesTests : IDisposable
+{
+    private readonly ServerGame _player = new();
+
+    public VipRulesTests() => _player.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 100_000));
+
+    public void Dispose() => _player.Dispose();
+
+    [Fact]
+    public void Logging_in_on_consecutive_days_gives_more_and_more_points()
+    {
+        Assert.Equal((1, 60), LogInAndGetPoints());
+        Assert.Equal((1, 60), LogInAndGetPoints());
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        Assert.Equal((2, 130), LogInAndGetPoints());
+
+        // A corrected clock isn't a new day, and a missed day starts the count again.
+        _player.Clock.Advance(TimeSpan.FromDays(-1));
+        Assert.Equal((2, 130), LogInAndGetPoints());
+        _player.Clock.Advance(TimeSpan.FromDays(3));
+        Assert.Equal((1, 190), LogInAndGetPoints());
+
+        (int Days, int Points) LogInAndGetPoints()
+        {
+            SetVipInfoReply reply = LogIn();
+            return (reply.loginDay, reply.vipExp);
+        }
+    }
+
+    [Fact]
+    public void Vip_coin_is_bought_and_used_at_once()
+    {
+        const int vipCoin = 1401;
+        LogIn();
+        SetVipExpReply reply = _player.Send(new() { setVipExp = new() { configId = vipCoin, count = 0 } }).setVipExpReply!;
+        Assert.Equal((1, 110, 1), (reply.vipLevel, reply.vipExp, reply.isLevelup));
+
+        reply = _player.Send(new() { setVipExp = new() { configId = vipCoin, count = 1 } }).setVipExpReply!;
+        Assert.Equal(PAY_FAIL_ITEM, reply.result);
+    }
+
+    [Fact]
+    public void Daily_chest_can_be_claimed_once_a_day_for_each_new_level()
+    {
+        LogIn();
+        Assert.Equal(VIP_FAIL_LEVEL_NO_ENOUGH, ClaimDailyChest(1));
+        GivePoints(50);
+        Assert.Equal([RESULT_SUCCESS, VIP_FAIL_GIFT, VIP_FAIL_LEVEL_NO_ENOUGH], [ClaimDailyChest(1), ClaimDailyChest(1), ClaimDailyChest(2)]);
+
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        LogIn();
+        Assert.Equal(RESULT_SUCCESS, ClaimDailyChest(1));
+
+        // On the next day, only the chest of the new level is available.
+        GivePoints(500);
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        LogIn();
+        Assert.Equal([VIP_FAIL_LEVEL_NO_ENOUGH, RESULT_SUCCESS], [ClaimDailyChest(1), ClaimDailyChest(2)]);
+    }
+
+    [Fact]
+    public void Paid_chest_of_a_level_can_only_be_bought_once()
+    {
+        GivePoints(100);
+        int diamonds = GetDiamonds();
+        Assert.Equal(RESULT_SUCCESS, BuyChest(1));
+        Assert.Equal(VIP_FAIL_GIFT, BuyChest(1));
+        int price = new ConfigDataMgr().GetVIPLevelConfigByLevel(1)!.PayBoxPrice;
+        Assert.Equal(diamonds - price, GetDiamonds());
+
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        LogIn();
+        Assert.Equal(VIP_FAIL_GIFT, BuyChest(1));
+    }
+
+    private SetVipInfoReply LogIn() => _player.Send(new() { setVipInfo = new() }).setVipInfoReply!;
+
+    private void GivePoints(int points) => _player.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, points));
+
+    private RESULT ClaimDailyChest(int level) =>
+        _player.Send(new() { getVipDailyGift = new() { vipLevel = level } }).getVipDailyGiftReply!.result;
+
+    private RESULT BuyChest(int level) =>
+        _player.Send(new() { getVipLevelGift = new() { vipLevel = level } }).getVipLevelGiftReply!.result;
+
+    private int GetDiamonds() => _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND));
+}

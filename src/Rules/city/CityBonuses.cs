@@ -5,64 +5,90 @@ namespace VelkGame;
 /// <param name="vip">The table row of the player's VIP level.</param>
 public sealed class CityBonuses(ConfigDataMgr config, Func<int, int> technologyLevel, VipPrivilegeConfig? vip)
 {
+    /// <summary>Unit of the VIP level's bonuses: 10000 is 100%.</summary>
     private const float VipUnit = 10000;
+
+    /// <summary>What a technology can improve. The tables contain these numbers.</summary>
+    private enum Property
+    {
+        FarmOutput = 1,
+        MineOutput = 3,
+        FarmCapacity = 5,
+        MineCapacity = 7,
+        HouseCapacity = 8,
+        Storage = 9,
+        ProtectedStorage = 10,
+        BuildingTime = 11,
+        BuildingCost = 12,
+        HeroTrainingTime = 15,
+        HeroTrainingCost = 16,
+        SoldierTrainingTime = 17,
+        SoldierTrainingCost = 18,
+        ResearchTime = 19,
+        ResearchCost = 20,
+    }
 
     /// <summary>Number of seconds before the end from which finishing a construction job is free.</summary>
     public int FreeTime => vip?.CityBuildingFreeTime ?? 0;
 
-    public float BuildingTimeReduction => GetReduction(11);
-    public float BuildingCostReduction => GetReduction(12);
-    public float ResearchTimeReduction => GetReduction(19) + (vip?.TechStudySpeedAdd ?? 0) / VipUnit;
-    public float ResearchCostReduction => GetReduction(20);
+    public float BuildingTimeReduction => GetReduction(Property.BuildingTime);
+    public float BuildingCostReduction => GetReduction(Property.BuildingCost);
+    public float ResearchTimeReduction => GetReduction(Property.ResearchTime) + (vip?.TechStudySpeedAdd ?? 0) / VipUnit;
+    public float ResearchCostReduction => GetReduction(Property.ResearchCost);
 
-    /// <summary>Increases the capacity of the warehouse.</summary>
-    public float StorageBonus => GetEffect(9);
+    /// <summary>Additional capacity of the warehouse.</summary>
+    public float StorageBonus => GetEffect(Property.Storage);
 
-    /// <summary>Increases the part of the stock that the warehouse protects.</summary>
-    public float ProtectedStorageBonus => GetEffect(10);
+    /// <summary>Additional part of the warehouse's capacity that's protected from attackers.</summary>
+    public float ProtectedStorageBonus => GetEffect(Property.ProtectedStorage);
 
     public float GetTrainingTimeReduction(EMBuildingType camp) => camp switch
     {
-        EMBuildingType.HeroTrainingCamp => GetReduction(15) + (vip?.HeroDrillSpeedAdd ?? 0) / VipUnit,
-        EMBuildingType.SoldierTrainingCamp => GetReduction(17) + (vip?.SoldierDrillSpeedAdd ?? 0) / VipUnit,
+        EMBuildingType.HeroTrainingCamp =>
+            GetReduction(Property.HeroTrainingTime) + (vip?.HeroDrillSpeedAdd ?? 0) / VipUnit,
+        EMBuildingType.SoldierTrainingCamp =>
+            GetReduction(Property.SoldierTrainingTime) + (vip?.SoldierDrillSpeedAdd ?? 0) / VipUnit,
         _ => 0,
     };
 
     public float GetTrainingCostReduction(EMBuildingType camp) => camp switch
     {
-        EMBuildingType.HeroTrainingCamp => GetReduction(16),
-        EMBuildingType.SoldierTrainingCamp => GetReduction(18),
+        EMBuildingType.HeroTrainingCamp => GetReduction(Property.HeroTrainingCost),
+        EMBuildingType.SoldierTrainingCamp => GetReduction(Property.SoldierTrainingCost),
         _ => 0,
     };
 
     /// <summary>Returns by how much a building's production increases.</summary>
     public float GetOutputBonus(EMBuildingType type) => type switch
     {
-        EMBuildingType.Farmland => GetEffect(1) + (vip?.CroplandOutputAdd ?? 0) / VipUnit,
-        EMBuildingType.Mine => GetEffect(3) + (vip?.MineOutputAdd ?? 0) / VipUnit,
+        EMBuildingType.Farmland => GetEffect(Property.FarmOutput) + (vip?.CroplandOutputAdd ?? 0) / VipUnit,
+        EMBuildingType.Mine => GetEffect(Property.MineOutput) + (vip?.MineOutputAdd ?? 0) / VipUnit,
         _ => 0,
     };
 
     /// <summary>Returns by how much a building's capacity increases.</summary>
     public float GetCapacityBonus(EMBuildingType type) => type switch
     {
-        EMBuildingType.Farmland => GetEffect(5),
-        EMBuildingType.Mine => GetEffect(7),
-        EMBuildingType.Citizenhouse => GetEffect(8),
+        EMBuildingType.Farmland => GetEffect(Property.FarmCapacity),
+        EMBuildingType.Mine => GetEffect(Property.MineCapacity),
+        EMBuildingType.Citizenhouse => GetEffect(Property.HouseCapacity),
         _ => 0,
     };
 
-    private float GetReduction(int property) => MathF.Abs(GetEffect(property));
+    private float GetReduction(Property property) => MathF.Abs(GetEffect(property));
 
-    /// <summary>Returns the effect of the first technology with this property.</summary>
-    private float GetEffect(int property)
+    /// <summary>Returns the current effect of the technology that improves a property.</summary>
+    private float GetEffect(Property property)
     {
         foreach (CityBuildingAcademyConfig technology in config.CityBuildingAcademyConfigs.Value?.Values ?? [])
         {
             if (technology.Type != (int)EMResearchType.Development) continue;
-            CityBuildingAcademyScienceLevelUpConfig? level = config.CityBuildingAcademyScienceLevelUpConfigs
-                .Value?[technology.ScienceID]?.GetValueOrDefault(technologyLevel(technology.ScienceID));
-            if (CityUtil.GetEffectID(level) == property) return CityUtil.GetEffectValueFloat(level);
+
+            int id = technology.ScienceID;
+            Dictionary<int, CityBuildingAcademyScienceLevelUpConfig>? levels =
+                config.CityBuildingAcademyScienceLevelUpConfigs.Value?[id];
+            CityBuildingAcademyScienceLevelUpConfig? level = levels?.GetValueOrDefault(technologyLevel(id));
+            if (CityUtil.GetEffectID(level) == (int)property) return CityUtil.GetEffectValueFloat(level);
         }
         return 0;
     }

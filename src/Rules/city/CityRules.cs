@@ -12,6 +12,9 @@ public static class CityRules
     /// <summary>Types of builders. All others can be hired.</summary>
     public const int PermanentBuilder = 1, VipBuilder = 2;
 
+    /// <summary>Unit of boosts in the tables: 10000 is 100%.</summary>
+    public const int BoostUnit = 10000;
+
     /// <summary>Number of people that the city can hold without houses.</summary>
     public const int BasePopulationLimit = 30;
 
@@ -25,7 +28,7 @@ public static class CityRules
     /// <param name="rate">The reduction: 0.1 for 10%.</param>
     public static int ApplyReduction(int value, float rate) => (int)MathF.Ceiling((1 - rate) * value);
 
-    /// <summary>Reduces the amounts in a cost cell.</summary>
+    /// <summary>Reduces the amounts in a cost from the tables, such as "5;100|7;50".</summary>
     public static List<IntInt> ApplyReduction(string? cost, float rate)
     {
         List<IntInt> needs = CityUtil.GetIntInt(cost);
@@ -86,21 +89,22 @@ public static class CityRules
         int capacity = output.m_Value + (int)MathF.Floor(bonuses.GetCapacityBonus(type) * output.m_Value);
         if (type == EMBuildingType.Citizenhouse) return seconds >= CitizenHouseCollectTime ? capacity : 0;
 
-        float boost = CityUtil.GetFirstIntInt(level.DoubleEffect).m_Value / 10000f;
-        double normalTime = (1 + bonuses.GetOutputBonus(type)) * (double)seconds;
-        float additionalTime = boost * Math.Max(boostedSeconds, 0);
-        double produced = output.m_Key * (normalTime + additionalTime);
+        // Bonuses and boosts count as additional time.
+        double secondsWithBonus = (1 + bonuses.GetOutputBonus(type)) * (double)seconds;
+        float boost = CityUtil.GetFirstIntInt(level.DoubleEffect).m_Value / (float)BoostUnit;
+        float additionalSeconds = boost * Math.Max(boostedSeconds, 0);
+        double produced = output.m_Key * (secondsWithBonus + additionalSeconds);
         return (int)Math.Min(produced, capacity);
     }
 
     /// <summary>Returns how much of each resource the warehouse can hold.</summary>
     public static long GetStorageCapacity(int limit, CityBonuses bonuses) => (long)((bonuses.StorageBonus + 1) * limit);
 
-    /// <summary>Returns how much of a resource the market takes for one unit of another.</summary>
+    /// <summary>Returns how much of one resource the player pays at the market for one unit of the other.</summary>
     public static float GetExchangeRate(ConfigDataMgr config) =>
         config.GetCoefficientFunctionConfig4ID("BazaarExchangeRate")?.Value ?? 2;
 
-    /// <summary>Returns how much of a resource the market takes for an amount of another.</summary>
+    /// <summary>Returns how much of one resource the player pays at the market for an amount of the other.</summary>
     public static int GetExchangePrice(ConfigDataMgr config, int amount) => (int)MathF.Round(GetExchangeRate(config) * amount);
 
     /// <summary>Returns the unit of exchange. The market only sells multiples of it.</summary>

@@ -2,8 +2,6 @@ namespace VelkGame;
 
 public partial class BuildingData
 {
-    private const int BoostUnit = 10000;
-
     private TimeEvent? _collectCountdown;
 
     /// <summary>Output per second at the current level, without bonuses.</summary>
@@ -32,7 +30,7 @@ public partial class BuildingData
     public float GetOutputIncrease(float output)
     {
         float boost = m_IncreaseRestTime > 0 ? m_IncreaseProduceRate : 0;
-        return output * (City.Bonuses.GetOutputBonus(m_BuildingType) * BoostUnit + boost) / BoostUnit;
+        return output * (City.Bonuses.GetOutputBonus(m_BuildingType) * CityRules.BoostUnit + boost) / CityRules.BoostUnit;
     }
 
     public int GetCapacityIncrease(int containment) =>
@@ -73,7 +71,7 @@ public partial class BuildingData
         int lastCollection = App.Current.Store.GetInt(LastCollectionKey, int.MaxValue);
         if (lastCollection > now)
         {
-            // This computer has no time for the building, or its clock has been set back.
+            // The last collection isn't known, or the computer's clock has been set back since.
             lastCollection = now;
             App.Current.Store.SetInt(LastCollectionKey, now);
         }

@@ -18,7 +18,7 @@ public sealed partial class CityModel
 
         int price = CityUtil.GetFirstIntInt(level.DoubleConsume).m_Value;
         IntInt effect = CityUtil.GetFirstIntInt(level.DoubleEffect);
-        int additionalOutput = (int)(building.m_ProducePerSecond * effect.m_Value / 10000);
+        int additionalOutput = (int)(building.m_ProducePerSecond * effect.m_Value / CityRules.BoostUnit);
         string question = Localize(Texts.AskBoost, price, Duration.Full(effect.m_Key), additionalOutput);
         PopUpUtil.Confirm(
             question,
@@ -86,7 +86,7 @@ public sealed partial class CityModel
             NotifyChanged(building);
             if (hadSomething) EventManager.BrocastT(CityEvents.ResourcesCollected, building);
         }
-        // The server may list the amounts of several buildings separately.
+        // The server may list the amounts of several buildings separately, so add them up.
         TipsUtil.OpenTips(PVEMessage.UnionItemList(items), "");
     }
 }

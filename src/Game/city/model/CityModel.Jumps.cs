@@ -114,7 +114,7 @@ public sealed partial class CityModel
     /// <summary>Lets the player finish an upgrade for free until a tutorial step is over.</summary>
     public void ForceUpgradeSpeedUp(int instanceId, Scope tutorialStep) => OfferFreeFinish(instanceId, tutorialStep);
 
-    /// <summary>Helps the player to finish a job that other plans have to wait for.</summary>
+    /// <summary>Helps the player finish a job that's blocking something else.</summary>
     private void GuideToJob(TimedJob job)
     {
         if (job.IsFree && job.Kind == EMPropSpeedupType.Removing)
@@ -125,7 +125,7 @@ public sealed partial class CityModel
         }
         else if (!job.IsFree && City.CityPopupPanelNeedSkip)
         {
-            // Without confirmations, the player would pay a price that isn't shown anywhere. The speed-up screen shows it.
+            // Confirmations are off, so the player wouldn't see the price. The speed-up screen shows it.
             OnClickSpeedupByItem(job.Location, job.Kind);
         }
         else

@@ -28,7 +28,7 @@ public sealed partial class CityModel
         void OnReturnToMainScreen()
         {
             if (camera.m_IsInEnlarge) LoseFocus();
-            // The building that was selected before is no longer of interest.
+            // The building that was selected before the last screen is no longer of interest.
             if (_movedBuilding == null) CloseAllItemFunctionBtn();
         }
     }
@@ -227,7 +227,7 @@ public sealed partial class CityModel
             OnClickAreaItem(plot);
     }
 
-    /// <summary>Swaps the building that's being moved with another one. Tapping itself cancels moving it.</summary>
+    /// <summary>Swaps the building that's being moved with another one. Tapping the same building cancels the move.</summary>
     private void OnClickWhileMoving(BuildingData building)
     {
         if (building == _movedBuilding)
@@ -296,7 +296,7 @@ public sealed partial class CityModel
         if (other != null) NotifyChanged(other);
     }
 
-    /// <summary>Ends moving a building, or cancels it.</summary>
+    /// <summary>Finishes or cancels moving a building.</summary>
     public void EndMoving()
     {
         if (_movedBuilding == null) return;

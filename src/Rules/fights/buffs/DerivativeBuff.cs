@@ -15,7 +15,7 @@ public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? at
     {
         _triggeringFighter = other;
         // The new buffs may deal damage, which may trigger further buffs. Without a limit, this could go on forever.
-        Fight.RunTriggered(TryTrigger);
+        Fight.RunNested(TryTrigger);
     }
 
     protected override void OnStart()

@@ -186,7 +186,7 @@ public abstract partial class FightModelBase
     }
 
     /// <summary>Runs an action that was triggered by an event, unless too many of them have triggered each other.</summary>
-    internal void RunTriggered(Action action)
+    internal void RunNested(Action action)
     {
         if (_nestingDepth >= MaxNesting)
         {

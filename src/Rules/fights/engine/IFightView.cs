@@ -55,8 +55,8 @@ public interface IFightView
     void SelectCellShow(string? key) { }
 
     /// <summary>Shows the swap of two items.</summary>
-    /// <param name="stands">Whether the swap is valid. Otherwise, the items move back.</param>
-    void ExChangeShow(string key1, string key2, bool stands) { }
+    /// <param name="isValid">Whether the swap is valid. Otherwise, the items move back.</param>
+    void ExChangeShow(string key1, string key2, bool isValid) { }
 
     /// <summary>Handles a refused tap or swipe.</summary>
     void ItemRefused(string key, RefusalReason reason) { }
@@ -83,7 +83,7 @@ public interface IFightView
     void PowContrlEnd(Role role) { }
 
     /// <summary>Reports an event to the tutorial and other features.</summary>
-    void FightEvent(EmFightEvent what) { }
+    void FightEvent(EmFightEvent fightEvent) { }
 
     void CopyOver(bool isSuccess) { }
 }

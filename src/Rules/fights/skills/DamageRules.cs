@@ -6,20 +6,20 @@ public sealed class DamageRules(FightModelBase fight)
     private const float MinDamageRatio = 0.3f;
 
     /// <summary>Applies a hit to a fighter.</summary>
-    /// <param name="fixedHurt">
+    /// <param name="fixedDamage">
     /// Damage of a buff; 0 to calculate it from the skill and the attacker's attack. The damage of buffs can't be critical or
     /// blocked, and causes no life drain or rebound.
     /// </param>
-    public void Hit(SkillKind? skill, Role attacker, Role target, int fixedHurt = 0, bool isSoldier = false, string icon = "")
+    public void Hit(SkillKind? skill, Role attacker, Role target, int fixedDamage = 0, bool isSoldier = false, string icon = "")
     {
-        var hit = new HitInfo(attacker, target, isSoldier, IsBuff: fixedHurt > 0, icon);
+        var hit = new HitInfo(attacker, target, isSoldier, IsBuff: fixedDamage > 0, icon);
         if (target.IsInvincible)
         {
             Show(hit, EMDamageType.Immune, 0);
             return;
         }
 
-        float damage = GetBaseDamage(hit, skill, fixedHurt);
+        float damage = GetBaseDamage(hit, skill, fixedDamage);
         if (damage == 0) return;
 
         target.TriggerBuffs(Buff_TriCon.TriConBeAttack, attacker);

@@ -15,22 +15,42 @@ public enum EMFightSource
     DailyCopy = 4,
 }
 
+/// <summary>The state of a fight and its board.</summary>
 public enum EMGridType
 {
+    /// <summary>The board accepts input.</summary>
     Select = 0,
+
+    /// <summary>A move, its effects or the monsters' turn is in progress.</summary>
     Lock = 1,
+
+    /// <summary>The wave is over, or all heroes are dead.</summary>
     Cross = 2,
+
+    /// <summary>The next wave is about to arrive.</summary>
     Roll = 3,
+
+    /// <summary>The next wave is arriving.</summary>
     Roll_Ing = 4,
+
+    /// <summary>The fight is over.</summary>
     Over = 5,
+
+    /// <summary>The result has been determined.</summary>
     ClearIng = 6,
+
+    /// <summary>The fight hasn't started, or it was aborted.</summary>
     Exit = 7,
 }
 
 public enum EmAutoFightWay
 {
     None = 0,
+
+    /// <summary>Auto-battle makes moves and uses skills.</summary>
     All = 1,
+
+    /// <summary>Auto-battle only uses skills.</summary>
     Skill = 2,
 }
 
@@ -40,10 +60,16 @@ public enum EmFightPlayType
     PlayBack = 1,
 }
 
+/// <summary>What has caused a clear.</summary>
 public enum EMEliminateType
 {
+    /// <summary>A group or line.</summary>
     Norm = 0,
+
+    /// <summary>One or more special items.</summary>
     Special = 1,
+
+    /// <summary>The fusion of two special items.</summary>
     SpecialFuse = 2,
 }
 
@@ -61,14 +87,22 @@ public enum EMOperate
     Slide = 1,
 }
 
+/// <summary>What is on a square of the board.</summary>
 public enum EMElementType
 {
+    /// <summary>A hole in the board.</summary>
     None = 0,
+
+    /// <summary>An empty square.</summary>
     Null = 1,
+
+    /// <summary>A plain item.</summary>
     Norm = 2,
     Bomb = 3,
     RocketRow = 4,
     RocketColumn = 5,
+
+    /// <summary>A ball of light, which clears all items of its color.</summary>
     Element = 6,
     Obstacle = 7,
 }
@@ -86,6 +120,8 @@ public enum EMElementColor
 public enum EMItemActive
 {
     Norm = 0,
+
+    /// <summary>The item has been cleared. The next refill replaces it.</summary>
     Del = 1,
     Move = 2,
 }
@@ -148,6 +184,7 @@ public enum EMRestrainType
     Weak = 2,
 }
 
+/// <summary>Who gets a buff, relative to its caster.</summary>
 public enum Buff_MouObj
 {
     FriendlySelf = 0,
@@ -158,6 +195,8 @@ public enum Buff_MouObj
     EnemyFront = 5,
     EnemyBack = 6,
     SkillTarget = 7,
+
+    /// <summary>The fighter that triggered the buff.</summary>
     TriggerMan = 8,
 }
 
@@ -171,13 +210,22 @@ public enum Buff_MouCon
     MouConBuffType = 5,
 }
 
+/// <summary>What triggers a buff.</summary>
 public enum Buff_TriCon
 {
     TriConNothing = 0,
+
+    /// <summary>The fighter's hit points change.</summary>
     TriConLife = 1,
     TriConBuffType = 2,
+
+    /// <summary>A number of rounds has passed.</summary>
     TriConWaitBout = 3,
+
+    /// <summary>The fighter is hit.</summary>
     TriConBeAttack = 4,
+
+    /// <summary>The fighter hits another one.</summary>
     TriConStartAttack = 5,
     TriConKillTarget = 6,
     TriConDeath = 7,
@@ -189,28 +237,56 @@ public enum Buff_ValType
 {
     ValueA = 0,
     ValueB = 1,
+
+    /// <summary>Relative to a property of the fighter with the buff.</summary>
     RateA = 2,
+
+    /// <summary>Relative to a property of the caster.</summary>
     RateB = 3,
 }
 
+/// <summary>What a buff does.</summary>
 public enum Buff_Fuction
 {
+    /// <summary>Changes a property.</summary>
     BuffFucProp = 0,
+
+    /// <summary>Adds or removes hit points.</summary>
     BuffFucLife = 1,
     BuffFucEnergy = 2,
+
+    /// <summary>Deals damage like an attack.</summary>
     BuffFucHurt = 3,
     BuffFucShield = 4,
+
+    /// <summary>Delays the next attack.</summary>
     BuffFucBout = 5,
+
+    /// <summary>Holds a fighter until the next hit.</summary>
     BuffFucPuniCon = 6,
+
+    /// <summary>Freezes or stuns a fighter.</summary>
     BuffFucPoweCon = 7,
+
+    /// <summary>Prevents skills.</summary>
     BuffFucSilence = 8,
+
+    /// <summary>Taunts a fighter.</summary>
     BuffFucSneer = 9,
     BuffFucDispel = 10,
     BuffFucImmune = 11,
+
+    /// <summary>Shares damage among a group.</summary>
     BuffFucShare = 12,
     BuffFucRevive = 13,
+
+    /// <summary>Makes a fighter invincible.</summary>
     BuffFucGod = 14,
+
+    /// <summary>Makes every hit on the fighter critical.</summary>
     BuffFucCritMark = 15,
+
+    /// <summary>Applies other buffs when it's triggered.</summary>
     BuffFucHatch = 16,
 }
 

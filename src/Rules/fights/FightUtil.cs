@@ -23,6 +23,10 @@ public static partial class FightUtil
         _ => $"{(int)color}",
     };
 
-    public static int GetDefaultSoldier(EMElementColor color) =>
-        104001001 + 100 * (color is >= EMElementColor.Red and <= EMElementColor.Blue ? (int)color : 1);
+    /// <summary>Returns the item ID of the soldier that accompanies heroes who have no other one.</summary>
+    public static int GetDefaultSoldier(EMElementColor color)
+    {
+        bool hasSoldier = color is >= EMElementColor.Red and <= EMElementColor.Blue;
+        return 104001001 + 100 * (int)(hasSoldier ? color : EMElementColor.Red);
+    }
 }

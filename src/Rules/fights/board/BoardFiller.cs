@@ -124,6 +124,8 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
         replaced?.SetKind(fight.Tables.GetItem(EMElementColor.Red, EMElementType.Bomb));
     }
 
+    /// <summary>Gives each new item a color or obstacle, as planned by the layout or at random.</summary>
+    /// <param name="isEven">Whether all colors are equally likely.</param>
     private void FillNewItems(bool isEven)
     {
         bool[] obstacles = replenishItemNum > 0 ? PickObstacles() : [];

@@ -29,15 +29,13 @@ public sealed class ObstacleRules(FightModelBase fight)
         List<ItemCellData> broken = [];
         foreach (ItemCellData item in obstacles)
         {
+            // A cover that breaks leaves its item on the board.
             bool isBroken = item.ClearCounts < 1;
             bool staysOnBoard = !isBroken || item.IsCoexist;
             bool wasCleared = cleared.Remove(item);
-            if (wasCleared && staysOnBoard) item.KeepOnBoard();
+            if (!staysOnBoard) RemoveFromBoard(item);
+            else if (wasCleared) item.KeepOnBoard();
             if (isBroken) broken.Add(item);
-            if (staysOnBoard) continue;
-
-            item.currActive = EMItemActive.Del;
-            if (item.Obstacle!.BoutEffect == Spreads) RestartSpreading(item);
         }
         ShowBroken(broken);
         foreach (ItemCellData item in broken) item.RemoveCover();
@@ -112,14 +110,31 @@ public sealed class ObstacleRules(FightModelBase fight)
 
         bool isSpecialClear = clear != EMEliminateType.Norm;
         if (isSpecialClear) return cleared.Contains(item);
+        if (hitBy == HitByAnyColor && cleared.Contains(item)) return true;
+
+        foreach (ItemCellData next in fight.Board.GetNeighbors(item))
+        {
+            bool isCleared = next.currType == EMElementType.Norm && cleared.Contains(next);
+            if (isCleared && IsHitByNeighbor(item, next)) return true;
+        }
+        return false;
+    }
+
+    /// <summary>Returns whether an obstacle is hit if this neighbor is cleared by a group or line.</summary>
+    private static bool IsHitByNeighbor(ItemCellData item, ItemCellData neighbor)
+    {
+        int hitBy = item.Obstacle!.HitBy;
         if (hitBy == HitBySpecialItems) return false;
-        if (hitBy == HitByAnyColor) return cleared.Contains(item) || HasClearedNeighbor(next => !next.IsCoexist);
+        if (hitBy == HitByAnyColor) return !neighbor.IsCoexist;
 
         var color = (EMElementColor)(hitBy - 1);
-        return HasClearedNeighbor(next => next.currColor == color && (!next.IsCoexist || item.currColor == color));
+        return neighbor.currColor == color && (!neighbor.IsCoexist || item.currColor == color);
+    }
 
-        bool HasClearedNeighbor(Func<ItemCellData, bool> counts) => fight.Board.GetNeighbors(item).Any(next =>
-            next.currType == EMElementType.Norm && cleared.Contains(next) && counts(next));
+    private void RemoveFromBoard(ItemCellData obstacle)
+    {
+        obstacle.currActive = EMItemActive.Del;
+        if (obstacle.Obstacle!.BoutEffect == Spreads) RestartSpreading(obstacle);
     }
 
     /// <summary>

@@ -81,7 +81,7 @@ public class BuffBase
         };
     }
 
-    /// <summary>Returns at random whether the buff is applied.</summary>
+    /// <summary>Decides at random whether the buff is applied.</summary>
     internal bool RollChance() => Fight.Random.NextFloat() - Kind.GetProbability(CasterLevel) <= 0;
 
     internal void Start(Role target)

@@ -28,20 +28,27 @@ public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? at
         bool isTriggered = CheckTrigger();
         if (!isTriggered) return false;
 
-        foreach (string pair in Kind.Function.Skip(1))
+        // After the code, each part contains who gets a buff and the buff's ID.
+        foreach (string part in Kind.Function.Skip(1))
         {
-            if (CellParser.ParseInts(pair) is not [var aim, var id] || id == m_config.ID) continue;
-            if (Fight.Tables.FindBuff(id) is not { } kind) continue;
-
-            foreach (Role target in GetTargets(aim)) target.TryAttachAndStartBuff(Create(Fight, kind, attacker, [target]));
+            int[] fields = CellParser.ParseInts(part);
+            if (fields.Length == 2 && fields[1] != m_config.ID) ApplyBuff(aim: fields[0], buffId: fields[1]);
         }
         return false;
     }
 
+    private void ApplyBuff(int aim, int buffId)
+    {
+        BuffKind? kind = Fight.Tables.FindBuff(buffId);
+        if (kind is null) return;
+
+        foreach (Role target in GetTargets(aim)) target.TryAttachAndStartBuff(Create(Fight, kind, attacker, [target]));
+    }
+
     private IReadOnlyList<Role> GetTargets(int aim)
     {
-        bool isTriggeringFighter = aim == (int)Buff_MouObj.TriggerMan && _triggeringFighter is not null;
-        return isTriggeringFighter ? [_triggeringFighter!] : Fight.Skills.GetBuffTargets(aim, mounter, skillTargets);
+        if (aim == (int)Buff_MouObj.TriggerMan && _triggeringFighter is not null) return [_triggeringFighter];
+        return Fight.Skills.GetBuffTargets(aim, mounter, skillTargets);
     }
 
     /// <summary>Returns whether the buff takes effect now. If it waits for a number of rounds, this counts them down.</summary>

@@ -10,6 +10,8 @@ public sealed record FightEnterData
     /// <summary>The enemies of all waves, in the order of the table.</summary>
     public required IReadOnlyList<FighterData> tempMonsterList { get; init; }
     public int maxBout { get; init; } = 99;
+
+    /// <summary>Number of the last wave.</summary>
     public int maxCopyIndex => Math.Max(1, tempMonsterList.Count == 0 ? 0 : tempMonsterList.Max(monster => monster.Wave));
 
     /// <summary>Difficulty from -5 to 5. The color weights of both play styles depend on it.</summary>

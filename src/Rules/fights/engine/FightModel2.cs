@@ -162,6 +162,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
     {
         if (!one.IsNormChange || !other.IsNormChange || one.Kind == other.Kind) return false;
 
+        // Swap the items to check the result, and then undo it.
         Board.Swap(one, other);
         bool makesLine = IsInSuitableLine(one) || IsInSuitableLine(other);
         Board.Swap(one, other);

@@ -22,7 +22,10 @@ public abstract partial class FightModelBase
     {
         HashSet<int> rows = [];
         foreach (ItemCellData item in items)
-            SendSoldier(item, EMSoldierType.Norm, rows.Add(item.row), isPlayEnergySound: item == items[0]);
+        {
+            bool isFirstInRow = rows.Add(item.row);
+            SendSoldier(item, EMSoldierType.Norm, isPlayAtkSound: isFirstInRow, isPlayEnergySound: item == items[0]);
+        }
         TotalSoldiers += items.Count;
     }
 

@@ -51,6 +51,7 @@ public abstract partial class FightModelBase
     protected void BoutEnd()
     {
         if (gridType is not (EMGridType.Select or EMGridType.Lock)) return;
+
         CancelMonstersTurn();
         View?.FightEvent(EmFightEvent.BoutEnd);
         RoundCounts.Add((TotalSoldiers, TotalClears));
@@ -128,6 +129,7 @@ public abstract partial class FightModelBase
     private void WithdrawHeroes()
     {
         if (gridType is EMGridType.Over or EMGridType.ClearIng || AreHeroesDead) return;
+
         isRunAway = true;
         // The scene hasn't loaded yet. The fight will end as soon as it starts.
         if (gridType == EMGridType.Exit) return;

@@ -190,7 +190,7 @@ public abstract partial class FightModelBase
     {
         if (_nestingDepth >= MaxNesting)
         {
-            Debug.LogWarning("Buffs of a fight keep setting each other off.");
+            Debug.LogWarning("Buffs in a fight keep triggering each other.");
             return;
         }
 

@@ -155,7 +155,7 @@ public sealed class DamageRules(FightModelBase fight)
         }
     }
 
-    /// <summary>Gives energy to the hero of a soldier, and to the target depending on its loss.</summary>
+    /// <summary>Gives energy to the target for the damage it has taken, and to the hero of a soldier.</summary>
     private void GatherEnergy(in HitInfo hit, int taken)
     {
         if (hit.IsSoldier)
@@ -175,7 +175,7 @@ public sealed class DamageRules(FightModelBase fight)
     private int GetSoldierEnergy(Role hero) => (int)MathF.Ceiling(
         fight.ElementEnergy * Math.Clamp(hero.GetPropValue(FightPropertyType.NormalEnergyGatherStrength) / 100, 0, 2));
 
-    /// <summary>Returns at random whether a critical hit or a block succeeds.</summary>
+    /// <summary>Decides at random whether a hit is critical or blocked.</summary>
     private bool RollChance(Role role, FightPropertyType chance, Role other, FightPropertyType against)
     {
         float probability = Math.Min(1, (role.GetPropValue(chance) - other.GetPropValue(against)) / 10000);
@@ -192,14 +192,16 @@ public sealed class DamageRules(FightModelBase fight)
             * attacker.AtkDamageRates.GetValueOrDefault(target, 1);
         // Don't change the order of the factors: with single precision, the result would be rounded differently.
         return damage * toAll
-            * GetGroupFactor(attacker, FightPropertyType.ToRedHarmStrength, target.data.Element, 5)
-            * GetGroupFactor(attacker, FightPropertyType.ToWomanHarmStrength, target.data.Gender == 1 ? 2 : 1, 2)
-            * GetGroupFactor(attacker, FightPropertyType.ToAttackHarmStrength, target.data.Profession, 3)
-            * GetGroupFactor(target, FightPropertyType.BearAttackHarmStrength, attacker.data.Profession, 3)
+            * GetGroupFactor(attacker, FightPropertyType.ToRedHarmStrength, member: target.data.Element, size: 5)
+            * GetGroupFactor(attacker, FightPropertyType.ToWomanHarmStrength, member: GetGenderMember(target), size: 2)
+            * GetGroupFactor(attacker, FightPropertyType.ToAttackHarmStrength, member: target.data.Profession, size: 3)
+            * GetGroupFactor(target, FightPropertyType.BearAttackHarmStrength, member: attacker.data.Profession, size: 3)
             * GetRatio(target, FightPropertyType.BearAllHarmStrength, 0, 2)
-            * GetGroupFactor(target, FightPropertyType.BearRedHarmStrength, attacker.data.Element, 5)
-            * GetGroupFactor(target, FightPropertyType.BearWomanHarmStrength, attacker.data.Gender == 1 ? 2 : 1, 2);
+            * GetGroupFactor(target, FightPropertyType.BearRedHarmStrength, member: attacker.data.Element, size: 5)
+            * GetGroupFactor(target, FightPropertyType.BearWomanHarmStrength, member: GetGenderMember(attacker), size: 2);
     }
+
+    private static int GetGenderMember(Role role) => role.data.Gender == 1 ? 2 : 1;
 
     /// <summary>Returns the factor for one member of a group of properties; 1 if there's no such member.</summary>
     /// <param name="first">The property of the first member.</param>

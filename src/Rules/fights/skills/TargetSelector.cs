@@ -30,19 +30,20 @@ public sealed class TargetSelector(FightModelBase fight)
 
     /// <summary>Returns the living fighters in range.</summary>
     /// <param name="range">
-    /// 0: the fighter itself. 1 to 3: all allies, their front row, their back row. 4 to 6: the same for enemies.
+    /// A value of <see cref="Buff_MouObj"/>, from <see cref="Buff_MouObj.FriendlySelf"/> to <see cref="Buff_MouObj.EnemyBack"/>.
     /// </param>
     /// <param name="fallBack">Whether to return the whole side if the row is empty.</param>
     public List<Role> GetFightersInRange(int range, Role fighter, bool fallBack)
     {
-        if (range == 0) return [fighter];
-        if (range is < 0 or > 6) return [];
+        if (range == (int)Buff_MouObj.FriendlySelf) return [fighter];
+        if (range is < 0 or > (int)Buff_MouObj.EnemyBack) return [];
 
-        List<Role> side = range <= 3 ? fight.Roles.GetFriends(fighter) : fight.Roles.GetEnermies(fighter);
-        List<Role> row = (range % 3) switch
+        bool isFriendly = range <= (int)Buff_MouObj.FriendlyBack;
+        List<Role> side = isFriendly ? fight.Roles.GetFriends(fighter) : fight.Roles.GetEnermies(fighter);
+        List<Role> row = (Buff_MouObj)range switch
         {
-            2 => side.FindAll(other => other.row == 0),
-            0 => side.FindAll(other => other.row != 0),
+            Buff_MouObj.FriendlyFront or Buff_MouObj.EnemyFront => side.FindAll(other => other.row == 0),
+            Buff_MouObj.FriendlyBack or Buff_MouObj.EnemyBack => side.FindAll(other => other.row != 0),
             _ => side,
         };
         return row.Count == 0 && fallBack ? side : row;

@@ -11,9 +11,10 @@ public sealed class ElementKind
 
         // Only obstacles can be hit or count down, even if other rows contain values for it.
         if (Type != EMElementType.Obstacle) return;
-        int[] bout = CellParser.ParseInts(config.BoutCondition, 2);
-        Countdown = bout[0];
-        CountsBeforeRefill = bout[1] == 1;
+
+        int[] countdown = CellParser.ParseInts(config.BoutCondition, 2);
+        Countdown = countdown[0];
+        CountsBeforeRefill = countdown[1] == 1;
         BoutEffect = CellParser.ParseInts(config.BoutEffect, 1)[0];
 
         int[] clear = CellParser.ParseInts(config.ClearCondition, 2);
@@ -32,8 +33,8 @@ public sealed class ElementKind
     public int BoutEffect { get; }
 
     /// <summary>
-    /// What hits the obstacle. 1: any clear next to it. 2 to 6: only clears of the color with that number minus 1. 7: only
-    /// special items.
+    /// What hits the obstacle. 1: any clear next to it. 2 to 6: a clear of the first to fifth color next to it. 7: only special
+    /// items.
     /// </summary>
     public int HitBy { get; }
     public int Hits { get; }

@@ -29,9 +29,9 @@ public sealed class AddressTests : IDisposable
     public void Web_addresses_identify_the_client()
     {
         GateKeeper.ClearGameVersion();
-        string tail = $"&ct=2&APP_HD=0&client_version={PlatformTools.Version}&device_type={PlatformTools.PlatformName}" +
+        string parameters = $"&ct=2&APP_HD=0&client_version={PlatformTools.Version}&device_type={PlatformTools.PlatformName}" +
             "&game_language=en-US";
-        Assert.Equal($"https://{GateKeeper.SITE_DOMAIN}/index.php?r=hero/DeviceID{tail}", GateKeeper.DEVICE_LOGIN_URL);
+        Assert.Equal($"https://{GateKeeper.SITE_DOMAIN}/index.php?r=hero/DeviceID{parameters}", GateKeeper.DEVICE_LOGIN_URL);
         Assert.DoesNotContain("client_version", GateKeeper.CHECK_VERSION_URL);
         Assert.EndsWith("r=hero/Google", GateKeeper.AMAZON_GOOGLE_ACCOUNT_LOGIN_URL);
     }
@@ -41,12 +41,18 @@ public sealed class AddressTests : IDisposable
     {
         PlayerContext.BeginSession();
         GateKeeper.ReadAppParam("is50mClient=0&appVersion=1.2.3&obbVersion=4&Channel=dev&isHD=0&PixelUUID=me");
-        Assert.Equal($"http://{GateKeeper.SITE_DOMAIN}/pixel.jpg?client=velkgame&os=1&type=LoginStart&is50mClient=0&hd=0" +
+        Assert.Equal(
+            $"http://{GateKeeper.SITE_DOMAIN}/pixel.jpg?client=velkgame&os=1&type=LoginStart&is50mClient=0&hd=0" +
             $"&version={PlatformTools.Version}&appVersion=1.2.3&obbVersion=4&channel=dev&uuid=me&user_id=0&newbie=0" +
             "&sn=0&f=dotnet",
             TrackUtil.GetPixelUrl("LoginStart"));
-        Assert.Equal(["1.4", ""], new[] { "a_b_v1.4", "a_b" }.Select(TrackUtil.ParseCsVersion));
     }
+
+    [Theory]
+    [InlineData("a_b_v1.4", "1.4")]
+    [InlineData("a_b", "")]
+    public void Version_is_the_third_part_of_the_build_name(string build, string version) =>
+        Assert.Equal(version, TrackUtil.ParseCsVersion(build));
 
     [Fact]
     public void Support_email_contains_details_about_the_player()
@@ -62,21 +68,22 @@ public sealed class AddressTests : IDisposable
     [Fact]
     public void Exceptions_from_the_same_place_are_only_reported_once()
     {
-        var posted = new List<string>();
-        Web.UseHandler(new CrashLog(posted));
+        var reports = new List<string>();
+        Web.UseHandler(new CrashLog(reports));
         Logger.Init([]);
         Report.Init("http://log/?r=CrashLog/", "1.0.0");
         foreach (string message in new[] { "\"first\"", "second" })
             Engine.Guard.Call(() => throw new InvalidOperationException(message), "A test");
-        Assert.Contains("first", Assert.Single(posted));
+        Assert.Contains("first", Assert.Single(reports));
         Logger.Init([new LogConfig { Type = "Console" }]);
     }
 
-    private sealed class CrashLog(List<string> posted) : HttpMessageHandler
+    private sealed class CrashLog(List<string> reports) : HttpMessageHandler
     {
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
         {
-            posted.Add(HttpUtility.UrlDecode(await request.Content!.ReadAsStringAsync(cancel)));
+            string content = await request.Content!.ReadAsStringAsync(cancel);
+            reports.Add(HttpUtility.UrlDecode(content));
             return new HttpResponseMessage();
         }
     }

@@ -36,6 +36,13 @@ public sealed class BootedGame : IDisposable
 
     public static Common.UI_PopUpPanel MessageBox => Panel<Common.UI_PopUpPanel>(ComDef.PopUpPanel);
 
+    /// <summary>Clicks the left or only button of the message box, even while it still ignores hasty clicks.</summary>
+    public static void ConfirmMessage()
+    {
+        Button button = MessageBox.m_Btn_okm.Visible ? MessageBox.m_Btn_okm : MessageBox.m_Btn_ok;
+        button.Clicked.Raise(default!);
+    }
+
     /// <summary>Runs frames until the main screen is visible.</summary>
     public BootedGame WaitUntilPlayable()
     {

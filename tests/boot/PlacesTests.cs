@@ -11,7 +11,9 @@ public sealed class PlacesTests : IDisposable
 
     public PlacesTests() => UIManager.CreteUIMgr().Initlize();
 
-    private static (GameSceneState, GameSceneState) Place => (GameSceneMgr.PreState, GameSceneMgr.CurState);
+    private static (GameSceneState Previous, GameSceneState Current) Place => (GameSceneMgr.PreState, GameSceneMgr.CurState);
+
+    private static bool AreCloudsShown => UIManager.Instance.IsUIShow(ComDef.SwitchCloudUITask);
 
     public void Dispose()
     {
@@ -37,27 +39,36 @@ public sealed class PlacesTests : IDisposable
     }
 
     [Fact]
+    public void Opening_the_clouds_runs_the_callback_immediately_if_there_are_none()
+    {
+        bool isCalled = false;
+        GameSceneMgr.CloudOut(() => isCalled = true);
+        Assert.True(isCalled);
+    }
+
+    [Fact]
     public void Clouds_close_before_they_open_again()
     {
-        var steps = new List<string>();
-        GameSceneMgr.CloudOut(() => steps.Add("none"));
-        Assert.Equal(["none"], steps);
-
         GameSceneMgr.CloudPrePare();
-        Assert.False(UIManager.Instance.IsUIShow(ComDef.SwitchCloudUITask));
+        Assert.False(AreCloudsShown);
+
+        var steps = new List<string>();
         GameSceneMgr.CloudIn(() => steps.Add("closed"));
-        // The clouds finish closing before they open.
         GameSceneMgr.CloudOut(() => steps.Add("open"));
         _app.Step(0.5);
         Assert.True(GameSceneMgr.AreCloudsClosed);
-        Assert.True(_app.StepUntil(() => steps.Count == 3));
-        Assert.Equal(["none", "closed", "open"], steps);
-        Assert.False(UIManager.Instance.IsUIShow(ComDef.SwitchCloudUITask));
+        Assert.True(_app.StepUntil(() => steps.Count == 2));
+        Assert.Equal(["closed", "open"], steps);
+        Assert.False(AreCloudsShown);
+    }
 
+    [Fact]
+    public void Clouds_can_be_shown_already_closed()
+    {
         GameSceneMgr.CloudHold();
         Assert.True(GameSceneMgr.AreCloudsClosed);
         GameSceneMgr.CloudOut(null);
-        Assert.True(_app.StepUntil(() => !UIManager.Instance.IsUIShow(ComDef.SwitchCloudUITask)));
+        Assert.True(_app.StepUntil(() => !AreCloudsShown));
     }
 
     [Fact]
@@ -70,8 +81,9 @@ public sealed class PlacesTests : IDisposable
         _app.Step(3);
         Assert.Equal(["first", "second"], steps);
         Assert.True(GameSceneMgr.AreCloudsClosed);
-        GameSceneMgr.CloudIn(() => steps.Add("at once"));
-        Assert.Equal("at once", steps[^1]);
+
+        GameSceneMgr.CloudIn(() => steps.Add("already closed"));
+        Assert.Equal("already closed", steps[^1]);
     }
 
     [Fact]

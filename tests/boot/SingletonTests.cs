@@ -32,15 +32,18 @@ public sealed class SingletonTests
     {
         Destroyed.Clear();
         var app = new HeadlessApp();
-        _ = (Last.Instance, First.Instance);
+        _ = Last.Instance;
+        _ = First.Instance;
         Second second = Second.Instance;
         app.Step();
+
         Singleton.Destroy(false);
         app.Step();
         Assert.Equal(["Second", "First", "Last"], Destroyed);
         Assert.Equal(1, second.Frames);
         Assert.NotSame(second, Second.Instance);
 
+        // Closing the app destroys them, too.
         app.Dispose();
         Assert.Equal("Second", Destroyed[^1]);
     }

@@ -33,25 +33,43 @@ public sealed class StartTests
         using BootedGame game = new BootedGame().WaitUntilPlayable();
         game.App.Step(3);
         string[] screens = GetScreens(game);
-        var ended = new List<WeakReference>();
+        var endedRuns = new List<WeakReference>();
         var memory = new List<long>();
         for (int i = 0; i < 10; i++)
         {
-            ended.Add(new WeakReference(PlayerContext.Instance));
-            GameUtil.RestartGame(false, "test");
-            game.WaitUntil(() => GameLogicMgr.Instance == null);
-            game.WaitUntil(() => GameLogicMgr.Instance != null && BootedGame.IsPlayable);
-            // Wait until the splash screen has disappeared.
-            game.App.Step(3);
+            endedRuns.Add(new WeakReference(PlayerContext.Instance));
+            Restart(game);
             Assert.Equal(screens, GetScreens(game));
-            memory.Add(GC.GetTotalMemory(forceFullCollection: true));
+            memory.Add(GetUsedMemory());
         }
-        Assert.All(ended.SkipLast(1), player => Assert.False(player.IsAlive));
-        // Ignore one-time allocations, which can happen during any restart. A leak shows in most of them.
-        long grown = memory.Skip(1).Zip(memory, (after, before) => after - before).Order().ElementAt((memory.Count - 1) / 2);
-        Assert.True(grown < 16_000, $"Most restarts leave {grown} bytes behind");
+        Assert.All(endedRuns.SkipLast(1), run => Assert.False(run.IsAlive));
+
+        // Caches are still growing during the first restarts, and sometimes later. A leak shows in most restarts.
+        IEnumerable<long> growth = memory.Zip(memory.Skip(1), (before, after) => after - before);
+        long[] laterGrowth = [.. growth.Skip(2).Order()];
+        long medianGrowth = laterGrowth[laterGrowth.Length / 2];
+        Assert.True(medianGrowth < 16_000, $"Most restarts leave {medianGrowth} bytes behind");
+    }
+
+    private static void Restart(BootedGame game)
+    {
+        GameUtil.RestartGame(needKillApp: false, "test");
+        game.WaitUntil(() => GameLogicMgr.Instance == null);
+        game.WaitUntil(() => GameLogicMgr.Instance != null && BootedGame.IsPlayable);
+        // Wait until the splash screen has disappeared.
+        game.App.Step(3);
     }
 
     private static string[] GetScreens(BootedGame game) =>
         [.. game.App.App.Root.Children.Select(node => $"{node.GetType().Name} {node.Name}").Order()];
+
+    /// <summary>Returns the size of all objects that are still in use, in bytes.</summary>
+    private static long GetUsedMemory()
+    {
+        // This waits for finalizers. Its result isn't precise enough, because it includes memory that's reserved for each thread.
+        GC.GetTotalMemory(forceFullCollection: true);
+        GC.Collect();
+        GCMemoryInfo info = GC.GetGCMemoryInfo(GCKind.FullBlocking);
+        return info.HeapSizeBytes - info.FragmentedBytes;
+    }
 }

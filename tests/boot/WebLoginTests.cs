@@ -41,12 +41,18 @@ public sealed class WebLoginTests : IDisposable
         PlayerContext.Instance.bindGoogleOrAppleID = "known";
         ProcessReply();
         Assert.Equal((true, false, null, 0), _result);
+
         ServerSettingComponent session = PlayerContext.ServerSetting;
-        Assert.Equal(
-            ("key", "7", "3", "10.0.0.1", 99), (session.SessionId, session.Uin, session.ServerId, session.Address, session.Port));
+        Assert.Equal("key", session.SessionId);
+        Assert.Equal("7", session.Uin);
+        Assert.Equal("3", session.ServerId);
+        Assert.Equal("10.0.0.1:99", $"{session.Address}:{session.Port}");
         Assert.Equal(["10.0.0.2:5", "10.0.0.3:6"], session.ProxyList!.Select(proxy => $"{proxy.Ip}:{proxy.Port}"));
+
         PlayerContext player = PlayerContext.Instance;
-        Assert.Equal((42, "maker", "known"), (PlayerContext.UserBase.UserID, player.TovarinAccount, player.bindGoogleOrAppleID));
+        Assert.Equal(42, PlayerContext.UserBase.UserID);
+        Assert.Equal("maker", player.TovarinAccount);
+        Assert.Equal("known", player.bindGoogleOrAppleID);
     }
 
     [Theory]
@@ -62,10 +68,12 @@ public sealed class WebLoginTests : IDisposable
     [InlineData("paramSet", "\"[]\"")]
     [InlineData("game_server_arr", "\"[{\"")]
     [InlineData("game_server_arr", "[{\"ip\":1,\"Ip\":2}]")]
-    public void Login_fails_if_the_reply_contains_an_error_or_an_invalid_value(string member, string? value)
+    public void Login_fails_if_the_reply_contains_an_error_or_an_invalid_value(string name, string? json)
     {
-        if (value == null) _reply.Remove(member);
-        else _reply[member] = JsonNode.Parse(value);
+        if (json == null)
+            _reply.Remove(name);
+        else
+            _reply[name] = JsonNode.Parse(json);
         ProcessReply();
         Assert.Equal((false, false, null, 0), _result);
         Assert.Null(PlayerContext.ServerSetting.SessionId);
@@ -77,9 +85,9 @@ public sealed class WebLoginTests : IDisposable
     [InlineData("[]")]
     [InlineData("null")]
     [InlineData("""{"error":"","error":""}""")]
-    public void Login_fails_if_the_reply_is_not_a_JSON_object(string answer)
+    public void Login_fails_if_the_reply_is_not_a_JSON_object(string reply)
     {
-        KernelEvent.Instance.notifyLoginResult(answer);
+        KernelEvent.Instance.notifyLoginResult(reply);
         Assert.False(_result!.Value.IsOK);
     }
 
@@ -90,25 +98,27 @@ public sealed class WebLoginTests : IDisposable
     [InlineData("""{"needUpdate":"1","latest_version":"2","file_size":"500","active_file_nums":"3"}""", false, 0, true, 500)]
     [InlineData("""{"needUpdate":"1","latest_version":"2","file_size":"much","active_file_nums":"3"}""", false, 0, true, 0)]
     [InlineData("""{"needUpdate":"1","file_size":"500"}""", false, 0, true, 0)]
-    public void Reply_determines_whether_game_data_must_be_updated_first(string info, bool missingFiles, int forget, bool needed, int size)
+    public void Reply_determines_whether_game_data_must_be_updated_first(
+        string updateInfo, bool hasMissingFiles, int filesToDelete, bool needUpdate, int size)
     {
-        _updater.HasMissingFiles = missingFiles;
-        _reply["ISDELJSON"] = forget;
-        _reply["paramSet"] = new JsonObject { ["updateInfo"] = JsonNode.Parse(info) }.ToJsonString();
+        _updater.HasMissingFiles = hasMissingFiles;
+        _reply["ISDELJSON"] = filesToDelete;
+        _reply["paramSet"] = new JsonObject { ["updateInfo"] = JsonNode.Parse(updateInfo) }.ToJsonString();
         ProcessReply();
-        Assert.Equal((true, needed, null, size), _result);
-        Assert.Equal(forget, _updater.DeletedFileKind);
+        Assert.Equal((true, needUpdate, null, size), _result);
+        Assert.Equal(filesToDelete, _updater.DeletedFileKind);
     }
 
     [Fact]
     public void Size_of_the_optional_files_does_not_decrease_unless_the_reply_is_invalid()
     {
-        (string, int)[] answers = [("500", 500), ("300", 500), ("800", 800), ("", 0), ("100", 800), ("0", 800), ("odd", 0)];
-        foreach ((string said, int counts) in answers)
+        (string Reply, int ExpectedSize)[] replies =
+            [("500", 500), ("300", 500), ("800", 800), ("", 0), ("100", 800), ("0", 800), ("odd", 0)];
+        foreach ((string reply, int expectedSize) in replies)
         {
-            _reply["optional_file_size"] = said;
+            _reply["optional_file_size"] = reply;
             ProcessReply();
-            Assert.Equal(counts, GateKeeper.OptionalSize);
+            Assert.Equal(expectedSize, GateKeeper.OptionalSize);
         }
     }
 
@@ -118,12 +128,16 @@ public sealed class WebLoginTests : IDisposable
         var center = new TestDataCenter(new() { ["us"] = ["a", "b", "c"], ["de"] = ["d"] });
         Assert.Equal("a", center.GetLoginURL());
         Assert.Equal(["b", "c", "a"], Enumerable.Range(0, 3).Select(_ => center.GetNextLoginURL()));
+
         center.CacheCountryCode("de");
         center.InitNewCountry();
         Assert.Equal("d", center.GetLoginURL());
+
+        // Countries without a site of their own use the default one.
         center.CacheCountryCode("jp");
         center.InitNewCountry();
-        Assert.Equal(("jp", "a"), (center.GetCountryCode(), center.GetLoginURL()));
+        Assert.Equal("jp", center.GetCountryCode());
+        Assert.Equal("a", center.GetLoginURL());
     }
 
     private void ProcessReply() => KernelEvent.Instance.notifyLoginResult(_reply.ToJsonString());

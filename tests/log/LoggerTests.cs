@@ -37,37 +37,44 @@ public sealed class LoggerTests : IDisposable
     [InlineData(LogLevel.Error, 0, "Error")]
     [InlineData(LogLevel.Log, 8, "Warning")]
     [InlineData(LogLevel.Exception, 1, "Exception")]
-    public void Logger_writes_only_messages_that_match_its_level_and_filter(LogLevel level, int filter, string expected)
+    public void Logger_writes_only_messages_that_match_its_level_and_filter(LogLevel level, int filter, string expectedTypes)
     {
-        var sink = new Recorder(level, filter);
+        var recorder = new Recorder(level, filter);
         Logger.Init([]);
-        Logger.AppendLogger(sink);
+        Logger.AppendLogger(recorder);
         Debug.Log("{braces}");
         Debug.LogWarning("careful");
         Debug.LogError("wrong");
         Logger.LogException(new InvalidOperationException("thrown"), null);
-        Assert.Equal(expected, string.Join(' ', sink.Lines.Select(line => line.Split('[', ']')[1])));
+
+        // Each line starts with its type in brackets.
+        IEnumerable<string> types = recorder.Lines.Select(line => line.Split('[', ']')[1]);
+        Assert.Equal(expectedTypes, string.Join(' ', types));
     }
 
     [Fact]
     public void Messages_that_cannot_be_written_do_not_cause_an_error()
     {
-        TextWriter terminal = Console.Out;
         // This file behaves like a full disk.
         Logger.Init([new() { Type = "File", LogFile = "/dev/full" }, new() { Type = "Console" }]);
-        var closed = new ClosedTerminal();
-        Console.SetOut(closed);
+        TextWriter terminal = Console.Out;
+        var closedTerminal = new ClosedTerminal();
+        Console.SetOut(closedTerminal);
         try
         {
             Debug.Log("lost");
             Debug.LogError("lost too");
             Logger.LogFormat(LogType.Log, null, "{1}", "no place for it");
             Logger.Close();
+
             // Messages from earlier tests may still be in the queue.
             Assert.True(SpinWait.SpinUntil(
-                () => closed.RejectedLines.Any(line => line!.Contains("lost too")), TimeSpan.FromSeconds(30)));
+                () => closedTerminal.RejectedLines.Any(line => line!.Contains("lost too")), TimeSpan.FromSeconds(30)));
         }
-        finally { Console.SetOut(terminal); }
+        finally
+        {
+            Console.SetOut(terminal);
+        }
     }
 
     [Fact]
@@ -77,15 +84,16 @@ public sealed class LoggerTests : IDisposable
         string file = Path.Combine(_app.App.Host.DataFolder, "Normal_1.Log_1.txt");
         Logger.Init(configs);
         Debug.Log("first run");
+
         Logger.Init(configs);
-        _app.App.Updating += () => throw new InvalidOperationException("as the test wants");
+        _app.App.Updating += () => throw new InvalidOperationException("an error of the engine");
         _app.Step();
         Logger.Close();
         Debug.Log("too late");
 
         string text = File.ReadAllText(file);
         Assert.StartsWith("******", text);
-        Assert.Contains("as the test wants", text);
+        Assert.Contains("an error of the engine", text);
         Assert.DoesNotContain("first run", text);
         Assert.DoesNotContain("too late", text);
     }

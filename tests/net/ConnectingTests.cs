@@ -45,16 +45,18 @@ public sealed class ConnectingTests : IDisposable
         { NotificationFrame + "0c000000 2f000000 07000000", "push 7, 7" },
     };
 
-    private static string NotificationFrame => Convert.ToHexString(PackageProtobuf.WriteReply([0xA2, 0x06, 2, 8, 14], "0123456789abcdef"));
+    private static string NotificationFrame =>
+        Convert.ToHexString(PackageProtobuf.WriteReply([0xA2, 0x06, 2, 8, 14], "0123456789abcdef"));
 
     [Theory]
     [MemberData(nameof(ServerData))]
-    public void Connection_ends_with_the_right_code(string hex, string end)
+    public void Connection_ends_with_the_right_code(string hex, string expectedEvents)
     {
         using ScriptedServer server = StartServer(Convert.FromHexString(hex.Replace(" ", "")));
         Connect(server.Port);
-        _app.StepUntil(() => _events.Count > end.Count(c => c == ',') + 1);
-        Assert.Equal("connected, " + end, string.Join(", ", _events));
+        string[] events = ["connected", .. expectedEvents.Split(", ")];
+        _app.StepUntil(() => _events.Count >= events.Length);
+        Assert.Equal(events, _events);
     }
 
     [Fact]
@@ -67,57 +69,71 @@ public sealed class ConnectingTests : IDisposable
     }
 
     [Theory]
-    [InlineData(1, 1)]
-    [InlineData(2, 1)]
-    [InlineData(99, 1)]
-    [InlineData(100, 1)]
-    [InlineData(101, 1)]
-    [InlineData(7, 5)]
-    public void Client_only_reconnects_if_the_server_has_not_ended_the_session(int code, int leastConnections)
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(99)]
+    [InlineData(100)]
+    [InlineData(101)]
+    public void Client_does_not_reconnect_if_the_server_has_ended_the_session(int code)
     {
         using ScriptedServer server = StartServer(PackageProtobuf.WriteError(code));
         Connect(server.Port);
-        _app.StepUntil(() => server.Connections >= leastConnections);
+        _app.StepUntil(() => server.Connections == 1);
         _app.Step(60);
         Net.SendProtobufMessage(new Client.ClientMessage { getItemList = new() });
         Net.ReTryConnect4User();
         _app.Step(1);
-        Assert.InRange(server.Connections, leastConnections, leastConnections == 1 ? 1 : 20);
+        Assert.Equal(1, server.Connections);
+    }
+
+    [Fact]
+    public void Client_reconnects_after_other_errors()
+    {
+        using ScriptedServer server = StartServer(PackageProtobuf.WriteError(7));
+        Connect(server.Port);
+        _app.Step(60);
+        Assert.InRange(server.Connections, 5, 20);
     }
 
     [Fact]
     public void Proxies_that_do_not_work_are_skipped()
     {
         using ScriptedServer server = StartServer([]);
-        var failed = new List<string>();
-        Net.OnConnectFailed += failed.Add;
+        var failedAttempts = new List<string>();
+        Net.OnConnectFailed += failedAttempts.Add;
+
         // This port is in use, but doesn't accept connections.
-        using var closed = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
-        closed.Bind(new IPEndPoint(IPAddress.Loopback, 0));
-        int dead = ((IPEndPoint)closed.LocalEndPoint!).Port;
+        using var closedSocket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        closedSocket.Bind(new IPEndPoint(IPAddress.Loopback, 0));
+        int closedPort = ((IPEndPoint)closedSocket.LocalEndPoint!).Port;
+
+        var closedProxy = new ProxyData { Ip = "127.0.0.1", Port = $"{closedPort}" };
+        var invalidProxy = new ProxyData { Ip = "nonsense", Port = "1" };
+        var workingProxy = new ProxyData { Ip = "127.0.0.1", Port = $"{server.Port}" };
         PlayerContext.ServerSetting.Address = "127.0.0.1";
-        PlayerContext.ServerSetting.Port = dead;
+        PlayerContext.ServerSetting.Port = closedPort;
         PlayerContext.ServerSetting.ProxyList =
-        [
-            .. Enumerable.Repeat(new ProxyData { Ip = "127.0.0.1", Port = $"{dead}" }, 4),
-            new() { Ip = "nonsense", Port = "1" }, new() { Ip = "127.0.0.1", Port = $"{server.Port}" },
-        ];
-        Connect(dead);
+            [closedProxy, closedProxy, closedProxy, closedProxy, invalidProxy, workingProxy];
+        Connect(closedPort);
         _app.StepUntil(() => Net.Connected, timeout: 6);
         PlayerContext.ServerSetting.ProxyList = null;
 
         Assert.Equal(server.Port, PlayerContext.ServerSetting.Port);
-        Assert.Equal($"ProxyConnectFirst_127.0.0.1_{dead}_1", failed[0]);
+        Assert.Equal($"ProxyConnectFirst_127.0.0.1_{closedPort}_1", failedAttempts[0]);
     }
 
     /// <summary>Starts a server. Each frame waits until it has served all clients that have connected.</summary>
-    private ScriptedServer StartServer(byte[] sends, bool closes = false)
+    private ScriptedServer StartServer(byte[] data, bool closes = false)
     {
-        var server = new ScriptedServer(sends, closes);
-        _app.Stepped += () => Assert.True(SpinWait.SpinUntil(
-            () => (Net.Connected || !Net.MustWaitForServer) && server.Connections >= _events.Count("connected".Equals),
-            TimeSpan.FromSeconds(30)));
+        var server = new ScriptedServer(data, closes);
+        _app.Stepped += () => Assert.True(SpinWait.SpinUntil(IsServerReady, TimeSpan.FromSeconds(30)));
         return server;
+
+        bool IsServerReady()
+        {
+            bool isConnecting = !Net.Connected && Net.MustWaitForServer;
+            return !isConnecting && server.Connections >= _events.Count("connected".Equals);
+        }
     }
 
     private static void Connect(int port)

@@ -30,10 +30,10 @@ public sealed class LostConnectionTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    /// <summary>This includes all screens that request data from the server.</summary>
     [Fact]
     public void Screen_is_still_open_after_an_outage_that_began_while_it_was_opening()
     {
+        // These are all screens that request data from the server.
         string[] screens =
         [
             ComDef.Activityies, ComDef.AllianceSettingUI, ComDef.AllianceUI, ComDef.ArenaUI, ComDef.FormationUITask,
@@ -44,64 +44,52 @@ public sealed class LostConnectionTests : IDisposable
             Screens.Open(screen, push: true);
             SimulateOutage(LongOutage);
             _game.App.Step(5);
-            Assert.Equal((screen, true, null), (screen, Screens.IsUIShow(screen), VisibleProblem));
+            Assert.True(Screens.IsUIShow(screen), $"{screen} has closed");
+            Assert.True(VisibleProblem == null, $"{screen} is still covered: {VisibleProblem}");
+
             Screens.CloseUI(screen);
             _game.App.Step(1);
-            Assert.Equal((screen, true), (screen, BootedGame.IsPlayable));
+            Assert.True(BootedGame.IsPlayable, $"The main screen isn't visible after closing {screen}");
         }
     }
 
     [Fact]
-    public void Requested_screen_opens_even_if_the_reply_is_late()
+    public void Arena_opens_even_if_the_reply_is_late() =>
+        ExpectScreenDespiteLateReply(ComDef.ArenaUI, PlayerContext.Instance.GetPvpInfo);
+
+    [Fact]
+    public void Player_profile_opens_even_if_the_reply_is_late() =>
+        ExpectScreenDespiteLateReply(ComDef.PlayerInfoUI, () => PlayerInfoUITask.Open(PlayerContext.UserBase.UserID));
+
+    [Fact]
+    public void Alliance_opens_even_if_the_reply_is_late() => ExpectScreenDespiteLateReply(ComDef.AllianceInfoUI, () =>
     {
-        AllianceModuleData alliances = PlayerContext.Instance.AllianceModuleData;
-        (string Screen, Action Ask)[] pages =
-        [
-            (ComDef.ArenaUI, PlayerContext.Instance.GetPvpInfo),
-            (ComDef.PlayerInfoUI, () => PlayerInfoUITask.Open(PlayerContext.UserBase.UserID)),
-            (ComDef.AllianceInfoUI, () =>
-            {
-                alliances.GetAllianceInfo(isMy: false, 1001);
-                Screens.Open(ComDef.AllianceInfoUI, push: false);
-            }),
-        ];
-        foreach ((string screen, Action ask) in pages)
-        {
-            var silence = new TaskCompletionSource();
-            _game.Server.Faults.BeforeSending = () => silence.Task;
-            ask();
-            _game.WaitUntil(() => VisibleProblem == "waiting");
-            _game.Server.Faults.BeforeSending = null;
-            silence.SetResult();
-            _game.App.Step(2);
-            Assert.True(Screens.IsUIShow(screen) && Screens.GetTaskBaseByName(screen)!.mWindow!.Content!.Visible, screen);
-            Screens.CloseUI(screen);
-        }
-    }
+        PlayerContext.Instance.AllianceModuleData.GetAllianceInfo(isMy: false, 1001);
+        Screens.Open(ComDef.AllianceInfoUI, push: false);
+    });
 
     [Fact]
     public void Late_reply_is_reported_behind_clouds_even_if_it_was_already_overdue_before()
     {
         int chapter = WorldMap.Instance.IndexToChapterId(0);
-        // The server answers everything except this request. Don't wait for it in each frame.
-        _game.Server.Faults.EditReply = answer => answer.getPveDungeonReply = null;
-        _game.Server.Faults.BeforeSending = () => Task.CompletedTask;
+        OmitMapReplies();
         PVEMessage.Instance.SendGetPveDungeon(chapter);
         _game.App.Step(LongOutage);
+
         Screens.MainUITask!.GoToMap(chapter, dungeonId: -1);
         _game.App.Step(LongOutage);
-        Assert.Equal((true, Localize("error_message0003")), (GameSceneMgr.AreCloudsClosed, VisibleProblem));
+        Assert.True(GameSceneMgr.AreCloudsClosed);
+        Assert.Equal(Localize("error_message0003"), VisibleProblem);
     }
 
     [Fact]
     public void Missing_reply_does_not_interrupt_a_later_fight()
     {
-        _game.Server.Faults.EditReply = answer => answer.getPveDungeonReply = null;
-        _game.Server.Faults.BeforeSending = () => Task.CompletedTask;
+        OmitMapReplies();
         PVEMessage.Instance.SendGetPveDungeon(WorldMap.Instance.IndexToChapterId(0));
         _game.App.Step(LongOutage);
         EnterFight(FirstNode);
-        _game.App.Step(.5);
+        _game.App.Step(0.5);
         Assert.Null(VisibleProblem);
     }
 
@@ -131,26 +119,21 @@ public sealed class LostConnectionTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Player_who_leaves_an_unconfirmed_fight_sees_its_result_later(bool asksAgain)
+    public void Player_who_leaves_an_unconfirmed_fight_sees_its_result_later(bool triesAgainFirst)
     {
-        var silence = new TaskCompletionSource();
         EnterFight(FirstNode);
-        _game.Server.Faults.BeforeSending = () => silence.Task;
-        DefeatMonsters();
-        if (asksAgain)
+        using (new ServerSilence(_game.Server))
         {
-            // This message replaces the one that lets the player leave. That one opens again later.
-            _game.WaitUntil(() => BootedGame.Message == Localize("error_message0003"));
-            BootedGame.MessageBox.m_Btn_ok.Click();
+            DefeatMonsters();
+            if (triesAgainFirst)
+            {
+                // This message replaces the one that lets the player leave. That one opens again later.
+                _game.WaitUntil(() => BootedGame.Message == Localize("error_message0003"));
+                BootedGame.MessageBox.m_Btn_ok.Click();
+            }
+            LeaveUnconfirmedFight();
+            Assert.False(FightUtil.Session.isInFight);
         }
-        _game.WaitUntil(() => BootedGame.Message != null && BootedGame.MessageBox.m_Btn_okm.Visible);
-        // The button ignores clicks until the player has had time to read the message.
-        _game.App.Step(4);
-        (float x, float y) = BootedGame.MessageBox.m_Btn_okm.LocalToGlobal(20, 20);
-        _game.App.Click(x, y).Step(3);
-        Assert.False(FightUtil.Session.isInFight);
-        _game.Server.Faults.BeforeSending = null;
-        silence.SetResult();
         ConfirmVictory();
     }
 
@@ -159,22 +142,60 @@ public sealed class LostConnectionTests : IDisposable
     {
         int vigor = PlayerContext.UserBase.PVEStrength;
         EnterFight(FirstNode);
-        NetworkFaults faults = _game.Server.Faults;
-        faults.BeforeSending = () => Task.CompletedTask;
-        faults.EditReply = answer =>
-        {
-            if (answer.getPveBattleRewardReply == null) return;
-            answer.getPveBattleRewardReply = null;
-            faults.EditReply = null;
-        };
+        OmitNextFightResult();
         DefeatMonsters();
-        _game.WaitUntil(() => BootedGame.Message != null && BootedGame.MessageBox.m_Btn_okm.Visible);
-        BootedGame.MessageBox.m_Btn_okm.Click();
-        _game.App.Step(3);
+        LeaveUnconfirmedFight();
+
         EnterFight(FirstNode);
         DefeatMonsters();
         _game.WaitUntil(() => Screens.IsUIShow(ComDef.PveWinUITask));
         Assert.Equal(vigor - 2 * CampaignRules.GetVigorCost(FirstNode), PlayerContext.UserBase.PVEStrength);
+    }
+
+    private void ExpectScreenDespiteLateReply(string screen, Action open)
+    {
+        using (new ServerSilence(_game.Server))
+        {
+            open();
+            _game.WaitUntil(() => VisibleProblem == "waiting");
+        }
+        _game.App.Step(2);
+        Assert.True(Screens.IsUIShow(screen));
+        Assert.True(Screens.GetTaskBaseByName(screen)!.mWindow!.Content!.Visible);
+    }
+
+    /// <summary>Makes the server answer everything except requests for the map.</summary>
+    private void OmitMapReplies()
+    {
+        _game.Server.Faults.EditReply = reply => reply.getPveDungeonReply = null;
+        DoNotWaitForServer();
+    }
+
+    /// <summary>Makes the server leave out the result of the next fight.</summary>
+    private void OmitNextFightResult()
+    {
+        NetworkFaults faults = _game.Server.Faults;
+        faults.EditReply = reply =>
+        {
+            if (reply.getPveBattleRewardReply == null) return;
+
+            reply.getPveBattleRewardReply = null;
+            faults.EditReply = null;
+        };
+        DoNotWaitForServer();
+    }
+
+    /// <summary>Normally, each frame waits until all requests have been answered.</summary>
+    private void DoNotWaitForServer() => _game.Server.Faults.BeforeSending = () => Task.CompletedTask;
+
+    /// <summary>Waits for the message that lets the player leave, and confirms it.</summary>
+    private void LeaveUnconfirmedFight()
+    {
+        _game.WaitUntil(() => BootedGame.Message != null && BootedGame.MessageBox.m_Btn_okm.Visible);
+        // The button ignores clicks until the player has had time to read the message.
+        _game.App.Step(4);
+        (float x, float y) = BootedGame.MessageBox.m_Btn_okm.LocalToGlobal(20, 20);
+        _game.App.Click(x, y).Step(3);
     }
 
     private void EnterFight(NewSceneNodeListConfig node, double? outage = null)
@@ -190,7 +211,7 @@ public sealed class LostConnectionTests : IDisposable
         while (FightUtil.Session.Model.gridType != EMGridType.ClearIng)
         {
             FightUtil.Session.Model.KillMonsters();
-            _game.App.Step(.1);
+            _game.App.Step(0.1);
         }
     }
 
@@ -201,18 +222,15 @@ public sealed class LostConnectionTests : IDisposable
         Assert.Null(VisibleProblem);
         Panel<Common.UI_PveWin>(ComDef.PveWinUITask).m_Confirm.Click();
         _game.App.Step(3);
-        Assert.Equal((false, true), (FightUtil.Session.isInFight, BootedGame.IsPlayable));
+        Assert.False(FightUtil.Session.isInFight);
+        Assert.True(BootedGame.IsPlayable);
     }
 
     /// <summary>The server stops responding for some time, and then the connection is lost along with all replies.</summary>
     private void SimulateOutage(double seconds)
     {
-        var silence = new TaskCompletionSource();
-        NetworkFaults faults = _game.Server.Faults;
-        faults.BeforeSending = () => silence.Task;
+        using var silence = new ServerSilence(_game.Server);
         _game.App.Step(seconds);
-        faults.DisconnectAfterBytes = 0;
-        faults.BeforeSending = null;
-        silence.SetResult();
+        _game.Server.Faults.DisconnectAfterBytes = 0;
     }
 }

@@ -33,8 +33,13 @@ public sealed class MessagePublisherTests : IDisposable
     {
         MessagePublisher.Instance.Distribute(new ServerMessage
         {
-            getDailyDungeonReply = new(), getPushGiftReplay = new(), loginReply = new(), updateItemReply = new(),
-            errorInfo = new(), serverTime = 1_000_000, serverTimeZone = "east",
+            getDailyDungeonReply = new(),
+            getPushGiftReplay = new(),
+            loginReply = new(),
+            updateItemReply = new(),
+            errorInfo = new(),
+            serverTime = 1_000_000,
+            serverTimeZone = "east",
         });
         Assert.Equal(["ErrorInfo", "UpdateItemReply", "LoginReply", "GetPushGiftReplay", "GetDailyDungeonReply"], _events);
         Assert.InRange(EngineUtil.GetServerTime(), 1_000_000, 1_000_010);
@@ -47,13 +52,17 @@ public sealed class MessagePublisherTests : IDisposable
     [InlineData(1, "2.0", "", "LoginReply")]
     [InlineData(1, "2.x.0", "5.0.0", "LoginReply")]
     [InlineData(2, "9.0.0", "9.0.0", "LoginReply")]
-    public void Messages_are_ignored_if_the_server_requires_a_newer_client(int force, string version, string resVer, string heard)
+    public void Messages_are_ignored_if_the_server_requires_a_newer_client(
+        int needForceUpdate, string version, string dataVersion, string expectedEvent)
     {
         MessagePublisher.Instance.Distribute(new ServerMessage
         {
-            needForceUpdate = force, version = version, resVer = resVer, loginReply = new(),
+            needForceUpdate = needForceUpdate,
+            version = version,
+            resVer = dataVersion,
+            loginReply = new(),
         });
-        Assert.Equal([heard], _events);
+        Assert.Equal([expectedEvent], _events);
     }
 
     private void RecordMessages<T>() where T : Record => MessagePublisher.Instance.Subscribe<T>(_ => _events.Add(typeof(T).Name));

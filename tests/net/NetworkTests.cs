@@ -32,7 +32,8 @@ public sealed class NetworkTests : IDisposable
     [Fact]
     public void Subscribers_are_notified_before_the_sender_gets_the_reply()
     {
-        int drink = GetStackId(1121), book = GetStackId(Book);
+        int drink = GetStackId(1121);
+        int book = GetStackId(Book);
         MessagePublisher.Instance.Subscribe<UpdateCurrencyReply>(_ => _events.Add("money"));
         Net.Send<SellItemReply>(CreateSale(book, 2), _ => _events.Add("sold"));
         Net.Send<SellItemReply>(CreateSale(drink, 1), _ => _events.Add("sold"), result => _events.Add($"{result}"));
@@ -47,83 +48,77 @@ public sealed class NetworkTests : IDisposable
     public void Replies_can_arrive_in_pieces(int bytesAtOnce)
     {
         _game.Server.Faults.MaxBytesPerSend = bytesAtOnce;
-        Assert.NotEmpty(_game.Send<GetItemListReply>(new ClientMessage { getItemList = new() }).item!.item);
+        Assert.NotEmpty(GetItems());
     }
 
     [Theory]
     [InlineData(0)]
     [InlineData(7)]
     [InlineData(60)]
-    public void Requests_are_sent_again_after_a_lost_connection_but_only_processed_once(int bytesBeforeTheLoss)
+    public void Requests_are_sent_again_after_a_lost_connection_but_only_processed_once(int bytesBeforeDisconnect)
     {
-        int book = GetStackId(Book), held = GetCount(Book);
-        _game.Server.Faults.DisconnectAfterBytes = bytesBeforeTheLoss;
-        for (int i = 1; i <= 2; i++) Net.Send<SellItemReply>(CreateSale(book, i), _ => _events.Add("sold"));
+        int book = GetStackId(Book);
+        int count = GetCount(Book);
+        _game.Server.Faults.DisconnectAfterBytes = bytesBeforeDisconnect;
+        Net.Send<SellItemReply>(CreateSale(book, 1), _ => _events.Add("sold"));
+        Net.Send<SellItemReply>(CreateSale(book, 2), _ => _events.Add("sold"));
         _game.WaitUntil(() => _events.Count == 3);
+
         // The code is 1002 if the server has closed the connection, or 1000 if it did so before reading everything.
         Assert.StartsWith("disconnected 100", _events[0]);
         Assert.Equal(["sold", "sold"], _events[1..]);
-        Assert.Equal(held - 3, GetCount(Book));
+        Assert.Equal(count - 3, GetCount(Book));
     }
 
     [Fact]
     public void No_request_is_processed_twice_if_its_reply_is_lost()
     {
         _game.Server.Edit(game => game.SimulateProgress(30));
-        int changes = 0;
-        string before = State(), then = "";
-        Net.OnDisconnect += (_, _) => then = State();
-        foreach (IRecordField kind in Envelopes.Requests.Where(kind => kind.Type != typeof(Login)))
+        int effectiveRequests = 0;
+        string previousSave = GetSave();
+        string saveAfterRequest = "";
+        Net.OnDisconnect += (_, _) => saveAfterRequest = GetSave();
+        foreach (IRecordField request in Envelopes.Requests.Where(request => request.Type != typeof(Login)))
         {
             var message = new ClientMessage();
-            kind.Set(message, Ones(kind.Type));
+            request.Set(message, CreateRequest(request.Type));
             _game.Server.Faults.DisconnectAfterBytes = 0;
             Net.SendProtobufMessage(message);
             _game.WaitUntil(() => _events.Count > 0);
-            _game.Send<GetItemListReply>(new ClientMessage { getItemList = new() });
-            Assert.True(then == State(), $"{kind.Name} was done twice");
-            if (then != before) changes++;
-            before = then;
+
+            // When a later request has been answered, the first one has been sent again.
+            GetItems();
+            Assert.True(GetSave() == saveAfterRequest, $"{request.Name} was processed twice");
+
+            if (saveAfterRequest != previousSave) effectiveRequests++;
+            previousSave = saveAfterRequest;
             _events.Clear();
         }
-        Assert.InRange(changes, 20, int.MaxValue);
-
-        // Everything that the server saves, except for values that change by themselves.
-        string State()
-        {
-            JsonNode state = null!;
-            _game.Server.Edit(game => state = JsonSerializer.SerializeToNode(game.Save)!);
-            foreach (string clock in (string[])["LastRegrowth", "SecondsPlayed", "LastSeen"]) state.AsObject().Remove(clock);
-            return state.ToString();
-        }
-
-        static Record Ones(Type type)
-        {
-            var record = (Record)Activator.CreateInstance(type)!;
-            foreach (PropertyInfo part in type.GetProperties())
-                if (part.PropertyType == typeof(int)) part.SetValue(record, 1);
-            return record;
-        }
+        Assert.InRange(effectiveRequests, 20, int.MaxValue);
     }
 
     [Fact]
     public void Double_tap_sends_only_one_request()
     {
-        int book = GetStackId(Book), held = GetCount(Book);
-        for (int taps = 0; taps < 2; taps++) Net.Send<SellItemReply>(CreateSale(book, 1), _ => _events.Add("sold"));
+        int book = GetStackId(Book);
+        int count = GetCount(Book);
+        Net.Send<SellItemReply>(CreateSale(book, 1), _ => _events.Add("sold"));
+        Net.Send<SellItemReply>(CreateSale(book, 1), _ => _events.Add("sold"));
         Net.Send<SellItemReply>(CreateSale(book, 2), _ => _events.Add("sold two"));
         _game.WaitUntil(() => _events.Contains("sold two"));
+
+        // After the reply, the same request is sent again.
         Net.Send<SellItemReply>(CreateSale(book, 1), _ => _events.Add("sold again"));
         _game.WaitUntil(() => _events.Contains("sold again"));
         Assert.Equal(["sold", "sold two", "sold again"], _events);
-        Assert.Equal(held - 4, GetCount(Book));
+        Assert.Equal(count - 4, GetCount(Book));
     }
 
     [Fact]
     public void Request_without_a_connection_is_sent_after_reconnecting()
     {
         Net.CloseConnection(NetworkManager.NET_ERROR_PROXY_ERROR);
-        Assert.NotNull(_game.Send<GetItemListReply>(new ClientMessage { getItemList = new() }));
+        Assert.NotEmpty(GetItems());
         Assert.Empty(_events);
     }
 
@@ -131,7 +126,7 @@ public sealed class NetworkTests : IDisposable
     public void Client_reconnects_after_being_kicked_out()
     {
         _game.Server.Faults.KickOutReason = 2;
-        Assert.NotNull(_game.Send<GetItemListReply>(new ClientMessage { getItemList = new() }));
+        Assert.NotEmpty(GetItems());
         Assert.Empty(_events);
     }
 
@@ -149,61 +144,80 @@ public sealed class NetworkTests : IDisposable
     [Fact]
     public void Player_is_notified_if_a_reply_is_late()
     {
-        var answers = new TaskCompletionSource();
-        _game.Server.Faults.BeforeSending = () => answers.Task;
-        Net.SendProtobufMessage(new ClientMessage { getVigorPoint = new() });
-        _game.App.Step(14);
-        Assert.Empty(_events);
+        using (new ServerSilence(_game.Server))
+        {
+            // Nobody waits for vigor.
+            Net.SendProtobufMessage(new ClientMessage { getVigorPoint = new() });
+            _game.App.Step(14);
+            Assert.Empty(_events);
 
-        Net.SendProtobufMessage(new ClientMessage { getItemList = new() });
-        _game.App.Step(14);
-        Assert.Equal(["late", "late", "late", "too late"], _events);
-
-        _game.Server.Faults.BeforeSending = null;
-        answers.SetResult();
+            Net.SendProtobufMessage(new ClientMessage { getItemList = new() });
+            _game.App.Step(14);
+            Assert.Equal(["late", "late", "late", "too late"], _events);
+        }
         _game.WaitUntil(() => _events.Count == 5);
         Assert.Equal("resumed", _events[^1]);
     }
 
     [Fact]
-    public void Dead_connection_is_replaced_but_a_slow_one_is_kept()
+    public void Slow_connection_is_kept()
     {
-        int connections = 0, answers = 0;
-        Net.OnConnect += (_, _) => connections++;
-        TaskCompletionSource slow = Silence();
-        _game.App.Step(20);
-        _game.Server.Faults.BeforeSending = null;
-        slow.SetResult();
-        _game.WaitUntil(() => answers == 1);
-        Assert.Equal(0, connections);
-
-        TaskCompletionSource dead = Silence();
-        _game.WaitUntil(() => !Net.Connected);
-        _game.Server.Faults.BeforeSending = null;
-        _game.WaitUntil(() => answers == 2);
-        Assert.Equal(1, connections);
-        dead.SetResult();
-
-        TaskCompletionSource Silence()
+        bool hasReconnected = false, hasReply = false;
+        Net.OnConnect += (_, _) => hasReconnected = true;
+        using (new ServerSilence(_game.Server))
         {
-            var silence = new TaskCompletionSource();
-            _game.Server.Faults.BeforeSending = () => silence.Task;
-            Net.Send<GetItemListReply>(new ClientMessage { getItemList = new() }, _ => answers++);
-            return silence;
+            Net.Send<GetItemListReply>(new ClientMessage { getItemList = new() }, _ => hasReply = true);
+            _game.App.Step(20);
         }
+        _game.WaitUntil(() => hasReply);
+        Assert.False(hasReconnected);
+    }
+
+    [Fact]
+    public void Dead_connection_is_replaced_and_the_request_is_sent_again()
+    {
+        int connections = 0;
+        bool hasReply = false;
+        Net.OnConnect += (_, _) => connections++;
+        using (new ServerSilence(_game.Server))
+        {
+            Net.Send<GetItemListReply>(new ClientMessage { getItemList = new() }, _ => hasReply = true);
+            _game.WaitUntil(() => !Net.Connected);
+        }
+        _game.WaitUntil(() => hasReply);
+        Assert.Equal(1, connections);
     }
 
     [Fact]
     public void Server_keeps_its_state_when_the_client_restarts()
     {
-        int held = GetCount(Book);
+        int count = GetCount(Book);
         _game.Send<SellItemReply>(CreateSale(GetStackId(Book), 1));
         Singleton.Destroy(false);
         _game.LogIn();
-        Assert.Equal(held - 1, GetCount(Book));
+        Assert.Equal(count - 1, GetCount(Book));
     }
 
-    private static ClientMessage CreateSale(int stack, int count) => new() { sellItem = new() { itemId = stack, itemNum = count } };
+    private static ClientMessage CreateSale(int stackId, int count) =>
+        new() { sellItem = new() { itemId = stackId, itemNum = count } };
+
+    /// <summary>Creates a request in which all numbers are 1.</summary>
+    private static Record CreateRequest(Type type)
+    {
+        var request = (Record)Activator.CreateInstance(type)!;
+        foreach (PropertyInfo number in type.GetProperties().Where(property => property.PropertyType == typeof(int)))
+            number.SetValue(request, 1);
+        return request;
+    }
+
+    /// <summary>Returns everything that the server saves, except for values that change by themselves.</summary>
+    private string GetSave()
+    {
+        JsonObject save = [];
+        _game.Server.Edit(game => save = JsonSerializer.SerializeToNode(game.Save)!.AsObject());
+        foreach (string time in (string[])["LastRegrowth", "SecondsPlayed", "LastSeen"]) save.Remove(time);
+        return save.ToString();
+    }
 
     private List<Item> GetItems() => _game.Send<GetItemListReply>(new ClientMessage { getItemList = new() }).item!.item;
     private int GetStackId(int item) => GetItems().Single(stack => stack.configId == item).instanceId;

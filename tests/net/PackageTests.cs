@@ -33,20 +33,21 @@ public class PackageTests
     [Fact]
     public void Compressed_reply_has_the_same_content_as_an_uncompressed_one()
     {
-        byte[]? plain = PackageProtobuf.DecodePackage(Read(Bytes(Reply)), Key, out int errCode);
-        byte[]? inflated = PackageProtobuf.DecodeZipPackage(Read(Bytes(ZipReply)), Key);
+        byte[]? uncompressed = PackageProtobuf.DecodePackage(Read(Bytes(Reply)), Key, out int errCode);
+        byte[]? decompressed = PackageProtobuf.DecodeZipPackage(Read(Bytes(ZipReply)), Key);
         Assert.Equal(0, errCode);
-        Assert.Equal(1_700_000_000, ProtocolSerializer.Read<Server.ServerMessage>(plain).serverTime);
-        Assert.Equal(plain, inflated);
+        Assert.Equal(1_700_000_000, ProtocolSerializer.Read<Server.ServerMessage>(uncompressed).serverTime);
+        Assert.Equal(uncompressed, decompressed);
     }
 
     [Fact]
     public void Compressed_reply_with_the_wrong_size_is_ignored()
     {
+        const int sizeIndex = 8;
         byte[] frame = Bytes(ZipReply);
-        foreach (byte size in (byte[])[5, 7])
+        foreach (byte wrongSize in (byte[])[5, 7])
         {
-            frame[8] = size;
+            frame[sizeIndex] = wrongSize;
             Assert.Null(PackageProtobuf.DecodeZipPackage(Read(frame), Key));
         }
     }
@@ -55,9 +56,9 @@ public class PackageTests
     public void Large_replies_are_compressed()
     {
         var data = new byte[100_000];
-        byte[] bytes = PackageProtobuf.WriteReply(data, Key);
-        Assert.InRange(bytes.Length, 1, 2000);
-        Assert.Equal(data, PackageProtobuf.DecodeZipPackage(Read(bytes), Key));
+        byte[] frame = PackageProtobuf.WriteReply(data, Key);
+        Assert.InRange(frame.Length, 1, 2000);
+        Assert.Equal(data, PackageProtobuf.DecodeZipPackage(Read(frame), Key));
     }
 
     private static byte[] Bytes(string hex) => Convert.FromHexString(hex.Replace(" ", ""));

@@ -11,18 +11,28 @@ public sealed class ReplyOrderTests : IDisposable
     private const string Key = "0123456789abcdef";
 
     private readonly HeadlessApp _app = new();
-    private readonly List<string> _events = [], _requests = [];
     private readonly ReplyingServer _server;
+
+    /// <summary>What the senders of the requests and the player were told.</summary>
+    private readonly List<string> _events = [];
+
+    /// <summary>The requests that the server has received, without logins.</summary>
+    private readonly List<string> _requests = [];
+
     private Func<ClientMessage, ServerMessage?[]> _getReplies = _ => [];
+    private int _chatReplies;
 
     public ReplyOrderTests()
     {
         _server = new ReplyingServer(message =>
         {
             if (message.login != null) return [new() { loginReply = new() }];
-            lock (_requests) _requests.Add(Envelopes.GetRequests(message).Single().Name);
+
+            _requests.Add(Envelopes.GetRequests(message).Single().Name);
             return _getReplies(message);
         });
+        _app.Stepped += RunServer;
+
         Net.CryptKey = Key;
         Net.OnConnect += (_, _) =>
         {
@@ -33,16 +43,19 @@ public sealed class ReplyOrderTests : IDisposable
         Net.OnExpectPackageTimeout += () => _events.Add("late");
         Net.OnWaitConnectTimeOut += () => _events.Add("too late");
         Net.Init("127.0.0.1", _server.Port);
-        bool loggedIn = false;
-        MessagePublisher.Instance.Subscribe<LoginReply>(_ => loggedIn = true);
+
+        bool isLoggedIn = false;
+        MessagePublisher.Instance.Subscribe<LoginReply>(_ => isLoggedIn = true);
+        MessagePublisher.Instance.Subscribe<GetChatChannelLogsReply>(_ => _chatReplies++);
         Net.Connect();
-        WaitUntil(() => loggedIn);
+        WaitUntil(() => isLoggedIn);
     }
 
     private static NetworkManager Net => NetworkManager.Instance;
 
     private static ServerMessage Sold => new() { sellItemReply = new() { result = RESULT.RESULT_SUCCESS } };
     private static ServerMessage Bought => new() { buyItemReply = new() { result = RESULT.RESULT_SUCCESS } };
+    private static ServerMessage NoChatMessages => new() { getChatChannelLogsReply = new() };
 
     public void Dispose()
     {
@@ -69,43 +82,50 @@ public sealed class ReplyOrderTests : IDisposable
     [InlineData(3, true, "refused 2")]
     [InlineData(0, false, "sold 1")]
     public void Reply_belongs_to_the_newer_request_if_the_server_has_skipped_the_older_one(
-        int room, bool refuses, string heard)
+        int room, bool isRefused, string expectedEvent)
     {
-        _getReplies = message => message.getChatChannelLogs != null
-            ? [new() { getChatChannelLogsReply = new() { channelId = room, messageList = { new() } } }]
-            : message.sellItem is { itemId: 2 } ? [refuses ? new() { errorInfo = new() } : Sold] : [];
-        bool hasLines = false;
-        MessagePublisher.Instance.Subscribe<GetChatChannelLogsReply>(_ => hasLines = true);
+        ServerMessage chatMessages = new() { getChatChannelLogsReply = new() { channelId = room, messageList = { new() } } };
+        ServerMessage result = isRefused ? new() { errorInfo = new() } : Sold;
+        _getReplies = message => message switch
+        {
+            { getChatChannelLogs: not null } => [chatMessages],
+            { sellItem.itemId: 2 } => [result],
+            _ => [],
+        };
+
         Sell(1);
-        Net.SendProtobufMessage(new ClientMessage { getChatChannelLogs = new() { channelId = 3 } });
-        WaitUntil(() => hasLines);
+        RequestChat(room: 3);
+        WaitUntil(() => _chatReplies == 1);
         Sell(2);
         WaitUntil(() => _events.Count == 1);
-        Assert.Equal([heard], _events);
+        Assert.Equal([expectedEvent], _events);
     }
 
     [Fact]
     public void Other_messages_that_come_with_a_reply_do_not_count_as_skipping_a_request()
     {
-        ServerMessage withNews = Sold;
-        withNews.getChatChannelLogsReply = new();
-        _getReplies = message => message.getChatChannelLogs != null ? [withNews] : message.sellItem is { itemId: 3 } ? [Sold, Sold] : [];
+        ServerMessage soldWithChat = Sold;
+        soldWithChat.getChatChannelLogsReply = new();
+        _getReplies = message => message switch
+        {
+            { getChatChannelLogs: not null } => [soldWithChat],
+            { sellItem.itemId: 3 } => [Sold, Sold],
+            _ => [],
+        };
+
         Sell(1);
         Sell(2);
-        Net.SendProtobufMessage(new ClientMessage { getChatChannelLogs = new() });
+        RequestChat();
         WaitUntil(() => _events.Count == 1);
         Sell(3);
         WaitUntil(() => _events.Count == 3);
         Assert.Equal(["sold 1", "sold 2", "sold 3"], _events);
     }
 
-    /// <summary>If only the connection is lost again, the server may have processed the request.</summary>
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Skipped_request_is_sent_again_and_canceled_if_the_server_skips_it_twice(bool skips)
+    [Fact]
+    public void Skipped_request_is_sent_again_and_canceled_if_the_server_skips_it_twice()
     {
-        _getReplies = message => message.buyItem != null ? [Bought] : _requests.Count("sellItem".Equals) > 2 ? [Sold] : [];
+        _getReplies = message => message.buyItem != null ? [Bought] : [];
         Sell();
         Buy();
         WaitUntil(() => _events.Count == 1);
@@ -114,13 +134,35 @@ public sealed class ReplyOrderTests : IDisposable
 
         _server.Disconnect();
         WaitUntil(() => _requests.Count == 3);
-        if (skips) Buy();
-        WaitUntil(() => _events.Count == (skips ? 2 : 1));
+        Buy();
+        WaitUntil(() => _events.Count == 2);
         _server.Disconnect();
-        WaitUntil(() => _events.Count == (skips ? 3 : 2));
+        WaitUntil(() => _events.Count == 3);
         _app.Step(1);
-        Assert.Equal(skips ? ["bought", "bought", "RESULT_NONE"] : ["bought", "sold"], _events);
-        Assert.Equal(skips ? 2 : 3, _requests.Count("sellItem".Equals));
+        Assert.Equal(["bought", "bought", "RESULT_NONE"], _events);
+        Assert.Equal(2, _requests.Count("sellItem".Equals));
+    }
+
+    /// <summary>If only the connection is lost again, the server may have processed the request.</summary>
+    [Fact]
+    public void Skipped_request_is_sent_until_it_is_answered_if_only_the_connection_is_lost()
+    {
+        _getReplies = message =>
+        {
+            if (message.buyItem != null) return [Bought];
+            return _requests.Count("sellItem".Equals) == 3 ? [Sold] : [];
+        };
+        Sell();
+        Buy();
+        WaitUntil(() => _events.Count == 1);
+
+        _server.Disconnect();
+        WaitUntil(() => _requests.Count == 3);
+        _server.Disconnect();
+        WaitUntil(() => _events.Count == 2);
+        _app.Step(1);
+        Assert.Equal(["bought", "sold"], _events);
+        Assert.Equal(3, _requests.Count("sellItem".Equals));
     }
 
     [Fact]
@@ -134,11 +176,12 @@ public sealed class ReplyOrderTests : IDisposable
     [Fact]
     public void Repeating_a_skipped_request_sends_the_same_one_again()
     {
-        List<(int, int)> sales = [];
+        List<ProtoHead> sales = [];
         _getReplies = message =>
         {
             if (message.buyItem != null) return [Bought];
-            sales.Add((message.protoHead!.time, message.protoHead.resend));
+
+            sales.Add(message.protoHead!);
             return sales.Count == 1 ? [] : [Sold];
         };
         Sell();
@@ -148,15 +191,22 @@ public sealed class ReplyOrderTests : IDisposable
         Sell();
         WaitUntil(() => _events.Count == 2);
         Assert.Equal(["bought", "sold"], _events);
-        Assert.Equal([(sales[0].Item1, 0), (sales[0].Item1, 1)], sales);
+        Assert.Equal([0, 1], sales.Select(sale => sale.resend));
+        Assert.Equal(sales[0].time, sales[1].time);
     }
 
     [Fact]
     public void Request_that_is_sent_again_is_answered_after_older_ones()
     {
-        _getReplies = message => message.buyItem != null ? [Bought]
-            : message.sellItem is { itemId: 1 } && _requests.Count > 3 ? [new() { useItemReply = new() }]
-            : message.sellItem is { itemId: 2 } ? [Sold, Sold] : [];
+        ServerMessage notUsed = new() { useItemReply = new() };
+        _getReplies = message => message switch
+        {
+            { buyItem: not null } => [Bought],
+            { sellItem.itemId: 1 } when _requests.Count > 3 => [notUsed],
+            { sellItem.itemId: 2 } => [Sold, Sold],
+            _ => [],
+        };
+
         Sell(1);
         Buy();
         WaitUntil(() => _events.Count == 1);
@@ -171,9 +221,9 @@ public sealed class ReplyOrderTests : IDisposable
     [Theory]
     [InlineData(7)]
     [InlineData(101)]
-    public void Request_that_ends_every_connection_is_canceled_and_the_next_one_is_answered(int code)
+    public void Request_that_ends_every_connection_is_canceled_and_the_next_one_is_answered(int errorCode)
     {
-        _server.ErrorCode = code;
+        _server.ErrorCode = errorCode;
         _getReplies = message => [message.sellItem != null ? null : Bought];
         Sell();
         Buy();
@@ -196,7 +246,12 @@ public sealed class ReplyOrderTests : IDisposable
     [Fact]
     public void Repeating_a_request_that_ended_the_connection_does_not_send_it_twice()
     {
-        _getReplies = _ => _requests.Count == 1 ? [null] : _requests.Count == 2 ? [] : [Sold];
+        _getReplies = _ => _requests.Count switch
+        {
+            1 => [null],
+            2 => [],
+            _ => [Sold],
+        };
         Sell();
         WaitUntil(() => _requests.Count == 2);
         Sell();
@@ -208,9 +263,9 @@ public sealed class ReplyOrderTests : IDisposable
     [Fact]
     public void Error_without_a_reply_refuses_the_oldest_request()
     {
-        _getReplies = message => message.sellItem != null
-            ? [new() { errorInfo = new(), notification = new() }, new() { errorInfo = new() }]
-            : [Bought];
+        ServerMessage errorWithNews = new() { errorInfo = new(), notification = new() };
+        ServerMessage error = new() { errorInfo = new() };
+        _getReplies = message => message.sellItem != null ? [errorWithNews, error] : [Bought];
         Sell();
         Buy();
         WaitUntil(() => _events.Count == 2);
@@ -230,19 +285,20 @@ public sealed class ReplyOrderTests : IDisposable
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 3)]
-    public void Periodic_requests_do_not_pile_up_if_the_server_does_not_answer(bool isConnected, int vigor)
+    public void Periodic_requests_do_not_pile_up_if_the_server_does_not_answer(bool isConnected, int vigorRequests)
     {
         if (!isConnected) Net.CloseConnection(NetworkManager.NET_ERROR_PROXY_ERROR);
         for (int i = 0; i < 3; i++)
         {
-            foreach (int room in (int[])[1, 2])
-                Net.SendProtobufMessage(new ClientMessage { getChatChannelLogs = new() { channelId = room, messageId = i } });
+            RequestChat(room: 1, lastMessage: i);
+            RequestChat(room: 2, lastMessage: i);
             Net.SendProtobufMessage(new ClientMessage { sendChatMessage = new() { message = "Hello" } });
             Net.SendProtobufMessage(new ClientMessage { getVigorPoint = new() });
         }
-        WaitUntil(() => _requests.Count == 5 + vigor);
+        WaitUntil(() => _requests.Count == 5 + vigorRequests);
         _app.Step(1);
-        Assert.Equal(["getChatChannelLogs 2", $"getVigorPoint {vigor}", "sendChatMessage 3"],
+        Assert.Equal(
+            ["getChatChannelLogs 2", $"getVigorPoint {vigorRequests}", "sendChatMessage 3"],
             _requests.CountBy(name => name).Select(name => $"{name.Key} {name.Value}").Order());
     }
 
@@ -250,13 +306,11 @@ public sealed class ReplyOrderTests : IDisposable
     [Fact]
     public void Chat_room_without_new_messages_is_requested_again()
     {
-        int answers = 0;
-        MessagePublisher.Instance.Subscribe<GetChatChannelLogsReply>(_ => answers++);
-        _getReplies = _ => [new() { getChatChannelLogsReply = new() }];
-        for (int asked = 1; asked <= 2; asked++)
+        _getReplies = _ => [NoChatMessages];
+        for (int requests = 1; requests <= 2; requests++)
         {
-            Net.SendProtobufMessage(new ClientMessage { getChatChannelLogs = new() { channelId = 3 } });
-            WaitUntil(() => answers == asked);
+            RequestChat(room: 3);
+            WaitUntil(() => _chatReplies == requests);
         }
     }
 
@@ -277,8 +331,12 @@ public sealed class ReplyOrderTests : IDisposable
         PlayerContext.Instance.RegisterServerMessage();
         var teams = new GetTeamListReply { result = RESULT.RESULT_SUCCESS };
         teams.teamList.Add(new() { orderId = 1, isFightTeam = Team.IS_FIGHT_TEAM.FIGHT_TEAM_NONE });
-        _getReplies = message => message.getTeamList != null ? [new() { getTeamListReply = teams }]
-            : message.setTeam != null ? [new() { setTeamReply = new() { result = RESULT.RESULT_FAIL } }] : [];
+        _getReplies = message => message switch
+        {
+            { getTeamList: not null } => [new() { getTeamListReply = teams }],
+            { setTeam: not null } => [new() { setTeamReply = new() { result = RESULT.RESULT_FAIL } }],
+            _ => [],
+        };
         PlayerContext.Instance.GetTeamList();
         WaitUntil(() => _requests.Contains("setTeam"));
         _app.Step(5);
@@ -288,16 +346,18 @@ public sealed class ReplyOrderTests : IDisposable
     [Fact]
     public void Reply_to_an_older_change_does_not_overwrite_a_newer_team()
     {
-        _getReplies = _ => _requests.Count == 2 ? [new() { setTeamReply = new() { result = RESULT.RESULT_SUCCESS } }] : [];
-        int answers = 0;
-        MessagePublisher.Instance.Subscribe<SetTeamReply>(_ => answers++);
+        ServerMessage saved = new() { setTeamReply = new() { result = RESULT.RESULT_SUCCESS } };
+        _getReplies = _ => _requests.Count == 2 ? [saved] : [];
+        int replies = 0;
+        MessagePublisher.Instance.Subscribe<SetTeamReply>(_ => replies++);
+
         FormationModel teams = PlayerContext.Instance.formationModel;
         foreach (int stance in (int[])[3, 5])
         {
             teams.UpdateFormationNum(stance);
             PlayerContext.Instance.SetTeamReply();
         }
-        WaitUntil(() => answers == 1);
+        WaitUntil(() => replies == 1);
         Assert.Equal(5, teams.GetCurrFormationData().EmbattleID);
     }
 
@@ -309,27 +369,25 @@ public sealed class ReplyOrderTests : IDisposable
 
     [Theory]
     [MemberData(nameof(AnyMessages))]
-    public void Any_message_from_the_server_ends_the_wait_for_a_reply(string what, ServerMessage sign)
+    public void Any_message_from_the_server_ends_the_wait_for_a_reply(string description, ServerMessage message)
     {
         GateKeeper.AppVersion = "1.0.0";
-        _getReplies = _ => [sign];
+        _getReplies = _ => [message];
         Buy();
-        _app.Step();
-        Assert.True(SpinWait.SpinUntil(() => !Net.MustWaitForServer, TimeSpan.FromSeconds(30)));
         _app.Step(30);
         GateKeeper.AppVersion = "";
-        Assert.True(_events.Count == 0, $"{what}: {string.Join(", ", _events)}");
+        Assert.True(_events.Count == 0, $"{description}: {string.Join(", ", _events)}");
     }
 
     [Fact]
     public void Repeating_a_request_starts_the_wait_for_its_reply_again()
     {
-        _getReplies = message => message.getChatChannelLogs != null ? [new() { getChatChannelLogsReply = new() }] : [];
-        Net.SendProtobufMessage(new ClientMessage { getChatChannelLogs = new() });
+        _getReplies = message => message.getChatChannelLogs != null ? [NoChatMessages] : [];
+        RequestChat();
         Buy();
-        WaitUntil(() => _requests.Count == 2);
         _app.Step(30);
-        Assert.Empty(_events);
+        Assert.Equal((2, 0), (_requests.Count, _events.Count));
+
         Buy();
         _app.Step(4);
         Assert.Equal(["late"], _events);
@@ -338,25 +396,25 @@ public sealed class ReplyOrderTests : IDisposable
     [Fact]
     public void Request_that_blocks_the_player_waits_for_its_own_reply_and_can_be_canceled()
     {
-        _getReplies = message => message.getChatChannelLogs != null ? [new() { getChatChannelLogsReply = new() }] : [];
+        _getReplies = message => message.getChatChannelLogs != null ? [NoChatMessages] : [];
         Net.Send<GetBattleSeedReply>(
             new ClientMessage { getBattleSeed = new() }, _ => _events.Add("fight"), result => _events.Add($"{result}"));
-        int chats = 0;
-        MessagePublisher.Instance.Subscribe<GetChatChannelLogsReply>(_ => chats++);
-        for (int i = 0; i < 14; i++) Chat();
+
+        for (int seconds = 0; seconds < 14; seconds++) ChatForASecond();
         Assert.Equal(["late", "late", "late", "too late"], _events);
+
         for (int i = 0; i < 2; i++)
         {
             Net.ReTryConnect4User();
-            Chat();
+            ChatForASecond();
         }
         Assert.Equal("RESULT_NONE", _events[^1]);
 
-        void Chat()
+        void ChatForASecond()
         {
-            int before = chats;
-            Net.SendProtobufMessage(new ClientMessage { getChatChannelLogs = new() { messageId = before } });
-            WaitUntil(() => chats > before);
+            int previousCount = _chatReplies;
+            RequestChat(lastMessage: previousCount);
+            WaitUntil(() => _chatReplies > previousCount);
             _app.Step(0.9);
         }
     }
@@ -364,12 +422,12 @@ public sealed class ReplyOrderTests : IDisposable
     [Fact]
     public void Losing_the_connection_starts_the_wait_for_a_reply_again()
     {
-        _getReplies = message => message.getChatChannelLogs != null ? [new() { getChatChannelLogsReply = new() }] : [];
+        _getReplies = message => message.getChatChannelLogs != null ? [NoChatMessages] : [];
         Buy();
-        Net.SendProtobufMessage(new ClientMessage { getChatChannelLogs = new() });
-        WaitUntil(() => _requests.Count == 2);
+        RequestChat();
         _app.Step(5);
-        Assert.Empty(_events);
+        Assert.Equal((2, 0), (_requests.Count, _events.Count));
+
         _server.Dispose();
         _app.Step(5);
         Assert.Equal(["late"], _events);
@@ -381,6 +439,7 @@ public sealed class ReplyOrderTests : IDisposable
         Sell();
         _app.Step(14);
         Assert.Equal("too late", _events[^1]);
+
         _events.Clear();
         Net.ReTryConnect4User();
         WaitUntil(() => _requests.Count == 2);
@@ -395,38 +454,42 @@ public sealed class ReplyOrderTests : IDisposable
     [Fact]
     public void Chat_is_not_requested_after_a_purchase_on_a_dead_connection()
     {
-        _getReplies = message => message.getChatChannelLogs != null ? [new() { getChatChannelLogsReply = new() }] : [];
+        _getReplies = message => message.getChatChannelLogs != null ? [NoChatMessages] : [];
         PlayerContext.UserBase.UpdateUserData(new User { chatRefreshTime = 5 });
-        int answers = 0;
-        MessagePublisher.Instance.Subscribe<GetChatChannelLogsReply>(_ => answers++);
         PlayerContext.Instance.chatModel.StartUpdateChatMessage(isAlliance: false);
-        WaitUntil(() => answers == 2);
+        WaitUntil(() => _chatReplies == 2);
+
         _server.AnswersPings = false;
         Buy();
         _app.Step(9);
         Net.ReTryConnect4User();
-        WaitUntil(() => answers == 3);
+        WaitUntil(() => _chatReplies == 3);
         Assert.Equal(["getChatChannelLogs", "getChatChannelLogs", "buyItem", "buyItem", "getChatChannelLogs"], _requests);
     }
+
+    private static void RequestChat(int room = 0, int lastMessage = 0) =>
+        Net.SendProtobufMessage(new ClientMessage { getChatChannelLogs = new() { channelId = room, messageId = lastMessage } });
 
     private void Sell() => Net.Send<SellItemReply>(
         new ClientMessage { sellItem = new() }, _ => _events.Add("sold"), result => _events.Add($"{result}"));
 
     private void Sell(int item) => Net.Send<SellItemReply>(
-        new ClientMessage { sellItem = new() { itemId = item } }, _ => _events.Add($"sold {item}"),
+        new ClientMessage { sellItem = new() { itemId = item } },
+        _ => _events.Add($"sold {item}"),
         _ => _events.Add($"refused {item}"));
 
     private void Buy() => Net.Send<BuyItemReply>(
         new ClientMessage { buyItem = new() }, _ => _events.Add("bought"), result => _events.Add($"{result}"));
 
-    private void WaitUntil(Func<bool> condition)
+    private void WaitUntil(Func<bool> condition) => _app.WaitUntil(condition);
+
+    /// <summary>Lets the server answer after each frame, so that the speed of the computer doesn't matter.</summary>
+    private void RunServer()
     {
-        for (int i = 0; i < 5000 && !condition(); i++)
-        {
-            _app.Step();
-            // Some requests stay unanswered, so don't wait long.
-            SpinWait.SpinUntil(() => !Net.MustWaitForServer, millisecondsTimeout: 20);
-        }
-        Assert.True(condition(), "The awaited never happened");
+        bool isConnecting = !Net.Connected && Net.MustWaitForServer;
+        if (isConnecting) Assert.True(SpinWait.SpinUntil(() => !Net.MustWaitForServer, TimeSpan.FromSeconds(30)));
+
+        // Data may take a moment to arrive, even on the same computer.
+        SpinWait.SpinUntil(() => _server.Process() || !Net.IsAwaitingReply, millisecondsTimeout: 2);
     }
 }

@@ -7,22 +7,19 @@ namespace VelkGame.Tests;
 
 /// <summary>
 /// A game server with replies from a test: none, one or several for each request. Instead of a reply, null sends an error that
-/// ends the connection.
+/// ends the connection. It runs on the test's thread whenever <see cref="Process"/> is called.
 /// </summary>
 public sealed class ReplyingServer : IDisposable
 {
     private readonly TcpListener _listener = new(IPAddress.Loopback, 0);
+    private readonly List<ConnectedClient> _clients = [];
     private readonly Func<ClientMessage, ServerMessage?[]> _getReplies;
-    private Socket? _client;
+    private bool _isDisposed;
 
-    public ReplyingServer(Func<ClientMessage, ServerMessage?[]> answer)
+    public ReplyingServer(Func<ClientMessage, ServerMessage?[]> getReplies)
     {
-        _getReplies = answer;
+        _getReplies = getReplies;
         _listener.Start();
-        _ = Task.Run(async () =>
-        {
-            while (true) _ = Serve(_client = await _listener.AcceptSocketAsync());
-        });
     }
 
     public int Port => ((IPEndPoint)_listener.LocalEndpoint).Port;
@@ -33,31 +30,66 @@ public sealed class ReplyingServer : IDisposable
     /// <summary>Whether the server answers pings.</summary>
     public bool AnswersPings { get; set; } = true;
 
-    public void Disconnect() => _client!.Dispose();
+    /// <summary>Accepts new clients and answers everything that has arrived. Returns false if there was nothing to do.</summary>
+    public bool Process()
+    {
+        if (_isDisposed) return false;
+
+        bool hasNewClient = _listener.Pending();
+        if (hasNewClient) _clients.Add(new ConnectedClient(_listener.AcceptSocket()));
+
+        ConnectedClient[] waiting = [.. _clients.Where(client => client.Socket.Available > 0)];
+        foreach (ConnectedClient client in waiting) Answer(client);
+        return hasNewClient || waiting.Length > 0;
+    }
+
+    /// <summary>Ends the latest connection.</summary>
+    public void Disconnect()
+    {
+        _clients[^1].Socket.Dispose();
+        _clients.RemoveAt(_clients.Count - 1);
+    }
 
     public void Dispose()
     {
+        _isDisposed = true;
         _listener.Dispose();
-        _client?.Dispose();
+        _clients.ForEach(client => client.Socket.Dispose());
     }
 
-    private async Task Serve(Socket client)
+    private void Answer(ConnectedClient client)
     {
-        var received = new ReceiveBuffer();
-        string key = "";
-        while (await client.ReceiveAsync(received.GetMemory()) is var count and > 0)
+        int count = client.Socket.Receive(client.Received.GetMemory().Span);
+        client.Received.Advance(count);
+        while (client.Received.TryReadFrame(out Frame frame))
         {
-            received.Advance(count);
-            while (received.TryReadFrame(out Frame frame))
+            switch (frame.Command)
             {
-                if (frame.Command == PackagePing.cmd && AnswersPings) client.Send(PackagePing.WriteReply());
-                if (frame.Command == PackageLogin.cmd) key = PackageLogin.Read(frame).SessionKey;
-                if (frame.Command != PackageProtobuf.cmd) continue;
-                var request = ProtocolSerializer.Read<ClientMessage>(PackageProtobuf.ReadRequest(frame, key));
-                foreach (ServerMessage? answer in _getReplies(request))
-                    client.Send(answer == null ? PackageProtobuf.WriteError(ErrorCode)
-                        : PackageProtobuf.WriteReply(ProtocolSerializer.Write(answer), key));
+                case PackageLogin.cmd:
+                    client.Key = PackageLogin.Read(frame).SessionKey;
+                    break;
+                case PackagePing.cmd when AnswersPings:
+                    client.Send(PackagePing.WriteReply());
+                    break;
+                case PackageProtobuf.cmd:
+                    var request = ProtocolSerializer.Read<ClientMessage>(PackageProtobuf.ReadRequest(frame, client.Key));
+                    foreach (ServerMessage? reply in _getReplies(request)) client.Send(Encode(reply, client.Key));
+                    break;
             }
         }
+    }
+
+    private byte[] Encode(ServerMessage? reply, string key) => reply == null
+        ? PackageProtobuf.WriteError(ErrorCode)
+        : PackageProtobuf.WriteReply(ProtocolSerializer.Write(reply), key);
+
+    private sealed class ConnectedClient(Socket socket)
+    {
+        public Socket Socket { get; } = socket;
+        public ReceiveBuffer Received { get; } = new();
+        public string Key { get; set; } = "";
+
+        /// <summary>Sends data, unless the client has already closed the connection.</summary>
+        public void Send(byte[] frame) => Socket.Send(frame, SocketFlags.None, out _);
     }
 }

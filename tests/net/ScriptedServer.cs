@@ -9,7 +9,7 @@ public sealed class ScriptedServer : IDisposable
     private readonly TcpListener _listener = new(IPAddress.Loopback, 0);
     private readonly List<Socket> _clients = [];
 
-    public ScriptedServer(byte[] sends, bool closes = false)
+    public ScriptedServer(byte[] data, bool closes = false)
     {
         _listener.Start();
         _ = Task.Run(async () =>
@@ -17,9 +17,11 @@ public sealed class ScriptedServer : IDisposable
             while (true)
             {
                 Socket client = await _listener.AcceptSocketAsync();
-                client.Send(sends);
-                if (closes) client.Dispose();
-                else lock (_clients) _clients.Add(client);
+                client.Send(data);
+                if (closes)
+                    client.Dispose();
+                else
+                    lock (_clients) _clients.Add(client);
                 Connections++;
             }
         });

@@ -39,12 +39,17 @@ public sealed class AccountTests : IDisposable
     public void Social_media_account_can_be_linked_and_unlinked()
     {
         RunAndExpect(FaceBookUtil.Instance.BindFaceBook, Texts.AccountLinked);
-        Assert.Equal(("F1", 1), (Player.bindFacebookID, _changeEvents));
+        Assert.Equal("F1", Player.bindFacebookID);
+        Assert.Equal(1, _changeEvents);
+
         _reply = """{"error":"no"}""";
         RunAndExpect(FaceBookUtil.Instance.UnBindFacebook, Texts.AccountNotUnlinked);
+        Assert.Equal("F1", Player.bindFacebookID);
+
         _reply = """{"error":""}""";
         RunAndExpect(FaceBookUtil.Instance.UnBindFacebook, Texts.AccountUnlinked);
-        Assert.Equal(("", 2), (Player.bindFacebookID, _changeEvents));
+        Assert.Equal("", Player.bindFacebookID);
+        Assert.Equal(2, _changeEvents);
         Assert.Equal(["checklinkfb", "unlinkfb", "unlinkfb"], _routes);
     }
 
@@ -54,21 +59,29 @@ public sealed class AccountTests : IDisposable
         _reply = """{"error":"STATE_NEED_LINKED","linkedAccountLevel":12}""";
         RunAndExpect(FaceBookUtil.Instance.BindFaceBook, string.Format(Texts.AskMoveAccount, 12, "Unknown"));
         Assert.Equal("", Player.bindFacebookID);
+
         _reply = """{"error":""}""";
-        BootedGame.MessageBox.m_Btn_ok.Clicked.Raise(default!);
+        BootedGame.ConfirmMessage();
         WaitUntil(() => Player.bindFacebookID == "F1");
         Assert.Equal("linkfb", _routes[^1]);
         Assert.True(_app.App.Host.IsRestartRequested);
     }
 
     [Fact]
-    public void Game_account_can_be_linked_and_failures_are_reported()
+    public void Failed_sign_in_does_not_change_the_linked_game_account()
     {
         RunAndExpect(GameCenterUtil.Instance.BindGameCenter, Texts.AccountLinked);
         Assert.Equal("G1", Player.bindGoogleOrAppleID);
-        PlatformTools.GameAccountSignIn = done => done(null);
+
+        PlatformTools.GameAccountSignIn = onSignedIn => onSignedIn(null);
         RunAndExpect(GameCenterUtil.Instance.GameCenterChangeAccount, Texts.AccountNotLinked);
-        Assert.Equal(("G1", false), (Player.bindGoogleOrAppleID, Player.SDKLogin));
+        Assert.Equal("G1", Player.bindGoogleOrAppleID);
+        Assert.False(Player.SDKLogin);
+    }
+
+    [Fact]
+    public void Player_is_notified_if_a_game_account_cannot_be_unlinked()
+    {
         _reply = "<html>";
         RunAndExpect(GameCenterUtil.Instance.UnBindGameCenter, Texts.AccountNotUnlinked);
     }

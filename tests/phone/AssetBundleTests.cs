@@ -31,10 +31,14 @@ public sealed class AssetBundleTests : IDisposable
         AssetBundleManager bundles = AssetBundleManager.Instance;
         AssetBundleInfo town = bundles.LoadBundle("Town")!;
         Assert.Same(town, bundles.LoadBundle("town"));
-        AssetBundleInfo shared = bundles.LoadBundle("shared")!;
-        Assert.Equal(("a town", "stones"), (GetText(town, "Map"), GetText(shared, "stones")));
+        Assert.Equal("a town", GetText(town, "Map"));
 
+        // The town depends on this bundle.
+        AssetBundleInfo shared = bundles.LoadBundle("shared")!;
+        Assert.Equal("stones", GetText(shared, "stones"));
         shared.Unload(delay: false);
+
+        // The town is still open after four seconds, and closes after five.
         town.Unload(delay: true);
         town.Unload(delay: true);
         _app.Step(4);

@@ -17,19 +17,20 @@ public sealed class UpdateTests : IDisposable
     {
         _updater.OnStarted = () =>
         {
-            // Only the first update has anything to download.
-            bool first = _updater.StartCount == 1;
-            (_updater.Code, _updater.IsDownloadFinished, _updater.ActualBytesDownloaded) =
-                first ? (3, true, 1000) : (4, false, 0);
+            bool isFirstUpdate = _updater.StartCount == 1;
+            _updater.Code = isFirstUpdate ? IPatchUpdater.Downloading : IPatchUpdater.NothingToDo;
+            _updater.IsDownloadFinished = isFirstUpdate;
+            _updater.ActualBytesDownloaded = isFirstUpdate ? 1000 : 0;
         };
         using var game = new BootedGame(site: new UpdatingSite());
-        GameLogicMgr first = GameLogicMgr.Instance!;
-        game.WaitUntil(() => GameLogicMgr.Instance is { IsDownloadDone: true } now && now != first);
+        GameLogicMgr firstRun = GameLogicMgr.Instance!;
+        game.WaitUntil(() => GameLogicMgr.Instance is { IsDownloadDone: true } currentRun && currentRun != firstRun);
         Assert.Equal(2, _updater.StartCount);
+        Assert.Equal("UpdateFinish", game.App.App.Store.GetString(PlayerPrefsKey.RestartReason));
+
         // There's no game server for this login site.
         game.WaitUntil(() => BootedGame.Message != null);
         Assert.Equal(Localize("error_message0003"), BootedGame.Message);
-        Assert.Equal("UpdateFinish", game.App.App.Store.GetString(PlayerPrefsKey.RestartReason));
     }
 
     [Fact]
@@ -41,6 +42,7 @@ public sealed class UpdateTests : IDisposable
         Assert.Equal(4, _updater.StartCount);
         Assert.Equal(Localize("KEY.31072") + "(7)", BootedGame.Message);
         Assert.False(GameLogicMgr.Instance!.IsDownloadDone);
+
         _updater.Code = 4;
         game.WaitUntil(() => GameLogicMgr.Instance.IsDownloadDone);
         Assert.Null(BootedGame.Message);
@@ -51,8 +53,10 @@ public sealed class UpdateTests : IDisposable
     {
         using var game = new BootedGame(site: new UpdatingSite(notice: "New land!"));
         game.WaitUntil(() => BootedGame.Message != null);
-        Assert.Equal(("New land!", 0), (BootedGame.Message, _updater.StartCount));
-        BootedGame.MessageBox.m_Btn_okm.Clicked.Raise(default!);
+        Assert.Equal("New land!", BootedGame.Message);
+        Assert.Equal(0, _updater.StartCount);
+
+        BootedGame.ConfirmMessage();
         game.WaitUntil(() => GameLogicMgr.Instance!.IsDownloadDone);
         Assert.Equal(1, _updater.StartCount);
     }
@@ -60,38 +64,71 @@ public sealed class UpdateTests : IDisposable
     [Fact]
     public void New_player_can_play_during_the_update_and_sees_its_progress_after_the_tutorial()
     {
-        (_updater.Code, _updater.Description) = (3, "10K/s 1M/2MB");
-        using var game = new BootedGame(site: new UpdatingSite(newbie: true));
+        _updater.Code = IPatchUpdater.Downloading;
+        _updater.Description = "10K/s 1M/2MB";
+        using var game = new BootedGame(site: new UpdatingSite(isNewbie: true));
         game.WaitUntil(() => GameLogicMgr.Instance!.IsDownloadDone);
         GameLogicMgr.Instance!.OnGuideEnd();
         game.App.Step();
         Assert.True(UI.UIManager.Instance.IsUIShow(ComDef.UpdatePatchUI));
-        _updater.Code = 4;
+
+        _updater.Code = IPatchUpdater.NothingToDo;
         game.App.Step(0.1);
         Assert.False(UI.UIManager.Instance.IsUIShow(ComDef.UpdatePatchUI));
     }
 
     [Theory]
-    [InlineData(4, 0, 1, BgdStatus.Finished)]
-    [InlineData(3, 1, 1, BgdStatus.Finished)]
-    [InlineData(5, 0, 4, BgdStatus.Failed)]
-    [InlineData(2, 0, 1, BgdStatus.Downloading)]
-    [InlineData(3, 0.45f, 1, BgdStatus.Downloading)]
-    public void Optional_data_is_downloaded_in_the_background(int code, float progress, int starts, BgdStatus end)
+    [InlineData(IPatchUpdater.NothingToDo, 0, 1, BgdStatus.Finished)]
+    [InlineData(IPatchUpdater.Downloading, 1, 1, BgdStatus.Finished)]
+    [InlineData(IPatchUpdater.FirstError, 0, 4, BgdStatus.Failed)]
+    [InlineData(IPatchUpdater.Checked, 0, 1, BgdStatus.Downloading)]
+    [InlineData(IPatchUpdater.Downloading, 0.45f, 1, BgdStatus.Downloading)]
+    public void Optional_data_is_downloaded_in_the_background(int code, float progress, int starts, BgdStatus status)
     {
         using var app = new HeadlessApp();
-        (_updater.Code, _updater.Progress) = (code, progress);
+        _updater.Code = code;
+        _updater.Progress = progress;
         GameGlobal.Instance.StartBgDownload();
         app.Step(1);
-        Assert.Equal(
-            (end, starts, end == BgdStatus.Finished), (GameGlobal.Instance.bgdStatus, _updater.PartialDownloadCount, _updater.IsPartialDownloadInstalled));
-        Assert.Equal(end != BgdStatus.Finished, GameGlobal.BgDownUnfinished);
 
-        Node? badge = Enumerable.Range(0, app.App.Root.ChildCount).Select(app.App.Root.ChildAt)
-            .FirstOrDefault(node => node is UIPrefab.UI_UIDowningBg);
-        Assert.Equal(code == 3 && end == BgdStatus.Downloading, badge?.VisibleInTree == true);
+        bool isFinished = status == BgdStatus.Finished;
+        Assert.Equal(status, GameGlobal.Instance.bgdStatus);
+        Assert.Equal(starts, _updater.PartialDownloadCount);
+        Assert.Equal(isFinished, _updater.IsPartialDownloadInstalled);
+        Assert.Equal(!isFinished, GameGlobal.BgDownUnfinished);
+    }
+
+    [Fact]
+    public void Badge_is_shown_during_a_background_download()
+    {
+        using var app = new HeadlessApp();
+        _updater.Code = IPatchUpdater.Checked;
+        GameGlobal.Instance.StartBgDownload();
+        app.Step(1);
+        Assert.False(IsBadgeVisible(app));
+
+        _updater.Code = IPatchUpdater.Downloading;
+        app.Step();
+        Assert.True(IsBadgeVisible(app));
+
         GameGlobal.Instance.Destroy();
-        Assert.NotEqual(true, badge?.VisibleInTree);
+        Assert.False(IsBadgeVisible(app));
+    }
+
+    [Theory]
+    [InlineData(IPatchUpdater.NothingToDo)]
+    [InlineData(IPatchUpdater.FirstError)]
+    public void Badge_disappears_when_a_background_download_ends(int code)
+    {
+        using var app = new HeadlessApp();
+        _updater.Code = IPatchUpdater.Downloading;
+        GameGlobal.Instance.StartBgDownload();
+        app.Step(1);
+        Assert.True(IsBadgeVisible(app));
+
+        _updater.Code = code;
+        app.Step(1);
+        Assert.False(IsBadgeVisible(app));
     }
 
     [Fact]
@@ -102,20 +139,36 @@ public sealed class UpdateTests : IDisposable
         Assert.Equal("D", speed.DescribeProgress(0, "0K/s 0M/10.5MB"));
         app.Step(1);
         Assert.Equal(" 1.1M/s", speed.DescribeProgress(0.1f, ""));
+
+        // It's only updated every half second.
         app.Step(0.4);
         Assert.Equal(" 1.1M/s", speed.DescribeProgress(0.5f, ""));
-        double[] speeds = [30_000_000, 2_000_000, 1000, 0];
-        Assert.Equal(["D", " 1.9M/s", " 1000.0B/s", " 0.0B/s"], speeds.Select(DownloadSpeed.Format));
     }
 
-    /// <summary>Accepts every device and enables updates, but returns the address of a game server that doesn't exist.</summary>
-    private sealed class UpdatingSite(bool newbie = false, string notice = "") : HttpMessageHandler
+    [Theory]
+    [InlineData(30_000_000, "D")]
+    [InlineData(2_000_000, " 1.9M/s")]
+    [InlineData(1000, " 1000.0B/s")]
+    [InlineData(0, " 0.0B/s")]
+    public void Download_speed_has_a_suitable_unit(double bytesPerSecond, string text) =>
+        Assert.Equal(text, DownloadSpeed.Format(bytesPerSecond));
+
+    private static bool IsBadgeVisible(HeadlessApp app) =>
+        app.App.Root.Children.OfType<UIPrefab.UI_UIDowningBg>().Any(badge => badge.VisibleInTree);
+
+    /// <summary>
+    /// Accepts every device and enables updates, but returns the address of a game server that doesn't exist.
+    /// </summary>
+    private sealed class UpdatingSite(bool isNewbie = false, string notice = "") : HttpMessageHandler
     {
-        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel) =>
-            Task.FromResult(new HttpResponseMessage { Content = new StringContent($$$"""
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
+        {
+            string reply = $$$"""
                 {"error":"","sessionKey":"0123456789abcdef","uin":"1","userId":1,"serverId":"1","serverIP":"127.0.0.1",
-                "serverPort":9,"deviceID":"d","uuid":"u","ISAUON":1,"ISLOGON":1,"ISDELJSON":0,"newbie":{{{(newbie ? 1 : 0)}}},
+                "serverPort":9,"deviceID":"d","uuid":"u","ISAUON":1,"ISLOGON":1,"ISDELJSON":0,"newbie":{{{(isNewbie ? 1 : 0)}}},
                 "paramSet":{"updateInfo":{"needUpdate":1,"update_notice":"{{{notice}}}" } } }
-                """) });
+                """;
+            return Task.FromResult(new HttpResponseMessage { Content = new StringContent(reply) });
+        }
     }
 }

@@ -24,21 +24,22 @@ public sealed class HostileInputTests : IDisposable
     [Fact]
     public void Damaged_messages_do_not_use_too_much_memory()
     {
-        byte[][] whole = [.. Enumerable.Range(0, 200).Select(_ => ProtocolSerializer.Write(_records.Create<ServerMessage>(0.02)))];
+        byte[][] messages =
+            [.. Enumerable.Range(0, 200).Select(_ => ProtocolSerializer.Write(_records.Create<ServerMessage>(density: 0.02)))];
         for (int round = 0; round < Rounds; round++)
         {
-            byte[] bytes = Damage(whole[round % whole.Length]);
-            long before = GC.GetAllocatedBytesForCurrentThread();
-            IgnoreInvalidData(() => ProtocolSerializer.Read<ServerMessage>(bytes));
-            long cost = GC.GetAllocatedBytesForCurrentThread() - before;
-            Assert.True(cost < 20_000 + 400 * bytes.Length, $"{cost} bytes for {Convert.ToHexString(bytes)}");
+            byte[] message = Damage(messages[round % messages.Length]);
+            long previousBytes = GC.GetAllocatedBytesForCurrentThread();
+            IgnoreInvalidData(() => ProtocolSerializer.Read<ServerMessage>(message));
+            long usedBytes = GC.GetAllocatedBytesForCurrentThread() - previousBytes;
+            Assert.True(usedBytes < 20_000 + 400 * message.Length, $"{usedBytes} bytes for {Convert.ToHexString(message)}");
         }
     }
 
     [Fact]
     public void Damaged_frames_are_read_or_rejected_by_client_and_server()
     {
-        byte[][] whole =
+        byte[][] frames =
         [
             PackageLogin.EncodePackage("1", "2", Key, ""),
             PackageProtobuf.EncodePackage(ProtocolSerializer.Write(_records.Create<ClientMessage>(0.05)), "42", 0, Key),
@@ -49,7 +50,7 @@ public sealed class HostileInputTests : IDisposable
         for (int round = 0; round < Rounds; round++)
         {
             var buffer = new ReceiveBuffer();
-            for (int i = 0; i < 3; i++) Receive(buffer, Damage(whole[Random.Next(whole.Length)]));
+            for (int i = 0; i < 3; i++) Receive(buffer, Damage(frames[Random.Next(frames.Length)]));
             IgnoreInvalidData(() =>
             {
                 while (buffer.TryReadFrame(out Frame frame)) ReadContent(frame);
@@ -66,13 +67,7 @@ public sealed class HostileInputTests : IDisposable
         {
             for (int second = first; second <= stream.Length; second++)
             {
-                var buffer = new ReceiveBuffer();
-                var commands = new List<int>();
-                foreach (byte[] piece in (byte[][])[stream[..first], stream[first..second], stream[second..]])
-                {
-                    Receive(buffer, piece);
-                    while (buffer.TryReadFrame(out Frame frame)) commands.Add(frame.Command);
-                }
+                int[] commands = ReadCommands(stream[..first], stream[first..second], stream[second..]);
                 Assert.Equal([PackagePing.cmd, PackageKickOut.cmd, PackagePing.ReplyCmd], commands);
             }
         }
@@ -83,10 +78,22 @@ public sealed class HostileInputTests : IDisposable
     [InlineData("0a00")]
     public void Many_tiny_fields_do_not_use_too_much_memory(string field)
     {
-        byte[] flood = [.. Enumerable.Repeat(Convert.FromHexString(field), 1_000_000).SelectMany(bytes => bytes)];
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        IgnoreInvalidData(() => ProtocolSerializer.Read<Common.ItemManager>(flood));
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 64 << 20);
+        byte[] fields = [.. Enumerable.Repeat(Convert.FromHexString(field), 1_000_000).SelectMany(bytes => bytes)];
+        long previousBytes = GC.GetAllocatedBytesForCurrentThread();
+        IgnoreInvalidData(() => ProtocolSerializer.Read<Common.ItemManager>(fields));
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - previousBytes, 0, 64 << 20);
+    }
+
+    private static int[] ReadCommands(params byte[][] pieces)
+    {
+        var buffer = new ReceiveBuffer();
+        var commands = new List<int>();
+        foreach (byte[] piece in pieces)
+        {
+            Receive(buffer, piece);
+            while (buffer.TryReadFrame(out Frame frame)) commands.Add(frame.Command);
+        }
+        return [.. commands];
     }
 
     private static void Receive(ReceiveBuffer buffer, byte[] bytes)
@@ -129,18 +136,28 @@ public sealed class HostileInputTests : IDisposable
     }
 
     /// <summary>Changes some bytes, and sometimes removes or repeats a part.</summary>
-    private byte[] Damage(byte[] whole)
+    private byte[] Damage(byte[] original)
     {
-        var bytes = new List<byte>(whole);
-        for (int i = Random.Next(4); i > 0 && bytes.Count > 0; i--)
+        var bytes = new List<byte>(original);
+        for (int changes = Random.Next(4); changes > 0 && bytes.Count > 0; changes--)
         {
-            int at = Random.Next(bytes.Count);
+            int position = Random.Next(bytes.Count);
+            int remaining = bytes.Count - position;
             switch (Random.Next(4))
             {
-                case 0: bytes[at] = (byte)Random.Next(256); break;
-                case 1: bytes[at] ^= (byte)(1 << Random.Next(8)); break;
-                case 2: bytes.RemoveRange(at, Random.Next(bytes.Count - at)); break;
-                case 3: bytes.InsertRange(at, bytes.GetRange(at, Random.Next(Math.Min(bytes.Count - at, 30)))); break;
+                case 0:
+                    bytes[position] = (byte)Random.Next(256);
+                    break;
+                case 1:
+                    bytes[position] ^= (byte)(1 << Random.Next(8));
+                    break;
+                case 2:
+                    bytes.RemoveRange(position, Random.Next(remaining));
+                    break;
+                case 3:
+                    int length = Random.Next(Math.Min(remaining, 30));
+                    bytes.InsertRange(position, bytes.GetRange(position, length));
+                    break;
             }
         }
         return [.. bytes];

@@ -33,48 +33,57 @@ public class ProtocolSerializerTests
     [InlineData(typeof(Common.Item), "0d04000000", "0808")] // numbers of fixed size aren't zigzag-encoded
     [InlineData(typeof(Common.Item), "088280808020", "0802")] // only the lowest 32 bits count
     [InlineData(typeof(Common.Item), "a006010802a306" + "0801a406", "0802a00601a3060801a406")] // unknown fields go last
-    [InlineData(typeof(Common.Item), "08", null)]
-    [InlineData(typeof(Common.Item), "0001", null)]
-    [InlineData(typeof(Common.Item), "0a00", null)]
-    [InlineData(typeof(Common.Item), "a3060801", null)]
-    [InlineData(typeof(Common.ItemManager), "0a05080208", null)]
-    [InlineData(typeof(Common.ItemManager), "0802", null)]
-    public void Message_is_read_and_written_back_or_rejected_if_it_is_invalid(Type type, string input, string? output)
+    public void Messages_are_read_and_written_back(Type type, string input, string output)
     {
-        Record record = (Record)Activator.CreateInstance(type)!;
-        if (output != null) Assert.Equal(output, Convert.ToHexStringLower(ProtocolSerializer.Write(Read(record, input))));
-        else Assert.Throws<InvalidDataException>(() => Read(record, input));
+        Record record = Read(type, input);
+        Assert.Equal(output, Convert.ToHexStringLower(ProtocolSerializer.Write(record)));
     }
+
+    [Theory]
+    [InlineData(typeof(Common.Item), "08")]
+    [InlineData(typeof(Common.Item), "0001")]
+    [InlineData(typeof(Common.Item), "0a00")]
+    [InlineData(typeof(Common.Item), "a3060801")]
+    [InlineData(typeof(Common.ItemManager), "0a05080208")]
+    [InlineData(typeof(Common.ItemManager), "0802")]
+    public void Invalid_messages_are_rejected(Type type, string input) =>
+        Assert.Throws<InvalidDataException>(() => Read(type, input));
 
     [Fact]
     public void Converting_a_message_keeps_the_properties_that_both_types_have()
     {
         // This is the message, the required cups, and a field that only a newer server knows.
-        Record alliance = Read(new Common.Alliance(), "1a01612806" + "a00601");
-        Assert.Equal("1201612006", Convert.ToHexStringLower(
-            ProtocolSerializer.Write(ProtocolSerializer.As<Client.SetAllianceSetup>(alliance))));
+        Record alliance = Read(typeof(Common.Alliance), "1a01612806" + "a00601");
+        var settings = ProtocolSerializer.As<Client.SetAllianceSetup>(alliance);
+        Assert.Equal("1201612006", Convert.ToHexStringLower(ProtocolSerializer.Write(settings)));
+    }
 
+    [Fact]
+    public void Converting_a_message_copies_its_lists()
+    {
         var revenge = new Server.GetPvpRevengeReply { targetDefHeroList = { new Common.Hero { heroId = 7 } } };
-        Assert.Equal([7], ProtocolSerializer.As<Server.GetPvpTargetReply>(revenge).targetDefHeroList.Select(hero => hero.heroId));
+        var target = ProtocolSerializer.As<Server.GetPvpTargetReply>(revenge);
+        Assert.Equal([7], target.targetDefHeroList.Select(hero => hero.heroId));
     }
 
     [Fact]
     public void All_types_of_messages_are_the_same_after_writing_and_reading_them()
     {
-        var records = new RandomRecords(1);
+        var records = new RandomRecords(seed: 1);
         foreach (Type type in RandomRecords.AllTypes)
         {
-            string bytes = Convert.ToHexStringLower(ProtocolSerializer.Write(records.Create(type, 0.7)));
-            Record back = Read((Record)Activator.CreateInstance(type)!, bytes);
-            Assert.Null(back.extensionObject);
-            Assert.Equal(bytes, Convert.ToHexStringLower(ProtocolSerializer.Write(back)));
+            string bytes = Convert.ToHexStringLower(ProtocolSerializer.Write(records.Create(type, density: 0.7)));
+            Record copy = Read(type, bytes);
+            Assert.Null(copy.extensionObject);
+            Assert.Equal(bytes, Convert.ToHexStringLower(ProtocolSerializer.Write(copy)));
         }
     }
 
-    private static Record Read(Record record, string hex)
+    private static Record Read(Type type, string hex)
     {
+        var record = (Record)Activator.CreateInstance(type)!;
         var reader = new WireReader(Convert.FromHexString(hex));
-        RecordType.Get(record.GetType()).Read(record, ref reader);
+        RecordType.Get(type).Read(record, ref reader);
         return record;
     }
 }

@@ -20,22 +20,27 @@ public sealed class RandomRecords(int seed)
         foreach (PropertyInfo property in type.GetProperties().Where(property => property.IsDefined(typeof(FieldAttribute))))
         {
             if (Random.NextDouble() > density) continue;
+
             if (property.CanWrite)
-            {
                 property.SetValue(record, CreateValue(property.PropertyType));
-                continue;
-            }
-            var list = (IList)property.GetValue(record)!;
-            for (int i = Random.Next(4); i > 0; i--) list.Add(CreateValue(property.PropertyType.GetGenericArguments()[0]));
+            else
+                FillList((IList)property.GetValue(record)!, property.PropertyType.GetGenericArguments()[0]);
         }
         return record;
+    }
+
+    private void FillList(IList list, Type elementType)
+    {
+        for (int count = Random.Next(4); count > 0; count--) list.Add(CreateValue(elementType));
     }
 
     private object CreateValue(Type type)
     {
         if (type.IsSubclassOf(typeof(Record))) return Create(type);
+
         long number = Random.NextInt64() >> Random.Next(64);
         if (type.IsEnum) return Enum.ToObject(type, (int)number);
+
         return Type.GetTypeCode(type) switch
         {
             TypeCode.Int32 => (object)(int)number,

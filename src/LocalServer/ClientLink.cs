@@ -56,7 +56,7 @@ internal sealed class ClientLink(GameServer server, Socket socket)
         }
         catch (Exception e)
         {
-            Debug.LogError($"The local server closes a connection: {e}");
+            Debug.LogError($"The local server closed a connection because of an error: {e}");
         }
         finally
         {
@@ -80,7 +80,7 @@ internal sealed class ClientLink(GameServer server, Socket socket)
     private byte[] ProcessFrame(Frame frame)
     {
         if (frame.Command == PackageLogin.cmd) return LogIn(frame);
-        if (_cryptKey == null) throw new InvalidDataException("it didn't log in");
+        if (_cryptKey == null) throw new InvalidDataException("The client hasn't logged in");
 
         switch (frame.Command)
         {

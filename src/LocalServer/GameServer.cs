@@ -160,7 +160,7 @@ public sealed class GameServer : IDisposable
             catch (Exception e) when (e is SocketException or OperationCanceledException or ObjectDisposedException)
             {
                 // The client may have disconnected before it was accepted.
-                if (!_shutdown.IsCancellationRequested) Debug.LogWarning($"The local server missed a connection: {e.Message}");
+                if (!_shutdown.IsCancellationRequested) Debug.LogWarning($"The local server couldn't accept a connection: {e.Message}");
                 await Task.Delay(50);
             }
         }

@@ -19,14 +19,14 @@ public sealed partial class GameSession(ConfigDataMgr config, ServerClock clock,
     /// <summary>The message that the reply is sent in. It also carries changed items, currencies, heroes and so on.</summary>
     public ServerMessage Envelope { get; internal set; } = new();
 
-    /// <summary>Returns an instance ID that the player's other things don't have.</summary>
+    /// <summary>Returns a new ID for an item, a hero or anything else that belongs to the player.</summary>
     public int NewId() => ++Save.LastId;
 
     /// <summary>Adds the player's whole profile to the reply.</summary>
     public void PushUser() => Envelope.updatePlayerReply = new() { result = Common.RESULT.RESULT_SUCCESS, userData = Save.User };
 
-    /// <summary>Picks one thing at random. Returns null if there are none.</summary>
-    /// <param name="weight">How likely a thing is compared with the others.</param>
+    /// <summary>Picks one of the items at random. Returns null if there are none.</summary>
+    /// <param name="weight">How likely an item is compared with the others.</param>
     public T? PickByWeight<T>(IReadOnlyCollection<T> items, Func<T, int> weight) where T : class
     {
         int roll = Random.Next(Math.Max(items.Sum(weight), 1));

@@ -82,7 +82,8 @@ public sealed class KilledServerTests : IDisposable
     /// <summary>Sells books one by one until the connection breaks, and returns the number of confirmed sales.</summary>
     private static int SellBooks(int booksId, int port, string sessionKey, Action onFirstSale)
     {
-        using var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp) { ReceiveTimeout = 60_000 };
+        using var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        socket.ReceiveTimeout = 60_000;
         var received = new ReceiveBuffer();
         int confirmed = 0;
         try

@@ -52,7 +52,9 @@ public sealed class VipRulesTests : IDisposable
         LogIn();
         Assert.Equal(VIP_FAIL_LEVEL_NO_ENOUGH, ClaimDailyChest(1));
         GivePoints(50);
-        Assert.Equal([RESULT_SUCCESS, VIP_FAIL_GIFT, VIP_FAIL_LEVEL_NO_ENOUGH], [ClaimDailyChest(1), ClaimDailyChest(1), ClaimDailyChest(2)]);
+        Assert.Equal(RESULT_SUCCESS, ClaimDailyChest(1));
+        Assert.Equal(VIP_FAIL_GIFT, ClaimDailyChest(1));
+        Assert.Equal(VIP_FAIL_LEVEL_NO_ENOUGH, ClaimDailyChest(2));
 
         _player.Clock.Advance(TimeSpan.FromDays(1));
         LogIn();
@@ -62,7 +64,8 @@ public sealed class VipRulesTests : IDisposable
         GivePoints(500);
         _player.Clock.Advance(TimeSpan.FromDays(1));
         LogIn();
-        Assert.Equal([VIP_FAIL_LEVEL_NO_ENOUGH, RESULT_SUCCESS], [ClaimDailyChest(1), ClaimDailyChest(2)]);
+        Assert.Equal(VIP_FAIL_LEVEL_NO_ENOUGH, ClaimDailyChest(1));
+        Assert.Equal(RESULT_SUCCESS, ClaimDailyChest(2));
     }
 
     [Fact]

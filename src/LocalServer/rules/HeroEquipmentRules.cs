@@ -18,7 +18,7 @@ internal static class HeroEquipmentRules
 
     /// <summary>Returns the equipment that a hero still needs for the next promotion.</summary>
     public static List<int> GetMissingItems(ConfigDataMgr config, Hero hero) =>
-        [.. GetRequiredItems(config, hero).Where((_, i) => !hero.equipList.Exists(worn => worn.orderId == i + 1))];
+        [.. GetRequiredItems(config, hero).Where((_, i) => !hero.equipList.Exists(equip => equip.orderId == i + 1))];
 
     private static List<int> GetRequiredItems(ConfigDataMgr config, Hero hero) =>
         CityUtil.GetInt(config.GetRoleQualityUpConfigByRoleIDQuality(hero.mHeroId, hero.qualityLevel)?.EquipList);

@@ -8,6 +8,9 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
 
     public const int MaxComboTaps = 3;
 
+    /// <summary>Smallest group that leaves a special item.</summary>
+    private const int MinGroupForSpecial = 5;
+
     private ItemCellData? _tappedItem;
 
     public override float SoldierHurtRatio => 0.1511f;
@@ -117,7 +120,7 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
     private void FinishGroupClear(ItemCellData tapped, List<ItemCellData> group)
     {
         CreateSoldiers(group);
-        if (group.Count >= 5)
+        if (group.Count >= MinGroupForSpecial)
         {
             ReplaceWithSpecial(tapped, GetSpecialType(tapped, group.Count));
             View?.UpdateItems([tapped.GetSnapshot()]);

@@ -70,8 +70,8 @@ public abstract partial class FightModelBase
     }
 
     /// <summary>
-    /// Returns the target of soldiers from a column. If several living monsters are in range, it's the one closer to the front of
-    /// the first two.
+    /// Finds the target of soldiers from a column. It's the first living monster in range, or the second one if that's closer to
+    /// the front.
     /// </summary>
     private MonsterData? FindSoldierTarget(int column)
     {
@@ -151,6 +151,7 @@ public abstract partial class FightModelBase
         MonsterData monster = _attackers.Dequeue();
         if (monster.isDie || monster.CurrentSkill is not { } skill)
         {
+            // Continue with the next one.
             StartNextAttack(turnNumber);
             return;
         }

@@ -40,9 +40,11 @@ public sealed class CellTests : IDisposable
     [InlineData(59, "59s", "59s", "00:00:59")]
     [InlineData(3661, "1h 1m 1s", "1h 1m", "01:01:01")]
     [InlineData(86460, "1d 1m", "1d", "24:01:00")]
-    public void Durations_are_formatted(long seconds, string full, string brief, string clock)
+    public void Durations_are_formatted(long seconds, string full, string shortened, string clock)
     {
-        Assert.Equal((full, brief, clock), (Duration.Full(seconds), Duration.Short(seconds), Duration.Clock(seconds)));
+        Assert.Equal(full, Duration.Full(seconds));
+        Assert.Equal(shortened, Duration.Short(seconds));
+        Assert.Equal(clock, Duration.Clock(seconds));
         Assert.Equal(clock[^5..], Duration.Clock(seconds, hours: false));
     }
 
@@ -86,7 +88,8 @@ public sealed class CellTests : IDisposable
     public void Bonuses_of_draugs_and_bonds_are_formatted(FightPropertyType type, int kind, float value, string draug, string bond)
     {
         var bonus = new IntIntFloat((int)type, kind, value);
-        Assert.Equal((draug, bond), (DevelopDataMgr.GetAmountText(bonus), DevelopTexts.BondBonus(bonus)));
+        Assert.Equal(draug, DevelopDataMgr.GetAmountText(bonus));
+        Assert.Equal(bond, DevelopTexts.BondBonus(bonus));
     }
 
     [Theory]

@@ -53,7 +53,8 @@ public sealed class TableTests
     {
         byte[] document = ParseHex($"01 07026964 05 {value} 06 070556414c5545 05 {value} 06 070178 05 18 02");
         var row = BJSON.ToObject<CoefficientFunctionConfig>(document);
-        Assert.Equal((whole, fraction), (row.ID, row.Value));
+        Assert.Equal(whole, row.ID);
+        Assert.Equal(fraction, row.Value);
     }
 
     [Fact]

@@ -30,18 +30,19 @@ public sealed class LocalizationTests : IDisposable
     [InlineData("de-DE", "Abbrechen", "de-DE", "2,5 01.01. 08:00")]
     [InlineData("fr-FR", "Cancel", "en-US", "2.5 01/01 08:00")]
     public void Player_can_select_a_language_with_English_as_the_fallback(
-        string chosen, string text, string language, string figures)
+        string selected, string text, string language, string formatted)
     {
         _app.App.Store.SetInt("UseSystemLanguage", 2);
-        _app.App.Store.SetString("Language", chosen);
+        _app.App.Store.SetString("Language", selected);
         LocalizationManager texts = LocalizationManager.Instance;
         texts.Init();
+
         Assert.Equal(text, texts.GetString("PrefabText2"));
         Assert.Equal(text, Text.Translate("PrefabText2"));
         Assert.Equal("no key", texts.GetString("no key"));
         Assert.Null(texts.GetString(null));
         Assert.Equal(language, texts.CurrentLanguage);
-        Assert.Equal(figures, Localize("{0} {1}", 2.5, TimeUtils.GetDate(0, Texts.DayAndTime)));
+        Assert.Equal(formatted, Localize("{0} {1}", 2.5, TimeUtils.GetDate(0, Texts.DayAndTime)));
     }
 
     [Theory]

@@ -32,19 +32,19 @@ public sealed class TimingTests : IDisposable
     [Fact]
     public void Countdowns_stay_accurate_after_a_long_frame()
     {
-        TimeEvent job = TimeEventManager.Instance.CreateTimeEvent(3600);
+        TimeEvent countdown = TimeEventManager.Instance.CreateTimeEvent(3600);
         var seen = new List<int>();
         EventManager.AddListenerT(Finished, id => _log.Add($"finished {id}"));
-        job.AddAction(0, Finished, 7);
-        job.AddAction(0, () => throw new InvalidOperationException("as the test wants"));
-        job.AddUpdateAction(seen.Add);
+        countdown.AddAction(0, Finished, 7);
+        countdown.AddAction(0, () => throw new InvalidOperationException("as the test wants"));
+        countdown.AddUpdateAction(seen.Add);
 
         _app.Step(100);
-        Assert.Equal(3500, job.m_Time);
+        Assert.Equal(3500, countdown.m_Time);
         Assert.Equal(100, seen.Count);
 
         _app.App.RunFrame(3000); // the computer slept
-        Assert.Equal(500, job.m_Time);
+        Assert.Equal(500, countdown.m_Time);
 
         _app.Step(501);
         Assert.Equal(["finished 7"], _log);
@@ -56,94 +56,104 @@ public sealed class TimingTests : IDisposable
     {
         _ = TimeEventManager.Instance;
         EngineUtil.SetServerTime(EngineUtil.GetSystemTime() + 3600);
-        TimeEvent job = TimeEventManager.Instance.CreateTimeEvent(10);
+        TimeEvent countdown = TimeEventManager.Instance.CreateTimeEvent(10);
         _app.Step();
-        Assert.Equal(10, job.m_Time);
+        Assert.Equal(10, countdown.m_Time);
         _app.Step(4);
-        Assert.Equal(6, job.m_Time);
+        Assert.Equal(6, countdown.m_Time);
 
         // The server may correct its time in the same message that restarts a finished countdown.
         _app.Step(6);
         EngineUtil.SetServerTime(EngineUtil.GetServerTime() + 3600);
-        job.AddTime(10);
+        countdown.AddTime(10);
         _app.Step();
-        Assert.Equal(10, job.m_Time);
+        Assert.Equal(10, countdown.m_Time);
     }
 
     [Fact]
     public void Countdowns_follow_the_server_time_and_ignore_changes_to_the_device_clock()
     {
-        TimeEvent job = TimeEventManager.Instance.CreateTimeEvent(3600);
+        TimeEvent countdown = TimeEventManager.Instance.CreateTimeEvent(3600);
         long start = EngineUtil.GetServerTime();
         foreach (int difference in (int[])[1, 0, -1, 1])
         {
             EngineUtil.SetServerTime(start + difference);
             _app.Step();
-            Assert.Equal(3600, job.m_Time);
+            Assert.Equal(3600, countdown.m_Time);
         }
 
         _app.App.Clock.Shift(TimeSpan.FromHours(5));
         _app.Step(10);
-        Assert.Equal((3590, true), (job.m_Time, EngineUtil.IsServerTimeUncertain));
+        Assert.Equal(3590, countdown.m_Time);
+        Assert.True(EngineUtil.IsServerTimeUncertain);
 
         EngineUtil.SetServerTime(start + 610);
         _app.Step();
-        Assert.Equal((2990, false), (job.m_Time, EngineUtil.IsServerTimeUncertain));
+        Assert.Equal(2990, countdown.m_Time);
+        Assert.False(EngineUtil.IsServerTimeUncertain);
     }
 
     [Fact]
     public void Overdue_time_points_run_on_the_next_update_unless_the_countdown_is_paused()
     {
-        TimeEvent job = TimeEventManager.Instance.CreateTimeEvent(10);
-        job.AddAction(20, () => _log.Add("20"));
-        job.AddAction(5, () => _log.Add("5"));
-        job.SetPauseState(true);
+        TimeEvent countdown = TimeEventManager.Instance.CreateTimeEvent(10);
+        countdown.AddAction(20, () => _log.Add("20"));
+        countdown.AddAction(5, () => _log.Add("5"));
+
+        countdown.SetPauseState(true);
         _app.Step(5);
         Assert.Empty(_log);
-        job.SetPauseState(false);
-        job.AddTime(0);
+
+        countdown.SetPauseState(false);
+        countdown.AddTime(0);
         Assert.Equal(["20"], _log);
-        job.MinusTime(4);
+
+        countdown.MinusTime(4);
         Assert.Equal(["20"], _log);
-        job.MinusTime(1);
+        countdown.MinusTime(1);
         Assert.Equal(["20", "5"], _log);
-        TimeEventManager.Instance.RemoveEvent(job.m_Key);
-        Assert.NotEqual(job.m_Key, TimeEventManager.Instance.CreateTimeEvent(1).m_Key);
+        TimeEventManager.Instance.RemoveEvent(countdown.m_Key);
+        Assert.NotEqual(countdown.m_Key, TimeEventManager.Instance.CreateTimeEvent(1).m_Key);
     }
 
     [Fact]
     public void Daily_reset_invokes_its_callback_once_per_day()
     {
         const int hour = 3600;
-        int asked = 0;
+        int resets = 0;
         PlayerContext.UserBase.Init(new Server.User());
         // The server's time zone is UTC+8.
         long midnight = new DateTimeOffset(2026, 6, 17, 0, 0, 0, TimeSpan.FromHours(8)).ToUnixTimeSeconds();
         EngineUtil.SetServerTime(midnight + 4 * hour);
-        var reset = new DailyReset(5 * hour, () => asked++);
+        var dailyReset = new DailyReset(5 * hour, () => resets++);
         _app.Step(2.5);
-        Assert.Equal((0, "00:59:58"), (asked, reset.TimeLeft));
+        Assert.Equal(0, resets);
+        Assert.Equal("00:59:58", dailyReset.TimeLeft);
+
         EngineUtil.SetServerTime(midnight + 5 * hour);
         _app.Step(5.5);
-        Assert.Equal((1, "23:59:55"), (asked, reset.TimeLeft));
+        Assert.Equal(1, resets);
+        Assert.Equal("23:59:55", dailyReset.TimeLeft);
+
         EngineUtil.SetServerTime(midnight + 28 * hour);
         _app.Step(5);
-        Assert.Equal(1, asked);
+        Assert.Equal(1, resets);
     }
 
     [Fact]
     public void Due_data_is_requested_with_a_pause_between_retries()
     {
-        int asked = 0;
-        var news = new ThrottledRequest(() => asked++);
-        news.SendIf(false);
-        Assert.Equal(0, asked);
+        int requests = 0;
+        var request = new ThrottledRequest(() => requests++);
+        request.SendIf(isDue: false);
+        Assert.Equal(0, requests);
+
         for (int second = 0; second < 15; second++)
         {
-            news.SendIf(true);
+            request.SendIf(isDue: true);
             _app.Step(1);
         }
-        Assert.Equal(2, asked);
+        Assert.Equal(2, requests);
     }
 
     [Theory]

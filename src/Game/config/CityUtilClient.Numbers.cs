@@ -27,7 +27,8 @@ public static partial class CityUtilClient
         public static string GetFightPropertyShowModel(IntIntFloat d)
         {
             const int percentage = 1;
-            if (ConfigDataMgr.Instance.GetDevelopPropByType(d.m_Key1) is not { } attribute) return "";
+            PanelAttributeShowConfig? attribute = ConfigDataMgr.Instance.GetDevelopPropByType(d.m_Key1);
+            if (attribute == null) return "";
             if (d.m_Key2 == percentage) return $"{d.m_Value * 100:F2}%";
 
             float value = MathF.Abs(d.m_Value);

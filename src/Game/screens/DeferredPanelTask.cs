@@ -23,6 +23,7 @@ public abstract class DeferredPanelTask<TPanel>(string name) : PanelTask<TPanel>
             Close();
             return;
         }
+
         ShowReply();
         mWindow!.Modal = panel.Visible;
     }

@@ -11,16 +11,23 @@ public sealed partial class UIManager
     /// <param name="mode">An optional text that the screen can read.</param>
     public UITaskBase? Open(string screen, bool push, string? mode, params ReadOnlySpan<(string Key, object? Value)> parameters)
     {
-        if (ScreenAttribute.Find(screen) is { } type)
-            return StartUITask(new UIIntentCustom(screen, type, mode).SetParams(parameters), push);
-        TipsUtil.OpenNotAvailable();
-        return null;
+        Type? type = ScreenAttribute.Find(screen);
+        if (type == null)
+        {
+            TipsUtil.OpenNotAvailable();
+            return null;
+        }
+
+        UIIntentCustom intent = new UIIntentCustom(screen, type, mode).SetParams(parameters);
+        return StartUITask(intent, push);
     }
 
     /// <summary>Creates a screen without showing it, so that it opens faster later.</summary>
     public void Prepare(string screen)
     {
-        if (GetTaskBaseByName(screen) == null && ScreenAttribute.Find(screen) is { } type)
-            StartUITask(new UIIntent(screen, type, UITaskBase.OnlyPrepared));
+        if (GetTaskBaseByName(screen) != null) return;
+
+        Type? type = ScreenAttribute.Find(screen);
+        if (type != null) StartUITask(new UIIntent(screen, type, UITaskBase.OnlyPrepared));
     }
 }

@@ -8,8 +8,11 @@ public static class Duration
     private const int Day = 86400;
 
     /// <summary>Formats a duration as "01:05:09". The hours can exceed 24.</summary>
-    public static string Clock(long s, bool hours = true) =>
-        (hours ? $"{s / Hour:00}:" : "") + $"{s % Hour / Minute:00}:{s % Minute:00}";
+    public static string Clock(long s, bool hours = true)
+    {
+        string minutesAndSeconds = $"{s % Hour / Minute:00}:{s % Minute:00}";
+        return hours ? $"{s / Hour:00}:{minutesAndSeconds}" : minutesAndSeconds;
+    }
 
     /// <summary>Formats a duration with up to three units, such as "11h 56m 24s" or "2d 5h 10m".</summary>
     public static string Full(long s) => Format(s, 3);
@@ -20,13 +23,20 @@ public static class Duration
     private static string Format(long s, int maxUnits)
     {
         if (s < 1) return FormatUnit(0, Texts.SecondUnit);
+
         (long Count, string Unit)[] units =
         [
-            (s / Day, Texts.DayUnit), (s % Day / Hour, Texts.HourUnit),
-            (s % Hour / Minute, Texts.MinuteUnit), (s % Minute, Texts.SecondUnit),
+            (s / Day, Texts.DayUnit),
+            (s % Day / Hour, Texts.HourUnit),
+            (s % Hour / Minute, Texts.MinuteUnit),
+            (s % Minute, Texts.SecondUnit),
         ];
-        return string.Join(' ', units.SkipWhile(unit => unit.Count == 0).Take(maxUnits)
-            .Where(unit => unit.Count > 0).Select(unit => FormatUnit(unit.Count, unit.Unit)));
+        IEnumerable<string> parts = units
+            .SkipWhile(unit => unit.Count == 0)
+            .Take(maxUnits)
+            .Where(unit => unit.Count > 0)
+            .Select(unit => FormatUnit(unit.Count, unit.Unit));
+        return string.Join(' ', parts);
 
         static string FormatUnit(long count, string unit) => count + Localize(unit);
     }

@@ -24,6 +24,7 @@ internal static class InputLimits
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
         if (!config.CheckDirtyWords(input.Text)) return true;
+
         TipsUtil.OpenTips(Texts.WordsNotAllowed);
         input.PlainText = config.ReplaceDirtyWords(input.Text);
         return false;

@@ -17,8 +17,8 @@ public sealed class DelayDictionary<K, V> : IEnumerable<KeyValuePair<K, V>> wher
         {
             K key = GetKey(text);
             // The file may contain the same number in several forms, such as "8" and "08". Only the normal one counts.
-            string plain = Convert.ToString(key, CultureInfo.InvariantCulture)!;
-            _rows[key] = new Row(plain, rows.GetValueOrDefault(plain));
+            string normalForm = Convert.ToString(key, CultureInfo.InvariantCulture)!;
+            _rows[key] = new Row(normalForm, rows.GetValueOrDefault(normalForm));
         }
     }
 

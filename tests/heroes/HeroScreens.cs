@@ -20,9 +20,11 @@ public abstract class HeroScreens : IDisposable
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 1000);
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, 1000);
         foreach (ItemListConfig item in game.Config.ItemListConfigs.Value!.Values)
-            if (item.HeroExp > 0 || item.DraugExp > 0 || item.ItemID == ProgressionRules.InheritanceCard
-                || item.Type == (int)ItemBase.ItemType.HeroPart)
-                game.GiveItem(item.ItemID, 300);
+        {
+            bool givesExp = item.HeroExp > 0 || item.DraugExp > 0;
+            bool isFragment = item.Type == (int)ItemBase.ItemType.HeroPart;
+            if (givesExp || isFragment || item.ItemID == ProgressionRules.InheritanceCard) game.GiveItem(item.ItemID, 300);
+        }
         foreach (int soldier in game.Config.SoldierListConfigs.Value!.Keys.Take(2)) game.GiveSoldier(soldier, 3);
     });
 
@@ -44,13 +46,36 @@ public abstract class HeroScreens : IDisposable
         return HeroPage.Hero!;
     }
 
+    /// <summary>Changes a hero on the server and in the client.</summary>
+    protected void EditHero(HeroDevelopData hero, Action<Hero> change)
+    {
+        Game.Online.Server.Edit(game =>
+        {
+            Hero saved = game.FindHero(hero.m_Uid)!;
+            change(saved);
+            hero.UpdateHero(saved);
+        });
+        RefreshScreens();
+    }
+
+    protected void RefreshScreens()
+    {
+        UIManager.ScheduleRefresh();
+        Game.App.Step();
+    }
+
+    protected void CloseScreen(string name)
+    {
+        UIManager.Instance.CloseUI(name);
+        Game.App.Step(0.8);
+    }
+
     /// <summary>Closes the list of an item's sources, and returns the item's ID.</summary>
     protected int CloseItemSources()
     {
         Assert.True(UIManager.Instance.IsUIShow(ComDef.GetItemUITask));
         int item = Panel<UI_AccessPanel>(ComDef.GetItemUITask).m_itemcell._configId;
-        UIManager.Instance.CloseUI(ComDef.GetItemUITask);
-        Game.App.Step(0.8);
+        CloseScreen(ComDef.GetItemUITask);
         return item;
     }
 
@@ -79,7 +104,9 @@ public abstract class HeroScreens : IDisposable
         int coins = PlayerContext.UserBase.Coin;
         SetCoins(0);
         Tap(button);
-        Assert.Equal(((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, false), (CloseItemSources(), isDone()));
+        Assert.Equal((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, CloseItemSources());
+        Assert.False(isDone());
+
         // Have exactly the price.
         SetCoins(int.TryParse(shownPrice, out int enough) ? enough : coins);
         Tap(button);
@@ -94,6 +121,21 @@ public abstract class HeroScreens : IDisposable
     protected static string PlainText(Text text) => Regex.Replace(text.Text, @"\[.*?\]", "");
 
     protected static int ReadNumber(Text text) => int.Parse(Regex.Match(PlainText(text), @"\d+").Value);
+
+    protected static int CountItem(int configId) => PlayerGame.Player.GetItemNumByConfigID(configId);
+
+    /// <summary>The hero's attack, defense and life.</summary>
+    protected static long[] GetMainAttributes(HeroDevelopData hero) =>
+        [.. HeroDevelopData.MainTypes.Select(type => hero.GetPorp(type)!._value)];
+
+    protected static RoleDraugListConfig GetDraugWithStars(int stars) =>
+        ConfigDataMgr.Instance.RoleDraugListConfigs.Value!.Values.First(draug => draug.Star == stars);
+
+    protected static void MoveSlider(Slider slider, int value)
+    {
+        slider.Value = value;
+        slider.Changed.Raise(slider);
+    }
 
     protected void WaitUntil(Func<bool> condition) => Game.Online.WaitUntil(condition);
 

@@ -7,59 +7,88 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class SoldierScreenTests : HeroScreens
 {
+    private static UI_SoldierInfoPanel SoldierPage => Panel<UI_SoldierInfoPanel>(ComDef.SoldierInfoUITask);
+    private static UI_SoldierLevelUpPanel LevelUpScreen => Panel<UI_SoldierLevelUpPanel>(ComDef.SoldierLvUpUITask);
+    private static UI_SoldierFastLvUpPanel QuickScreen => Panel<UI_SoldierFastLvUpPanel>(ComDef.SoldierFastLvUpUITask);
+    private static UI_SoldierStarUpChoosePanel StarScreen => Panel<UI_SoldierStarUpChoosePanel>(ComDef.SoldierStarUpUITask);
+
     [Fact]
     public void Soldier_uses_up_others_of_its_kind_for_a_star()
     {
         Tap(Overview.m_BtnSoldier);
-        // One whose only comrade fights in a team gets none.
-        SoldierDevelopData fighter = Owned.SortedSoldiers.Find(one => one is { m_FormationList.Count: > 0, SameSoldierNum: 1 })!;
-        // The fighter himself calls for the star that his comrade can give.
-        Assert.Equal((true, false), (Card(fighter).m_Red.Visible, Card(fighter.SameSoldierList[0]).m_Red.Visible));
-        PlayerGame.Player.developModel.OnClickSoldierStarUp(fighter.SameSoldierList[0].m_Uid);
-        Game.App.Step(0.8);
-        var choice = Panel<UI_SoldierStarUpChoosePanel>(ComDef.SoldierStarUpUITask);
-        Tap(((UI_SoldierCardSmall)choice.m_ItemList.Item(0)!).m_BtnBG);
-        Assert.False(choice.m_BtnStarUp.Enabled);
-        Tap(choice.m_Btn_Close);
-
         SoldierDevelopData soldier = Owned.SortedSoldiers.Find(one => one.SameSoldierEnough && one.m_FormationList.Count == 0)!;
-        Tap(Overview.GetSoldierCard(Owned.SortedSoldiers.IndexOf(soldier))!);
-        var page = Panel<UI_SoldierInfoPanel>(ComDef.SoldierInfoUITask);
-        Tap(page.m_BtnRiseStar);
-        Tap(page.m_RiseStarPanel.m_BtnGet);
-        Assert.Equal(soldier.m_SoldierID, CloseItemSources());
-        (string brings, string price) = (PlainText(page.m_RiseStarPanel.m_Brings), page.m_RiseStarPanel.m_Price.Text);
-        Tap(page.m_RiseStarPanel.m_BtnStarUp);
-        int comrades = soldier.SameSoldierNum;
-        foreach (Node card in choice.m_ItemList.Children.ToList()) Tap(((UI_SoldierCardSmall)card).m_BtnBG);
-        Assert.True(choice.m_BtnStarUp.Enabled);
-        int needed = soldier.StarUpSameSoldierNeeds;
-        Assert.Equal(price, choice.m_Price.Text);
-        BuyWithCoins(choice.m_BtnStarUp, choice.m_Price, () => UIManager.Instance.IsUIShow(ComDef.QualityStarSuccUITask));
-        Assert.Equal((2, comrades - needed), (soldier.m_Stars, soldier.SameSoldierNum));
+        int available = soldier.SameSoldierNum, needed = soldier.StarUpSameSoldierNeeds;
+        Tap(GetCard(soldier));
+        Tap(SoldierPage.m_BtnRiseStar);
+        UI_RiseStar tab = SoldierPage.m_RiseStarPanel;
+        (string gains, string price) = (PlainText(tab.m_Brings), tab.m_Price.Text);
+        Tap(tab.m_BtnStarUp);
+        foreach (Node card in StarScreen.m_ItemList.Children.ToList()) Tap(((UI_SoldierCardSmall)card).m_BtnBG);
+        Assert.True(StarScreen.m_BtnStarUp.Enabled);
+        Assert.Equal(price, StarScreen.m_Price.Text);
+        BuyWithCoins(
+            StarScreen.m_BtnStarUp, StarScreen.m_Price, () => UIManager.Instance.IsUIShow(ComDef.QualityStarSuccUITask));
+        Assert.Equal(2, soldier.m_Stars);
+        Assert.Equal(available - needed, soldier.SameSoldierNum);
+
         Game.App.Step(3);
         var summary = Panel<UI_SuccessPanel>(ComDef.QualityStarSuccUITask);
         var row = (UI_BuildingLvUpListItem)summary.m_ItemList.Item(0)!;
-        Assert.Contains($"+{Rate(row.m_After) - Rate(row.m_Before)}%", brings);
+        Assert.Contains($"+{ReadPercentage(row.m_After) - ReadPercentage(row.m_Before)}%", gains);
         Tap(summary.m_PopupBtn);
-        Tap(page.m_BtnBack);
-        Assert.Equal((false, true), (page.VisibleInTree, Overview.m_SoldierListPanel.VisibleInTree));
-        Assert.Equal(2, Card(soldier).m_StarList.ItemCount);
+        Tap(SoldierPage.m_BtnBack);
+        Assert.False(SoldierPage.VisibleInTree);
+        Assert.True(Overview.m_SoldierListPanel.VisibleInTree);
+        Assert.Equal(2, GetCard(soldier).m_StarList.ItemCount);
         Assert.Equal(Owned.GetSoldierData().Count, ReadNumber(Overview.m_SoldierListPanel.m_SoldierNum.m_Collected));
 
-        // Now he is worth more than others, and teaches them only after a question.
-        PlayerGame.Player.developModel.AddSoldierExp(Owned.GetSoldiersToConsume(soldier.m_Uid)[0].m_Uid, [soldier.m_Uid]);
+        static decimal ReadPercentage(Text text) => decimal.Parse(text.Text.TrimEnd('%'));
+    }
+
+    [Fact]
+    public void Soldiers_in_teams_are_not_used_up_for_stars()
+    {
+        Tap(Overview.m_BtnSoldier);
+        SoldierDevelopData fighter = Owned.SortedSoldiers.Find(one => one is { m_FormationList.Count: > 0, SameSoldierNum: 1 })!;
+        SoldierDevelopData reserve = fighter.SameSoldierList[0];
+        // Only the soldier in the team can get a star.
+        Assert.True(GetCard(fighter).m_Red.Visible);
+        Assert.False(GetCard(reserve).m_Red.Visible);
+        PlayerGame.Player.developModel.OnClickSoldierStarUp(reserve.m_Uid);
+        Game.App.Step(0.8);
+        Tap(((UI_SoldierCardSmall)StarScreen.m_ItemList.Item(0)!).m_BtnBG);
+        Assert.False(StarScreen.m_BtnStarUp.Enabled);
+    }
+
+    [Fact]
+    public void Star_page_lists_the_sources_of_a_soldier()
+    {
+        SoldierDevelopData soldier = Owned.SortedSoldiers[0];
+        OpenSoldier(soldier);
+        Tap(SoldierPage.m_BtnRiseStar);
+        Tap(SoldierPage.m_RiseStarPanel.m_BtnGet);
+        Assert.Equal(soldier.m_SoldierID, CloseItemSources());
+    }
+
+    [Fact]
+    public void Stars_unlock_at_a_player_level()
+    {
+        OpenSoldier(Owned.SortedSoldiers[0]);
+        Assert.True(SoldierPage.m_BtnRiseStar.Enabled);
+        PlayerContext.UserBase.Level = ConfigDataMgr.Instance.GetFunctionUnlockLevel(ProgressionRules.SoldierStarsFunction) - 1;
+        OpenSoldier(Owned.SortedSoldiers[0]);
+        Assert.False(SoldierPage.m_BtnRiseStar.Enabled);
+    }
+
+    [Fact]
+    public void Soldier_with_more_stars_is_used_up_only_after_a_confirmation()
+    {
+        SoldierDevelopData soldier = Owned.SortedSoldiers[0];
+        SoldierDevelopData better = Owned.GetSoldiersToConsume(soldier.m_Uid)[0];
+        better.SoldierUpStar();
+        PlayerGame.Player.developModel.AddSoldierExp(soldier.m_Uid, [better.m_Uid]);
         Game.App.Step(0.8);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
-        Tap(BootedGame.MessageBox.m_Btn_cancel);
-
-        Tap(Overview.m_BtnFormation);
-        Assert.True(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
-
-        Develop.UI_SoldierIcon Card(SoldierDevelopData one) =>
-            (Develop.UI_SoldierIcon)Overview.GetSoldierCard(Owned.SortedSoldiers.IndexOf(one))!;
-
-        static decimal Rate(Text text) => decimal.Parse(text.Text.TrimEnd('%'));
     }
 
     [Fact]
@@ -68,25 +97,15 @@ public sealed class SoldierScreenTests : HeroScreens
         SoldierDevelopData soldier = Owned.SortedSoldiers[0];
         List<SoldierDevelopData> others = Owned.GetSoldiersToConsume(soldier.m_Uid);
         foreach (SoldierDevelopData other in others) other.AddExp(other.m_LevelUpExp);
-        // He has learned much already, and lacks next to nothing for another level.
-        soldier.AddExp(ConfigDataMgr.Instance.GetSoldierLevels(soldier.m_Rating).GetStartExp(20) - 1);
-        UIManager.Instance.Open(ComDef.SoldierFastLvUpUITask, push: false, ("LvUp", soldier.m_Uid));
-        Game.App.Step(0.8);
-        var way = Panel<UI_SoldierFastLvUpPanel>(ComDef.SoldierFastLvUpUITask);
-        Tap(way.m_BtnAdd);
-        Assert.Equal("21", way.m_CurrLevel.Text);
-        Tap(way.m_Cancel);
-        UIManager.Instance.Open(ComDef.SoldierFastLvUpUITask, push: false, ("LvUp", soldier.m_Uid));
-        Game.App.Step(0.8);
-        Assert.Equal("20", way.m_CurrLevel.Text);
-        Tap(way.m_BtnAdd);
-        Tap(way.m_BtnMinus);
+        PutBeforeLevel(soldier, 20);
+        OpenQuickLevelUp(soldier);
         int coins = PlayerContext.UserBase.Coin;
         SetCoins(0);
-        Tap(way.m_BtnUse);
+        Tap(QuickScreen.m_BtnUse);
         Assert.Equal((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, CloseItemSources());
         SetCoins(coins);
-        Tap(way.m_BtnUse);
+
+        Tap(QuickScreen.m_BtnUse);
         Assert.Equal(others.Count, Owned.GetSoldiersToConsume(soldier.m_Uid).Count);
         Tap(BootedGame.MessageBox.m_Btn_ok);
         WaitUntil(() => soldier.m_Level >= 20);
@@ -95,61 +114,119 @@ public sealed class SoldierScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Soldier_gains_experience_from_the_selected_soldiers()
+    public void Quick_level_up_starts_with_the_next_level_each_time()
+    {
+        SoldierDevelopData soldier = Owned.SortedSoldiers[0];
+        foreach (SoldierDevelopData other in Owned.GetSoldiersToConsume(soldier.m_Uid)) other.AddExp(other.m_LevelUpExp);
+        PutBeforeLevel(soldier, 20);
+        OpenQuickLevelUp(soldier);
+        Tap(QuickScreen.m_BtnAdd);
+        Assert.Equal("21", QuickScreen.m_CurrLevel.Text);
+        Tap(QuickScreen.m_Cancel);
+        OpenQuickLevelUp(soldier);
+        Assert.Equal("20", QuickScreen.m_CurrLevel.Text);
+        Tap(QuickScreen.m_BtnAdd);
+        Tap(QuickScreen.m_BtnMinus);
+        Assert.Equal("20", QuickScreen.m_CurrLevel.Text);
+    }
+
+    [Fact]
+    public void Least_valuable_soldiers_are_offered_first()
     {
         SoldierDevelopData soldier = Owned.SortedSoldiers[0];
         Assert.Equal(Owned.GetSoldierData().Values.Max(other => other.m_Rating), soldier.m_Rating);
-        PlayerGame.Player.developModel.OpenHasSoldierInfo(soldier.m_Uid);
-        Game.App.Step(0.8);
-        string[] before = Card(soldier);
-        var page = Panel<UI_SoldierInfoPanel>(ComDef.SoldierInfoUITask);
-        Tap(page.m_InformationPanel.m_BtnLevelUp);
-        var lesson = Panel<UI_SoldierLevelUpPanel>(ComDef.SoldierLvUpUITask);
-        // Those who are worth least stand first, and those who were trained last.
         SoldierDevelopData trained = Owned.GetSoldiersToConsume(soldier.m_Uid)[0];
         trained.AddExp(trained.m_LevelUpExp);
         List<SoldierDevelopData> others = Owned.GetSoldiersToConsume(soldier.m_Uid);
         Assert.Equal(others.OrderBy(other => other.m_Level).ThenBy(other => other.FurnishExp), others);
-        UIManager.ScheduleRefresh();
-        Game.App.Step();
-        foreach (int chosen in (int[])[0, 1, 2, 1]) Tap(((UI_SoldierCardSmall)lesson.m_ItemList.Item(chosen)!).m_BtnBG);
-        // Who turns to another soldier begins anew.
-        Tap(lesson.m_Btn_Close);
-        Tap(page.m_InformationPanel.m_BtnLevelUp);
-        Assert.DoesNotContain(lesson.m_ItemList.Children, card => ((UI_SoldierCardSmall)card).m_Mark.Visible);
-        foreach (int chosen in (int[])[0, 2])
-        {
-            Game.Tap(((UI_SoldierCardSmall)lesson.m_ItemList.Item(chosen)!).m_BtnBG);
-            Assert.True(lesson.m_BtnLevelUp.Enabled);
-        }
-        string levels = lesson.m_LevelInfo.Text;
-        BuyWithCoins(lesson.m_BtnLevelUp, lesson.m_Price, () => soldier.m_Exp > 0);
+    }
+
+    [Fact]
+    public void Soldier_gains_experience_from_the_selected_soldiers()
+    {
+        SoldierDevelopData soldier = Owned.SortedSoldiers[0];
+        List<SoldierDevelopData> others = Owned.GetSoldiersToConsume(soldier.m_Uid);
+        OpenSoldier(soldier);
+        Tap(SoldierPage.m_InformationPanel.m_BtnLevelUp);
+        ToggleSoldier(0);
+        Assert.True(LevelUpScreen.m_BtnLevelUp.Enabled);
+        ToggleSoldier(1);
+        ToggleSoldier(2);
+        ToggleSoldier(1);
+        Assert.True(LevelUpScreen.m_BtnLevelUp.Enabled);
+        string levelPreview = LevelUpScreen.m_LevelInfo.Text;
+        BuyWithCoins(LevelUpScreen.m_BtnLevelUp, LevelUpScreen.m_Price, () => soldier.m_Exp > 0);
         Assert.Equal([others[1], .. others[3..]], Owned.GetSoldiersToConsume(soldier.m_Uid));
-        Assert.Contains($"(+{soldier.m_Level - 1})", levels);
-        Assert.StartsWith($"Lv.  {soldier.m_Level}/", page.m_InformationPanel.m_Level.Text);
-        Tap(page.m_InformationPanel.m_BtnLevelUp);
-        Assert.Equal(page.m_InformationPanel.m_Experience.Text, PlainText(lesson.m_Experience));
-        Tap(lesson.m_Btn_Close);
-        string[] after = Card(soldier);
-        Assert.Equal((before.Length, false), (after.Length, before.SequenceEqual(after)));
-        // His page tells the same, amounts apart from rates.
-        List amounts = page.m_InformationPanel.m_BasicPropList;
-        Assert.Equal(after.Length, amounts.ItemCount + page.m_InformationPanel.m_AdvancePropList.ItemCount);
+        Assert.Contains($"(+{soldier.m_Level - 1})", levelPreview);
+        Assert.StartsWith($"Lv.  {soldier.m_Level}/", SoldierPage.m_InformationPanel.m_Level.Text);
+        Tap(SoldierPage.m_InformationPanel.m_BtnLevelUp);
+        Assert.Equal(SoldierPage.m_InformationPanel.m_Experience.Text, PlainText(LevelUpScreen.m_Experience));
+    }
+
+    [Fact]
+    public void Selected_soldiers_are_cleared_when_the_player_leaves()
+    {
+        OpenSoldier(Owned.SortedSoldiers[0]);
+        Tap(SoldierPage.m_InformationPanel.m_BtnLevelUp);
+        ToggleSoldier(0);
+        Assert.Contains(LevelUpScreen.m_ItemList.Children, card => ((UI_SoldierCardSmall)card).m_Mark.Visible);
+        Tap(LevelUpScreen.m_Btn_Close);
+        Tap(SoldierPage.m_InformationPanel.m_BtnLevelUp);
+        Assert.DoesNotContain(LevelUpScreen.m_ItemList.Children, card => ((UI_SoldierCardSmall)card).m_Mark.Visible);
+    }
+
+    [Fact]
+    public void Card_and_page_show_the_same_bonuses_after_a_level_up()
+    {
+        SoldierDevelopData soldier = Owned.SortedSoldiers[0];
+        OpenSoldier(soldier);
+        string[] before = GetBonusesOnCard();
+        soldier.AddExp(soldier.m_LevelUpExp);
+        RefreshScreens();
+        string[] after = GetBonusesOnCard();
+        Assert.Equal(before.Length, after.Length);
+        Assert.NotEqual(before, after);
+
+        // The page lists amounts and percentages separately.
+        List amounts = SoldierPage.m_InformationPanel.m_BasicPropList;
+        Assert.Equal(after.Length, amounts.ItemCount + SoldierPage.m_InformationPanel.m_AdvancePropList.ItemCount);
         Assert.All(amounts.Children, row => Assert.Contains(((UI_PropItem)row).m_Value.Text, after));
 
-        // His stars wait for the player's level.
-        Assert.True(page.m_BtnRiseStar.Enabled);
-        PlayerContext.UserBase.Level = ConfigDataMgr.Instance.GetFunctionUnlockLevel(ProgressionRules.SoldierStarsFunction) - 1;
-        PlayerGame.Player.developModel.OpenHasSoldierInfo(soldier.m_Uid);
-        Assert.False(page.m_BtnRiseStar.Enabled);
-
-        string[] Card(SoldierDevelopData shown)
+        string[] GetBonusesOnCard()
         {
-            CardTips.UI_CardTipsPanel.Open(shown);
+            CardTips.UI_CardTipsPanel.Open(soldier);
             Game.App.Step(0.8);
             List bonuses = Panel<CardTips.UI_CardTipsPanel>(ComDef.CardTipsUITask).m_SoldierCard.m_AttributesList;
             UIManager.Instance.CloseUI(ComDef.CardTipsUITask);
             return [.. bonuses.Children.Select(row => ((CardTips.UI_Attributes)row).m_Property1.Text)];
         }
     }
+
+    [Fact]
+    public void Overview_leads_to_the_teams()
+    {
+        Tap(Overview.m_BtnFormation);
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
+    }
+
+    private Develop.UI_SoldierIcon GetCard(SoldierDevelopData soldier) =>
+        (Develop.UI_SoldierIcon)Overview.GetSoldierCard(Owned.SortedSoldiers.IndexOf(soldier))!;
+
+    private void OpenSoldier(SoldierDevelopData soldier)
+    {
+        PlayerGame.Player.developModel.OpenHasSoldierInfo(soldier.m_Uid);
+        Game.App.Step(0.8);
+    }
+
+    private void OpenQuickLevelUp(SoldierDevelopData soldier)
+    {
+        PlayerGame.Player.developModel.OnClickSoldierExpFastUse(soldier.m_Uid);
+        Game.App.Step(0.8);
+    }
+
+    private void ToggleSoldier(int index) => Tap(((UI_SoldierCardSmall)LevelUpScreen.m_ItemList.Item(index)!).m_BtnBG);
+
+    /// <summary>Gives a soldier so much experience that only one point is missing for a level.</summary>
+    private static void PutBeforeLevel(SoldierDevelopData soldier, int level) =>
+        soldier.AddExp(ConfigDataMgr.Instance.GetSoldierLevels(soldier.m_Rating).GetStartExp(level) - 1);
 }

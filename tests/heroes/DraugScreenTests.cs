@@ -1,0 +1,256 @@
+using System.Text.RegularExpressions;
+using Common;
+using Develop;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>Tests of leveling up and rerolling a hero's draugs.</summary>
+[Collection("Game")]
+public sealed class DraugScreenTests : HeroScreens
+{
+    private readonly HeroDevelopData _hero;
+
+    public DraugScreenTests()
+    {
+        _hero = OpenHero(2007);
+        Tap(HeroPage.m_BtnDraug);
+    }
+
+    private UI_DraugList Tab => HeroPage.m_DraugListPanel;
+    private static UI_DraugLevelUpPanel LevelUpScreen => Panel<UI_DraugLevelUpPanel>(ComDef.DraugLvUpUITask);
+    private static UI_DraugRinsePanel RerollScreen => Panel<UI_DraugRinsePanel>(ComDef.DraugRinseUITask);
+    private static int Points => PlayerGame.Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS);
+
+    [Fact]
+    public void Draug_gains_the_previewed_levels()
+    {
+        HeroDraugData draug = _hero.m_HeroDraugList[0];
+        Tap(Tab.m_BtnLevelUpAlone);
+        Tap(LevelUpScreen.m_BtnAdd);
+        Tap(LevelUpScreen.m_BtnAdd);
+        Tap(LevelUpScreen.m_BtnMinus);
+        Tap(GetEssence(1).m_BtnBG);
+        Tap(LevelUpScreen.m_BtnAdd);
+        int exp = ReadNumber(GetEssence(0).m_LabeText) + ReadNumber(GetEssence(1).m_LabeText);
+        string levelPreview = LevelUpScreen.m_LevelInfo.Text;
+        decimal bonusPreview = ReadBonuses(LevelUpScreen.m_PropInfo).Sum();
+
+        BuyWithCoins(LevelUpScreen.m_BtnLevelUp, LevelUpScreen.m_Price, () => draug.m_TotalExp == exp);
+        Assert.Contains($"(+{draug.m_Level - 1})", levelPreview);
+        Game.App.Step();
+        Assert.False(LevelUpScreen.VisibleInTree);
+        // Each of the texts is rounded.
+        Assert.InRange(Assert.Single(ReadBonuses(Tab.m_PropValue)) - bonusPreview, -0.1m, 0.1m);
+
+        static decimal[] ReadBonuses(Text text) =>
+            [.. Regex.Matches(PlainText(text), @"\+([\d.]+)").Select(bonus => decimal.Parse(bonus.Groups[1].Value))];
+    }
+
+    [Fact]
+    public void Selected_essences_are_cleared_when_the_player_leaves()
+    {
+        Tap(Tab.m_BtnLevelUpAlone);
+        Tap(LevelUpScreen.m_BtnAdd);
+        Assert.True(LevelUpScreen.m_BtnLevelUp.Enabled);
+        Tap(LevelUpScreen.m_Btn_Close);
+        Tap(Tab.m_BtnLevelUpAlone);
+        Assert.False(LevelUpScreen.m_BtnLevelUp.Enabled);
+    }
+
+    [Fact]
+    public void Missing_essence_opens_the_list_of_its_sources()
+    {
+        int essence = ConfigDataMgr.Instance.GetItemListByType((int)EMPanelPropItemType.DraugExpItem)[0].ItemID;
+        SetItems(new IntInt(essence, 0));
+        Tap(Tab.m_BtnLevelUpAlone);
+        Tap(GetEssence(0).m_BtnBG);
+        Tap(LevelUpScreen.m_BtnGet);
+        Assert.Equal(essence, CloseItemSources());
+    }
+
+    [Fact]
+    public void Draug_stops_at_the_maximum_level_of_its_hero()
+    {
+        Tap(Tab.m_BtnLevelUpAlone);
+        Tap(GetEssence(LevelUpScreen.m_ExpItemList.ItemCount - 1).m_BtnBG);
+        MoveSlider(LevelUpScreen.m_ProgressSlider, 300);
+        BuyWithCoins(
+            LevelUpScreen.m_BtnLevelUp, LevelUpScreen.m_Price, () => _hero.m_HeroDraugList[0].m_Level == _hero.m_TopLevel);
+        Game.App.Step();
+        Assert.False(Tab.m_BtnLevelUpAlone.Enabled);
+        Assert.True(Tab.m_FullLvTips.VisibleInTree);
+    }
+
+    [Fact]
+    public void Only_draugs_from_rerolls_can_be_rerolled()
+    {
+        PutDraugIntoSlot(1, stars: 1);
+        Assert.False(Tab.m_BtnRinse.Visible);
+        Tap(Tab.m_DraugList.ChildAt(1));
+        Assert.True(Tab.m_BtnRinse.Visible);
+    }
+
+    [Fact]
+    public void Rerolled_draug_can_be_leveled_up()
+    {
+        PutDraugIntoSlot(1, stars: 1);
+        Tap(Tab.m_DraugList.ChildAt(1));
+        Tap(Tab.m_BtnLevelUp);
+        Tap(LevelUpScreen.m_BtnAdd);
+        Tap(LevelUpScreen.m_BtnLevelUp);
+        WaitUntil(() => _hero.m_HeroDraugList[1].m_TotalExp > 0);
+    }
+
+    [Fact]
+    public void Locked_slot_names_the_quality_that_unlocks_it()
+    {
+        Tap(Tab.m_DraugList.ChildAt(3));
+        Tap(Tab.m_BtnUnlock);
+        Assert.StartsWith(DevelopTexts.Quality(_hero.m_HeroDraugList[3].m_UnlockValue), MainScreenGame.Tip);
+    }
+
+    [Fact]
+    public void New_draug_costs_the_price_shown_and_fills_the_slot()
+    {
+        OpenEmptySlot(1);
+        int points = Points;
+        string price = RerollScreen.m_Price.Text;
+        Reroll();
+        Assert.EndsWith($"/{points - Points}", price);
+        Assert.False(RerollScreen.m_BtnCancel.Visible);
+        (string name, string bonus) = (RerollScreen.m_NewName.Text, RerollScreen.m_NewProp.Text);
+
+        Tap(RerollScreen.m_BtnReplace);
+        WaitUntil(() => RerollScreen.m_BtnRinse.Visible);
+        Assert.Equal(EMDraugLockState.Unlocked, _hero.m_HeroDraugList[1].m_UnlockState);
+        Assert.Equal(name, RerollScreen.m_CurrName.Text);
+        Assert.Equal(bonus, RerollScreen.m_CurrProp.Text);
+    }
+
+    [Fact]
+    public void Player_can_leave_if_the_server_refuses_to_reroll()
+    {
+        OpenEmptySlot(1);
+        Game.Online.Server.Edit(game => game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, Points));
+        Tap(RerollScreen.m_BtnUnlock);
+        Tap(RerollScreen.m_Btn_Close);
+        Assert.False(RerollScreen.VisibleInTree);
+    }
+
+    [Fact]
+    public void Closing_the_screen_asks_before_losing_a_new_draug()
+    {
+        OpenEmptySlot(1);
+        Reroll();
+        Tap(RerollScreen.m_Btn_Close);
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.DraugRinseUITask));
+        Tap(BootedGame.MessageBox.m_Btn_cancel);
+        Assert.True(RerollScreen.IsDecisionPending);
+    }
+
+    [Fact]
+    public void Tapping_on_does_not_reject_a_new_draug()
+    {
+        PutDraugIntoSlot(1, stars: 1);
+        OpenFilledSlot(1);
+        // The button for keeping the old draug appears where players tap to skip the animation.
+        (float x, float y) = RerollScreen.m_BtnRinse.LocalToGlobal(60, 36);
+        for (int i = 0; i < 12; i++) Game.App.Click(x, y).Step(0.25);
+        Assert.True(RerollScreen.IsDecisionPending);
+        Assert.Equal(1, Owned.DraugRinseTime);
+    }
+
+    [Fact]
+    public void New_draug_waits_until_the_player_returns()
+    {
+        OpenEmptySlot(1);
+        Reroll();
+        string name = RerollScreen.m_NewName.Text;
+        CloseScreen(ComDef.DraugRinseUITask);
+        OpenEmptySlot(1);
+        Assert.True(RerollScreen.IsDecisionPending);
+        Assert.Equal(name, RerollScreen.m_NewName.Text);
+    }
+
+    [Fact]
+    public void Rerolling_another_slot_asks_before_losing_a_new_draug()
+    {
+        OpenEmptySlot(1);
+        Reroll();
+        CloseScreen(ComDef.DraugRinseUITask);
+        OpenEmptySlot(2);
+        Assert.Equal("empty", RerollScreen.m_slot.SelectedPage);
+        Tap(RerollScreen.m_BtnUnlock);
+        Tap(BootedGame.MessageBox.m_Btn_cancel);
+        Assert.Equal(1, Owned.DraugRinseTime);
+    }
+
+    [Fact]
+    public void Better_draug_is_replaced_only_after_a_confirmation()
+    {
+        OpenBetterDraug();
+        Assert.True(RerollScreen.m_IsWorse.Visible);
+        Assert.False(RerollScreen.m_IsBetter.Visible);
+        Tap(RerollScreen.m_BtnReplace);
+        Tap(BootedGame.MessageBox.m_Btn_cancel);
+        Assert.True(RerollScreen.IsDecisionPending);
+    }
+
+    [Fact]
+    public void Rejected_draug_does_not_return()
+    {
+        OpenBetterDraug();
+        Tap(RerollScreen.m_BtnCancel);
+        Tap(RerollScreen.m_Btn_Close);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.DraugRinseUITask));
+        Tap(Tab.m_BtnRinse);
+        Assert.False(RerollScreen.IsDecisionPending);
+    }
+
+    [Fact]
+    public void Number_of_rerolls_is_kept_when_the_hero_is_opened_again()
+    {
+        OpenEmptySlot(1);
+        Reroll();
+        CloseScreen(ComDef.DraugRinseUITask);
+        Tap(HeroPage.m_BtnBack);
+        OpenHero(2007);
+        Assert.Equal(1, Owned.DraugRinseTime);
+    }
+
+    private static UI_ItemCell GetEssence(int index) => (UI_ItemCell)LevelUpScreen.m_ExpItemList.Item(index)!;
+
+    private void PutDraugIntoSlot(int slot, int stars) => EditHero(_hero, hero => hero.draugList.Add(
+        new Draug { draugId = 1, mDraugId = GetDraugWithStars(stars).DraugID, grid = slot, level = 1 }));
+
+    private void OpenEmptySlot(int slot)
+    {
+        Tap(Tab.m_DraugList.ChildAt(slot));
+        Tap(Tab.m_BtnUnlock);
+    }
+
+    private void OpenFilledSlot(int slot)
+    {
+        Tap(Tab.m_DraugList.ChildAt(slot));
+        Tap(Tab.m_BtnRinse);
+    }
+
+    private void Reroll()
+    {
+        Tap(RerollScreen.m_BtnUnlock);
+        WaitUntil(() => RerollScreen.IsDecisionPending);
+        // The buttons ignore clicks for a moment.
+        Game.App.Step(1);
+    }
+
+    /// <summary>Opens a slot with a draug that's better than the new one.</summary>
+    private void OpenBetterDraug()
+    {
+        PutDraugIntoSlot(1, stars: 5);
+        App.Current.Store.SetString(PlayerPrefsKey.NewDraug, $"{_hero.m_Uid};1;2;{GetDraugWithStars(1).DraugID}");
+        OpenFilledSlot(1);
+        // The buttons ignore clicks for a moment.
+        Game.App.Step(1);
+    }
+}

@@ -1,0 +1,159 @@
+using Common;
+using Develop;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>Tests of moving the quality, level and draugs of one hero to another.</summary>
+[Collection("Game")]
+public sealed class InheritanceTests : HeroScreens
+{
+    private readonly HeroDevelopData _receiver;
+    private readonly HeroDevelopData _giver;
+    private readonly HeroDevelopData _other;
+    private readonly UI_HeroExtendPanel _screen;
+
+    public InheritanceTests()
+    {
+        _receiver = OpenHero(2008);
+        _giver = GetHero(2006);
+        _other = GetHero(2007);
+        Tap(HeroPage.m_BtnExtend);
+        _screen = Panel<UI_HeroExtendPanel>(ComDef.HeroExtendUITask);
+    }
+
+    private UI_HeroExtendInner Selection => _screen.m_ChoosePanel.m_Inner;
+
+    [Fact]
+    public void Hero_inherits_only_from_the_confirmed_hero()
+    {
+        SelectGiver(_giver);
+        SelectHero(_other);
+        Tap(Selection.m_Btn_Close);
+        string receiverLevel = _screen.m_ToHeroItem.m_AfterLevel.Text;
+        string giverLevel = _screen.m_FromHeroItem.m_AfterLevel.Text;
+        // Have exactly the price.
+        SetItems(new IntInt(ProgressionRules.InheritanceCard, Owned.m_ExtendItemCost));
+        int price = ReadNumber(_screen.m_Price);
+
+        Inherit();
+        Assert.Equal((3, 0, 3), (_receiver.m_Quality, _giver.m_Quality, _other.m_Quality));
+        Assert.Equal(receiverLevel, $"Lv.{_receiver.m_Level}");
+        Assert.Equal(giverLevel, $"Lv.{_giver.m_Level}");
+        Assert.Equal(Owned.m_ExtendItemCost - price, CountItem(ProgressionRules.InheritanceCard));
+    }
+
+    [Fact]
+    public void Inheritance_ends_with_the_card_and_the_page_of_the_hero()
+    {
+        SelectGiver(_giver);
+        Inherit();
+        WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.CardTipsUITask));
+        CardTips.UI_HeroCardPanel card = Panel<CardTips.UI_CardTipsPanel>(ComDef.CardTipsUITask).m_HeroCard;
+        Assert.Equal(_receiver.m_Name, card.m_HeroName.Text);
+        Assert.Equal($"{_receiver.m_Level}", card.m_Level.Text);
+        Assert.Equal(
+            GetMainAttributes(_receiver).Select(value => $"{value}"),
+            card.m_HeroAttributes.Children.Select(row => ((CardTips.UI_HeroAttributes)row).m_Property1.Text));
+
+        Game.App.Step(1).Click(5, 5).Step(1);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.HeroExtendUITask));
+        Assert.StartsWith($"Lv.  {_receiver.m_Level}/", HeroPage.m_InformationPanel.m_Level.Text);
+    }
+
+    [Fact]
+    public void Only_heroes_of_a_higher_quality_can_be_selected()
+    {
+        // As long as no hero is selected, this button opens the selection.
+        Tap(_screen.m_BtnExtend);
+        Assert.True(_screen.m_ChoosePanel.VisibleInTree);
+        Tap(Selection.m_Btn_Close);
+
+        SelectHero(GetHero(2005));
+        Assert.EndsWith(DevelopTexts.Quality(_receiver.m_Quality), PlainText(Selection.m_Title));
+        Assert.False(Selection.m_BtnConfirm.Enabled);
+    }
+
+    [Fact]
+    public void Hero_in_a_team_is_selected_only_after_a_confirmation()
+    {
+        _giver.m_FormationList = [2];
+        SelectGiver(_giver);
+        Assert.Equal("empty", _screen.m_c1.SelectedPage);
+        Tap(BootedGame.MessageBox.m_Btn_ok);
+        Assert.Equal("chosen", _screen.m_c1.SelectedPage);
+    }
+
+    [Fact]
+    public void Player_is_warned_before_a_better_draug_is_replaced()
+    {
+        _receiver.GetDraugData(1)!.UpdateDraugInfo(GetDraugWithStars(4));
+        _giver.GetDraugData(1)!.UpdateDraugInfo(GetDraugWithStars(2));
+        SelectGiver(_giver);
+        IEnumerable<UI_DraugCell> draugs = _screen.m_ToHeroItem.m_AfterDraugList.Children.Cast<UI_DraugCell>();
+        Assert.Equal(
+            [_receiver.GetDraugData(0)!.m_DraugStar, 2], draugs.Select(draug => draug.m_DraugIcon.m_StarList.ItemCount));
+        Tap(_screen.m_BtnExtend);
+        Assert.Contains("will lose a draug", BootedGame.MessageBox.m_msg.Text);
+    }
+
+    [Fact]
+    public void Draugs_that_need_a_higher_quality_are_announced_as_lost()
+    {
+        SelectGiver(_giver);
+        Assert.DoesNotContain("lost", _screen.m_Tips1.Text);
+        _giver.GetDraugData(3)!.UpdateDraugInfo(GetDraugWithStars(1));
+        SelectGiver(_giver);
+        Assert.Contains("lost", _screen.m_Tips1.Text);
+    }
+
+    [Fact]
+    public void Inheritance_costs_diamonds_if_there_are_no_cards()
+    {
+        SelectGiver(_giver);
+        SetItems(new IntInt(ProgressionRules.InheritanceCard, 0));
+        PlayerGame.Player.UpdateCurrency4Server(
+            new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, num = Owned.m_ExtendDiamondCost });
+        Tap(_screen.m_BtnExtend);
+        Assert.Contains($"{ReadNumber(_screen.m_Price)} diamonds", PlainText(BootedGame.MessageBox.m_msg));
+    }
+
+    [Fact]
+    public void Quality_above_the_limit_is_not_inherited()
+    {
+        int limit = Owned.m_MaxHeroQualityExtend;
+        EditHero(_giver, hero =>
+        {
+            hero.qualityLevel = limit + 1;
+            hero.level = 2;
+        });
+        SelectGiver(_giver);
+        string level = _screen.m_ToHeroItem.m_AfterLevel.Text;
+        Inherit();
+        Assert.Equal(limit, _receiver.m_Quality);
+        Assert.Equal(level, $"Lv.{_receiver.m_Level}");
+    }
+
+    private static HeroDevelopData GetHero(int role) =>
+        Owned.GetHero4RoleId(role, out HeroDevelopData? hero) ? hero : throw new InvalidOperationException();
+
+    private void SelectHero(HeroDevelopData hero)
+    {
+        Tap(_screen.m_FromHeroItem.m_BtnChoose);
+        int index = Owned.GetCanExtendHeroList(_receiver).IndexOf(hero);
+        Tap(((UI_HeroExtendChooseItem)Selection.m_HeroListPanel.m_HeroList.Item(index)!).m_HeroIcon);
+    }
+
+    private void SelectGiver(HeroDevelopData hero)
+    {
+        SelectHero(hero);
+        Tap(Selection.m_BtnConfirm);
+    }
+
+    private void Inherit()
+    {
+        Tap(_screen.m_BtnExtend);
+        Tap(BootedGame.MessageBox.m_Btn_ok);
+        WaitUntil(() => _receiver.m_Quality > 0);
+    }
+}

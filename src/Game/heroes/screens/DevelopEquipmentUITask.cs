@@ -39,7 +39,9 @@ namespace Develop
         /// <summary>Shows the item for an equipment slot.</summary>
         public void OpenSlot(int heroUid, EquipmentData slot)
         {
-            (_heroUid, _slot, _hero) = (heroUid, slot, null);
+            _heroUid = heroUid;
+            _slot = slot;
+            _hero = null;
             m_view.SelectedPage = "info";
             Refresh();
         }
@@ -47,7 +49,9 @@ namespace Develop
         /// <summary>Shows what a hero needs for the next quality. If the player has it all, offers the promotion.</summary>
         public void OpenNextQuality(HeroDevelopData hero)
         {
-            (_heroUid, _slot, _hero) = (hero.m_Uid, null, hero);
+            _heroUid = hero.m_Uid;
+            _slot = null;
+            _hero = hero;
             m_view.SelectedPage = "lack";
             Refresh();
         }

@@ -126,7 +126,7 @@ public partial class UI_EquipmentCompose
         m_CurrItemCell.Refresh(_item.m_EquipmentID, 0, showCount: false, showName: true);
         m_CurrItemCell.Touchable = false;
         m_ComposeItemList.ItemCount = _item.m_ComposeList.Count;
-        // Each picture connects a different number of ingredients.
+        // There's a different picture of connecting lines for each number of ingredients.
         Node[] lines = [m_Line1, m_Line2, m_Line3, m_Line4];
         for (int i = 0; i < lines.Length; i++) lines[i].Visible = i + 1 == _item.m_ComposeList.Count;
 

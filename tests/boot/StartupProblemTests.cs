@@ -176,10 +176,14 @@ public sealed class StartupProblemTests
         game.App.Step(4);
         BootedGame.ConfirmMessage();
         game.WaitUntil(() => BootedGame.Message == Localize("error_message0003"));
+
+        // It closes when the server replies.
+        silence.Dispose();
+        game.WaitUntil(() => BootedGame.Message == null);
     }
 
     [Fact]
-    public void Message_about_a_late_reply_closes_when_the_server_replies_but_others_stay_open()
+    public void Other_messages_stay_open_when_a_late_reply_arrives()
     {
         using BootedGame game = new BootedGame().WaitUntilPlayable();
         using (new ServerSilence(game.Server))

@@ -47,7 +47,7 @@ public class DataCenter
     }
 }
 
-/// <summary>The data center with the game's own login sites.</summary>
+/// <summary>The login sites of this game.</summary>
 public sealed class KrDataCenter() : DataCenter(new() { ["us"] = GateKeeper.SITE_DOMAIN_US, ["cn"] = GateKeeper.SITE_DOMAIN_CN })
 {
     private static KrDataCenter? _instance;

@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>Downloads new game data.</summary>
 public interface IPatchUpdater
 {
-    // Values of Code. Higher ones than FirstError are errors, too.
+    // Values of Code. Everything above FirstError is an error, too.
     const int Checked = 2;
     const int Downloading = 3;
     const int NothingToDo = 4;

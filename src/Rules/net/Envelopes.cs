@@ -30,7 +30,7 @@ public static class Envelopes
     /// </summary>
     public static int GetRequestNumber(IRecordField reply) => reply.Number switch
     {
-        2 => 0, // an error. Request 2, the description of the device, is answered by 7
+        2 => 0, // an error; request 2, the description of the device, is answered by 7
         7 => 2,
         _ => reply.Number,
     };

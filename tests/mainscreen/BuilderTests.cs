@@ -3,10 +3,12 @@ using MainUI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The builders on the main screen follow the jobs of the city.</summary>
+/// <summary>The builders on the main screen and the jobs in the city.</summary>
 [Collection("Game")]
 public sealed class BuilderTests : IDisposable
 {
+    private enum BuilderState { Idle, Busy, Locked }
+
     private readonly MainScreenGame _game = new(server =>
     {
         server.Give(CURRENCY_TYPE.CURRENCY_TYPE_FOOD, 1_000_000);
@@ -16,87 +18,130 @@ public sealed class BuilderTests : IDisposable
         server.Save.City.Buildings.Single(building => building.buildingId == (int)EMBuildingType.Warehouse).level = 6;
     });
 
-    private UI_Build First => _game.MainPanel.GetBuildQueueItem(0)!;
+    private UI_Build FirstBuilder => _game.MainPanel.GetBuildQueueItem(0)!;
+    private UI_Build RentedBuilder => _game.MainPanel.GetBuildQueueItem(1)!;
+    private UI_Build VipBuilder => _game.MainPanel.GetBuildQueueItem(2)!;
+
     private static CityData City => PlayerContext.Instance.cityData;
     private static BuildingData Warehouse => City.m_WarehouseData!;
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void A_builder_is_busy_counts_down_and_may_end_the_job_for_nothing()
+    public void Only_the_first_builder_is_unlocked_at_the_start()
     {
-        Assert.Equal((true, false, false), Faces(First));
-        Assert.Equal((false, false, true), Faces(_game.MainPanel.GetBuildQueueItem(1)!));
-
-        PlayerContext.Instance.cityModel.OnClickUpgradeBuilding(Warehouse);
-        _game.Online.WaitUntil(() => Warehouse.Job != null);
-        Assert.Equal((false, true, false), Faces(First));
-        Assert.Equal((Duration.Full(Warehouse.Job!.SecondsLeft), false), (First.m_Builder.m_Time.Text, First.m_Free.Visible));
-        Assert.StartsWith("Lv.6<", First.m_Builder.m_Lv.Text);
-
-        _game.Online.WaitUntil(() => Warehouse.IsFreeToFinish || Pass(60));
-        _game.App.Step();
-        Assert.True(First.m_Free.Visible);
-        _game.Tap(First.m_Free);
-        _game.Online.WaitUntil(() => Warehouse.Job == null);
-        Assert.Equal((true, false, false), Faces(First));
-        Assert.False(First.m_Free.Visible);
+        Assert.Equal(BuilderState.Idle, GetState(FirstBuilder));
+        Assert.Equal(BuilderState.Locked, GetState(RentedBuilder));
     }
 
     [Fact]
-    public void A_rented_builder_leaves_when_his_time_is_over_and_can_be_rented_again()
+    public void Busy_builder_shows_the_building_and_the_time_left()
     {
-        UI_Build second = _game.MainPanel.GetBuildQueueItem(1)!;
-        QueueData builder = PlayerContext.Instance.cityData.m_QueueDataMgr.GetQueueItemByID(second.m_ID)!;
-        for (int rent = 1; rent <= 2; rent++)
+        UpgradeWarehouse();
+
+        Assert.Equal(BuilderState.Busy, GetState(FirstBuilder));
+        Assert.Equal(Duration.Full(Warehouse.Job!.SecondsLeft), FirstBuilder.m_Builder.m_Time.Text);
+        Assert.StartsWith("Lv.6<", FirstBuilder.m_Builder.m_Lv.Text);
+        Assert.False(FirstBuilder.m_Free.Visible);
+    }
+
+    [Fact]
+    public void Job_can_be_finished_for_free_near_its_end()
+    {
+        UpgradeWarehouse();
+        while (!Warehouse.IsFreeToFinish) AdvanceJob(seconds: 60);
+        _game.App.Step();
+        Assert.True(FirstBuilder.m_Free.Visible);
+
+        _game.Tap(FirstBuilder.m_Free);
+        _game.Online.WaitUntil(() => Warehouse.Job == null);
+
+        Assert.Equal(BuilderState.Idle, GetState(FirstBuilder));
+        Assert.False(FirstBuilder.m_Free.Visible);
+    }
+
+    [Fact]
+    public void Rented_builder_leaves_when_the_time_is_up_and_can_be_rented_again()
+    {
+        QueueData builder = City.m_QueueDataMgr.GetQueueItemByID(RentedBuilder.m_ID)!;
+        for (int i = 0; i < 2; i++)
         {
             int diamonds = PlayerContext.UserBase.Diamond;
-            _game.Tap(second.m_HummerLock);
+            _game.Tap(RentedBuilder.m_HummerLock);
             _game.App.Step(0.5);
             Assert.Contains("150 diamonds", BootedGame.MessageBox.m_msg.Text);
-            _game.Tap(BootedGame.MessageBox.m_Btn_ok);
+            _game.TapOk();
             _game.Online.WaitUntil(() => !builder.m_Islocked);
             _game.App.Step();
-            Assert.Equal((true, false, false), Faces(second));
+            Assert.Equal(BuilderState.Idle, GetState(RentedBuilder));
             Assert.Equal(diamonds - 150, PlayerContext.UserBase.Diamond);
-            second.m_Sleep.Click();
-            Assert.Equal(Duration.Full(builder.m_UnlockRestTime), second.m_UnlockTime.m_UnlockTime.m_Time.Text);
+
+            RentedBuilder.m_Sleep.Click();
+            Assert.Equal(Duration.Full(builder.m_UnlockRestTime), RentedBuilder.m_UnlockTime.m_UnlockTime.m_Time.Text);
 
             _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(builder.m_UnlockRestTime));
             builder.m_UnlockTimeEvent!.UpdateTime(builder.m_UnlockRestTime);
             _game.App.Step();
-            Assert.Equal((false, false, true), Faces(second));
+            Assert.Equal(BuilderState.Locked, GetState(RentedBuilder));
         }
     }
 
     [Fact]
-    public void A_tap_on_a_builder_leads_to_his_work_and_on_an_idle_one_to_what_can_grow()
+    public void Tapping_an_idle_builder_selects_a_building_to_upgrade()
     {
-        _game.App.App.Root.AddAt(new CityScene(), 0);
-        CityView view = ConstructionController.Instance!.m_CityView;
-        _game.App.Step();
-        _game.Tap(First);
+        CityView view = ShowCity();
+        _game.Tap(FirstBuilder);
         Assert.Same(City.GetSuggestUpgradeBuilding(), view.Selected?.m_Data);
+    }
 
+    [Fact]
+    public void Tapping_a_busy_builder_selects_the_building()
+    {
+        CityView view = ShowCity();
         Warehouse.StartUpgrade(6000, 5000);
         City.m_QueueDataMgr.AddToQueue(Warehouse);
         MainScreenGame.MainScreen.Refresh();
         _game.App.Step(1);
-        _game.Tap(First);
-        Assert.Same(Warehouse, view.Selected?.m_Data);
 
-        _game.Tap(_game.MainPanel.GetBuildQueueItem(2)!.m_HummerLock);
+        _game.Tap(FirstBuilder);
+        Assert.Same(Warehouse, view.Selected?.m_Data);
+    }
+
+    [Fact]
+    public void Tapping_a_locked_builder_tells_the_required_VIP_level()
+    {
+        _game.Tap(VipBuilder.m_HummerLock);
         _game.App.Step(0.5);
         Assert.Equal("This builder comes with VIP 3.", MainScreenGame.Tip);
     }
 
-    private static (bool Idle, bool Busy, bool Locked) Faces(UI_Build builder) =>
-        (builder.m_Sleep.Visible, builder.m_Builder.Visible, builder.m_HummerLock.Visible);
+    private static BuilderState GetState(UI_Build builder)
+    {
+        (Node Control, BuilderState State)[] states =
+        [
+            (builder.m_Sleep, BuilderState.Idle),
+            (builder.m_Builder, BuilderState.Busy),
+            (builder.m_HummerLock, BuilderState.Locked),
+        ];
+        return states.Single(state => state.Control.Visible).State;
+    }
 
-    private bool Pass(int seconds)
+    private CityView ShowCity()
+    {
+        _game.App.App.Root.AddAt(new CityScene(), 0);
+        _game.App.Step();
+        return ConstructionController.Instance!.m_CityView;
+    }
+
+    private void UpgradeWarehouse()
+    {
+        PlayerContext.Instance.cityModel.OnClickUpgradeBuilding(Warehouse);
+        _game.Online.WaitUntil(() => Warehouse.Job != null);
+    }
+
+    private void AdvanceJob(int seconds)
     {
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(seconds));
         Warehouse.SpeedUp(seconds);
-        return false;
     }
 }

@@ -45,5 +45,8 @@ public sealed class MainScreenGame : IDisposable
         App.Click(x, y);
     }
 
+    /// <summary>Taps OK in the message box.</summary>
+    public void TapOk() => Tap(BootedGame.MessageBox.m_Btn_ok);
+
     public void Dispose() => _game.Dispose();
 }

@@ -4,61 +4,71 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The main screen over a city whose player has just logged in.</summary>
+/// <summary>The main screen in the city of a new player.</summary>
 [Collection("Game")]
 public sealed class MainScreenTests : IDisposable
 {
     private readonly MainScreenGame _game = new();
 
     private HeadlessApp App => _game.App;
-    private UI_MainUI Screen => _game.MainPanel;
-    private static MainUITask Task => MainScreenGame.MainScreen;
+    private UI_MainUI MainPanel => _game.MainPanel;
+    private static MainUITask MainScreen => MainScreenGame.MainScreen;
     private static UIManager Screens => UIManager.Instance;
-    private static MainScreenContent News => PlayerContext.Instance.MainScreenContent;
+    private static MainScreenContent Content => PlayerContext.Instance.MainScreenContent;
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void A_screen_comes_when_the_menus_have_left_and_they_return_after_it()
+    public void Screens_open_after_the_menus_have_slid_out_and_the_menus_return_afterwards()
     {
-        _game.Tap(Screen.m_Player.m_BtnSimpleHead);
+        _game.Tap(MainPanel.m_Player.m_BtnSimpleHead);
         Assert.False(Screens.IsUIShow(ComDef.PlayerSettingUI));
         Assert.True(App.StepUntil(() => Screens.IsUIShow(ComDef.PlayerSettingUI), 1));
-        Assert.True(Screen.m_Player.OffsetX < -500);
+        Assert.True(MainPanel.m_Player.OffsetX < -500);
 
         Screens.CloseUI(ComDef.PlayerSettingUI);
         App.Step(1);
-        Assert.Equal((0, 0), (Screen.m_Player.OffsetX, Screen.m_MainBoard.OffsetY));
-        Assert.False(Screen.MenuPlaying);
+        AssertMenusAreVisible();
     }
 
     [Fact]
-    public void A_slide_that_is_cut_short_still_lets_the_screens_come_that_wait_for_it()
+    public void Waiting_screen_opens_if_the_menus_return_before_they_have_slid_out()
     {
-        Task.HideMenuAndBottom();
+        MainScreen.HideMenuAndBottom();
         Screens.Open(ComDef.PlayerSettingUI, push: false);
         App.Step(0.1);
-        Screen.ShowMenu();
+        MainPanel.ShowMenu();
         Assert.True(Screens.IsUIShow(ComDef.PlayerSettingUI));
+    }
 
+    [Fact]
+    public void Waiting_screen_opens_if_the_player_travels_to_a_map_while_the_menus_are_sliding()
+    {
+        MainScreen.HideMenuAndBottom();
         Screens.Open(ComDef.PlayerInfoUI, push: false);
-        Screen.ShowUIAtMap(showBoard: true, hasOverview: false);
-        Assert.False(Screen.MenuPlaying);
+        MainPanel.ShowUIAtMap(showBoard: true, hasOverview: false);
+        Assert.False(MainPanel.MenuPlaying);
         Assert.True(Screens.IsUIShow(ComDef.PlayerInfoUI));
     }
 
     [Fact]
-    public void A_feature_that_opens_later_says_when_and_the_menus_stay()
+    public void Locked_features_are_hidden_or_tell_when_they_are_unlocked()
     {
-        Node[] later =
-            [Screen.m_DailyCopy, Screen.m_Sports, Screen.m_OperationalActivities, Screen.m_Ticket1, Screen.m_Ticket2];
-        Assert.DoesNotContain(later, entry => entry.Visible);
-        _game.Tap(Screen.m_MainBoard.m_BtnTeam1.m_Union);
-        Assert.StartsWith("Opens at castle level", MainScreenGame.Tip);
-        Assert.False(Screen.MenuPlaying);
+        Node[] lockedFeatures =
+        [
+            MainPanel.m_DailyCopy, MainPanel.m_Sports, MainPanel.m_OperationalActivities,
+            MainPanel.m_Ticket1, MainPanel.m_Ticket2,
+        ];
+        Assert.DoesNotContain(lockedFeatures, feature => feature.Visible);
 
-        // So do the ways that lead there from elsewhere.
-        Screens.CloseUI(ComDef.TipsPanel);
+        _game.Tap(MainPanel.m_MainBoard.m_BtnTeam1.m_Union);
+        Assert.StartsWith("Opens at castle level", MainScreenGame.Tip);
+        Assert.False(MainPanel.MenuPlaying);
+    }
+
+    [Fact]
+    public void Link_to_a_locked_feature_shows_a_message()
+    {
         VelkUtil.Goto(JumpType.Arena);
         App.Step(1);
         Assert.NotNull(MainScreenGame.Tip);
@@ -66,177 +76,248 @@ public sealed class MainScreenTests : IDisposable
     }
 
     [Fact]
-    public void An_entry_comes_with_the_level_that_opens_it()
+    public void Buttons_appear_at_the_player_level_that_unlocks_them()
     {
-        News.FiveDaysEnd = () => EngineUtil.GetServerTime() + 86400;
-        foreach ((Node entry, int level) in ((Node, int)[])
-            [(Screen.m_SevenDay, 4), (Screen.m_OperationalActivities, 5), (Screen.m_DailyCopy, 12)])
+        Content.FiveDaysEnd = () => EngineUtil.GetServerTime() + 86400;
+        (Node Button, int Level)[] cases =
+            [(MainPanel.m_SevenDay, 4), (MainPanel.m_OperationalActivities, 5), (MainPanel.m_DailyCopy, 12)];
+        foreach ((Node button, int level) in cases)
         {
-            Assert.Equal((false, true), (ShowsAt(level - 1), ShowsAt(level)));
+            SetLevel(level - 1);
+            Assert.False(button.VisibleInTree);
+            SetLevel(level);
+            Assert.True(button.VisibleInTree);
+        }
 
-            bool ShowsAt(int reached)
-            {
-                PlayerContext.UserBase.Level = reached;
-                Screen.Refresh();
-                return entry.VisibleInTree;
-            }
+        void SetLevel(int level)
+        {
+            PlayerContext.UserBase.Level = level;
+            MainPanel.Refresh();
         }
     }
 
     [Fact]
-    public void The_menus_return_when_a_way_to_an_item_leads_nowhere()
+    public void Menus_return_if_a_link_to_an_item_does_not_open_a_screen()
     {
         JumpTable.Instance.Register(JumpType.Shop, (_, _) => false);
         Screens.Open(ComDef.GetItemUITask, push: false, ("Open", ConfigDataMgr.Instance.GetItemListConfig(1101)));
-        var ways = Panel<UI_AccessPanel>(ComDef.GetItemUITask);
-        ways.m_GetItemList.Children.Cast<Develop.UI_AccessCell>().Last().m_Goto.Click();
+        var panel = Panel<UI_AccessPanel>(ComDef.GetItemUITask);
+        panel.m_GetItemList.Children.Cast<Develop.UI_AccessCell>().Last().m_Goto.Click();
         App.Step(1);
-        Assert.Equal((0, 0), (Screen.m_Player.OffsetX, Screen.m_MainBoard.OffsetY));
-        Assert.False(Screen.MenuPlaying);
+        AssertMenusAreVisible();
     }
 
     [Fact]
-    public void The_menus_return_and_the_rest_follows_when_somebody_new_cant_be_shown()
+    public void Closing_the_pop_up_with_a_new_hero_continues_the_game()
+    {
+        bool hasContinued = false;
+        LuckyTurnData hero = LuckyTurnData.Create(new Item { configId = 2001, count = 1 });
+        TipsUtil.OpenLuckyObatinTips(hero, onClose: () => hasContinued = true);
+        App.Step(2);
+        _game.Tap(Panel<UIPrefab.UI_LuckyObtainTips>(ComDef.LuckyObtainTipsUITask).m_bg);
+        Assert.True(hasContinued);
+    }
+
+    [Fact]
+    public void Menus_return_and_the_game_continues_if_a_new_hero_cannot_be_shown()
     {
         Action<string, Exception?> sink = EngineLog.Sink;
         EngineLog.Sink = (_, _) => { };
-        bool goesOn = false;
-        Action closed = () => goesOn = true;
-        TipsUtil.OpenLuckyObatinTips(LuckyTurnData.Create(new Item { configId = 2001, count = 1 }), onClose: closed);
-        App.Step(2);
-        _game.Tap(Panel<UIPrefab.UI_LuckyObtainTips>(ComDef.LuckyObtainTipsUITask).m_bg);
-        Assert.True(goesOn);
-
-        goesOn = false;
-        Screens.Open(ComDef.LuckyObtainTipsUITask, push: false, ("cards", new LuckyTurnData[1]), ("closed", closed));
+        bool hasContinued = false;
+        Action onClose = () => hasContinued = true;
+        var missingHero = new LuckyTurnData[1];
+        Screens.Open(ComDef.LuckyObtainTipsUITask, push: false, ("cards", missingHero), ("closed", onClose));
         App.Step(1);
         EngineLog.Sink = sink;
-        Assert.Equal((0, 0), (Screen.m_Player.OffsetX, Screen.m_MainBoard.OffsetY));
-        Assert.True(goesOn);
+
+        Assert.True(hasContinued);
+        AssertMenusAreVisible();
     }
 
     [Fact]
-    public void Power_rises_before_the_players_eyes_when_a_research_ends()
+    public void Power_is_updated_when_a_research_has_finished()
     {
-        string power = Screen.m_Player.m_Power.Text;
+        string power = MainPanel.m_Player.m_Power.Text;
         CityData city = PlayerContext.Instance.cityData;
         city.m_ResearchInstituteData!.StartResearch(city.GetResearchDataListByType(EMResearchType.Military)[0], 1, 1);
         App.Step(1.1);
-        Assert.NotEqual(power, Screen.m_Player.m_Power.Text);
+        Assert.NotEqual(power, MainPanel.m_Player.m_Power.Text);
     }
 
     [Fact]
-    public void The_menu_button_tells_of_news_on_the_line_that_is_turned_away()
+    public void Menu_button_shows_a_badge_for_the_hidden_row_of_buttons()
     {
-        bool mail = false, mission = true;
-        News[MainScreenBadge.Heroes] = () => false;
-        News[MainScreenBadge.Missions] = () => mission;
-        News[MainScreenBadge.Mail] = () => mail;
-        Screen.Refresh();
-        UI_MainBoard board = Screen.m_MainBoard;
-        Assert.Equal((true, false), (board.m_BtnTeam1.m_Task.m_Read.Visible, board.m_Menu.m_Read.Visible));
+        UI_MainBoard board = MainPanel.m_MainBoard;
+        bool hasMail = false;
+        Content[MainScreenBadge.Heroes] = () => false;
+        Content[MainScreenBadge.Missions] = () => true;
+        Content[MainScreenBadge.Mail] = () => hasMail;
+        MainPanel.Refresh();
+        Assert.True(board.m_BtnTeam1.m_Task.m_Read.Visible);
+        Assert.False(board.m_Menu.m_Read.Visible);
 
-        mail = true;
+        hasMail = true;
         EventManager.Brocast(EventNameConstant.EventOnRefreshMailBoxRedPoint);
         App.Step();
         Assert.True(board.m_Menu.m_Read.Visible);
 
-        mission = false;
+        Content[MainScreenBadge.Missions] = () => false;
         EventManager.Brocast(EventNameConstant.EventOnRefreshMissionsRedPoint);
         _game.Tap(board.m_Menu);
-        _game.Tap(board.m_Menu);
         App.Step(1);
-        Assert.Equal(("BtnTeam2", false), (board.m_c1.SelectedPage, board.m_Menu.m_Read.Visible));
-        Assert.True(board.m_BtnTeam2.Visible && !board.m_BtnTeam1.Visible);
-        // Beside the buttons, where a building may stand behind the wood.
-        Assert.NotNull(board.NodeAt(690, 170));
+        Assert.False(board.m_Menu.m_Read.Visible);
     }
 
     [Fact]
-    public void A_purchase_that_comes_through_meanwhile_brings_the_question_anew_with_its_new_price()
+    public void Double_tap_on_the_menu_button_changes_the_row_only_once()
     {
-        const CURRENCY_TYPE vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
-        PlayerContext player = PlayerContext.Instance;
-        player.UpdateCurrencyManager4Server(new CurrencyManager { currency = { new Currency { type = vigor, num = 0 } } });
-        PopUpUtil.OpenPopUp_BuyVigor((int)vigor, false);
-        var box = BootedGame.MessageBox;
-        Assert.Matches(@"\b20\b.*\b2/2$", box.m_msg.VisibleText());
-        player.buyModel.UpdateBuyList(EASY_BUY_TYPE.PVE_VIGOR, 3);
-        box.m_Btn_ok.Click();
-        Assert.True(Screens.IsUIShow(ComDef.PopUpPanel));
-        Assert.Matches(@"\b40\b.*\b0/2$", box.m_msg.VisibleText());
+        UI_MainBoard board = MainPanel.m_MainBoard;
+        _game.Tap(board.m_Menu);
+        _game.Tap(board.m_Menu);
+        App.Step(1);
+        Assert.Equal("BtnTeam2", board.m_c1.SelectedPage);
+        Assert.True(board.m_BtnTeam2.Visible);
+        Assert.False(board.m_BtnTeam1.Visible);
+    }
 
-        int most = VigorPack.All.Single(pack => pack.Kind == Regeneration.Vigor).Most(player.vipData.m_CurrLevelConfig);
-        player.buyModel.UpdateBuyList(EASY_BUY_TYPE.PVE_VIGOR, most);
-        PopUpUtil.OpenPopUp_BuyVigor((int)vigor, false);
-        box.m_Btn_ok.Click();
+    [Fact]
+    public void Board_blocks_taps_beside_its_buttons()
+    {
+        Assert.NotNull(MainPanel.m_MainBoard.NodeAt(690, 170));
+    }
+
+    [Fact]
+    public void Confirmation_appears_again_if_the_price_of_vigor_has_changed()
+    {
+        BuyVigorWhenEmpty();
+        UI_PopUpPanel messageBox = BootedGame.MessageBox;
+        Assert.Matches(@"\b20\b.*\b2/2$", messageBox.m_msg.VisibleText());
+
+        PlayerContext.Instance.buyModel.UpdateBuyList(EASY_BUY_TYPE.PVE_VIGOR, 3);
+        messageBox.m_Btn_ok.Click();
+        Assert.True(Screens.IsUIShow(ComDef.PopUpPanel));
+        Assert.Matches(@"\b40\b.*\b0/2$", messageBox.m_msg.VisibleText());
+    }
+
+    [Fact]
+    public void Vigor_cannot_be_bought_after_the_last_purchase_of_the_day()
+    {
+        PlayerContext player = PlayerContext.Instance;
+        VigorPack pack = VigorPack.All.Single(pack => pack.Kind == Regeneration.Vigor);
+        player.buyModel.UpdateBuyList(EASY_BUY_TYPE.PVE_VIGOR, pack.Most(player.vipData.m_CurrLevelConfig));
+        BuyVigorWhenEmpty();
+        BootedGame.MessageBox.m_Btn_ok.Click();
         Assert.Equal(Localize(Texts.NoPurchasesLeftToday), MainScreenGame.Tip);
     }
 
     [Fact]
-    public void The_chat_shows_the_newest_line_and_then_the_older_ones()
+    public void Chat_shows_the_newest_message_first_and_then_older_ones()
     {
-        News.ChatLines = () => ["old", "middle", "new"];
+        Content.ChatLines = () => ["old", "middle", "new"];
         EventManager.Brocast(EventNameConstant.EventOnRefreshNowChat);
+
+        List list = MainPanel.m_Talk.m_TalkEnter.m_Chatlist;
         var seen = new List<string>();
         for (int i = 0; i < 4; i++)
         {
             App.Step(1);
-            List lines = Screen.m_Talk.m_TalkEnter.m_Chatlist;
-            seen.Add(lines.Children.OfType<UI_ChatItem>().Single(line => line.Y == lines.ScrollPosition).m_Text.Text);
+            UI_ChatItem visible = list.Children.OfType<UI_ChatItem>().Single(line => line.Y == list.ScrollPosition);
+            seen.Add(visible.m_Text.Text);
             App.Step(1.5);
         }
         Assert.Equal(["new", "middle", "old", "new"], seen);
 
-        News.ChatLines = () => ["middle", "new", "newest"];
+        Content.ChatLines = () => ["middle", "new", "newest"];
         EventManager.Brocast(EventNameConstant.EventOnRefreshNowChat);
         App.Step(1);
-        Assert.Contains("newest", Screen.m_Talk.m_TalkEnter.m_Chatlist.VisibleText());
+        Assert.Contains("newest", list.VisibleText());
     }
 
     [Fact]
-    public void The_titan_counts_to_its_end_and_is_then_asked_for_once()
+    public void Titan_disappears_at_the_end_of_the_countdown_and_is_reloaded_once()
     {
-        int asked = 0;
-        long end = EngineUtil.GetServerTime() + 3;
-        News.Titan = () => new TitanVisit(ConfigDataMgr.Instance.RoleListConfigs.Value!.Keys.First(), end);
-        News.ReloadTitan = () => asked++;
-        Screen.ShowBossBtn(true);
-        Assert.Equal("00:00:03", Screen.m_BtnBoss.m_Time.Text);
-        App.Step(2.1);
-        Assert.Equal((true, 0), (Screen.m_BtnBoss.Visible, asked));
-        App.Step(5);
-        Assert.Equal((false, 1), (Screen.m_BtnBoss.Visible, asked));
+        int reloads = 0;
+        Content.ReloadTitan = () => reloads++;
+        AddTitan(secondsLeft: 3);
+        Assert.Equal("00:00:03", MainPanel.m_BtnBoss.m_Time.Text);
 
-        // Nor does he stay when he is beaten.
-        end += 3600;
-        News.Titan = () => new TitanVisit(ConfigDataMgr.Instance.RoleListConfigs.Value!.Keys.First(), end);
-        Screen.ShowBossBtn(true);
-        Assert.True(Screen.m_BtnBoss.Visible);
-        News.Titan = () => null;
-        Screen.Refresh();
-        Assert.False(Screen.m_BtnBoss.Visible);
+        App.Step(2.1);
+        Assert.True(MainPanel.m_BtnBoss.Visible);
+        Assert.Equal(0, reloads);
+
+        App.Step(5);
+        Assert.False(MainPanel.m_BtnBoss.Visible);
+        Assert.Equal(1, reloads);
+    }
+
+    [Fact]
+    public void Titan_disappears_after_its_defeat()
+    {
+        AddTitan(secondsLeft: 3600);
+        Assert.True(MainPanel.m_BtnBoss.Visible);
+
+        Content.Titan = () => null;
+        MainPanel.Refresh();
+        Assert.False(MainPanel.m_BtnBoss.Visible);
     }
 
     [Theory]
-    [InlineData(10, "[color=#FFFFFF]10[/color]")]
-    [InlineData(62, "[color=#FFFFFF]62[/color]")]
-    [InlineData(63, "[color=#00FF00]63[/color]")]
-    public void Vigor_is_green_only_above_its_top(int amount, string shown)
+    [InlineData(10, "[color=#FFFFFF]10[/color]/62")]
+    [InlineData(62, "[color=#FFFFFF]62[/color]/62")]
+    [InlineData(63, "[color=#00FF00]63[/color]/62")]
+    public void Vigor_is_green_above_the_cap(int amount, string expected)
+    {
+        SetVigor(amount);
+        Assert.Equal(expected, PlayerContext.Instance.GetVigorText(Regeneration.Vigor));
+    }
+
+    [Theory]
+    [InlineData(61, true)]
+    [InlineData(62, false)]
+    [InlineData(63, false)]
+    public void Vigor_can_only_be_bought_below_the_cap(int amount, bool canBuy)
+    {
+        SetVigor(amount);
+        Screens.CloseUI(ComDef.TipsPanel);
+        _game.Tap(MainPanel.m_Ticket0.m_Number1.m_BtnAdd);
+        Assert.Equal(canBuy, Screens.IsUIShow(ComDef.PopUpPanel));
+        Assert.Equal(canBuy ? null : "Your vigor is full.", MainScreenGame.Tip);
+    }
+
+    private void AssertMenusAreVisible()
+    {
+        Assert.Equal(0, MainPanel.m_Player.OffsetX);
+        Assert.Equal(0, MainPanel.m_MainBoard.OffsetY);
+        Assert.False(MainPanel.MenuPlaying);
+    }
+
+    private void AddTitan(int secondsLeft)
+    {
+        int monster = ConfigDataMgr.Instance.RoleListConfigs.Value!.Keys.First();
+        long end = EngineUtil.GetServerTime() + secondsLeft;
+        Content.Titan = () => new TitanVisit(monster, end);
+        MainPanel.ShowBossBtn(true);
+    }
+
+    private static void BuyVigorWhenEmpty()
+    {
+        var noVigor = new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, num = 0 };
+        PlayerContext.Instance.UpdateCurrencyManager4Server(new CurrencyManager { currency = { noVigor } });
+        PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, false);
+    }
+
+    private void SetVigor(int amount)
     {
         const CURRENCY_TYPE vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
         _game.Online.Server.Edit(server =>
         {
-            if (amount < server.Amount(vigor)) server.Pay(vigor, server.Amount(vigor) - amount);
-            else server.Give(vigor, amount - server.Amount(vigor));
+            int difference = amount - server.Amount(vigor);
+            if (difference < 0)
+                server.Pay(vigor, -difference);
+            else
+                server.Give(vigor, difference);
         });
         PlayerContext.Instance.GetVigorPoint();
         _game.Online.WaitUntil(() => PlayerContext.UserBase.PVEStrength == amount);
-        Assert.Equal(shown + "/62", PlayerContext.Instance.GetVigorText(Regeneration.Vigor));
-
-        Screens.CloseUI(ComDef.TipsPanel);
-        _game.Tap(Screen.m_Ticket0.m_Number1.m_BtnAdd);
-        Assert.Equal(amount < 62, Screens.IsUIShow(ComDef.PopUpPanel));
-        Assert.Equal(amount < 62 ? null : "Your vigor is full.", MainScreenGame.Tip);
     }
 }

@@ -7,180 +7,210 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class ResourceBarTests : IDisposable
 {
-    /// <summary>The items that a chip shows: of each the player has another number.</summary>
-    private static readonly int[] counted = [1, 2, 3, 4, 5, 7, 8, 12, 13, 14, 15, 1001, 1002, 1003, 1007, 1009];
+    private const int MissionScore = 7;
 
-    private readonly MainScreenGame _game =
-        new(server => server.Give(counted.Select((item, i) => new IntInt(item, 11 * (i + 1)))));
+    /// <summary>All items in the bar. The player has a different amount of each.</summary>
+    private static readonly int[] items = [1, 2, 3, 4, 5, 7, 8, 12, 13, 14, 15, 1001, 1002, 1003, 1007, 1009];
+
+    private static readonly string[] cityResources = ["Food", "Ore", "People", "Coins", "Diamonds"];
+
+    private readonly MainScreenGame _game = new(server => server.Give(items.Select((item, i) => new IntInt(item, 11 * (i + 1)))));
+
+    private static PlayerContext Player => PlayerContext.Instance;
+    private static UIManager Screens => UIManager.Instance;
+
+    private static IEnumerable<ResourceLabShowType> VisibleModes =>
+        Enum.GetValues<ResourceLabShowType>().Except([ResourceLabShowType.None, ResourceLabShowType.Hide]);
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Each_kind_of_screen_gets_its_chips_side_by_side_up_to_the_right_edge()
+    public void Resources_are_aligned_to_the_right_without_gaps()
     {
-        foreach (ResourceLabShowType mode in Enum.GetValues<ResourceLabShowType>())
+        const float rightmost = 600, distance = 146;
+        foreach (ResourceLabShowType mode in VisibleModes)
         {
-            if (mode is ResourceLabShowType.None or ResourceLabShowType.Hide) continue;
-            UIManager.Instance.RefreshResourceLabShow(mode);
+            Screens.RefreshResourceLabShow(mode);
             _game.App.Step();
-            float[] lefts = [.. Chips(_game.ResourceBar).Select(chip => chip.GlobalRect.Left).Order()];
-            Assert.True(lefts.Length is >= 2 and <= 5, $"{mode} shows {lefts.Length} chips");
-            Assert.Equal(600, lefts[^1]);
-            for (int i = 1; i < lefts.Length; i++) Assert.Equal(146, lefts[i] - lefts[i - 1]);
+            float[] positions = [.. FindResources(_game.ResourceBar).Select(resource => resource.GlobalRect.Left).Order()];
+            Assert.True(positions.Length is >= 2 and <= 5, $"{mode} shows {positions.Length} resources");
+            Assert.Equal(rightmost, positions[^1]);
+            for (int i = 1; i < positions.Length; i++) Assert.Equal(distance, positions[i] - positions[i - 1]);
         }
     }
 
     [Fact]
-    public void Each_chip_counts_what_it_names_when_it_is_tapped()
+    public void Tooltip_of_each_resource_matches_its_amount()
     {
-        PlayerContext.Instance.MainScreenContent.MissionScore = () => 7;
-        var seen = new Dictionary<ResourceLabShowType, List<string>>();
-        foreach (ResourceLabShowType mode in Enum.GetValues<ResourceLabShowType>())
+        Player.MainScreenContent.MissionScore = () => MissionScore;
+        foreach (ResourceLabShowType mode in VisibleModes)
         {
-            if (mode is ResourceLabShowType.None or ResourceLabShowType.Hide) continue;
-            seen[mode] = [];
-            UIManager.Instance.RefreshResourceLabShow(mode);
-            foreach (Node chip in Chips(_game.ResourceBar).ToArray())
+            Screens.RefreshResourceLabShow(mode);
+            foreach (Node resource in FindResources(_game.ResourceBar).ToArray())
             {
-                // Closing the last tip has brought back the chips of the city.
-                UIManager.Instance.RefreshResourceLabShow(mode);
+                // Closing the last tooltip has brought back the resources of the city.
+                Screens.RefreshResourceLabShow(mode);
                 _game.App.Step(1);
-                _game.Tap(chip);
-                UITaskBase tip = UIManager.Instance.GetTaskBaseByName(ComDef.ItemTipUI)!;
-                string name = ((ItemTip.UI_Tip)tip.mWindow!.Content!).m_Name.Text;
-                Assert.Equal((name, Held(name)), (name, Number(chip)));
-                seen[mode].Add(name);
-                UIManager.Instance.CloseUI(tip);
+                _game.Tap(resource);
+                string name = Panel<ItemTip.UI_Tip>(ComDef.ItemTipUI).m_Name.Text;
+                Assert.Equal($"{name}: {GetAmountOnServer(name)}", $"{name}: {ReadAmount(resource)}");
+                Screens.CloseUI(ComDef.ItemTipUI);
             }
         }
-        Assert.Equal(["Arena Ticket", "Arena Coins", "Coins", "Diamonds"], seen[ResourceLabShowType.Arena]);
-        Assert.Equal(["Titan Vigor", "Alliance Coins", "Coins", "Diamonds"], seen[ResourceLabShowType.Alliance]);
-        Assert.Equal(["Sweep Ticket", "Vigor", "Coins", "Diamonds"], seen[ResourceLabShowType.PVE]);
     }
 
-    [Fact]
-    public void Above_a_screen_stands_what_one_pays_with_there()
+    [Theory]
+    [InlineData(ResourceLabShowType.Arena, "Arena Ticket", "Arena Coins", "Coins", "Diamonds")]
+    [InlineData(ResourceLabShowType.Alliance, "Titan Vigor", "Alliance Coins", "Coins", "Diamonds")]
+    [InlineData(ResourceLabShowType.PVE, "Sweep Ticket", "Vigor", "Coins", "Diamonds")]
+    public void Arena_alliance_and_maps_show_what_can_be_spent_there(ResourceLabShowType mode, params string[] expected)
     {
-        string[] city = ["Food", "Ore", "People", "Coins", "Diamonds"];
-        Assert.Equal(Amounts(city), Above());
-        foreach ((string screen, int tab, string[] chips) in ((string, int, string[])[])
-        [
-            (ComDef.ShopUI, (int)EMShopTagType.General, city),
-            (ComDef.ShopUI, (int)EMShopTagType.Arena, ["Alliance Coins", "Arena Coins", "Coins", "Diamonds"]),
-            (ComDef.LuckyUITask, 0, ["Item Draw Token", "Soldier Draw Token", "Hero Draw Token", "Coins", "Diamonds"]),
-            (ComDef.DevelopUITask, 1, ["Inheritance Card", "Reroll Points", "Coins", "Diamonds"]),
-            (ComDef.Activityies, 0, ["Coins", "Diamonds"]),
-        ])
-        {
-            UIManager.Instance.Open(screen, push: true, ("Tag", tab));
-            _game.App.Step(1);
-            Assert.Equal((screen, Amounts(chips)), (screen, Above()));
-            UIManager.Instance.CloseUI(screen);
-            _game.App.Step(1);
-            Assert.Equal(Amounts(city), Above());
-        }
-        // So it does when another page over it has closed.
-        UIManager.Instance.Open(ComDef.LuckyUITask, push: true);
-        _game.App.Step(1);
-        string tokens = Above();
-        UIManager.Instance.Open(ComDef.Activityies, push: true, ("Open", 0));
-        _game.App.Step(1);
-        Assert.NotEqual(tokens, Above());
-        UIManager.Instance.CloseUI(ComDef.Activityies);
-        _game.App.Step(1);
-        Assert.Equal(tokens, Above());
+        Screens.RefreshResourceLabShow(mode);
+        _game.App.Step();
+        Assert.Equal(GetAmountsOnServer(expected), ReadAmounts());
+    }
 
-        string Amounts(string[] names) => string.Join(' ', names.Select(Held));
-        string Above() => string.Join(' ', Chips(_game.ResourceBar).OrderBy(chip => chip.GlobalRect.Left).Select(Number));
+    [Theory]
+    [InlineData(ComDef.ShopUI, (int)EMShopTagType.General, "Food", "Ore", "People", "Coins", "Diamonds")]
+    [InlineData(ComDef.ShopUI, (int)EMShopTagType.Arena, "Alliance Coins", "Arena Coins", "Coins", "Diamonds")]
+    [InlineData(ComDef.LuckyUITask, 0, "Item Draw Token", "Soldier Draw Token", "Hero Draw Token", "Coins", "Diamonds")]
+    [InlineData(ComDef.DevelopUITask, 1, "Inheritance Card", "Reroll Points", "Coins", "Diamonds")]
+    [InlineData(ComDef.Activityies, 0, "Coins", "Diamonds")]
+    public void Screen_shows_what_can_be_spent_there_until_it_closes(string screen, int tab, params string[] expected)
+    {
+        Assert.Equal(GetAmountsOnServer(cityResources), ReadAmounts());
+
+        Screens.Open(screen, push: true, ("Tag", tab));
+        _game.App.Step(1);
+        Assert.Equal(GetAmountsOnServer(expected), ReadAmounts());
+
+        Screens.CloseUI(screen);
+        _game.App.Step(1);
+        Assert.Equal(GetAmountsOnServer(cityResources), ReadAmounts());
     }
 
     [Fact]
-    public void A_store_says_how_much_it_holds_and_when_it_is_full()
+    public void Covered_screen_shows_its_resources_again_when_the_one_above_closes()
+    {
+        Screens.Open(ComDef.LuckyUITask, push: true);
+        _game.App.Step(1);
+        string[] tokens = ReadAmounts();
+
+        Screens.Open(ComDef.Activityies, push: true, ("Open", 0));
+        _game.App.Step(1);
+        Assert.NotEqual(tokens, ReadAmounts());
+
+        Screens.CloseUI(ComDef.Activityies);
+        _game.App.Step(1);
+        Assert.Equal(tokens, ReadAmounts());
+    }
+
+    [Theory]
+    [InlineData(50)]
+    [InlineData(100)]
+    public void Food_shows_how_full_the_storage_is(int percentage)
     {
         const CURRENCY_TYPE food = CURRENCY_TYPE.CURRENCY_TYPE_FOOD;
-        UI_ResItemBtn1 chip = _game.ResourceBar.m_MainUIRes.m_resBtn0;
-        int top = (int)PlayerContext.Instance.cityData.m_WarehouseData!.GetTotalLimitByType(food);
-        foreach (int held in (int[])[top / 2, top])
-        {
-            PlayerContext.Instance.UpdateCurrency4Server(new Currency { type = food, num = held });
-            MainScreenGame.Screens.RefreshResourceLabShow(ResourceLabShowType.City);
-            _game.App.Step(3);
-            bool isFull = held == top;
-            Assert.Equal((isFull ? "full" : "not-full", isFull ? 100 : 50),
-                (chip.m_ValueBar.m_c1.SelectedPage, Math.Round(chip.m_ValueBar.Value)));
-            _game.Tap(chip);
-            string told = Panel<ItemTip.UI_Tip>(ComDef.ItemTipUI).m_Text3.Text;
-            Assert.Equal(
-                (isFull, $"{CityUtil.GetFixedResourcesNum(held)}/{CityUtil.GetFixedResourcesNum(top)}"),
-                (told.Contains("FF0000"), Markup.Parse(told).Text));
-            MainScreenGame.Screens.CloseUI(ComDef.ItemTipUI);
-        }
+        UI_ResItemBtn1 resource = _game.ResourceBar.m_MainUIRes.m_resBtn0;
+        int capacity = (int)Player.cityData.m_WarehouseData!.GetTotalLimitByType(food);
+        int amount = capacity * percentage / 100;
+        bool isFull = percentage == 100;
+
+        Player.UpdateCurrency4Server(new Currency { type = food, num = amount });
+        Screens.RefreshResourceLabShow(ResourceLabShowType.City);
+        _game.App.Step(3);
+        Assert.Equal(isFull ? "full" : "not-full", resource.m_ValueBar.m_c1.SelectedPage);
+        Assert.Equal(percentage, Math.Round(resource.m_ValueBar.Value));
+
+        _game.Tap(resource);
+        string text = Panel<ItemTip.UI_Tip>(ComDef.ItemTipUI).m_Text3.Text;
+        Assert.Equal(
+            $"{CityUtil.GetFixedResourcesNum(amount)}/{CityUtil.GetFixedResourcesNum(capacity)}", Markup.Parse(text).Text);
+        Assert.Equal(isFull, text.Contains("FF0000"));
     }
 
     [Fact]
-    public void Points_that_come_back_tell_when_the_next_one_does()
-    {
-        foreach ((ResourceLabShowType mode, Regeneration kind) in ((ResourceLabShowType, Regeneration)[])
-            [(ResourceLabShowType.PVE, Regeneration.Vigor), (ResourceLabShowType.Arena, Regeneration.ArenaTickets)])
-        {
-            _game.Online.Server.Edit(server => server.Pay(kind.Currency, server.Amount(kind.Currency) - 1));
-            PlayerContext.Instance.GetVigorPoint();
-            _game.Online.WaitUntil(() => PlayerContext.Instance.GetSecondsToNextPoint(kind) > 0);
-            _game.App.Step(1);
-            UIManager.Instance.RefreshResourceLabShow(mode);
-            _game.App.Step();
-            _game.Tap(Chips(_game.ResourceBar).Single(chip => Number(chip) == "1"));
-            Assert.Contains(
-                Duration.Full(PlayerContext.Instance.GetSecondsToNextPoint(kind)),
-                Panel<ItemTip.UI_Tip>(ComDef.ItemTipUI).m_Text3.Text);
-            UIManager.Instance.CloseUI(ComDef.ItemTipUI);
-        }
-    }
-
-    /// <summary>How much the server knows of the item that the player reads here as a name.</summary>
-    private string Held(string name)
-    {
-        if (name == Localize(Texts.MissionScoreName)) return "7";
-        int item = counted.Single(item => Localize(ConfigDataMgr.Instance.GetItemListConfig(item)!.Name) == name), held = 0;
-        _game.Online.Server.Edit(server =>
-            held = server.IsCurrency(item) ? server.Amount((CURRENCY_TYPE)item) : server.ItemCount(item));
-        return $"{held}";
-    }
-
-    /// <summary>How much a chip says that there is; behind a stroke some tell how much there can be.</summary>
-    private static string Number(Node chip) => Markup.Parse(chip switch
-    {
-        UI_Diamond right => right.m_Number3.Text,
-        UI_ResItemBtn1 store => store.m_ValueBar.m_Number1.Text,
-        _ => ((UI_ResItemBtn2)chip).m_Number1.Text,
-    }).Text.Split('/')[0];
-
-    private static IEnumerable<Node> Chips(Node part) => !part.IsSelfVisible ? []
-        : part is UI_Diamond or UI_ResItemBtn1 or UI_ResItemBtn2 ? [part] : part.Children.SelectMany(Chips);
+    public void Tooltip_of_vigor_shows_when_the_next_point_regenerates() =>
+        CheckNextPoint(Regeneration.Vigor, ResourceLabShowType.PVE);
 
     [Fact]
-    public void Only_what_has_changed_counts_to_its_new_amount()
+    public void Tooltip_of_arena_tickets_shows_when_the_next_one_regenerates() =>
+        CheckNextPoint(Regeneration.ArenaTickets, ResourceLabShowType.Arena);
+
+    [Fact]
+    public void Only_changed_resources_count_up_and_other_updates_do_not_disturb_them()
     {
-        UI_MainUIRes stores = _game.ResourceBar.m_MainUIRes;
-        int ore = PlayerContext.Instance.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_ORE);
-        var change = new CurrencyManager();
-        change.currency.Add(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_ORE, num = ore + 1000 });
-        PlayerContext.Instance.UpdateCurrencyManager4Server(change);
+        UI_MainUIRes resources = _game.ResourceBar.m_MainUIRes;
+        int ore = Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_ORE);
+        var change = new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_ORE, num = ore + 1000 };
+        Player.UpdateCurrencyManager4Server(new CurrencyManager { currency = { change } });
         _game.App.Step(0.7);
-        Assert.Equal(("idle", "counting"), (stores.m_resBtn0.m_cScale.SelectedPage, stores.m_resBtn1.m_cScale.SelectedPage));
-        int halfway = Shown();
+        Assert.Equal("idle", resources.m_resBtn0.m_cScale.SelectedPage);
+        Assert.Equal("counting", resources.m_resBtn1.m_cScale.SelectedPage);
+        int halfway = ReadOre();
         Assert.InRange(halfway, ore + 1, ore + 999);
 
-        // Other news refresh the bar, too: it neither begins again nor jumps.
         EventManager.Brocast(EventNameConstant.EventOnRefreshDailyMissions);
-        Assert.InRange(Shown(), halfway, ore + 999);
+        Assert.InRange(ReadOre(), halfway, ore + 999);
+
         _game.App.Step(1.7);
-        Assert.Equal("idle", stores.m_resBtn1.m_cScale.SelectedPage);
-        Assert.Equal(ore + 1000, Shown());
+        Assert.Equal("idle", resources.m_resBtn1.m_cScale.SelectedPage);
+        Assert.Equal(ore + 1000, ReadOre());
+
         EventManager.Brocast(EventNameConstant.EventOnRefreshDailyMissions);
         _game.App.Step(0.1);
-        Assert.Equal((ore + 1000, "idle"), (Shown(), stores.m_resBtn1.m_cScale.SelectedPage));
+        Assert.Equal("idle", resources.m_resBtn1.m_cScale.SelectedPage);
+        Assert.Equal(ore + 1000, ReadOre());
 
-        int Shown() => int.Parse(stores.m_resBtn1.m_ValueBar.m_Number1.Text);
+        int ReadOre() => int.Parse(resources.m_resBtn1.m_ValueBar.m_Number1.Text);
+    }
+
+    private void CheckNextPoint(Regeneration kind, ResourceLabShowType mode)
+    {
+        _game.Online.Server.Edit(server => server.Pay(kind.Currency, server.Amount(kind.Currency) - 1));
+        Player.GetVigorPoint();
+        _game.Online.WaitUntil(() => Player.GetSecondsToNextPoint(kind) > 0);
+        _game.App.Step(1);
+        Screens.RefreshResourceLabShow(mode);
+        _game.App.Step();
+
+        _game.Tap(FindResources(_game.ResourceBar).Single(resource => ReadAmount(resource) == "1"));
+        string text = Panel<ItemTip.UI_Tip>(ComDef.ItemTipUI).m_Text3.Text;
+        Assert.Contains(Duration.Full(Player.GetSecondsToNextPoint(kind)), text);
+    }
+
+    private string[] GetAmountsOnServer(string[] names) => [.. names.Select(GetAmountOnServer)];
+
+    private string GetAmountOnServer(string name)
+    {
+        if (name == Localize(Texts.MissionScoreName)) return $"{MissionScore}";
+
+        int item = items.Single(item => Localize(ConfigDataMgr.Instance.GetItemListConfig(item)!.Name) == name);
+        int amount = 0;
+        _game.Online.Server.Edit(server =>
+            amount = server.IsCurrency(item) ? server.Amount((CURRENCY_TYPE)item) : server.ItemCount(item));
+        return $"{amount}";
+    }
+
+    /// <summary>Returns the amounts in the bar from left to right.</summary>
+    private string[] ReadAmounts() =>
+        [.. FindResources(_game.ResourceBar).OrderBy(resource => resource.GlobalRect.Left).Select(ReadAmount)];
+
+    private static string ReadAmount(Node resource)
+    {
+        string text = resource switch
+        {
+            UI_Diamond diamond => diamond.m_Number3.Text,
+            UI_ResItemBtn1 stored => stored.m_ValueBar.m_Number1.Text,
+            _ => ((UI_ResItemBtn2)resource).m_Number1.Text,
+        };
+        // Some texts also contain the cap, such as "60/62".
+        return Markup.Parse(text).Text.Split('/')[0];
+    }
+
+    private static IEnumerable<Node> FindResources(Node node)
+    {
+        if (!node.IsSelfVisible) return [];
+        return node is UI_Diamond or UI_ResItemBtn1 or UI_ResItemBtn2 ? [node] : node.Children.SelectMany(FindResources);
     }
 }

@@ -4,10 +4,12 @@ using Server;
 
 namespace VelkGame.Tests;
 
-/// <summary>The player's state against the local server.</summary>
+/// <summary>The player's state when connected to the local server.</summary>
 [Collection("Game")]
 public sealed class PlayerOnlineTests : IDisposable
 {
+    private const CURRENCY_TYPE Vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
+
     private readonly PlayerGame _game = new();
 
     private static PlayerContext Player => PlayerContext.Instance;
@@ -16,135 +18,165 @@ public sealed class PlayerOnlineTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Only_the_first_login_of_a_run_fills_the_player()
+    public void Reconnecting_does_not_replace_the_player_data()
     {
         int level = User.Level;
-        MessagePublisher.Instance.RaiseEvent(
-            new LoginReply { result = RESULT.RESULT_SUCCESS, user = new Server.User { level = level + 5 } });
+        var user = new Server.User { level = level + 5 };
+        MessagePublisher.Instance.RaiseEvent(new LoginReply { result = RESULT.RESULT_SUCCESS, user = user });
         Assert.Equal(level, User.Level);
     }
 
     [Fact]
-    public void Vigor_comes_back_with_time_up_to_its_top()
+    public void Vigor_regenerates_up_to_the_cap()
     {
-        int top = Player.GetCap(Regeneration.Vigor);
-        int cooldown = Regeneration.Vigor.GetSecondsPerPoint(ConfigDataMgr.Instance, null);
-        const CURRENCY_TYPE vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
-        _game.Online.Server.Edit(game => game.Pay(vigor, game.Amount(vigor) - top + 3));
+        int cap = Player.GetCap(Regeneration.Vigor);
+        int secondsPerPoint = Regeneration.Vigor.GetSecondsPerPoint(ConfigDataMgr.Instance, null);
+        _game.Online.Server.Edit(game => game.Pay(Vigor, game.Amount(Vigor) - cap + 3));
+        ReloadVigorUntil(cap - 3);
+        Assert.InRange(Player.GetSecondsToNextPoint(Regeneration.Vigor), secondsPerPoint - 5, secondsPerPoint);
 
-        Comes(top - 3);
-        Assert.InRange(Player.GetSecondsToNextPoint(Regeneration.Vigor), cooldown - 5, cooldown);
-        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(2 * cooldown));
-        Comes(top - 1);
-        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(5 * cooldown));
-        Comes(top);
+        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(2 * secondsPerPoint));
+        ReloadVigorUntil(cap - 1);
+
+        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(5 * secondsPerPoint));
+        ReloadVigorUntil(cap);
         Assert.Equal(0, Player.GetSecondsToNextPoint(Regeneration.Vigor));
 
-        void Comes(int amount)
+        void ReloadVigorUntil(int amount)
         {
             Player.GetVigorPoint();
             _game.Online.WaitUntil(() => User.PVEStrength == amount);
-            _game.Online.Send<GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
+            _game.Online.WaitForReplies();
         }
     }
 
     [Fact]
-    public void What_was_full_comes_back_from_its_first_use_on()
+    public void Full_currencies_start_to_regenerate_when_they_are_spent()
     {
         Regeneration[] kinds = [.. Regeneration.All.Where(kind => kind.RestoreType > 0)];
         Assert.All(kinds, kind => Assert.Equal("", Player.GetNextPointText(kind)));
         Assert.Equal(["62/62", "6/6", "3/3"], kinds.Select(kind => Markup.Parse(Player.GetVigorText(kind)).Text));
+
         _game.Online.Server.Edit(game =>
         {
             foreach (Regeneration kind in kinds) game.Pay(kind.Currency, 1);
         });
-        // Who spends them hears how many are left, and not when the next one comes.
-        var left = new CurrencyManager();
-        left.currency.AddRange(kinds.Select(
-            kind => new Currency { type = kind.Currency, num = Player.GetCurrencyNumById(kind.Currency) - 1 }));
-        Player.UpdateCurrencyManager4Server(left);
+        // The reply to a purchase only contains the new amounts. The client has to request the time of the next point.
+        var newAmounts = new CurrencyManager();
+        foreach (Regeneration kind in kinds)
+        {
+            int amount = Player.GetCurrencyNumById(kind.Currency) - 1;
+            newAmounts.currency.Add(new Currency { type = kind.Currency, num = amount });
+        }
+        Player.UpdateCurrencyManager4Server(newAmounts);
         _game.Online.WaitUntil(() => kinds.All(kind => Player.GetNextPointText(kind) != ""));
     }
 
     [Fact]
-    public void Full_vigor_grows_on_after_a_new_VIP_level()
+    public void Full_vigor_regenerates_again_after_a_new_VIP_level_raises_the_cap()
     {
         const int medal = 1402, medals = 10;
-        int top = Player.GetCap(Regeneration.Vigor);
-        Assert.Equal((top, 0), (User.PVEStrength, Player.GetSecondsToNextPoint(Regeneration.Vigor)));
+        int oldCap = Player.GetCap(Regeneration.Vigor);
+        Assert.Equal(oldCap, User.PVEStrength);
+        Assert.Equal(0, Player.GetSecondsToNextPoint(Regeneration.Vigor));
 
         _game.Online.Server.Edit(game => game.GiveItem(medal, medals));
         Player.vipModel.UseExpItem(medal, medals);
         _game.Online.WaitUntil(() => Player.GetSecondsToNextPoint(Regeneration.Vigor) > 0);
-        Assert.True(Player.GetCap(Regeneration.Vigor) > top);
+        Assert.True(Player.GetCap(Regeneration.Vigor) > oldCap);
     }
 
     [Fact]
-    public void Frames_open_with_what_the_player_reaches()
+    public void Reaching_an_arena_league_unlocks_its_portrait_frame()
     {
         HeadItemData[] frames = [.. Player.InfoSettingData.HeadBoxDic.Values.SelectMany(group => group)];
-        HeadItemData earned = frames.First(frame => HeadItemData.GetUnlockCondition(frame.Cfg).By == HeadUnlock.ArenaGrade);
-        Assert.False(earned.UnLock);
+        HeadItemData arenaFrame = frames.First(frame => HeadItemData.GetUnlockCondition(frame.Cfg).By == HeadUnlock.ArenaGrade);
+        Assert.False(arenaFrame.UnLock);
 
-        _game.Online.Server.Edit(game => game.Save.Arena.BestCups = ConfigDataMgr.Instance.GetArenaLevelConfigList()[1].Integral);
+        int neededCups = ConfigDataMgr.Instance.GetArenaLevelConfigList()[1].Integral;
+        _game.Online.Server.Edit(game => game.Save.Arena.BestCups = neededCups);
         Player.GetVigorPoint();
-        _game.Online.WaitUntil(() => earned.UnLock);
+        _game.Online.WaitUntil(() => arenaFrame.UnLock);
         Assert.DoesNotContain(frames, frame => frame.UnLock && HeadItemData.GetUnlockCondition(frame.Cfg).Level > 2);
-        Player.InfoSettingData.ChangeHeadBox(earned.ConfigId);
-        _game.Online.WaitUntil(() => User.AvatarFrame == earned.ConfigId);
+
+        Player.InfoSettingData.ChangeHeadBox(arenaFrame.ConfigId);
+        _game.Online.WaitUntil(() => User.AvatarFrame == arenaFrame.ConfigId);
     }
 
     [Fact]
-    public void A_notice_of_an_attack_is_news_for_the_arena()
+    public void Attack_in_the_arena_is_announced_by_a_message_and_a_badge()
     {
         LocalizationManager.Instance.Init();
         MessagePublisher.Instance.RaiseEvent(new SystemNoticeReply
         {
-            result = RESULT.RESULT_SUCCESS, noticeTextId = "ArenaDefenceLost", noticeInfo = "Hakon",
+            result = RESULT.RESULT_SUCCESS,
+            noticeTextId = "ArenaDefenceLost",
+            noticeInfo = "Hakon",
         });
         Assert.Contains("Hakon", MainScreenGame.Tip);
-        Assert.True(Player.arenaData is { isRed: true, hasNewLog: true });
+        Assert.True(Player.arenaData.isRed);
+        Assert.True(Player.arenaData.hasNewLog);
+    }
 
-        // What it has cost is known before he goes there.
+    [Fact]
+    public void Cups_are_updated_without_opening_the_arena()
+    {
         _game.Online.Server.Edit(game => LocalServer.ArenaRules.SetCups(game, 321));
         Player.GetVigorPoint();
-        _game.Online.WaitUntil(() => (User.Cup, Player.arenaData.Score) == (321, 321));
+        _game.Online.WaitUntil(() => User.Cup == 321);
+        _game.Online.WaitUntil(() => Player.arenaData.Score == 321);
     }
 
     [Fact]
-    public void The_first_name_is_free_and_a_refused_one_changes_nothing()
+    public void Only_the_first_name_change_is_free()
     {
         int diamonds = User.Diamond;
-        Rename("Sigurd");
-        Assert.Equal(("Sigurd", 1, diamonds), (User.Nickname, User.NicknameUpdateNum, User.Diamond));
-        Rename("Hakon");
-        Assert.Equal(("Hakon", diamonds - 50), (User.Nickname, User.Diamond));
+        ChangeName("Sigurd");
+        Assert.Equal(1, User.NicknameUpdateNum);
+        Assert.Equal(diamonds, User.Diamond);
 
-        Rename("狼"); // A wide letter takes the room of two.
-
-        Player.InfoSettingData.ChangeName("X");
-        _game.Online.Send<GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
-        Assert.Equal(("狼", 3), (User.Nickname, User.NicknameUpdateNum));
-
-        void Rename(string name)
-        {
-            Player.InfoSettingData.ChangeName(name);
-            _game.Online.WaitUntil(() => User.Nickname == name);
-        }
+        ChangeName("Hakon");
+        Assert.Equal(2, User.NicknameUpdateNum);
+        Assert.Equal(diamonds - 50, User.Diamond);
     }
 
     [Fact]
-    public void Heroes_bring_their_heads()
+    public void Name_of_a_single_letter_is_rejected_unless_it_is_a_wide_one()
     {
+        ChangeName("狼");
+
+        Player.InfoSettingData.ChangeName("X");
+        _game.Online.WaitForReplies();
+        Assert.Equal("狼", User.Nickname);
+        Assert.Equal(1, User.NicknameUpdateNum);
+    }
+
+    [Fact]
+    public void Portraits_of_owned_heroes_are_unlocked()
+    {
+        IEnumerable<HeadItemData> unlocked = Player.InfoSettingData.HeadDic[2].Where(portrait => portrait.UnLock);
         Assert.Equal(
             PlayerGame.Roster.GetHeroData().Values.Select(hero => hero.m_RoleID).Order(),
-            Player.InfoSettingData.HeadDic[2].Where(head => head.UnLock).Select(head => head.ConfigId).Order());
+            unlocked.Select(portrait => portrait.ConfigId).Order());
+    }
+
+    [Fact]
+    public void New_portrait_shows_a_badge_until_the_player_has_seen_it()
+    {
+        InfoSettingData settings = Player.InfoSettingData;
+        Assert.False(settings.CheckPlayerInfoRedPoint());
 
         int heroId = PlayerGame.Roster.GetNotOwnedHeroData().Keys.First();
-        Assert.False(Player.InfoSettingData.CheckPlayerInfoRedPoint());
-        Player.InfoSettingData.UnLockHead([new Hero { mHeroId = heroId }]);
-        Assert.True(Player.InfoSettingData.CheckPlayerInfoRedPoint());
-        Player.InfoSettingData.SetHeadNotNew();
-        Assert.False(Player.InfoSettingData.CheckPlayerInfoRedPoint());
+        settings.UnLockHead([new Hero { mHeroId = heroId }]);
+        Assert.True(settings.CheckPlayerInfoRedPoint());
+
+        settings.SetHeadNotNew();
+        Assert.False(settings.CheckPlayerInfoRedPoint());
+    }
+
+    private void ChangeName(string name)
+    {
+        Player.InfoSettingData.ChangeName(name);
+        _game.Online.WaitUntil(() => User.Nickname == name);
     }
 }

@@ -51,12 +51,18 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     /// <summary>Continues the tutorials where the player stopped. Only the first call for a player has an effect.</summary>
     public void InitCurrentCompleteID(int userId, string record)
     {
-        if (!m_InitUsers.Add(userId)) return;
+        bool isFirstCall = m_InitUsers.Add(userId);
+        if (!isFirstCall) return;
+
         Debug.Log("-- guide InitCurrentCompleteID " + record);
         Init();
         SubscribeToEvents();
         ReadRecord(record);
-        foreach ((int route, (int id, int key)) in m_GuideRecords.ToArray()) Resume(route, m_KeyLists[route].IndexOf(id), key);
+        foreach ((int route, (int id, int key)) in m_GuideRecords.ToArray())
+        {
+            int index = m_KeyLists[route].IndexOf(id);
+            Resume(route, index, key);
+        }
     }
 
     public string GetRecordString() =>

@@ -173,11 +173,17 @@ public sealed class GuideSegment
         .FirstOrDefault(building => building.m_AddressNumber == PlotAddress);
 
     /// <summary>
-    /// Whether the building's job can already be finished for free, or has ended. Tutorials about speeding up jobs, which have a
-    /// 1 after the building's address, don't start then.
+    /// Whether a tutorial about speeding up a job can't start, because the job has ended or can already be finished for free.
+    /// These tutorials have a 1 after the building's address.
     /// </summary>
-    private bool IsJobTooShort =>
-        CellParser.ParseInts(RealConfigValue1) is [_, 1] && Building is { Job: null } or { IsFreeToFinish: true };
+    private bool IsJobTooShort
+    {
+        get
+        {
+            bool needsLongJob = CellParser.ParseInts(RealConfigValue1) is [_, 1];
+            return needsLongJob && Building is { Job: null } or { IsFreeToFinish: true };
+        }
+    }
 
     /// <summary>Skips a waiting tutorial if the player has already learned what its last step explains.</summary>
     private void SkipIf(Func<GuideStep_UI, bool> isLearned)

@@ -71,7 +71,7 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
         while (!isTapped) yield return null;
 
         // A hasty second tap could disturb the next step. A skip button would cover the effect of this one.
-        if (IsMove || config.DelayTime > 0) UIManager.Instance.Open(ComDef.GuideEmptyUITask, push: false);
+        if (IsMove || config.DelayTime > 0) BlockTaps(skip: null);
         while (!hasMoveEnded) yield return null;
         yield return Wait(config.DelayTime);
         scope.Dispose();

@@ -47,8 +47,8 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     }
 
     /// <summary>
-    /// Whether a click was meant for the target, even if the click has removed it. A click between the parts of a card reaches
-    /// only its list, and one that began on a different screen only the root. Neither counts, nor does turning off a check box.
+    /// Whether a click was meant for the target that was found last. Clicks between the parts of a card don't count (they only
+    /// reach its list), nor do those that began on a different screen (they only reach the root) or turned off a check box.
     /// </summary>
     public bool IsHit(Node clicked)
     {

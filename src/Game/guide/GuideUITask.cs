@@ -258,9 +258,14 @@ namespace Guide
         private void SetPointing(bool isPointing)
         {
             IsPointing = isPointing;
-            m_Hole.Visible = m_Tips.Visible = _background.Visible = isPointing;
-            _background.m_BtnFake.Visible = isPointing && (m_config!.IfSkipOriginal != 0 || _target.NeedsTapArea);
-            _background.m_BtnFullFake.Visible = isPointing && m_config!.IfSkipOriginal == 2;
+            m_Hole.Visible = isPointing;
+            m_Tips.Visible = isPointing;
+            _background.Visible = isPointing;
+
+            const int endsWithAnyTap = 2;
+            int mode = m_config?.IfSkipOriginal ?? 0;
+            _background.m_BtnFake.Visible = isPointing && (mode != 0 || _target.NeedsTapArea);
+            _background.m_BtnFullFake.Visible = isPointing && mode == endsWithAnyTap;
         }
     }
 }

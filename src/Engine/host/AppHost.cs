@@ -158,8 +158,8 @@ public class AppHost(string dataFolder, string contentFolder)
     }
 
     /// <summary>
-    /// Creates a private folder in a place where everyone can create one. If another user was faster, returns a folder with a
-    /// random name instead, because that user could change the files.
+    /// Creates a private folder where other users can also create folders. If one of them has already used the name, returns a
+    /// folder with a random name, because that user could change the files.
     /// </summary>
     private static string CreateTemporaryFolder(string folder)
     {

@@ -23,7 +23,7 @@ public sealed class Root : Node
     /// <summary>Returns the only area that accepts touches. If null, touches are allowed everywhere.</summary>
     public Func<SKRect>? AllowedTouchArea { get; set; }
 
-    /// <summary>Raised when the player presses Escape, unless a text box or a popup has handled it.</summary>
+    /// <summary>Raised when the player presses Escape, unless a text box or a pop-up has handled it.</summary>
     public Listeners<Root> BackPressed { get; } = new("A BackPressed handler");
 
     /// <summary>The text box that receives keys.</summary>

@@ -124,7 +124,8 @@ internal sealed class Touch(Root root, int finger)
             _nextHeldSeconds += HeldInterval;
             // Skip nodes that are gone or covered by now.
             Node? touched = root.GetTouchedNode(_position.X, _position.Y);
-            RaiseAll(_pressed.FindAll(node => touched?.IsInside(node) == true), TouchKind.Held);
+            List<Node> heldNodes = _pressed.FindAll(node => touched?.IsInside(node) == true);
+            RaiseAll(heldNodes, TouchKind.Held);
         }
     }
 

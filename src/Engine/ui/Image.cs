@@ -72,25 +72,25 @@ public class Image : Node
         if (Fill < 1) canvas.Restore();
     }
 
-    private SKRect GetFilledArea(SKRect box)
+    private SKRect GetFilledArea(SKRect area)
     {
         switch (FillFrom)
         {
-            case FillFrom.Left: box.Right = box.Left + box.Width * Fill; break;
-            case FillFrom.Right: box.Left = box.Right - box.Width * Fill; break;
-            case FillFrom.Top: box.Bottom = box.Top + box.Height * Fill; break;
-            case FillFrom.Bottom: box.Top = box.Bottom - box.Height * Fill; break;
+            case FillFrom.Left: area.Right = area.Left + area.Width * Fill; break;
+            case FillFrom.Right: area.Left = area.Right - area.Width * Fill; break;
+            case FillFrom.Top: area.Bottom = area.Top + area.Height * Fill; break;
+            case FillFrom.Bottom: area.Top = area.Bottom - area.Height * Fill; break;
         }
-        return box;
+        return area;
     }
 
-    private void ClipSector(SKCanvas canvas, SKRect box)
+    private void ClipSector(SKCanvas canvas, SKRect area)
     {
-        if (_sector == null || _sectorKey != (box, FillFrom, Fill))
+        if (_sector == null || _sectorKey != (area, FillFrom, Fill))
         {
             _sector?.Dispose();
-            _sector = CreateSector(box);
-            _sectorKey = (box, FillFrom, Fill);
+            _sector = CreateSector(area);
+            _sectorKey = (area, FillFrom, Fill);
         }
         canvas.ClipPath(_sector, antialias: true);
     }
@@ -109,12 +109,12 @@ public class Image : Node
         return sector.Detach();
     }
 
-    private void DrawTiles(SKCanvas canvas, Picture picture, SKRect box)
+    private void DrawTiles(SKCanvas canvas, Picture picture, SKRect area)
     {
         canvas.Save();
-        canvas.ClipRect(box);
-        for (float y = box.Top; y < box.Bottom; y += picture.Height)
-            for (float x = box.Left; x < box.Right; x += picture.Width)
+        canvas.ClipRect(area);
+        for (float y = area.Top; y < area.Bottom; y += picture.Height)
+            for (float x = area.Left; x < area.Right; x += picture.Width)
                 picture.Draw(canvas, new SKRect(x, y, x + picture.Width, y + picture.Height), DrawnLook);
         canvas.Restore();
     }

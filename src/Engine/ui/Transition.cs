@@ -33,7 +33,7 @@ public sealed class Transition(string name, Scope owner)
 
     /// <summary>Plays the transition from the start.</summary>
     /// <param name="onComplete">
-    /// Called at the end, but not if the transition is started again before (see <see cref="CallsBackWhenReplaced"/>).
+    /// Called when the transition ends. If it's started again before that, see <see cref="CallsBackWhenReplaced"/>.
     /// </param>
     /// <param name="times">How many times to play it; negative for endlessly.</param>
     /// <param name="delay">In seconds.</param>

@@ -102,7 +102,7 @@ internal sealed class Scroller
         return _isMovingItself;
     }
 
-    /// <summary>Rounds to the nearest page. Halfway between two pages, that's the first one.</summary>
+    /// <summary>Rounds to the nearest page. Exactly between two pages, it rounds down.</summary>
     public static float RoundPage(float page) => MathF.Ceiling(page - 0.5f);
 
     /// <summary>Returns the page where the movement ends after a drag.</summary>

@@ -189,12 +189,17 @@ internal sealed class ShapedText
         }
         if (height == 0) height = _size;
 
-        // The first letter determines the direction.
-        bool isRightToLeft = highestLevel > 0
-            && clusters.Find(cluster => cluster.Level > 0 || char.IsLetter(_text[cluster.Start])).Level > 0;
+        bool isRightToLeft = highestLevel > 0 && StartsRightToLeft(clusters);
         if (isRightToLeft && visibleEnd < end) clusters.RemoveRange(visibleEnd - start, end - visibleEnd);
         for (int level = highestLevel; level > 0; level--) ReverseFrom(clusters, level);
         return new Line(clusters, width, height, isRightToLeft, splitsWord);
+    }
+
+    /// <summary>Returns whether the first letter isn't written from left to right.</summary>
+    private bool StartsRightToLeft(List<Cluster> clusters)
+    {
+        Cluster first = clusters.Find(cluster => cluster.Level > 0 || char.IsLetter(_text[cluster.Start]));
+        return first.Level > 0;
     }
 
     /// <summary>Reverses each group of adjacent clusters that have at least this level.</summary>
@@ -214,7 +219,7 @@ internal sealed class ShapedText
     {
         if (char.IsWhiteSpace(after) || before == '\u00A0') return false;
         if (char.IsWhiteSpace(before) || before is '-' or Markup.PictureMark || after == Markup.PictureMark) return true;
-        if (!HasNoSpaces(before) && !HasNoSpaces(after)) return false;
+        if (!IsWrittenWithoutSpaces(before) && !IsWrittenWithoutSpaces(after)) return false;
 
         // Scripts without spaces, such as Chinese, allow line breaks between all characters, except next to some punctuation and
         // accents.
@@ -226,6 +231,6 @@ internal sealed class ShapedText
         return canEndLine && canStartLine;
     }
 
-    private static bool HasNoSpaces(char c) =>
+    private static bool IsWrittenWithoutSpaces(char c) =>
         c is >= '\u2E80' and <= '\uA4CF' or >= '\uF900' and <= '\uFAFF' or >= '\uFF00' and <= '\uFFEF';
 }

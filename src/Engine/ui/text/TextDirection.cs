@@ -13,6 +13,7 @@ internal static class TextDirection
     /// <summary>Returns the level of each character, or null if all run from left to right.</summary>
     public static byte[]? GetLevels(string text)
     {
+        // Hebrew, Arabic and related scripts.
         ReadOnlySpan<char> characters = text;
         bool canBeRightToLeft = characters.ContainsAnyInRange('\u0590', '\u08FF')
             || characters.ContainsAnyInRange('\uFB1D', '\uFEFC');

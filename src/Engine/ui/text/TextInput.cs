@@ -196,23 +196,33 @@ public class TextInput : Text
     {
         canvas.Save();
         canvas.Translate(Origin);
-
-        (int selectionStart, int selectionEnd) = _edit.Selection;
-        int compositionStart = _edit.Caret;
-        int compositionEnd = compositionStart + _composition.Length;
-        foreach ((Cluster cluster, SKRect area) in Block.ClusterAreas)
-            if (cluster.Start >= selectionStart && cluster.Start < selectionEnd) canvas.DrawRect(area, SelectionPaint);
-        // Unfinished text is underlined.
-        foreach ((Cluster cluster, SKRect area) in Block.ClusterAreas)
-            if (cluster.Start >= compositionStart && cluster.Start < compositionEnd)
-                canvas.DrawRect(new SKRect(area.Left, area.Bottom - 3, area.Right, area.Bottom), CaretPaint);
-
+        DrawSelection(canvas);
+        UnderlineComposition(canvas);
         bool isCaretVisible = (App.Current.Clock.UnscaledTime - _blinkStart) % 1 < 0.6;
-        if (isCaretVisible)
-        {
-            string text = _edit.Text.Insert(_edit.Caret, _composition);
-            canvas.DrawRect(Block.CaretAt(compositionEnd, text, FontSize * LineHeight), CaretPaint);
-        }
+        if (isCaretVisible) DrawCaret(canvas);
         canvas.Restore();
+    }
+
+    private void DrawSelection(SKCanvas canvas)
+    {
+        (int start, int end) = _edit.Selection;
+        foreach ((Cluster cluster, SKRect area) in Block.ClusterAreas)
+            if (cluster.Start >= start && cluster.Start < end) canvas.DrawRect(area, SelectionPaint);
+    }
+
+    private void UnderlineComposition(SKCanvas canvas)
+    {
+        int start = _edit.Caret;
+        int end = start + _composition.Length;
+        foreach ((Cluster cluster, SKRect area) in Block.ClusterAreas)
+            if (cluster.Start >= start && cluster.Start < end)
+                canvas.DrawRect(new SKRect(area.Left, area.Bottom - 3, area.Right, area.Bottom), CaretPaint);
+    }
+
+    private void DrawCaret(SKCanvas canvas)
+    {
+        string text = _edit.Text.Insert(_edit.Caret, _composition);
+        int index = _edit.Caret + _composition.Length;
+        canvas.DrawRect(Block.CaretAt(index, text, FontSize * LineHeight), CaretPaint);
     }
 }

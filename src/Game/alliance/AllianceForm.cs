@@ -104,7 +104,8 @@ public partial class UI_Panel_AllianceChangeInfo
     private static ItemPicker<AllianceHeadListConfig> Part(
         int type, List pages, Button left, Button right, Func<int, string> picture) => new(
         pages, left, right, ConfigDataMgr.Instance.AllianceHeadListConfigs.Value?[type]?.Values,
-        (page, row) => ((UI_FlagPageTurnItem)page).m_image.Icon = row.Sort == 0 ? "" : picture(row.Sort), enlargesSelection: true);
+        (page, row) => ((UI_FlagPageTurnItem)page).m_image.Icon = row.Sort == 0 ? "" : picture(row.Sort),
+        enlargesSelection: true);
 
     private void Switch(bool founds)
     {

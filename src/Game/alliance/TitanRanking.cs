@@ -54,7 +54,8 @@ internal static class TitanRankRow
         row.m_RankText.Text = $"{place}";
         row.m_InjuryNum.Text = $"{rank.attackDamage}";
         foreach (Button box in new[] { row.m_Box1, row.m_Box2, row.m_Box3, row.m_Box4 })
-            box.Clicked.Set(() => Preview(ConfigDataMgr.Instance.GetTitanRankReward(titan, rank.rankNumber), Texts.RankingReward));
+            box.Clicked.Set(() => Preview(
+                ConfigDataMgr.Instance.GetTitanRankReward(titan, rank.rankNumber), Texts.RankingReward));
         if (rank.allianceMember is not { } member) return;
         row.ShowFace(member.avatar, member.avatarFrame);
         row.m_MemberLv.Text = $"{member.userLevel}";

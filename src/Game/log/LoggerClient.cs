@@ -29,8 +29,8 @@ public static class LoggerClient
     extension(Logger)
     {
         /// <summary>
-        /// Replaces all outputs, and starts logging messages from the engine, too. Also reopens the files after <see
-        /// cref="Logger.Close"/>.
+        /// Replaces all outputs, and starts logging messages from the engine, too. This also reopens the files after
+        /// <see cref="Logger.Close"/>.
         /// </summary>
         public static void Init(IEnumerable<LogConfig> configs)
         {

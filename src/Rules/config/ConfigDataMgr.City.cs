@@ -18,14 +18,13 @@ public partial class ConfigDataMgr
     public int GetBuildingUnlockLevelByID(int id) => Find(CityBuildingBuildConfigs, id)?.UnlockLv ?? -1;
 
     /// <summary>
-    /// Returns the buildings that a castle level unlocks. This doesn't include those that are built on plots, whose number is
-    /// limited instead.
+    /// Returns the buildings that a castle level unlocks, except for the castle itself, farms, mines and houses.
     /// </summary>
     public List<CityBuildingBuildConfig> GetUnlockBuildingByLevel(int level)
     {
-        return [.. GetRows(CityBuildingBuildConfigs).Where(row => row.UnlockLv == level && !HasLimit(row))];
+        return [.. GetRows(CityBuildingBuildConfigs).Where(row => row.UnlockLv == level && !IsExcluded(row))];
 
-        static bool HasLimit(CityBuildingBuildConfig row) => (EMBuildingType)row.BuildID
+        static bool IsExcluded(CityBuildingBuildConfig row) => (EMBuildingType)row.BuildID
             is EMBuildingType.MainCastle or EMBuildingType.Farmland or EMBuildingType.Mine or EMBuildingType.Citizenhouse;
     }
 

@@ -13,7 +13,10 @@ public abstract class HeroScreens : IDisposable
         game.Save.User.level = 30;
         foreach (int role in (int[])[2005, 2006, 2007, 2008]) game.GiveHero(role);
         foreach (Hero hero in game.Save.Heroes.Where(hero => hero.mHeroId is 2006 or 2007))
-            (hero.qualityLevel, hero.level) = (3, 10);
+        {
+            hero.qualityLevel = 3;
+            hero.level = 10;
+        }
         // This is the maximum level of the first quality.
         game.Save.Heroes.Find(hero => hero.mHeroId == 2005)!.level = 10;
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, 1_000_000);
@@ -49,12 +52,13 @@ public abstract class HeroScreens : IDisposable
     /// <summary>Changes a hero on the server and in the client.</summary>
     protected void EditHero(HeroDevelopData hero, Action<Hero> change)
     {
+        Hero saved = null!;
         Game.Online.Server.Edit(game =>
         {
-            Hero saved = game.FindHero(hero.m_Uid)!;
+            saved = game.FindHero(hero.m_Uid)!;
             change(saved);
-            hero.UpdateHero(saved);
         });
+        hero.UpdateHero(saved);
         RefreshScreens();
     }
 

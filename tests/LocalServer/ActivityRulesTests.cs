@@ -15,7 +15,7 @@ public sealed class ActivityRulesTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void Each_day_has_one_gift_and_the_calendar_begins_anew_after_the_last()
+    public void Player_can_sign_in_once_a_day_and_the_calendar_restarts_after_the_last_day()
     {
         for (int day = 1; day <= 16; day++)
         {
@@ -32,7 +32,7 @@ public sealed class ActivityRulesTests : IDisposable
     }
 
     [Fact]
-    public void A_feast_can_be_eaten_once_until_its_hour_comes_again()
+    public void Feast_can_be_claimed_once_until_its_hour_comes_again()
     {
         var eat = new ClientMessage { getActivityGodsReward = new() { godType = ACT_GOD_TYPE.GOD_MOON } };
         int before = Amount(Vigor);
@@ -46,7 +46,7 @@ public sealed class ActivityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Spent_diamonds_open_chests_and_start_the_card_that_brings_more_every_day()
+    public void Spending_diamonds_unlocks_chests_and_a_monthly_card()
     {
         _player.Edit(game => game.Give(Diamonds, 2000));
         Spend(299);
@@ -60,32 +60,32 @@ public sealed class ActivityRulesTests : IDisposable
 
         Assert.Equal((0, RESULT.PAY_FAIL_ITEM), (Cards().elfDay, Sweep()));
         Spend(1200);
-        // It sweeps without tickets.
+        // Sweeping no longer needs tickets.
         Assert.Equal((30, 0, RESULT.RESULT_SUCCESS), (Cards().elfDay, Cards().elfMoney, Sweep()));
-        // The other card is still on its way.
+        // The other card needs more diamonds.
         Assert.Equal((0, 1500), (Cards().angleDay, Cards().angleMoney));
-        // What is spent while a card runs doesn't count for its next month.
+        // Diamonds spent while a card is active don't count toward the next one.
         Spend(1);
         Assert.Equal((0, 1501), (Cards().elfMoney, Cards().angleMoney));
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal(29, Cards().elfDay);
         Cards();
-        // One letter came on the first day, one on the second.
+        // A gift was sent on each of the two days.
         _player.Edit(game => Assert.Equal(
             [5, 5], game.Save.Letters.Where(letter => letter.Kind == "card-gift").Select(letter => letter.Items.Single().count)));
 
-        // Whoever plays on hears when it ends.
+        // The client is notified when the card expires.
         _player.Clock.Advance(TimeSpan.FromDays(29));
         Assert.Equal(0, Ask(new() { getVigorPoint = new() }).getActivityContractStatusReply!.elfDay);
 
-        // The gifts of the other days and the chests that nobody opened came by letter.
+        // The remaining gifts and the unopened chests are sent by mail.
         _player.Edit(game =>
         {
             Assert.Equal(28 * 5, game.Save.Letters.Last(letter => letter.Kind == "card-gift").Items.Single().count);
             Letter[] left = [.. game.Save.Letters.Where(letter => letter.Kind == "event-chests-left")];
             Assert.Equal([1101, 1200, 1102, 1002, 2], left[0].Items.Select(item => item.configId));
         });
-        // They name things in the language that the player reads by then.
+        // The mail is shown in the player's current language.
         Assert.Contains("Royal Chests", Titles());
         _player.Edit(game => game.Language = "de-DE");
         Assert.Contains("Königliche Truhen", Titles());
@@ -105,7 +105,7 @@ public sealed class ActivityRulesTests : IDisposable
     }
 
     [Fact]
-    public void The_first_days_open_one_by_one_count_what_was_done_and_end_with_a_prize()
+    public void Five_Days_unlocks_one_day_at_a_time_and_ends_with_a_prize()
     {
         _player.Edit(game => game.Report(PlayerEvent.NodeWon, 1, 5));
         Assert.Equal([1, 0, 0, 0, 0], State().activityList.Select(day => day.unLock));
@@ -113,13 +113,13 @@ public sealed class ActivityRulesTests : IDisposable
         Assert.Equal(1, won.progress);
         Assert.Equal(RESULT.NEWBIE_ACTIVITY_FAIL_NO_FINISH, Claim(won).result);
         for (int i = 0; i < 4; i++) _player.Edit(game => game.Report(PlayerEvent.NodeWon, 1, 5));
-        // The next request brings the news, once.
+        // The next reply contains the new progress, but only once.
         var other = new ClientMessage { getActivityCheckInStatus = new() };
         Assert.Equal([5, null], new[] { Ask(other), Ask(other) }.Select(
             answer => answer.getNewbieActivityDataReply?.activityList[0].activityList[0].progress));
         Assert.Equal((RESULT.RESULT_SUCCESS, 4), (Claim(won).result, State().score));
         Assert.Equal(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD, Claim(won).result);
-        // An offer counts, too.
+        // Buying an offer also adds to the score.
         _player.Edit(game => game.Give(Diamonds, 1000));
         var buy = new ClientMessage { setDaysSale = new() { instanceId = State().activityList[0].saleList[0].instanceId } };
         Assert.Equal([5, 0], new[] { Ask(buy), Ask(buy) }.Select(answer => answer.setDaysSaleReply!.score));
@@ -128,11 +128,11 @@ public sealed class ActivityRulesTests : IDisposable
         Assert.Equal(RESULT.NEWBIE_ACTIVITY_FAIL_NO_GETTIME, Ask(prize).getNewbieActivityRewardReply!.result);
         _player.Clock.Advance(TimeSpan.FromDays(5));
         Assert.All(State().activityList, day => Assert.Equal(1, day.unLock));
-        // That of the mark which the score of 5 is on the way to.
+        // It's the prize for the next mark above the score of 5.
         ICollection<NewbieActivityIntegralConfig> marks = new ConfigDataMgr().NewbieActivityIntegralConfigs.Value![1]!.Values;
         Assert.Equal(marks.First(mark => mark.Integral == 10).Award, _player.SendAndGetChanges(prize));
         Assert.Equal(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD, Ask(prize).getNewbieActivityRewardReply!.result);
-        // Nor does it come by letter when the days are over.
+        // A claimed prize isn't sent by mail as well.
         _player.Clock.Advance(TimeSpan.FromDays(30));
         State();
         _player.Edit(game => Assert.Equal(
@@ -147,7 +147,7 @@ public sealed class ActivityRulesTests : IDisposable
     [InlineData(ACT_BOX_TYPE.KINGS_BOX, 7)]
     [InlineData(ACT_BOX_TYPE.DRAGONS_BOX, 14)]
     [InlineData(ACT_BOX_TYPE.GOD_BOX, 28)]
-    public void What_was_spent_counts_until_the_chests_end_as_they_said(ACT_BOX_TYPE type, int days)
+    public void Spent_diamonds_count_until_the_announced_end_of_the_season(ACT_BOX_TYPE type, int days)
     {
         _player.Edit(game => game.Give(Diamonds, 1000));
         _player.Edit(game => game.Pay(Diamonds, 400));

@@ -6,7 +6,6 @@ using static Common.RESULT;
 
 namespace VelkGame.Tests;
 
-/// <summary>Alliances with the neighbors in them.</summary>
 public sealed class AllianceRulesTests : IDisposable
 {
     private const int Room = 0;
@@ -23,7 +22,7 @@ public sealed class AllianceRulesTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void A_founded_alliance_grows_and_its_leader_commands()
+    public void Leader_can_accept_promote_and_remove_members()
     {
         int diamonds = Diamonds();
         Assert.Equal(ALLIANCE_FAIL_LENNAME, Found("x"));
@@ -59,7 +58,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void An_alliance_stays_as_the_player_left_it_and_his_deputy_leads_it()
+    public void Alliance_keeps_its_settings_and_is_led_by_its_officer_after_the_leader_leaves()
     {
         Found("Nightwatch");
         int id = Own().allianceId;
@@ -68,7 +67,7 @@ public sealed class AllianceRulesTests : IDisposable
             int[] free = [.. game.World.Players.Where(near => near.Alliance == null).Take(4).Select(near => near.Id)];
             foreach (int friend in free) AllianceLife.AddMember(game, friend);
         });
-        // The last in the list, whom nobody else would have chosen.
+        // The last member in the list would not become the leader otherwise.
         int deputy = _player.Get(game => AllianceMembers.Others(game)[^1].Id);
         for (int rank = 3; rank >= 2; rank--) Promote(deputy);
         Ask(new() { setAllianceSetup = new() { allianceNotice = "Hello", joinType = ALLIANCE_JOIN_TYPE.PRIVATE_JOIN } });
@@ -84,7 +83,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void A_computers_clock_that_stood_ahead_holds_nothing_up()
+    public void Setting_the_clock_back_does_not_block_applications_or_jobs()
     {
         _player.Clock.Advance(TimeSpan.FromDays(400));
         Found("Nightwatch");
@@ -106,7 +105,7 @@ public sealed class AllianceRulesTests : IDisposable
     [Theory]
     [InlineData(100)]
     [InlineData(4000)]
-    public void Friends_stay_when_a_computers_clock_that_stood_behind_is_right_again(int behind)
+    public void Members_stay_after_a_slow_clock_is_corrected(int behind)
     {
         Found("Nightwatch");
         for (int day = 0; day < 20; day++)
@@ -124,7 +123,7 @@ public sealed class AllianceRulesTests : IDisposable
             Assert.InRange(Friends(), friends, 100);
         }
 
-        // When their leader really stays away, they wait for five days, and then one goes each day.
+        // If the leader really stays away, one member leaves each day after the first five.
         friends = Friends();
         _player.Clock.Advance(TimeSpan.FromDays(7));
         Tell();
@@ -134,12 +133,12 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void Only_members_talk_in_the_alliance_and_hear_its_news_without_asking()
+    public void Alliance_chat_is_pushed_to_members_and_hidden_from_others()
     {
         Assert.Equal(CHAT_FAIL_CHANNEL_NOHAVE, Log().result);
         Join();
         Assert.Equal(("AllianceMessage_1", Me), News(Log().messageList)[0]);
-        // They can be told apart.
+        // Names of members are unique.
         string taken = Tell().allianceMember[^1].userName;
         Assert.Equal(FAIL_NICKNAME_EXIST, Ask(new() { setNickname = new() { nickname = taken } }).setNicknameReply!.result);
         Ask(new() { sendChatMessage = new() { channelId = Room, message = "Hello" } });
@@ -165,13 +164,13 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void Of_several_alliances_the_first_to_answer_takes_the_player()
+    public void First_alliance_to_answer_an_application_gets_the_player()
     {
         _player.Edit(game => game.Save.User.level = 30);
         List<Alliance> found = Ask(new() { getAllianceList = new() { canJoin = 1 } }).getAllianceListReply!.allianceList;
         int[] wanted = [.. found.Where(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PRIVATE_JOIN).Take(6)
             .Select(alliance => alliance.allianceId)];
-        // He can wait for five at once.
+        // Players can apply to five alliances at once.
         Assert.Equal(
             [.. Enumerable.Repeat(RESULT_SUCCESS, 5), ALLIANCE_FAIL_APPLYTOP, ALLIANCE_FAIL_APPLYED],
             wanted.Append(wanted[0]).Select(id =>
@@ -183,13 +182,13 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void A_full_alliance_takes_nobody()
+    public void Full_alliance_accepts_nobody()
     {
         _player.Edit(game => game.Save.User.level = 30);
         int id = Ask(new() { getAllianceList = new() { canJoin = 1 } }).getAllianceListReply!.allianceList
             .First(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PRIVATE_JOIN).allianceId;
         Assert.Equal(RESULT_SUCCESS, Knock());
-        // Others were faster.
+        // Other players join first.
         Fill(25);
         _player.Clock.Advance(TimeSpan.FromHours(1));
         Assert.Equal([ALLIANCE_FAIL_NOTJOIN, ALLIANCE_FAIL_NOTJOIN], [Tell().result, Tell().result]);
@@ -214,7 +213,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_has_what_an_open_alliance_asks_for_joins_by_himself()
+    public void Players_who_meet_the_conditions_join_a_public_alliance_by_themselves()
     {
         _player.Edit(game => game.SimulateProgress(7));
         Ask(new() { setAllianceQuit = new() });
@@ -230,7 +229,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void An_alliance_speaks_the_players_language_until_he_changes_its_words()
+    public void Alliance_texts_are_translated_until_the_player_changes_them()
     {
         Join();
         string english = Own().allianceMessage;
@@ -253,15 +252,15 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void An_alliance_gives_a_member_one_gift_a_day()
+    public void Alliance_gift_can_be_claimed_once_a_day()
     {
         Join();
-        // Each five members add a star to it.
+        // The gift gets a star for every five members.
         Assert.Equal(Own().alliancePeople / 5, Stars());
         Assert.Equal([RESULT_SUCCESS, ALLIANCE_FAIL_GIFT], [Take(), Take()]);
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal(RESULT_SUCCESS, Take());
-        // In the smallest alliance, too.
+        // There's a gift in the smallest alliance, too.
         Ask(new() { setAllianceQuit = new() });
         Found("Nightwatch");
         _player.Clock.Advance(TimeSpan.FromDays(1));
@@ -287,7 +286,7 @@ public sealed class AllianceRulesTests : IDisposable
             Math.Min(30 * wanted.Count, 200), _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)));
         Assert.Empty(Ask(new() { getAllianceHelpList = new() }).getAllianceHelpListReply!.allianceHelpList);
 
-        // Others want help later, and the player hears of it.
+        // The player is notified when others ask for help later.
         _player.Clock.Advance(TimeSpan.FromHours(4));
         Assert.Equal(
             NOTICE_TYPE.NOTICE_ALLIANCE_NEWHELP, Ask(new() { getVigorPoint = new() }).SystemNoticeReply!.noticeType);
@@ -305,12 +304,12 @@ public sealed class AllianceRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromMinutes(10));
         SystemNoticeReply notice = Ask(new() { getVigorPoint = new() }).SystemNoticeReply!;
         Assert.Equal((NOTICE_TYPE.NOTICE_ALLIANCE_HELP, $"1:{castle.buildingId}"), (notice.noticeType, notice.noticeInfo));
-        // The hall lets six of them help, and each saves a minute and a half.
+        // The alliance hall allows six helpers, and each of them saves 90 seconds.
         _player.Clock.Advance(TimeSpan.FromMinutes(40));
         Ask(new() { getVigorPoint = new() });
         Assert.Equal(6 * 90, end - _player.Get(game => game.Save.City.Buildings[0].endTime));
 
-        // With a research, too.
+        // Members help with research, too.
         _player.Edit(game =>
         {
             Building academy = new City(game).Find(EMBuildingType.ResearchInstitute)!;
@@ -326,12 +325,11 @@ public sealed class AllianceRulesTests : IDisposable
             Ask(new() { setAllianceBuildingHelp = new() { instanceId = id } }).setAllianceBuildingHelpReply!.result;
     }
 
-    /// <summary>The strength of the next Titan and the pay depend on how the last one ended and on who fought him.</summary>
     [Theory]
     [InlineData(100, 150, 4, true)]
     [InlineData(1000, 150, 2, true)]
     [InlineData(1000, 0, 2, false)]
-    public void A_Titan_pays_those_who_hurt_him_and_the_next_one_fits_the_alliance(int life, int damage, int next, bool pays)
+    public void Titan_rewards_attackers_and_the_next_one_matches_the_alliance(int life, int damage, int next, bool pays)
     {
         Found("Nightwatch");
         Ask(new() { getAllianceTitan = new() });
@@ -347,7 +345,7 @@ public sealed class AllianceRulesTests : IDisposable
             Assert.Equal(Math.Min(life, damage), fought.mytitanRank[0].attackDamage);
             if (fought.titanHp == 0)
             {
-                // Whoever still fought when he fell has won as well, for nothing.
+                // Attacks that end after the Titan's defeat are free, and count as victories.
                 int vigor = Vigor();
                 Assert.Equal((RESULT_SUCCESS, ALLIANCE_TITAN_STATE.TITAN_DIED), (Fight().result, Fight().titanState));
                 Assert.Equal(vigor, Vigor());
@@ -372,11 +370,11 @@ public sealed class AllianceRulesTests : IDisposable
         Assert.Equal(ALLIANCE_FAIL_TITAN_REWARD, TakeReward());
     }
 
-    /// <summary>Of 50 Titans so many fall, though the player does nothing.</summary>
+    /// <param name="least">Minimum number of 50 Titans that other members defeat without the player.</param>
     [Theory]
     [InlineData(1, 25, 45)]
     [InlineData(5, 5, 20)]
-    public void The_first_Titans_mostly_fall_by_themselves_and_the_strongest_seldom(int level, int least, int most)
+    public void Alliance_defeats_weak_Titans_more_often_than_strong_ones_without_the_player(int level, int least, int most)
     {
         Join();
         _player.Edit(game =>
@@ -393,13 +391,13 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void A_Titans_reward_that_was_left_comes_by_letter_before_the_next_one()
+    public void Unclaimed_Titan_reward_is_sent_by_mail_before_the_next_one()
     {
         Join();
         for (int day = 1; day <= 2; day++)
         {
             Assert.Equal(0, Letters());
-            // All his fights of the day count.
+            // All attacks of a day count.
             for (int damage = 1; damage <= 2; damage++)
             {
                 var blow = new GetAllianceTitanBattle { titanList = { new AllianceTitan { titanHp = 1 } } };
@@ -415,7 +413,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void Who_changes_his_alliance_meets_one_Titan_a_day_and_finds_the_old_one_as_strong_as_before()
+    public void Changing_the_alliance_allows_no_second_Titan_fight_a_day()
     {
         Join();
         int first = Own().allianceId;
@@ -443,7 +441,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_no_alliance_gets_nothing_of_one()
+    public void Players_without_an_alliance_get_none_of_its_benefits()
     {
         Assert.Empty(Ask(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.missionList);
         Assert.Equal(ALLIANCE_FAIL_NOTJOIN, Ask(new() { refreshAllianceMission = new() }).refreshAllianceMissionReply!.result);
@@ -456,7 +454,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void Who_stays_gets_more_to_say()
+    public void Members_are_promoted_after_some_days()
     {
         Join();
         foreach ((int days, int rank) in new[] { (2, 4), (2, 3), (7, 2) })
@@ -470,7 +468,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void Alliances_are_found_by_name_and_page_by_page_and_ask_for_their_conditions()
+    public void Alliances_can_be_found_by_name_page_and_level()
     {
         Assert.Equal("Ravens", List(new() { allianceName = " raven" }).Single().allianceName);
         int[] all = [.. All().Select(found => found.allianceId)];
@@ -478,7 +476,7 @@ public sealed class AllianceRulesTests : IDisposable
 
         _player.Clock.Advance(TimeSpan.FromDays(60));
         var config = new ConfigDataMgr();
-        // After the one where everybody is known by name come those that are about as far as he is.
+        // The alliance of named characters comes first, followed by those of a similar level.
         _player.Edit(game => (game.Save.User.level, game.Save.Arena.Cups) = (30, 5000));
         int[] near = [.. List(new() { canJoin = 1 }).Skip(1).Take(5).Select(found => found.allianceId)];
         _player.Edit(game => Assert.All(near, id =>

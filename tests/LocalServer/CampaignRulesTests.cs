@@ -17,7 +17,7 @@ public sealed class CampaignRulesTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void A_victory_takes_vigor_and_opens_the_next_node()
+    public void Victory_costs_vigor_and_unlocks_the_next_node()
     {
         int vigor = Held(Vigor), price = CampaignRules.GetVigorCost(CampaignRules.GetNodes(_config, FirstDungeon)[1]);
         Assert.Equal(RESULT.FAIL_NOT_UNLOCK, Admit(FirstDungeon, 2));
@@ -35,7 +35,7 @@ public sealed class CampaignRulesTests : IDisposable
     }
 
     [Fact]
-    public void The_last_node_of_a_dungeon_opens_the_next_dungeon_and_chapter()
+    public void Last_node_of_a_dungeon_unlocks_the_next_dungeon_and_chapter()
     {
         _player.Edit(game => game.Give(Vigor, 100_000));
         List<NewSceneDungeonListConfig> path = [.. CampaignRules.GetDungeons(_config)];
@@ -51,7 +51,7 @@ public sealed class CampaignRulesTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_fights_without_vigor()
+    public void Fights_require_vigor()
     {
         _player.Edit(game => game.Pay(Vigor, game.Amount(Vigor)));
         Assert.Equal(RESULT.PAY_FAIL_RESOURCE, Admit(FirstDungeon, 1));
@@ -66,7 +66,7 @@ public sealed class CampaignRulesTests : IDisposable
     }
 
     [Fact]
-    public void A_dungeons_last_fight_has_its_attempts_of_a_day_and_more_can_be_bought_once()
+    public void Last_node_of_a_dungeon_has_daily_attempts_that_can_be_reset_once()
     {
         int last = CampaignRules.GetNodes(_config, FirstDungeon).Count;
         _player.Edit(game =>
@@ -99,7 +99,7 @@ public sealed class CampaignRulesTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_won_everything_still_finds_his_way_and_new_trials()
+    public void Completed_campaign_still_has_a_last_node_and_trials()
     {
         NewSceneDungeonListConfig end = CampaignRules.GetDungeons(_config).Last();
         int nodes = CampaignRules.GetNodes(_config, end.DungeonID).Count;
@@ -119,7 +119,7 @@ public sealed class CampaignRulesTests : IDisposable
     }
 
     [Fact]
-    public void A_daily_copy_goes_from_node_to_node_and_begins_anew_when_it_opens_again()
+    public void Daily_trial_advances_node_by_node_and_restarts_when_it_opens_again()
     {
         _player.Edit(game => game.Give(Vigor, 100_000));
         DailyDungeon copy = Copies()[0];
@@ -133,7 +133,7 @@ public sealed class CampaignRulesTests : IDisposable
         Assert.Equal(PASS_STATUS.STATUS_PASS, Copies()[0].isPass);
         Assert.Equal(RESULT.SCENE_FAIL_ISPASSED, FightCopy(copy.dungeonType, star: 3).result);
 
-        // Who has come far finds a stronger one the next time.
+        // Players who have made progress get a stronger trial the next time.
         _player.Edit(game =>
         {
             foreach (int dungeon in CampaignRules.GetDungeons(_config).Take(20).Select(dungeon => dungeon.DungeonID))
@@ -150,7 +150,7 @@ public sealed class CampaignRulesTests : IDisposable
     }
 
     [Fact]
-    public void The_lists_tell_what_is_open_and_what_can_be_taken()
+    public void Lists_show_unlocked_nodes_and_claimable_rewards()
     {
         _player.Edit(game => game.Give(Vigor, 100_000));
         int nodes = CampaignRules.GetNodes(_config, FirstDungeon).Count;
@@ -192,11 +192,11 @@ public sealed class CampaignRulesTests : IDisposable
     }
 
     [Fact]
-    public void Only_a_whole_victory_can_be_swept_and_each_sweep_takes_a_ticket()
+    public void Sweeping_requires_three_stars_and_a_ticket_for_each_fight()
     {
         _player.Edit(game =>
         {
-            // A new level would bring vigor.
+            // Leveling up would regenerate vigor.
             game.Save.User.level = 50;
             game.Give(Vigor, 100_000);
             game.GiveItem(CampaignRules.SweepTicket, 5);
@@ -204,7 +204,7 @@ public sealed class CampaignRulesTests : IDisposable
         Fight(FirstDungeon, 1, star: 2);
         Assert.Equal(RESULT.FAIL_NOT_UNLOCK, Sweep(FirstDungeon, 1, 1).result);
         Fight(FirstDungeon, 1, star: 3);
-        // What was won once stays.
+        // A worse result doesn't replace the best one.
         Fight(FirstDungeon, 1, star: 1);
         int vigor = Held(Vigor), price = CampaignRules.GetVigorCost(CampaignRules.GetNodes(_config, FirstDungeon)[1]);
         Assert.Equal(RESULT.PAY_FAIL_ITEM, Sweep(FirstDungeon, 1, 50).result);

@@ -12,7 +12,7 @@ public sealed class ChatRulesTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void A_player_who_comes_back_finds_the_same_talk_and_hears_what_is_new()
+    public void Returning_player_finds_the_same_messages_and_new_ones()
     {
         List<ChatMessageInfo> before = Log(Hall).messageList;
         Assert.NotEmpty(before);
@@ -28,7 +28,7 @@ public sealed class ChatRulesTests : IDisposable
     }
 
     [Fact]
-    public void A_computer_that_dreams_of_the_year_2040_hears_the_talk_then_and_afterwards()
+    public void Chat_still_works_after_the_date_was_wrong_for_years()
     {
         foreach (int years in (int[])[0, 14, -14])
         {
@@ -41,7 +41,7 @@ public sealed class ChatRulesTests : IDisposable
     }
 
     [Fact]
-    public void Who_wrote_lately_was_seen_lately() => Assert.All(Log(Hall).messageList, line =>
+    public void Players_who_wrote_recently_were_online_recently() => Assert.All(Log(Hall).messageList, line =>
     {
         GetPlayerInfoReply writer =
             _player.Send(new() { getPlayerInfo = new() { userId = line.sender!.id } }).getPlayerInfoReply!;
@@ -49,11 +49,11 @@ public sealed class ChatRulesTests : IDisposable
     });
 
     [Fact]
-    public void A_room_has_its_door_and_a_day_its_limit()
+    public void Chat_rooms_require_a_level_and_limit_messages_per_day()
     {
         Assert.Equal(RESULT.CHAT_FAIL_CHANNEL_LEVEL, Say(HighTable));
         Assert.Equal(RESULT.CHAT_FAIL_CHANNEL_NOHAVE, Say(99));
-        // The limit begins anew at midnight, so all this happens in one day.
+        // The limit is reset at midnight, so start right after it.
         _player.Clock.Advance(TimeSpan.FromDays(1) - TimeUtils.GetDateTimeBySeconds(_player.Get(game => game.Now)).TimeOfDay);
         for (int said = 0; said < _player.Get(game => game.Save.User.talkAmountTop); said++)
         {
@@ -61,7 +61,7 @@ public sealed class ChatRulesTests : IDisposable
             if (said == 0) Assert.Equal(RESULT.CHAT_FAIL_SEND_SOON, Say(Hall));
             _player.Clock.Advance(TimeSpan.FromSeconds(10));
         }
-        // Some of the others answer him.
+        // Some simulated players answer.
         Assert.InRange(Log(Hall).messageList.Count(line => line.messageText != "Hello"), 10, 40);
         Assert.Equal(RESULT.CHAT_FAIL_AMOUNT_TOP, Say(Hall));
 

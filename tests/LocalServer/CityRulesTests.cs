@@ -26,11 +26,11 @@ public sealed class CityRulesTests : IDisposable
     [InlineData(Farm, Castle, BUILDING_FAIL_BASE)]
     [InlineData(Market, FirstField, BUILDING_FAIL_TYPE)]
     [InlineData(14, FirstField, BUILDING_FAIL_TOP)]
-    public void A_building_needs_a_free_field_and_the_castles_leave(int type, int plot, RESULT result) =>
+    public void Constructing_a_building_requires_a_free_plot_and_a_sufficient_castle(int type, int plot, RESULT result) =>
         Assert.Equal(result, Build(type, plot).result);
 
     [Fact]
-    public void One_builder_builds_one_thing_at_a_time_also_while_nobody_plays()
+    public void Builder_handles_one_job_at_a_time_and_finishes_it_while_the_player_is_away()
     {
         int food = Amount(Food);
         SetPlayerBuildingCreateReply farm = Build(Farm, FirstField);
@@ -46,7 +46,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void An_upgrade_takes_its_price_and_gives_half_of_it_back_when_it_is_cancelled()
+    public void Canceled_upgrade_refunds_half_of_its_cost()
     {
         int castle = Find(Castle).id, before = Amount(Food);
         SetPlayerBuildingUpdateReply upgrade = Upgrade(castle);
@@ -62,7 +62,7 @@ public sealed class CityRulesTests : IDisposable
         Assert.Equal(BUILDING_FAIL_RESOURCE, Upgrade(castle).result);
         Assert.Equal(food, Amount(Food));
 
-        // A castle doesn't leave the others far behind.
+        // The castle can't be upgraded if other buildings are too far behind.
         Edit(game =>
         {
             Set(game, (Food, 10_000_000), (Ore, 10_000_000));
@@ -72,7 +72,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Diamonds_and_hourglasses_shorten_a_job()
+    public void Diamonds_and_speedup_items_shorten_a_job()
     {
         Raise(Castle, 9);
         int castle = Find(Castle).id;
@@ -92,14 +92,14 @@ public sealed class CityRulesTests : IDisposable
         int shown = _player.Get(game => CityRules.GetFinishPrice(
             game.Config.GetBuildingLevelConfigByIDLv(Castle, 10)!.PayFinish, total - 3600, total, game.Vip!.CityBuildingFreeTime));
         Assert.InRange(diamonds - Amount(Diamonds), shown - 1, shown);
-        // Missions ask for what hourglasses save.
+        // Missions count the minutes saved with items.
         Assert.Equal(60, _player.Get(game => game.Save.Done[MissionKind.MinutesSaved]));
         Assert.Equal(
             BUILDING_FAIL_STATUS, Answer(new() { setUpSpeedBuildingUpdate = request }).setUpSpeedBuildingUpdateReply!.result);
     }
 
     [Fact]
-    public void Each_kind_of_hourglass_shortens_its_own_work_and_the_common_one_all()
+    public void Speedup_items_shorten_only_their_own_kind_of_job()
     {
         Dictionary<EMPropType, int> works = new()
         {
@@ -131,7 +131,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Research_makes_all_work_quicker_and_cheaper()
+    public void Research_makes_all_jobs_faster_and_cheaper()
     {
         const int firstOfCity = 201, lastOfCity = 215;
         Edit(game => Set(game, (People, 100)));
@@ -148,7 +148,7 @@ public sealed class CityRulesTests : IDisposable
         });
         Assert.All(before.Zip(Measure()), work => Assert.InRange(work.Second, 1, work.First - 1));
 
-        // First what each work takes, then how long.
+        // Costs of the jobs, followed by their durations.
         int[] Measure() =>
         [
             .. Works().Select(work => -CityUtil.GetIntInt(_player.SendAndGetChanges(work)).Sum(taken => taken.m_Value)),
@@ -157,7 +157,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void An_upgrade_at_once_costs_diamonds_on_top()
+    public void Instant_upgrade_costs_additional_diamonds()
     {
         Raise(Castle, 9);
         int diamonds = Amount(Diamonds);
@@ -168,7 +168,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Tearing_down_ends_at_once_for_its_own_price()
+    public void Removal_can_be_finished_instantly_at_its_own_price()
     {
         Raise(Castle, 10);
         int farm = Build(Farm, FirstField, instantly: true).buildingInfo!.id;
@@ -187,7 +187,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void A_job_that_the_player_sees_free_a_second_early_costs_nothing()
+    public void Job_shown_as_free_a_second_early_costs_nothing()
     {
         Raise(Castle, 9);
         SetPlayerBuildingUpdateReply upgrade = Upgrade(Find(Castle).id);
@@ -199,7 +199,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void The_harvest_grows_with_time_and_waits_when_the_warehouse_is_full()
+    public void Farms_keep_their_food_while_the_warehouse_is_full()
     {
         Build(Farm, FirstField, instantly: true);
         Edit(game => Set(game, (Food, 0)));
@@ -228,7 +228,7 @@ public sealed class CityRulesTests : IDisposable
     [InlineData(Farm, Food)]
     [InlineData(Mine, Ore)]
     [InlineData(House, People)]
-    public void Each_building_yields_its_own(int type, CURRENCY_TYPE resource)
+    public void Resource_buildings_produce_their_own_resource(int type, CURRENCY_TYPE resource)
     {
         Raise(Castle, 5);
         Edit(game => Set(game, (Food, 100_000), (Ore, 100_000)));
@@ -241,7 +241,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void What_finds_no_room_in_the_warehouse_does_not_grow_in_a_full_farm()
+    public void Full_farm_produces_nothing_while_the_warehouse_has_no_room()
     {
         Build(Farm, FirstField, instantly: true);
         _player.Clock.Advance(TimeSpan.FromDays(2));
@@ -252,7 +252,7 @@ public sealed class CityRulesTests : IDisposable
         Assert.InRange(first, 1, capacity - 1);
         Assert.InRange(Collect(Farm).itemList.Single().count, capacity - first, capacity - first + 5);
 
-        // Two farms find no more room than one.
+        // Two farms can't store more in the warehouse than one.
         Edit(game => game.Save.City.Buildings.Single(building => building.buildingId == Castle).level = 5);
         Assert.Equal(RESULT_SUCCESS, Build(Farm, SecondField, instantly: true).result);
         _player.Clock.Advance(TimeSpan.FromDays(2));
@@ -261,7 +261,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void A_clock_that_was_set_back_costs_no_food()
+    public void Setting_the_clock_back_costs_no_food()
     {
         Build(Farm, FirstField, instantly: true);
         Edit(game => Set(game, (Food, 5000)));
@@ -273,7 +273,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Families_that_are_on_their_way_still_come_after_a_look_for_them()
+    public void Checking_a_house_too_early_does_not_delay_its_residents()
     {
         Raise(Castle, 5);
         Assert.Equal(RESULT_SUCCESS, Build(14, FirstField, instantly: true).result);
@@ -283,12 +283,12 @@ public sealed class CityRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromSeconds(ComDef.CitizenHouseCollectTime - 2401));
         int family = Collect(House).itemList.Single().count;
         Assert.True(family > 0);
-        // The city itself has room for some, besides the house.
+        // The city has room for some residents in addition to those in the house.
         Edit(game => Set(game, (People, CityRules.BasePopulationLimit)));
         _player.Clock.Advance(TimeSpan.FromHours(2));
         Assert.Equal(family, Collect(House).itemList.Single().count);
         Assert.Equal(RESOURCE_FAIL_MAX, Collect(House).result);
-        // Another house has room for more.
+        // Another house adds room for more.
         Edit(game => new City(game).Find(EMBuildingType.MainCastle)!.level = 10);
         Assert.Equal(RESULT_SUCCESS, Build(House, SecondField, instantly: true).result);
         _player.Clock.Advance(TimeSpan.FromHours(2));
@@ -296,7 +296,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void A_camp_trains_one_after_another_and_gives_what_is_done()
+    public void Camp_trains_one_unit_after_another()
     {
         int camp = Find(SoldierCamp).id, soldier = 104001101, held = Soldiers();
         Assert.Equal(1, Train(camp, soldier).workCount);
@@ -322,7 +322,7 @@ public sealed class CityRulesTests : IDisposable
     [Theory]
     [InlineData(HeroCamp, MissionKind.HeroesCalled)]
     [InlineData(SoldierCamp, MissionKind.SoldiersTrained)]
-    public void A_great_call_or_troop_counts_as_the_three_whose_work_it_does(int camp, MissionKind kind)
+    public void Large_unit_counts_as_three_for_missions(int camp, MissionKind kind)
     {
         const int great = 6;
         Raise(camp, 11);
@@ -335,7 +335,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void A_camp_that_is_upgraded_hands_over_what_it_trained_before()
+    public void Finished_units_can_be_collected_while_the_camp_is_upgraded()
     {
         Raise(Castle, 3);
         int camp = Find(SoldierCamp).id;
@@ -351,7 +351,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void What_the_player_sees_done_a_second_early_is_done()
+    public void Work_shown_as_finished_a_second_early_can_be_collected()
     {
         Train(Find(SoldierCamp).id, 104001101, 2);
         _player.Clock.Advance(TimeSpan.FromSeconds(899));
@@ -363,7 +363,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void The_academy_researches_one_technology_at_a_time()
+    public void Academy_researches_one_technology_at_a_time()
     {
         SetBuildingAcademyReply begun = Research(101);
         Assert.Equal((RESULT_SUCCESS, 0, 2), (begun.result, begun.science!.scienceLevel, begun.science.scienceStatus));
@@ -378,7 +378,7 @@ public sealed class CityRulesTests : IDisposable
         Assert.Equal((RESULT_SUCCESS, 1), (done.result, done.science!.scienceLevel));
         Assert.Equal(2, _player.Get(game => game.Save.Done[MissionKind.Researched]));
 
-        // What builds on others waits for them.
+        // Technologies require their prerequisites.
         Raise(Academy, 20);
         CityBuildingAcademyConfig later = new ConfigDataMgr().CityBuildingAcademyConfigs.Value!.Values
             .Last(technology => CityUtil.GetIntInt(technology.PreconditionNode).Count > 0);
@@ -387,7 +387,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void The_market_trades_up_to_its_daily_limit()
+    public void Market_exchanges_resources_up_to_a_daily_limit()
     {
         Edit(game => Set(game, (Food, 0), (Ore, 10_000)));
         SetBuildingMarketReply reply = Exchange(Ore, Food, 600);
@@ -402,7 +402,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void A_rented_builder_takes_jobs_until_the_rent_ends()
+    public void Rented_builder_takes_jobs_until_the_rent_expires()
     {
         Upgrade(Find(Castle).id);
         Assert.Equal(
@@ -418,7 +418,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void A_rented_builder_ends_his_last_job_after_the_rent()
+    public void Rented_builder_finishes_the_last_job_after_the_rent_has_expired()
     {
         Raise(Castle, 10);
         int camp = Find(SoldierCamp).id;
@@ -432,12 +432,12 @@ public sealed class CityRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromHours(6));
         Assert.Equal([1], Queues());
         Assert.Equal(10, Find(SoldierCamp).level);
-        // The client learns from his record that the job is over.
+        // The client reads in the builder's data that the job is finished.
         Assert.Equal(0, Answer(new() { getBuildingQueue = new() }).getBuildingQueueReply!.buildingQueue.Single(queue => queue.queueId == 2).instanceId);
     }
 
     [Fact]
-    public void A_clock_that_once_stood_ahead_holds_nothing_up()
+    public void Setting_the_clock_back_does_not_block_jobs()
     {
         _player.Clock.Advance(TimeSpan.FromDays(400));
         int castle = Find(Castle).id;
@@ -455,7 +455,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void What_is_torn_down_goes_with_its_time_unless_the_player_thinks_better_of_it()
+    public void Removing_a_building_takes_time_and_can_be_canceled()
     {
         int farm = Build(Farm, FirstField, instantly: true).buildingInfo!.id;
         Remove();
@@ -475,7 +475,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Resource_buildings_change_their_places()
+    public void Resource_buildings_can_swap_plots()
     {
         int farm = Build(Farm, FirstField, instantly: true).buildingInfo!.id, mine = Build(Mine, SecondField, instantly: true).buildingInfo!.id;
         Assert.Equal(RESULT_SUCCESS, Move(farm, SecondField));
@@ -486,7 +486,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void The_skald_rests_after_a_reward()
+    public void Skald_has_a_cooldown_after_each_reward()
     {
         Assert.Single(Collect(Stage).itemList);
         Assert.Equal(WORK_FAIL_TIMEOUT, Collect(Stage).result);
@@ -494,7 +494,7 @@ public sealed class CityRulesTests : IDisposable
         Assert.Equal(RESULT_SUCCESS, Collect(Stage).result);
     }
 
-    /// <summary>An upgrade, a call for heroes, a training and a research.</summary>
+    /// <summary>Creates the requests for an upgrade, a hero, a soldier and a research.</summary>
     private ClientMessage[] Works()
     {
         const int technology = 101;
@@ -537,7 +537,7 @@ public sealed class CityRulesTests : IDisposable
         foreach (Building building in game.Save.City.Buildings) building.level = building.buildingId == type ? level : level + 1;
     });
 
-    /// <summary>The builders who take jobs or still have one.</summary>
+    /// <summary>Returns the builders that can take jobs or still have one.</summary>
     private IEnumerable<int> Queues() => Answer(new() { getBuildingQueue = new() }).getBuildingQueueReply!.buildingQueue
         .Where(queue => queue.instanceId > 0 || queue.validityTime == 0 || queue.validityTime > _player.Clock.Now)
         .Select(queue => queue.queueId);

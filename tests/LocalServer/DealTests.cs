@@ -5,7 +5,7 @@ using VelkGame.LocalServer;
 
 namespace VelkGame.Tests;
 
-/// <summary>What players pay and what they get for it, all over the server.</summary>
+/// <summary>Checks the price and the gain of everything that players can buy.</summary>
 public sealed class DealTests : IDisposable
 {
     private const int Diamonds = (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND,
@@ -20,7 +20,7 @@ public sealed class DealTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void What_is_bought_costs_what_stood_there_and_less_buys_nothing()
+    public void Purchases_cost_the_shown_price_and_nothing_is_sold_for_less()
     {
         int node = 0, farm = 0;
         ArenaDanGradingConfig grade = null!;
@@ -84,7 +84,7 @@ public sealed class DealTests : IDisposable
             new(() => new() { setAllianceCreate = new() { allianceName = "Nightwatch" } },
                 $"{Diamonds};{_config.GetCoefficient("AllianceCreateConsume")}"));
 
-        // Who comes back is told what he has bought today, for the next one costs more.
+        // The next price depends on today's purchases, so they are sent again after a restart.
         _player.Restart();
         Assert.Equal("Wanderer", _player.Send(new() { login = new() }).loginReply!.user!.nickname);
         Assert.Equal(2, _player.Send(new() { getHeroSkillCdInfo = new() }).getHeroSkillCdInfoReply!.skillPointBuyNum);
@@ -112,7 +112,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Heroes_and_soldiers_grow_for_what_the_screens_ask()
+    public void Improving_heroes_and_soldiers_costs_the_shown_price()
     {
         HeroDevelopData[] heroes = [];
         List<Warrior> soldiers = [];
@@ -124,7 +124,8 @@ public sealed class DealTests : IDisposable
             game.Save.Teams[0] = FormationData.Create(1).Team;
             soldiers = game.Save.Soldiers;
             camp = game.Save.City.Buildings.First(building => building.buildingId == Camp).id;
-            // One has climbed to the top, another one wears all that he can, too: he is about to reach the last quality.
+            // One hero has the maximum level. Another one also wears a full set of equipment, and is about to reach the highest
+            // quality.
             Hero best = game.Save.Heroes[2];
             best.qualityLevel = _config.GetTopQualityByRoleId(best.mHeroId) - 1;
             foreach (Hero top in game.Save.Heroes.Skip(1)) top.level = HeroRules.GetExpCurve(game, top).MaxLevel;
@@ -165,7 +166,7 @@ public sealed class DealTests : IDisposable
             new(() => new() { setHeroDraugRinse = new() { heroId = ready.m_Uid, gridId = 1 } },
                 $"{RunesOfChange};{Cost(2).DraugRinseCon}"),
             new(() => new() { setHeroDraugRinseSave = new() { draugId = DrawnDraug() } }, "", Counts: MissionKind.Draugs),
-            // The next one takes its place.
+            // A second draug replaces the first one.
             new(() => new() { setHeroDraugRinse = new() { heroId = ready.m_Uid, gridId = 1 } },
                 $"{RunesOfChange};{Cost(3).DraugRinseCon}"),
             new(() => new() { setHeroDraugRinseSave = new() { draugId = DrawnDraug() } }, "",
@@ -181,14 +182,14 @@ public sealed class DealTests : IDisposable
             new(() => new() { setHeroExtend = new() { heroId1 = ready.m_Uid, heroId2 = hero.m_Uid } },
                 $"{ProgressionRules.InheritanceCard};1",
                 _ => $"{Set(hero)[1]};1|{Essence};1|{Coins};{_config.DraugLevels.GetPrice(0, fed)}"),
-            // Without a card diamonds pay.
+            // Without a card, it costs diamonds.
             new(() => new() { setHeroExtend = new() { heroId1 = heroes[2].m_Uid, heroId2 = IdOf(friend) } }, $"{Diamonds};500"));
 
         _player.Edit(game => Assert.Equal(
             (hero.m_Stars + 1, 2, soldier.starLevel + 1),
             (game.FindHero(hero.m_Uid)!.starLevel, game.FindHero(hero.m_Uid)!.skillList.Single().level,
                 game.Save.Soldiers.Find(grown => grown.warriorId == soldier.warriorId)!.starLevel)));
-        // He has learned all that the other one knew.
+        // The soldier has received all the experience of the other one.
         _player.Edit(game =>
         {
             Warrior grown = game.Save.Soldiers.Find(grown => grown.warriorId == soldier.warriorId)!;
@@ -208,7 +209,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void What_is_not_open_yet_or_not_the_players_is_refused_at_any_price()
+    public void Locked_things_cannot_be_bought_at_any_price()
     {
         Hero hero = null!;
         Warrior fighting = null!, free = null!;
@@ -254,7 +255,7 @@ public sealed class DealTests : IDisposable
         }
     }
 
-    /// <summary>Offers each deal for one too little of everything that it takes, and then for just enough.</summary>
+    /// <summary>Offers each deal for one less of everything that it costs, and then for the exact price.</summary>
     private void Check(params Deal[] deals)
     {
         foreach (Deal deal in deals)
@@ -291,8 +292,9 @@ public sealed class DealTests : IDisposable
     private static string Listed(ItemManager? items) =>
         ServerGame.FormatItems((items?.item ?? []).Select(item => new IntInt(item.configId, item.count)));
 
-    /// <param name="Gain">What the player is told that he gets.</param>
-    /// <param name="Counts">What missions count of it, and how often.</param>
+    /// <param name="Gain">Returns the gain that's shown to the player.</param>
+    /// <param name="Counts">The kind of mission that counts the deal.</param>
+    /// <param name="Times">How often the mission counts it.</param>
     private sealed record Deal(
         Func<ClientMessage> Request, string Price, Func<ServerMessage, string>? Gain = null, MissionKind Counts = default,
         int Times = 1);

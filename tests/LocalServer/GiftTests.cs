@@ -5,7 +5,7 @@ using VelkGame.LocalServer;
 
 namespace VelkGame.Tests;
 
-/// <summary>What players get for nothing, all over the server.</summary>
+/// <summary>Checks all free rewards.</summary>
 public sealed class GiftTests : IDisposable
 {
     private const int Diamonds = (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, Vigor = (int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
@@ -16,7 +16,7 @@ public sealed class GiftTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void Every_gift_comes_once_and_those_of_a_day_again_on_the_next()
+    public void Free_rewards_can_be_claimed_once_or_once_a_day()
     {
         const int code = 793, royalChest = 2, firstTask = 11;
         _player.Edit(game =>
@@ -69,7 +69,7 @@ public sealed class GiftTests : IDisposable
         ];
         for (int day = 1; day <= 3; day++)
         {
-            // He comes to play, and buys something.
+            // Some rewards require that the player logs in or spends diamonds.
             _player.Send(new() { setVipInfo = new() });
             _player.Edit(game => game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 1));
             foreach ((Func<ClientMessage> take, Func<string> gift, bool isDaily) in gifts)
@@ -89,7 +89,7 @@ public sealed class GiftTests : IDisposable
     }
 
     [Fact]
-    public void A_letter_gives_what_is_in_it_once_however_it_is_opened()
+    public void Items_of_a_mail_can_only_be_received_once()
     {
         _player.Edit(game =>
         {
@@ -113,7 +113,7 @@ public sealed class GiftTests : IDisposable
     }
 
     [Fact]
-    public void A_hero_who_comes_again_brings_his_fragments()
+    public void Second_copy_of_a_hero_is_converted_to_fragments()
     {
         RoleListConfig role = _config.RoleListConfigs.Value!.Values.Last(role => role.Type == ProgressionRules.CollectableHero);
         _player.Edit(game =>

@@ -7,20 +7,20 @@ namespace VelkGame.LocalServer;
 
 public sealed partial class PlayerSave
 {
-    /// <summary>Days signed in of the present calendar, and the day of the last time.</summary>
+    /// <summary>Number of days on which the player has signed in during the current calendar.</summary>
     public int SignedDays { get; set; }
     public int LastSignIn { get; set; }
 
-    /// <summary>The feasts that were eaten last, by the number of their day.</summary>
+    /// <summary>The day on which each feast was last claimed.</summary>
     public Dictionary<ACT_GOD_TYPE, int> Feasts { get; set; } = [];
 
-    /// <summary>The diamonds spent for each kind of chests since it began, and the chests that were opened.</summary>
+    /// <summary>The current season of each kind of diamond chests.</summary>
     public Dictionary<int, ChestSeason> ChestSeasons { get; set; } = [];
 
-    /// <summary>The diamonds spent for each monthly card, and until when it runs.</summary>
+    /// <summary>The monthly cards, by ID.</summary>
     public Dictionary<int, MonthCard> MonthCards { get; set; } = [];
 
-    /// <summary>How it stands with the rewards for the page and the survey.</summary>
+    /// <summary>Status of the rewards for visiting the fan page and the survey.</summary>
     public Dictionary<string, RECEIVE_STATUS> Visits { get; set; } = [];
 }
 
@@ -36,22 +36,22 @@ public sealed class MonthCard
     public int Spent { get; set; }
     public int Until { get; set; }
 
-    /// <summary>The day whose gift has come.</summary>
+    /// <summary>The last day whose gift has been sent.</summary>
     public int LastGift { get; set; }
 }
 
 public sealed partial class GameSession
 {
-    /// <summary>The days of both monthly cards, as the client knows them; null until it asks.</summary>
+    /// <summary>Days left on both monthly cards, as the client knows them; null until it requests them.</summary>
     internal (int, int)? CardsTold { get; set; }
 }
 
-/// <summary>Sign-in, feasts, cards and chests for spent diamonds, and the rewards for a page and a survey.</summary>
+/// <summary>Events: sign-in, feasts, monthly cards, chests for spent diamonds, and rewards for following links.</summary>
 internal static class ActivityRules
 {
     private const int Calendar = 15, CardForSweeps = 1;
 
-    /// <summary>Weeks that each kind of chests runs before it begins anew.</summary>
+    /// <summary>Length of a season for each kind of diamond chests, in weeks.</summary>
     private static readonly int[] Weeks = [1, 2, 4];
 
     private static readonly string[] kinds = [Texts.RoyalChests, Texts.DragonChests, Texts.DivineChests];
@@ -88,7 +88,7 @@ internal static class ActivityRules
         });
         rules.AfterRequests(game =>
         {
-            // Nobody else knows at which hour a card ends.
+            // The client can't know when a card expires, because it only gets the number of days.
             if (game.CardsTold is { } told && told != (DaysLeft(game, 1), DaysLeft(game, 2)))
                 game.Envelope.getActivityContractStatusReply = TellCards(game);
         });
@@ -96,7 +96,7 @@ internal static class ActivityRules
 
     private static int NextDay(GameSession game) => (game.Today + 1) * GameSession.SecondsPerDay - GameSession.TimeZone;
 
-    /// <summary>A full calendar is done with its day.</summary>
+    /// <summary>Returns the number of signed-in days. After a full calendar, the next day starts a new one.</summary>
     private static int DaysSigned(GameSession game) =>
         game.Save.SignedDays == Calendar && game.Save.LastSignIn != game.Today ? 0 : game.Save.SignedDays;
 
@@ -109,7 +109,7 @@ internal static class ActivityRules
         return new() { result = RESULT.RESULT_SUCCESS, dayNum = game.Save.SignedDays, nextTime = NextDay(game) };
     }
 
-    /// <summary>Each feast waits from its hour until the same hour of the next day.</summary>
+    /// <summary>Returns the status of a feast, which can be claimed from its hour until the same hour of the next day.</summary>
     private static (RECEIVE_STATUS Status, int Next, int Day) Feast(GameSession game, ACT_GOD_TYPE feast)
     {
         int hour = game.Config.GetCoefficient(feast == ACT_GOD_TYPE.GOD_SUN ? "PhysicalGetTime1" : "PhysicalGetTime2");
@@ -134,7 +134,7 @@ internal static class ActivityRules
         return reply;
     }
 
-    /// <summary>Spent diamonds count for chests and cards. What they open is told at once.</summary>
+    /// <summary>Counts spent diamonds toward chests and monthly cards, and adds those that they unlock to the reply.</summary>
     private static void CountSpent(GameSession game, int diamonds)
     {
         for (int type = 1; type <= Weeks.Length; type++)
@@ -158,7 +158,7 @@ internal static class ActivityRules
         }
     }
 
-    /// <summary>A card that runs brings its gift every day; those of days without a visit come together.</summary>
+    /// <summary>Sends the daily gifts of the monthly cards. Gifts for several days come in one mail.</summary>
     private static void BringGifts(GameSession game)
     {
         foreach (BuiltInMonthCardConfig row in game.Config.BuiltInMonthCardConfigs.Value?.Values ?? [])
@@ -166,7 +166,7 @@ internal static class ActivityRules
             MonthCard card = Card(game, row.ID);
             int end = (card.Until + GameSession.TimeZone) / GameSession.SecondsPerDay;
             int last = card.Until > game.Now ? game.Today : end - 1;
-            // A computer's clock may have been set back since the last one.
+            // The last gift can be in the future if the computer's clock was set back.
             int before = card.LastGift > game.Today ? game.Today - 1 : Math.Max(card.LastGift, end - row.Indate - 1);
             if (last <= before) continue;
             card.LastGift = last;
@@ -198,7 +198,9 @@ internal static class ActivityRules
 
     private static bool IsKind(int type) => type >= 1 && type <= Weeks.Length;
 
-    /// <summary>How it stands with some chests. When they begin anew, those that were earned and left come by letter.</summary>
+    /// <summary>
+    /// Returns the current season of a kind of chests. When a new one begins, unopened chests are sent by mail.
+    /// </summary>
     private static ChestSeason Season(GameSession game, int type)
     {
         int number = game.Today / (Weeks[type - 1] * 7);
@@ -252,11 +254,11 @@ internal static class ActivityRules
         return new() { result = RESULT.RESULT_SUCCESS, boxType = request.boxType, boxId = request.boxId };
     }
 
-    /// <summary>The reward waits once the player has followed the link.</summary>
+    /// <summary>Handles a link that's rewarded. The reward can be claimed once the player has followed the link.</summary>
     private static GetUrlRewardReply Visit(GameSession game, GetUrlReward request)
     {
         if (request.urlType is not ("FB" or "Survey")) return new() { result = RESULT.RESULT_FAIL_PARAM };
-        // This server has no page and no survey on the web: they never start, so nobody is sent there.
+        // There's neither a fan page nor a survey yet, so don't offer them to the player.
         if (request.urlAct == URL_ACT.STATUS_LOGIN) return new() { result = RESULT.ACTIVITY_FAIL_NOTSTART };
         RECEIVE_STATUS status = game.Save.Visits.GetValueOrDefault(request.urlType);
         var reply = new GetUrlRewardReply { result = RESULT.RESULT_SUCCESS, urlType = request.urlType, urlAct = request.urlAct };

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>The alliance's gift of a day. The more members, the better.</summary>
+/// <summary>The alliance's daily gift. It's better if there are more members.</summary>
 internal static class AllianceGiftRules
 {
     private const string Gift = "allianceGift";

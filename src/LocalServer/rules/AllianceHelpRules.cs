@@ -6,22 +6,22 @@ namespace VelkGame.LocalServer;
 
 public sealed partial class GameSession
 {
-    /// <summary>The requests for help that the client knows of; null until it asks for them.</summary>
+    /// <summary>IDs of the open help requests that the client knows; null until it requests the list.</summary>
     internal HashSet<int>? KnownHelps { get; set; }
 }
 
-/// <summary>Members of an alliance help each other with what they build and find out, and get alliance coins for it.</summary>
+/// <summary>Lets alliance members help each other with buildings and research, and pays the player coins for it.</summary>
 internal static class AllianceHelpRules
 {
     private const string Reward = "allianceHelp";
     private const int OfBuilding = 1, OfResearch = 2;
 
-    /// <summary>In each such time a member may ask once.</summary>
+    /// <summary>Length of a time window, in seconds. Each member can ask for help once per window.</summary>
     private const int Watch = 4 * 3600;
 
     private const double Asks = 0.35;
 
-    /// <summary>A member's request takes so many helpers, and finds one every so many seconds.</summary>
+    /// <summary>Number of helpers that each member needs, and the seconds from one to the next.</summary>
     private const int Helpers = 8, Pace = 1500;
 
     public static void Register(RuleBook rules)
@@ -43,7 +43,7 @@ internal static class AllianceHelpRules
             (game, request) => new() { result = Ask(game, request.instanceId) });
     }
 
-    /// <summary>Lets the client ask for the list when somebody new wants help, or nobody does any more.</summary>
+    /// <summary>Tells the client to reload the list if other requests are open than before.</summary>
     private static void TellRequests(GameSession game)
     {
         if (game.KnownHelps is not { } known || game.Envelope.SystemNoticeReply != null) return;
@@ -56,11 +56,11 @@ internal static class AllianceHelpRules
         };
     }
 
-    /// <summary>What members want help with and the player hasn't given it for.</summary>
+    /// <summary>Returns the open requests of other members that the player hasn't helped with yet.</summary>
     private static IEnumerable<(int Id, SimulatedPlayer Member, int Given)> Open(GameSession game)
     {
         var dice = new SeededDice(game.Save.World.Seed);
-        // One begins an hour before noon, so that who comes home then finds somebody to help.
+        // A window begins an hour before noon, so players who log in at noon find somebody to help.
         int watch = (game.Now + Watch / 4) / Watch, begin = watch * Watch - Watch / 4;
         foreach (SimulatedPlayer member in AllianceMembers.Others(game))
         {
@@ -86,7 +86,7 @@ internal static class AllianceHelpRules
         };
     }
 
-    /// <summary>Helps one or, with 0, all.</summary>
+    /// <summary>Helps with one request, or with all if the ID is 0.</summary>
     private static SetAllianceHelpReply Help(GameSession game, int helpId)
     {
         if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
@@ -96,7 +96,7 @@ internal static class AllianceHelpRules
             bool wasPlayer = game.Save.Alliance.Helped.Contains(helpId);
             return new() { result = wasPlayer ? RESULT.ALLIANCE_FAIL_HELP_WAS : RESULT.ALLIANCE_FAIL_HELP_TOP };
         }
-        // What was asked for in the watch before is over.
+        // Forget the requests of earlier days.
         if (game.GetDailyCount(Reward) == 0) game.Save.Alliance.Helped.Clear();
         foreach (int id in helped) game.Save.Alliance.Helped.Add(id);
         game.Report(PlayerEvent.Helped, amount: helped.Length);
@@ -123,7 +123,8 @@ internal static class AllianceHelpRules
     }
 
     /// <summary>
-    /// The others help the player one after the other. The alliance hall says how many, and how much each saves.
+    /// Lets the other members help the player, one after another. The level of the alliance hall determines how many can help,
+    /// and how many seconds each of them saves.
     /// </summary>
     private static void HelpPlayer(GameSession game)
     {

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>The jobs that an alliance offers its members: one runs at a time, and new ones come each day.</summary>
+/// <summary>Jobs that an alliance offers to its members. Only one can run at a time, and there are new ones each day.</summary>
 internal static class AllianceJobRules
 {
     private const string Refreshed = "alliance jobs";
@@ -13,7 +13,7 @@ internal static class AllianceJobRules
     {
         rules.OnTimePassed(game =>
         {
-            // What began while a computer's clock stood ahead holds the others up no longer than it takes.
+            // A job can't take longer than its duration, even if it was started before the computer's clock was set back.
             foreach ((int job, int end) in game.Save.Missions.Jobs.ToArray())
                 game.Save.Missions.Jobs[job] = Math.Min(end, game.Now + Row(game, job).FinishTime);
         });
@@ -66,7 +66,7 @@ internal static class AllianceJobRules
         });
     }
 
-    /// <summary>Gives the reward of a job that is done. Some VIP levels needn't wait for that.</summary>
+    /// <summary>Gives the reward of a completed job. Some VIP levels don't have to complete it first.</summary>
     public static MissionAwardReply Claim(GameSession game, int job)
     {
         if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
@@ -78,7 +78,7 @@ internal static class AllianceJobRules
         return MissionRules.GiveReward(game, MissionType.Alliance, job, job, Row(game, job).Award);
     }
 
-    /// <summary>Chooses new jobs. What was begun stays.</summary>
+    /// <summary>Replaces the jobs that haven't been started.</summary>
     private static void Offer(GameSession game)
     {
         MissionSave save = game.Save.Missions;

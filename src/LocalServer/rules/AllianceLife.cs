@@ -3,25 +3,26 @@ using Common;
 namespace VelkGame.LocalServer;
 
 /// <summary>
-/// What the neighbors do about alliances while time passes: they answer the player's applications, want to join his alliance,
-/// raise him when he stays, and go when he doesn't come any more.
+/// Simulates what other players do in alliances over time: they answer applications, join and leave the player's alliance, and
+/// promote the player.
 /// </summary>
 internal static class AllianceLife
 {
     private const int Hour = 3600, Day = 86400;
 
-    /// <summary>In each such time somebody may come, and somebody may go.</summary>
+    /// <summary>Length of a time window, in seconds. In each one, a player may join, or a member may leave.</summary>
     private const int Watch = 3 * Hour;
 
     private const double Comes = 0.45;
     private const int MostApplicants = 10, SmallAlliance = 8;
 
-    /// <summary>So long friends wait for a player who doesn't come.</summary>
+    /// <summary>Seconds after which members start leaving if the player stays away.</summary>
     private const int Patience = 5 * Day;
 
     public static void CatchUp(GameSession game)
     {
-        // The first to answer gets him. No answer takes longer than the slowest, but where a computer's clock was set back.
+        // The first alliance to answer gets the player. If an answer is too far in the future, the computer's clock was set back,
+        // so don't wait for it.
         foreach ((int id, int time) in game.Save.Alliance.Applied.OrderBy(answer => answer.Value).ToArray())
         {
             bool hasCome = time <= game.Now || time > game.Now + AllianceRules.SlowestAnswer;
@@ -33,7 +34,7 @@ internal static class AllianceLife
         int absence = game.Now - alliance.Watched;
         for (int watch = alliance.Watched / Watch + 1; watch <= game.Now / Watch; watch++)
         {
-            // After a long absence only the last weeks count.
+            // After a long absence, only simulate the last 30 days.
             if (watch * Watch < game.Now - 30 * Day) continue;
             bool isDeserted = absence > Patience && watch * Watch > alliance.Watched + Patience;
             if (isDeserted) Lose(game, watch);
@@ -43,7 +44,7 @@ internal static class AllianceLife
         Raise(game);
     }
 
-    /// <summary>A private alliance has decided: it takes the player if there is still room.</summary>
+    /// <summary>Makes the player a member of an alliance that has accepted the application, unless it's full by now.</summary>
     private static void Accept(GameSession game, int id)
     {
         game.Save.Alliance.Applied.Remove(id);
@@ -60,7 +61,7 @@ internal static class AllianceLife
         };
     }
 
-    /// <summary>Somebody without an alliance, about as far as the player, wants to join.</summary>
+    /// <summary>Lets a player of similar power apply to the player's alliance, or join it right away if it's public.</summary>
     private static void Attract(GameSession game, int watch)
     {
         AllianceSave alliance = game.Save.Alliance;
@@ -97,7 +98,7 @@ internal static class AllianceLife
         AllianceMembers.Announce(game, AllianceMessage.Left, last.Id);
     }
 
-    /// <summary>Who stays gets more to say.</summary>
+    /// <summary>Promotes the player after some days in the alliance.</summary>
     private static void Raise(GameSession game)
     {
         AllianceSave alliance = game.Save.Alliance;

@@ -2,18 +2,18 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>The members of the player's alliance, the player among them.</summary>
+/// <summary>The members of the player's alliance, including the player.</summary>
 internal static class AllianceMembers
 {
     public const int Leader = 1, Officer = 2, Newest = 4;
 
     public static int Most(GameSession game) => game.Config.AllianceMemberTop;
 
-    /// <summary>The others in the player's alliance.</summary>
+    /// <summary>Returns the other members of the player's alliance.</summary>
     public static IReadOnlyList<SimulatedPlayer> Others(GameSession game) =>
         game.Save.Alliance.Own is { } own ? game.World.FindAlliance(own.allianceId)?.Members ?? [] : [];
 
-    /// <summary>Somebody's rank in his alliance. Where the player leads, nobody else does.</summary>
+    /// <summary>Returns somebody's rank in their alliance. If the player is the leader, nobody else is.</summary>
     public static int PositionOf(GameSession game, SimulatedPlayer member)
     {
         AllianceSave alliance = game.Save.Alliance;
@@ -44,7 +44,7 @@ internal static class AllianceMembers
         nationalFlag = member.Flag,
     };
 
-    /// <summary>Somebody as he speaks.</summary>
+    /// <summary>Returns the profile that's shown with a player's chat messages.</summary>
     public static UserSummary Summarize(GameSession game, SimulatedPlayer speaker)
     {
         UserSummary summary = speaker.Summary;
@@ -52,7 +52,7 @@ internal static class AllianceMembers
         return summary;
     }
 
-    /// <summary>The player's alliance as it is now.</summary>
+    /// <summary>Returns the current data of the player's alliance, or null if there's none.</summary>
     public static Alliance? Own(GameSession game)
     {
         if (game.Save.Alliance.Own is not { } own) return null;
@@ -67,7 +67,7 @@ internal static class AllianceMembers
         return now;
     }
 
-    /// <param name="userId">Whom it is about; 0 for nobody.</param>
+    /// <param name="userId">ID of the player that the message is about; 0 if it's about nobody.</param>
     public static void Announce(GameSession game, AllianceMessage message, int userId) =>
         game.Report(PlayerEvent.AllianceNews, (int)message, userId);
 }

@@ -6,13 +6,13 @@ using static Common.RESULT;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Alliances: finding, founding, joining and leaving them, and what leaders and officers may do.</summary>
+/// <summary>Lets the player find, found, join, manage and leave alliances.</summary>
 internal static class AllianceRules
 {
     private const int Page = 20, MostApplications = 5;
     private const int ShortestName = 2, LongestName = 20, LongestMessage = 140, LongestNotice = 120;
 
-    /// <summary>Alliances answer an application within the hour.</summary>
+    /// <summary>Maximum time until an alliance answers an application, in seconds.</summary>
     public const int SlowestAnswer = 3000;
 
     public static void Register(RuleBook rules)
@@ -41,11 +41,10 @@ internal static class AllianceRules
             (game, request) => new() { result = Remove(game, request.kickUserId) });
     }
 
-    /// <summary>Makes the player a member of an alliance.</summary>
     public static void JoinAlliance(GameSession game, SimulatedAlliance alliance) =>
         Belong(game, alliance.ToMessage(game.Language), AllianceMembers.Newest, AllianceMessage.Joined);
 
-    /// <summary>Whether somebody fulfils the conditions of an alliance.</summary>
+    /// <summary>Whether a player meets the conditions for joining an alliance.</summary>
     public static bool Fits(ConfigDataMgr config, Alliance alliance, int level, int cups) =>
         cups >= config.GetJoinCondition(1, alliance.joinCup) && level >= config.GetJoinCondition(2, alliance.joinLevel);
 
@@ -55,10 +54,10 @@ internal static class AllianceRules
         AllianceMembers.Announce(game, message, game.Save.User.userId);
     }
 
-    /// <summary>Who has played for days has been with friends for most of them.</summary>
+    /// <summary>Makes the player a member of an alliance since the first day.</summary>
     private static void Grow(GameSession game, int days)
     {
-        // The others keep pace with the player, who has just grown.
+        // Update the other players, whose progress depends on the player's.
         game.Save.World.Changes++;
         JoinAlliance(game, GetJoinableAlliances(game, game.World.Alliances).First());
         game.Save.Alliance.Joined = game.Now - days * GameSession.SecondsPerDay;
@@ -89,7 +88,9 @@ internal static class AllianceRules
         return record;
     }
 
-    /// <summary>Those that the player can join, those with a name, or all, page by page.</summary>
+    /// <summary>
+    /// Lists the alliances whose name contains a text, those that the player can join, or one page of all alliances.
+    /// </summary>
     private static GetAllianceListReply List(GameSession game, GetAllianceList request)
     {
         string name = request.allianceName.Trim();
@@ -187,7 +188,10 @@ internal static class AllianceRules
         return RESULT_SUCCESS;
     }
 
-    /// <summary>Leaves. The others keep their ranks, and where the player led, the first of them follows him.</summary>
+    /// <summary>
+    /// Leaves the alliance. The other members keep their ranks. If the player was the leader, the highest-ranking member takes
+    /// over.
+    /// </summary>
     private static RESULT Quit(GameSession game)
     {
         if (game.Save.Alliance.Own == null) return ALLIANCE_FAIL_NOTJOIN;
@@ -201,7 +205,7 @@ internal static class AllianceRules
         return RESULT_SUCCESS;
     }
 
-    /// <summary>An alliance ends with its last member.</summary>
+    /// <summary>Dissolves the alliance. This is only possible if the player is the last member.</summary>
     private static RESULT Dissolve(GameSession game)
     {
         AllianceSave alliance = game.Save.Alliance;
@@ -228,7 +232,9 @@ internal static class AllianceRules
         return RESULT_SUCCESS;
     }
 
-    /// <summary>A member whom the player may order about: the player stands above him.</summary>
+    /// <summary>
+    /// Checks whether the player can manage another member. Only the leader and officers can, and only members of a lower rank.
+    /// </summary>
     private static RESULT Command(GameSession game, int userId, out int position)
     {
         position = 0;

@@ -2,44 +2,44 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>The player's place among the alliances.</summary>
+/// <summary>The player's alliance, and what the player does in it.</summary>
 public sealed class AllianceSave
 {
-    /// <summary>The player's alliance as its leaders set it up; null without one.</summary>
+    /// <summary>The alliance with the settings of its leaders; null if the player isn't in one.</summary>
     public Alliance? Own { get; set; }
 
-    /// <summary>The player's rank in it: 1 leads, 2 is an officer, 4 is new.</summary>
+    /// <summary>The player's rank: 1 for the leader, 2 for officers, 4 for new members.</summary>
     public int Position { get; set; }
 
-    /// <summary>The ranks of members that the player changed, and of those who came while he was there.</summary>
+    /// <summary>Ranks of the members that the player has promoted or demoted, and of those who joined after the player.</summary>
     public Dictionary<int, int> Positions { get; set; } = [];
 
     public int Joined { get; set; }
 
-    /// <summary>The alliances that the player applied to, and when they answer.</summary>
+    /// <summary>IDs of the alliances that the player has applied to, and the time at which each will answer.</summary>
     public Dictionary<int, int> Applied { get; set; } = [];
 
-    /// <summary>Who wants to join the player's alliance.</summary>
+    /// <summary>IDs of the players who want to join the player's alliance.</summary>
     public List<int> Applicants { get; set; } = [];
 
-    /// <summary>Until when it is known who came and went.</summary>
+    /// <summary>Time up to which joining and leaving members have been simulated.</summary>
     public int Watched { get; set; }
 
-    /// <summary>The requests for help that the player has answered today.</summary>
+    /// <summary>IDs of the help requests that the player has helped with today.</summary>
     public HashSet<int> Helped { get; set; } = [];
 
-    /// <summary>What the player asked the others to help with.</summary>
+    /// <summary>Help that the player has asked for.</summary>
     public List<HelpWanted> Wanted { get; set; } = [];
 
     public TitanSave? Titan { get; set; }
 
-    /// <summary>The Titan that fell or fled last, until the player has his reward.</summary>
+    /// <summary>Reward for the last Titan; null if the player has claimed it.</summary>
     public Server.GetAllianceTitanRewardReply? LastTitan { get; set; }
 }
 
-/// <summary>A building whose job others shorten.</summary>
-/// <param name="Asked">When; the others help one after the other.</param>
-/// <param name="Given">How many have helped.</param>
+/// <summary>A request for help with the job of a building.</summary>
+/// <param name="Asked">Time of the request.</param>
+/// <param name="Given">Number of members who have helped so far.</param>
 public sealed record HelpWanted(int BuildingId, int Asked, int Given);
 
 public sealed partial class PlayerSave

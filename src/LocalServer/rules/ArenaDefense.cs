@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Simulates attacks by neighbors on the player's defense team, even while the player is away.</summary>
+/// <summary>Simulates attacks by other players on the player's defense team, even while the player is away.</summary>
 internal static class ArenaDefense
 {
     /// <summary>Length of an attack window, in seconds. There's at most one attack in each.</summary>

@@ -88,7 +88,7 @@ internal static class ArenaFightRules
         };
     }
 
-    /// <summary>Makes a neighbor the current opponent and returns what's at stake.</summary>
+    /// <summary>Makes somebody the current opponent and returns what's at stake.</summary>
     /// <param name="revenge">ID of the fight that the player is taking revenge for; 0 if it's a normal attack.</param>
     private static GetPvpTargetReply CreateOffer(GameSession game, SimulatedPlayer opponent, int revenge)
     {

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Lets the player into the fights of the campaign, and pays for those that he won.</summary>
+/// <summary>Starts campaign fights and gives their rewards.</summary>
 internal static class CampaignFightRules
 {
     private const int MostStars = 3;
@@ -16,7 +16,7 @@ internal static class CampaignFightRules
         rules.On<GetPveBattleRewardforNew, GetPveBattleRewardforNewReply>(RewardLesson);
     }
 
-    /// <summary>Whoever can pay for a victory may fight. The price is due with the victory.</summary>
+    /// <summary>Lets the player start a fight if they can pay for it. Only a victory actually costs something.</summary>
     private static GetBattleSeedReply Admit(GameSession game, GetBattleSeed request)
     {
         if (game.FindOpenNode(request.dungeonId, request.nodeId) is not { } node)
@@ -64,7 +64,7 @@ internal static class CampaignFightRules
         return reply;
     }
 
-    /// <summary>Tells what a node opened that was won for the first time.</summary>
+    /// <summary>Adds what has been unlocked by the first victory at a node to the reply.</summary>
     private static void NameOpened(
         GameSession game, NewSceneNodeListConfig node, List<NewSceneDungeonListConfig> before, GetPveBattleRewardReply reply)
     {
@@ -76,7 +76,7 @@ internal static class CampaignFightRules
         if (open[^1].ChapterID != before[^1].ChapterID) reply.unlockChapterID = open[^1].ChapterID;
     }
 
-    /// <summary>The tutorial's fights cost nothing and open nothing.</summary>
+    /// <summary>Gives the reward of a tutorial fight, which costs and unlocks nothing.</summary>
     private static GetPveBattleRewardforNewReply RewardLesson(GameSession game, GetPveBattleRewardforNew request)
     {
         if (CampaignRules.GetNodes(game.Config, request.dungeonId).GetValueOrDefault(request.nodeId) is not { } node)

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Tells what is open in the campaign, and what the player has won there.</summary>
+/// <summary>Lists the unlocked parts of the campaign and the player's progress.</summary>
 internal static class CampaignListRules
 {
     public static void Register(RuleBook rules)
@@ -24,7 +24,7 @@ internal static class CampaignListRules
         rules.On<GetPveDungeonNode, GetPveDungeonNodeReply>(ListNodes);
     }
 
-    /// <summary>All dungeons before the one that the player has come to, and half of that.</summary>
+    /// <summary>Completes all dungeons before the one that the player has reached, and half of that one.</summary>
     private static void Grow(GameSession game, int days)
     {
         const int mostStars = 3;

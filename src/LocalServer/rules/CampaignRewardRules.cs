@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Star chests and first awards, sweeps, and new attempts for a day.</summary>
+/// <summary>Rewards for stars and for first victories, sweeps, and additional attempts.</summary>
 internal static class CampaignRewardRules
 {
     private const int StarsToSweep = 3, MostSweeps = 100;
@@ -53,7 +53,7 @@ internal static class CampaignRewardRules
         return reply;
     }
 
-    /// <summary>Only nodes that were won with all stars can be swept.</summary>
+    /// <summary>Wins a node several times without a fight. This requires an earlier victory with all stars.</summary>
     private static GetPveFastRewardReply Sweep(GameSession game, GetPveFastReward request)
     {
         if (game.FindOpenNode(request.dungeonId, request.nodeId) is not { } node

@@ -4,27 +4,26 @@ namespace VelkGame.LocalServer;
 
 public sealed partial class PlayerSave
 {
-    /// <summary>What the player has won in the campaign, by dungeon.</summary>
+    /// <summary>The player's progress in the campaign, by dungeon ID.</summary>
     public Dictionary<int, DungeonProgress> Campaign { get; set; } = [];
 
-    /// <summary>Until when a card of the activities lets the player sweep without tickets.</summary>
+    /// <summary>Time until which the player can sweep without tickets, because of a monthly card.</summary>
     public int SweepCardUntil { get; set; }
 }
 
-/// <summary>What a player has won in a dungeon.</summary>
 public sealed class DungeonProgress
 {
-    /// <summary>The most stars that each node gave. Nodes open one after the other, so there are as many as were won.</summary>
+    /// <summary>Best number of stars at each node that the player has won. Nodes can only be won in order.</summary>
     public List<int> Stars { get; set; } = [];
 
-    /// <summary>The nodes whose first award was taken.</summary>
+    /// <summary>Nodes whose reward for the first victory has been claimed.</summary>
     public HashSet<int> Awards { get; set; } = [];
 
-    /// <summary>The star chests that were taken.</summary>
+    /// <summary>Star chests that have been opened.</summary>
     public HashSet<int> Chests { get; set; } = [];
 }
 
-// How far the player has come in the campaign.
+// The player's progress in the campaign.
 public sealed partial class GameSession
 {
     public DungeonProgress GetDungeonProgress(int dungeonId)
@@ -53,7 +52,7 @@ public sealed partial class GameSession
         return nodes[Math.Min(NodesWon(dungeon) + 1, nodes.Count)];
     }
 
-    /// <summary>The row of a node that the player can fight at; null for any other.</summary>
+    /// <summary>Returns a node's table row, or null if the player hasn't unlocked it.</summary>
     public NewSceneNodeListConfig? FindOpenNode(int dungeonId, int nodeId) =>
         GetUnlockedDungeons().Exists(dungeon => dungeon.DungeonID == dungeonId) && nodeId <= NodesWon(dungeonId) + 1
             ? CampaignRules.GetNodes(Config, dungeonId).GetValueOrDefault(nodeId)
@@ -63,7 +62,7 @@ public sealed partial class GameSession
 
     private bool IsWon(int dungeonId) => NodesWon(dungeonId) >= CampaignRules.GetNodes(Config, dungeonId).Count;
 
-    /// <summary>The most stars that the player has won at a node.</summary>
+    /// <summary>Returns the best number of stars that the player has won at a node.</summary>
     public int StarsAt(int dungeonId, int nodeId) =>
         Save.Campaign.GetValueOrDefault(dungeonId)?.Stars.ElementAtOrDefault(nodeId - 1) ?? 0;
 
@@ -73,7 +72,7 @@ public sealed partial class GameSession
         Save.Campaign.GetValueOrDefault(dungeonId)?.Chests.Contains(chest) == true,
         StarsIn(dungeonId) >= CampaignRules.GetStarsForChest(CampaignRules.GetNodes(Config, dungeonId).Count, chest));
 
-    /// <summary>How it stands with the award for the first victory at a node.</summary>
+    /// <summary>Returns the status of the reward for the first victory at a node.</summary>
     public RECEIVE_STATUS AwardState(NewSceneNodeListConfig node) => State(
         Save.Campaign.GetValueOrDefault(node.DungeonID)?.Awards.Contains(node.Node) == true,
         NodesWon(node.DungeonID) >= node.Node);
@@ -94,7 +93,7 @@ public sealed partial class GameSession
         return Pay(price) ? RESULT.RESULT_SUCCESS : RESULT.PAY_FAIL_RESOURCE;
     }
 
-    /// <summary>Gives what a won fight brings: what is certain, and a draw from each group.</summary>
+    /// <summary>Gives the player what a victory at a node earns: the guaranteed items, and random ones from each group.</summary>
     public List<Item> GiveDrops(NewSceneNodeListConfig node) =>
     [
         .. Give(CityUtil.GetIntInt(node.InevitableDrop)),

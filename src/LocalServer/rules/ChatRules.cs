@@ -4,18 +4,18 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>What the player has to do with the chat.</summary>
+/// <summary>The player's chat messages and blocked players.</summary>
 public sealed class ChatSave
 {
-    /// <summary>When the numbers of the lines begin.</summary>
+    /// <summary>Time at which message IDs start.</summary>
     public int Began { get; set; }
 
-    /// <summary>What the player wrote and what was told about the alliance, by room, the newest last.</summary>
+    /// <summary>The player's own messages and the alliance's news, by room, oldest first.</summary>
     public Dictionary<int, List<ChatMessageInfo>> Lines { get; set; } = [];
 
     public HashSet<int> Blocked { get; set; } = [];
 
-    /// <summary>The number of a line that is said at a time: later ones have higher numbers.</summary>
+    /// <summary>Returns the ID of a message that's sent at this time. Later messages have higher IDs.</summary>
     public int IdAt(int time) => 2 * (time - Began);
 }
 
@@ -26,17 +26,17 @@ public sealed partial class PlayerSave
 
 public sealed partial class GameSession
 {
-    /// <summary>The last line of the alliance that the client knows; null until it asks for them.</summary>
+    /// <summary>ID of the last alliance message that the client knows; null until it requests them.</summary>
     internal int? HeardInAlliance { get; set; }
 }
 
-/// <summary>The rooms of the chat, with others who talk there.</summary>
+/// <summary>The chat rooms, in which simulated players talk as well.</summary>
 internal static class ChatRules
 {
     public const int AllianceRoom = 0;
     private const int BeginnersRoom = 2;
 
-    /// <summary>Levels at which somebody still sits with the beginners.</summary>
+    /// <summary>Level above which players no longer talk in the beginners' room.</summary>
     private const int BeginnersLevel = 15;
 
     private const int Day = GameSession.SecondsPerDay, Memory = 3 * 3600, Pause = 3;
@@ -48,7 +48,7 @@ internal static class ChatRules
         rules.OnNewPlayer("chat", game => game.Save.Chat.Began = game.Now - Day);
         rules.OnTimePassed(game =>
         {
-            // What a computer's clock said that was set back since then would hide all that follows.
+            // After the computer's clock was set back, stored times in the future would hide all new messages.
             ChatSave chat = game.Save.Chat;
             if (chat.Began > game.Now) chat.Began = game.Now - Day;
             foreach (List<ChatMessageInfo> lines in chat.Lines.Values)
@@ -89,7 +89,7 @@ internal static class ChatRules
         });
     }
 
-    /// <summary>When somebody last wrote where the player can read it; 0 if that isn't lately.</summary>
+    /// <summary>Returns when somebody last wrote where the player can read it, or 0 if there's no recent message.</summary>
     public static int LastWrote(GameSession game, int userId) =>
         game.Config.ChatroomListConfigs.Value!.Values.Where(row => Refusal(game, row.RoomID) == null)
             .SelectMany(row => Lines(game, row.RoomID, after: 0))
@@ -105,7 +105,7 @@ internal static class ChatRules
         return reply;
     }
 
-    /// <summary>What was said in a room after a line; at first, what was said lately.</summary>
+    /// <summary>Returns the messages in a room that are newer than the given one, but no old ones.</summary>
     private static IEnumerable<ChatMessageInfo> Lines(GameSession game, int room, int after)
     {
         ChatSave chat = game.Save.Chat;
@@ -115,7 +115,7 @@ internal static class ChatRules
         IEnumerable<ChatMessageInfo> answers = kept
             .Where(line => IsOwn(game, line) && line.messageTime >= since - ChatTalk.SlowestAnswer).Select(talk.AnswerTo)
             .OfType<ChatMessageInfo>().Where(answer => answer.messageTime <= game.Now);
-        // Nobody speaks in an alliance before he has joined it.
+        // Nobody talks in an alliance before joining it.
         string joining = TextOf(AllianceMessage.Joined);
         Dictionary<int, int> joined = kept.Where(line => line.messageText == joining).GroupBy(line => line.sender?.id ?? 0)
             .ToDictionary(news => news.Key, news => news.Max(line => line.messageTime));
@@ -128,7 +128,7 @@ internal static class ChatRules
 
     private static string TextOf(AllianceMessage message) => $"AllianceMessage_{(int)message}";
 
-    /// <summary>Those in the alliance hear each other without asking. An answer has room for one log.</summary>
+    /// <summary>Adds new alliance messages to the reply, unless it already contains those of another room.</summary>
     private static void TellAlliance(GameSession game)
     {
         if (game.HeardInAlliance is not { } heard || game.Envelope.getChatChannelLogsReply != null) return;
@@ -136,11 +136,11 @@ internal static class ChatRules
         if (news.messageList.Count > 0) game.Envelope.getChatChannelLogsReply = news;
     }
 
-    /// <summary>Writes down what happened in the alliance, and to whom.</summary>
+    /// <summary>Adds alliance news to the alliance's chat room.</summary>
     private static void Tell(GameSession game, AllianceMessage message, int userId)
     {
         bool isPlayer = userId == game.Save.User.userId;
-        // What an earlier alliance said stays there.
+        // Don't show the messages of the previous alliance.
         if (isPlayer && message is AllianceMessage.Joined or AllianceMessage.Founded)
             game.Save.Chat.Lines.Remove(AllianceRoom);
         UserSummary? person = isPlayer ? Myself(game) : game.World.Find(userId)?.Summary;
@@ -175,7 +175,7 @@ internal static class ChatRules
     {
         if (!game.Save.Chat.Lines.TryGetValue(room, out List<ChatMessageInfo>? lines)) game.Save.Chat.Lines[room] = lines = [];
         line.messageTime = game.Now;
-        // Between what others say at this moment and at the next.
+        // Simulated messages have even IDs, so use odd ones.
         line.messageId = Math.Max(game.Save.Chat.IdAt(game.Now) + 1, lines.Count > 0 ? lines[^1].messageId + 2 : 0);
         lines.Add(line);
         if (lines.Count > KeptLines) lines.RemoveAt(0);

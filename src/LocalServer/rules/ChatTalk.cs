@@ -4,12 +4,15 @@ using Common;
 namespace VelkGame.LocalServer;
 
 /// <summary>
-/// What others say in a room. It follows from the seed and the time, so a player who comes back finds the same talk.
+/// Simulates the conversation in a chat room. It depends only on the seed and the time, so returning players find the same
+/// messages.
 /// </summary>
-/// <param name="speakers">Those who may say something there.</param>
+/// <param name="speakers">The players who can talk in the room.</param>
 internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyCollection<SimulatedPlayer> speakers)
 {
-    /// <summary>In each such time somebody may say something, and somebody else may answer.</summary>
+    /// <summary>
+    /// Length of a time window, in seconds. In each one, somebody may say something, and somebody else may answer.
+    /// </summary>
     private const int Turn = 240;
 
     private const double Speaks = 0.5, Answers = 0.45, KnownByName = 0.25, Greets = 0.3;
@@ -17,7 +20,7 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
 
     public const int SlowestAnswer = 90;
 
-    /// <summary>Where fewer sit there is less to hear.</summary>
+    /// <summary>Number of speakers below which there are fewer messages.</summary>
     private const int Company = 10;
 
     private static readonly WorldTextFile book = new("chat.txt");
@@ -25,12 +28,11 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
     private static readonly string[] topics =
         ["won", "lost", "new hero", "asks for help", "thanks", "small talk", "small talk", "jokes"];
 
-    /// <summary>What only friends talk about.</summary>
     private static readonly string[] allianceTopics = [.. topics, "titan hit", "titan hit"];
 
     private readonly SeededDice _dice = new(game.Save.World.Seed + room);
 
-    /// <summary>What was said after one moment and until another.</summary>
+    /// <summary>Returns the messages that were sent after one time and until another.</summary>
     public IEnumerable<ChatMessageInfo> Between(int after, int until)
     {
         for (int turn = (after - SlowestAnswer) / Turn; turn <= until / Turn; turn++)
@@ -38,7 +40,7 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
                 if (line.messageTime > after && line.messageTime <= until) yield return line;
     }
 
-    /// <summary>What somebody answers to the player, if anybody does.</summary>
+    /// <summary>Returns an answer to a message from the player, or null if nobody answers.</summary>
     public ChatMessageInfo? AnswerTo(ChatMessageInfo line)
     {
         if (speakers.Count == 0 || _dice.Roll(line.messageId, "answered") > Answers) return null;
@@ -78,13 +80,13 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
         return _dice.Pick(turn, "topic", room == ChatRules.AllianceRoom ? allianceTopics : topics);
     }
 
-    /// <summary>Who it is stays the same when others come.</summary>
+    /// <summary>Picks a speaker for a role. The choice stays the same if others join later.</summary>
     private SimulatedPlayer Somebody(int turn, string role, IEnumerable<SimulatedPlayer>? among = null) =>
         (among ?? speakers).MaxBy(one => one.Joined <= turn * Turn ? _dice.Roll(one.Id, $"{role}{turn}") : -1)!;
 
     private string Say(int turn, string topic, SimulatedPlayer speaker)
     {
-        // One line after another, so that none comes again soon.
+        // Use the lines in order, so that none of them repeats soon.
         IReadOnlyList<string[]> lines = book[topic];
         string[] line = lines[turn % lines.Count];
         return Fill(new LocalizedText(line[0], line[1]), turn, speaker);
@@ -93,7 +95,7 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
     private string Fill(LocalizedText words, int turn, SimulatedPlayer speaker) =>
         Place().Replace(words.In(game.Language), place => Find(place.Groups[1].Value, turn, speaker) ?? place.Value);
 
-    /// <summary>What somebody would name at a place of a line; null for a place that isn't his.</summary>
+    /// <summary>Returns the text for a placeholder, or null if the placeholder is unknown.</summary>
     private string? Find(string place, int turn, SimulatedPlayer speaker)
     {
         ConfigDataMgr config = game.Config;
@@ -102,7 +104,7 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
         {
             "hero" => NameOf(hero.mHeroId),
             "stars" => $"{hero.starLevel}",
-            // People tell round numbers, and those don't change while the line is still remembered.
+            // Round it, so that the message doesn't change while it's still shown.
             "level" => $"{Math.Max(speaker.Level / 10 * 10, 5)}",
             "damage" => $"{Titan.EstimateDamage(speaker.Power) / 1000 * 1000}",
             "player" => Somebody(turn, "other").Name,
@@ -114,7 +116,7 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
         };
     }
 
-    /// <summary>Those near the beginning, which everybody has seen.</summary>
+    /// <summary>Returns the dungeons of the first two chapters, which everybody knows.</summary>
     private IEnumerable<NewSceneDungeonListConfig> KnownDungeons() =>
         game.Config.NewSceneChapterListConfigs.Value!.Keys.Order().Take(2)
         .SelectMany(chapter => game.Config.NewSceneDungeonListConfigs.Value![chapter]!.Values);

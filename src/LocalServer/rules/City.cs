@@ -3,7 +3,8 @@ using Common;
 namespace VelkGame.LocalServer;
 
 /// <summary>
-/// What the rules of the city's requests share. Made anew for each request, when it first ends every job whose time is over.
+/// The player's city, for the request handlers. Create it anew for each request, because the constructor finishes all jobs that
+/// are due.
 /// </summary>
 internal sealed class City
 {
@@ -29,17 +30,17 @@ internal sealed class City
                 || row.Type == CityRules.VipBuilder && game.Vip is { PrivilegeCityBuildingSwitch: > 0 }) OpenBuilder(row.ID, 0);
     }
 
-    /// <summary>What ends until then is over.</summary>
+    /// <summary>Time up to which jobs are finished.</summary>
     public int Now => _game.Now + Tolerance;
 
     public CityBonuses Bonuses { get; }
 
     public List<Building> Buildings => Save.Buildings;
 
-    /// <summary>The builders that take jobs now.</summary>
+    /// <summary>The builders that can take jobs now.</summary>
     public IEnumerable<BuildingQueue> Builders => Save.Builders.Where(IsOpen);
 
-    /// <summary>All who have ever come. One whose rent is over ends his last job, then he waits to be rented again.</summary>
+    /// <summary>All builders, including those whose rent has expired. They still finish their last job.</summary>
     public IEnumerable<BuildingQueue> KnownBuilders => Save.Builders;
 
     public int CastleLevel => LevelOf(EMBuildingType.MainCastle);
@@ -52,13 +53,13 @@ internal sealed class City
 
     public IEnumerable<Building> OfType(EMBuildingType type) => Buildings.Where(building => building.buildingId == (int)type);
 
-    /// <summary>The level that counts for a requirement: the best building's.</summary>
+    /// <summary>Returns the level of the best building of a type, which counts for prerequisites.</summary>
     public int LevelOf(EMBuildingType type) => OfType(type).Select(building => building.level).DefaultIfEmpty().Max();
 
     public CityBuildingLevelUpConfig? Row(Building building, int level) =>
         _game.Config.CityBuildingLevelUpConfigs.Value?[building.buildingId]?.GetValueOrDefault(level);
 
-    /// <summary>What the city can still take of a resource.</summary>
+    /// <summary>Returns how much more of a resource the city can store.</summary>
     public int Room(CURRENCY_TYPE resource)
     {
         long limit = resource == CURRENCY_TYPE.CURRENCY_TYPE_POPULACE
@@ -72,16 +73,16 @@ internal sealed class City
     public int ProtectedAmount =>
         Warehouse is { } storage ? (int)((storage.m_Value + Bonuses.ProtectedStorageBonus) * storage.m_Key) : 0;
 
-    /// <summary>What the warehouse holds, and which share of that it protects.</summary>
+    /// <summary>The warehouse's capacity, and the share of it that's protected.</summary>
     private IntFloat? Warehouse => Find(EMBuildingType.Warehouse) is { } warehouse
         ? CityUtil.GetIntFloat(Row(warehouse, warehouse.level)!.Efficacy)[0] : null;
 
-    /// <summary>Starts a construction, upgrade or removal if a builder is free for it.</summary>
+    /// <summary>Starts a construction, an upgrade or a removal. Returns false if no builder is free.</summary>
     public bool Start(Building building, BUILDING_STATUS job, int seconds)
     {
         if (seconds > 0)
         {
-            // The first in the table's order, as the client sees them.
+            // The client lists the builders in this order, too.
             if (Builders.Where(idle => idle.instanceId == 0).MinBy(idle => idle.queueId) is not { } builder) return false;
             builder.instanceId = building.id;
         }
@@ -91,7 +92,7 @@ internal sealed class City
         return true;
     }
 
-    /// <summary>Ends the job or the work of a building as its time would.</summary>
+    /// <summary>Finishes a building's construction, upgrade, removal or work.</summary>
     public void Finish(Building building)
     {
         BUILDING_STATUS job = building.status;
@@ -117,7 +118,7 @@ internal sealed class City
         }
     }
 
-    /// <summary>Forgets the job of a building and frees its builder.</summary>
+    /// <summary>Removes a building's job and frees its builder.</summary>
     public void Clear(Building building)
     {
         building.status = BUILDING_STATUS.BUILDING_STATUS_NONE;
@@ -127,7 +128,7 @@ internal sealed class City
             if (builder.instanceId == building.id) builder.instanceId = 0;
     }
 
-    /// <summary>Lets a builder take jobs until a time, or for good with 0.</summary>
+    /// <summary>Lets a builder take jobs until the given time, or permanently if it's 0.</summary>
     public void OpenBuilder(int id, int until)
     {
         BuildingQueue? builder = Save.Builders.Find(known => known.queueId == id);
@@ -137,7 +138,9 @@ internal sealed class City
 
     private bool IsOpen(BuildingQueue builder) => builder.validityTime == 0 || builder.validityTime > _game.Now;
 
-    /// <summary>A computer's clock that once stood ahead holds nothing up: what began then begins now.</summary>
+    /// <summary>
+    /// Moves a job that starts in the future to the current time. This happens if the computer's clock was set back.
+    /// </summary>
     private void KeepToTheClock(Building building)
     {
         int ahead = Math.Max(building.startTime - _game.Now, 0);
@@ -146,7 +149,7 @@ internal sealed class City
         int boostAhead = Math.Max(building.startPower - _game.Now, 0);
         building.startPower -= boostAhead;
         building.endPower -= boostAhead;
-        // Neither the market's day nor the skald's rest is longer.
+        // Neither the market's limit nor the skald's cooldown lasts longer than a day.
         if (building.endWork > Now + GameSession.SecondsPerDay) building.endWork = 0;
     }
 

@@ -4,14 +4,14 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Building, upgrading, removing and moving, and the builders for it.</summary>
+/// <summary>Constructs, upgrades, removes and moves buildings, and rents builders.</summary>
 internal static class CityBuildingRules
 {
     public static void Register(RuleBook rules)
     {
         rules.OnNewPlayer("city", Found);
         rules.OnSimulateProgress(Grow);
-        // A job that is over counts for missions, whether or not somebody turns to the city.
+        // Finish jobs even if the player isn't in the city, because missions count them.
         rules.OnTimePassed(game => _ = new City(game));
         rules.On<GetPlayerBuildings, GetPlayerBuildingsReply>((game, _) =>
         {
@@ -34,7 +34,7 @@ internal static class CityBuildingRules
         rules.On<MoveBuildingBase, MoveBuildingBaseReply>(Move);
     }
 
-    /// <summary>A new city has every function building at its first level.</summary>
+    /// <summary>Builds all function buildings of a new city.</summary>
     private static void Found(GameSession game)
     {
         foreach (CityBuildingBaseConfig plot in game.Config.CityBuildingBaseConfigs.Value!.Values)
@@ -45,7 +45,9 @@ internal static class CityBuildingRules
         }
     }
 
-    /// <summary>As many buildings as the castle allows, nearly as high as the castle, and people in half of the houses.</summary>
+    /// <summary>
+    /// Adds as many buildings as the castle allows, levels them up to nearly the castle's level, and fills the houses halfway.
+    /// </summary>
     private static void Grow(GameSession game, int days)
     {
         int castle = TypicalProgress.CastleLevel(days);
@@ -138,7 +140,7 @@ internal static class CityBuildingRules
         };
     }
 
-    /// <summary>Builds a building or upgrades it, if the player can pay, has what comes first, and a builder is free.</summary>
+    /// <summary>Constructs or upgrades a building, or returns the reason why that's not possible.</summary>
     private static RESULT Raise(GameSession game, City city, Building building, BUILDING_STATUS job, bool instantly)
     {
         if (city.Row(building, building.level + 1) is not { } row) return RESULT.BUILDING_FAIL_CONFIG_TOP;
@@ -170,7 +172,7 @@ internal static class CityBuildingRules
         return new() { result = RESULT.RESULT_SUCCESS, startTime = building.startTime, endTime = building.endTime };
     }
 
-    /// <summary>Half of the cost comes back.</summary>
+    /// <summary>Cancels an upgrade and refunds half of its cost.</summary>
     private static CancelBuildingUpdateReply CancelUpgrade(GameSession game, CancelBuildingUpdate request)
     {
         var city = new City(game);
@@ -199,7 +201,7 @@ internal static class CityBuildingRules
         int fullPrice = building.status == BUILDING_STATUS.BUILDING_STATUS_REMOVE
             ? city.Row(building, building.level)!.PayDismantle
             : city.Row(building, building.level + 1)!.PayFinish;
-        // What the player sees as free has to be free.
+        // A job that looks free to the player has to be free, even if the client's countdown is ahead.
         int price = CityRules.GetFinishPrice(
             fullPrice, building.endTime - city.Now, building.endTime - building.startTime, city.Bonuses.FreeTime);
         RESULT result = CitySpeedUps.Apply(game, city, building, request.payType, request.itemList, price,
@@ -207,7 +209,7 @@ internal static class CityBuildingRules
         return new() { result = result, buildingInfo = building, UpspeedTime = seconds };
     }
 
-    /// <summary>Moves a resource building to a free plot, or changes its place with another's.</summary>
+    /// <summary>Moves a resource building to a free plot, or swaps it with the building there.</summary>
     private static MoveBuildingBaseReply Move(GameSession game, MoveBuildingBase request)
     {
         var city = new City(game);

@@ -27,7 +27,7 @@ internal static class CityResearchRules
         rules.On<SetUpSpeedBuildingAcademy, SetUpSpeedBuildingAcademyReply>(SpeedUp);
     }
 
-    /// <summary>One level of each technology after another, as far as research has come.</summary>
+    /// <summary>Raises the technologies in turn by one level each.</summary>
     private static void Grow(GameSession game, int days)
     {
         int[] technologies = [.. game.Config.CityBuildingAcademyConfigs.Value!.Keys];
@@ -84,7 +84,7 @@ internal static class CityResearchRules
         return new() { result = result, science = Describe(game, city, id), upspeedTime = seconds };
     }
 
-    /// <summary>How far a technology is. Some start with levels.</summary>
+    /// <summary>Returns the level of a technology. Some don't start at 0.</summary>
     internal static int LevelOf(GameSession game, int id) => game.Save.City.Technologies.GetValueOrDefault(
         id, game.Config.CityBuildingAcademyConfigs.Value?[id]?.InitialLevel ?? 0);
 

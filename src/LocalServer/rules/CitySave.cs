@@ -2,19 +2,19 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>The player's city as the server keeps it.</summary>
 public sealed class CitySave
 {
     /// <summary>
-    /// The buildings with the one job or work that each can run. What the client doesn't read there holds a time of ours:
-    /// startWork when a resource building was emptied, endWork when the market's day or the stage's rest ends.
+    /// All buildings, with their current job. Two fields that the client doesn't use have a special meaning: startWork is the
+    /// time at which a resource building was last emptied, and endWork the time at which the market's limit or the skald's
+    /// cooldown ends.
     /// </summary>
     public List<Building> Buildings { get; set; } = [];
 
-    /// <summary>The builders that are there; the instance id is that of the building they work on, 0 when idle.</summary>
+    /// <summary>All builders. Their instanceId is that of the building they're working on; 0 if they're idle.</summary>
     public List<BuildingQueue> Builders { get; set; } = [];
 
-    /// <summary>The level of each technology by its id.</summary>
+    /// <summary>The level of each technology, by ID.</summary>
     public Dictionary<int, int> Technologies { get; set; } = [];
 }
 

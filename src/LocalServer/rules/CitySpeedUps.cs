@@ -2,14 +2,14 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Takes time off a running job or work, for diamonds or for items.</summary>
+/// <summary>Shortens a building's job for diamonds or items.</summary>
 internal static class CitySpeedUps
 {
     private const int Diamonds = 1;
 
-    /// <param name="price">The diamonds that end it now.</param>
-    /// <param name="kind">The items that are made for it; those for everything serve too.</param>
-    /// <param name="seconds">What was taken off.</param>
+    /// <param name="price">Diamonds needed to finish the job instantly.</param>
+    /// <param name="kind">Type of the items for this kind of job. Items for all jobs can be used, too.</param>
+    /// <param name="seconds">Seconds by which the job was shortened.</param>
     public static RESULT Apply(
         GameSession game, City city, Building building, int payType, List<Item> items, int price, EMPropType kind,
         out int seconds)
@@ -32,7 +32,7 @@ internal static class CitySpeedUps
             }
             game.Report(PlayerEvent.SpedUp, amount: seconds / 60);
         }
-        // The whole time stays what it was, for it makes the price of the rest.
+        // Keep the job's total duration, because the price of the remaining time depends on it.
         building.startTime -= seconds;
         building.endTime -= seconds;
         if (building.endTime <= game.Now) city.Finish(building);

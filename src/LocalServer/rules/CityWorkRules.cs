@@ -5,7 +5,7 @@ using static VelkGame.EMBuildingType;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>What the camps train and what all buildings yield.</summary>
+/// <summary>Trains units, collects what buildings have produced, and boosts production.</summary>
 internal static class CityWorkRules
 {
     public static void Register(RuleBook rules)
@@ -17,7 +17,7 @@ internal static class CityWorkRules
         rules.On<SetBuildingPower, SetBuildingPowerReply>(Boost);
     }
 
-    /// <summary>Adds units to the camp's batch, or starts one.</summary>
+    /// <summary>Adds units to the camp's current batch, or starts a new one.</summary>
     private static SetPlayerBuildingWorkReply Train(GameSession game, SetPlayerBuildingWork request)
     {
         var city = new City(game);
@@ -43,7 +43,7 @@ internal static class CityWorkRules
         };
     }
 
-    /// <summary>Takes the last unit off the batch and gives back what it cost.</summary>
+    /// <summary>Cancels the last unit of a batch and refunds its cost.</summary>
     private static CancelBuildingWorkReply CancelUnit(GameSession game, CancelBuildingWork request)
     {
         var city = new City(game);
@@ -79,7 +79,7 @@ internal static class CityWorkRules
         return new() { result = result, UpspeedTime = seconds };
     }
 
-    /// <summary>Empties all buildings of a type.</summary>
+    /// <summary>Collects from all buildings of a type.</summary>
     private static GetPlayerBuildingRewardReply Collect(GameSession game, GetPlayerBuildingReward request)
     {
         var city = new City(game);
@@ -96,17 +96,19 @@ internal static class CityWorkRules
         return reply;
     }
 
-    /// <summary>Gives what the buildings made since they were emptied; what finds no room stays in them.</summary>
+    /// <summary>
+    /// Gives what the buildings have produced since they were last emptied. Anything that doesn't fit in the storage stays there.
+    /// </summary>
     private static RESULT Harvest(GameSession game, City city, EMBuildingType type, CURRENCY_TYPE resource, List<Item> gained)
     {
         int room = city.Room(resource);
         if (room == 0) return RESULT.RESOURCE_FAIL_MAX;
         int total = 0;
-        // Families come all at once, so a second too early would send the player away with nothing.
+        // Residents arrive all at once. If the client's countdown is a second ahead, collecting them would fail.
         int now = type == Citizenhouse ? city.Now : game.Now;
         foreach (Building building in city.OfType(type).Where(building => building.level > 0))
         {
-            // A computer's clock may have been set back.
+            // The computer's clock may have been set back.
             building.startWork = Math.Min(building.startWork, now);
             int made = MadeSince(building.startWork);
             if (made == 0) continue;
@@ -118,7 +120,7 @@ internal static class CityWorkRules
                 city.Row(building, building.level)!, type, city.Bonuses, now - start,
                 Math.Min(now, building.endPower) - Math.Max(start, building.startPower));
 
-            // The latest start that explains an amount: a full building has stood still for a while.
+            // Returns the latest start that results in this amount. A full building stopped producing at some point.
             int StartOf(int amount, int earliest)
             {
                 for (int latest = now; latest - earliest > 1;)
@@ -136,7 +138,7 @@ internal static class CityWorkRules
         return RESULT.RESULT_SUCCESS;
     }
 
-    /// <summary>Gives the units of a camp that are done.</summary>
+    /// <summary>Gives the units that the camp has finished.</summary>
     private static RESULT Dismiss(GameSession game, City city, int type, List<Item> gained)
     {
         if (city.Find((EMBuildingType)type) is not { workCount: > 0 } camp
@@ -144,14 +146,14 @@ internal static class CityWorkRules
         int unfinished = Unfinished(city, camp, unit);
         if (camp.workCount == unfinished) return RESULT.WORK_FAIL_EMPTY;
         for (; camp.workCount > unfinished; camp.workCount--) gained.AddRange(game.GiveRandomItem(unit.OutputID));
-        // A great unit takes the time of several plain ones, and counts as many.
+        // A large unit takes as long as several plain ones, and counts as that many.
         int times = unit.TrainTime / game.Config.GetTrainingDicByType(type).Values.Min(plain => plain.TrainTime);
         foreach (Item trained in gained) game.Report(PlayerEvent.Trained, trained.configId, times);
         if (unfinished == 0) EndBatch(camp);
         return RESULT.RESULT_SUCCESS;
     }
 
-    /// <summary>Gives a reward of the skald's stage, which rests after it.</summary>
+    /// <summary>Gives the reward of the skald's stage and starts its cooldown.</summary>
     private static RESULT Listen(GameSession game, City city, List<Item> gained)
     {
         if (city.Find(AdvBuilding) is not { } stage || stage.endWork > city.Now) return RESULT.WORK_FAIL_TIMEOUT;
@@ -179,7 +181,7 @@ internal static class CityWorkRules
     private static int UnitTime(City city, CityBuildingTrainingCampConfig unit) =>
         Math.Max(1, CityRules.ApplyReduction(unit.TrainTime, city.Bonuses.GetTrainingTimeReduction((EMBuildingType)unit.Type)));
 
-    /// <summary>The units still to train, the one in progress included.</summary>
+    /// <summary>Returns how many units still have to be trained, including the current one.</summary>
     private static int Unfinished(City city, Building camp, CityBuildingTrainingCampConfig unit) =>
         camp.workStatus == WORK_STATUS.WORK_STATUS_PROGRESS
             ? CityRules.GetUnfinishedCount(camp.endTime - city.Now, UnitTime(city, unit), camp.workCount)

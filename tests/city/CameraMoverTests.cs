@@ -22,7 +22,7 @@ public sealed class CameraMoverTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void A_drag_takes_the_map_along_lets_it_glide_and_stops_at_the_border()
+    public void Dragging_moves_the_map_and_lets_it_glide_up_to_the_border()
     {
         Vector3 under = _camera.ToWorldAtDepth(new Vector2(600, 700), -_camera.Position.Z);
         _app.App.Input.Touch(0, new Vector2(600, 700), down: true);
@@ -44,7 +44,7 @@ public sealed class CameraMoverTests : IDisposable
     }
 
     [Fact]
-    public void It_goes_where_it_is_sent_and_back_and_leaves_the_touches_to_a_window()
+    public void Camera_moves_to_a_position_and_back_and_ignores_touches_under_a_window()
     {
         Vector3 start = _camera.Position;
         _mover.SaveCameraPosition();
@@ -61,7 +61,7 @@ public sealed class CameraMoverTests : IDisposable
     }
 
     [Fact]
-    public void A_zoom_springs_back_from_beyond_the_inner_depth_and_the_place_is_remembered()
+    public void Zoom_springs_back_and_the_position_is_saved()
     {
         _app.App.Input.Touch(0, new Vector2(375, 667), down: false);
         _app.App.Input.Wheel = 20;

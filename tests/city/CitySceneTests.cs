@@ -4,7 +4,7 @@ using VelkGame.LocalServer;
 
 namespace VelkGame.Tests;
 
-/// <summary>The city as the player's hands find it, with the real server behind it.</summary>
+/// <summary>The city scene, tapped and dragged like a player would, with the real server.</summary>
 [Collection("Game")]
 public sealed class CitySceneTests : IDisposable
 {
@@ -40,7 +40,7 @@ public sealed class CitySceneTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void The_ground_follows_the_finger_and_glides_on()
+    public void Ground_follows_the_finger_and_glides_on()
     {
         var finger = new Vector2(600, 900);
         Vector3 ground = Camera.WorldCamera.ToGround(finger);
@@ -65,7 +65,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void The_wheel_brings_the_city_near_and_tells_once_when_it_can_be_read()
+    public void Zooming_changes_the_state_once_and_never_shows_what_is_beyond_the_map()
     {
         int told = 0;
         Camera.StateChanged += _ => told++;
@@ -79,7 +79,7 @@ public sealed class CitySceneTests : IDisposable
             Assert.Equal((1, state), (told, Camera.m_CameraState));
             Assert.Equal(height, Camera.WorldCamera.Position.Y, 0.5);
 
-            // However far the player drags it, he sees no more than there is.
+            // However far the player drags, nothing beyond the map is visible.
             foreach ((float x, float y) in new (float, float)[] { (700, 1200), (50, 100) })
             {
                 for (int i = 0; i < 4; i++) App.Drag(375, 667, x, y);
@@ -95,7 +95,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void A_farm_is_built_by_hand()
+    public void Farm_can_be_built_and_finished_for_free()
     {
         ShowAndClick(View.GetAreaItemByAddress(FirstField)!);
         ClickPart("btnFarmBuild");
@@ -104,14 +104,14 @@ public sealed class CitySceneTests : IDisposable
         BuildingItem farm = View.GetBuildingItemByAddress(FirstField)!;
         Assert.Equal(EMBuildingBuildState.InBuilding, farm.m_Data.m_BuildingBuildState);
 
-        // So short a job may be ended for nothing.
+        // Such a short job can be finished for free.
         Click(farm.Area.FindDeep("Free")!);
         Until(() => farm.m_Data.m_Level == 1);
         Assert.False(farm.Area.FindDeep("Free")!.VisibleInTree);
     }
 
     [Fact]
-    public void One_bubble_empties_all_mines()
+    public void Collecting_from_one_mine_collects_from_all()
     {
         BuildingData[] mines = [.. City.GetBuildingsByType(EMBuildingType.Mine)];
         foreach (BuildingData mine in mines)
@@ -128,7 +128,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void A_building_moves_to_the_tapped_plot_unless_the_player_thinks_better_of_it()
+    public void Building_moves_to_the_tapped_plot_unless_the_player_cancels()
     {
         BuildingData mine = City.GetBuildingsByType(EMBuildingType.Mine)[0];
         foreach (Key back in new[] { Key.Escape, Key.RightMouse })
@@ -146,13 +146,13 @@ public sealed class CitySceneTests : IDisposable
         Assert.Same(View.GetAreaItemByAddress(FirstField), View.ItemOf(mine)!.Area);
         Assert.Equal(EMAreaState.Empty, City.GetAreaByAddress(FirstField + 2)!.m_AreaState);
 
-        // The next plot that he taps is for something new.
+        // The next tap on a plot is for a new building.
         ShowAndClick(View.GetAreaItemByAddress(FirstField + 1)!);
         Assert.Equal((true, FirstField), (UI.UIManager.Instance.IsUIShow(ComDef.CreateBuildingUITask), mine.m_AddressNumber));
     }
 
     [Fact]
-    public void What_has_left_a_plot_is_seen_there_no_more()
+    public void Pictures_disappear_when_a_building_or_preview_leaves_its_plot()
     {
         AreaItem plot = View.GetAreaItemByAddress(FirstField)!;
         BuildingItem mine = View.ItemOf(City.GetBuildingsByType(EMBuildingType.Mine)[0])!;
@@ -171,7 +171,7 @@ public sealed class CitySceneTests : IDisposable
             Assert.Equal(empty, Seen());
         }
 
-        // Where a building on the plot has its middle.
+        // Returns the color on the screen where a building on the plot has its center.
         SkiaSharp.SKColor Seen()
         {
             App.Step(2);
@@ -182,7 +182,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void Land_opens_before_the_players_eyes()
+    public void Unlocked_land_is_revealed_while_the_player_watches()
     {
         AreaData area = City.m_AreaDataDic.Values.First(area => area.m_AreaState == EMAreaState.Locked);
         Node shadow = Camera.FindDeep("ShadowGroup")!.Children.Single(shadow => shadow.Name == area.m_ShadowTag);
@@ -196,7 +196,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void Locked_land_and_buildings_say_which_castle_opens_them()
+    public void Locked_land_and_buildings_show_the_required_castle_level()
     {
         LocalizationManager.Instance.Init();
         BuildingItem arena = View.ItemOf(City.m_ArenaData!)!;
@@ -209,7 +209,7 @@ public sealed class CitySceneTests : IDisposable
         ShowAndClick(arena.Area);
         Assert.Equal(EMBuildingLockState.Unlocked, arena.m_Data.m_BuildingLockState);
         Assert.NotNull(View.FindDeep("FunctionRing")?.FindDeep(nameof(EMFunctionBtnType.Arena)));
-        // A tap on the sign over a building is as good.
+        // Tapping the sign above a building unlocks it, too.
         BuildingItem hall = View.ItemOf(City.m_AllianceHallData!)!;
         hall.m_Data.SetLockState(EMBuildingLockState.NeedUnlock);
         hall.Refresh();
@@ -230,7 +230,7 @@ public sealed class CitySceneTests : IDisposable
     [Theory]
     [InlineData(0.2)]
     [InlineData(0.8)]
-    public void A_way_to_a_plot_ends_there_though_a_finger_or_new_land_comes_between(double after)
+    public void Jump_to_a_plot_is_not_interrupted_by_touches_or_unlocked_land(double after)
     {
         AreaData locked = City.m_AreaDataDic.Values.First(area => area.m_AreaState == EMAreaState.Locked);
         EventManager.BrocastT(CityEvents.PlotUnlocked, locked);
@@ -246,20 +246,20 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void A_way_to_a_building_ends_the_search_for_a_new_place()
+    public void Jump_to_a_building_cancels_moving_another_one()
     {
         List<BuildingData> mines = City.GetBuildingsByType(EMBuildingType.Mine);
         mines[1].m_Level++;
         PlayerContext.Instance.cityModel.OnClickMoveBuilding(mines[0]);
         PlayerContext.Instance.cityModel.JumpToBuilding(EMBuildingType.Mine);
         App.Step(1);
-        // It leads to the best one.
+        // The camera goes to the mine with the highest level.
         Assert.Same(View.ItemOf(mines[1]), View.Selected);
         Assert.Equal(FirstField + 2, mines[0].m_AddressNumber);
     }
 
     [Fact]
-    public void A_way_to_an_upgrade_passes_by_what_has_reached_its_top()
+    public void Jump_to_an_upgrade_skips_buildings_at_their_maximum_level()
     {
         City.m_MainCastleData!.m_Level = City.m_MainCastleData.m_TopLevel;
         PlayerContext.Instance.cityModel.JumpToBuilding4Upgrade(EMBuildingType.MainCastle, null);
@@ -268,7 +268,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void A_building_shows_that_it_can_grow_as_soon_as_the_castle_has_grown()
+    public void Upgrade_mark_appears_when_the_castle_allows_it_and_the_player_can_pay()
     {
         BuildingData mine = City.GetBuildingsByType(EMBuildingType.Mine)[0], castle = City.m_MainCastleData!;
         Node mark = View.ItemOf(mine)!.Area.FindDeep("InUpgrade")!;
@@ -281,7 +281,7 @@ public sealed class CitySceneTests : IDisposable
         App.Step();
         Assert.True(mark.Visible);
 
-        // Nor can it when there is nothing to pay with.
+        // The upgrade isn't possible without food, either.
         PlayerContext.Instance.UpdateCurrencyManager4Server(
             new CurrencyManager { currency = { new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_FOOD, num = 0 } } });
         App.Step();
@@ -289,7 +289,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void A_job_that_ends_for_nothing_comes_into_view()
+    public void Camera_moves_to_a_job_that_is_finished_for_free()
     {
         BuildingData mine = City.GetBuildingsByType(EMBuildingType.Mine)[0];
         mine.StartUpgrade(30, 20);
@@ -301,7 +301,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void A_tap_on_what_is_torn_down_still_lets_the_player_keep_it()
+    public void Removal_can_be_canceled_even_if_finishing_it_is_free()
     {
         BuildingData mine = City.GetBuildingsByType(EMBuildingType.Mine)[0];
         mine.StartRemove(30, 20);
@@ -309,13 +309,13 @@ public sealed class CitySceneTests : IDisposable
         ShowAndClick(View.ItemOf(mine)!.Area);
         Assert.NotNull(View.FindDeep("FunctionRing")?.FindDeep(nameof(EMFunctionBtnType.Info)));
 
-        // Nor does it go when another building needs its builder.
+        // The same happens if another building needs the builder.
         PlayerContext.Instance.cityModel.CloseAllItemFunctionBtn();
         PlayerContext.Instance.cityModel.GuideTo(
             new Requirement(EMRequirementType.QueueUsing, 0, "", "", "", IsMet: false, mine.Job));
         Assert.NotNull(View.FindDeep("FunctionRing")?.FindDeep(nameof(EMFunctionBtnType.Info)));
 
-        // When it is gone, something else can be built there.
+        // After the removal, the plot is free for another building.
         PlayerContext.Instance.cityModel.CloseAllItemFunctionBtn();
         mine.SpeedUpToFinish();
         ShowAndClick(View.GetAreaItemByAddress(FirstField + 2)!);
@@ -323,7 +323,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void A_tap_reaches_the_city_through_a_screen_that_lies_over_the_main_one()
+    public void Taps_reach_the_city_through_pop_ups_on_the_main_screen_only()
     {
         UI.UIManager screens = UI.UIManager.Instance;
         foreach (string screen in (string[])[ComDef.GuideUI, ComDef.ShopUI]) screens.RegisterUITaskWithGroup(screen, 4);
@@ -341,7 +341,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void A_hidden_city_takes_no_taps()
+    public void Hidden_city_ignores_taps()
     {
         BuildingItem castle = View.ItemOf(City.m_MainCastleData!)!;
         ConstructionController.Instance!.ShowOrHideCity(false);

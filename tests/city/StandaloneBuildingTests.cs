@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace VelkGame.Tests;
 
-/// <summary>Buildings and plots that a scene drives by itself, on the empty fields of the city.</summary>
+/// <summary>Buildings and plots that a scene controls itself, on an empty plot of the city.</summary>
 [Collection("Game")]
 public sealed class StandaloneBuildingTests : IDisposable
 {
@@ -26,7 +26,7 @@ public sealed class StandaloneBuildingTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void A_tap_opens_a_building_before_it_offers_its_functions()
+    public void Tapping_a_building_unlocks_it_before_its_functions_are_shown()
     {
         BuildingData market = City.GetBuildingsByType(EMBuildingType.Market)[0];
         BasicBuildingItem item = CityCacheUtil.GetBasicBuildingByType(market, _plot);
@@ -42,7 +42,7 @@ public sealed class StandaloneBuildingTests : IDisposable
     }
 
     [Fact]
-    public void Builders_are_seen_until_they_stop()
+    public void Construction_effects_are_shown_until_construction_stops()
     {
         BasicBuildingItem castle = CityCacheUtil.GetBasicBuildingByType(City.m_MainCastleData!, _plot);
         App.Step();
@@ -62,10 +62,10 @@ public sealed class StandaloneBuildingTests : IDisposable
     }
 
     [Fact]
-    public void A_field_tilts_less_low_on_the_screen_and_keeps_its_tilt_out_of_view()
+    public void Resource_buildings_tilt_less_in_the_lower_half_of_the_screen()
     {
         var farm = new ResourcesBuildingItem(City.m_MainCastleData!, _plot);
-        // Upper half, a quarter up, below the view.
+        // In the upper half of the screen, in the lower half, and below the screen.
         float[] shapes = [.. new[] { 0f, 70, 400 }.Select(down =>
         {
             LookAtPlot(down);
@@ -76,7 +76,7 @@ public sealed class StandaloneBuildingTests : IDisposable
     }
 
     [Fact]
-    public void What_was_harvested_falls_on_the_plot_and_is_gone()
+    public void Collected_resource_falls_on_the_plot_and_disappears()
     {
         var wood = new ResourcesCollectItem(EMResourcesType.Wood);
         _plot.Add(wood);
@@ -89,7 +89,7 @@ public sealed class StandaloneBuildingTests : IDisposable
     }
 
     [Fact]
-    public void An_empty_plot_takes_taps_unless_a_building_moves()
+    public void Empty_plot_ignores_taps_while_a_building_is_being_moved()
     {
         var plot = new ConstructableAreaData(_plot);
         ConstructionController city = ConstructionController.Instance!;
@@ -103,7 +103,7 @@ public sealed class StandaloneBuildingTests : IDisposable
     }
 
     [Fact]
-    public void A_camera_is_known_as_long_as_its_scene()
+    public void Camera_stays_registered_while_its_scene_is_loaded()
     {
         var screens = UI.UIManager.Instance;
         SceneCamera camera = new(0, 60), other = new(0, 60);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace VelkGame.Tests;
 
-/// <summary>The land of the campaign under the player's fingers.</summary>
+/// <summary>The camera of the campaign map.</summary>
 [Collection("Game")]
 public sealed class MapCameraTests : IDisposable
 {
@@ -25,7 +25,7 @@ public sealed class MapCameraTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void Each_place_lies_in_its_own_region_and_in_no_other()
+    public void Each_dungeon_is_in_its_own_region_only()
     {
         foreach (MapPlan.Region region in _plan.Chapters)
             foreach (float[] place in region.Places)
@@ -33,7 +33,7 @@ public sealed class MapCameraTests : IDisposable
     }
 
     [Fact]
-    public void The_land_moves_with_the_finger_and_hears_where_it_is_tapped_as_long_as_it_is_shown()
+    public void Map_can_be_dragged_and_tapped_only_while_it_is_visible()
     {
         var taps = new List<Vector3>();
         _camera.Tapped += taps.Add;
@@ -58,7 +58,7 @@ public sealed class MapCameraTests : IDisposable
     }
 
     [Fact]
-    public void It_flies_to_a_place_stays_there_and_comes_back_to_where_it_was()
+    public void Camera_flies_to_a_place_and_back()
     {
         Vector3 before = Middle, place = _plan.Chapters[1].Middle;
         int arrived = 0;
@@ -71,7 +71,7 @@ public sealed class MapCameraTests : IDisposable
         Assert.Equal(2, arrived);
         Assert.True(Vector3.Distance(before, Middle) < 1);
 
-        // Or to what is new.
+        // It can also return to a different place.
         _camera.LocateTo(place);
         _app.Step(1);
         _camera.LocateBack(over: _plan.Chapters[2].Middle);

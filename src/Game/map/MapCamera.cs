@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace VelkGame;
 
-/// <summary>How far a map's camera may go at its lowest and at its highest; in between the limits lie in between.</summary>
+/// <summary>
+/// Limits of a map camera's position at its minimum and maximum height. They're interpolated for heights in between.
+/// </summary>
 public sealed record MapLimits(float Lowest, float Highest, Vector2 LowX, Vector2 LowZ, Vector2 HighX, Vector2 HighZ)
 {
     public Vector3 Clamp(Vector2 place, float height)
@@ -14,17 +16,17 @@ public sealed record MapLimits(float Lowest, float Highest, Vector2 LowX, Vector
 }
 
 /// <summary>
-/// The camera over a land; what it sees hangs below it. A drag moves the ground with the finger and lets it glide on, two
-/// fingers or the wheel change the height. It also flies by itself.
+/// The camera of a map, whose layers are its child nodes. A drag moves the ground with the finger and lets it glide on. Two
+/// fingers or the mouse wheel change the height. The camera can also fly somewhere by itself.
 /// </summary>
 public abstract class MapCamera : Node
 {
     private const float SwipeFactor = 6, PinchSpeed = 20;
 
-    /// <summary>By less than that a finger only trembles.</summary>
+    /// <summary>Minimum distance on the canvas before a touch counts as a drag.</summary>
     private const float TrembleUnits = 1;
 
-    /// <summary>How far ahead the middle of the view lies, in heights.</summary>
+    /// <summary>Distance on the ground from the camera to the center of its view, per unit of height.</summary>
     internal const float Ahead = 0.4663f;
 
     private readonly MapLimits _limits;
@@ -43,16 +45,16 @@ public abstract class MapCamera : Node
         Scope.OnEnd(RemoveGestures);
     }
 
-    /// <summary>Tells where things of the land lie on the canvas.</summary>
+    /// <summary>Converts between positions on the canvas and in the world.</summary>
     public SceneCamera WorldCamera { get; }
 
-    /// <summary>It flies by itself.</summary>
+    /// <summary>Whether the camera is flying or zooming by itself.</summary>
     public bool m_IsCameraMoving => _flight is { Running: true } || _climb is { Running: true };
 
     /// <summary>Whether something happens when the camera arrives, so that its flight can't be interrupted.</summary>
     public bool IsFlightAwaited => _isAwaited && _flight is { Running: true };
 
-    /// <summary>The height that it is at or on its way to.</summary>
+    /// <summary>Current or target height of the camera.</summary>
     public float Distance
     {
         get;
@@ -65,13 +67,13 @@ public abstract class MapCamera : Node
 
     protected Vector2 Place => new(WorldCamera.Position.X, WorldCamera.Position.Z);
 
-    /// <summary>The land takes touches; screens on top of it have them alone.</summary>
+    /// <summary>Whether the map can be dragged and zoomed, because no screen covers it.</summary>
     protected abstract bool IsOnTop { get; }
 
-    /// <summary>A screen that lets a tap through may leave it to the land.</summary>
+    /// <summary>Whether the map can be tapped. Some screens let taps through to it.</summary>
     protected virtual bool TakesTaps => IsOnTop;
 
-    /// <summary>How long its flights take.</summary>
+    /// <summary>Duration of a flight, in seconds.</summary>
     protected virtual float FlightSeconds => 0.5f;
 
     public void InitGestures()
@@ -87,7 +89,7 @@ public abstract class MapCamera : Node
         {
             if (TakesTaps) OnTap(tap);
         });
-        // A finger on a label moves the land like one on the ground.
+        // Dragging a label moves the map, too.
         Listen(gestures.UITouchHeld, touch =>
         {
             if (!IsLabel(touch.Target)) return;
@@ -124,13 +126,13 @@ public abstract class MapCamera : Node
     {
     }
 
-    /// <summary>Whether the fingers may change the height.</summary>
+    /// <summary>Whether the player can change the height.</summary>
     protected virtual bool CanZoom => true;
 
-    /// <summary>Whether a control belongs to the land, which then moves under a finger on it.</summary>
+    /// <summary>Returns whether a control belongs to the map, so that dragging it moves the map.</summary>
     protected virtual bool IsLabel(Node? picked) => false;
 
-    /// <summary>Follows the fingers up or down; the ground between them stays where it is.</summary>
+    /// <summary>Moves toward the height set by the player, and keeps the ground between the fingers in place.</summary>
     protected override void OnUpdate(float seconds)
     {
         if (_climb is { Running: true } || MathF.Abs(_height - Distance) < 0.1f) return;
@@ -183,7 +185,7 @@ public abstract class MapCamera : Node
     {
         if (touch.Fingers > 1) _touch = NewTouchStatus.None;
         if (_touch == NewTouchStatus.None) return;
-        // A finger that rests before it leaves lets nothing glide.
+        // The map doesn't glide on if the finger rests before it's lifted.
         _last = _now;
         bool rests = _touch == NewTouchStatus.Tag
             ? Vector2.Distance(touch.Position, _now) < TrembleUnits : touch.Position == _now;
@@ -193,7 +195,7 @@ public abstract class MapCamera : Node
         _now = touch.Position;
     }
 
-    /// <summary>Lets the land glide on as fast as it moved last.</summary>
+    /// <summary>Ends a drag, and lets the map glide on at its last speed.</summary>
     private void OnTouchUp(Gesture touch)
     {
         Vector2 way = GroundWay(_last, touch.Position);

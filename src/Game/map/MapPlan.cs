@@ -4,9 +4,9 @@ using SkiaSharp;
 
 namespace VelkGame;
 
-/// <summary>A land to travel, in units of the world: x to the right, z away from the viewer.</summary>
-/// <param name="Chapters">The regions of the campaign's land.</param>
-/// <param name="Places">The places of the daily trials, as x and z.</param>
+/// <summary>The layout of a map, in world units: x points to the right, and z away from the viewer.</summary>
+/// <param name="Chapters">Regions of the campaign map.</param>
+/// <param name="Places">Positions of the Daily Trials, as x and z.</param>
 public sealed record MapPlan(
     MapPlan.Ground[] Grounds, MapPlan.View Eye, MapPlan.Region[] Chapters, float[][] Places, CityPlan.Prop[] Props)
 {
@@ -22,13 +22,13 @@ public sealed record MapPlan(
         public SKRect Land => new(Left, Far, Right, Near);
     }
 
-    /// <summary>How high the eye may be, and what may lie in the middle of its view while it is farthest.</summary>
+    /// <summary>The camera's minimum and maximum height, and the area that can be centered from the maximum height.</summary>
     public sealed record View(float Far, float Near, float Left, float Right, float Bottom, float Top, float Seconds)
     {
-        // What the eye sees of the ground at the height 1: how far to each side at the far edge, and how far ahead.
+        // What the camera sees of the ground per unit of its height: how far to each side at the far edge, and how far ahead.
         private const float Aside = 0.49f, AheadMost = 1.428f, AheadLeast = -0.0875f;
 
-        /// <summary>From nearer the eye may wander as far as leaves the same land in view.</summary>
+        /// <summary>Limits of the camera. The lower it is, the farther it may move, because it sees less of the ground.</summary>
         public MapLimits Limits
         {
             get
@@ -41,16 +41,16 @@ public sealed record MapPlan(
         }
     }
 
-    /// <param name="Name">For whoever reads the plan.</param>
-    /// <param name="Center">Where the eye flies to.</param>
-    /// <param name="Places">Those of its dungeons, as x and z.</param>
-    /// <param name="Polygon">Its corners.</param>
-    /// <param name="Mist">The clouds over it while it is locked, as x, z and scale.</param>
+    /// <param name="Name">Only for people who read the file.</param>
+    /// <param name="Center">Point that the camera flies to.</param>
+    /// <param name="Places">Positions of its dungeons, as x and z.</param>
+    /// <param name="Polygon">Corners of the region, as x and z.</param>
+    /// <param name="Mist">Clouds over the region while it's locked, as x, z and scale.</param>
     public sealed record Region(string Name, float[] Center, float[][] Places, float[][] Polygon, float[][] Mist)
     {
         public Vector3 Middle => new(Center[0], 0, Center[1]);
 
-        /// <summary>Whether a point of the ground lies in it.</summary>
+        /// <summary>Returns whether a point on the ground is in the region.</summary>
         public bool Contains(Vector3 point)
         {
             bool inside = false;

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame;
 
-/// <summary>A land to travel: its ground, the places on it, and all that stands there.</summary>
+/// <summary>Base class for the campaign map and the map of the Daily Trials.</summary>
 public abstract class MapScene : Scene
 {
     private const float PixelsPerUnit = 2.5f;
@@ -29,16 +29,16 @@ public abstract class MapScene : Scene
         Scope.OnEnd(() => App.Current.Updating -= MakeRoom);
     }
 
-    /// <summary>All of it can be drawn.</summary>
+    /// <summary>Whether everything can be drawn.</summary>
     public bool Ready => _grounds.TrueForAll(ground => ground.Ready);
 
     public PVECamera Camera { get; }
 
     protected MapPlan Plan { get; }
 
-    /// <summary>What lies flat on the ground, below all that stands there.</summary>
+    /// <summary>Objects that lie flat on the ground, below all others.</summary>
     protected CityObjectLayer Places { get; }
 
-    /// <summary>Under a fight nothing of the land can be seen.</summary>
+    /// <summary>Hides the map during fights, which cover it completely.</summary>
     private void MakeRoom() => Visible = !FightUtil.Session.isInFight;
 }

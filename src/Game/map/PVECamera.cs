@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace VelkGame;
 
-/// <summary>The camera over the campaign's land and that of the daily trials. It flies to a place, and back again.</summary>
+/// <summary>The camera of the campaign map and the map of the Daily Trials. It can fly to a place and back.</summary>
 public sealed class PVECamera : MapCamera
 {
     private readonly MapPlan.View _view;
 
-    /// <summary>What it looked at before it flew to a place; it stays there until it is sent back.</summary>
+    /// <summary>The point that was centered before the camera went to a place; null if it isn't at a place.</summary>
     private Vector3? _before;
 
     public PVECamera(SceneCamera camera, MapPlan.View view) : base(camera, view.Limits, view.Far)
@@ -16,7 +16,7 @@ public sealed class PVECamera : MapCamera
         LookAt(default);
     }
 
-    /// <summary>Raised at each tap with the point of the ground.</summary>
+    /// <summary>Raised for each tap with the point on the ground.</summary>
     public event Action<Vector3>? Tapped;
 
     private Vector3 Middle => WorldCamera.ToGround(new Vector2(App.CanvasWidth, App.CanvasHeight) / 2);
@@ -24,7 +24,7 @@ public sealed class PVECamera : MapCamera
     protected override bool IsOnTop => _before == null;
     protected override float FlightSeconds => _view.Seconds;
 
-    /// <summary>Flies down to a place.</summary>
+    /// <summary>Flies to a place and zooms in on it.</summary>
     public void LocateTo(Vector3 place, Action? arrived = null)
     {
         _before ??= Middle;
@@ -32,7 +32,7 @@ public sealed class PVECamera : MapCamera
         FlyTo(GetPositionFacing(place), Ease.OutCubic, arrived);
     }
 
-    /// <summary>Stands at a place at once.</summary>
+    /// <summary>Like <see cref="LocateTo"/>, but without an animation.</summary>
     public void Locate(Vector3 place)
     {
         _before ??= Middle;
@@ -40,7 +40,7 @@ public sealed class PVECamera : MapCamera
         LookAt(place);
     }
 
-    /// <summary>Flies back up to where it stood, or over another place.</summary>
+    /// <summary>Zooms out and flies back to where the camera was before, or to a different place.</summary>
     public void LocateBack(Action? arrived = null, Vector3? over = null)
     {
         if (_before is not { } before) return;

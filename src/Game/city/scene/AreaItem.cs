@@ -4,8 +4,7 @@ using SkiaSharp;
 namespace VelkGame;
 
 /// <summary>
-/// A building plot in the scene. The node is where the plot lies on the canvas, and what belongs to the plot hangs below it:
-/// its building, the building's title and the ring of buttons.
+/// A building plot in the city scene. Its building, the building's title and the ring of buttons are child nodes.
 /// </summary>
 public sealed class AreaItem : Node
 {
@@ -38,19 +37,19 @@ public sealed class AreaItem : Node
     public AreaData m_Area { get; }
     public int m_Address => m_Area.m_AddressNumber;
 
-    /// <summary>The height from which the camera looks at the plot.</summary>
+    /// <summary>Height from which the camera looks at the plot.</summary>
     public float m_ObserveHeight => CityUtilClient.ObserveHeight;
 
-    /// <summary>The middle of the plot in the world.</summary>
+    /// <summary>Center of the plot in the world.</summary>
     public Vector3 Ground => _ground.Place;
 
-    /// <summary>Units of the canvas for one of the world.</summary>
+    /// <summary>Canvas units per world unit at the plot.</summary>
     public float Units => _camera.ScaleAt(Ground);
 
-    /// <summary>Where the plot's front corner lies, seen from its middle.</summary>
+    /// <summary>Distance on the canvas from the plot's center down to its front corner.</summary>
     public float FrontEdge => _place.Footprint[1] / 2 * 0.9063f * Units;
 
-    /// <summary>Puts a building on the plot that is drawn with the rest of the city.</summary>
+    /// <summary>Adds the picture of a building to the plot. It's drawn together with the other objects of the city.</summary>
     public BuildingThing Stand(string picture)
     {
         var thing = new BuildingThing(_place.X, _place.Z, _place.Scale);
@@ -75,7 +74,7 @@ public sealed class AreaItem : Node
         _ => "plot",
     });
 
-    /// <summary>Shows how a building would look here.</summary>
+    /// <summary>Shows a translucent preview of a building on the plot.</summary>
     public void PreViewBuilding(EMBuildingType type)
     {
         ClearPreviewBuilding();
@@ -90,10 +89,10 @@ public sealed class AreaItem : Node
         _preview = null;
     }
 
-    /// <summary>Marks the plot as a place to which a building may move.</summary>
+    /// <summary>Highlights the plot as a free place for the building that's being moved.</summary>
     public void ShowOutline() => ShowOutline(Free);
 
-    /// <summary>Marks the plot of the building that moves.</summary>
+    /// <summary>Highlights the plot of the building that's being moved.</summary>
     public void ShowSelfOutline() => ShowOutline(Own);
 
     public void HideOutline()
@@ -109,7 +108,7 @@ public sealed class AreaItem : Node
         _outline.Look = _outline.Look with { Alpha = 0.7f + 0.3f * (float)Math.Sin(App.Current.Clock.FrameTime * 5) };
     }
 
-    /// <summary>Lets a light shine out from under the plot.</summary>
+    /// <summary>Shows a colored highlight under the plot.</summary>
     private void ShowOutline(SKColor color)
     {
         HideOutline();
@@ -126,13 +125,13 @@ public sealed class AreaItem : Node
         SetPosition(place.X, place.Y);
     }
 
-    /// <summary>The ground of the plot, which takes the taps. Its picture has air above it.</summary>
+    /// <summary>The ground of the plot, which handles taps. The plot's picture also has empty space above the ground.</summary>
     private sealed class Base(AreaItem area) : Node
     {
         protected override void OnUpdate(float seconds)
         {
             SKRect box = area.BoxOf(area._ground);
-            // Walls go 10 to the side for 6 down.
+            // The ground is a rhombus that's 10 units wide for every 6 units of height.
             float depth = 0.6f * box.Width;
             SetPosition(box.Left, box.Top + 0.74f * box.Height - depth / 2);
             SetSize(box.Width, depth);

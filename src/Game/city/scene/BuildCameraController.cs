@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace VelkGame;
 
-/// <summary>The camera over the city. It also flies to buildings and plots, and tells when the buildings can be read.</summary>
+/// <summary>The camera of the city. It can zoom in on buildings and plots.</summary>
 public sealed class BuildCameraController : MapCamera
 {
     private const float DefaultDistance = 280, RoomForButtons = 16;
 
-    /// <summary>Below this height the buildings show their levels.</summary>
+    /// <summary>Camera height below which buildings show their levels.</summary>
     private const float ShowInfoDistance = 270;
 
     private static readonly MapLimits Limits = new(
@@ -22,22 +22,24 @@ public sealed class BuildCameraController : MapCamera
         InitGestures();
     }
 
-    /// <summary>The city's camera; null while there is no city.</summary>
+    /// <summary>The current city's camera, or null if there's no city.</summary>
     public static BuildCameraController? Instance { get; private set; }
 
-    /// <summary>The screens on top take the touches; the city has them only under the main screen.</summary>
+    /// <summary>Whether the city can be dragged and zoomed, because nothing covers it except the main screen.</summary>
     public static bool IsCityOnTop =>
         UIManager.Instance.GetTaskBaseByName(ComDef.MainUI) == null || UIManager.Instance.IsShowMainUIInCity(true);
 
     public EMCityCameraState m_CameraState { get; private set; }
 
-    /// <summary>The camera has moved in on a building or plot; taps only close the ring then.</summary>
+    /// <summary>
+    /// Whether the camera has zoomed in on a building or plot. Until it zooms out, taps only close the ring of buttons.
+    /// </summary>
     public bool m_IsInEnlarge { get; private set; }
 
-    /// <summary>Raised when the buildings come near enough to read, or too far.</summary>
+    /// <summary>Raised when the camera gets close enough to show the buildings' levels, or too far away.</summary>
     public event Action<EMCityCameraState>? StateChanged;
 
-    /// <summary>Raised at each tap with what was hit; null is the ground.</summary>
+    /// <summary>Raised for each tap with the node that was hit, or null for the ground.</summary>
     public event Action<Node?>? Tapped;
 
     protected override bool IsOnTop => IsCityOnTop;
@@ -47,35 +49,37 @@ public sealed class BuildCameraController : MapCamera
 
     protected override bool CanZoom => !m_IsInEnlarge;
 
-    /// <summary>Turns the camera on or off; off, the city is neither drawn nor touched.</summary>
+    /// <summary>Shows or hides the city. While it's hidden, it can't be tapped, either.</summary>
     public void SetCamera(bool isShow)
     {
         Debug.Log("Set build camera : " + isShow);
         Visible = isShow;
     }
 
-    /// <summary>Moves in on a building, which then stands above the middle so that a screen has room below it.</summary>
+    /// <summary>Zooms in on a building. It's placed above the center of the screen to leave room for a panel below.</summary>
     public void MoveIn(BuildingItem building) => MoveInOn(building.Ground, building.m_ObserveHeight, 40, null);
 
-    /// <summary>Moves in on a plot.</summary>
-    /// <param name="distance">How far it stands above the middle.</param>
+    /// <summary>Zooms in on a plot.</summary>
+    /// <param name="distance">Distance of the plot above the center of the screen, in world units.</param>
     public void MoveInArea(AreaItem area, float distance, Action? callback = null) =>
         MoveInOn(area.Ground, area.m_ObserveHeight, distance, callback);
 
-    /// <summary>Goes back up to where the city is looked at.</summary>
+    /// <summary>Returns to the default height.</summary>
     public void MoveOut()
     {
         m_IsInEnlarge = false;
         AnimateHeight(DefaultDistance);
     }
 
-    /// <summary>Flies to a building, below which its buttons keep clear of the main screen's.</summary>
+    /// <summary>
+    /// Moves to a building, and leaves room below it so that its buttons don't overlap those of the main screen.
+    /// </summary>
     public void MoveTo(BuildingItem building) =>
         FlyTo(GetPositionFacing(building.Ground) - new Vector2(0, RoomForButtons), Ease.OutCubic, null);
 
     public void MoveTo(AreaItem area, Action? callback = null) => MoveTo(area.Ground, callback);
 
-    /// <summary>Flies until a point of the ground is in the middle.</summary>
+    /// <summary>Moves until a point on the ground is in the center of the screen.</summary>
     public void MoveTo(Vector3 point, Action? callback = null) => FlyTo(GetPositionFacing(point), Ease.OutCubic, callback);
 
     protected override void OnTap(Gesture tap) => Tapped?.Invoke(m_IsInEnlarge ? null : tap.Target);
@@ -97,7 +101,7 @@ public sealed class BuildCameraController : MapCamera
 
     private void MoveInOn(Vector3 point, float height, float above, Action? callback)
     {
-        // The labels follow the new state before the focus hides them.
+        // This may refresh the buildings' titles, which still have to see the old value of m_IsInEnlarge.
         AnimateHeight(height);
         m_IsInEnlarge = true;
         FlyTo(GetPositionFacing(point) - new Vector2(0, above), Ease.OutCubic, callback);

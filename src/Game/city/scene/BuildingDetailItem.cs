@@ -4,8 +4,8 @@ using UIPrefab;
 namespace VelkGame;
 
 /// <summary>
-/// What floats over a building: its level or name, why it is locked, how long it works, and bubbles to tap. It keeps its size
-/// however near the camera is.
+/// The title above a building: its level or name, the reason why it's locked, the time left of its job, and bubbles to tap. Its
+/// size doesn't depend on the camera's height.
 /// </summary>
 public sealed class BuildingDetailItem : Node
 {
@@ -33,7 +33,7 @@ public sealed class BuildingDetailItem : Node
             _ => "icon-food",
         };
         _parts.m_Free.Clicked.Add(OnFreeClick);
-        // It ends a removal, too, and glides under the finger that has just tapped the building.
+        // This button can finish a removal, and may move under a finger that has just tapped the building.
         _parts.m_Free.IgnoresHastyClicks = true;
         _parts.m_Help.Clicked.Add(() =>
         {
@@ -45,7 +45,7 @@ public sealed class BuildingDetailItem : Node
         _parts.m_Lock.Clicked.Add(() => Model.OnTap(_item));
     }
 
-    /// <summary>Where the bubbles hang, on the canvas.</summary>
+    /// <summary>Position of the bubbles on the canvas.</summary>
     public Vector2 BubblePlace
     {
         get
@@ -77,11 +77,11 @@ public sealed class BuildingDetailItem : Node
             EMBuildingLockState.NeedUnlock => Texts.ReadyToOpen,
             _ => Texts.ComingSoon,
         };
-        // The sign that invites the player in.
+        // Draw attention to a building that can be unlocked now.
         Shake(state == EMBuildingLockState.NeedUnlock);
 
         bool isNear = Model.m_CameraCtrl is { m_CameraState: EMCityCameraState.Near, m_IsInEnlarge: false };
-        // There are many fields and houses, but only one of everything else.
+        // Resource buildings don't show their names, because there are several of each kind.
         _showsName = _item.Chosen || (isNear && !CityRules.IsResourceBuilding(Building.m_BuildingType));
         _showsLevel = isNear && !_showsName;
         _parts.m_NameLvGroup.Visible = isOpen && !runs;
@@ -106,7 +106,9 @@ public sealed class BuildingDetailItem : Node
         _parts.m_Collect.Visible = !IsFree && !MayBeHelped && Building.HasSomethingToCollect;
     }
 
-    /// <summary>Offers to end the job for nothing by an action of a lesson's, until that is over.</summary>
+    /// <summary>
+    /// Shows the button for finishing a job for free. Until the tutorial step ends, it runs the step's action instead.
+    /// </summary>
     public void ShowFreeBtn(Action action, Scope lesson)
     {
         _forcedFree = action;
@@ -114,7 +116,7 @@ public sealed class BuildingDetailItem : Node
         Refresh();
     }
 
-    /// <summary>Draws the eye to a countdown that became shorter.</summary>
+    /// <summary>Highlights the countdown after it has been shortened.</summary>
     public void SetFlash() => _parts.m_flash.Play();
 
     protected override void OnUpdate(float seconds)
@@ -150,7 +152,7 @@ public sealed class BuildingDetailItem : Node
     {
         Action? forced = _forcedFree;
         _forcedFree = null;
-        // The buttons around another building would stay behind.
+        // Otherwise, the buttons around another building would stay open.
         Model.CloseAllItemFunctionBtn();
         if (forced != null) forced();
         else Model.OnClickFreeBtn(Building.m_InstanceID);

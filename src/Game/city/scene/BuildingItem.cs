@@ -3,8 +3,7 @@ using System.Numerics;
 namespace VelkGame;
 
 /// <summary>
-/// A building in the scene, with its title and its effects. It shows what its data say; whoever changes them calls
-/// <see cref="Refresh"/>.
+/// A building in the city scene, with its title and effects. Call <see cref="Refresh"/> after changing its data.
 /// </summary>
 public sealed class BuildingItem : BuildingOnPlot
 {
@@ -22,10 +21,10 @@ public sealed class BuildingItem : BuildingOnPlot
         Refresh();
     }
 
-    /// <summary>The height from which the camera looks at the building.</summary>
+    /// <summary>Height from which the camera looks at the building.</summary>
     public float m_ObserveHeight => CityUtil.GetBuildingObserveHeightByType(m_Data.m_BuildingType);
 
-    /// <summary>The player has tapped it last: it shows its name and blinks.</summary>
+    /// <summary>Whether the player tapped this building last. It then blinks and shows its name.</summary>
     public bool Chosen
     {
         get;
@@ -36,10 +35,10 @@ public sealed class BuildingItem : BuildingOnPlot
         }
     }
 
-    /// <summary>Where the bubble hangs over the roof, on the canvas.</summary>
+    /// <summary>Position of the bubble above the roof, on the canvas.</summary>
     public Vector2 GetCollectPos => _title.BubblePlace;
 
-    /// <summary>The top of the roof, seen from the middle of the plot.</summary>
+    /// <summary>Vertical position of the roof, relative to the center of the plot.</summary>
     public float Roof => Y + 0.12f * Height;
 
     private bool Rests => m_Data.m_BuildingType is EMBuildingType.HeroTrainingCamp or EMBuildingType.SoldierTrainingCamp
@@ -83,7 +82,7 @@ public sealed class BuildingItem : BuildingOnPlot
     public void CollectAnim()
     {
         Play(ComDef.FX_CollectResources, default);
-        // The skald has sung.
+        // The player has just heard the skald's song, so don't add another sound.
         if (m_Data.m_BuildingType == EMBuildingType.AdvBuilding) return;
         SoundManager.Instance.Play2DSound(m_Data.m_BuildingType switch
         {
@@ -96,7 +95,9 @@ public sealed class BuildingItem : BuildingOnPlot
 
     public void SetFlash() => _title.SetFlash();
 
-    /// <summary>Lets the building be ended for nothing by this action for as long as a lesson lasts.</summary>
+    /// <summary>
+    /// Shows the button for finishing a job for free. Until the tutorial step ends, it runs the step's action instead.
+    /// </summary>
     public void ShowFreeBtn(Action action, Scope lesson) => _title.ShowFreeBtn(action, lesson);
 
     public void OnClick()

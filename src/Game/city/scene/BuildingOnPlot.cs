@@ -25,15 +25,15 @@ public abstract class BuildingOnPlot : Node
 
     protected BuildingThing Thing { get; private set; }
 
-    /// <summary>The picture of the building's level.</summary>
+    /// <summary>Name of the picture for the building's current level.</summary>
     protected string Facade => m_Data.m_CurrLevelConfig?.Facade is { Length: > 0 } facade ? facade : m_Data.m_BuildingIcon;
 
-    /// <summary>Where the builders are at work.</summary>
+    /// <summary>Position of the construction effect, relative to the building.</summary>
     protected Vector3 WorkPlace => CityUtil.GetFireFXPosScaleByType(m_Data.m_BuildingType)[0];
 
     private float EffectScale => Width / 230;
 
-    /// <summary>Shows an effect once, at an offset in the world.</summary>
+    /// <summary>Plays an effect once.</summary>
     public void Play(string effect, Vector3 offset)
     {
         Vector2 place = PlaceOf(offset);
@@ -53,7 +53,7 @@ public abstract class BuildingOnPlot : Node
     protected void UpdateBoostEffect(bool runs) =>
         Keep(ComDef.FX_InIncreaseing, runs, CityUtil.GetIncreasingFXPosScaleByType(m_Data.m_BuildingType)[0]);
 
-    /// <summary>Lets a lasting effect run or ends it.</summary>
+    /// <summary>Starts or stops a looping effect.</summary>
     protected void Keep(string name, bool runs, Vector3 offset)
     {
         if (Effect.IsNone(name) || runs == _effects.ContainsKey(name)) return;
@@ -83,7 +83,7 @@ public abstract class BuildingOnPlot : Node
         }
     }
 
-    // Most of the frame's corners are empty.
+    // Only an ellipse accepts taps, because the corners of the picture are mostly empty.
     protected override bool AcceptsTouch(float x, float y)
     {
         float fromMiddle = x / Width - 0.5f, fromHeart = y / Height - 0.55f;
@@ -92,7 +92,9 @@ public abstract class BuildingOnPlot : Node
 
     protected override void OnDispose() => Area.TakeAway(Thing);
 
-    /// <summary>A place near the building, seen from the corner of its box; the foot is where the plot has its origin.</summary>
+    /// <summary>
+    /// Converts an offset in the world to a position relative to the top left corner of the building's picture.
+    /// </summary>
     private Vector2 PlaceOf(Vector3 offset)
     {
         float unit = OffsetScale * Area.Units;

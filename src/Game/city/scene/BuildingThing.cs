@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame;
 
-/// <summary>A building as it stands in the city: its flags fly, its chimneys smoke and its torches burn.</summary>
+/// <summary>The picture of a building in the city, with animated flags, torches and smoke.</summary>
 public sealed class BuildingThing(float x, float z, float scale) : CityObject("plot", x, z, scale)
 {
     private const int Puffs = 4;
@@ -12,7 +12,7 @@ public sealed class BuildingThing(float x, float z, float scale) : CityObject("p
     private IReadOnlyList<DetachedPart> _parts = [];
     private Picture? _whole;
 
-    /// <summary>Shows another picture; what moves in it is drawn apart.</summary>
+    /// <summary>Changes the picture. Its animated parts are drawn separately.</summary>
     public void Show(Picture picture)
     {
         if (picture == _whole) return;
@@ -31,7 +31,7 @@ public sealed class BuildingThing(float x, float z, float scale) : CityObject("p
             DetachedPart part = _parts[i];
             canvas.Save();
             canvas.Concat(part.Place);
-            // Neighbors don't move as one.
+            // Vary the timing, so that neighboring buildings don't move in sync.
             double now = time + Place.X * 0.1 + i * 0.7;
             if (part.Name == "smoke") DrawSmoke(canvas, now);
             else if (part.Name == "torch") DrawTorch(canvas, part.Name, now);
@@ -41,7 +41,7 @@ public sealed class BuildingThing(float x, float z, float scale) : CityObject("p
         canvas.Restore();
     }
 
-    /// <summary>The cloth beats up and down; the pole, at 0, stands still.</summary>
+    /// <summary>Draws a waving flag. The pole, at x = 0, doesn't move.</summary>
     private void DrawFlag(SKCanvas canvas, string name, double time)
     {
         float beat = 0.14f * (float)Math.Sin(time * 5) + 0.06f * (float)Math.Sin(time * 8.3);

@@ -30,14 +30,16 @@ public static class CityLife
         }
     }
 
-    /// <summary>The light around a flame, never still.</summary>
+    /// <summary>Draws the flickering light around a flame.</summary>
     public static void DrawGlow(SKCanvas canvas, float x, float y, float radius, double time)
     {
         float flicker = (float)(Math.Sin(time * 9 + x) + Math.Sin(time * 13.7 + 2 * x));
         DrawRound(canvas, Glow, x, y, radius * (1 + 0.05f * flicker), 0.5f + 0.12f * flicker);
     }
 
-    /// <summary>Draws a round picture around a point. Pictures are drawn many at once, which circles would interrupt.</summary>
+    /// <summary>
+    /// Draws a round picture centered on a point. Pictures are drawn in batches, which drawing circles would interrupt.
+    /// </summary>
     public static void DrawRound(SKCanvas canvas, Picture picture, float x, float y, float radius, float alpha)
     {
         canvas.Save();
@@ -70,7 +72,8 @@ public static class CityLife
         }
     }
 
-    /// <param name="flame">How high the flame burns, in units of the picture, and how far it shines.</param>
+    /// <param name="flame">Vertical position of the flame, in units of the picture.</param>
+    /// <param name="shine">Radius of its glow, in units of the picture.</param>
     private sealed class Burning(CityPlan.Prop prop, float flame, float shine) : CityObject(prop.Kind, prop.X, prop.Z, prop.Scale)
     {
         private readonly float _phase = Phase(prop);

@@ -13,19 +13,19 @@ public class CityObject(string picture, float x, float z, float scale)
     public float Scale { get; set; } = scale;
     public PictureLook Look { get; set; } = PictureLook.Plain;
 
-    /// <summary>How far it leans, as the way of its top to the right for one unit of height.</summary>
+    /// <summary>How far the top is shifted to the right, per unit of height.</summary>
     public float Lean { get; set; }
 
-    /// <summary>How much taller than normal it is; the width shrinks with it.</summary>
+    /// <summary>Vertical stretching; 1 is normal. The width shrinks accordingly.</summary>
     public float Stretch { get; set; } = 1;
 
-    /// <summary>How tall it looks from above; 1 as it was painted.</summary>
+    /// <summary>Scale of the height, which depends on the viewing angle; 1 is as painted.</summary>
     public float Tallness { get; set; } = 1;
 
-    /// <summary>It looks the other way.</summary>
+    /// <summary>Whether the picture is mirrored.</summary>
     public bool Turned { get; set; }
 
-    /// <summary>Where the picture's frame lies on the canvas.</summary>
+    /// <summary>Returns the bounds of the picture on the canvas.</summary>
     public SKRect Box(SceneCamera camera)
     {
         Vector2 foot = camera.ToCanvas(Place);
@@ -42,18 +42,18 @@ public class CityObject(string picture, float x, float z, float scale)
         float scale = box.Width / Picture.Width, up = scale * Tallness;
         canvas.Save();
         canvas.Translate(box.Left + Picture.GroundPoint.X * scale, box.Top + Picture.GroundPoint.Y * up);
-        // The canvas is scaled and not the picture, which would otherwise be made anew for every step of the camera.
+        // Scale the canvas, not the picture. Otherwise, the picture would be rendered again for every camera movement.
         canvas.Concat(new SKMatrix((Turned ? -scale : scale) / Stretch, -Lean * scale, 0, 0, Stretch * up, 0, 0, 0, 1));
         Draw(canvas, time);
         canvas.Restore();
     }
 
-    /// <summary>Moves in its own way.</summary>
+    /// <summary>Updates the object's animation.</summary>
     protected virtual void Live(double time)
     {
     }
 
-    /// <summary>Draws in units of the picture, with the foot at 0, 0.</summary>
+    /// <summary>Draws the object in units of its picture, with its foot at (0, 0).</summary>
     protected virtual void Draw(SKCanvas canvas, double time) => DrawOnFoot(canvas, Picture, Look);
 
     protected static void DrawOnFoot(SKCanvas canvas, Picture picture, PictureLook look) =>

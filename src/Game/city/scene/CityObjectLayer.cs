@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame;
 
-/// <summary>Draws all objects, from far to near.</summary>
+/// <summary>Draws objects from far to near.</summary>
 public sealed class CityObjectLayer : Node
 {
     public static readonly SKRect Seen = new(0, 0, App.CanvasWidth, App.CanvasHeight);
@@ -29,7 +29,10 @@ public sealed class CityObjectLayer : Node
         foreach (CityObject thing in _things) thing.Draw(canvas, _camera, Seen, time);
     }
 
-    /// <summary>Few things change their place from frame to frame, and those by little.</summary>
+    /// <summary>
+    /// Sorts the objects from far to near. Insertion sort is fast here, because few objects move between frames, and only by a
+    /// little.
+    /// </summary>
     private void SortFromFar()
     {
         for (int i = 1; i < _things.Count; i++)

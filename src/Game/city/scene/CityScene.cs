@@ -3,12 +3,14 @@ using SkiaSharp;
 namespace VelkGame;
 
 /// <summary>
-/// The city as the player sees it all day: ground, all that stands on it, the dusk over locked land, and on top the plots with
-/// what can be touched.
+/// The scene of the player's city: the ground, the objects on it, the shadows over locked land, and on top the plots with
+/// everything that can be tapped.
 /// </summary>
 public sealed class CityScene : Scene
 {
-    /// <summary>The ground that the picture covers: x from left to right, z as top (far) and bottom (near).</summary>
+    /// <summary>
+    /// The ground that the picture covers, in world units. Left and right are x; top (far) and bottom (near) are z.
+    /// </summary>
     private static readonly SKRect Land = new(-540, 550, 590, -700);
 
     private readonly Ground _ground;
@@ -34,6 +36,8 @@ public sealed class CityScene : Scene
         Add(new ConstructionController(this, view, camera));
     }
 
-    /// <summary>All of it can be drawn. The ground takes a moment, so whoever shows the city had better wait for this.</summary>
+    /// <summary>
+    /// Whether everything can be drawn. The ground takes a moment to load, so wait for this before you show the city.
+    /// </summary>
     public bool Ready => _ground.Ready;
 }

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace VelkGame;
 
-/// <summary>Dusk and clouds over land that isn't open yet. They part when it opens.</summary>
+/// <summary>The shadow and clouds over locked land. They disappear when the land is unlocked.</summary>
 public sealed class CityShadow : Node
 {
     public const float PartingSeconds = 1.6f;
@@ -15,8 +15,8 @@ public sealed class CityShadow : Node
     private readonly Text _text = new() { Name = "Text", LookName = "label outlined" };
     private float _parted;
 
-    /// <param name="words">What opens the land.</param>
-    /// <param name="light">How much of the land is seen.</param>
+    /// <param name="words">Text that says how to unlock the land.</param>
+    /// <param name="light">Transparency of the shadow, from 0 to 1.</param>
     public CityShadow(CityPlan.Group land, string words, SceneCamera camera, float light = 0.3f)
     {
         Name = land.Name;
@@ -35,7 +35,7 @@ public sealed class CityShadow : Node
 
     public Vector3 Middle { get; }
 
-    /// <summary>Lets the clouds part and the light in.</summary>
+    /// <summary>Moves the clouds apart and fades out the shadow.</summary>
     public void Open()
     {
         Tween.To(0, 1, PartingSeconds, value =>
@@ -71,12 +71,12 @@ public sealed class CityShadow : Node
         }
     }
 
-    /// <summary>The dark on the ground, with a soft edge.</summary>
+    /// <summary>The dark area on the ground, with a soft edge.</summary>
     private sealed class Dusk(float[][] polygon, float light) : Picture
     {
         private const float Soft = 16;
 
-        /// <summary>The land with room for the edge; z as top (far) and bottom (near).</summary>
+        /// <summary>Bounds of the land and its soft edge, in world units. Top (far) and bottom (near) are z.</summary>
         public SKRect Place { get; } = new(
             polygon.Min(corner => corner[0]) - 2 * Soft, polygon.Max(corner => corner[1]) + 2 * Soft,
             polygon.Max(corner => corner[0]) + 2 * Soft, polygon.Min(corner => corner[1]) - 2 * Soft);

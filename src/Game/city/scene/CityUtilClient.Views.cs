@@ -3,17 +3,18 @@ using static VelkGame.EMBuildingType;
 
 namespace VelkGame;
 
-// How the town shows a building of each kind. Places are offsets from the building, x right, y up, z away.
+// How the city displays each type of building. Offsets are relative to the building: x to the right, y up, z away from the
+// viewer.
 public static partial class CityUtilClient
 {
-    /// <summary>The height from which the camera looks at a building or a plot.</summary>
+    /// <summary>Height from which the camera looks at a building or a plot.</summary>
     public const float ObserveHeight = 225;
 
     private const float ObserveDistance = 250;
 
     extension(CityUtil)
     {
-        /// <summary>How high above a building its title floats.</summary>
+        /// <summary>Returns how high a building's title floats above it.</summary>
         public static float GetBuildingFloatHeightByType(EMBuildingType type) => type switch
         {
             MainCastle => 400,
@@ -26,7 +27,7 @@ public static partial class CityUtilClient
 
         public static float GetBuildingObserveDistanceByType(EMBuildingType type) => ObserveDistance;
 
-        /// <summary>Place and scale of the smoke.</summary>
+        /// <summary>Returns the offset and scale of the smoke.</summary>
         public static List<Vector3> GetSmokeFXPosScaleByType(EMBuildingType type) => type switch
         {
             MainCastle => Effect(0, 0, 0, 10),
@@ -39,7 +40,7 @@ public static partial class CityUtilClient
             _ => Effect(0, 0, 0, 1),
         };
 
-        /// <summary>Place and scale of the fire.</summary>
+        /// <summary>Returns the offset and scale of the fire.</summary>
         public static List<Vector3> GetFireFXPosScaleByType(EMBuildingType type) => type switch
         {
             MainCastle => Effect(0, 0, 10, 4),
@@ -56,11 +57,11 @@ public static partial class CityUtilClient
             _ => Effect(0, 0, 0, 1),
         };
 
-        /// <summary>Place and scale of the sign that nothing is being done.</summary>
+        /// <summary>Returns the offset and scale of the effect above an idle building.</summary>
         public static List<Vector3> GetFreeFXPosScaleByType(EMBuildingType type) =>
             Effect(0, 0, type is >= MainCastle and <= ResearchInstitute ? 10 : 0, 1);
 
-        /// <summary>Place and scale of the glow of a boosted building.</summary>
+        /// <summary>Returns the offset and scale of the glow around a boosted building.</summary>
         public static List<Vector3> GetIncreasingFXPosScaleByType(EMBuildingType type) => type switch
         {
             Mine => Effect(0.5f, 0, -2, 8),
@@ -68,7 +69,7 @@ public static partial class CityUtilClient
             _ => Effect(0, 0, 0, 1),
         };
 
-        /// <summary>The effect that only this kind of building has; empty if none.</summary>
+        /// <summary>Returns the effect that only this type of building has; empty if there's none.</summary>
         public static string GetSpecialFXNameByType(EMBuildingType type) => type switch
         {
             MainCastle => "fx_building_build1",
@@ -81,7 +82,7 @@ public static partial class CityUtilClient
         public static string GetBuildingMaterialNameByType(EMBuildingType type) =>
             Enum.IsDefined(type) && type > 0 ? $"{type}" : "";
 
-        /// <summary>The glow behind a chest of the VIP screen, by the chest's picture.</summary>
+        /// <summary>Returns the glow behind a chest on the VIP screen, depending on the chest's picture.</summary>
         public static string GetVIPChestEffectNameByIcon(string icon) => icon switch
         {
             "Box1_Open" or "Box4_Open" => "fx_UI_BoxGlow01",

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>The plots and buildings of the city's scene. It follows what the city tells.</summary>
+/// <summary>The plots and buildings of the city scene. They update themselves when the city's data changes.</summary>
 public sealed class CityView : Node
 {
     private const float BeforeOpening = 0.8f;
@@ -40,7 +40,7 @@ public sealed class CityView : Node
         EventManager.AddListenerT(CityEvents.MovingChanged, ShowResourcesAreaOutline, Scope);
     }
 
-    /// <summary>The building that the player tapped last.</summary>
+    /// <summary>The building that the player tapped last, or null if it has been deselected.</summary>
     public BuildingItem? Selected
     {
         get;
@@ -64,7 +64,7 @@ public sealed class CityView : Node
 
     public BuildingItem? ItemOf(BuildingData building) => GetBuildingItemByInstanceID(building.m_InstanceID);
 
-    /// <summary>Offers what a building holds before its time; for the tutorial.</summary>
+    /// <summary>Makes a building's resources ready to collect ahead of time, for the tutorial.</summary>
     public void ShowCollectBtnByAddress(int address)
     {
         if (GetBuildingItemByAddress(address) is not { } item) return;
@@ -72,13 +72,15 @@ public sealed class CityView : Node
         item.Refresh();
     }
 
-    /// <summary>Shows or hides what depends on how near the camera is.</summary>
+    /// <summary>Refreshes all buildings, for example because their titles depend on the camera's height.</summary>
     public void RefreshTitles()
     {
         foreach (BuildingItem item in _buildings.Values) item.Refresh();
     }
 
-    /// <summary>Opens the ring of buttons around a building. A building without a choice opens none.</summary>
+    /// <summary>
+    /// Selects a building and opens the ring of buttons around it. If there's only one button, the ring stays closed.
+    /// </summary>
     public void ShowFunctionBtn(
         BuildingItem item, List<FunctionBtnData> buttons, Action<EMFunctionBtnType, BuildingData> callback)
     {
@@ -88,18 +90,18 @@ public sealed class CityView : Node
         OpenRing(item.Area, [.. buttons.Select(button => new FunctionButtonItem(button.m_Type, item.m_Data, callback))]);
     }
 
-    /// <summary>Lays buttons around a plot.</summary>
+    /// <summary>Opens a ring of buttons around a plot.</summary>
     public void OpenRing(AreaItem plot, IReadOnlyList<RingButton> buttons)
     {
         CloseRing();
         _ring = new FunctionRing(plot, buttons);
-        // The ring lies over the neighbors.
+        // Draw the ring above neighboring plots.
         plot.SortingOrder = 1;
         plot.Add(_ring);
         SoundManager.Instance.Play2DSound("ui_building");
     }
 
-    /// <summary>Closes the ring, and takes back what was only shown on a plot.</summary>
+    /// <summary>Deselects the building, closes the ring of buttons and removes previews.</summary>
     public void CloseFunctionBtn()
     {
         Selected = null;
@@ -155,14 +157,14 @@ public sealed class CityView : Node
         if (_shadows.Remove(area.m_ShadowTag, out CityShadow? shadow)) _opening.Enqueue(shadow);
     }
 
-    /// <summary>Lets the player see how land opens, a moment after the last screen over the city has gone.</summary>
+    /// <summary>Reveals unlocked land as soon as the city has been visible and idle for a moment.</summary>
     private void ShowOpening()
     {
         if (IdleSeconds < BeforeOpening || _opening.Count == 0) return;
         CityShadow shadow = _opening.Dequeue();
         shadow.Open();
         BuildCameraController.Instance?.MoveTo(shadow.Middle);
-        // He watches that before anything else comes.
+        // Let the player watch before anything else happens.
         if (_opening.Count == 0) IdleSeconds = -CityShadow.PartingSeconds;
     }
 

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame;
 
-/// <summary>What glitters, flows and falls on the city's water.</summary>
+/// <summary>Creates the animated water of the city.</summary>
 public static class CityWater
 {
     private const float Spacing = 36;
@@ -18,7 +18,7 @@ public static class CityWater
         }
     }
 
-    /// <summary>A small wave that comes and goes.</summary>
+    /// <summary>A small wave that appears and disappears.</summary>
     private sealed class Wave(float x, float z) : CityObject("ripple", x, z, 1)
     {
         private const double Seconds = 5;
@@ -33,7 +33,7 @@ public static class CityWater
         }
     }
 
-    /// <summary>A small wave that goes with a river.</summary>
+    /// <summary>A small wave that flows down a river.</summary>
     private sealed class Flow(Way way, float ahead) : CityObject("ripple", 0, 0, 0.7f)
     {
         private const double UnitsPerSecond = 16;
@@ -46,7 +46,7 @@ public static class CityWater
         }
     }
 
-    /// <summary>White water runs down the fall, and foam dances below.</summary>
+    /// <summary>A waterfall with running water and foam.</summary>
     public sealed class Fall(CityPlan.Prop prop) : CityObject(prop.Kind, prop.X, prop.Z, prop.Scale)
     {
         private const float Top = -104, Bottom = 0, Drop = 22;

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Gives the city's scene to the city's model, and hides it while a screen or a fight covers it.</summary>
+/// <summary>Connects the city scene to the city's model, and hides the scene while a screen or a fight covers it.</summary>
 public sealed class ConstructionController : Node
 {
     private readonly CityScene _scene;
@@ -15,20 +15,20 @@ public sealed class ConstructionController : Node
         PlayerContext.Instance.cityModel.StartCityModel(view, camera);
     }
 
-    /// <summary>The city's scene; null while there is none.</summary>
+    /// <summary>The current city's controller, or null if there's no city.</summary>
     public static ConstructionController? Instance { get; private set; }
 
-    /// <summary>The city can be shown: all of it is drawn.</summary>
+    /// <summary>Whether everything in the city can be drawn.</summary>
     public bool Ready => _scene.Ready;
 
     public CityView m_CityView { get; }
     public BuildCameraController m_CameraCtrl { get; }
 
-    /// <summary>The last empty plot that was tapped, of those that keep their own click action.</summary>
+    /// <summary>The last empty plot that was tapped, if it handles taps itself.</summary>
     public ConstructableAreaData? m_currFocusArea { get; private set; }
 
     public void FocusOnArea(ConstructableAreaData plot) => m_currFocusArea = plot;
 
-    /// <summary>A screen that covers the city hides it: it is neither drawn then nor touched.</summary>
+    /// <summary>Shows or hides the city. While it's hidden, it can't be tapped, either.</summary>
     public void ShowOrHideCity(bool isShow) => _scene.Visible = isShow;
 }

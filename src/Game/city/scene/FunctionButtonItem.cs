@@ -3,7 +3,7 @@ using static VelkGame.EMFunctionBtnType;
 
 namespace VelkGame;
 
-/// <summary>A button of the ring around a tapped building or plot.</summary>
+/// <summary>A button in the ring around a tapped building or plot.</summary>
 public class RingButton : Node
 {
     public RingButton(string ground, string symbol, string name, Action clicked)
@@ -21,7 +21,7 @@ public class RingButton : Node
     protected UI_FunctionButton Parts { get; } = UI_FunctionButton.CreateInstance();
 }
 
-/// <summary>A function of a building. What costs diamonds keeps its price up to date, what waits shows the time.</summary>
+/// <summary>A button for one of a building's functions. If it has a price or a countdown, it keeps that up to date.</summary>
 public sealed class FunctionButtonItem : RingButton
 {
     private const string Common = ComDef.FunctionBtnBG_Common, Special = ComDef.FunctionBtnBG_Diamond;
@@ -35,7 +35,7 @@ public sealed class FunctionButtonItem : RingButton
         bool isPrice = type is BuildSpeedupByCoin or UpgradeSpeedupByCoin or RemoveSpeedupByCoin or HeroCampSpeedupByCoin
             or SoldierCampSpeedupByCoin or ResearchSpeedupByCoin;
         if (isPrice) _price = () => building.CurrentJob?.Price ?? 0;
-        // A tap may pay or end the work at once, and the ring can come under the finger that has just tapped the building.
+        // Tapping may spend diamonds right away, and the ring may open under a finger that has just tapped the building.
         Parts.IgnoresHastyClicks = true;
         if (type == InIncreaseing) _time = () => (int)building.m_IncreaseRestTime;
         if (type == InAdvColdDown) _time = () => ((AdvBuildingData)building).m_ColdDownTimeEvent?.m_Time ?? 0;

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>The buttons around a tapped building or plot.</summary>
+/// <summary>The ring of buttons around a tapped building or plot.</summary>
 public sealed class FunctionRing : Node
 {
     private const float FadeSeconds = 0.3f, Radius = 165, Step = 46, Curve = 0.6f;
@@ -24,13 +24,13 @@ public sealed class FunctionRing : Node
         Follow();
     }
 
-    /// <summary>Whether these are still the functions that the ring shows.</summary>
+    /// <summary>Returns whether the ring shows exactly these functions.</summary>
     public bool Offers(List<FunctionBtnData> buttons) =>
         buttons.Select(button => button.m_Type.ToString()).SequenceEqual(Children.Select(button => button.Name));
 
     public void Close()
     {
-        // Whoever looks for the ring means the next one.
+        // Remove the name, so that searching for the ring finds the next one.
         Name = "";
         Touchable = false;
         this.FadeTo(0, FadeSeconds).OnComplete(Dispose);
@@ -38,6 +38,6 @@ public sealed class FunctionRing : Node
 
     protected override void OnUpdate(float seconds) => Follow();
 
-    // Below the name and the work, however near the camera is.
+    // Keeps the ring below the building's name and countdown, whatever the camera's height.
     private void Follow() => SetPosition(0, _plot.FrontEdge - 14);
 }

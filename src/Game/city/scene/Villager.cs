@@ -1,7 +1,7 @@
 namespace VelkGame;
 
-/// <summary>Somebody who walks along a way and back, and rests at its ends.</summary>
-/// <param name="ahead">How far along the way this one is before the others, 0 to 1.</param>
+/// <summary>A villager who walks back and forth along a path, and rests at both ends.</summary>
+/// <param name="ahead">Starting point within the round trip, from 0 to 1.</param>
 public sealed class Villager(string figure, Way way, float ahead) : CityObject($"{figure}.whole", 0, 0, Size)
 {
     private const float Size = 0.24f, UnitsPerSecond = 11, Rest = 50, StepsPerUnit = 0.55f;

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace VelkGame;
 
-/// <summary>A way over the ground, from point to point.</summary>
+/// <summary>A path along the ground from point to point.</summary>
 public sealed class Way
 {
     private readonly Vector2[] _points;
     private readonly float[] _reached;
 
-    /// <param name="points">As x and z.</param>
+    /// <param name="points">The points as x and z.</param>
     public Way(float[][] points)
     {
         _points = [.. points.Select(point => new Vector2(point[0], point[1]))];
@@ -18,7 +18,7 @@ public sealed class Way
 
     public float Length => _reached[^1];
 
-    /// <summary>The point after a distance from the start.</summary>
+    /// <summary>Returns the point at a distance from the start.</summary>
     public Vector3 At(float distance)
     {
         int next = 1;

@@ -2,7 +2,7 @@ using UIPrefab;
 
 namespace VelkGame;
 
-/// <summary>The skald's stage: who listens to the end gets one of the things that are shown.</summary>
+/// <summary>The skald's stage. Players who listen until the end get one of the rewards shown.</summary>
 [Screen(ComDef.AdvBuildingUITask)]
 public sealed class AdvBuildingUITask(string name) : CityScreen<UI_Canvas_AdvBuilding>(name)
 {
@@ -42,7 +42,7 @@ public sealed class AdvBuildingUITask(string name) : CityScreen<UI_Canvas_AdvBui
         panel.m_propItemContent.ItemCount = gifts.Length;
     }
 
-    /// <summary>A song ends with a gift; who leaves before gets none.</summary>
+    /// <summary>Starts the song. Players who leave before the end get no reward.</summary>
     private void Sing()
     {
         if (panel.m_Anim.Visible) return;

@@ -2,7 +2,9 @@ using UIPrefab;
 
 namespace VelkGame;
 
-/// <summary>Tells what a building does at each level, and offers to move or remove it, or to stop what is done to it.</summary>
+/// <summary>
+/// Shows what a building does at each level. The player can also move or remove it here, or cancel its upgrade or removal.
+/// </summary>
 [Screen(ComDef.BuildingInfoUITask)]
 public sealed class BuildingInfoUITask(string name) : CityScreen<UI_Canvas_BuildingInfo>(name)
 {
@@ -37,7 +39,7 @@ public sealed class BuildingInfoUITask(string name) : CityScreen<UI_Canvas_Build
 
     public override void Refresh()
     {
-        // The player has decided something here, or the building is gone.
+        // Close if the player has just started or canceled something here, or if the building is gone.
         if (_building is not { m_AreaData: not null } building
             || building.m_Level == _shown.Level && building.m_BuildingBuildState != _shown.State)
         {

@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>Announces the new level of a building or a technology. The building celebrates when this closes.</summary>
+/// <summary>Announces the new level of a building or technology. The building's own effect follows when this closes.</summary>
 [Screen(ComDef.BuildingLvUpPop, Order = 2, Modal = true)]
 public sealed class BuildingLvUpPopUITask(string name) : PanelTask<UI_BuildingUpgrade>(name)
 {

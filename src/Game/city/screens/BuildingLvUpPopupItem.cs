@@ -1,6 +1,6 @@
 namespace Common;
 
-/// <summary>A row about a new level: a title with the values before and after, or with a single text.</summary>
+/// <summary>A row about a new level: a title with the old and new values, or with a single text.</summary>
 public sealed record BuildingLvUpPopupItem(string Title, string Before, string? After = null)
 {
     private static ConfigDataMgr Config => ConfigDataMgr.Instance;
@@ -76,7 +76,7 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
             CityUtil.GetEffectValueString(research.m_lastConfig), research.m_CurrEffectValueStr),
     ];
 
-    /// <summary>Writes the row and lets it come in.</summary>
+    /// <summary>Fills a row of the list and plays its animation.</summary>
     public void Init(UI_BuildingLvUpListItem view)
     {
         view.m_SingleProp.Visible = After == null;

@@ -1,11 +1,13 @@
 namespace Common;
 
-/// <summary>Announces a new level of a building, a technology or the player: a picture, then a row for each change.</summary>
+/// <summary>Announces a new level of a building, a technology or the player with a picture and a row for each change.</summary>
 public partial class UI_BuildingUpgrade : IClosablePanel
 {
     private const double RowInterval = 0.3, FirstPlayerRow = 0.6;
 
-    /// <summary>So many seconds it stays at least: a tap beside it may have been meant for what lay there before.</summary>
+    /// <summary>
+    /// Seconds during which taps beside the panel are ignored, because they may have been meant for something else.
+    /// </summary>
     private const double FirstLook = 0.8;
 
     private Scope _showing = new();
@@ -73,7 +75,7 @@ public partial class UI_BuildingUpgrade : IClosablePanel
         m_anim.Play();
     }
 
-    /// <summary>Lets the rows of a list appear one after the other.</summary>
+    /// <summary>Shows the rows of a list one after another.</summary>
     private void Reveal<TRow>(List list, int count, double first, Action<int, TRow> appear) where TRow : Node
     {
         list.ItemCount = count;
@@ -92,7 +94,10 @@ public partial class UI_BuildingUpgrade : IClosablePanel
 
     private void Burst(string effect) => FXManager.ShowEffectAtPackage(effect, m_upEff, 2);
 
-    /// <summary>What to write into each row: the level, the vigor when its limit rose, what the levels give and open.</summary>
+    /// <summary>
+    /// Returns an action for each row that fills it: the level, the maximum vigor if it has changed, rewards, and unlocked
+    /// features.
+    /// </summary>
     private static IEnumerable<Action<UI_PlayerLvUp>> PlayerRows(string? playerName, int beforeLevel, int afterLevel)
     {
         string level = Localize(Texts.LvOfPlayer);

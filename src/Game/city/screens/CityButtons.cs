@@ -4,8 +4,8 @@ namespace UIPrefab
 {
     public partial class UI_InstantButton
     {
-        /// <summary>Shows the price, and whether the player may pay it.</summary>
-        /// <param name="toMissing">Leads to what is missing; null when nothing is.</param>
+        /// <summary>Shows the price, and locks the button if a requirement isn't met.</summary>
+        /// <param name="toMissing">Takes the player to whatever is missing; null if all requirements are met.</param>
         internal void Show(int price, Action? toMissing)
         {
             m_Cost.Text = CityTexts.Price(price);
@@ -18,8 +18,8 @@ namespace UIPrefab
 
     public partial class UI_StartButton
     {
-        /// <summary>Shows how long it takes, and whether it can begin.</summary>
-        /// <param name="toMissing">Leads to what is missing; null when nothing is.</param>
+        /// <summary>Shows the duration, and locks the button if a requirement isn't met.</summary>
+        /// <param name="toMissing">Takes the player to whatever is missing; null if all requirements are met.</param>
         internal void Show(int seconds, Action? toMissing)
         {
             m_Time.PlainText = Duration.Full(seconds);
@@ -31,12 +31,12 @@ namespace UIPrefab
 
 namespace VelkGame
 {
-    /// <summary>Texts that the screens of the buildings share.</summary>
+    /// <summary>Texts that the screens of the city have in common.</summary>
     internal static class CityTexts
     {
         private const string TooDear = "E74036";
 
-        /// <summary>A price in diamonds; red while the player can't pay it.</summary>
+        /// <summary>Formats a price in diamonds. It's red if the player can't afford it.</summary>
         public static string Price(int diamonds) =>
             diamonds == 0 ? Texts.Free
             : PlayerContext.UserBase.Diamond < diamonds ? ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(diamonds), TooDear)

@@ -1,9 +1,9 @@
 namespace VelkGame;
 
-/// <summary>A screen about a building, which stands over the city.</summary>
+/// <summary>Base class for the buildings' screens, which open on top of the city.</summary>
 public abstract class CityScreen<TPanel>(string name) : PanelTask<TPanel>(name) where TPanel : Component, ILayout<TPanel>
 {
-    /// <summary>So long the screen asks the server for nothing else.</summary>
+    /// <summary>Minimum time between two requests, in seconds.</summary>
     private const double BetweenRequests = 1;
 
     private double _lastRequest = double.MinValue;
@@ -13,18 +13,21 @@ public abstract class CityScreen<TPanel>(string name) : PanelTask<TPanel>(name) 
 
     protected override void OnOpened()
     {
-        // A screen that only lies on top leaves the menus alone.
+        // Pop-ups on top of the main screen don't hide its menus.
         if (!UIManager.Instance.IsShowMainUI(false)) UIManager.Instance.MainUITask?.HideMenuAndBottom();
         if (IsReturning) Model.RestoreCameraFor(Name);
     }
 
-    /// <summary>Shows the city as it is now, or closes when there is nothing left to decide.</summary>
+    /// <summary>Shows the current state of the city, or closes the screen if there's nothing left to decide.</summary>
     public abstract override void Refresh();
 
-    /// <summary>Leads to what is missing.</summary>
+    /// <summary>Takes the player to whatever is missing.</summary>
     protected static void Jump(Requirement need) => Model.GuideTo(need);
 
-    /// <summary>Lets a button ask the server for something; a double click, or one on its neighbor, asks once.</summary>
+    /// <summary>
+    /// Sets up a button that sends a request. A double click, or another click on a neighboring button, doesn't send a second
+    /// one.
+    /// </summary>
     protected void Ask(Button button, Action request)
     {
         button.IgnoresHastyClicks = true;

@@ -5,10 +5,10 @@ namespace UIPrefab
 {
     public partial class UI_ChooseBuildingItem
     {
-        // A tap may be refused, so the screen says which card is chosen.
+        // The screen selects the cards itself, because it may refuse a tap.
         protected override void OnBuilt() => TogglesOnClick = false;
 
-        /// <summary>Shows a kind of building, how many there are, and whether one more can be built.</summary>
+        /// <summary>Shows a type of building, how many of them the player has, and whether another one can be built.</summary>
         internal void Show(EMBuildingType type, bool isChosen)
         {
             CityData city = PlayerContext.Instance.cityData;
@@ -22,7 +22,7 @@ namespace UIPrefab
             Selected = isChosen;
         }
 
-        /// <summary>The castle has to grow before the first one can be built.</summary>
+        /// <summary>Returns whether the castle's level is too low for the first building of this type.</summary>
         internal static bool IsLocked(EMBuildingType type) =>
             PlayerContext.Instance.cityData.GetBuildingLevelByType(MainCastle)
             < ConfigDataMgr.Instance.GetBuildingUnlockLevelByID((int)type);
@@ -31,11 +31,11 @@ namespace UIPrefab
 
 namespace VelkGame
 {
-    /// <summary>Lets the player choose what to build on a plot, and then to build it now or in its time.</summary>
+    /// <summary>Lets the player select a building for an empty plot, and build it instantly or in the normal time.</summary>
     [Screen(ComDef.CreateBuildingUITask)]
     public sealed class CreateBuildingUITask(string name) : CityScreen<UI_Canvas_ResourcesBuilding>(name)
     {
-        /// <summary>Between the cards and what the chosen one takes.</summary>
+        /// <summary>Space between the cards and the requirements.</summary>
         private const float Gap = 14;
 
         private AreaData? _plot;

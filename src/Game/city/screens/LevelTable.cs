@@ -7,7 +7,7 @@ namespace UIPrefab
     {
         private const float Lowest = 56, Line = 31, Column = 250, AllColumns = 520;
 
-        /// <summary>Shows what a level brings: values, or the buildings that it opens.</summary>
+        /// <summary>Shows the values of a level, or the buildings that it unlocks.</summary>
         internal void Show(int level, int reached, string[] values, List<CityBuildingBuildConfig> opened)
         {
             SkiaSharp.SKColor color = level == reached ? ComDef.InfoCurrColor : ComDef.InfoLockedColor;
@@ -33,10 +33,10 @@ namespace UIPrefab
 
 namespace VelkGame
 {
-    /// <summary>What the levels of a building bring, as a table.</summary>
+    /// <summary>Returns the texts for the table of a building's levels.</summary>
     internal static class LevelTable
     {
-        /// <summary>The titles of the columns behind the level.</summary>
+        /// <summary>Returns the titles of the columns after the level.</summary>
         public static string[] Titles(EMBuildingType type) => type switch
         {
             MainCastle => [Texts.Unlocks],
@@ -52,7 +52,7 @@ namespace VelkGame
             _ => [Texts.Output, Texts.Storage],
         };
 
-        /// <summary>What stands in these columns for a level.</summary>
+        /// <summary>Returns the contents of these columns for a level.</summary>
         public static string[] Values(EMBuildingType type, CityBuildingLevelUpConfig level)
         {
             ConfigDataMgr config = ConfigDataMgr.Instance;

@@ -3,7 +3,7 @@ using static VelkGame.EMResourcesType;
 
 namespace VelkGame;
 
-/// <summary>Exchanges ore and food, up to a daily amount.</summary>
+/// <summary>The market, where players exchange ore and food, up to a daily limit.</summary>
 [Screen(ComDef.MarketUITask)]
 public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(name)
 {
@@ -13,7 +13,7 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
 
     private static MarketData? Market => City.m_MarketData;
 
-    /// <summary>What the slider stands for.</summary>
+    /// <summary>Amount that the player wants to get, as set with the slider.</summary>
     private int Wanted => (int)panel.m_sliderNum.Value * (Market?.m_MarketExchangeUnit ?? 0);
 
     protected override void OnGameObjectCreate()
@@ -37,7 +37,7 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
 
     protected override void StartUpdateView()
     {
-        // Who is led here for ore gets that.
+        // Players who were sent here because they need ore can get it right away.
         if (GetStructParam<int>("Open") == (int)Mineral) Choose(Foodstuff, Mineral);
         else Choose(Mineral, Foodstuff);
         Refresh();
@@ -46,7 +46,7 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
     public override void Refresh()
     {
         if (Market is not { } market) return;
-        // The next exchange goes the same way, and begins at nothing.
+        // After an exchange, keep the direction but reset the amount.
         if (market.m_DailyExchangeNum != _exchanged) panel.m_sliderNum.Value = 0;
         ShowLimit();
         _exchanged = market.m_DailyExchangeNum;
@@ -57,7 +57,7 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
         FollowDay();
     }
 
-    /// <summary>Each day of the market has a countdown of its own.</summary>
+    /// <summary>Shows the time until the daily limit is reset. The market has a new countdown every day.</summary>
     private void FollowDay()
     {
         if (Market?.m_ColdDownTimeEvent is not { } untilReset || untilReset == _untilReset) return;
@@ -79,7 +79,7 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
         ShowLimit();
     }
 
-    /// <summary>Lets the slider go as far as the purse, the warehouse and the day allow.</summary>
+    /// <summary>Limits the slider to what the player can pay and store, and to what's left of the daily limit.</summary>
     private void ShowLimit()
     {
         if (Market is not { } market || City.m_WarehouseData is not { } warehouse) return;

@@ -2,10 +2,10 @@ using UIPrefab;
 
 namespace VelkGame;
 
-/// <summary>A cell of the building screens: an item to choose, one that a training takes, or one that may be won.</summary>
+/// <summary>A cell that shows an item on the buildings' screens: one to select, a cost, or a possible reward.</summary>
 public sealed class PanelPropItem(UI_PanelPropItem cell) : CountedItem
 {
-    /// <summary>It is the one whose number the player changes.</summary>
+    /// <summary>Whether this is the item whose count the player is changing.</summary>
     public bool Chosen
     {
         set => cell.m_Mark.Visible = cell.m_FunctionMark.Visible = value;
@@ -13,7 +13,7 @@ public sealed class PanelPropItem(UI_PanelPropItem cell) : CountedItem
 
     protected override Text CountText => cell.m_Count;
 
-    /// <param name="clickAction">Without one, a press tells about the item.</param>
+    /// <param name="clickAction">Called when the cell is tapped; if null, a tap shows a tooltip.</param>
     public void InitItem(ItemListConfig config, Action<PanelPropItem>? clickAction)
     {
         m_Config = config;
@@ -29,7 +29,7 @@ public sealed class PanelPropItem(UI_PanelPropItem cell) : CountedItem
         else cell.Clicked.Set(() => TipsUtil.OpenItemTips(config.ItemID, true, cell));
     }
 
-    /// <summary>What one piece gives; empty hides it.</summary>
+    /// <summary>Shows the effect of a single item; an empty text hides it.</summary>
     public void ShowFunction(string value)
     {
         cell.m_FunctionBg.Visible = value != "";

@@ -1,14 +1,17 @@
 namespace UIPrefab;
 
-/// <summary>One thing that a step takes. What is missing offers the way there; what has to end first counts down.</summary>
+/// <summary>
+/// A row for a requirement. If it isn't met, a button takes the player to whatever is missing. A job that has to finish first is
+/// shown with a countdown.
+/// </summary>
 public partial class UI_UpgradeRequirementItem
 {
-    /// <summary>The room below these rows, for the buttons of their panel.</summary>
+    /// <summary>Height of the panel's buttons below these rows.</summary>
     private const float Buttons = 144;
 
     private readonly SecondHand _countdown = new();
 
-    /// <summary>Fills a list of these rows.</summary>
+    /// <summary>Fills a list with these rows.</summary>
     internal static void ShowAll(List rows, IEnumerable<Requirement> needs, Action<Requirement> jump)
     {
         Requirement[] all = [.. needs];
@@ -16,22 +19,25 @@ public partial class UI_UpgradeRequirementItem
         rows.ItemCount = all.Length;
     }
 
-    /// <summary>What a button does while something is missing: it leads there, and says so where one can't see it.</summary>
+    /// <summary>
+    /// Returns the action of a locked button, or null if all requirements are met. It takes the player to whatever is missing,
+    /// and shows a message if the reason isn't obvious.
+    /// </summary>
     internal static Action? ToMissing(List<Requirement> needs, Action<Requirement> jump) =>
         needs.Find(need => !need.IsMet) is not { } missing ? null : () =>
         {
-            // Who taps a locked button has no diamonds in mind.
+            // Offer items instead of diamonds, because the player didn't tap a button with a price.
             if (missing.Job is { IsFree: false } job)
                 PlayerContext.Instance.cityModel.OnClickSpeedupByItem(job.Location, job.Kind);
             else jump(missing);
             if (missing.Kind is EMRequirementType.BuildingLevel or EMRequirementType.TechLevel)
                 TipsUtil.OpenTips(Localize(Texts.CityLacks, missing.Name, missing.Amount));
-            // The work that can be ended there isn't that of the button.
+            // The player sees another building now, so explain why.
             else if (missing.Job is { Name: "" } work && (!work.IsFree || work.Kind == EMPropSpeedupType.Removing))
                 TipsUtil.OpenTips(Texts.BuildersBusy);
         };
 
-    /// <summary>Makes the panel around a list of these rows just high enough for them; its lower edge stays.</summary>
+    /// <summary>Adjusts the height of the panel around these rows. Its lower edge stays in place.</summary>
     internal static void MakeRoom(List rows)
     {
         rows.ResizeToFit();

@@ -2,11 +2,11 @@ using UIPrefab;
 
 namespace VelkGame;
 
-/// <summary>The academy: two trees of technologies, and what can be done with the one that the player taps.</summary>
+/// <summary>The academy: two trees of technologies, and pop-ups for the technology that the player taps.</summary>
 [Screen(ComDef.ResearchUITask, ResourceBar = ResourceLabShowType.City)]
 public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchInstitute>(name)
 {
-    /// <summary>The technology whose popup is open, and the level for which that was made.</summary>
+    /// <summary>The technology whose pop-up is open, and its level when the pop-up was opened.</summary>
     private ResearchData? _technology;
     private int _level;
 
@@ -29,14 +29,14 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
     protected override void OnOpened()
     {
         base.OnOpened();
-        // Nothing of the city can be seen behind the trees.
+        // The trees cover the whole city, so don't draw it.
         ConstructionController.Instance?.ShowOrHideCity(false);
         Scope.OnEnd(() => ConstructionController.Instance?.ShowOrHideCity(true));
     }
 
     protected override void StartUpdateView()
     {
-        // Whoever comes back from another page finds all as he left it.
+        // Keep everything as it was when the player returns from another screen.
         if (!IsReturning) ShowWhatIsAsked();
         Refresh();
     }
@@ -48,7 +48,7 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
         bool isRunning = Academy?.m_CurrResearchData == _technology;
         if (panel.m_panelTechResearchPopup.Visible)
         {
-            // It has begun, or was there at once: then the next level is what counts.
+            // Once the research has started, there's nothing left to decide. If it was finished instantly, show the next level.
             if (isRunning) ClosePopup();
             else if (_technology.m_Level != _level) Model.OnClickResearchItem(_technology);
             else panel.m_panelTechResearchPopup.Show(_technology, Model.JumpToTech);
@@ -64,7 +64,7 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
         }
     }
 
-    /// <summary>A technology by its tree and place.</summary>
+    /// <summary>Finds a technology by its tree and its position in it.</summary>
     protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) => funcStrEx switch
     {
         "MilitaryItem" => panel.m_panelChooseTech.ItemAt(EMResearchType.Military, paramStr),

@@ -1,18 +1,18 @@
 namespace VelkGame;
 
-/// <summary>Keeps the parts of a control that show a running job up to date, second by second.</summary>
+/// <summary>Updates the texts and progress bar of a running job every second.</summary>
 internal sealed class SecondHand
 {
     private TimedJob? _job;
     private int _shown;
 
-    /// <summary>From now on this job is shown; null leaves the parts alone.</summary>
+    /// <summary>Sets the job to show. If it's null, nothing is updated.</summary>
     public void Follow(TimedJob? job) => (_job, _shown) = (job, -1);
 
-    /// <summary>Called once a frame.</summary>
-    /// <param name="time">What is left.</param>
-    /// <param name="price">The diamonds that end it now.</param>
-    /// <param name="done">How much is done, from 0 to 1.</param>
+    /// <summary>Updates these controls if a second has passed. Call it once per frame.</summary>
+    /// <param name="time">Shows the time left.</param>
+    /// <param name="price">Shows the price in diamonds for finishing instantly.</param>
+    /// <param name="done">Shows the progress.</param>
     public void Show(Text time, Text? price = null, ProgressBar? done = null)
     {
         if (_job == null || _job.SecondsLeft == _shown) return;

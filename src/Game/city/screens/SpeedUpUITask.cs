@@ -4,7 +4,7 @@ namespace UIPrefab
 {
     public partial class UI_Canvas_ItemSpeedUp
     {
-        /// <summary>The job that the panel shows.</summary>
+        /// <summary>Countdown of the job that the panel shows.</summary>
         internal SecondHand Countdown { get; } = new();
 
         protected override void OnUpdate(float seconds)
@@ -17,7 +17,7 @@ namespace UIPrefab
 
 namespace VelkGame
 {
-    /// <summary>Shortens what runs in a building with items, which the player chooses or lets be chosen.</summary>
+    /// <summary>Speeds up a job in a building with items. The player selects them or accepts a suggestion.</summary>
     [Screen(ComDef.SpeedUpUITask, Modal = true)]
     public sealed class SpeedUpUITask(string name) : CityScreen<UI_Canvas_ItemSpeedUp>(name)
     {
@@ -27,7 +27,7 @@ namespace VelkGame
         private PanelPropItem? _chosen;
         private int _most;
 
-        /// <summary>What the screen was opened for; null when that has ended, or ends for nothing.</summary>
+        /// <summary>The job that the screen was opened for, or null if it's finished or can be finished for free.</summary>
         private TimedJob? Job => _building?.CurrentJob is { IsFree: false } job && job.Kind == _kind ? job : null;
 
         private int ChosenSeconds => _items.Sum(item => item.m_CurrCount * item.m_Value);
@@ -70,7 +70,7 @@ namespace VelkGame
             panel.m_txtTitle.Text = job.Title;
             panel.m_txtCurrFreeTime.Visible = job.FreeTime > 0;
             panel.m_txtCurrFreeTime.Text = $"{Localize(Texts.FreeTime)}: {Duration.Short(job.FreeTime)}";
-            // What the player has chosen stays as long as there are the same items.
+            // Keep the player's selection as long as the number of items is the same.
             if (_items.Count == 0 || _items.Exists(item => item.m_TotalCount != Held(item.m_Config!))) Offer(job.SpeedUpItems);
         }
 
@@ -125,7 +125,9 @@ namespace VelkGame
             panel.m_txtSelectTips.Visible = seconds == 0;
         }
 
-        /// <summary>Uses items, but for those that have become needless since they were chosen: the job went on.</summary>
+        /// <summary>
+        /// Uses the items, except for those that are no longer needed because the job has progressed since they were selected.
+        /// </summary>
         private void Use(IEnumerable<(PanelPropItem Item, int Count)> items)
         {
             if (Job is not { } job)
@@ -140,7 +142,7 @@ namespace VelkGame
             CloseSuggestion();
         }
 
-        /// <summary>Picks items that end the job; without any, diamonds do it.</summary>
+        /// <summary>Suggests items that finish the job. If there are none, offers to pay with diamonds instead.</summary>
         private void Suggest()
         {
             if (Job is not { } job) return;

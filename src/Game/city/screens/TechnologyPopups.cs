@@ -2,7 +2,7 @@ namespace UIPrefab
 {
     public partial class UI_UIPanelTechResearchPopup : ITechnologyPopup
     {
-        /// <summary>Shows what the next level brings and takes.</summary>
+        /// <summary>Shows the effect and the requirements of the next level.</summary>
         internal void Show(ResearchData technology, Action<Requirement> jump)
         {
             TechnologyPopup.Fill(this, technology);
@@ -20,7 +20,7 @@ namespace UIPrefab
     {
         private readonly SecondHand _countdown = new();
 
-        /// <summary>Shows how the research goes.</summary>
+        /// <summary>Shows the progress of the research.</summary>
         internal void Show(ResearchData technology, TimedJob research)
         {
             TechnologyPopup.Fill(this, technology);
@@ -49,8 +49,8 @@ namespace UIPrefab
 
     public partial class UI_UIPanelTechInfoPopup
     {
-        /// <summary>Lists what each level gives.</summary>
-        /// <param name="levels">Level, how its effect is shown, power, effect.</param>
+        /// <summary>Lists the effect of each level.</summary>
+        /// <param name="levels">Level, format of the effect (0 for a number, otherwise a percentage), power, effect.</param>
         internal void Show(ResearchData technology, List<IntIntIntFloat> levels)
         {
             string level = Localize(Texts.Lv);
@@ -75,7 +75,7 @@ namespace UIPrefab
 
 namespace VelkGame
 {
-    /// <summary>A popup that compares a technology's level with the next one.</summary>
+    /// <summary>A pop-up that compares a technology's current level with the next one.</summary>
     internal interface ITechnologyPopup
     {
         Text m_Name { get; }

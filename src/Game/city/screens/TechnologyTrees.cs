@@ -1,11 +1,11 @@
 namespace UIPrefab;
 
-/// <summary>A technology on its branch.</summary>
+/// <summary>A technology in one of the academy's trees.</summary>
 public partial class UI_ResearchItem
 {
     private readonly SecondHand _countdown = new();
 
-    /// <summary>Shows how far the technology is, and whether it can go on.</summary>
+    /// <summary>Shows the technology's level, and whether it can be researched.</summary>
     internal void Show(ResearchData technology)
     {
         bool isFull = technology.m_Level >= technology.m_TopLevel, isReady = technology.RequirementAllQualified;
@@ -31,7 +31,10 @@ public partial class UI_ResearchItem
     }
 }
 
-/// <summary>The two trees of the academy. A branch lights up when the technology at its foot has come far enough.</summary>
+/// <summary>
+/// The two trees of the academy. The line between two technologies lights up when the first one has reached the level that the
+/// second one requires.
+/// </summary>
 public partial class UI_UIPanelChooseTech
 {
     private const double LightSeconds = 0.6;
@@ -39,10 +42,10 @@ public partial class UI_UIPanelChooseTech
     private readonly List<(ResearchData Technology, UI_ResearchItem Item)> _items = [];
     private readonly List<(Image Light, int Technology, int Level)> _branches = [];
 
-    /// <summary>Gets the technology that the player taps.</summary>
+    /// <summary>Called with the technology that the player taps.</summary>
     internal Action<ResearchData> Chosen { get; set; } = _ => { };
 
-    /// <summary>The item at a place of a tree.</summary>
+    /// <summary>Finds the item at a position in a tree.</summary>
     internal Node? ItemAt(EMResearchType tree, string place) => PlacesOf(tree).Child(place)?.Children.FirstOrDefault();
 
     internal void Refresh()
@@ -65,7 +68,7 @@ public partial class UI_UIPanelChooseTech
 
     private Node PlacesOf(EMResearchType tree) => tree == EMResearchType.Military ? m_MilitaryNodeGroup : m_DevelopNodeGroup;
 
-    /// <summary>Hangs the technologies on their places. The light of a branch is named after the places at its ends.</summary>
+    /// <summary>Creates the items of a tree. The line between two of them is named after their positions.</summary>
     private void Grow(EMResearchType type, Node tree)
     {
         List<ResearchData> technologies = PlayerContext.Instance.cityData.GetResearchDataListByType(type);

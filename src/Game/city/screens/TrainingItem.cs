@@ -1,11 +1,13 @@
 namespace UIPrefab;
 
-/// <summary>A unit of a camp: what it is, how its training goes, or what opens it.</summary>
+/// <summary>
+/// A unit that a camp can train. Shows its description, the progress of its training, or the level that unlocks it.
+/// </summary>
 public partial class UI_TrainingItem
 {
     private readonly SecondHand _countdown = new();
 
-    /// <summary>Shows what the camp does with the unit now.</summary>
+    /// <summary>Shows the unit, and whether the camp is training it.</summary>
     internal void Show(TrainData unit, TrainingCampData camp)
     {
         bool isLocked = camp.m_Level < unit.m_UnlockLevel, isTaken = camp.m_TotalTrainCount > 0;

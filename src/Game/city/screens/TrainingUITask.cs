@@ -2,11 +2,13 @@ using UIPrefab;
 
 namespace VelkGame;
 
-/// <summary>The screen of both camps: what they train, how far they are, and what is ready to be called in.</summary>
+/// <summary>
+/// The screen of both camps. Shows the units that they can train, the current training, and how many units can be collected.
+/// </summary>
 [Screen(ComDef.TrainingUITask, ResourceBar = ResourceLabShowType.City)]
 public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>(name)
 {
-    /// <summary>So many units that open next are shown, and the last one as an outlook.</summary>
+    /// <summary>Number of locked units to show. The last one of all is shown, too, as a preview.</summary>
     private const int LockedUnits = 2;
 
     private readonly List<TrainData?> _rows = [];
@@ -15,7 +17,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
 
     private EMBuildingType Type => _camp!.m_BuildingType;
 
-    /// <summary>The row that the player wants to see: what is trained, else the best unit.</summary>
+    /// <summary>Index of the row to scroll to: the unit that's being trained, or else the best unlocked one.</summary>
     private int Focus
     {
         get
@@ -25,7 +27,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         }
     }
 
-    /// <summary>Lets the list be scrolled or keeps it where it is; for the tutorial.</summary>
+    /// <summary>Enables or disables scrolling, for the tutorial.</summary>
     public void EnableViewScroll(bool isOn) => panel.m_TrainingItemContent.TouchScrolls = isOn;
 
     protected override void OnGameObjectCreate()
@@ -78,7 +80,10 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         else ShowLack(_asked);
     }
 
-    /// <summary>"IdxItem" is the row in focus, "IdxItemByName" a part of another one: "2;Train".</summary>
+    /// <summary>
+    /// Finds a control for the tutorial: "IdxItem" is the row to scroll to, and "IdxItemByName" a part of any row, such as
+    /// "2;Train".
+    /// </summary>
     protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
     {
         if (funcStrEx == "IdxItem") return panel.m_TrainingItemContent.Item(Focus);
@@ -102,7 +107,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
             if (unit.CanTrainNum == 0) ShowLack(unit);
             Model.OnClickAddTrain(Type, id);
         });
-        // Whoever holds a button goes on as long as there are means and units, and is asked nothing.
+        // Holding a button repeats its action as long as possible, but never opens a message.
         row.m_Add.Held.Set(() =>
         {
             if (unit.CanTrainNum > 0) Model.OnClickAddTrain(Type, id);
@@ -113,7 +118,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         });
     }
 
-    /// <summary>Asks before a batch begins, with what one unit takes.</summary>
+    /// <summary>Asks the player to confirm the training, and shows the cost of a single unit.</summary>
     private void ShowQuestion(TrainData unit)
     {
         _asked = unit;
@@ -131,7 +136,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
             amount => CityUtil.GetFixedResourcesNum(amount));
     }
 
-    /// <summary>Says what is missing for one more unit.</summary>
+    /// <summary>Shows what's missing for another unit.</summary>
     private void ShowLack(TrainData unit)
     {
         _asked = unit;
@@ -141,7 +146,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
             amount => $"{amount}");
     }
 
-    /// <summary>Tells where to get the first thing that is missing for one more unit.</summary>
+    /// <summary>Shows where to get the first thing that's missing for another unit.</summary>
     private void GetMore(TrainData unit)
     {
         CloseQuestions();

@@ -4,8 +4,9 @@ namespace UIPrefab
 {
     public partial class UI_UnlockItem
     {
-        /// <summary>Shows what a level opens, as name and icon.</summary>
-        /// <param name="frame">The frame around the icon; null for one that stands alone.</param>
+        /// <summary>Shows something that a level unlocks.</summary>
+        /// <param name="opened">Its name and icon.</param>
+        /// <param name="frame">The frame around the icon; null if it has none.</param>
         internal void Show(StringString opened, string? frame)
         {
             m_Name.Text = opened.m_Key;
@@ -19,13 +20,13 @@ namespace UIPrefab
 
 namespace VelkGame
 {
-    /// <summary>Shows what the next level of a building brings, then what it takes.</summary>
+    /// <summary>Shows the benefits of a building's next level, and its requirements.</summary>
     [Screen(ComDef.UpgradeBuildingUITask)]
     public sealed class UpgradeBuildingUITask(string name) : CityScreen<UI_Canvas_Upgrade>(name)
     {
         private const string Now = "FFFFFFFF", Next = "17DF02FF";
 
-        /// <summary>The building that the player wants to grow.</summary>
+        /// <summary>The building to upgrade.</summary>
         public BuildingData? Building { get; private set; }
 
         protected override void OnGameObjectCreate()
@@ -45,7 +46,7 @@ namespace VelkGame
 
         public override void Refresh()
         {
-            // It grows already, has reached its top, or is gone.
+            // It's already being upgraded, has reached its maximum level, or is gone.
             if (Building is not { Job: null, m_NextLevelConfig: { } next })
             {
                 Close();
@@ -69,7 +70,9 @@ namespace VelkGame
             panel.m_txtFreeTime.Text = Localize(Texts.FreeWhenLeft, Duration.Full(City.FreeTime));
         }
 
-        /// <summary>Some levels open other things; the others do more of the same.</summary>
+        /// <summary>
+        /// Shows what higher levels unlock, if anything. Otherwise, compares the building's values before and after the upgrade.
+        /// </summary>
         private void ShowGains(BuildingData building)
         {
             if (Opens(building, out int level) is { Count: > 0 } opened)

@@ -1,16 +1,18 @@
 namespace VelkGame;
 
 /// <summary>
-/// A building without a title that shows what it is told to. Use it, or derive a kind from it, where a scene drives its
-/// buildings itself; the player's city uses <see cref="BuildingItem"/>, which follows the city's data.
+/// A building without a title. Use it or a derived class in scenes that control their buildings themselves. The player's city
+/// uses <see cref="BuildingItem"/>, which follows the city's data.
 /// </summary>
 public class BasicBuildingItem : BuildingOnPlot
 {
     public BasicBuildingItem(BuildingData building, AreaItem area)
         : base(building, area) => Thing.Show(Pictures.Get(Facade));
 
-    /// <summary>Answers a tap: tells what a locked building waits for, and opens one that has waited for the tap.</summary>
-    /// <returns>The building was open already, so its functions can be offered.</returns>
+    /// <summary>
+    /// Handles a tap. If the building is locked, unlocks it or tells the player which castle level it requires.
+    /// </summary>
+    /// <returns>Whether the building was already unlocked, so that its functions can be shown.</returns>
     public virtual bool ShowFunctionButton()
     {
         EMBuildingLockState state = m_Data.m_BuildingLockState;

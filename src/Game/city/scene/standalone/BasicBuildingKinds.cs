@@ -11,7 +11,7 @@ public sealed class WarehouseItem(BuildingData building, AreaItem area) : BasicB
 
 public static class CityCacheUtil
 {
-    /// <summary>Puts a building of the right kind on a plot, for scenes that drive their buildings themselves.</summary>
+    /// <summary>Creates a building of the right class on a plot, for scenes that control their buildings themselves.</summary>
     public static BasicBuildingItem GetBasicBuildingByType(BuildingData building, AreaItem area) => building.m_BuildingType switch
     {
         EMBuildingType.MainCastle => new MainCastleItem(building, area),

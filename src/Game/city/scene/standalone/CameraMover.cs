@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace VelkGame;
 
-/// <summary>Moves the camera of a flat map by touch, and remembers where it stood.</summary>
+/// <summary>Moves the camera of a flat map by touch, and saves its position.</summary>
 public sealed class CameraMover : Node
 {
     private readonly SceneCamera _camera;
@@ -19,12 +19,12 @@ public sealed class CameraMover : Node
 
     public RectCameraController controller { get; }
 
-    /// <summary>The camera moved in the last frame, or was sent somewhere.</summary>
+    /// <summary>Whether the camera has moved in the last frame.</summary>
     public bool CameraMoving { get; private set; }
 
     public void EnableTouchMove(bool isOn) => controller.enableTouchMove(isOn);
 
-    /// <summary>A window that shows has the touches alone.</summary>
+    /// <summary>Ignores touches while a window is open.</summary>
     public void OnWindowStatusChanged(bool anyWindowShowing)
     {
         if (anyWindowShowing) OnHidden();
@@ -60,7 +60,7 @@ public sealed class CameraMover : Node
         Listen(gestures.TouchHeld, controller.onTouchDown);
         Listen(gestures.TouchEnded, controller.onTouchUp);
         Listen(gestures.Pinched, controller.Pinch);
-        // The wheel lifts no finger.
+        // Zooming with the mouse wheel doesn't raise TouchEnded.
         Listen(gestures.PinchEnded, controller.onTouchUp);
 
         void Listen(Listeners<Gesture> to, Action<Gesture> handler)

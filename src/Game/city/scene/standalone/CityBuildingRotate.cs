@@ -1,10 +1,10 @@
 namespace VelkGame;
 
 /// <summary>
-/// Holds what stands on a plot tilted back while it is near the view. Pictures are painted at the usual tilt, so only a thing
-/// whose tilt changes needs this.
+/// Tilts an object depending on its position on the screen. Only needed for objects whose tilt changes, because pictures are
+/// already painted with the default tilt.
 /// </summary>
-/// <param name="tiltAt">The tilt by the height on the screen, which is 0 at the bottom and 1 at the top.</param>
+/// <param name="tiltAt">Returns the tilt in degrees for a height on the screen, from 0 at the bottom to 1 at the top.</param>
 public sealed class CityBuildingRotate(AreaItem plot, CityObject thing, Func<float, float>? tiltAt = null) : Node
 {
     private const float CameraPitch = 65, Usual = -20;

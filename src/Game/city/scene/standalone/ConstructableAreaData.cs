@@ -1,8 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// A plot that keeps its own click action. Use it where a scene answers taps on its plots itself; in the player's city they go to
-/// the <see cref="CityModel"/>.
+/// A plot with its own click action, for scenes that handle taps on plots themselves. In the player's city, <see
+/// cref="CityModel"/> handles them.
 /// </summary>
 public sealed class ConstructableAreaData
 {
@@ -32,7 +32,7 @@ public sealed class ConstructableAreaData
 
     public void RemoveBuilding() => SetBuildingData(null);
 
-    /// <summary>Answers a tap.</summary>
+    /// <summary>Handles a tap.</summary>
     public void ShowAreaState() => m_actionOnClick?.Invoke();
 
     public void PreViewBuilding(EMBuildingType type) => _plot.PreViewBuilding(type);
@@ -40,7 +40,8 @@ public sealed class ConstructableAreaData
     public void ClearPreviewBuilding() => _plot.ClearPreviewBuilding();
 
     /// <summary>
-    /// Offers an empty plot to a building that moves; until <see cref="ResetMoveAction"/> taps do nothing else.
+    /// Highlights an empty plot as a possible place for a building that's being moved. Until <see cref="ResetMoveAction"/> is
+    /// called, taps do nothing.
     /// </summary>
     public void SetMoveAction()
     {

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace VelkGame;
 
 /// <summary>
-/// Lets fingers move a camera that looks straight at a flat map. A drag takes the map along and lets it glide on, a pinch zooms
-/// around the point between the fingers. Depths have hard limits, and inner ones to which a zoom springs back.
+/// Moves a camera that looks straight at a flat map. A drag moves the map and lets it glide on, and a pinch zooms around the
+/// point between the fingers. Beyond the inner depth limits, the camera springs back.
 /// </summary>
 public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
 {
@@ -16,7 +16,7 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
     private int _curIdleCount;
     private bool _isEnableCameraMove = true;
 
-    /// <summary>Raised with the touch that was a tap.</summary>
+    /// <summary>Raised when the map is tapped.</summary>
     public event Action<Gesture>? onClick;
 
     public NewTouchStatus TouchState { get; private set; } = NewTouchStatus.Anim;
@@ -26,7 +26,7 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
 
     private static float FrameTime => (float)App.Current.Clock.Delta;
 
-    /// <summary>Brings a position within what is allowed.</summary>
+    /// <summary>Clamps a position to the allowed area.</summary>
     public virtual Vector3 validCameraPos(Vector3 position) =>
         position with { Z = Math.Clamp(position.Z, touchInfo.cameraZ_Area[0], touchInfo.cameraZ_Area[^1]) };
 
@@ -107,7 +107,7 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
         camera.Position = validCameraPos(_originPos + away * (depth / away.Z));
     }
 
-    /// <summary>Lets the map glide and the depth spring back; called once a frame.</summary>
+    /// <summary>Updates gliding and springing back. Call it once per frame.</summary>
     public void Update()
     {
         if (TouchState != NewTouchStatus.Anim) return;
@@ -143,10 +143,13 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
         if (!enable && TouchState != NewTouchStatus.None) TouchState = NewTouchStatus.Anim;
     }
 
-    /// <summary>The point of the map under a point of the canvas.</summary>
+    /// <summary>Returns the point of the map that's shown at a point of the canvas.</summary>
     protected Vector3 ToWorld(Vector2 canvasPoint) => camera.ToWorldAtDepth(canvasPoint, -camera.Position.Z);
 
-    /// <summary>A short last move in the same direction belongs to the step before it; any other is a step of its own.</summary>
+    /// <summary>
+    /// Includes the last movement in the speed of the glide. If it's short and in the same direction, it's added to the step
+    /// before. Otherwise, it replaces that step.
+    /// </summary>
     private void TakeLastStep(Vector2 release)
     {
         Vector2 last = release - _curPos, step = _curPos - _lastPos;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace VelkGame;
 
-/// <summary>An <see cref="ICameraController"/> for a map with borders: the view never leaves them.</summary>
+/// <summary>Keeps the view of a flat map within its borders.</summary>
 public sealed class RectCameraController(CameraTouchInfo touchInfo, SceneCamera camera) : ICameraController(touchInfo, camera)
 {
     public override Vector3 validCameraPos(Vector3 position)

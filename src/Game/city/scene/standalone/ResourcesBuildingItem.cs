@@ -1,19 +1,19 @@
 namespace VelkGame;
 
 /// <summary>
-/// The same for a building that yields resources: it can be boosted and emptied, and tilts less in the lower half of the screen.
+/// A resource building for scenes that control their buildings themselves. It tilts less in the lower half of the screen.
 /// </summary>
 public sealed class ResourcesBuildingItem : BasicBuildingItem
 {
     public ResourcesBuildingItem(BuildingData building, AreaItem area)
         : base(building, area) => Add(new CityBuildingRotate(area, Thing, TiltAt));
 
-    /// <summary>The height of the screen from which on the building tilts by <see cref="OriginalAngle"/>.</summary>
+    /// <summary>Height on the screen, from 0 to 1, above which the building is tilted by <see cref="OriginalAngle"/>.</summary>
     public float RatedValue { get; set; } = 0.5f;
 
     public float OriginalAngle { get; set; } = -30;
 
-    /// <summary>The least tilt.</summary>
+    /// <summary>Minimum tilt, in degrees.</summary>
     public float FixedAngle { get; set; } = -10;
 
     public void StartIncrease() => UpdateBoostEffect(true);

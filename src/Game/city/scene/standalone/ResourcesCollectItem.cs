@@ -1,7 +1,7 @@
 namespace VelkGame;
 
 /// <summary>
-/// A resource's icon that falls on a plot and is gone. Add it to the <see cref="AreaItem"/> that was harvested.
+/// A resource's icon that falls on a plot and disappears. Add it to the <see cref="AreaItem"/> whose resources were collected.
 /// </summary>
 public sealed class ResourcesCollectItem : Loader
 {

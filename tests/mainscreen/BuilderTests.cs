@@ -108,7 +108,7 @@ public sealed class BuilderTests : IDisposable
     }
 
     [Fact]
-    public void Tapping_a_locked_builder_tells_the_required_VIP_level()
+    public void Tapping_a_locked_builder_shows_the_required_VIP_level()
     {
         _game.Tap(VipBuilder.m_HummerLock);
         _game.App.Step(0.5);

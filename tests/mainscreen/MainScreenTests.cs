@@ -52,7 +52,7 @@ public sealed class MainScreenTests : IDisposable
     }
 
     [Fact]
-    public void Locked_features_are_hidden_or_tell_when_they_are_unlocked()
+    public void Locked_features_are_hidden_or_show_when_they_are_unlocked()
     {
         Node[] lockedFeatures =
         [

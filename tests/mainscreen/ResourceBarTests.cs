@@ -63,7 +63,7 @@ public sealed class ResourceBarTests : IDisposable
     [InlineData(ResourceLabShowType.Arena, "Arena Ticket", "Arena Coins", "Coins", "Diamonds")]
     [InlineData(ResourceLabShowType.Alliance, "Titan Vigor", "Alliance Coins", "Coins", "Diamonds")]
     [InlineData(ResourceLabShowType.PVE, "Sweep Ticket", "Vigor", "Coins", "Diamonds")]
-    public void Arena_alliance_and_maps_show_what_can_be_spent_there(ResourceLabShowType mode, params string[] expected)
+    public void Bar_shows_what_can_be_spent_in_the_arena_the_alliance_and_on_maps(ResourceLabShowType mode, params string[] expected)
     {
         Screens.RefreshResourceLabShow(mode);
         _game.App.Step();
@@ -76,7 +76,7 @@ public sealed class ResourceBarTests : IDisposable
     [InlineData(ComDef.LuckyUITask, 0, "Item Draw Token", "Soldier Draw Token", "Hero Draw Token", "Coins", "Diamonds")]
     [InlineData(ComDef.DevelopUITask, 1, "Inheritance Card", "Reroll Points", "Coins", "Diamonds")]
     [InlineData(ComDef.Activityies, 0, "Coins", "Diamonds")]
-    public void Screen_shows_what_can_be_spent_there_until_it_closes(string screen, int tab, params string[] expected)
+    public void Bar_shows_what_can_be_spent_on_the_open_screen(string screen, int tab, params string[] expected)
     {
         Assert.Equal(GetAmountsOnServer(cityResources), ReadAmounts());
 

@@ -43,7 +43,7 @@ public sealed class PlayerStateTests : IDisposable
     }
 
     [Fact]
-    public void Player_can_buy_what_the_coins_are_enough_for()
+    public void Purchases_require_enough_coins()
     {
         const int coins = 2;
         Player.UpdateCurrencyManager4Server(CreateCoins(7));

@@ -9,8 +9,8 @@ public static class TestManager
         switch (command.Split('|'))
         {
             case ["HeroAddEquipment", var hero, var index]
-                when int.TryParse(hero, out int heroId) && int.TryParse(index, out int place):
-                PlayerContext.Instance.developModel.HeroAddEquipment(heroId, place);
+                when int.TryParse(hero, out int heroId) && int.TryParse(index, out int slot):
+                PlayerContext.Instance.developModel.HeroAddEquipment(heroId, slot);
                 break;
             case ["UserID"]:
                 Debug.LogError("UserID is " + PlayerContext.UserBase.UserID);

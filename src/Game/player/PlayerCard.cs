@@ -155,24 +155,34 @@ public partial class UI_PlayerAlliance
         m_Flagpic.Url = player.flagDP == 0 ? "" : PathUtil.GetAllianceFlagIcon(player.flagDP);
         m_Native.Url = player.allianceflag == 0 ? "" : PathUtil.GetLanguageIconById(player.allianceflag);
         m_Name.PlainText = player.allianceName;
+        ShowRank(player.alliancePowerLevel);
 
-        int theirRank = player.alliancePowerLevel;
-        string rankName = AllianceModuleData.getPositionByPowerLevel(theirRank);
-        bool isOfficer = theirRank <= Officer;
+        bool isSameAlliance = ownAlliance.MyAllianceInfoData.alliance?.allianceId == player.allianceId;
+        int ownRank = isSameAlliance ? ownAlliance.MyMemberdata?.powerLevel ?? 0 : 0;
+        ShowButtons(ownRank, player.alliancePowerLevel);
+    }
+
+    private void ShowRank(int rank)
+    {
+        string rankName = AllianceModuleData.getPositionByPowerLevel(rank);
+        bool isOfficer = rank <= Officer;
         m_Post.Visible = isOfficer;
         m_Manager.Visible = isOfficer;
         m_Teamer.Visible = !isOfficer;
         m_Manager.Text = rankName;
         m_Teamer.Text = rankName;
-        if (isOfficer) m_Post.Url = PathUtil.GetPowerLevelIcon(theirRank);
+        if (isOfficer) m_Post.Url = PathUtil.GetPowerLevelIcon(rank);
+    }
 
-        bool isSameAlliance = ownAlliance.MyAllianceInfoData.alliance?.allianceId == player.allianceId;
-        int myRank = isSameAlliance ? ownAlliance.MyMemberdata?.powerLevel ?? 0 : 0;
-        bool canPromote = myRank == Leader && theirRank is > Officer and <= LowestRank;
-        bool canDemote = myRank == Leader && theirRank == Officer;
+    /// <summary>Shows the buttons for what the player may do with a member.</summary>
+    /// <param name="ownRank">The player's rank in the same alliance; 0 if they're in a different one.</param>
+    private void ShowButtons(int ownRank, int memberRank)
+    {
+        bool canPromote = ownRank == Leader && memberRank is > Officer and <= LowestRank;
+        bool canDemote = ownRank == Leader && memberRank == Officer;
         m_Btn_UpPosition.Visible = canPromote;
         m_Btn_DownPosition.Visible = canDemote;
         m_Btn_ChangeAdmin.Visible = canDemote;
-        m_Btn_Leave.Visible = canPromote || (myRank == Officer && theirRank > Officer);
+        m_Btn_Leave.Visible = canPromote || (ownRank == Officer && memberRank > Officer);
     }
 }

@@ -10,6 +10,7 @@ public static class PlayerPrefsPro
     public static void Save<T>(string name, T value) where T : notnull
     {
         if (value is bool flag) Store.SetInt(name, flag ? 1 : 0);
+
         foreach (FieldInfo field in GetFields<T>())
         {
             string key = $"{name}.{field.Name}";

@@ -14,11 +14,18 @@ public sealed class BootedGame : IDisposable
     public BootedGame(string? dataFolder = null, HttpMessageHandler? site = null, bool isNew = false)
     {
         App = new HeadlessApp(dataFolder);
-        string save = Path.Combine(App.App.Host.DataFolder, "player.json");
-        if (site == null) _server = App.StartServer(save);
-        else App.WaitForBackgroundWork();
-        if (!isNew) _server?.Edit(game => game.Save.User.newbieHelpConfigId = GuideManager.GetFinishedRecord(game.Config));
-        Site = site ?? new LoginSite(() => _server!, PopUpUtil.ShowMessage);
+        if (site == null)
+        {
+            _server = App.StartServer(Path.Combine(App.App.Host.DataFolder, "player.json"));
+            if (!isNew) _server.Edit(game => game.Save.User.newbieHelpConfigId = GuideManager.GetFinishedRecord(game.Config));
+            Site = new LoginSite(() => _server, PopUpUtil.ShowMessage);
+        }
+        else
+        {
+            App.WaitForBackgroundWork();
+            Site = site;
+        }
+
         Web.UseHandler(new PromptSite(Site));
         GameLogicMgr.StartGame();
     }

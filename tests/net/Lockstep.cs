@@ -23,16 +23,25 @@ internal static class Lockstep
     /// <param name="isServerSilent">Returns whether a test is currently delaying the server's replies.</param>
     public static void WaitForBackgroundWork(this HeadlessApp app, Func<bool>? isServerSilent = null)
     {
-        app.Stepped += () => Assert.True(SpinWait.SpinUntil(IsReady, maxFrameTime), "The server, a drawing or a reading never ends");
+        app.Stepped += () =>
+        {
+            bool isReady = SpinWait.SpinUntil(IsReady, maxFrameTime);
+            Assert.True(isReady, "Timed out waiting for the server, drawing or loading");
+        };
 
-        bool IsReady() => !Pictures.IsDrawing && ProLoadPrefabMgr.Instance.ProLoadBasePrefabIsAllReady
-            && (isServerSilent?.Invoke() == true || !NetworkManager.Instance.MustWaitForServer);
+        bool IsReady()
+        {
+            if (Pictures.IsDrawing || !ProLoadPrefabMgr.Instance.ProLoadBasePrefabIsAllReady) return false;
+            return isServerSilent?.Invoke() == true || !NetworkManager.Instance.MustWaitForServer;
+        }
     }
 
     /// <summary>Runs frames until a condition is met. If that never happens, the test fails with what's on the screen.</summary>
     public static void WaitUntil(this HeadlessApp app, Func<bool> condition)
     {
-        if (app.StepUntil(condition, MaxWait)) return;
+        bool isMet = app.StepUntil(condition, MaxWait);
+        if (isMet) return;
+
         // The compiler names lambdas after their method: "<MethodName>b__0".
         string picture = Path.Combine(AppContext.BaseDirectory, condition.Method.Name.Trim('<').Split('>')[0] + ".png");
         app.SaveScreenshot(picture);

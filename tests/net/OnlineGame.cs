@@ -40,13 +40,14 @@ public sealed class OnlineGame : IDisposable
     /// <summary>Sends a request and waits for the reply, whatever its result.</summary>
     public TReply Send<TReply>(ClientMessage request) where TReply : Record, IReply
     {
-        TReply? answer = null;
-        void Keep(TReply reply) => answer = reply;
-        MessagePublisher.Instance.Subscribe<TReply>(Keep);
+        TReply? reply = null;
+        MessagePublisher.Instance.Subscribe<TReply>(OnReply);
         Net.SendProtobufMessage(request);
-        WaitUntil(() => answer != null);
-        MessagePublisher.Instance.Unsubscribe<TReply>(Keep);
-        return answer!;
+        WaitUntil(() => reply != null);
+        MessagePublisher.Instance.Unsubscribe<TReply>(OnReply);
+        return reply!;
+
+        void OnReply(TReply received) => reply = received;
     }
 
     /// <summary>Skips time on the server, and waits until the client has been updated.</summary>

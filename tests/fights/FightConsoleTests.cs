@@ -1,6 +1,5 @@
 namespace VelkGame.Tests;
 
-/// <summary>What developers can do to a running fight, and the figures that they balance it by.</summary>
 [Collection("Game")]
 public sealed class FightConsoleTests : IDisposable
 {
@@ -22,7 +21,7 @@ public sealed class FightConsoleTests : IDisposable
     }
 
     [Fact]
-    public void Commands_change_squares_difficulty_and_fighters()
+    public void Commands_change_items_difficulty_and_fighters()
     {
         _console.Run("3_4=6_2");
         _console.Run("2_2=1;ice");
@@ -45,7 +44,7 @@ public sealed class FightConsoleTests : IDisposable
     }
 
     [Fact]
-    public void Buffs_are_given_to_look_at_and_taken_again()
+    public void Commands_add_and_remove_buffs()
     {
         var fight = new FightModel(ConfigDataMgr.Instance.FightTables);
         var console = new FightConsole(new FightController(new FightSetup(EMFightSource.WorldMap), fight));
@@ -62,7 +61,7 @@ public sealed class FightConsoleTests : IDisposable
     }
 
     [Fact]
-    public void Each_bout_is_a_line_with_the_totals_and_averages_up_to_it()
+    public void Statistics_contain_totals_and_averages_for_each_round()
     {
         _fight.RoundCounts.AddRange([(5, 12), (0, 3), (7, 9)]);
         Assert.Equal([3, 12, 7, 24, 4f, 8f, 2, 0], BoutStatistics.Lines([_fight], serverDifficulty: 2).Last());

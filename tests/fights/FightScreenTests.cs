@@ -6,7 +6,6 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>Fights on their screen: touched, played, reported and left.</summary>
 [Collection("Game")]
 public sealed class FightScreenTests : IDisposable
 {
@@ -34,11 +33,10 @@ public sealed class FightScreenTests : IDisposable
         _app.Dispose();
     }
 
-    /// <summary>Whatever happens in it, a fight sends one result, ends, and leaves nothing behind.</summary>
     [Theory]
     [InlineData(EmOperation.Click)]
     [InlineData(EmOperation.Slide)]
-    public void Automatic_fights_report_once_and_leave_nothing(EmOperation mode)
+    public void Each_fight_reports_one_result_and_leaves_no_controls_behind(EmOperation mode)
     {
         NewSceneNodeListConfig[] nodes =
             [.. ConfigDataMgr.Instance.NewSceneNodeListConfigs.Value!.Values.SelectMany(dungeon => dungeon.Values)];
@@ -64,7 +62,7 @@ public sealed class FightScreenTests : IDisposable
     [Theory]
     [InlineData(EmOperation.Click)]
     [InlineData(EmOperation.Slide)]
-    public void The_screen_and_the_lab_play_the_same_fight(EmOperation mode)
+    public void Replaying_the_commands_of_a_shown_fight_gives_the_same_fight(EmOperation mode)
     {
         FightUtil.Session.Seed = 42;
         Enter(mode);
@@ -84,7 +82,6 @@ public sealed class FightScreenTests : IDisposable
         Assert.Equal(shown.allStatisticsData.Select(row => row.hurt), again.allStatisticsData.Select(row => row.hurt));
     }
 
-    /// <summary>What a finger does on square 3_4 and what the rules hear of it.</summary>
     [Theory]
     [InlineData(EmOperation.Click, 0, 0, "ItemClick 3_4")]
     [InlineData(EmOperation.Click, 0.4f, 0, "ItemClick 3_4")]
@@ -95,17 +92,17 @@ public sealed class FightScreenTests : IDisposable
     [InlineData(EmOperation.Slide, 0, 1, "ItemDown 3_4 2_4")]
     [InlineData(EmOperation.Slide, 0, -1, "ItemDown 3_4 4_4")]
     [InlineData(EmOperation.Slide, 0, 8, "ItemDown 3_4 2_4")]
-    public void A_touch_becomes_one_command(EmOperation mode, float right, int down, string expected)
+    public void Touch_on_the_board_sends_one_command(EmOperation mode, float right, int down, string expected)
     {
         Enter(mode);
         Drag(3, 4, right, down);
-        // What a swipe or a tap left behind would turn up with the next touch, which begins beside the board.
+        // If a tap or swipe weren't finished, the next touch, which starts outside of the board, would send another command.
         _app.Drag(375, 300, 375, 700).Step();
         Assert.Equal(expected, Heard());
     }
 
     [Fact]
-    public void A_tapped_monster_is_the_target_until_the_player_taps_beside_it()
+    public void Tapping_a_monster_selects_it_as_the_target_until_the_player_taps_elsewhere()
     {
         Enter(EmOperation.Click);
         MonsterData monster = Fight.Roles.monsters[1];
@@ -120,14 +117,14 @@ public sealed class FightScreenTests : IDisposable
     [Theory]
     [InlineData(1, "420")]
     [InlineData(61, "546")]
-    public void A_tip_tells_what_a_skill_does_at_its_level(int level, string percent)
+    public void Tooltip_describes_the_skill_at_its_current_level(int level, string percent)
     {
         FightModelBase fight = Fights.Create(EmOperation.Click);
         Assert.Contains(percent, FightTips.Describe(new HeroData(fight, Fights.Hero(1) with { ActiveSkillLevel = level })));
     }
 
     [Fact]
-    public void What_the_player_taps_explains_itself()
+    public void Tapping_a_control_explains_it()
     {
         Enter(EmOperation.Click);
         var monster = (UI_MonsterItem)View.m_monsterPanel.ChildAt(0);
@@ -140,7 +137,7 @@ public sealed class FightScreenTests : IDisposable
     }
 
     [Fact]
-    public void Blows_that_fall_together_can_all_be_read()
+    public void Damage_numbers_and_labels_do_not_cover_each_other()
     {
         Enter(EmOperation.Click);
         (HeroData hero, MonsterData foe) = (Fight.Roles.heros[0], Fight.Roles.monsters[0]);
@@ -165,7 +162,6 @@ public sealed class FightScreenTests : IDisposable
         }
     }
 
-    /// <summary>What lies on a square, what the player sees there, and what a tap tells about it.</summary>
     [Theory]
     [InlineData("1", "ice", "d1 ice", "FightTapIce")]
     [InlineData("2", "vines", "d2 vines", "FightTapVines")]
@@ -176,10 +172,10 @@ public sealed class FightScreenTests : IDisposable
     [InlineData("7_2", "", "rocket-row purple", "FightTapRocket")]
     [InlineData("8_3", "", "rocket-column green", "FightTapRocket")]
     [InlineData("9_4", "", "orb yellow", "FightTapOrb")]
-    public void A_piece_shows_what_it_is_and_tells_what_it_does(string piece, string cover, string look, string answer)
+    public void Item_shows_its_picture_and_is_explained_when_tapped(string piece, string cover, string look, string answer)
     {
         Enter(EmOperation.Slide);
-        // Whatever lay there before.
+        // Start with a different item and cover.
         Fight.PlaceItem("3_4", "5", cover == "ice" ? "chain" : "ice");
         Fight.PlaceItem("3_4", piece, cover);
         UI_ItemCell cell = View.GetItemCell("3_4")!;
@@ -190,7 +186,7 @@ public sealed class FightScreenTests : IDisposable
     }
 
     [Fact]
-    public void Fighters_show_how_they_are_and_a_long_press_tells_the_rest()
+    public void Fighters_show_their_state_and_a_long_press_shows_the_details()
     {
         Enter(EmOperation.Click);
         (HeroData hero, MonsterData monster) = (Fight.Roles.heros[0], Fight.Roles.monsters[0]);
@@ -203,7 +199,6 @@ public sealed class FightScreenTests : IDisposable
         Assert.Equal(("2", 0.2, 0.75), (enemy.m_text.Text, enemy.m_sliderHp.Value, enemy.m_sliderMp.Value));
         Assert.Equal((1, 3, 4), (card.m_buffList1.ItemCount, card.m_buffList2.ItemCount, enemy.m_buffList.ItemCount));
 
-        // Everybody has a face of his own, and the element that he is given.
         UI_HeroItem[] team = [.. View.m_heroPanel.Children.OfType<UI_HeroItem>()];
         Assert.Equal(5, team.DistinctBy(member => member.m_headImg.Icon).Count());
         Assert.Equal(Enumerable.Range(1, 5).Select(ElementLook.GetFrame), team.Select(member => member.m_bg.Icon));
@@ -213,7 +208,7 @@ public sealed class FightScreenTests : IDisposable
 
         string[] tip = TipOf(card.m_head, View.m_heroTips);
         Assert.Equal(["1200/", "1500"], tip[1..3]);
-        // What buffs add stands beside the whole.
+        // The bonus from buffs is shown beside the total.
         Assert.Equal((100, 40), (int.Parse(tip[3]) - int.Parse(tip[4]), int.Parse(tip[5]) - int.Parse(tip[6])));
         Assert.Equal(Localize(hero.ActiveSkill!.Config.Name), tip[7]);
         Assert.Contains($"SHIELD {hero.Shield} (Rounds left: 3)", tip[^4..]);
@@ -251,7 +246,7 @@ public sealed class FightScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_least_monsters_tell_when_they_strike_however_often_they_were_struck()
+    public void Weakest_monsters_never_use_skills()
     {
         Enter(EmOperation.Click, grade: 0);
         Controller.Console.Run("4");
@@ -263,7 +258,7 @@ public sealed class FightScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_hero_who_glows_uses_his_skill_and_one_who_cant_says_why()
+    public void Hero_with_full_energy_uses_the_skill_or_explains_why_not()
     {
         Enter(EmOperation.Click);
         HeroData hero = Fight.Roles.heros[0];
@@ -284,14 +279,14 @@ public sealed class FightScreenTests : IDisposable
         ((IFightView)View).UpdateRole(hero);
         Assert.Equal((Localize("FightTapFallen"), "fallen"), (AnswerOf(card), card.m_energy.SelectedPage));
 
-        // The next one is ready, but has to wait for the end of the move.
+        // The next hero has full energy, too, but has to wait for the end of the round.
         foreach (string key in (string[])["3_4", "3_5"]) Fight.PlaceItem(key, "1", "");
         Drag(3, 4, 0, 0);
         Assert.Equal(Localize("FightTapWait"), AnswerOf(View.m_heroPanel.ChildAt(1)));
     }
 
     [Fact]
-    public void Moves_and_waves_are_counted()
+    public void Remaining_rounds_and_current_wave_are_shown()
     {
         Enter(EmOperation.Click, new() { BoutRestrict = 2 });
         UI_FightProgress road = View.m_fightProgress;
@@ -315,7 +310,7 @@ public sealed class FightScreenTests : IDisposable
     }
 
     [Fact]
-    public void Two_fingers_count_for_themselves()
+    public void Two_fingers_can_swipe_at_the_same_time()
     {
         Enter(EmOperation.Slide);
         Input input = _app.App.Input;
@@ -332,7 +327,7 @@ public sealed class FightScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_tutorial_limits_what_may_be_touched()
+    public void Tutorial_limits_the_squares_that_can_be_touched()
     {
         Enter(EmOperation.Click);
         Controller.SetFightLimit(3, list: ["2_3", "2_4"]);
@@ -348,7 +343,7 @@ public sealed class FightScreenTests : IDisposable
         Drag(2, 4, -1, 0);
         Assert.Equal("ItemDown 2_4 2_3", Heard());
         _app.Step(1);
-        // When it is done he is free again.
+        // The limit ends when the player has made the swap.
         Drag(5, 5, 0, 1);
         Assert.Equal("ItemDown 2_4 2_3, ItemDown 5_5 4_5", Heard());
         _app.Step(1);
@@ -360,14 +355,14 @@ public sealed class FightScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_player_who_hesitates_is_shown_a_move_and_sees_what_he_chose()
+    public void Possible_move_is_shown_after_a_while_and_the_selected_item_is_marked()
     {
         Enter(EmOperation.Slide);
         Assert.True(_app.StepUntil(() => Where(cell => cell.m_Hint.Visible).Length > 0, 20));
         string[] hinted = Where(cell => cell.m_Hint.Visible);
         Click(View.GetItemCell(hinted[0])!);
         Assert.Equal([hinted[0]], Where(cell => cell.m_Select.Visible));
-        // Another one, too far away to swap with.
+        // Tap an item that's too far away to swap.
         string far = hinted[0][0] < '3' ? "6_4" : "0_4";
         Click(View.GetItemCell(far)!);
         Assert.Equal([far], Where(cell => cell.m_Select.Visible));
@@ -376,11 +371,10 @@ public sealed class FightScreenTests : IDisposable
             [.. View.m_itemPanel.Children.OfType<UI_ItemCell>().Where(isSo).Select(cell => cell.Name)];
     }
 
-    /// <summary>Whenever it is the player's turn, he sees what has become of the fight.</summary>
     [Theory]
     [InlineData(EmOperation.Click)]
     [InlineData(EmOperation.Slide)]
-    public void The_screen_keeps_up_with_the_fight(EmOperation mode)
+    public void Screen_matches_the_fight_at_the_start_of_each_round(EmOperation mode)
     {
         FightUtil.Session.Seed = 5;
         Enter(mode, life: 20000);
@@ -393,7 +387,7 @@ public sealed class FightScreenTests : IDisposable
             Assert.True(_app.StepUntil(() => Fight.gridType == EMGridType.Select, 60));
             _app.Step(1);
 
-            // Pieces of one kind look alike, and like no others.
+            // Items of the same kind look the same, and different from all others.
             (ItemSnapshot Item, Image Picture)[] board =
                 [.. Fight.Board.Items.Select(item => (item.GetSnapshot(), View.GetItemCell(item.key)!.m_bg))];
             Assert.All(board, square => Assert.True(square.Picture.VisibleInTree));
@@ -410,11 +404,10 @@ public sealed class FightScreenTests : IDisposable
                 Assert.Equal(Math.Min(4, enemy.Monster.buffs.Count(buff => buff.isHaveIcon)), enemy.m_buffList.ItemCount);
             });
         }
-        // Taps count only while the board is his.
+        // Taps during auto-battle are ignored.
         Assert.Equal("", Heard());
     }
 
-    /// <summary>What rises over a monster: a number, a word, or both.</summary>
     [Theory]
     [InlineData(EMDamageType.Attack, EMRestrainType.Weak, "WEAK 120 grey")]
     [InlineData(EMDamageType.Attack, EMRestrainType.Strong, "STRONG! 120 orange")]
@@ -424,7 +417,7 @@ public sealed class FightScreenTests : IDisposable
     [InlineData(EMDamageType.AddHP, EMRestrainType.None, "120 green")]
     [InlineData(EMDamageType.Shield, EMRestrainType.None, "SHIELD!")]
     [InlineData(EMDamageType.Immune, EMRestrainType.None, "IMMUNE!")]
-    public void What_happens_to_a_fighter_rises_over_him(EMDamageType type, EMRestrainType element, string expected)
+    public void Number_and_label_above_a_fighter_show_what_has_happened(EMDamageType type, EMRestrainType element, string expected)
     {
         Enter(EmOperation.Click);
         MonsterData foe = Fight.Roles.monsters[0];
@@ -436,7 +429,7 @@ public sealed class FightScreenTests : IDisposable
     }
 
     [Fact]
-    public void Combos_are_counted()
+    public void Combo_counter_is_shown_for_a_second()
     {
         Enter(EmOperation.Slide);
         ((IFightView)View).Combo(23);
@@ -454,7 +447,7 @@ public sealed class FightScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_first_fight_cant_be_left_and_follows_its_own_limits()
+    public void First_fight_has_its_own_limits_and_cannot_be_left()
     {
         (FightUtil.serverDifficulty, FightUtil.Session.Seed) = (3, 42);
         FightUtil.EnterFight(new FightSetup(EMFightSource.WorldMap)
@@ -466,7 +459,7 @@ public sealed class FightScreenTests : IDisposable
         Assert.Equal((false, false, true), (
             View.m_ExitBtn.VisibleInTree, View.m_AutoBtn.VisibleInTree, View.m_BoutBg.VisibleInTree));
         Assert.Equal((7, 3), (Fight.enterData!.maxBout, Fight.enterData.Difficulty));
-        // A new level is told by the result, and not before.
+        // The result screen shows level-ups later.
         Assert.False(PlayerContext.UserBase.CanShowLvChange);
         Controller.ExitFight(false);
         Assert.Equal(
@@ -476,21 +469,20 @@ public sealed class FightScreenTests : IDisposable
     [Theory]
     [InlineData(EmOperation.Click, 0, "FightTapAlone")]
     [InlineData(EmOperation.Slide, 1, "FightTapNoRow")]
-    public void A_move_that_brings_nothing_says_why(EmOperation mode, int right, string answer)
+    public void Move_that_clears_nothing_is_explained_once(EmOperation mode, int right, string answer)
     {
         Enter(mode);
-        // No two of a color touch, and no swap brings three together.
+        // Create a board without groups and without possible swaps.
         foreach (ItemCellData item in Fight.Board.Items) Fight.PlaceItem(item.key, $"{(item.row + 2 * item.column) % 5 + 1}", "");
         Drag(3, 4, right, 0);
         Assert.Equal((Localize(answer), 0), (View.m_Answer.m_PromptText.Text, Fight.currBout));
-        // Once is enough.
         Assert.True(_app.StepUntil(() => View.m_Answer.Alpha == 0, 10));
         Drag(3, 4, right, 0);
         Assert.Equal(0, View.m_Answer.Alpha);
     }
 
     [Fact]
-    public void Soldiers_without_a_hero_of_their_color_say_so()
+    public void Soldiers_without_a_hero_of_their_color_are_explained()
     {
         Enter(EmOperation.Click, withoutRed: true);
         Fight.PlaceItem("3_4", "1", "");
@@ -500,7 +492,7 @@ public sealed class FightScreenTests : IDisposable
     }
 
     [Fact]
-    public void Who_leaves_while_monsters_strike_and_comes_back_can_move()
+    public void Player_who_leaves_during_the_monsters_turn_can_move_after_a_revival()
     {
         Enter(EmOperation.Click);
         Fight.SetFightWay(EmAutoFightWay.All);
@@ -513,9 +505,8 @@ public sealed class FightScreenTests : IDisposable
         Assert.False(View.IsMasked);
     }
 
-    /// <summary>The next piece comes while the last crate still breaks.</summary>
     [Fact]
-    public void A_crate_that_leaves_takes_no_other_piece_with_it()
+    public void Breaking_crate_does_not_hide_the_next_item()
     {
         const int crates = 103;
         FightUtil.Session.Seed = 3;
@@ -530,9 +521,8 @@ public sealed class FightScreenTests : IDisposable
         }
     }
 
-    /// <summary>Withdrawn heroes can rise again: that fight reports its defeat and then its end.</summary>
     [Fact]
-    public void A_player_who_leaves_is_asked_and_may_come_back()
+    public void Player_confirms_leaving_and_can_continue_after_a_revival()
     {
         Enter(EmOperation.Click);
         Fight.SetFightWay(EmAutoFightWay.All);
@@ -563,7 +553,7 @@ public sealed class FightScreenTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void An_unanswered_result_lets_the_player_go(bool answersLate)
+    public void Player_can_leave_if_the_server_does_not_confirm_the_result(bool answersLate)
     {
         Enter(EmOperation.Click);
         Fight.KillAllHero();
@@ -584,7 +574,7 @@ public sealed class FightScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_fight_that_cant_begin_keeps_nobody_from_the_next_one()
+    public void Fight_that_fails_to_start_does_not_block_the_next_one()
     {
         FighterData broken = Fights.Hero(1) with { ReadyTurns = [] };
         FightUtil.EnterFight(new FightSetup(EMFightSource.Arena) { Heroes = [broken], ReturnToOrigin = () => _returns++ });
@@ -593,9 +583,8 @@ public sealed class FightScreenTests : IDisposable
         Enter(EmOperation.Click);
     }
 
-    /// <summary>A covered fight stands still, and goes on as if nothing had been.</summary>
     [Fact]
-    public void Another_screen_over_the_fight_changes_nothing()
+    public void Fight_pauses_while_another_screen_covers_it()
     {
         Enter(EmOperation.Click);
         (UI_FightView view, long tick) = (View, Fight.Clock.Tick);
@@ -613,7 +602,7 @@ public sealed class FightScreenTests : IDisposable
     [Theory]
     [InlineData(EmOperation.Click)]
     [InlineData(EmOperation.Slide)]
-    public void A_double_click_that_closes_a_question_makes_no_move(EmOperation mode)
+    public void Double_click_that_closes_the_leave_dialog_does_not_reach_the_board(EmOperation mode)
     {
         Enter(mode);
         Click(View.m_ExitBtn);
@@ -638,7 +627,7 @@ public sealed class FightScreenTests : IDisposable
         .Where(command => command.Kind is FightCommandKind.ItemClick or FightCommandKind.ItemDown)
         .Select(command => $"{command.Kind} {command.Key} {command.Key2}".Trim()));
 
-    /// <summary>Opens a fight and waits until the board takes touches.</summary>
+    /// <summary>Starts a fight and waits until the board accepts touches.</summary>
     private void Enter(
         EmOperation mode, NewSceneNodeListConfig? node = null, float life = 5000, bool withoutRed = false, int grade = 1)
     {

@@ -1,12 +1,11 @@
 namespace VelkGame.Tests;
 
-/// <summary>A view that knows only what it is told must agree with the fight whenever the player may move.</summary>
 public class FightViewTests
 {
     [Theory]
     [InlineData(EmOperation.Click)]
     [InlineData(EmOperation.Slide)]
-    public void What_a_view_is_told_is_all_it_needs(EmOperation mode)
+    public void View_is_notified_of_every_change_to_the_board_and_fighters(EmOperation mode)
     {
         int[] boards = [.. Fights.Config.SceneDungeonChessboardConfigs.Value!.Keys];
         Parallel.For(0, 40, seed =>
@@ -16,7 +15,7 @@ public class FightViewTests
             fight.Enter(Fights.CreateData(boards[seed % boards.Length], monsterLife: 1500), seed, view);
             for (int checkedBout = -1; fight.gridType != EMGridType.ClearIng; fight.Tick())
             {
-                // Auto-battle would move in the tick that opens the board.
+                // Auto-battle would make its move in the same tick in which the board opens.
                 if (fight.gridType == EMGridType.Lock) fight.SetFightWay(EmAutoFightWay.None);
                 if (fight.gridType != EMGridType.Select || fight.currBout == checkedBout) continue;
                 checkedBout = fight.currBout;
@@ -34,7 +33,7 @@ public class FightViewTests
         public Dictionary<string, ItemSnapshot> Squares { get; } = [];
         public Dictionary<Role, string> Fighters { get; } = [];
 
-        /// <summary>The board is dark while monsters strike.</summary>
+        /// <summary>Whether the board is dimmed, because the monsters are attacking.</summary>
         public bool IsDimmed { get; private set; }
 
         public static string Look(Role role) =>
@@ -49,7 +48,7 @@ public class FightViewTests
         void IFightView.HandleBuffStart(BuffBase buff) => See([buff.mounter]);
         void IFightView.HandleBuffEnd(BuffBase buff) => See([buff.mounter]);
 
-        // Moves and sounds are told once.
+        // Movements and sounds are only reported once.
         void IFightView.UpdateItems(IReadOnlyList<ItemSnapshot> items)
         {
             foreach (ItemSnapshot item in items) Squares[item.Key] = item with { MoveFrom = null, Sound = "" };

@@ -3,7 +3,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>What the player sees after a fight, and which way leads on from there.</summary>
+/// <summary>The result screens of all kinds of fights.</summary>
 [Collection("Game")]
 public sealed class ResultTests : IDisposable
 {
@@ -23,7 +23,7 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
-    public void Stars_land_one_after_another_and_are_gone_at_the_next_victory()
+    public void Stars_appear_one_after_another_and_are_reset_for_the_next_victory()
     {
         Fight.fightStart = 2;
         UI_PveWin win = Show<UI_PveWin>(EventNameConstant.EventOnOpenPveWinTask);
@@ -36,7 +36,7 @@ public sealed class ResultTests : IDisposable
         Click(win.m_Confirm);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.PveWinUITask));
 
-        // One that went before its banner had come to rest doesn't show through the next one's.
+        // A screen that was closed during its banner must not affect the next one.
         EventManager.Brocast(EventNameConstant.EventOnOpenPveWinTask);
         UIManager.Instance.CloseUI(ComDef.PveWinUITask);
         Step(BannerSeconds);
@@ -50,7 +50,7 @@ public sealed class ResultTests : IDisposable
     [Theory]
     [InlineData(EMFightSource.WorldMap, true)]
     [InlineData(EMFightSource.DailyCopy, false)]
-    public void Only_the_campaign_counts_stars_and_can_be_fought_again(EMFightSource source, bool isCampaign)
+    public void Only_campaign_victories_show_stars_and_can_be_repeated(EMFightSource source, bool isCampaign)
     {
         Fight.Target = new FightSetup(source);
         int quarter = PlayerContext.Instance.InfoSettingData.getUpLevelExp() / 4;
@@ -70,13 +70,13 @@ public sealed class ResultTests : IDisposable
         Assert.False(win.m_NoLoot.Visible);
         Click(win.m_View);
         Assert.NotNull(win.Child(FightResult.Statistics));
-        // They don't lie over the next result.
+        // The statistics must not cover the next result.
         UIManager.Instance.CloseUI(ComDef.PveWinUITask);
         Assert.Null(win.Child(FightResult.Statistics));
     }
 
     [Fact]
-    public void A_level_gained_in_a_fight_is_told_by_its_result()
+    public void Level_gained_in_a_fight_is_shown_with_the_result()
     {
         LocalizationManager.Instance.Init();
         (User.Level, Fight.playLevel) = (5, 5);
@@ -93,7 +93,6 @@ public sealed class ResultTests : IDisposable
         var row = (UI_PlayerLvUp)levelUp.m_ItemList3.Item(0)!;
         Assert.EndsWith("5", row.m_Before.Text);
         Assert.EndsWith("7", row.m_After.Text);
-        // Each level gives 30 vigor and 5 diamonds.
         Step(2);
         Assert.Matches("Vigor limit 70 74 Gift 60 +10$", levelUp.m_ItemList3.VisibleText());
         Assert.Equal(
@@ -101,7 +100,7 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
-    public void Levels_are_told_again_after_a_lost_fight()
+    public void Level_ups_are_shown_again_after_a_defeat()
     {
         User.Level = 3;
         UIManager.Instance.CloseUI(ComDef.PlayerUpgradeUITask);
@@ -114,7 +113,7 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
-    public void A_lost_fight_leads_to_what_makes_a_team_stronger()
+    public void Defeat_screen_links_to_ways_to_improve_the_team()
     {
         Assert.Equal("hero", Development(lose => lose.m_HeroFormation));
         Assert.Equal("soldier", Development(lose => lose.m_SummonSoldiers));
@@ -134,7 +133,7 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
-    public void Heroes_rise_again_for_players_with_the_privilege()
+    public void Heroes_can_be_revived_with_the_required_VIP_level()
     {
         const int composedName = 20131;
         FightModelBase fight = PlayerContext.Instance.fightModel;
@@ -152,7 +151,7 @@ public sealed class ResultTests : IDisposable
         var statistics = (global::Fight.UI_Statistics)lose.Child(FightResult.Statistics)!;
         var enemy = (global::Fight.UI_HeroList)statistics.m_Lab2.m_HeroList.Item(0)!;
         Assert.DoesNotContain('|', enemy.m_UserName.Text);
-        // What one side dealt is what the other one took.
+        // The damage that one side dealt is the damage that the other side took.
         (int Dealt, int Taken) heroes = Sums(statistics.m_Lab1.m_HeroList), enemies = Sums(statistics.m_Lab2.m_HeroList);
         Assert.Equal((enemies.Taken, enemies.Dealt), heroes);
         Assert.Equal(fight.Roles.monsters[0].maxHp - fight.Roles.monsters[0].currHp, heroes.Dealt);
@@ -169,7 +168,7 @@ public sealed class ResultTests : IDisposable
         Assert.Equal(1, fight.resurgenceNum);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.PveLoseUITask));
 
-        // A refused victory shows as a defeat, but there is nothing to rise for.
+        // A victory that the server refused is shown as a defeat, but without a revival.
         fight.KillMonsters();
         Assert.False(Show<UI_PveLose>(EventNameConstant.EventOnOpenPveLoseTask).m_Resurrection.Visible);
 
@@ -187,7 +186,7 @@ public sealed class ResultTests : IDisposable
     [InlineData(799, 12, 0, true, "799", "799", "0", false)]
     [InlineData(900, 0, 25, true, "875", "900", "+25", false)]
     [InlineData(900, 12, 25, false, "875", "875", "+25", true)]
-    public void The_arena_counts_cups_while_a_season_runs(
+    public void Arena_victory_adds_cups_during_a_season(
         int score, int rank, int change, bool season, string before, string after, string shown, bool ranked)
     {
         PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
@@ -202,7 +201,7 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
-    public void A_lost_arena_fight_costs_cups_unless_the_league_protects_them()
+    public void Arena_defeat_costs_cups_unless_the_grade_is_protected()
     {
         PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
         WorldMap.Instance.SetDrop([Gain(2, 100), Gain(3, 0)]);
@@ -222,7 +221,7 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
-    public void A_fight_against_the_Titan_tells_who_did_how_much_and_is_over_with_his_time()
+    public void Titan_results_show_the_damage_and_whether_another_fight_is_possible()
     {
         AllianceModuleData alliance = PlayerContext.Instance.AllianceModuleData;
         alliance.AllianceTitanRanks =
@@ -259,7 +258,7 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
-    public void A_new_level_of_a_building_lists_what_it_changed()
+    public void Building_upgrade_lists_what_has_changed()
     {
         _game.Online.WaitUntil(() => PlayerContext.Instance.cityData.m_WarehouseData != null);
         BuildingData warehouse = PlayerContext.Instance.cityData.m_WarehouseData!;
@@ -271,7 +270,7 @@ public sealed class ResultTests : IDisposable
         Step(1);
         Assert.Equal(($"{before}", $"{after}"), (Rows(popup)[1].m_Before.Text, Rows(popup)[1].m_After.Text));
 
-        // The rows of one building that are still to come must not write over those of the next.
+        // Rows of the first building that haven't appeared yet must not overwrite those of the next one.
         Announce(warehouse);
         BuildingData castle = PlayerContext.Instance.cityData.m_MainCastleData!;
         Announce(castle);
@@ -279,7 +278,7 @@ public sealed class ResultTests : IDisposable
         Assert.StartsWith(castle.m_BuildingName, Rows(popup)[0].m_Attribute1.Text);
         Assert.DoesNotContain(Rows(popup), row => row.m_After.Text == $"{after}" && row.m_DoubleProp.Visible);
 
-        // There is no cross: Escape does what a click beside the rows does.
+        // The pop-up has no close button, so Escape does the same as a click outside.
         _game.Online.App.Press(Key.Escape);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.BuildingLvUpPop));
 
@@ -303,7 +302,7 @@ public sealed class ResultTests : IDisposable
 
     private void Step(double seconds) => _game.Online.App.Step(seconds);
 
-    /// <summary>Raises the event that ends a fight, and waits for the screen to fill.</summary>
+    /// <summary>Raises the event that opens a result screen, and waits for its content to appear.</summary>
     private TPanel Show<TPanel>(string result) where TPanel : Component
     {
         EventManager.Brocast(result);

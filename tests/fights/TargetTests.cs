@@ -1,7 +1,8 @@
 namespace VelkGame.Tests;
 
 /// <summary>
-/// Whom a skill of the first hero can reach: his team of five, and three monsters of which the last stands behind.
+/// The targets that the first hero's skill can reach. There are five heroes, and three monsters of which the last is in the back
+/// row.
 /// </summary>
 public class TargetTests
 {
@@ -13,15 +14,15 @@ public class TargetTests
     [InlineData(4, "100 101 102")]
     [InlineData(5, "100 101")]
     [InlineData(6, "102")]
-    [InlineData(6, "100 101", true)] // nobody stands there any more
-    public void A_range_is_a_side_or_one_of_its_rows(int range, string reached, bool isLastDead = false)
+    [InlineData(6, "100 101", true)] // the back row is empty, so the front row is attacked
+    public void Range_contains_one_side_or_one_of_its_rows(int range, string reached, bool isLastDead = false)
     {
         FightModelBase fight = Fight();
         if (isLastDead) fight.Roles.monsters[2].currHp = 0;
         Assert.Equal(reached, string.Join(' ', Choose(fight, "1", range)));
     }
 
-    /// <summary>The first monster has 300 of 900 hit points left, the second 500 of 5000, the last 800 of 900.</summary>
+    /// <summary>The monsters have 300 of 900, 500 of 5000 and 800 of 900 hit points left.</summary>
     [Theory]
     [InlineData("0", "101", 101)]
     [InlineData("1", "100 101 102", 101)]
@@ -30,7 +31,7 @@ public class TargetTests
     [InlineData("5;0;2;1", "101 100")]
     [InlineData("5;1;1;0", "102")]
     [InlineData("5;1;2;1", "102 100")]
-    public void A_skill_chooses_among_those_in_its_range(string choice, string chosen, int marked = 0)
+    public void Skill_selects_targets_within_its_range(string choice, string chosen, int marked = 0)
     {
         FightModelBase fight = Fight();
         (fight.Roles.monsters[0].currHp, fight.Roles.monsters[1].currHp, fight.Roles.monsters[2].currHp) = (300, 500, 800);
@@ -42,10 +43,10 @@ public class TargetTests
     [InlineData("0", 1)]
     [InlineData("3;2", 2)]
     [InlineData("3;9", 3)]
-    public void Chance_reaches_everybody_and_nobody_twice(string choice, int count)
+    public void Random_targets_include_everyone_but_nobody_twice(string choice, int count)
     {
         FightModelBase fight = Fight();
-        // A mark that was dropped counts no more.
+        // A target mark that has been removed must not count.
         fight.SelectMonster(fight.Roles.monsters[1]);
         fight.SelectMonster(null);
         fight.Tick();
@@ -54,14 +55,13 @@ public class TargetTests
         Assert.Equal([100, 101, 102], draws.SelectMany(draw => draw).Distinct().Order());
     }
 
-    /// <summary>A buff goes to its caster, to a side or one of its rows, or to whom the skill hits.</summary>
     [Theory]
     [InlineData(Buff_MouObj.FriendlySelf, "1")]
     [InlineData(Buff_MouObj.FriendlyAll, "1 2 3 4 5")]
     [InlineData(Buff_MouObj.EnemyAll, "100 101 102")]
     [InlineData(Buff_MouObj.EnemyBack, "102")]
     [InlineData(Buff_MouObj.SkillTarget, "101")]
-    public void A_buff_reaches_whom_it_names(Buff_MouObj aim, string reached)
+    public void Buff_applies_to_the_specified_fighters(Buff_MouObj aim, string reached)
     {
         FightModelBase fight = Fight();
         IReadOnlyList<Role> targets =

@@ -1,9 +1,11 @@
 namespace VelkGame;
 
-/// <summary>One buff in the tip of a fighter: how strong it is and how long it stays.</summary>
+/// <summary>A buff in a fighter's tooltip, with its strength and the number of rounds left.</summary>
 public sealed record FightHeroTipsBuffData(BuffBase buff, float addValue, int addValueType, int bout)
 {
-    /// <param name="buff">Shows the value that its caster's skill gives it; a shield, what is left of it.</param>
+    /// <param name="buff">
+    /// Its strength is that of the caster's skill or, for a shield, the damage that it can still absorb.
+    /// </param>
     public FightHeroTipsBuffData(BuffBase buff) : this(
         buff, buff.FunctionType == Buff_Fuction.BuffFucShield ? buff.mounter.Shield : buff.GetFunctionValue(),
         (int)buff.Kind.ValueType, buff.bout)
@@ -11,7 +13,8 @@ public sealed record FightHeroTipsBuffData(BuffBase buff, float addValue, int ad
     }
 
     /// <summary>
-    /// An amount, or a share in per cent: kept in hundredths of a per cent by type 1, as a fraction by the others.
+    /// The strength as text, either an amount or a percentage. Type 1 is stored in hundredths of a percent, the others as
+    /// fractions.
     /// </summary>
     public string GetAddValue => addValueType == 0 || buff.FunctionType == Buff_Fuction.BuffFucShield
         ? $"{(int)Math.Abs(addValue)}"

@@ -1,34 +1,32 @@
 namespace VelkGame;
 
-/// <summary>
-/// The player's way through fights: where the next one is, the engine that runs, and what its result screens tell.
-/// </summary>
+/// <summary>The player's fights: the setup and simulation of the current one, and the data for its result screen.</summary>
 public sealed class FightSession
 {
     private FightControllerBase? _controller;
 
     public bool isInFight { get; internal set; }
 
-    /// <summary>The fight that runs, was the last one, or is to come.</summary>
+    /// <summary>The current, last or next fight.</summary>
     public FightSetup Target { get; set; } = new(EMFightSource.WorldMap);
 
     public EMFightSource currFightSource => Target.Source;
 
-    /// <summary>Difficulty and seed that the server chose for the next fight; a seed of 0 leaves it to chance.</summary>
+    /// <summary>Difficulty that the server chose for the next fight.</summary>
     public int serverDifficulty { get; set; }
     public int Seed { get; set; }
 
-    /// <summary>The stars of the last fight, as the server granted them.</summary>
+    /// <summary>Number of stars that the server granted for the last fight.</summary>
     public int fightStart { get; set; }
 
     /// <summary>The player's level and experience before the last fight or sweep.</summary>
     public int playLevel { get; set; }
     public int playExp { get; set; }
 
-    /// <summary>Hints that the player has already seen since the game was started.</summary>
+    /// <summary>Hints that the player has seen since the game was started.</summary>
     internal HashSet<string> ShownHints { get; } = [];
 
-    /// <summary>The engine of the fight that runs or was the last one. Its mode was fixed when it was entered.</summary>
+    /// <summary>The simulation of the current or last fight. Its mode doesn't change during the fight.</summary>
     public FightModelBase Model => Controller.Model;
 
     internal FightControllerBase Controller => _controller ??= NewController();
@@ -40,12 +38,12 @@ public sealed class FightSession
         playLevel = PlayerContext.UserBase.Level;
         playExp = PlayerContext.UserBase.Exp;
         fightStart = 0;
-        // A level that the fight brings is told by its result.
+        // The result screen shows level-ups that happen during the fight.
         PlayerContext.UserBase.CanShowLvChange = false;
         _controller = NewController();
     }
 
-    /// <summary>The fight is left, or didn't come about.</summary>
+    /// <summary>Cleans up after a fight, or after one that couldn't start.</summary>
     public void End()
     {
         Model.Clear();

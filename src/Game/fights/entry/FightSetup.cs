@@ -19,22 +19,22 @@ public sealed record FightSetup(EMFightSource Source)
     /// <summary>Number of the node in its dungeon, from 1.</summary>
     public int NodeId { get; init; }
 
-    /// <summary>What the place is called.</summary>
+    /// <summary>Name of the place.</summary>
     public string Title { get; init; } = "";
 
     /// <summary>Whether the player followed a link to the node. If so, its page stays open after the fight.</summary>
     public bool IsJump { get; init; }
 
-    /// <summary>The buttons over the field: 0 none, 1 without those for leaving and for the automatic fight, 2 all.</summary>
+    /// <summary>Buttons above the board: 0 for none, 1 for all except "leave" and "auto-battle", 2 for all.</summary>
     public int Buttons { get; init; } = 2;
 
-    /// <summary>The board, the place, the monsters and the limits.</summary>
+    /// <summary>The node's board, scenery, monsters and limits.</summary>
     public NewSceneNodeListConfig Node { get; init; } = new();
 
     /// <summary>Maximum number of rounds; null to use the node's limit.</summary>
     public int? MaxBout { get; init; }
 
-    /// <summary>The player's team; without one, the team that he chose for fights.</summary>
+    /// <summary>The player's team; null for the default one.</summary>
     public FormationData? Team { get; init; }
 
     /// <summary>Heroes that replace the player's team, such as in a tutorial.</summary>

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-// What screens outside the fight ask about items and bonuses.
+// Item types and bonuses, for screens outside of fights.
 public static partial class FightUtilClient
 {
     extension(FightUtil)
@@ -9,7 +9,10 @@ public static partial class FightUtilClient
         public static bool isHeroDebris(ItemListConfig item) => item.Type == (int)ItemBase.ItemType.HeroPart;
         public static bool isSoldier(ItemListConfig item) => item.Type == (int)ItemBase.ItemType.Soldier;
 
-        /// <summary>A bonus as text, from its cell: property, 0 for an amount or else a share, and the value.</summary>
+        /// <summary>
+        /// Formats a bonus from a table cell. Its parts are the property, 0 for an amount or another number for a percentage, and
+        /// the value.
+        /// </summary>
         public static string GetPropStr(string bonus)
         {
             if (CityUtil.GetIntIntFloat(bonus) is not [var item, ..]) return "";

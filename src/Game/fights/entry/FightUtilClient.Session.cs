@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame;
 
-// The way into a fight, and what others ask about the player's fights.
+// Starting fights, and data about the player's current or last one.
 public static partial class FightUtilClient
 {
     extension(FightUtil)
@@ -22,18 +22,18 @@ public static partial class FightUtilClient
 
         public static int fightStart { get => FightUtil.Session.fightStart; set => FightUtil.Session.fightStart = value; }
 
-        /// <summary>The damage that the player's side dealt in the last fight.</summary>
+        /// <summary>Damage that the player's side dealt in the last fight.</summary>
         public static float GetMyAllHurtValue =>
             FightUtil.Session.Model.allStatisticsData.Find(row => row.camp == Role.Camp.Red)?.allHurtValue ?? 0;
 
-        /// <summary>What each part of a Titan took in the last fight.</summary>
+        /// <summary>Returns the damage that each part of a Titan took in the last fight.</summary>
         public static List<AllianceTitan> GetAllTiTanHurtList() =>
         [
             .. FightUtil.Session.Model.allStatisticsData.Where(row => row.camp == Role.Camp.Black)
                 .Select(row => new AllianceTitan { titanId = row.m_Uid, titanHp = (int)row.bear }),
         ];
 
-        /// <summary>The one way into a fight: opens its screen, unless a fight is under way.</summary>
+        /// <summary>Opens the fight screen and starts a fight, unless another one is running.</summary>
         public static void EnterFight(FightSetup target)
         {
             if (FightUtil.Session.isInFight)
@@ -48,8 +48,8 @@ public static partial class FightUtilClient
                 FightUtil.Session.End();
         }
 
-        /// <summary>Takes the outcome that the server confirmed. The result's screen follows.</summary>
-        /// <returns>False when another fight is under way, which no screen may cover.</returns>
+        /// <summary>Handles the server's confirmation of a result, before the result screen opens.</summary>
+        /// <returns>False if the result screen mustn't open, because the player is already in another fight.</returns>
         public static bool FightCopyOver(bool isSuccess) => FightUtil.FightContr.CopyOver(isSuccess);
 
         /// <summary>Creates the fighters for the heroes of a team.</summary>

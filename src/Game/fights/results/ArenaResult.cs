@@ -2,7 +2,7 @@ using Common;
 
 namespace Common
 {
-    /// <summary>The parts of both results of an arena fight.</summary>
+    /// <summary>The controls that the victory and defeat screens of the arena have in common.</summary>
     internal interface IArenaResult
     {
         UI_SimpleHead m_SimpleHead { get; }
@@ -74,7 +74,7 @@ namespace VelkGame
     {
         private const float CountSeconds = 2;
 
-        /// <summary>Shows the player as before the fight, what the fight changed and what it brought.</summary>
+        /// <summary>Shows the player's score before the fight, the cups that were won or lost, and the rewards.</summary>
         public static void Show(this IArenaResult screen, int change, List<Item> rewards)
         {
             PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;

@@ -1,9 +1,9 @@
 namespace Common;
 
-/// <summary>Opens the screens that follow an event of the game: a fight's result, the arena, a new level.</summary>
+/// <summary>Opens screens in response to events: fight results, the arena, attacks on the player and level-ups.</summary>
 public sealed class Common : Singleton<Common>
 {
-    /// <summary>Starts to listen; the first login of a session calls this.</summary>
+    /// <summary>Subscribes to the events. Called after the first login of a session.</summary>
     public void Initialize()
     {
         EventManager.AddListener(EventNameConstant.EventOnUpdatePlayerLvSpecial, SpecialOnUpgradePlayerLevel);
@@ -17,7 +17,7 @@ public sealed class Common : Singleton<Common>
         EventManager.AddListener(EventNameConstant.EventOnOpenPveLoseTask, OpenPveLoseTask);
     }
 
-    /// <summary>The way from the arena's screen into a fight.</summary>
+    /// <summary>Starts the arena fight that has been set up.</summary>
     public void PauseArena()
     {
         UIManager.ShowResourceLab(false);
@@ -38,13 +38,13 @@ public sealed class Common : Singleton<Common>
     private static void OpenArenaTask(object?[] objs) =>
         UIManager.Instance.MainUITask?.HideMenusFor(() => Open(ComDef.ArenaUI, push: true));
 
-    /// <summary>Tells of the attacks on the player when the main screen is free.</summary>
+    /// <summary>Shows the log of attacks on the player as soon as the main screen is free.</summary>
     private static void PopupFightLogTask(object?[] objs) =>
         UIManager.Instance.AddMainPopupAction(() => Open(ComDef.FightLog, push: true, ("type", 1)));
 
     private static void CloseFightLogTask(object?[] objs) => UIManager.Instance.CloseUI(ComDef.FightLog);
 
-    /// <summary>A level that a fight or a sweep gained, told when its result has shown the way there.</summary>
+    /// <summary>Shows a level gained in a fight or a sweep, after the result screen has filled the experience bar.</summary>
     private static void SpecialOnUpgradePlayerLevel(object?[] objs)
     {
         OnUpgradePlayerLevel((int)objs[1]!, (int)objs[0]!);

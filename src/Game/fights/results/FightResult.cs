@@ -2,11 +2,11 @@ using Common;
 
 namespace VelkGame
 {
-    /// <summary>A screen that tells how a fight ended. Its banner comes first and lets the rest appear.</summary>
+    /// <summary>Base class for result screens. The content appears after the banner's animation.</summary>
     public abstract class FightResultUITask<TPanel>(string name, string sound) : PanelTask<TPanel>(name)
         where TPanel : Component, ILayout<TPanel>
     {
-        // The banner lets the content appear, also after the screen has gone.
+        // The banner's animation makes the content visible, even if the screen has been closed in the meantime.
         protected override void OnOpened() => panel.ShowContent(false);
 
         protected override void StartUpdateView() => SoundManager.Instance.Play2DSound(sound);
@@ -18,12 +18,12 @@ namespace VelkGame
         }
     }
 
-    /// <summary>What the screens after a fight have in common.</summary>
+    /// <summary>Helpers for the result screens.</summary>
     internal static class FightResult
     {
         public const string Statistics = "Statistics";
 
-        /// <summary>Shows or hides all but the banner and the ground.</summary>
+        /// <summary>Shows or hides everything except the banner and the background.</summary>
         public static void ShowContent(this Component screen, bool shown)
         {
             foreach (Node child in screen.Children)
@@ -33,7 +33,7 @@ namespace VelkGame
         public static void ShowPlayer(this UI_SimpleHead head) =>
             head.Show(PlayerContext.UserBase.Avatar, PlayerContext.UserBase.AvatarFrame, PlayerContext.UserBase.Level);
 
-        /// <summary>Lays the statistics of the fight over its result.</summary>
+        /// <summary>Opens the statistics of the fight on top of its result.</summary>
         public static void OpenStatistics(this Component screen)
         {
             var statistics = Fight.UI_Statistics.CreateInstance();
@@ -42,7 +42,7 @@ namespace VelkGame
             statistics.Refresh();
         }
 
-        /// <summary>Leaves the fight and its result.</summary>
+        /// <summary>Leaves the fight and closes its result screen.</summary>
         public static void Leave(string task)
         {
             FightUtil.FightContr.ExitFight(false);
@@ -59,18 +59,18 @@ namespace Common
 
         protected override void OnBuilt() => m_WinStar.SetHook("landed", () => Land(null));
 
-        /// <summary>Lets the star fall to its place.</summary>
-        /// <param name="landed">Runs when it arrives.</param>
+        /// <summary>Plays the animation of a new star.</summary>
+        /// <param name="landed">Called when the star reaches its place.</param>
         public void Win(Action landed)
         {
             m_WinStar.SetHook("landed", () => Land(landed));
             m_WinStar.Play();
         }
 
-        /// <summary>Shows the star as one that was won before.</summary>
+        /// <summary>Shows a star that was earned earlier, without an animation.</summary>
         public void Stay() => m_WinStar.SetPose(m_WinStar.TotalTime);
 
-        /// <summary>Takes the star away again.</summary>
+        /// <summary>Hides the star again.</summary>
         public void Reset()
         {
             m_WinStar.Stop(toEnd: false);

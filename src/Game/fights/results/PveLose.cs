@@ -1,6 +1,9 @@
 namespace Common;
 
-/// <summary>The defeat in the campaign and in the daily trials: the heroes may rise again, or grow first.</summary>
+/// <summary>
+/// The defeat screen of the campaign and the daily trials. It offers to revive the heroes, and links to screens for improving the
+/// team.
+/// </summary>
 public partial class UI_PveLose
 {
     private const string ToHeroes = "8", ToSoldiers = "9", ToDraw = "11";
@@ -23,7 +26,7 @@ public partial class UI_PveLose
     private void Refresh()
     {
         this.ShowContent(true);
-        // Heroes whose victory the server refused have nobody left to fight, and a fight that was left doesn't go on.
+        // There's nothing left to fight if the server refused a victory, and a fight that was left can't continue.
         m_Resurrection.Visible = PlayerContext.Instance.fightModel is { isSuccess: false, gridType: not EMGridType.Exit };
         m_arrive.Play();
         m_Resurrection.Style = Theme.Get(CanRevive ? "button-green" : "button-off");
@@ -31,7 +34,7 @@ public partial class UI_PveLose
         m_Resurrection.m_Count.Color = Theme.Color(CanRevive ? "cream" : "bad");
     }
 
-    /// <summary>A text with the VIP level that lets heroes rise.</summary>
+    /// <summary>Formats a text that contains the VIP level required for reviving heroes.</summary>
     private static string Word(string key) => Localize(key, RevivalLevel);
 
     private static void ResButtonClick()

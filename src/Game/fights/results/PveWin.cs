@@ -1,6 +1,6 @@
 namespace Common;
 
-/// <summary>The victory in the campaign and in the daily trials.</summary>
+/// <summary>The victory screen of the campaign and the daily trials.</summary>
 public partial class UI_PveWin
 {
     private const float CountSeconds = 0.5f;
@@ -20,7 +20,7 @@ public partial class UI_PveWin
         m_ItemList2.m_ItemList.Layout = ListLayout.Grid;
     }
 
-    /// <summary>The screen goes; stars that haven't landed stay away.</summary>
+    /// <summary>Cancels the animations of stars that haven't landed yet.</summary>
     public void OnUIPause()
     {
         _showing.Dispose();
@@ -52,7 +52,7 @@ public partial class UI_PveWin
             GuideManager.Instance.EnterEventPoint(GuideTriggerType.PveShowWinResult, fight.mapid, model.copyIndex);
     }
 
-    /// <summary>Fills the lines of currencies and leaves the rest of the room to the items.</summary>
+    /// <summary>Sizes the currency list to fit, and gives the remaining space to the items.</summary>
     private void ShowCurrencies(int count)
     {
         m_ResList.ItemCount = count;
@@ -69,17 +69,19 @@ public partial class UI_PveWin
         cell.Refresh(index, WorldMap.Instance.DynamicDrop[index]);
     }
 
-    /// <summary>Fills the bar from where it stood before the fight; a new level is told when the bar is full.</summary>
+    /// <summary>
+    /// Animates the experience bar from its value before the fight. A level-up is announced when the bar is full.
+    /// </summary>
     private void ShowLevel(int levelBefore, int expBefore)
     {
         InfoSettingData levels = PlayerContext.Instance.InfoSettingData;
         bool isHigher = User.Level > levelBefore;
         m_Level.Text = $"{(isHigher ? levelBefore : User.Level)}";
-        // At the top level there is nothing more to reach: the bar is full.
+        // At the maximum level, the bar is always full.
         int whole = levels.getUpLevelExp();
         (double most, double now) = whole > 0 ? (whole, User.Exp) : (1, 1);
         m_Exp.Visible = whole > 0 || isHigher;
-        // Measured by the next level, unless that is the top, which has no length.
+        // After a level-up, use the length of the next level. The maximum level has none, so use the one before.
         int next = levels.getLevelExp(levelBefore + 1);
         m_levelProgress.Max = !isHigher ? most : next > 0 ? next : levels.getLevelExp(levelBefore);
         m_levelProgress.Value = isHigher || whole > 0 ? expBefore : now;
@@ -109,14 +111,14 @@ public partial class UI_PveWin
         }
     }
 
-    /// <summary>Each star sounds higher than the one before; the last one is a feast.</summary>
+    /// <summary>Plays the sound of a star, which gets higher each time, and adds confetti for the third one.</summary>
     private void Cheer(int star)
     {
         SoundManager.Instance.Play2DSound("sc_chip_combo" + star);
         if (star == 3) _showing.Own(Effect.Show(this, "fx_confetti", Width / 2, m_Stars.Y + m_Stars.Height / 2, 2)!);
     }
 
-    /// <summary>Back to the node that the fight came from, which is still open below.</summary>
+    /// <summary>Returns to the node's page, which is still open below.</summary>
     private void Again()
     {
         FightResult.Leave(ComDef.PveWinUITask);
@@ -126,7 +128,7 @@ public partial class UI_PveWin
     private void Close()
     {
         Again();
-        // The node's page knows where it leads back to. After a late answer the player may have left it long ago.
+        // If the server's reply was late, the player may have left the node's page long ago.
         if (!FightUtil.Session.Target.IsJump)
             (UIManager.Instance.GetTaskBaseByName(ComDef.NodeDetailPanel) as NodeDetailPanelUITask)?.Leave();
     }
@@ -134,7 +136,7 @@ public partial class UI_PveWin
 
 public partial class UI_FightResultWin
 {
-    /// <summary>Chooses between the word of a victory and that of a fight that was only withstood.</summary>
+    /// <summary>Shows "Victory" or, if a Titan survived, "Defense".</summary>
     public void ShowWord(bool victory)
     {
         m_Win1.m_Victory.Visible = m_Win2.m_Victory.Visible = victory;

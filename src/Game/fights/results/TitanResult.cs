@@ -2,7 +2,7 @@ using Common;
 
 namespace Common
 {
-    /// <summary>The parts of both results of a fight against the Titan.</summary>
+    /// <summary>The controls that both result screens of a Titan fight have in common.</summary>
     internal interface ITitanResult
     {
         Text m_TitanName { get; }
@@ -14,7 +14,7 @@ namespace Common
         List m_PayNamelist { get; }
     }
 
-    /// <summary>The Titan is dead.</summary>
+    /// <summary>Shown when the Titan has been killed.</summary>
     public partial class UI_TitanWin : ITitanResult
     {
         protected override void OnBuilt()
@@ -33,7 +33,7 @@ namespace Common
         }
     }
 
-    /// <summary>The Titan still stands; the alliance may try again while he stays.</summary>
+    /// <summary>Shown when the Titan has survived. The player can try again while there's time left.</summary>
     public partial class UI_TitanLose : ITitanResult
     {
         private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
@@ -50,7 +50,9 @@ namespace Common
             });
         }
 
-        /// <summary>Shows whether there is time and vigor for another fight.</summary>
+        /// <summary>
+        /// Shows the player's Titan vigor and the time left, and enables the button for another fight if both are sufficient.
+        /// </summary>
         public void ShowChance()
         {
             m_Price.Text = $"{PlayerContext.UserBase.TaiTanStrength}/{PlayerContext.Instance.GetCap(Regeneration.TitanVigor)}";
@@ -83,7 +85,7 @@ namespace VelkGame
 {
     internal static class TitanResult
     {
-        /// <summary>Shows the Titan, the player's damage and that of the alliance.</summary>
+        /// <summary>Shows the Titan, the player's damage and the ranking of the alliance.</summary>
         public static void Show(this ITitanResult screen)
         {
             AllianceModuleData alliance = PlayerContext.Instance.AllianceModuleData;

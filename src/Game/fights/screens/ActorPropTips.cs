@@ -4,7 +4,7 @@ using VelkGame;
 
 namespace UIPrefab;
 
-/// <summary>Shows developers what a fighter's properties and buffs are.</summary>
+/// <summary>Shows the properties and buffs of a selected fighter, for developers.</summary>
 public partial class UI_ActorPropTips
 {
     private const int PerLine = 3;

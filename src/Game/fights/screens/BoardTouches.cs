@@ -2,10 +2,7 @@ using System.Numerics;
 
 namespace VelkGame;
 
-/// <summary>
-/// Makes taps and swipes of the touches on the board. Each finger counts for itself, and a press ends with it: nothing is
-/// remembered for the next one.
-/// </summary>
+/// <summary>Recognizes taps and swipes on the board. Each finger is tracked separately.</summary>
 internal sealed class BoardTouches
 {
     private const float SwipeReach = 20;
@@ -21,13 +18,15 @@ internal sealed class BoardTouches
         board.TouchEnded.Add(End);
     }
 
-    /// <summary>A finger came and went on one square, however far it slipped there.</summary>
+    /// <summary>Called with a square when a finger was pressed and released on it.</summary>
     public Action<string> Tapped { get; init; } = _ => { };
 
-    /// <summary>Without it, fingers only tap.</summary>
+    /// <summary>
+    /// Called with the first square and the next one in the direction of the swipe. If it's null, only taps are recognized.
+    /// </summary>
     public Action<string, string>? Swiped { get; init; }
 
-    /// <summary>A finger rests on a square; or it has left it, or moved on.</summary>
+    /// <summary>Called with true when a finger is pressed on a square, and with false when it's released or swiped.</summary>
     public Action<string, bool> Pressed { get; init; } = (_, _) => { };
 
     private void Begin(PointerEvent touch)
@@ -56,7 +55,7 @@ internal sealed class BoardTouches
             Tapped(key);
     }
 
-    /// <returns>The square that the finger rested on.</returns>
+    /// <returns>The square that was pressed; null if the finger wasn't tracked.</returns>
     private string? Release(PointerEvent touch)
     {
         if (!_pressed.Remove(touch.Finger, out (int Row, int Column, Vector2 At) press)) return null;

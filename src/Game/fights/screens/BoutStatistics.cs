@@ -3,13 +3,15 @@ using MiniExcelLibs;
 
 namespace VelkGame;
 
-/// <summary>What fights brought bout by bout, as a workbook for balancing.</summary>
+/// <summary>Exports statistics of each round as an Excel workbook, for balancing.</summary>
 public static class BoutStatistics
 {
     private static readonly string[] Columns =
         ["累计回合", "累计士兵", "本回合生成士兵数", "累计消除", "士兵平均数", "消除平均数", "服务端难度", "当前难度"];
 
-    /// <summary>Writes a line for each bout, all values as text, with the totals and averages up to it.</summary>
+    /// <summary>
+    /// Writes one row for each round, with totals and averages up to that round. All values are stored as text.
+    /// </summary>
     public static void Write(string file, IEnumerable<FightModelBase> fights, int serverDifficulty)
     {
         IEnumerable<Dictionary<string, object>> lines = Lines(fights, serverDifficulty).Select(values =>

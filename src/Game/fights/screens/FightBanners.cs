@@ -2,7 +2,7 @@ using VelkGame;
 
 namespace UIPrefab;
 
-/// <summary>The taps of a combo, and the time left for the next one.</summary>
+/// <summary>Shows the number of taps in a combo, and the time left for the next one.</summary>
 public partial class UI_ComboView
 {
     private const double ThirdStays = 1, RunsOutBefore = 0.1, RunsOutIn = 0.59;
@@ -18,7 +18,7 @@ public partial class UI_ComboView
         for (int i = 0; i < steps.Length; i++) steps[i].Visible = i == count - 1;
         _progress = count is 1 or 2 ? (Image)steps[count - 1].Child("Progress")! : null;
         _goesAt = App.Current.Clock.FrameTime + ThirdStays;
-        // It strikes in anew also when it is there already.
+        // Hide it first, so that its animation starts again.
         Visible = false;
         Visible = true;
     }
@@ -37,7 +37,7 @@ public partial class UI_ComboView
     }
 }
 
-/// <summary>How often a swap has cleared: each time a larger number.</summary>
+/// <summary>Shows how many times a swap has cleared items. The number gets larger each time.</summary>
 public partial class UI_ComboView2
 {
     private const double Stays = 1;
@@ -88,7 +88,7 @@ public partial class UI_FightWave
     }
 }
 
-/// <summary>The road through the waves of a fight, with the last one at its end.</summary>
+/// <summary>Shows the progress through the waves of a fight.</summary>
 public partial class UI_FightProgress
 {
     internal void Show(int wave, int waves)

@@ -4,11 +4,14 @@ using Common;
 namespace VelkGame;
 
 /// <summary>
-/// What developers can type in a fight, when the setting "FightConsole" is 1. "3_4=6_2" lays an item on a square and "3_4=1;ice"
-/// one with a cover; "map=101" and "mod=2" choose board and difficulty; "text=1" and "prop=1" show what squares and fighters
-/// hold; "log=0" writes taps, swaps and blows to the game's log until "log=1"; "x=1101" shows how an item is won; "go=9" plays
-/// fights by themselves at that speed until "go=0" writes what they brought. 1 ends the wave, 2 leaves heroes little life, 3 and 4
-/// fill the energy of heroes and monsters, 5 and 6 give and take buffs.
+/// Runs commands that developers type during a fight, if the setting "FightConsole" is 1.
+/// Squares: "3_4=6_2" places an item, "3_4=1;ice" one with a cover, and "text=1" labels the squares.
+/// Fighters: "1" kills the monsters, "2" leaves the heroes little life, "3" and "4" fill the energy of heroes and monsters, "5"
+/// and "6" add and remove buffs, and "prop=1" shows properties.
+/// Fight: "map=101" changes the board and "mod=2" the difficulty. "log=0" starts logging taps, swaps and hits, and "log=1" stops
+/// it.
+/// Other: "x=1101" shows how an item is won. "go=9" simulates fights at 9 times the normal speed until "go=0" writes their
+/// statistics.
 /// </summary>
 internal sealed class FightConsole(FightControllerBase controller)
 {
@@ -24,14 +27,14 @@ internal sealed class FightConsole(FightControllerBase controller)
 
     private FightModelBase Fight => controller.Model;
 
-    /// <summary>Lets the fights that run by themselves go on. False when there are none.</summary>
+    /// <summary>Advances the simulated fights. Returns false if there are none.</summary>
     public bool Advance(double seconds)
     {
         _trials?.Advance(seconds);
         return _trials != null;
     }
 
-    /// <summary>Writes down what happens in the fight, if a developer wants to read it.</summary>
+    /// <summary>Logs an event of the fight if logging is on.</summary>
     public void Log(string line)
     {
         if (_writesLog) Debug.Log(line);
@@ -133,14 +136,14 @@ internal sealed class FightConsole(FightControllerBase controller)
     }
 }
 
-/// <summary>Fights like the one on the screen, which play themselves one after another without being shown.</summary>
+/// <summary>Simulates fights with the same data as the one on the screen, one after another and without showing them.</summary>
 internal sealed class FightTrials(FightEnterData data, bool isTap)
 {
     private const int Fastest = 9;
 
     public List<FightModelBase> Fights { get; } = [];
 
-    /// <summary>How fast their time runs.</summary>
+    /// <summary>Speed of the simulation, relative to normal time.</summary>
     public int Speed { get; set => field = Math.Clamp(value, 1, Fastest); } = 1;
 
     public void Advance(double seconds)

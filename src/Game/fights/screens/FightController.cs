@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>The fight of a player who taps groups.</summary>
+/// <summary>Controller for tap mode, in which players tap groups of items.</summary>
 public sealed class FightController(FightSetup target, FightModelBase model) : FightControllerBase(target, model)
 {
     private const double BetweenTaps = 0.1;

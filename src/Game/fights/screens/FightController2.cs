@@ -1,9 +1,11 @@
 namespace VelkGame;
 
-/// <summary>The fight of a player who swaps neighbors, with a swipe or with two taps.</summary>
+/// <summary>Controller for swap mode, in which players swap neighboring items by swiping or with two taps.</summary>
 public sealed class FightController2(FightSetup target, FightModelBase model) : FightControllerBase(target, model)
 {
-    /// <summary>The tutorial allows one square to tap, or two to swap. A limit ends with the input that it waits for.</summary>
+    /// <summary>
+    /// Squares that the tutorial allows to be tapped or swapped; empty for no limit. The limit ends when the player has done it.
+    /// </summary>
     private string click_key = "", slide_key = "", slide_key2 = "";
 
     private bool IsPlaying => Model.currFightWay != EmAutoFightWay.All;
@@ -22,7 +24,7 @@ public sealed class FightController2(FightSetup target, FightModelBase model) : 
         if (IsPlaying) Model.ItemClick(key);
     }
 
-    /// <summary>A finger moved from a square toward another one; that one may lie outside of the board.</summary>
+    /// <summary>Handles a swipe from one square toward another, which may be outside of the board.</summary>
     internal void Swipe(string from, string to)
     {
         if (click_key != "" || !IsPlaying) return;

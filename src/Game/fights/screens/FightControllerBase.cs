@@ -4,52 +4,52 @@ using UIPrefab;
 namespace VelkGame;
 
 /// <summary>
-/// Leads the player through one fight: opens it, hands his touches to its rules, reports the result and takes him back. What is
-/// made of a touch depends on the mode.
+/// Controls a single fight: starts it, turns touches into commands, reports the result and leaves the fight. Derived classes
+/// handle touches for their mode.
 /// </summary>
 public abstract class FightControllerBase(FightSetup target, FightModelBase model) : IFightGates
 {
     private const string BattleAmbience = "ambience_battle", CityAmbience = "am_field";
     private const double CloudsOpenAfter = 0.1, MostSecondsForPictures = 1.5, SeenAfter = 0.3;
 
-    /// <summary>Seconds until the player hears that the server doesn't answer.</summary>
+    /// <summary>Seconds to wait for the server to confirm the result before telling the player.</summary>
     private const double Patience = 5;
 
     private readonly Scope _scope = new();
     private IDisposable? _unanswered;
     private PopUpPanelParams? _wayOut;
 
-    /// <summary>What shows the fight; null before it is shown and after it was left.</summary>
+    /// <summary>The view of the fight; null before it has started and after it has been left.</summary>
     public UI_FightView? View { get; private set; }
 
     public FightModelBase Model => model;
 
-    /// <summary>The player is being asked something: no blow falls meanwhile.</summary>
+    /// <summary>Whether the fight is paused while the player answers a question.</summary>
     internal bool IsHeld { get; set; }
 
     internal FightConsole Console => field ??= new(this);
 
     private static SoundManager Sound => SoundManager.Instance;
 
-    /// <summary>Limits what may be touched, for the tutorial; 0 lifts the limit.</summary>
+    /// <summary>Limits the squares that can be touched during a tutorial step. Type 0 removes the limit.</summary>
     public abstract void SetFightLimit(int nType, string skey0 = "", string skey1 = "", IReadOnlyList<string>? list = null);
 
-    /// <summary>A square was tapped.</summary>
+    /// <summary>Handles a tap on a square.</summary>
     internal abstract void ItemClick(string key);
 
-    /// <summary>The squares that a touch of one means.</summary>
+    /// <summary>Returns the squares that a tap on a square would clear.</summary>
     internal virtual IEnumerable<string> TouchedWith(string key) => [key];
 
-    /// <summary>The squares that are hinted in place of a move.</summary>
+    /// <summary>Highlights these squares instead of a possible move.</summary>
     public void SetHintOperatin(IReadOnlyList<string> keys) => model.HintList = keys;
 
-    /// <summary>Chooses the buttons: 0 none, 1 without those for leaving and for the automatic fight, 2 all.</summary>
+    /// <summary>Shows the buttons above the board: 0 for none, 1 for all except "leave" and "auto-battle", 2 for all.</summary>
     public void SetBgBtnVisivle(int type) => View?.SetBgBtnVisivle(type);
 
-    /// <summary>Something that the tutorial points at; see <see cref="UI_FightView.GetGuideUI"/>.</summary>
+    /// <summary>Finds a control for the tutorial; see <see cref="UI_FightView.GetGuideUI"/>.</summary>
     public Node? GetUI(IReadOnlyList<string> words) => View?.GetGuideUI(words);
 
-    /// <summary>Begins the fight in its screen. One that has begun stays as it is.</summary>
+    /// <summary>Starts the fight on its screen. Has no effect if the fight has already started.</summary>
     internal void Show(Component screen)
     {
         if (View != null || _scope.Ended) return;
@@ -69,14 +69,14 @@ public abstract class FightControllerBase(FightSetup target, FightModelBase mode
         }
         catch (Exception e)
         {
-            // A fight that can't begin must not keep the player from all others.
+            // Clean up, so that the player can start other fights.
             Debug.LogError($"The fight at {target.DungeonId} {target.NodeId} can't begin: {e}");
             GameSceneMgr.CloudOut(null);
             ExitFight(false);
         }
     }
 
-    /// <summary>Lets the fight go on by a frame, unless others take its time.</summary>
+    /// <summary>Advances the fight by one frame, unless it's paused or the console is simulating others.</summary>
     internal void Update()
     {
         if (IsHeld) return;
@@ -84,13 +84,13 @@ public abstract class FightControllerBase(FightSetup target, FightModelBase mode
         if (!Console.Advance(seconds)) model.Advance(seconds);
     }
 
-    /// <summary>A hero was tapped whose skill is ready.</summary>
+    /// <summary>Handles a tap on a hero whose skill is ready.</summary>
     internal void HeroClick(HeroData hero)
     {
         if (model.currFightWay == EmAutoFightWay.None) model.HeroClick(hero);
     }
 
-    /// <summary>The fight is decided.</summary>
+    /// <summary>Handles the end of the fight.</summary>
     internal void Ac_CopyOver(bool isSuccess)
     {
         model.SetFightWay(EmAutoFightWay.None);
@@ -99,11 +99,11 @@ public abstract class FightControllerBase(FightSetup target, FightModelBase mode
         Report(new FightOutcome(isSuccess, model.Stars, model.isRunAway));
     }
 
-    /// <summary>Tells the server how the fight ended, and the player if it doesn't answer.</summary>
+    /// <summary>Reports the result to the server, and tells the player if there's no reply.</summary>
     internal void Report(FightOutcome outcome)
     {
         _unanswered?.Dispose();
-        // Another message may take its place, and go.
+        // Keep trying, because another message may be open now.
         _unanswered = App.Current.Every(Patience, () =>
         {
             if (!UIManager.Instance.IsUIShow(ComDef.PopUpPanel)) OfferWayOut();
@@ -111,23 +111,23 @@ public abstract class FightControllerBase(FightSetup target, FightModelBase mode
         target.Report(outcome);
     }
 
-    /// <summary>The server has confirmed how a fight ended.</summary>
+    /// <summary>Handles the server's confirmation of a result.</summary>
     /// <returns>
-    /// False while this one goes on, or begins: the player left the other without an answer, and shall not be disturbed.
+    /// False if the player left that fight without waiting for a reply, and another one is running or about to start.
     /// </returns>
     public bool CopyOver(bool isSuccess)
     {
         if (FightUtil.Session.isInFight ? _unanswered == null : GameSceneMgr.AreCloudsClosed) return false;
         _unanswered?.Dispose();
         _unanswered = null;
-        // An answer that comes late still counts.
+        // A late reply still counts.
         if (_wayOut != null) PopUpUtil.ClosePopUp(_wayOut);
         _wayOut = null;
         return true;
     }
 
     /// <summary>Leaves the fight.</summary>
-    /// <param name="bStayFight">The next one follows at once, so the city stays silent.</param>
+    /// <param name="bStayFight">Whether another fight follows immediately. If so, the city's music doesn't start.</param>
     public void ExitFight(bool bStayFight)
     {
         Sound.StopFightBgSound();
@@ -163,7 +163,7 @@ public abstract class FightControllerBase(FightSetup target, FightModelBase mode
         else resume();
     }
 
-    /// <summary>Offers a moment of the fight to the tutorial.</summary>
+    /// <summary>Runs the tutorial step for a moment in the fight, if there is one.</summary>
     internal void Tell(GuideTriggerType moment, int wave, Action? next = null) =>
         GuideManager.Instance.EnterEventPoint(moment, model.enterData!.mapid, wave, next);
 
@@ -177,11 +177,11 @@ public abstract class FightControllerBase(FightSetup target, FightModelBase mode
             FightUtil.serverDifficulty, target.Enemies, target.MaxBout);
     }
 
-    /// <summary>Opens the clouds once the scene behind them is drawn, or after a while whatever is missing.</summary>
+    /// <summary>Opens the clouds as soon as the scene behind them has been drawn, or after a timeout.</summary>
     private static System.Collections.IEnumerator Uncover(Action ready)
     {
         double limit = App.Current.Clock.UnscaledTime + MostSecondsForPictures;
-        // What has just appeared asks for its pictures when it is drawn for the first time.
+        // New controls only request their pictures when they're drawn for the first time.
         do yield return new WaitForEndOfFrame();
         while (Pictures.IsDrawing && App.Current.Clock.UnscaledTime < limit);
         yield return new WaitForSeconds(CloudsOpenAfter, Unscaled: true);

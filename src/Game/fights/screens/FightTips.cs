@@ -2,7 +2,7 @@ using VelkGame;
 
 namespace UIPrefab;
 
-/// <summary>What a long press on a hero tells.</summary>
+/// <summary>The tooltip of a hero.</summary>
 public partial class UI_HeroTips
 {
     internal void Show(HeroData hero)
@@ -22,7 +22,7 @@ public partial class UI_HeroTips
     }
 }
 
-/// <summary>What a long press on a monster tells.</summary>
+/// <summary>The tooltip of a monster.</summary>
 public partial class UI_MonsterTips
 {
     private MonsterData? _shown;
@@ -49,7 +49,7 @@ public partial class UI_MonsterTips
     }
 }
 
-/// <summary>What the tips of heroes and monsters have in common.</summary>
+/// <summary>Texts and lists for the tooltips of heroes and monsters.</summary>
 internal static class FightTips
 {
     public static void ShowChange(Text text, float change)
@@ -58,7 +58,7 @@ internal static class FightTips
         text.Color = Theme.Color(change < 0 ? "bad" : "good");
     }
 
-    /// <summary>What the fighter's skill does at its level.</summary>
+    /// <summary>Describes the fighter's skill at its current level.</summary>
     public static string Describe(Role role)
     {
         if (role.ActiveSkill is not { Config: var skill }) return "";
@@ -67,7 +67,7 @@ internal static class FightTips
             .GetSkillDesc(isWidget: true);
     }
 
-    /// <summary>Lists the buffs that have something to say. False when there are none.</summary>
+    /// <summary>Lists the buffs that have a description. Returns false if there are none.</summary>
     public static bool Fill(List list, Role role)
     {
         FightHeroTipsBuffData[] rows = Buffs(role);
@@ -77,7 +77,7 @@ internal static class FightTips
         return rows.Length > 0;
     }
 
-    /// <summary>The same in one line.</summary>
+    /// <summary>Describes all buffs in one line.</summary>
     public static string TellBuffs(Role role) => string.Join(" · ", Buffs(role).Select(Tell));
 
     internal static string Tell(FightHeroTipsBuffData data)

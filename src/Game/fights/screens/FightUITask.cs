@@ -2,11 +2,11 @@ using UIPrefab;
 
 namespace VelkGame;
 
-/// <summary>The place of the fights. Each has a view of its own, which comes and goes with it.</summary>
+/// <summary>The screen on which fights take place. Each fight adds a view of its own.</summary>
 [Screen(ComDef.FightUITask, ResourceBar = ResourceLabShowType.Hide)]
 public sealed class FightUITask(string name) : PanelTask<UI_Canvas_Fight>(name)
 {
-    /// <summary>Runs for a new fight and for one that was covered by another screen: that one just goes on.</summary>
+    /// <summary>Starts a new fight, or resumes one that was covered by another screen.</summary>
     protected override void OnOpened()
     {
         if (!FightUtil.Session.isInFight)
@@ -30,7 +30,7 @@ public sealed class FightUITask(string name) : PanelTask<UI_Canvas_Fight>(name)
     protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) =>
         FightUtil.FightContr.GetUI([funcStrEx, .. paramStr.Split(';')]);
 
-    /// <summary>City and maps aren't drawn while the fight covers them.</summary>
+    /// <summary>Shows or hides the city and the maps, which don't have to be drawn behind a fight.</summary>
     private static void ShowWhatIsBehind(bool isShown)
     {
         ConstructionController.Instance?.ShowOrHideCity(isShown);

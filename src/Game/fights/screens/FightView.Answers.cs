@@ -2,7 +2,7 @@ using VelkGame;
 
 namespace UIPrefab;
 
-// What the things of a fight say about themselves when they are tapped.
+// Hints that explain items, fighters and buttons when they're tapped.
 public partial class UI_FightView
 {
     private static readonly Dictionary<string, string> obstacles = new()
@@ -12,7 +12,7 @@ public partial class UI_FightView
         ["rock"] = Texts.FightTapRock,
     };
 
-    /// <summary>Answers a tap with a sentence, unless a lesson is talking.</summary>
+    /// <summary>Shows a hint, unless a tutorial is running.</summary>
     internal void Explain(string text)
     {
         if (GuideManager.Instance.HasWorkingGuide()) return;
@@ -20,7 +20,7 @@ public partial class UI_FightView
         m_answer.Play();
     }
 
-    /// <summary>What the player uses all the time is explained when he does it first.</summary>
+    /// <summary>Shows a hint only the first time, for actions that players repeat often.</summary>
     private void ExplainOnce(string text)
     {
         if (!GuideManager.Instance.HasWorkingGuide() && FightUtil.Session.ShownHints.Add(text)) Explain(text);
@@ -40,7 +40,7 @@ public partial class UI_FightView
         GuideManager.Instance.SkipTutorialFor(Texts.LessonSpecialStones);
     }
 
-    /// <summary>Tells why a piece stays: what it is, or what lies on it.</summary>
+    /// <summary>Explains why an item can't be cleared.</summary>
     private void ExplainRefused(ItemSnapshot item)
     {
         string obstacle = (item.CoverIcon != "" ? item.CoverIcon : item.Icon).Split('-')[0];

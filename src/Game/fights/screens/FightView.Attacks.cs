@@ -3,7 +3,7 @@ using VelkGame;
 
 namespace UIPrefab;
 
-// Attacks and skills from their beginning to the blow, and what becomes of those who are struck.
+// Attacks and skills, and their effects on the targets.
 public partial class UI_FightView
 {
     private const int MostEnergy = 15;
@@ -11,7 +11,7 @@ public partial class UI_FightView
 
     private int _energyFlying;
 
-    /// <summary>The monster that all shall aim at; 0 for none.</summary>
+    /// <summary>ID of the monster that the player has selected as the target; 0 for none.</summary>
     internal int Focus => _fight.Model.Roles.pointFireId;
 
     void IFightView.RoleAtkShow(AttackEvent attack)
@@ -38,7 +38,7 @@ public partial class UI_FightView
                 case EMDamageType.AddMP:
                     break;
                 case EMDamageType.PowControl:
-                    // A hero has it among his buffs; its 0 would lie over the number of the blow.
+                    // Heroes show it with their buffs. Here, its 0 would cover the number of the hit.
                     (view as UI_MonsterItem)?.PauseAnimation(row.extendValue);
                     break;
                 case EMDamageType.DrainLife or EMDamageType.Rebound:
@@ -105,7 +105,7 @@ public partial class UI_FightView
         m_skill.Play();
     }
 
-    /// <summary>The attack leaves the attacker and flies to those whom it hits.</summary>
+    /// <summary>Shows the attack on its way from the attacker to its targets.</summary>
     private void EXComplete(AttackEvent attack)
     {
         RoleSkillListConfig skill = attack.Skill.Config;
@@ -155,7 +155,7 @@ public partial class UI_FightView
         if (skill.HitShake != 0) Shake(10);
     }
 
-    /// <summary>The field trembles.</summary>
+    /// <summary>Shakes the scene.</summary>
     private void Shake(float strength)
     {
         m_bgScene.Shake(strength / 10, strength, 20);

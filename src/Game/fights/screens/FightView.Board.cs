@@ -3,7 +3,7 @@ using VelkGame;
 
 namespace UIPrefab;
 
-// The board: what lies on its squares, and what becomes of it.
+// The board and its items.
 public partial class UI_FightView
 {
     private const float SpreadSeconds = 0.022f, Louder = 0.18f;
@@ -11,12 +11,12 @@ public partial class UI_FightView
 
     private readonly Dictionary<string, UI_ItemCell> _cells = [];
 
-    /// <summary>How many clears the bout has chained so far: each one looks and sounds larger.</summary>
+    /// <summary>Number of clears in the current combo. Each one looks and sounds more impressive.</summary>
     private int _combo = 1;
 
     private readonly List<UI_ItemCell> _pressed = [];
 
-    /// <summary>What lies on a square; null for a square outside of the board.</summary>
+    /// <summary>Returns the cell of a square; null if it's outside of the board.</summary>
     public UI_ItemCell? GetItemCell(string skey) => _cells.GetValueOrDefault(skey);
 
     private void InitBoard() => new BoardTouches(m_gridPanel)
@@ -81,7 +81,7 @@ public partial class UI_FightView
             ExplainOnce(Texts.FightTapNoRow);
             return;
         }
-        // What lies on the squares has changed places already: each comes from the other's square.
+        // The model has already swapped the items, so each one comes from the other's square.
         (ItemSnapshot first, ItemSnapshot second) = (one.Item, other.Item);
         one.ExChangeDel(second);
         other.ExChangeDel(first);
@@ -103,7 +103,7 @@ public partial class UI_FightView
         if (isTap && _combo > 1) SoundManager.Instance.Play2DSound($"sc_chip_combo{Math.Min(_combo, 5)}");
         float size = 1 + Louder * Math.Min(_combo - 1, 4);
         if (_combo > 2 || items.Count >= LargeClear) m_itemPanel.Shake(0.25, Math.Min(2 + _combo, 7), 30);
-        // The burst spreads from where it began.
+        // The clear spreads from the first item.
         foreach (ItemSnapshot item in items)
         {
             float squares = Vector2.Distance(item.Position, items[0].Position) / FightUtil.gridCellSize;
@@ -123,7 +123,7 @@ public partial class UI_FightView
         _fight.ItemClick(key);
     }
 
-    /// <summary>All that a tap would clear gives way under the finger.</summary>
+    /// <summary>Highlights all items that a tap would clear while a finger is pressed on one of them.</summary>
     private void Press(string key, bool isDown)
     {
         foreach (UI_ItemCell cell in _pressed) cell.Press(false);

@@ -3,10 +3,10 @@ using VelkGame;
 
 namespace UIPrefab;
 
-// The buttons over the field, the combo, and what a long press tells.
+// The buttons above the board, the combo counter and the tooltips.
 public partial class UI_FightView
 {
-    /// <summary>Chooses the buttons: 0 none, 1 without those for leaving and for the automatic fight, 2 all.</summary>
+    /// <summary>Shows the buttons above the board: 0 for none, 1 for all except "leave" and "auto-battle", 2 for all.</summary>
     internal void SetBgBtnVisivle(int type)
     {
         m_BgCanvas.Visible = type != 0;
@@ -20,7 +20,7 @@ public partial class UI_FightView
         else if (count > 1) m_comboView2.Show(count);
     }
 
-    /// <summary>Tells about a fighter for as long as a finger rests on it.</summary>
+    /// <summary>Shows or hides a fighter's tooltip.</summary>
     internal void ShowTips(Role role, bool isOn)
     {
         HideTips();
@@ -75,7 +75,7 @@ public partial class UI_FightView
             _fight.IsHeld = false;
         }
 
-        // He may have left meanwhile, or others were faster.
+        // Keep the message up to date, because the Titan may have left or been killed by others.
         void FollowTitan()
         {
             AllianceModuleData alliance = PlayerContext.Instance.AllianceModuleData;
@@ -103,7 +103,7 @@ public partial class UI_FightView
     }
 }
 
-/// <summary>Shows what the automatic fight does: nothing, skills, or all.</summary>
+/// <summary>Shows what auto-battle currently does: nothing, only skills, or everything.</summary>
 public partial class UI_AutoButton
 {
     protected override void OnUpdate(float seconds)

@@ -4,7 +4,7 @@ using VelkGame;
 
 namespace UIPrefab;
 
-// What special items do to the board when they go off, alone or fused with each other.
+// The effects of special items when they're activated or fused.
 public partial class UI_FightView
 {
     private const float LineSeconds = 0.1f, BetweenLines = 0.03f;
@@ -79,7 +79,7 @@ public partial class UI_FightView
         }
     }
 
-    /// <summary>Light goes out to every item of the color, which becomes what the element was fused with.</summary>
+    /// <summary>Sends a beam to each item of a color, which turns it into the special item that was fused with the orb.</summary>
     private void Convert(FusionEvent fusion, UI_ItemCell click)
     {
         int sent = 0;
@@ -110,7 +110,7 @@ public partial class UI_FightView
             });
         });
 
-    /// <summary>What a special item does to the board when it goes off.</summary>
+    /// <summary>Shows the effect of a special item on the board.</summary>
     private void ShowSpecial(EMElementType type, UI_ItemCell cell)
     {
         string color = cell.ColorName;

@@ -4,8 +4,8 @@ using VelkGame;
 namespace UIPrefab;
 
 /// <summary>
-/// What the player sees of one fight. It reads what the rules tell it and changes nothing of them: touches go to the controller.
-/// It lives as long as the fight.
+/// Shows a fight. It displays what the model reports and never changes it; touches go to the controller. Each fight has its own
+/// view.
 /// </summary>
 public partial class UI_FightView : IFightView
 {
@@ -17,7 +17,7 @@ public partial class UI_FightView : IFightView
     private const float StepHeight = 10, Steps = 4;
     private const double BetweenDeaths = 0.2;
 
-    /// <summary>Seconds until a boss that comes down is there.</summary>
+    /// <summary>Time that a boss takes to drop onto the field, in seconds.</summary>
     internal const float BossLands = 0.35f;
 
     private readonly Dictionary<Role, IFighterView> _fighters = [];
@@ -25,10 +25,10 @@ public partial class UI_FightView : IFightView
     private FightEnterData _entry = null!;
     private double _lastDeath = double.NegativeInfinity;
 
-    /// <summary>While monsters strike, the board is dim and takes no taps.</summary>
+    /// <summary>Whether the board is dimmed and ignores taps, because the monsters are attacking.</summary>
     internal bool IsMasked { get; private set; }
 
-    /// <summary>The middle of a place, given in the board's units, as the layers over the board see it.</summary>
+    /// <summary>Converts a position on the board to the center of that square in the layers above the board.</summary>
     internal static Vector2 Middle(Vector2 place) =>
         new(place.X + FightUtil.gridCellSize / 2f, (FightUtil.mapRow - 0.5f) * FightUtil.gridCellSize - place.Y);
 
@@ -52,13 +52,13 @@ public partial class UI_FightView : IFightView
         for (int i = 0; i < heroes.Count; i++)
         {
             var item = UI_HeroItem.CreateInstance();
-            // Fewer than five stand in the middle.
+            // A team of fewer than five heroes is centered.
             item.X = HeroWidth * (i + (FormationData.Positions - heroes.Count) / 2f);
             m_heroPanel.Add(item);
             item.SetData(heroes[i], this);
             _fighters[heroes[i]] = item;
         }
-        // They wait below the screen until the scene is open.
+        // Heroes and items wait below the screen until the scene is visible.
         m_heroPanel.OffsetY = BelowScreen;
         m_itemPanel.OffsetY = BoardBelow;
     }
@@ -72,7 +72,7 @@ public partial class UI_FightView : IFightView
     void IFightView.InitMonster(IReadOnlyList<MonsterData> monsters)
     {
         ShowBout(_fight.Model.currBout, _entry.maxBout);
-        // Who stands further back is drawn first.
+        // Monsters in the back row are drawn first.
         foreach (MonsterData monster in monsters.Where(monster => !monster.isDie).OrderByDescending(monster => monster.row))
         {
             var item = UI_MonsterItem.CreateInstance();
@@ -98,7 +98,7 @@ public partial class UI_FightView : IFightView
     void IFightView.UpdateBout(int currBout, int maxBout)
     {
         ShowBout(currBout, maxBout);
-        // Else the heroes would seem to die of the last blow.
+        // Without an explanation, it would look as if the last attack had killed the heroes.
         if (_fight.Model.isRunAway && currBout >= maxBout) Explain(Texts.FightNoMoves);
     }
 
@@ -112,7 +112,7 @@ public partial class UI_FightView : IFightView
 
     void IFightView.CopyOver(bool isSuccess) => _fight.Ac_CopyOver(isSuccess);
 
-    /// <summary>The next wave is on its way: the ground comes nearer, as if the heroes walked on.</summary>
+    /// <summary>Shows the way to the next wave: the scene is scaled up as if the heroes were walking forward.</summary>
     void IFightView.RollBgShow(float rollSeconds, float delaySeconds) => App.Current.After(delaySeconds, () =>
     {
         foreach (UI_MonsterItem monster in _fighters.Values.OfType<UI_MonsterItem>().ToArray())
@@ -135,7 +135,7 @@ public partial class UI_FightView : IFightView
         WalkOn(rollSeconds, hop: wave > 1);
     }, Scope);
 
-    /// <summary>The fight is decided: the winners cheer.</summary>
+    /// <summary>Plays the victory animations of the winners.</summary>
     internal void Celebrate(bool isSuccess)
     {
         HideTips();
@@ -148,7 +148,8 @@ public partial class UI_FightView : IFightView
     }
 
     /// <summary>
-    /// What the tutorial points at: by name, what lies on the board, a hero by id or place, or a part of a monster.
+    /// Finds a control that the tutorial points at: by name, an item on the board by its icon, a hero by ID or position, or a
+    /// part of a monster.
     /// </summary>
     public Node? GetGuideUI(IReadOnlyList<string> ss) => ss switch
     {
@@ -168,7 +169,7 @@ public partial class UI_FightView : IFightView
 
     internal void SelectMonster(MonsterData monster) => _fight.Model.SelectMonster(monster);
 
-    /// <summary>Heroes that fall together make one sound.</summary>
+    /// <summary>Plays the sound of a dying hero, but only once if several die together.</summary>
     internal void PlayHeroDieSound()
     {
         double now = App.Current.Clock.FrameTime;
@@ -177,7 +178,7 @@ public partial class UI_FightView : IFightView
         SoundManager.Instance.Play2DSound("sc_hero_death");
     }
 
-    /// <summary>Time stands almost still for a moment.</summary>
+    /// <summary>Slows the game down for a moment.</summary>
     private void ShowLastBlow()
     {
         Clock clock = App.Current.Clock;
@@ -201,7 +202,7 @@ public partial class UI_FightView : IFightView
         m_skillMask1.FadeTo(isOn ? 1 : 0, 0.15);
     }
 
-    /// <param name="hop">The heroes show their steps; those who are just coming don't.</param>
+    /// <param name="hop">Whether the heroes move up and down with their steps. They don't while they're still arriving.</param>
     private void WalkOn(float seconds, bool hop)
     {
         var ahead = new Image { Picture = m_FightScene.Picture, Touchable = false };

@@ -2,36 +2,36 @@ using UIPrefab;
 
 namespace VelkGame;
 
-/// <summary>A fighter on the screen: a hero in the row below the board, or a monster above it.</summary>
+/// <summary>Shows a fighter: a hero below the board or a monster above it.</summary>
 internal interface IFighterView
 {
     Role Fighter { get; }
 
-    /// <summary>Where numbers rise.</summary>
+    /// <summary>The node above which damage numbers appear.</summary>
     Node FlutterPanel { get; }
 
-    /// <summary>The words that rise now, so that none is said twice.</summary>
+    /// <summary>Labels that are currently visible, such as "WEAK". Some are only shown once at a time.</summary>
     HashSet<string> RisingWords { get; }
 
     FighterBuffs Buffs { get; }
 
-    /// <summary>Shows hit points, energy and whatever else of the fighter has changed.</summary>
+    /// <summary>Updates hit points, energy and everything else that may have changed.</summary>
     void UpdateData();
 
     void PlayStrike(HurtData hurt);
 
-    /// <summary>Begins an attack.</summary>
-    /// <param name="released">Runs when it leaves the fighter.</param>
+    /// <summary>Plays the start of an attack.</summary>
+    /// <param name="released">Called when the attack leaves the fighter.</param>
     void PlayAtk(AttackEvent attack, Action released);
 
-    /// <summary>The fighter's side has won.</summary>
+    /// <summary>Plays the victory animation.</summary>
     void Cheer();
 
-    /// <summary>Lets an effect run at a part of the fighter's body.</summary>
+    /// <summary>Shows an effect on a part of the fighter's body.</summary>
     Effect? ShowEffect(string? name, string bodyPoint);
 }
 
-/// <summary>A bar with a pale copy behind it, which follows the loss slowly.</summary>
+/// <summary>A bar for hit points or energy. It can have a paler copy behind it that shows losses with a delay.</summary>
 internal sealed class FighterBar(ProgressBar bar, ProgressBar? trail = null)
 {
     private const double Follows = 0.8, Empty = 0.05;
@@ -55,7 +55,7 @@ internal sealed class FighterBar(ProgressBar bar, ProgressBar? trail = null)
     }
 }
 
-/// <summary>The effects of the buffs on a fighter, and their icons: the newest four.</summary>
+/// <summary>The visual effects of a fighter's buffs, and the icons of the newest ones.</summary>
 internal sealed class FighterBuffs(IFighterView view)
 {
     private const int Shown = 4;
@@ -69,7 +69,7 @@ internal sealed class FighterBuffs(IFighterView view)
         if (view.ShowEffect(effect, bodyPoint) is { } shown) _effects[effect] = shown;
     }
 
-    /// <param name="others">Whether another buff with the same effect is still there.</param>
+    /// <param name="others">Returns whether the fighter has another buff with the same effect.</param>
     public void End(string effect, bool isOfNoBout, Func<bool> others)
     {
         if (!_effects.TryGetValue(effect, out Effect? shown)) return;
@@ -88,7 +88,7 @@ internal sealed class FighterBuffs(IFighterView view)
         _effects.Clear();
     }
 
-    /// <summary>Fills a row of icons with the newest of the buffs that have one.</summary>
+    /// <summary>Shows the icons of the newest buffs that have one.</summary>
     public static void Fill(List row, IEnumerable<BuffBase> buffs)
     {
         BuffBase[] newest = [.. buffs.Where(buff => buff.isHaveIcon).Reverse().Take(Shown)];

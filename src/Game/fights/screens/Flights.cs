@@ -6,7 +6,7 @@ namespace UIPrefab;
 
 internal static class Flights
 {
-    /// <summary>Whoever flew has arrived; his light runs in after him.</summary>
+    /// <summary>Hides a node that has reached its target, and disposes it as soon as its trail has faded.</summary>
     public static void Land(this Node flyer, Trail light)
     {
         flyer.Visible = false;
@@ -18,7 +18,7 @@ internal static class Flights
     }
 }
 
-/// <summary>Soldiers who rise from a cleared piece and run to their enemy.</summary>
+/// <summary>A soldier that runs from a cleared item to a monster.</summary>
 public partial class UI_SoldierItem
 {
     private const float Faded = 0.1f, HopHeight = 7, HopsPerSecond = 7;
@@ -55,7 +55,7 @@ public partial class UI_SoldierItem
         }).Ease(Ease.Linear).Delay(SoldierData.createTime).OnComplete(() =>
         {
             this.Land(trail);
-            // One of those who arrive side by side speaks for all.
+            // Soldiers that arrive side by side share one sound and one effect.
             if (!soldier.isPlayAtkSound) return;
             SoundManager.Instance.Play2DSound(hits ? "Soldier_Attack" : "sc_troop_miss");
             Effect.Show(layer, hits ? $"fx_xiaobing_impact_0{(int)soldier.currColor}" : "fx_xiaobing_smoke", to.X, to.Y);
@@ -67,7 +67,7 @@ public partial class UI_SoldierItem
         : [.. colorTime.Zip(colors[(int)color - 1], (time, hex) => (time, SKColor.Parse(hex)))];
 }
 
-/// <summary>The energy that soldiers won, on its way to their hero.</summary>
+/// <summary>Energy that flies from a soldier to its hero.</summary>
 public partial class UI_EnergyItem
 {
     private const float Smallest = 0.1f, Largest = 1.9f;
@@ -87,7 +87,7 @@ public partial class UI_EnergyItem
         Tween.Sequence(
             Tween.To(Smallest, Largest, Grows, size => SetScale(size, size)),
             Tween.To(Largest, Smallest, seconds - Grows, size => SetScale(size, size))).OwnedBy(Scope);
-        // It leaps out to the side and then falls into the bar.
+        // The path curves to the side and ends at the energy bar.
         Vector2 side = new(Random.Shared.Next(-160, 160), -60);
         Tween.Run(seconds, part =>
         {

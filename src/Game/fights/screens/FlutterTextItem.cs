@@ -3,24 +3,24 @@ using VelkGame;
 
 namespace UIPrefab;
 
-/// <summary>A number that rises over a fighter, or a word beside it.</summary>
+/// <summary>A number or label that rises above a fighter when something happens to it.</summary>
 public partial class UI_FlutterTextItem
 {
     private const float MarkWidth = 200, MarkHeight = 44, MarkRise = 50, MarkRiseOverMany = 96, BesideNumber = 4;
 
-    /// <summary>Heroes stand side by side, and so do the words over them.</summary>
+    /// <summary>Labels above heroes are narrower, because the heroes stand side by side.</summary>
     private const float HeroMarkWidth = 128;
 
-    /// <summary>A number fills less than its line. Two side by side must not read as one.</summary>
+    /// <summary>Size of a number, and the gap that keeps two numbers apart.</summary>
     private const float NumberHeight = 40, NumberMargin = 20, Apart = 2;
 
-    /// <summary>All stays below the buttons. What has faded so far leaves its place to others.</summary>
+    /// <summary>Top limit, which is below the buttons, and the opacity below which others may cover an item.</summary>
     private const float Highest = 84, Faded = 0.7f;
 
-    /// <summary>What it covers when it begins to rise.</summary>
+    /// <summary>The area that it covers before it rises.</summary>
     private SKRect _covered;
 
-    /// <summary>Shows what happened to a fighter.</summary>
+    /// <summary>Shows damage, healing or another effect on a fighter.</summary>
     internal static void Show(Node layer, IFighterView fighter, DamageData damage)
     {
         (string color, float scale, string mark) = damage.DamageType switch
@@ -39,11 +39,11 @@ public partial class UI_FlutterTextItem
                 _ => ("yellow", 1, ""),
             },
         };
-        // Soldiers without a hero only scratch.
+        // Soldiers without a hero only deal one point of damage.
         if (damage is { DamageType: EMDamageType.Attack, DamageValue: 1, Attacker: null })
             (color, mark) = ("grey", "HERO-MISSING");
         (float x, float y) = fighter.FlutterPanel.LocalToNode(layer, 0, 0);
-        // Many soldiers strike a monster at once, a hero takes one blow after the other.
+        // A monster is hit by many soldiers at once, but a hero by one attack after another.
         bool isOneOfMany = fighter.Fighter is MonsterData;
         bool isSaidOnce = mark is "WEAK" or "STRONG!" or "HERO-MISSING";
         if (mark != "" && (fighter.RisingWords.Add(mark) || !isSaidOnce))
@@ -79,7 +79,7 @@ public partial class UI_FlutterTextItem
         return new SKSize(m_Icon.Width, m_Icon.Height);
     }
 
-    /// <summary>Rises from a place, or from the nearest one beside or above it where it covers nothing else.</summary>
+    /// <summary>Rises from a position, or from the nearest one beside or above it where it doesn't cover other items.</summary>
     private void Rise(Node layer, float x, float y, SKSize size, bool mayStandBeside, Action gone)
     {
         SKRect[] others =
@@ -100,7 +100,7 @@ public partial class UI_FlutterTextItem
 
         SKRect Above(float beside)
         {
-            // Nothing rises beyond the edges of the screen.
+            // Keep it on the screen.
             float left = Math.Clamp(x + beside - size.Width / 2, -layer.X, layer.Width + layer.X - size.Width);
             SKRect place = SKRect.Create(left, y - size.Height / 2, size.Width, size.Height);
             while (others.FirstOrDefault(place.IntersectsWith) is { IsEmpty: false } other)

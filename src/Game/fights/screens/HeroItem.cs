@@ -3,7 +3,7 @@ using VelkGame;
 
 namespace UIPrefab;
 
-/// <summary>A hero in the row under the board. A tap lets a ready one use its skill, a long press tells about it.</summary>
+/// <summary>A hero below the board. A tap uses the hero's skill, and a long press opens a tooltip.</summary>
 public partial class UI_HeroItem : IFighterView
 {
     private const float InDanger = 0.4f;
@@ -13,7 +13,7 @@ public partial class UI_HeroItem : IFighterView
     private FighterBar _life = null!, _energy = null!;
     private bool _isStruck;
 
-    /// <summary>Runs when the player lets the hero use its skill; the tutorial waits for it.</summary>
+    /// <summary>Called when the player uses the hero's skill, for the tutorial.</summary>
     public Action<Node>? ClickCall { get; set; }
 
     internal HeroData Hero { get; private set; } = null!;
@@ -24,7 +24,7 @@ public partial class UI_HeroItem : IFighterView
 
     private FighterBuffs Buffs => field ??= new(this);
 
-    /// <summary>Somebody keeps the hero from using his skill.</summary>
+    /// <summary>Whether the hero can't use skills, because they're silenced, frozen or stunned.</summary>
     private bool IsHeld => Hero.IsSilencing || !Hero.CanAct;
 
     internal void SetData(HeroData hero, UI_FightView fight)
@@ -79,7 +79,7 @@ public partial class UI_HeroItem : IFighterView
         _isStruck = true;
         App.Current.After(StrikeAfter, () =>
         {
-            // Whoever is casting leaps already.
+            // Casting already moves the card.
             if (!m_cast.Playing) m_hurt.Play();
             m_wound.Play(() => _isStruck = false);
         }, Scope);

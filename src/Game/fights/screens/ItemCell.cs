@@ -3,12 +3,14 @@ using VelkGame;
 
 namespace UIPrefab;
 
-/// <summary>A square of the board with what lies on it. It stays where it is; what moves there comes in from elsewhere.</summary>
+/// <summary>A square of the board and its item. The cell itself stays in place; new items slide in from elsewhere.</summary>
 public partial class UI_ItemCell
 {
     private const float PressedSize = 0.86f, SparkSize = 0.34f;
 
-    /// <summary>How long a piece bursts; together with its own time, that is when its soldiers come.</summary>
+    /// <summary>
+    /// Duration of an item's clear animation, in seconds. Together with the item's own delay, it ends when the soldiers appear.
+    /// </summary>
     private const float BurstSeconds = 0.4f;
 
     private Tween? _motion;
@@ -20,10 +22,10 @@ public partial class UI_ItemCell
     internal float MiddleX => UI_FightView.Middle(Item.Position).X;
     internal float MiddleY => UI_FightView.Middle(Item.Position).Y;
 
-    /// <summary>Name of the color for effects.</summary>
+    /// <summary>Name of the item's color in the names of effects.</summary>
     internal string ColorName => ElementLook.GetPalette((int)Item.Color) ?? "gold";
 
-    /// <summary>Shows what lies here now; it slides in when it comes from another square.</summary>
+    /// <summary>Shows the square's current item, which slides in if it comes from another square.</summary>
     internal void UpdateData(ItemSnapshot data)
     {
         bool isBorn = IsSpecial(data.Type) && !IsSpecial(Item.Type) && data.MoveFrom == null;
@@ -38,7 +40,7 @@ public partial class UI_ItemCell
         else if (isBorn) Arise();
     }
 
-    /// <summary>A finger rests on the piece.</summary>
+    /// <summary>Shrinks the item while a finger is pressed on it.</summary>
     internal void Press(bool isDown) => m_bg.ScaleTo(isDown ? PressedSize : 1, isDown ? 0.05 : 0.12);
 
     internal void SetSelect(bool isOn)
@@ -59,14 +61,14 @@ public partial class UI_ItemCell
 
     internal void GM_ShowText(bool isOn) => m_text.Visible = isOn;
 
-    /// <summary>The piece and its neighbor can be fused.</summary>
+    /// <summary>Updates the glow that marks two special items that can be fused.</summary>
     internal void UpdateNearSpecialShow(bool isOn)
     {
         Item = Item with { NearSpecial = isOn };
         Glow(GlowOf(Item.Type));
     }
 
-    /// <summary>A tap or a swap that does nothing.</summary>
+    /// <summary>Shakes the item after a tap or swap that does nothing.</summary>
     internal void ShakePosition()
     {
         if (m_refuse.Playing || _motion is { Running: true } || Item.Type != EMElementType.Norm) return;
@@ -74,7 +76,7 @@ public partial class UI_ItemCell
         m_refuse.Play();
     }
 
-    /// <summary>Takes what lay on another square, from there.</summary>
+    /// <summary>Takes over the item of another square and moves it here.</summary>
     internal void ExChangeDel(ItemSnapshot other)
     {
         Vector2 from = other.Position;
@@ -84,7 +86,7 @@ public partial class UI_ItemCell
         _motion = Tween.To(from, Item.Position, FightUtil.slide, Stand).Ease(Ease.OutBack).OwnedBy(Scope);
     }
 
-    /// <summary>Moves to the other piece's square and back again.</summary>
+    /// <summary>Moves to another item's square and back again, after an invalid swap.</summary>
     internal void ExChangeBack(UI_ItemCell other)
     {
         Vector2 here = Item.Position, there = other.Item.Position;
@@ -92,13 +94,15 @@ public partial class UI_ItemCell
             Tween.To(here, there, FightUtil.slide, Stand), Tween.To(there, here, FightUtil.slideBack, Stand)).OwnedBy(Scope);
     }
 
-    /// <summary>An ordinary clear: the piece swells, bursts, and leaves the spark that soldiers rise from.</summary>
-    /// <param name="size">How large the burst is.</param>
-    /// <param name="delay">Seconds until the burst has spread to here.</param>
+    /// <summary>
+    /// Plays the normal clear animation: the item grows, bursts and shrinks to a spark, from which a soldier appears.
+    /// </summary>
+    /// <param name="size">Scale of the burst effect.</param>
+    /// <param name="delay">Seconds until the clear has spread to this square.</param>
     internal void ToDelShow(Node effects, float size, float delay)
     {
         Rest();
-        // A special item leaves as the plain piece of its color.
+        // A special item that's cleared without being activated looks like a plain one.
         if (IsSpecial(Item.Type)) Dress(EMElementType.Norm);
         BringToFront();
         if (delay == 0) ShowBurst();
@@ -118,12 +122,12 @@ public partial class UI_ItemCell
         void ShowBurst() => Effect.Show(effects, $"fx_clear_Biscuits1-{ColorName}", MiddleX, MiddleY, size);
     }
 
-    /// <summary>An obstacle, or the cover of a piece, breaks.</summary>
+    /// <summary>Plays the animation of an obstacle or cover that breaks.</summary>
     internal void ToDelObstacleShow(ItemSnapshot broken, Node effects)
     {
         Image whole = broken.CoverIcon != "" ? m_coexistBg : m_bg;
         whole.Visible = false;
-        // What breaks is no part of the square any more: the next piece may come before it has gone.
+        // Use a separate image, because the square's next item may appear before the animation ends.
         var broke = new Image { Icon = broken.CoverIcon != "" ? broken.CoverIcon : broken.Icon, Touchable = false };
         (float x, float y) = (MiddleX, MiddleY);
         broke.SetSize(whole.Width, whole.Height);
@@ -136,14 +140,14 @@ public partial class UI_ItemCell
         });
     }
 
-    /// <summary>The piece has gone off; what it did is shown elsewhere.</summary>
+    /// <summary>Hides the item after its activation.</summary>
     internal void Vanish()
     {
         Rest();
         m_ani.Visible = false;
     }
 
-    /// <summary>The piece flies onto another one, with which it is fused.</summary>
+    /// <summary>Moves the item to the one that it's fused with.</summary>
     internal void ToFuseShow(UI_ItemCell click, float seconds, Action arrived)
     {
         Rest();
@@ -155,7 +159,7 @@ public partial class UI_ItemCell
         }).OwnedBy(Scope);
     }
 
-    /// <summary>The fused piece gathers its strength, and is gone when it goes off.</summary>
+    /// <summary>Plays the buildup before the effect of a fusion, and then hides the item.</summary>
     internal void Swell(float seconds)
     {
         Rest();
@@ -168,7 +172,7 @@ public partial class UI_ItemCell
         }).Ease(Ease.Linear).OnComplete(Vanish).OwnedBy(Scope);
     }
 
-    /// <summary>Turns into a special item of its color.</summary>
+    /// <summary>Turns the item into a special item of the same color.</summary>
     internal void Become(EMElementType type)
     {
         Item = Item with { Type = type };
@@ -187,7 +191,7 @@ public partial class UI_ItemCell
         SetPosition(middle.X - Width / 2, middle.Y - Height / 2);
     }
 
-    /// <summary>Ends whatever the piece was doing.</summary>
+    /// <summary>Stops all animations and shows the item in its normal state.</summary>
     private void Rest()
     {
         _motion?.Dispose();

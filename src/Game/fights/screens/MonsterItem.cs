@@ -4,8 +4,8 @@ using VelkGame;
 namespace UIPrefab;
 
 /// <summary>
-/// A monster, or a hero of an opponent. Its figure stands in the field behind the board, on a ring in the color of its element;
-/// this is what lies over all figures: its bars, its countdown and the mark of a target.
+/// A monster or an arena opponent's hero. This control contains the bars, the countdown and the target mark, which are drawn
+/// above all figures. The figure and the glow below it are separate nodes in the scene.
 /// </summary>
 public partial class UI_MonsterItem : IFighterView
 {
@@ -30,7 +30,9 @@ public partial class UI_MonsterItem : IFighterView
     HashSet<string> IFighterView.RisingWords { get; } = [];
     FighterBuffs IFighterView.Buffs => Buffs;
 
-    /// <summary>A boss that is larger than its kind; opponents' heroes count as bosses, but are none to look at.</summary>
+    /// <summary>
+    /// Whether it's a boss of more than normal size. Opponents' heroes also have the grade of a boss, but normal size.
+    /// </summary>
     internal bool IsHuge => Monster.Grade == Boss && Monster.data.AvatarScale > LifeSize;
 
     private FighterBuffs Buffs => field ??= new(this);
@@ -48,9 +50,9 @@ public partial class UI_MonsterItem : IFighterView
         SetPosition(feet.X - FeetX, feet.Y - FeetY);
         StepForward();
 
-        // The bars of the back row lie over the front row, so they stay small.
+        // The bars of the back row would cover the monsters in the front row, so they're small.
         float width = Math.Max(LeastColumns, monster.row == 0 ? monster.strikeList.Count : 0) * ColumnWidth;
-        // Beside the screen's edge the bars of a broad monster move inwards.
+        // Keep the bars of a wide monster on the screen.
         float left = FeetX - width / 2;
         m_ui.X = Math.Clamp(left, BarMargin - X, FightUtil.mapColumn * FightUtil.gridCellSize - BarMargin - width - X);
         m_ui.Width = width;
@@ -107,7 +109,7 @@ public partial class UI_MonsterItem : IFighterView
         _isShaking = true;
         (int times, float seconds, float height) = hurt.isNormAtk ? (1, 0.08f, 15) : (1, 0.14f, 35);
         float delay = 0.05f;
-        // The struck figure leaps as often and as fast as the skill says.
+        // The skill determines the number and speed of the shakes.
         if (hurt.GetSkillDamageData?.Attacker?.ActiveSkill?.Config is { } skill)
         {
             if (CellParser.Split(skill.Shake, ';') is [var count, var time])
@@ -132,7 +134,7 @@ public partial class UI_MonsterItem : IFighterView
         m_buffList.Touchable = m_buffList.ItemCount > 0;
     }
 
-    /// <summary>A hard control holds the figure: 1 where it stands, 2 dizzy.</summary>
+    /// <summary>Holds the figure while the monster is frozen (1) or stunned (2).</summary>
     internal void PauseAnimation(int pose)
     {
         if (pose == 2) _figure.Play("Stun");
@@ -147,7 +149,7 @@ public partial class UI_MonsterItem : IFighterView
 
     void IFighterView.Cheer() => _figure.Play("Victory");
 
-    /// <summary>The monster came back to life.</summary>
+    /// <summary>Shows the monster again after its revival.</summary>
     internal void StandUp()
     {
         _isFallen = false;
@@ -178,10 +180,10 @@ public partial class UI_MonsterItem : IFighterView
         else _figure.Play("Threaten", 2);
     }
 
-    /// <summary>A boss comes down with all its weight.</summary>
+    /// <summary>Drops a boss onto the field.</summary>
     private void Land()
     {
-        // Its swing lasts as long as the fall.
+        // The sound of the swing lasts as long as the fall.
         SoundManager.Instance.Play2DSound("sc_titan_strike");
         Tween.To(-BossFalls, 0, UI_FightView.BossLands, y => _figure.OffsetY = y)
             .Ease(Ease.InQuad).OnComplete(Strike).OwnedBy(Scope);
@@ -194,7 +196,7 @@ public partial class UI_MonsterItem : IFighterView
         }
     }
 
-    /// <summary>Soldiers strike in quick succession: one effect serves them all.</summary>
+    /// <summary>Shows the effect of a normal hit. Soldiers hit in quick succession, so they share one effect.</summary>
     private void ShowHit()
     {
         if (_hit is { Disposed: false }) _hit.Play();

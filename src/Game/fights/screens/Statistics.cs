@@ -1,6 +1,6 @@
 namespace Fight;
 
-/// <summary>What every fighter of both sides did in the last fight.</summary>
+/// <summary>The statistics of all fighters in the last fight.</summary>
 public partial class UI_Statistics
 {
     protected override void OnBuilt()
@@ -25,7 +25,7 @@ public partial class UI_Statistics
 
 public partial class UI_HeroList
 {
-    /// <summary>Shows a fighter; its bars are its share of what its side did.</summary>
+    /// <summary>Shows a fighter's values, with bars for their share of the side's total.</summary>
     public void Refresh(int index, StatisticsData data)
     {
         m_SimpleHead.Show(0, 0);

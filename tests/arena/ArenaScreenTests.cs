@@ -160,7 +160,7 @@ public sealed class ArenaScreenTests : IDisposable
         _arena.m_TeamList.Page = 1;
         _arena.m_Attack.Press();
         UI_FightView fight = WaitForFight();
-        Assert.Equal(2, FightUtil.Session.Target.Team?.teamId);
+        Assert.Equal(2, FightUtil.Session.Setup.Team?.teamId);
         // Meanwhile, the opponent wins cups elsewhere.
         _game.Online.Server.Edit(game => game.Save.World.AddCups(game.Save.Arena.Offer!.UserId, 300));
         fight.m_ExitBtn.Click();

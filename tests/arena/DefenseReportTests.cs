@@ -50,7 +50,7 @@ public sealed class DefenseReportTests : IDisposable
         arena.m_Attack.Click();
         _game.Online.WaitUntil(() => FightUtil.Session.isInFight && FightUtil.FightContr.View != null);
         // The player's arena building gives their team buffs.
-        Assert.NotEmpty(FightUtil.Session.Target.EntryBuffs);
+        Assert.NotEmpty(FightUtil.Session.Setup.EntryBuffs);
         FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: 3, HasWithdrawn: false));
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.PvpWinUITask));
         _game.App.Step(3);

@@ -378,7 +378,7 @@ public sealed class CampaignTests : IDisposable
         page.m_TeamList.Page = 1;
         _game.Tap(page.m_SingleEnter);
         _game.Online.WaitUntil(() => FightUtil.Session.isInFight);
-        Assert.Equal(2, FightUtil.Session.Target.Team?.teamId);
+        Assert.Equal(2, FightUtil.Session.Setup.Team?.teamId);
     }
 
     [Fact]
@@ -673,7 +673,7 @@ public sealed class CampaignTests : IDisposable
         App.Step(2);
         // Meanwhile he has looked elsewhere.
         Map.selectedDungeonId = Dungeon + 1;
-        FightUtil.Session.Target = PveFights.ForNode(Map.GetNodeById(Dungeon + 1, 1)!.config);
+        FightUtil.Session.Setup = PveFights.ForNode(Map.GetNodeById(Dungeon + 1, 1)!.config);
         _game.Online.AdvanceTime(TimeSpan.FromDays(1));
         App.Step(2);
         VelkUtil.Goto($"1;{Dungeon};1");
@@ -772,7 +772,7 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(Panel<UI_NodeDetailPanel>(page).m_SingleEnter);
         _game.Online.WaitUntil(() => FightUtil.FightContr.View != null);
         (FightEnterData fight, NewSceneNodeListConfig place) =
-            (FightUtil.Session.Model.enterData!, FightUtil.Session.Target.Node);
+            (FightUtil.Session.Model.enterData!, FightUtil.Session.Setup.Node);
         Assert.Equal((place.BoutRestrict, place.ChessboardInitialize), (fight.maxBout, fight.mapid));
         FormationData team = PlayerContext.Instance.formationModel.GetDefaultFormationData();
         Assert.Equal(team.heroList.Where(hero => hero > 0).Order(), fight.heroList.Select(hero => hero.Uid).Order());

@@ -120,7 +120,7 @@ public sealed class FightScreenTests : IDisposable
     public void Tooltip_describes_the_skill_at_its_current_level(int level, string percent)
     {
         FightModelBase fight = Fights.Create(EmOperation.Click);
-        Assert.Contains(percent, FightTips.Describe(new HeroData(fight, Fights.Hero(1) with { ActiveSkillLevel = level })));
+        Assert.Contains(percent, FightTips.DescribeSkill(new HeroData(fight, Fights.Hero(1) with { ActiveSkillLevel = level })));
     }
 
     [Fact]

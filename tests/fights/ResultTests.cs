@@ -52,7 +52,7 @@ public sealed class ResultTests : IDisposable
     [InlineData(EMFightSource.DailyCopy, false)]
     public void Only_campaign_victories_show_stars_and_can_be_repeated(EMFightSource source, bool isCampaign)
     {
-        Fight.Target = new FightSetup(source);
+        Fight.Setup = new FightSetup(source);
         int quarter = PlayerContext.Instance.InfoSettingData.getUpLevelExp() / 4;
         PlayerContext.Instance.UpdateCurrency4Server(new() { type = CURRENCY_TYPE.CURRENCY_TYPE_EXP, num = quarter });
         WorldMap.Instance.SetDrop([Gain(9, 5), Gain(2, 100), Gain(9, 7), Gain(1000, 1), Gain(1001, 3)]);
@@ -69,10 +69,10 @@ public sealed class ResultTests : IDisposable
         Assert.True(win.m_ResList.Height >= win.m_ResList.Item(0)!.Height);
         Assert.False(win.m_NoLoot.Visible);
         Click(win.m_View);
-        Assert.NotNull(win.Child(FightResult.Statistics));
+        Assert.NotNull(win.Child(FightResult.StatisticsName));
         // The statistics must not cover the next result.
         UIManager.Instance.CloseUI(ComDef.PveWinUITask);
-        Assert.Null(win.Child(FightResult.Statistics));
+        Assert.Null(win.Child(FightResult.StatisticsName));
     }
 
     [Fact]
@@ -148,7 +148,7 @@ public sealed class ResultTests : IDisposable
         UI_PveLose lose = Show<UI_PveLose>(EventNameConstant.EventOnOpenPveLoseTask);
 
         Click(lose.m_View);
-        var statistics = (global::Fight.UI_Statistics)lose.Child(FightResult.Statistics)!;
+        var statistics = (global::Fight.UI_Statistics)lose.Child(FightResult.StatisticsName)!;
         var enemy = (global::Fight.UI_HeroList)statistics.m_Lab2.m_HeroList.Item(0)!;
         Assert.DoesNotContain('|', enemy.m_UserName.Text);
         // The damage that one side dealt is the damage that the other side took.

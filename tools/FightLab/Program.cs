@@ -62,4 +62,4 @@ foreach (NewSceneNodeListConfig node in nodes)
             + $" {fights.Average(fight => fight.RoundCounts.Average(bout => bout.Soldiers)),14:f1} {count / seconds,9:f0}");
     }
 }
-if (options.TryGetValue("file", out string? file)) BoutStatistics.Write(file, played, difficulty);
+if (options.TryGetValue("file", out string? file)) RoundStatistics.Write(file, played, difficulty);

@@ -11,8 +11,8 @@ public sealed class TitanLoseUITask(string name) : FightResultUITask<UI_TitanLos
     protected override void OnOpened()
     {
         base.OnOpened();
-        App.Current.Every(1, panel.ShowChance, Scope);
+        App.Current.Every(1, panel.RefreshRetry, Scope);
     }
 
-    public override void Refresh() => panel.ShowChance();
+    public override void Refresh() => panel.RefreshRetry();
 }

@@ -91,7 +91,7 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
     {
         _knownDungeons.Clear();
         // A jump leads to a node without choosing its dungeon on the map.
-        foreach (int id in new HashSet<int> { Map.selectedDungeonId, FightUtil.Session.Target.DungeonId })
+        foreach (int id in new HashSet<int> { Map.selectedDungeonId, FightUtil.Session.Setup.DungeonId })
             if (Map.GetDungeonById(id) is { } dungeon) SendGetPveDungeonNode(dungeon.config.ChapterID, id);
     }
 

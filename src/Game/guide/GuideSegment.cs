@@ -253,7 +253,7 @@ public sealed class GuideSegment
         int[] cells = CellParser.ParseInts(value);
         if (cells.Length < 3) return false;
 
-        FightSetup fight = FightUtil.Session.Target;
+        FightSetup fight = FightUtil.Session.Setup;
         bool isSameNode = cells[1] == 0 || (cells[1] == fight.DungeonId && cells[2] == fight.NodeId);
         if (cells[0] != (int)fight.Source || !isSameNode) return false;
 

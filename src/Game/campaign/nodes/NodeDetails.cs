@@ -8,7 +8,7 @@ public static class NodeDetails
     /// <summary>Opens the page of a fight.</summary>
     public static void Open(FightSetup target)
     {
-        FightUtil.Session.Target = target;
+        FightUtil.Session.Setup = target;
         UIManager.Instance.Open(ComDef.NodeDetailPanel, push: true, ("target", target));
     }
 

@@ -8,9 +8,9 @@ public sealed class FightSession
     public bool isInFight { get; internal set; }
 
     /// <summary>The current, last or next fight.</summary>
-    public FightSetup Target { get; set; } = new(EMFightSource.WorldMap);
+    public FightSetup Setup { get; set; } = new(EMFightSource.WorldMap);
 
-    public EMFightSource currFightSource => Target.Source;
+    public EMFightSource currFightSource => Setup.Source;
 
     /// <summary>Difficulty that the server chose for the next fight.</summary>
     public int serverDifficulty { get; set; }
@@ -29,18 +29,18 @@ public sealed class FightSession
     /// <summary>The simulation of the current or last fight. Its mode doesn't change during the fight.</summary>
     public FightModelBase Model => Controller.Model;
 
-    internal FightControllerBase Controller => _controller ??= NewController();
+    internal FightControllerBase Controller => _controller ??= CreateController();
 
-    internal void Begin(FightSetup target)
+    internal void StartFight(FightSetup setup)
     {
         isInFight = true;
-        Target = target;
+        Setup = setup;
         playLevel = PlayerContext.UserBase.Level;
         playExp = PlayerContext.UserBase.Exp;
         fightStart = 0;
         // The result screen shows level-ups that happen during the fight.
         PlayerContext.UserBase.CanShowLvChange = false;
-        _controller = NewController();
+        _controller = CreateController();
     }
 
     /// <summary>Cleans up after a fight, or after one that couldn't start.</summary>
@@ -52,11 +52,11 @@ public sealed class FightSession
         serverDifficulty = Seed = 0;
     }
 
-    private FightControllerBase NewController()
+    private FightControllerBase CreateController()
     {
         FightTables tables = ConfigDataMgr.Instance.FightTables;
         return PlayerContext.UserBase.fightOperation == EmOperation.Click
-            ? new FightController(Target, new FightModel(tables))
-            : new FightController2(Target, new FightModel2(tables));
+            ? new FightController(Setup, new FightModel(tables))
+            : new FightController2(Setup, new FightModel2(tables));
     }
 }

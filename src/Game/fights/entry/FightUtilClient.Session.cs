@@ -10,9 +10,9 @@ public static partial class FightUtilClient
         public static FightSession Session => PlayerContext.Instance.fightSession;
         public static FightControllerBase FightContr => FightUtil.Session.Controller;
 
-        public static int chapterId => FightUtil.Session.Target.ChapterId;
-        public static int dungeonId => FightUtil.Session.Target.DungeonId;
-        public static int nodeId => FightUtil.Session.Target.NodeId;
+        public static int chapterId => FightUtil.Session.Setup.ChapterId;
+        public static int dungeonId => FightUtil.Session.Setup.DungeonId;
+        public static int nodeId => FightUtil.Session.Setup.NodeId;
 
         public static int serverDifficulty
         {
@@ -34,14 +34,14 @@ public static partial class FightUtilClient
         ];
 
         /// <summary>Opens the fight screen and starts a fight, unless another one is running.</summary>
-        public static void EnterFight(FightSetup target)
+        public static void EnterFight(FightSetup setup)
         {
             if (FightUtil.Session.isInFight)
             {
                 Debug.LogWarning($"已经在战斗场景了 {FightUtil.Session.currFightSource}");
                 return;
             }
-            FightUtil.Session.Begin(target);
+            FightUtil.Session.StartFight(setup);
             if (ScreenAttribute.Find(ComDef.FightUITask) is not { } screen
                 || UIManager.Instance.StartUITask(
                     new UIIntent(ComDef.FightUITask, screen, "Show"), pushIntentToStack: true) is null)
@@ -58,11 +58,11 @@ public static partial class FightUtilClient
             DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
             List<HeroDevelopData> helpers = team.Helpers;
             List<FighterData> heroes = [];
-            for (int position = 0; position < FormationData.Positions; position++)
+            for (int slot = 0; slot < FormationData.Positions; slot++)
             {
-                if (!owned.GetHero(team.heroList[position], out HeroDevelopData? hero)) continue;
-                owned.GetSoldier(team.soldierList[position], out SoldierDevelopData? soldier);
-                heroes.Add(ConfigDataMgr.Instance.Fighters.FromHero(hero, position, team.preData, soldier, entryBuffs, helpers));
+                if (!owned.GetHero(team.heroList[slot], out HeroDevelopData? hero)) continue;
+                owned.GetSoldier(team.soldierList[slot], out SoldierDevelopData? soldier);
+                heroes.Add(ConfigDataMgr.Instance.Fighters.FromHero(hero, slot, team.preData, soldier, entryBuffs, helpers));
             }
             return heroes;
         }

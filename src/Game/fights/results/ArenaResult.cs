@@ -28,13 +28,13 @@ namespace Common
         private void Refresh()
         {
             PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
-            this.ShowContent(true);
+            this.SetContentVisible(true);
             m_arrive.Play();
-            this.Show(arena.WinScore, WorldMap.Instance.DynamicDrop);
+            this.ShowResult(arena.WinScore, WorldMap.Instance.DynamicDrop);
             m_JiaBeishu.Visible = m_ResList.Visible = arena.seasoning;
             m_Resulting.Visible = !arena.seasoning;
             m_NoLoot.Visible &= arena.seasoning;
-            if (arena.seasoning) this.CountCups(arena.WinScore);
+            if (arena.seasoning) this.AnimateScore(arena.WinScore);
         }
 
         private static void Close()
@@ -55,15 +55,15 @@ namespace Common
         private void Refresh()
         {
             PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
-            this.ShowContent(true);
+            this.SetContentVisible(true);
             m_arrive.Play();
-            this.Show(arena.LoseScore, WorldMap.Instance.DynamicDrop.FindAll(drop => drop.count != 0));
+            this.ShowResult(arena.LoseScore, WorldMap.Instance.DynamicDrop.FindAll(drop => drop.count != 0));
             if (arena.gradeSafe == GRADESAFE.GRADE_SAFE)
             {
                 m_JiaBeishu.Text = Texts.LeagueProtected;
                 m_JiaBeishu.Color = Theme.Color("gold");
             }
-            this.CountCups(arena.LoseScore);
+            this.AnimateScore(arena.LoseScore);
         }
     }
 }
@@ -72,16 +72,16 @@ namespace VelkGame
 {
     internal static class ArenaResult
     {
-        private const float CountSeconds = 2;
+        private const float ScoreSeconds = 2;
 
         /// <summary>Shows the player's score before the fight, the cups that were won or lost, and the rewards.</summary>
-        public static void Show(this IArenaResult screen, int change, List<Item> rewards)
+        public static void ShowResult(this IArenaResult screen, int gainedCups, List<Item> rewards)
         {
             PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
             screen.m_SimpleHead.ShowPlayer();
             screen.m_UserName.PlainText = PlayerContext.UserBase.Nickname ?? "";
-            screen.m_Score.Text = $"{arena.Score - change}";
-            VelkUtil.SetText4Value(change, screen.m_JiaBeishu);
+            screen.m_Score.Text = $"{arena.Score - gainedCups}";
+            VelkUtil.SetText4Value(gainedCups, screen.m_JiaBeishu);
             screen.m_nquanqiu.Visible = screen.m_GlobalRank.Visible = arena.IsRanked;
             screen.m_GlobalRank.Text = $"{arena.GlobalRank}";
             ShowAlliance(screen, PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData.alliance);
@@ -90,10 +90,10 @@ namespace VelkGame
             screen.m_NoLoot.Visible = rewards.Count == 0;
         }
 
-        public static void CountCups(this IArenaResult screen, int change)
+        public static void AnimateScore(this IArenaResult screen, int gainedCups)
         {
             int score = PlayerContext.Instance.arenaData.Score;
-            VelkUtil.PlayTextAnim3(screen.m_Score, score - change, score, CountSeconds, "{0}");
+            VelkUtil.PlayTextAnim3(screen.m_Score, score - gainedCups, score, ScoreSeconds, "{0}");
         }
 
         private static void ShowAlliance(IArenaResult screen, Alliance? alliance)

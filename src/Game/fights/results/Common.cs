@@ -21,7 +21,7 @@ public sealed class Common : Singleton<Common>
     public void PauseArena()
     {
         UIManager.ShowResourceLab(false);
-        FightUtil.EnterFight(FightUtil.Session.Target);
+        FightUtil.EnterFight(FightUtil.Session.Setup);
     }
 
     public static void OnUpgradePlayerLevel(int beforeLevel, int afterLevel) => Open(ComDef.PlayerUpgradeUITask, push: false,

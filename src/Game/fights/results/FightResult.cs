@@ -7,13 +7,13 @@ namespace VelkGame
         where TPanel : Component, ILayout<TPanel>
     {
         // The banner's animation makes the content visible, even if the screen has been closed in the meantime.
-        protected override void OnOpened() => panel.ShowContent(false);
+        protected override void OnOpened() => panel.SetContentVisible(false);
 
         protected override void StartUpdateView() => SoundManager.Instance.Play2DSound(sound);
 
         protected override void OnPause()
         {
-            if (m_GOCreated) panel.Child(FightResult.Statistics)?.Dispose();
+            if (m_GOCreated) panel.Child(FightResult.StatisticsName)?.Dispose();
             base.OnPause();
         }
     }
@@ -21,13 +21,13 @@ namespace VelkGame
     /// <summary>Helpers for the result screens.</summary>
     internal static class FightResult
     {
-        public const string Statistics = "Statistics";
+        public const string StatisticsName = "Statistics";
 
         /// <summary>Shows or hides everything except the banner and the background.</summary>
-        public static void ShowContent(this Component screen, bool shown)
+        public static void SetContentVisible(this Component screen, bool isVisible)
         {
             foreach (Node child in screen.Children)
-                if (child.Name is not ("Wings" or "Anywhere" or Statistics)) child.Visible = shown;
+                if (child.Name is not ("Wings" or "Anywhere" or StatisticsName)) child.Visible = isVisible;
         }
 
         public static void ShowPlayer(this UI_SimpleHead head) =>
@@ -37,16 +37,16 @@ namespace VelkGame
         public static void OpenStatistics(this Component screen)
         {
             var statistics = Fight.UI_Statistics.CreateInstance();
-            statistics.Name = Statistics;
+            statistics.Name = StatisticsName;
             screen.Add(statistics);
             statistics.Refresh();
         }
 
         /// <summary>Leaves the fight and closes its result screen.</summary>
-        public static void Leave(string task)
+        public static void Leave(string screenName)
         {
             FightUtil.FightContr.ExitFight(false);
-            UIManager.Instance.CloseUI(task);
+            UIManager.Instance.CloseUI(screenName);
         }
     }
 }
@@ -55,33 +55,33 @@ namespace Common
 {
     public partial class UI_WinStar
     {
-        private Effect? _burst;
+        private Effect? _landingEffect;
 
-        protected override void OnBuilt() => m_WinStar.SetHook("landed", () => Land(null));
+        protected override void OnBuilt() => m_WinStar.SetHook("landed", () => OnLanded(null));
 
         /// <summary>Plays the animation of a new star.</summary>
-        /// <param name="landed">Called when the star reaches its place.</param>
-        public void Win(Action landed)
+        /// <param name="onLanded">Called when the star reaches its place.</param>
+        public void PlayLanding(Action onLanded)
         {
-            m_WinStar.SetHook("landed", () => Land(landed));
+            m_WinStar.SetHook("landed", () => OnLanded(onLanded));
             m_WinStar.Play();
         }
 
         /// <summary>Shows a star that was earned earlier, without an animation.</summary>
-        public void Stay() => m_WinStar.SetPose(m_WinStar.TotalTime);
+        public void ShowLanded() => m_WinStar.SetPose(m_WinStar.TotalTime);
 
         /// <summary>Hides the star again.</summary>
         public void Reset()
         {
             m_WinStar.Stop(toEnd: false);
             m_WinStar.SetPose(0);
-            _burst?.Dispose();
+            _landingEffect?.Dispose();
         }
 
-        private void Land(Action? landed)
+        private void OnLanded(Action? onLanded)
         {
-            _burst = Effect.Show(this, "fx_star", Width / 2, Height / 2, 1.4f);
-            landed?.Invoke();
+            _landingEffect = Effect.Show(this, "fx_star", Width / 2, Height / 2, 1.4f);
+            onLanded?.Invoke();
         }
     }
 

@@ -6,7 +6,7 @@ namespace Common;
 /// </summary>
 public partial class UI_PveLose
 {
-    private const string ToHeroes = "8", ToSoldiers = "9", ToDraw = "11";
+    private const string HeroesLink = "8", SoldiersLink = "9", LuckyDrawLink = "11";
 
     protected override void OnBuilt()
     {
@@ -14,9 +14,9 @@ public partial class UI_PveLose
         m_View.Clicked.Set(this.OpenStatistics);
         m_Confirm.Clicked.Set(Close);
         m_Resurrection.Clicked.Set(ResButtonClick);
-        m_HeroFormation.Clicked.Set(() => Follow(ToHeroes));
-        m_SummonHeroes.Clicked.Set(() => Follow(ToDraw));
-        m_SummonSoldiers.Clicked.Set(() => Follow(ToSoldiers));
+        m_HeroFormation.Clicked.Set(() => FollowLink(HeroesLink));
+        m_SummonHeroes.Clicked.Set(() => FollowLink(LuckyDrawLink));
+        m_SummonSoldiers.Clicked.Set(() => FollowLink(SoldiersLink));
     }
 
     private static int RevivalLevel => ConfigDataMgr.Instance.GetVipLvByUnLockFun(EMVipFunType.DungeonCombatResSwitch);
@@ -25,21 +25,21 @@ public partial class UI_PveLose
 
     private void Refresh()
     {
-        this.ShowContent(true);
+        this.SetContentVisible(true);
         // There's nothing left to fight if the server refused a victory, and a fight that was left can't continue.
         m_Resurrection.Visible = PlayerContext.Instance.fightModel is { isSuccess: false, gridType: not EMGridType.Exit };
         m_arrive.Play();
         m_Resurrection.Style = Theme.Get(CanRevive ? "button-green" : "button-off");
-        m_Resurrection.m_Count.Text = CanRevive ? Texts.Free : Word(Texts.ReachVip);
+        m_Resurrection.m_Count.Text = CanRevive ? Texts.Free : FormatRevivalLevel(Texts.ReachVip);
         m_Resurrection.m_Count.Color = Theme.Color(CanRevive ? "cream" : "bad");
     }
 
     /// <summary>Formats a text that contains the VIP level required for reviving heroes.</summary>
-    private static string Word(string key) => Localize(key, RevivalLevel);
+    private static string FormatRevivalLevel(string text) => Localize(text, RevivalLevel);
 
     private static void ResButtonClick()
     {
-        if (!CanRevive) TipsUtil.OpenTips(Word(Texts.RevivingOpensAtVip), true);
+        if (!CanRevive) TipsUtil.OpenTips(FormatRevivalLevel(Texts.RevivingOpensAtVip), true);
         else PopUpUtil.Confirm(Texts.AskRevive, Resurgence, Texts.Revive);
     }
 
@@ -49,10 +49,10 @@ public partial class UI_PveLose
         PlayerContext.Instance.fightModel.Resurgence();
     }
 
-    private static void Follow(string way)
+    private static void FollowLink(string link)
     {
         Close();
-        VelkUtil.Goto(way);
+        VelkUtil.Goto(link);
     }
 
     private static void Close()

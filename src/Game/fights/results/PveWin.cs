@@ -3,12 +3,12 @@ namespace Common;
 /// <summary>The victory screen of the campaign and the daily trials.</summary>
 public partial class UI_PveWin
 {
-    private const float CountSeconds = 0.5f;
+    private const float NumberSeconds = 0.5f;
     private const double BarSeconds = 0.8, StarInterval = 0.5;
-    private const int CurrenciesPerLine = 3;
-    private const float CurrencyLine = 55, LootGap = 12;
+    private const int CurrenciesPerRow = 3;
+    private const float CurrencyRowHeight = 55, ItemListGap = 12;
 
-    private Scope _showing = new();
+    private Scope _starScope = new();
 
     protected override void OnBuilt()
     {
@@ -23,7 +23,7 @@ public partial class UI_PveWin
     /// <summary>Cancels the animations of stars that haven't landed yet.</summary>
     public void OnUIPause()
     {
-        _showing.Dispose();
+        _starScope.Dispose();
         PlayerContext.UserBase.CanShowLvChange = true;
     }
 
@@ -31,11 +31,11 @@ public partial class UI_PveWin
 
     private void Refresh()
     {
-        _showing = Scope.Own(new Scope());
+        _starScope = Scope.Own(new Scope());
         bool isTrial = FightUtil.Session.currFightSource == EMFightSource.DailyCopy;
         m_source.SelectedPage = isTrial ? "trial" : "campaign";
-        m_Wings.ShowWord(victory: true);
-        this.ShowContent(true);
+        m_Wings.ShowTitle(isVictory: true);
+        this.SetContentVisible(true);
         m_t0.Play();
 
         WorldMap map = WorldMap.Instance;
@@ -45,7 +45,7 @@ public partial class UI_PveWin
         m_NoLoot.Visible = currencies.Count + items.Count == 0;
         m_SimpleHead.ShowPlayer();
         m_UserName.PlainText = User.Nickname ?? "";
-        VelkUtil.PlayTextAnim3(m_EmpiricalValue, 0, (int)map.ExpDrop, CountSeconds, "{0}");
+        VelkUtil.PlayTextAnim3(m_EmpiricalValue, 0, (int)map.ExpDrop, NumberSeconds, "{0}");
         ShowLevel(FightUtil.Session.playLevel, FightUtil.Session.playExp);
         ShowStars(isTrial ? 0 : FightUtil.fightStart);
         if (PlayerContext.Instance.fightModel is { enterData: { } fight } model)
@@ -57,9 +57,9 @@ public partial class UI_PveWin
     {
         m_ResList.ItemCount = count;
         float bottom = m_ItemList2.Y + m_ItemList2.Height;
-        int lines = (count + CurrenciesPerLine - 1) / CurrenciesPerLine;
-        m_ResList.Height = lines * CurrencyLine;
-        m_ItemList2.Y = m_ResList.Y + m_ResList.Height + (lines > 0 ? LootGap : 0);
+        int lines = (count + CurrenciesPerRow - 1) / CurrenciesPerRow;
+        m_ResList.Height = lines * CurrencyRowHeight;
+        m_ItemList2.Y = m_ResList.Y + m_ResList.Height + (lines > 0 ? ItemListGap : 0);
         m_ItemList2.Height = bottom - m_ItemList2.Y;
     }
 
@@ -96,7 +96,7 @@ public partial class UI_PveWin
             m_levelProgress.Max = most;
             m_levelProgress.Value = 0;
             m_levelProgress.TweenValue(now, BarSeconds);
-            VelkUtil.PlayTextAnim3(m_Level, User.Level - 1, User.Level, CountSeconds, "{0}");
+            VelkUtil.PlayTextAnim3(m_Level, User.Level - 1, User.Level, NumberSeconds, "{0}");
         });
     }
 
@@ -107,15 +107,15 @@ public partial class UI_PveWin
         {
             (UI_WinStar star, int number) = (stars[i], i + 1);
             star.Reset();
-            if (i < count) App.Current.After(i * StarInterval, () => star.Win(() => Cheer(number)), _showing);
+            if (i < count) App.Current.After(i * StarInterval, () => star.PlayLanding(() => CelebrateStar(number)), _starScope);
         }
     }
 
     /// <summary>Plays the sound of a star, which gets higher each time, and adds confetti for the third one.</summary>
-    private void Cheer(int star)
+    private void CelebrateStar(int star)
     {
         SoundManager.Instance.Play2DSound("sc_chip_combo" + star);
-        if (star == 3) _showing.Own(Effect.Show(this, "fx_confetti", Width / 2, m_Stars.Y + m_Stars.Height / 2, 2)!);
+        if (star == 3) _starScope.Own(Effect.Show(this, "fx_confetti", Width / 2, m_Stars.Y + m_Stars.Height / 2, 2)!);
     }
 
     /// <summary>Returns to the node's page, which is still open below.</summary>
@@ -129,7 +129,7 @@ public partial class UI_PveWin
     {
         Again();
         // If the server's reply was late, the player may have left the node's page long ago.
-        if (!FightUtil.Session.Target.IsJump)
+        if (!FightUtil.Session.Setup.IsJump)
             (UIManager.Instance.GetTaskBaseByName(ComDef.NodeDetailPanel) as NodeDetailPanelUITask)?.Leave();
     }
 }
@@ -137,9 +137,9 @@ public partial class UI_PveWin
 public partial class UI_FightResultWin
 {
     /// <summary>Shows "Victory" or, if a Titan survived, "Defense".</summary>
-    public void ShowWord(bool victory)
+    public void ShowTitle(bool isVictory)
     {
-        m_Win1.m_Victory.Visible = m_Win2.m_Victory.Visible = victory;
-        m_Win1.m_Defense.Visible = m_Win2.m_Defense.Visible = !victory;
+        m_Win1.m_Victory.Visible = m_Win2.m_Victory.Visible = isVictory;
+        m_Win1.m_Defense.Visible = m_Win2.m_Defense.Visible = !isVictory;
     }
 }

@@ -20,54 +20,54 @@ namespace Common
         protected override void OnBuilt()
         {
             m_Wings.m_t0.SetHook("Jiemian", Refresh);
-            m_Wings.ShowWord(victory: true);
+            m_Wings.ShowTitle(isVictory: true);
             m_Confirm.Clicked.Set(() => FightResult.Leave(ComDef.TitanWinUITask));
             m_ResetColdDown.Visible = m_n61.Visible = false;
         }
 
         private void Refresh()
         {
-            this.ShowContent(true);
+            this.SetContentVisible(true);
             m_arrive.Play();
-            this.Show();
+            this.ShowResult();
         }
     }
 
     /// <summary>Shown when the Titan has survived. The player can try again while there's time left.</summary>
     public partial class UI_TitanLose : ITitanResult
     {
-        private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
+        private static AllianceModuleData Alliance => PlayerContext.Instance.AllianceModuleData;
 
         protected override void OnBuilt()
         {
             m_Wings.m_t0.SetHook("Jiemian", Refresh);
-            m_Wings.ShowWord(victory: false);
+            m_Wings.ShowTitle(isVictory: false);
             m_Confirm.Clicked.Set(() => FightResult.Leave(ComDef.TitanLoseUITask));
             m_Again.Clicked.Set(() =>
             {
                 FightResult.Leave(ComDef.TitanLoseUITask);
-                Model.ChallengeTitan();
+                Alliance.ChallengeTitan();
             });
         }
 
         /// <summary>
         /// Shows the player's Titan vigor and the time left, and enables the button for another fight if both are sufficient.
         /// </summary>
-        public void ShowChance()
+        public void RefreshRetry()
         {
             m_Price.Text = $"{PlayerContext.UserBase.TaiTanStrength}/{PlayerContext.Instance.GetCap(Regeneration.TitanVigor)}";
-            int rest = Model.lastTime;
-            m_ResetColdDown.Text = rest < 1 ? Texts.TimeIsUp
-                : Localize(Texts.TitanTimeLeft, Duration.Short(rest));
-            m_Again.SetLockReason(Model.CanFightTitan ? null : $"{RESULT.ALLIANCE_FAIL_TITAN}");
+            int secondsLeft = Alliance.lastTime;
+            m_ResetColdDown.Text = secondsLeft < 1 ? Texts.TimeIsUp
+                : Localize(Texts.TitanTimeLeft, Duration.Short(secondsLeft));
+            m_Again.SetLockReason(Alliance.CanFightTitan ? null : $"{RESULT.ALLIANCE_FAIL_TITAN}");
         }
 
         private void Refresh()
         {
-            this.ShowContent(true);
+            this.SetContentVisible(true);
             m_arrive.Play();
-            this.Show();
-            ShowChance();
+            this.ShowResult();
+            RefreshRetry();
         }
     }
 
@@ -86,26 +86,26 @@ namespace VelkGame
     internal static class TitanResult
     {
         /// <summary>Shows the Titan, the player's damage and the ranking of the alliance.</summary>
-        public static void Show(this ITitanResult screen)
+        public static void ShowResult(this ITitanResult screen)
         {
             AllianceModuleData alliance = PlayerContext.Instance.AllianceModuleData;
-            screen.m_TitanName.Text = NameOfTitan(alliance.dungeonId);
+            screen.m_TitanName.Text = GetTitanName(alliance.dungeonId);
             screen.m_star.ItemCount = alliance.star;
             screen.m_BloodStrip.Max = alliance.tiTanMaxHp;
             screen.m_BloodStrip.Value = alliance.tiTanHp;
-            Write(screen.m_DamageOnce, Texts.ThisBattle, alliance.onceDamage);
-            Write(screen.m_DamageTotal, Texts.TotalDamage, alliance.MyTitanRank?.attackDamage ?? 0);
-            Write(screen.m_Rank, Texts.TitanRank, alliance.MyTitanRank?.rankNumber ?? 0);
+            ShowNumber(screen.m_DamageOnce, Texts.ThisBattle, alliance.onceDamage);
+            ShowNumber(screen.m_DamageTotal, Texts.TotalDamage, alliance.MyTitanRank?.attackDamage ?? 0);
+            ShowNumber(screen.m_Rank, Texts.TitanRank, alliance.MyTitanRank?.rankNumber ?? 0);
             List<AllianceTitanRank> ranks = alliance.AllianceTitanRanks;
             screen.m_PayNamelist.SetRowRenderer<UI_TitanRankCell>((index, item) => item.Refresh(
                 ranks[index].rankNumber, ranks[index].allianceMember?.userName ?? "", $"{ranks[index].attackDamage}"));
             screen.m_PayNamelist.ItemCount = ranks.Count;
         }
 
-        private static void Write(Text line, string label, int number) =>
+        private static void ShowNumber(Text line, string label, int number) =>
             line.Text = $"{Localize(label)}: [color=#E1CB7F]{number}[/color]";
 
-        private static string NameOfTitan(int dungeonId)
+        private static string GetTitanName(int dungeonId)
         {
             ConfigDataMgr config = ConfigDataMgr.Instance;
             int group = config.NewSceneNodeListConfigs.Value?[dungeonId]?.Values.FirstOrDefault()?.MonsterGroupID ?? 0;

@@ -7,35 +7,35 @@ namespace UIPrefab;
 /// <summary>Shows the properties and buffs of a selected fighter, for developers.</summary>
 public partial class UI_ActorPropTips
 {
-    private const int PerLine = 3;
+    private const int PropertiesPerLine = 3;
 
     private Role[] _fighters = [];
 
     internal void Show(RoleModel roles)
     {
         _fighters = [.. roles.monsters, .. roles.heros.Where(hero => !hero.isDie)];
-        m_dropDown.Items = [.. _fighters.Select(NameOf)];
+        m_dropDown.Items = [.. _fighters.Select(GetLabel)];
         m_dropDown.ItemSelected.Set(() => ConsoleResult(m_dropDown.SelectedIndex));
         m_dropDown.SelectedIndex = 0;
         ConsoleResult(0);
         Visible = true;
     }
 
-    private static string NameOf(Role role) => role is MonsterData
+    private static string GetLabel(Role role) => role is MonsterData
         ? $"GM:{(role.isDie ? "敌方已死亡" : "敌方")}:{role.data.Uid}:{role.key}:站位{role.data.Stance}"
         : $"GM:我方:{role.data.Uid}:{ConfigDataMgr.Instance.GetConfigName4ItemId(role.data.RoleId)}:{role.key}"
             + $":站位{role.data.Stance}";
 
-    private void ConsoleResult(int value)
+    private void ConsoleResult(int index)
     {
-        if (value < 0 || value >= _fighters.Length) return;
-        Role role = _fighters[value];
+        if (index < 0 || index >= _fighters.Length) return;
+        Role role = _fighters[index];
         var lines = new StringBuilder();
         for (int type = 1; type < FighterData.PropertyCount; type++)
         {
             string amount = role.GetPropValue((FightPropertyType)type).ToString(CultureInfo.InvariantCulture);
             lines.Append($"{type}: {amount}          ");
-            if (type % PerLine == 0) lines.Append('\n');
+            if (type % PropertiesPerLine == 0) lines.Append('\n');
         }
         foreach (BuffBase buff in role.buffs)
             lines.Append($"id:{buff.m_config.BuffID}-bout:{buff.bout}-value:{buff.GetFunctionValue()}\n");

@@ -5,19 +5,19 @@ namespace UIPrefab;
 /// <summary>Shows the number of taps in a combo, and the time left for the next one.</summary>
 public partial class UI_ComboView
 {
-    private const double ThirdStays = 1, RunsOutBefore = 0.1, RunsOutIn = 0.59;
+    private const double FullComboSeconds = 1, BarMarginSeconds = 0.1, BarSeconds = 0.59;
 
     private FightModel? _fight;
-    private Image? _progress;
-    private double _goesAt;
+    private Image? _timeBar;
+    private double _hideTime;
 
     internal void Show(int count, FightModel fight)
     {
         _fight = fight;
         Group[] steps = [m_ComboIcon1, m_ComboIcon2, m_ComboIcon3];
         for (int i = 0; i < steps.Length; i++) steps[i].Visible = i == count - 1;
-        _progress = count is 1 or 2 ? (Image)steps[count - 1].Child("Progress")! : null;
-        _goesAt = App.Current.Clock.FrameTime + ThirdStays;
+        _timeBar = count is 1 or 2 ? (Image)steps[count - 1].Child("Progress")! : null;
+        _hideTime = App.Current.Clock.FrameTime + FullComboSeconds;
         // Hide it first, so that its animation starts again.
         Visible = false;
         Visible = true;
@@ -26,13 +26,13 @@ public partial class UI_ComboView
     protected override void OnUpdate(float seconds)
     {
         if (_fight == null || _fight.pauseCombo) return;
-        if (_progress == null)
+        if (_timeBar == null)
         {
-            Visible = App.Current.Clock.FrameTime < _goesAt;
+            Visible = App.Current.Clock.FrameTime < _hideTime;
             return;
         }
         double left = _fight.lockTime - _fight.Clock.Now;
-        _progress.Fill = (float)Math.Clamp((left - RunsOutBefore) / RunsOutIn, 0, 1);
+        _timeBar.Fill = (float)Math.Clamp((left - BarMarginSeconds) / BarSeconds, 0, 1);
         Visible = _fight.comboNum > 0 && left > 0;
     }
 }
@@ -40,10 +40,10 @@ public partial class UI_ComboView
 /// <summary>Shows how many times a swap has cleared items. The number gets larger each time.</summary>
 public partial class UI_ComboView2
 {
-    private const double Stays = 1;
+    private const double ShowSeconds = 1;
 
-    private IDisposable? _going;
-    private Tween? _jump;
+    private IDisposable? _hideTimer;
+    private Tween? _punch;
 
     internal void Show(int count)
     {
@@ -53,12 +53,12 @@ public partial class UI_ComboView2
         if (m_Icon2.Visible) m_Icon2.Icon = digits[1..2];
         SoundManager.Instance.Play2DSound($"sc_chip_combo{Math.Clamp(count, 1, 5)}");
         float size = 1 + Math.Min((count - 1) * 0.3f, 3);
-        _jump?.Dispose();
+        _punch?.Dispose();
         m_Group.SetScale(size, size);
-        _jump = m_Group.PunchScale(size * 0.3f, size * 0.3f, 0.4);
+        _punch = m_Group.PunchScale(size * 0.3f, size * 0.3f, 0.4);
         Visible = true;
-        _going?.Dispose();
-        _going = App.Current.After(Stays, () => Visible = false, Scope);
+        _hideTimer?.Dispose();
+        _hideTimer = App.Current.After(ShowSeconds, () => Visible = false, Scope);
     }
 }
 
@@ -73,7 +73,7 @@ public partial class UI_ElementTips
 /// <summary>Announces a wave.</summary>
 public partial class UI_FightWave
 {
-    private IDisposable? _going;
+    private IDisposable? _hideTimer;
 
     internal void Show(double seconds, int wave, int waves)
     {
@@ -83,8 +83,8 @@ public partial class UI_FightWave
         m_Image1.Visible = wave == 1;
         m_Image2.Visible = wave == 2;
         Visible = true;
-        _going?.Dispose();
-        _going = App.Current.After(seconds, () => Visible = false, Scope, unscaled: true);
+        _hideTimer?.Dispose();
+        _hideTimer = App.Current.After(seconds, () => Visible = false, Scope, unscaled: true);
     }
 }
 

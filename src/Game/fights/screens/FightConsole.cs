@@ -15,13 +15,13 @@ namespace VelkGame;
 /// </summary>
 internal sealed class FightConsole(FightControllerBase controller)
 {
-    private const string Workbook = "GM消除统计.xlsx";
-    private const int OnlyTell = 99;
+    private const string StatisticsFile = "GM消除统计.xlsx";
+    private const int LogDifficulty = 99;
 
-    private static readonly int[] buffs = [400430001, 400430002, 400160001, 400470001];
+    private static readonly int[] testBuffs = [400430001, 400430002, 400160001, 400470001];
 
-    private FightTrials? _trials;
-    private bool _writesLog;
+    private FightSimulation? _simulation;
+    private bool _isLogging;
 
     public static bool IsOn => App.Current.Store.GetInt(PlayerPrefsKey.FightConsole) != 0;
 
@@ -30,24 +30,24 @@ internal sealed class FightConsole(FightControllerBase controller)
     /// <summary>Advances the simulated fights. Returns false if there are none.</summary>
     public bool Advance(double seconds)
     {
-        _trials?.Advance(seconds);
-        return _trials != null;
+        _simulation?.Advance(seconds);
+        return _simulation != null;
     }
 
     /// <summary>Logs an event of the fight if logging is on.</summary>
-    public void Log(string line)
+    public void Log(string message)
     {
-        if (_writesLog) Debug.Log(line);
+        if (_isLogging) Debug.Log(message);
     }
 
     public void Run(string text)
     {
         string[] words = text.Split('=');
-        if (words is [var key, var value]) Set(key.Trim(), value.Trim());
-        else Do(words[0].Trim());
+        if (words is [var key, var value]) SetValue(key.Trim(), value.Trim());
+        else RunCommand(words[0].Trim());
     }
 
-    private void Set(string key, string value)
+    private void SetValue(string key, string value)
     {
         bool isNumber = int.TryParse(value, CultureInfo.InvariantCulture, out int number);
         if (Fight.Board.Find(key) != null)
@@ -57,15 +57,15 @@ internal sealed class FightConsole(FightControllerBase controller)
         }
         else if (key == "text") controller.View?.GM_ShowText(value == "1");
         else if (key == "prop") controller.View?.ShowPropTips(value == "1");
-        else if (key == "log") _writesLog = value != "1";
+        else if (key == "log") _isLogging = value != "1";
         else if (!isNumber) Debug.LogWarning($"The fight's console doesn't know {key}={value}");
-        else if (key == "go") Go(number);
+        else if (key == "go") SetSimulationSpeed(number);
         else if (key == "mod") SetDifficulty(number);
         else if (key == "map") Fight.ChangeBoard(Fight.enterData! with { mapid = number });
         else if (key == "x") TipsUtil.OpenLuckyObatinTips(LuckyTurnData.Create(new Item { configId = number, count = 1 }));
     }
 
-    private void Do(string command)
+    private void RunCommand(string command)
     {
         List<HeroData> heroes = Fight.Roles.heros;
         List<MonsterData> monsters = Fight.Roles.monsters;
@@ -75,28 +75,28 @@ internal sealed class FightConsole(FightControllerBase controller)
                 Fight.KillMonsters();
                 break;
             case "2":
-                Change(heroes, hero => hero.currHp = 10);
+                ChangeFighters(heroes, hero => hero.currHp = 10);
                 break;
             case "3":
-                Change(heroes, hero => hero.currMp = Role.maxMp);
+                ChangeFighters(heroes, hero => hero.currMp = Role.maxMp);
                 break;
             case "4":
-                Change(monsters, monster => monster.currMp = Role.maxMp);
+                ChangeFighters(monsters, monster => monster.currMp = Role.maxMp);
                 break;
             case "5":
-                Change<Role>([heroes[0], monsters[0]], role =>
+                ChangeFighters<Role>([heroes[0], monsters[0]], role =>
                 {
-                    foreach (BuffKind buff in buffs.Select(Fight.Tables.FindBuff).OfType<BuffKind>())
+                    foreach (BuffKind buff in testBuffs.Select(Fight.Tables.FindBuff).OfType<BuffKind>())
                         role.TryAttachAndStartBuff(BuffBase.Create(Fight, buff, role, [role]));
                 });
                 break;
             case "6":
-                Change<Role>([heroes[0], monsters[0]], role => role.EndBuffs(_ => true));
+                ChangeFighters<Role>([heroes[0], monsters[0]], role => role.EndBuffs(_ => true));
                 break;
         }
     }
 
-    private void Change<T>(List<T> roles, Action<T> change) where T : Role
+    private void ChangeFighters<T>(List<T> roles, Action<T> change) where T : Role
     {
         foreach (T role in roles)
         {
@@ -108,7 +108,7 @@ internal sealed class FightConsole(FightControllerBase controller)
     private void SetDifficulty(int level)
     {
         FightEnterData data = Fight.enterData!;
-        if (level == OnlyTell)
+        if (level == LogDifficulty)
         {
             Debug.Log($"当前服务器难度:{FightUtil.serverDifficulty} 当期难度:{data.Difficulty}");
             return;
@@ -119,43 +119,43 @@ internal sealed class FightConsole(FightControllerBase controller)
         Fight.ChangeBoard(data with { Difficulty = level, ModPro_1 = row?.ModPro_1 ?? "0", ModPro_2 = row?.ModPro_2 ?? "0" });
     }
 
-    private void Go(int speed)
+    private void SetSimulationSpeed(int speed)
     {
         if (speed != 0)
         {
-            _trials ??= new FightTrials(Fight.enterData!, isTap: Fight is FightModel);
-            _trials.Speed = speed;
+            _simulation ??= new FightSimulation(Fight.enterData!, isTapMode: Fight is FightModel);
+            _simulation.Speed = speed;
             return;
         }
-        if (_trials == null) return;
+        if (_simulation == null) return;
         string folder = Environment.GetFolderPath(Environment.SpecialFolder.DesktopDirectory);
-        string file = Path.Combine(Directory.Exists(folder) ? folder : App.Current.Host.DataFolder, Workbook);
-        BoutStatistics.Write(file, _trials.Fights, FightUtil.serverDifficulty);
+        string file = Path.Combine(Directory.Exists(folder) ? folder : App.Current.Host.DataFolder, StatisticsFile);
+        RoundStatistics.Write(file, _simulation.Fights, FightUtil.serverDifficulty);
         Debug.Log($"停止统计 {file}");
-        _trials = null;
+        _simulation = null;
     }
 }
 
 /// <summary>Simulates fights with the same data as the one on the screen, one after another and without showing them.</summary>
-internal sealed class FightTrials(FightEnterData data, bool isTap)
+internal sealed class FightSimulation(FightEnterData data, bool isTapMode)
 {
-    private const int Fastest = 9;
+    private const int MaxSpeed = 9;
 
     public List<FightModelBase> Fights { get; } = [];
 
     /// <summary>Speed of the simulation, relative to normal time.</summary>
-    public int Speed { get; set => field = Math.Clamp(value, 1, Fastest); } = 1;
+    public int Speed { get; set => field = Math.Clamp(value, 1, MaxSpeed); } = 1;
 
     public void Advance(double seconds)
     {
-        if (Fights.Count == 0 || Fights[^1].gridType == EMGridType.ClearIng) Begin();
+        if (Fights.Count == 0 || Fights[^1].gridType == EMGridType.ClearIng) StartFight();
         Fights[^1].Advance(seconds * Speed);
     }
 
-    private void Begin()
+    private void StartFight()
     {
         FightTables tables = ConfigDataMgr.Instance.FightTables;
-        FightModelBase fight = isTap ? new FightModel(tables) : new FightModel2(tables);
+        FightModelBase fight = isTapMode ? new FightModel(tables) : new FightModel2(tables);
         Fights.Add(fight);
         fight.Enter(data, Random.Shared.Next());
         fight.SetFightWay(EmAutoFightWay.All);

@@ -1,19 +1,19 @@
 namespace VelkGame;
 
 /// <summary>Controller for tap mode, in which players tap groups of items.</summary>
-public sealed class FightController(FightSetup target, FightModelBase model) : FightControllerBase(target, model)
+public sealed class FightController(FightSetup setup, FightModelBase model) : FightControllerBase(setup, model)
 {
-    private const double BetweenTaps = 0.1;
+    private const double MinTapInterval = 0.1;
 
     private IReadOnlyList<string>? click_key_List;
-    private double _nextTap;
+    private double _nextTapTime;
 
     public override void SetFightLimit(int nType, string skey0 = "", string skey1 = "", IReadOnlyList<string>? list = null)
     {
         if (nType is 0 or 3) click_key_List = nType == 3 ? list : null;
     }
 
-    internal override IEnumerable<string> TouchedWith(string key) =>
+    internal override IEnumerable<string> GetAffectedCells(string key) =>
         Model.Board.Find(key) is { currType: EMElementType.Norm } item
             ? Model.Board.GetColorGroup(item).Select(same => same.key)
             : [key];
@@ -21,8 +21,8 @@ public sealed class FightController(FightSetup target, FightModelBase model) : F
     internal override void ItemClick(string key)
     {
         double now = App.Current.Clock.FrameTime;
-        if (View is not { IsMasked: false } || now < _nextTap || click_key_List?.Contains(key) == false) return;
-        _nextTap = now + BetweenTaps;
+        if (View is not { IsMasked: false } || now < _nextTapTime || click_key_List?.Contains(key) == false) return;
+        _nextTapTime = now + MinTapInterval;
         if (Model.currFightWay != EmAutoFightWay.All) Model.ItemClick(key);
     }
 }

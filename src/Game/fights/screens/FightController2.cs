@@ -1,14 +1,14 @@
 namespace VelkGame;
 
 /// <summary>Controller for swap mode, in which players swap neighboring items by swiping or with two taps.</summary>
-public sealed class FightController2(FightSetup target, FightModelBase model) : FightControllerBase(target, model)
+public sealed class FightController2(FightSetup setup, FightModelBase model) : FightControllerBase(setup, model)
 {
     /// <summary>
     /// Squares that the tutorial allows to be tapped or swapped; empty for no limit. The limit ends when the player has done it.
     /// </summary>
     private string click_key = "", slide_key = "", slide_key2 = "";
 
-    private bool IsPlaying => Model.currFightWay != EmAutoFightWay.All;
+    private bool IsBoardManual => Model.currFightWay != EmAutoFightWay.All;
 
     public override void SetFightLimit(int nType, string skey0 = "", string skey1 = "", IReadOnlyList<string>? list = null)
     {
@@ -21,13 +21,13 @@ public sealed class FightController2(FightSetup target, FightModelBase model) : 
     {
         if (slide_key != "" || (click_key != "" && click_key != key)) return;
         click_key = "";
-        if (IsPlaying) Model.ItemClick(key);
+        if (IsBoardManual) Model.ItemClick(key);
     }
 
     /// <summary>Handles a swipe from one square toward another, which may be outside of the board.</summary>
     internal void Swipe(string from, string to)
     {
-        if (click_key != "" || !IsPlaying) return;
+        if (click_key != "" || !IsBoardManual) return;
         if (slide_key != "")
         {
             if ((from, to) != (slide_key, slide_key2) && (to, from) != (slide_key, slide_key2)) return;

@@ -7,17 +7,17 @@ namespace VelkGame;
 /// Controls a single fight: starts it, turns touches into commands, reports the result and leaves the fight. Derived classes
 /// handle touches for their mode.
 /// </summary>
-public abstract class FightControllerBase(FightSetup target, FightModelBase model) : IFightGates
+public abstract class FightControllerBase(FightSetup setup, FightModelBase model) : IFightGates
 {
     private const string BattleAmbience = "ambience_battle", CityAmbience = "am_field";
-    private const double CloudsOpenAfter = 0.1, MostSecondsForPictures = 1.5, SeenAfter = 0.3;
+    private const double CloudDelay = 0.1, PictureTimeout = 1.5, StartDelay = 0.3;
 
     /// <summary>Seconds to wait for the server to confirm the result before telling the player.</summary>
-    private const double Patience = 5;
+    private const double ReplyTimeout = 5;
 
     private readonly Scope _scope = new();
-    private IDisposable? _unanswered;
-    private PopUpPanelParams? _wayOut;
+    private IDisposable? _replyTimer;
+    private PopUpPanelParams? _timeoutMessage;
 
     /// <summary>The view of the fight; null before it has started and after it has been left.</summary>
     public UI_FightView? View { get; private set; }
@@ -25,7 +25,7 @@ public abstract class FightControllerBase(FightSetup target, FightModelBase mode
     public FightModelBase Model => model;
 
     /// <summary>Whether the fight is paused while the player answers a question.</summary>
-    internal bool IsHeld { get; set; }
+    internal bool IsPaused { get; set; }
 
     internal FightConsole Console => field ??= new(this);
 
@@ -38,7 +38,7 @@ public abstract class FightControllerBase(FightSetup target, FightModelBase mode
     internal abstract void ItemClick(string key);
 
     /// <summary>Returns the squares that a tap on a square would clear.</summary>
-    internal virtual IEnumerable<string> TouchedWith(string key) => [key];
+    internal virtual IEnumerable<string> GetAffectedCells(string key) => [key];
 
     /// <summary>Highlights these squares instead of a possible move.</summary>
     public void SetHintOperatin(IReadOnlyList<string> keys) => model.HintList = keys;
@@ -47,7 +47,7 @@ public abstract class FightControllerBase(FightSetup target, FightModelBase mode
     public void SetBgBtnVisivle(int type) => View?.SetBgBtnVisivle(type);
 
     /// <summary>Finds a control for the tutorial; see <see cref="UI_FightView.GetGuideUI"/>.</summary>
-    public Node? GetUI(IReadOnlyList<string> words) => View?.GetGuideUI(words);
+    public Node? GetUI(IReadOnlyList<string> address) => View?.GetGuideUI(address);
 
     /// <summary>Starts the fight on its screen. Has no effect if the fight has already started.</summary>
     internal void Show(Component screen)
@@ -57,20 +57,20 @@ public abstract class FightControllerBase(FightSetup target, FightModelBase mode
         screen.Add(View);
         try
         {
-            FightEnterData entry = MakeEntry();
+            FightEnterData entry = CreateEnterData();
             View.Init(this, entry);
-            View.SetBgBtnVisivle(IsFirstFight ? 1 : target.Buttons);
+            View.SetBgBtnVisivle(IsFirstFight ? 1 : setup.Buttons);
             int seed = FightUtil.Session.Seed;
             model.Enter(entry, seed == 0 ? Random.Shared.Next() : seed, View, this);
             Sound.StopCityBgSound();
             Sound.PlayFightBgSound(entry.fightBgSound);
             Sound.PlayAmbienceSound(BattleAmbience);
-            Debug.Log($"进入战斗:{target.Source}");
+            Debug.Log($"进入战斗:{setup.Source}");
         }
         catch (Exception e)
         {
             // Clean up, so that the player can start other fights.
-            Debug.LogError($"The fight at {target.DungeonId} {target.NodeId} can't begin: {e}");
+            Debug.LogError($"The fight at {setup.DungeonId} {setup.NodeId} can't begin: {e}");
             GameSceneMgr.CloudOut(null);
             ExitFight(false);
         }
@@ -79,7 +79,7 @@ public abstract class FightControllerBase(FightSetup target, FightModelBase mode
     /// <summary>Advances the fight by one frame, unless it's paused or the console is simulating others.</summary>
     internal void Update()
     {
-        if (IsHeld) return;
+        if (IsPaused) return;
         double seconds = App.Current.Clock.Delta;
         if (!Console.Advance(seconds)) model.Advance(seconds);
     }
@@ -95,20 +95,20 @@ public abstract class FightControllerBase(FightSetup target, FightModelBase mode
     {
         model.SetFightWay(EmAutoFightWay.None);
         PlayerContext.UserBase.LastExp = PlayerContext.UserBase.Exp;
-        Debug.Log($"战斗结束 发送通关类型:{target.Source}星数:{model.Stars} isSuccess:{isSuccess}");
+        Debug.Log($"战斗结束 发送通关类型:{setup.Source}星数:{model.Stars} isSuccess:{isSuccess}");
         Report(new FightOutcome(isSuccess, model.Stars, model.isRunAway));
     }
 
     /// <summary>Reports the result to the server, and tells the player if there's no reply.</summary>
     internal void Report(FightOutcome outcome)
     {
-        _unanswered?.Dispose();
+        _replyTimer?.Dispose();
         // Keep trying, because another message may be open now.
-        _unanswered = App.Current.Every(Patience, () =>
+        _replyTimer = App.Current.Every(ReplyTimeout, () =>
         {
-            if (!UIManager.Instance.IsUIShow(ComDef.PopUpPanel)) OfferWayOut();
+            if (!UIManager.Instance.IsUIShow(ComDef.PopUpPanel)) ShowTimeoutMessage();
         }, _scope, unscaled: true);
-        target.Report(outcome);
+        setup.Report(outcome);
     }
 
     /// <summary>Handles the server's confirmation of a result.</summary>
@@ -117,12 +117,12 @@ public abstract class FightControllerBase(FightSetup target, FightModelBase mode
     /// </returns>
     public bool CopyOver(bool isSuccess)
     {
-        if (FightUtil.Session.isInFight ? _unanswered == null : GameSceneMgr.AreCloudsClosed) return false;
-        _unanswered?.Dispose();
-        _unanswered = null;
+        if (FightUtil.Session.isInFight ? _replyTimer == null : GameSceneMgr.AreCloudsClosed) return false;
+        _replyTimer?.Dispose();
+        _replyTimer = null;
         // A late reply still counts.
-        if (_wayOut != null) PopUpUtil.ClosePopUp(_wayOut);
-        _wayOut = null;
+        if (_timeoutMessage != null) PopUpUtil.ClosePopUp(_timeoutMessage);
+        _timeoutMessage = null;
         return true;
     }
 
@@ -142,7 +142,7 @@ public abstract class FightControllerBase(FightSetup target, FightModelBase mode
         View = null;
         FightUtil.Session.End();
         UIManager.Instance.CloseUI(ComDef.FightUITask);
-        if (wasInFight && !bStayFight) target.ReturnToOrigin();
+        if (wasInFight && !bStayFight) setup.ReturnToOrigin();
     }
 
     void IFightGates.PauseAt(FightPoint point, int wave, Action resume)
@@ -158,45 +158,45 @@ public abstract class FightControllerBase(FightSetup target, FightModelBase mode
             FightPoint.BeforeResult => GuideTriggerType.AccountPre,
             _ => GuideTriggerType.None,
         };
-        if (moment != GuideTriggerType.None) Tell(moment, wave, resume);
-        else if (point == FightPoint.Scene) App.Current.Routines.Start(Uncover(resume), _scope);
+        if (moment != GuideTriggerType.None) TriggerTutorial(moment, wave, resume);
+        else if (point == FightPoint.Scene) App.Current.Routines.Start(OpenClouds(resume), _scope);
         else resume();
     }
 
     /// <summary>Runs the tutorial step for a moment in the fight, if there is one.</summary>
-    internal void Tell(GuideTriggerType moment, int wave, Action? next = null) =>
-        GuideManager.Instance.EnterEventPoint(moment, model.enterData!.mapid, wave, next);
+    internal void TriggerTutorial(GuideTriggerType moment, int wave, Action? onFinished = null) =>
+        GuideManager.Instance.EnterEventPoint(moment, model.enterData!.mapid, wave, onFinished);
 
-    private bool IsFirstFight => target is { DungeonId: 201010001, NodeId: 1, Source: EMFightSource.WorldMap };
+    private bool IsFirstFight => setup is { DungeonId: 201010001, NodeId: 1, Source: EMFightSource.WorldMap };
 
-    private FightEnterData MakeEntry()
+    private FightEnterData CreateEnterData()
     {
-        FormationData team = target.Team ?? PlayerContext.Instance.formationModel.GetDefaultFormationData();
+        FormationData team = setup.Team ?? PlayerContext.Instance.formationModel.GetDefaultFormationData();
         return FightEntry.Create(
-            ConfigDataMgr.Instance, target.Node, target.Heroes ?? FightUtil.CreateHeroes(team, target.EntryBuffs), team.power,
-            FightUtil.serverDifficulty, target.Enemies, target.MaxBout);
+            ConfigDataMgr.Instance, setup.Node, setup.Heroes ?? FightUtil.CreateHeroes(team, setup.EntryBuffs), team.power,
+            FightUtil.serverDifficulty, setup.Enemies, setup.MaxBout);
     }
 
     /// <summary>Opens the clouds as soon as the scene behind them has been drawn, or after a timeout.</summary>
-    private static System.Collections.IEnumerator Uncover(Action ready)
+    private static System.Collections.IEnumerator OpenClouds(Action onOpened)
     {
-        double limit = App.Current.Clock.UnscaledTime + MostSecondsForPictures;
+        double limit = App.Current.Clock.UnscaledTime + PictureTimeout;
         // New controls only request their pictures when they're drawn for the first time.
         do yield return new WaitForEndOfFrame();
         while (Pictures.IsDrawing && App.Current.Clock.UnscaledTime < limit);
-        yield return new WaitForSeconds(CloudsOpenAfter, Unscaled: true);
+        yield return new WaitForSeconds(CloudDelay, Unscaled: true);
         GameSceneMgr.CloudOut(null);
-        yield return new WaitForSeconds(SeenAfter, Unscaled: true);
-        ready();
+        yield return new WaitForSeconds(StartDelay, Unscaled: true);
+        onOpened();
     }
 
-    private void OfferWayOut()
+    private void ShowTimeoutMessage()
     {
         LocalizationManager texts = LocalizationManager.Instance;
-        string what = texts.Format(Texts.ErrorTipsDescription10001, Patience);
-        string details = $" ID:{PlayerContext.UserBase.UserID} Time:{EngineUtil.GetServerTime() - Patience}";
+        string what = texts.Format(Texts.ErrorTipsDescription10001, ReplyTimeout);
+        string details = $" ID:{PlayerContext.UserBase.UserID} Time:{EngineUtil.GetServerTime() - ReplyTimeout}";
         UIManager.Instance.CloseUI(ComDef.ReConnectUI);
-        PopUpUtil.OpenPopUp(_wayOut = new PopUpPanelParams
+        PopUpUtil.OpenPopUp(_timeoutMessage = new PopUpPanelParams
         {
             Title = Texts.NoticeOfResult, Msg = what + details, StyleType = MessageBoxStyleType.OK, OkTitle = Texts.Ok,
             OkAction = Leave, CloseAction = Leave,

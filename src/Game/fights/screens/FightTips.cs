@@ -12,12 +12,12 @@ public partial class UI_HeroTips
         m_hpText.PlainText = $"{hero.maxHp:0}";
         m_atkText.PlainText = $"{(int)hero.GetPropValue(FightPropertyType.Attack)}";
         m_DefenseText.PlainText = $"{(int)hero.GetPropValue(FightPropertyType.Defense)}";
-        FightTips.ShowChange(m_AtkBuffText, hero.GetBuffPropById(FightPropertyType.Attack));
-        FightTips.ShowChange(m_defenseBuffText, hero.GetBuffPropById(FightPropertyType.Defense));
+        FightTips.ShowBuffBonus(m_AtkBuffText, hero.GetBuffPropById(FightPropertyType.Attack));
+        FightTips.ShowBuffBonus(m_defenseBuffText, hero.GetBuffPropById(FightPropertyType.Defense));
         m_SkillName.Text = hero.ActiveSkill?.Config.Name ?? "";
         m_skillIcon.Icon = hero.ActiveSkill?.Config.Icon ?? "";
-        m_SkillDesc.Text = FightTips.Describe(hero);
-        m_BuffSp.Visible = FightTips.Fill(m_BuffList, hero);
+        m_SkillDesc.Text = FightTips.DescribeSkill(hero);
+        m_BuffSp.Visible = FightTips.ShowBuffs(m_BuffList, hero);
         Visible = true;
     }
 }
@@ -25,11 +25,11 @@ public partial class UI_HeroTips
 /// <summary>The tooltip of a monster.</summary>
 public partial class UI_MonsterTips
 {
-    private MonsterData? _shown;
+    private MonsterData? _monster;
 
     internal void Show(MonsterData monster)
     {
-        _shown = monster;
+        _monster = monster;
         m_nameText.Text = ConfigDataMgr.Instance.GetConfigName4ItemId(monster.data.RoleId);
         m_currHpText.PlainText = $"{monster.currHp:0}/";
         m_hpText.PlainText = $"{monster.maxHp:0}";
@@ -37,29 +37,29 @@ public partial class UI_MonsterTips
         bool usesSkill = monster is { Grade: > 0, ActiveSkill: not null };
         m_SkillName.Visible = usesSkill;
         m_SkillName.Text = usesSkill ? monster.ActiveSkill!.Config.Name : "";
-        m_SkillDesc.Text = usesSkill ? FightTips.Describe(monster)
+        m_SkillDesc.Text = usesSkill ? FightTips.DescribeSkill(monster)
             : ConfigDataMgr.Instance.GetItemListConfig(monster.data.RoleId)?.Describe ?? "";
-        m_BuffSp.Visible = FightTips.Fill(m_BuffList, monster);
+        m_BuffSp.Visible = FightTips.ShowBuffs(m_BuffList, monster);
         Visible = true;
     }
 
     protected override void OnUpdate(float seconds)
     {
-        if (_shown is { isDie: true }) Visible = false;
+        if (_monster is { isDie: true }) Visible = false;
     }
 }
 
 /// <summary>Texts and lists for the tooltips of heroes and monsters.</summary>
 internal static class FightTips
 {
-    public static void ShowChange(Text text, float change)
+    public static void ShowBuffBonus(Text text, float bonus)
     {
-        text.PlainText = (int)change == 0 ? "" : $"{(int)change:+0;-0}";
-        text.Color = Theme.Color(change < 0 ? "bad" : "good");
+        text.PlainText = (int)bonus == 0 ? "" : $"{(int)bonus:+0;-0}";
+        text.Color = Theme.Color(bonus < 0 ? "bad" : "good");
     }
 
     /// <summary>Describes the fighter's skill at its current level.</summary>
-    public static string Describe(Role role)
+    public static string DescribeSkill(Role role)
     {
         if (role.ActiveSkill is not { Config: var skill }) return "";
         var owner = new HeroDevelopData(new SceneDungeonMonsterConfig { MonsterID = role.data.RoleId }, HeroOwner.Player);
@@ -68,9 +68,9 @@ internal static class FightTips
     }
 
     /// <summary>Lists the buffs that have a description. Returns false if there are none.</summary>
-    public static bool Fill(List list, Role role)
+    public static bool ShowBuffs(List list, Role role)
     {
-        FightHeroTipsBuffData[] rows = Buffs(role);
+        FightHeroTipsBuffData[] rows = GetBuffs(role);
         list.SetRowRenderer<UI_FightHeroTipsBuffItem>((index, item) => item.SetData(rows[index]));
         list.ItemCount = rows.Length;
         list.Height = rows.Length * (44 + list.RowGap);
@@ -78,19 +78,19 @@ internal static class FightTips
     }
 
     /// <summary>Describes all buffs in one line.</summary>
-    public static string TellBuffs(Role role) => string.Join(" · ", Buffs(role).Select(Tell));
+    public static string DescribeBuffs(Role role) => string.Join(" · ", GetBuffs(role).Select(DescribeBuff));
 
-    internal static string Tell(FightHeroTipsBuffData data)
+    internal static string DescribeBuff(FightHeroTipsBuffData buff)
     {
         LocalizationManager texts = LocalizationManager.Instance;
-        NewBuffListConfig row = data.buff.m_config;
+        NewBuffListConfig row = buff.buff.m_config;
         string mark = texts.GetString(row.Mark)
             .Replace("{0}", $"{row.AwaUpPro * 100:f1}%")
-            .Replace("{1}", data.GetAddValue);
-        return $"{mark} ({texts.GetString(Texts.RoundsLeft)}: {data.bout})";
+            .Replace("{1}", buff.GetAddValue);
+        return $"{mark} ({texts.GetString(Texts.RoundsLeft)}: {buff.bout})";
     }
 
-    private static FightHeroTipsBuffData[] Buffs(Role role) =>
+    private static FightHeroTipsBuffData[] GetBuffs(Role role) =>
         [.. role.buffs.Where(buff => buff.isHaveMark).Select(buff => new FightHeroTipsBuffData(buff))];
 }
 
@@ -99,6 +99,6 @@ public partial class UI_FightHeroTipsBuffItem
     internal void SetData(FightHeroTipsBuffData data)
     {
         m_Icon.Icon = data.buff.isHaveIcon ? data.buff.m_config.Icon : "";
-        m_DescText.Text = FightTips.Tell(data);
+        m_DescText.Text = FightTips.DescribeBuff(data);
     }
 }

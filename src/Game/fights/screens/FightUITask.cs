@@ -14,7 +14,7 @@ public sealed class FightUITask(string name) : PanelTask<UI_Canvas_Fight>(name)
             Close();
             return;
         }
-        ShowWhatIsBehind(false);
+        SetBackgroundVisible(false);
         FightControllerBase fight = FightUtil.FightContr;
         fight.Show(panel);
         App.Current.Updating += fight.Update;
@@ -23,7 +23,7 @@ public sealed class FightUITask(string name) : PanelTask<UI_Canvas_Fight>(name)
 
     protected override void OnPause()
     {
-        ShowWhatIsBehind(true);
+        SetBackgroundVisible(true);
         base.OnPause();
     }
 
@@ -31,10 +31,10 @@ public sealed class FightUITask(string name) : PanelTask<UI_Canvas_Fight>(name)
         FightUtil.FightContr.GetUI([funcStrEx, .. paramStr.Split(';')]);
 
     /// <summary>Shows or hides the city and the maps, which don't have to be drawn behind a fight.</summary>
-    private static void ShowWhatIsBehind(bool isShown)
+    private static void SetBackgroundVisible(bool isVisible)
     {
-        ConstructionController.Instance?.ShowOrHideCity(isShown);
+        ConstructionController.Instance?.ShowOrHideCity(isVisible);
         foreach (string map in (string[])[ComDef.PVEUITask, ComDef.DailyCopyUITask])
-            if (UIManager.Instance.GetTaskBaseByName(map)?.mWindow is { } window) window.Visible = isShown;
+            if (UIManager.Instance.GetTaskBaseByName(map)?.mWindow is { } window) window.Visible = isVisible;
     }
 }

@@ -6,20 +6,20 @@ namespace UIPrefab;
 // Attacks and skills, and their effects on the targets.
 public partial class UI_FightView
 {
-    private const int MostEnergy = 15;
-    private const float BulletSize = 1.5f;
+    private const int MaxFlyingEnergy = 15;
+    private const float BulletScale = 1.5f;
 
-    private int _energyFlying;
+    private int _flyingEnergy;
 
     /// <summary>ID of the monster that the player has selected as the target; 0 for none.</summary>
-    internal int Focus => _fight.Model.Roles.pointFireId;
+    internal int TargetId => _controller.Model.Roles.pointFireId;
 
     void IFightView.RoleAtkShow(AttackEvent attack)
     {
         bool isMonster = attack.Attacker is MonsterData;
         SetMask(isMonster || IsMasked);
         if (!isMonster) SetHeroSkillText(attack);
-        ViewOf(attack.Attacker)?.PlayAtk(attack, () =>
+        FindView(attack.Attacker)?.PlayAtk(attack, () =>
         {
             if (isMonster && attack.Type == EMAtkType.Skill) SetHeroSkillText(attack);
             EXComplete(attack);
@@ -28,8 +28,8 @@ public partial class UI_FightView
 
     void IFightView.PlaySrtikeShow(Role role, HurtData hurt)
     {
-        if (ViewOf(role) is not { } view) return;
-        _fight.Console.Log($"{(role is HeroData ? "英雄" : "")}{role.key}受击 {role.currHp:0}");
+        if (FindView(role) is not { } view) return;
+        _controller.Console.Log($"{(role is HeroData ? "英雄" : "")}{role.key}受击 {role.currHp:0}");
         if (hurt.isPlayStrike) view.PlayStrike(hurt);
         foreach (DamageData row in hurt.DamageDataList)
         {
@@ -42,7 +42,7 @@ public partial class UI_FightView
                     (view as UI_MonsterItem)?.PauseAnimation(row.extendValue);
                     break;
                 case EMDamageType.DrainLife or EMDamageType.Rebound:
-                    if (ViewOf(row.Attacker) is { } attacker) UI_FlutterTextItem.Show(m_soliderContainer, attacker, row);
+                    if (FindView(row.Attacker) is { } attacker) UI_FlutterTextItem.Show(m_soliderContainer, attacker, row);
                     break;
                 default:
                     if (row.DamageType == EMDamageType.Revive)
@@ -62,35 +62,35 @@ public partial class UI_FightView
 
     void IFightView.AddMpShow(SoldierData soldier)
     {
-        if (_energyFlying >= MostEnergy || ViewOf(soldier.hero) is not UI_HeroItem hero) return;
-        _energyFlying++;
+        if (_flyingEnergy >= MaxFlyingEnergy || FindView(soldier.hero) is not UI_HeroItem hero) return;
+        _flyingEnergy++;
         ProgressBar bar = hero.m_sliderMp;
         (float x, float y) = bar.LocalToNode(m_soliderContainer, bar.Width / 2, bar.Height / 2);
         UI_EnergyItem.CreateInstance().UpdateItem(soldier, m_soliderContainer, new Vector2(x, y), () =>
         {
-            _energyFlying--;
+            _flyingEnergy--;
             bar.PunchPosition(0, -6, 0.25);
         });
     }
 
     void IFightView.HandleBuffStart(BuffBase buff)
     {
-        if (ViewOf(buff.mounter) is not { } view) return;
-        view.Buffs.Start(EffectOf(buff), buff.m_config.EffectLink);
+        if (FindView(buff.mounter) is not { } view) return;
+        view.Buffs.StartEffect(GetEffect(buff), buff.m_config.EffectLink);
         ShowBuffs(view);
     }
 
     void IFightView.HandleBuffEnd(BuffBase buff)
     {
-        if (ViewOf(buff.mounter) is not { } view) return;
-        string effect = EffectOf(buff);
-        view.Buffs.End(effect, buff.m_config.MouBout == 0, () => view.Fighter.buffs.Exists(other => EffectOf(other) == effect));
+        if (FindView(buff.mounter) is not { } view) return;
+        string effect = GetEffect(buff);
+        view.Buffs.EndEffect(effect, buff.m_config.MouBout == 0, () => view.Fighter.buffs.Exists(other => GetEffect(other) == effect));
         ShowBuffs(view);
     }
 
-    void IFightView.PowContrlEnd(Role role) => (ViewOf(role) as UI_MonsterItem)?.ResumeAnimation();
+    void IFightView.PowContrlEnd(Role role) => (FindView(role) as UI_MonsterItem)?.ResumeAnimation();
 
-    private static string EffectOf(BuffBase buff) => buff.mounter is HeroData ? buff.m_config.MouEff2D : buff.m_config.MouEff3D;
+    private static string GetEffect(BuffBase buff) => buff.mounter is HeroData ? buff.m_config.MouEff2D : buff.m_config.MouEff3D;
 
     private static void ShowBuffs(IFighterView view)
     {
@@ -114,20 +114,20 @@ public partial class UI_FightView
         foreach (Role target in attack.Targets)
         {
             bool isFirst = target == attack.Targets[0];
-            BulletEX(attack, target, flies: !isArea || isFirst);
+            BulletEX(attack, target, hasBullet: !isArea || isFirst);
             if (isArea && skill.IsAlone == 1) break;
         }
     }
 
-    private void BulletEX(AttackEvent attack, Role target, bool flies)
+    private void BulletEX(AttackEvent attack, Role target, bool hasBullet)
     {
         RoleSkillListConfig skill = attack.Skill.Config;
         double seconds = attack.Skill.FlightTime;
         After(seconds, () => HitEx(target, skill));
-        if (!flies || Effect.IsNone(skill.FlightEffect) || ViewOf(attack.Attacker) is not { } from) return;
+        if (!hasBullet || Effect.IsNone(skill.FlightEffect) || FindView(attack.Attacker) is not { } from) return;
         var bullet = new Effect(skill.FlightEffect);
-        bullet.SetScale(BulletSize, BulletSize);
-        Vector2 start = PlaceOf(from), end = ViewOf(target) is { } to ? PlaceOf(to) : start;
+        bullet.SetScale(BulletScale, BulletScale);
+        Vector2 start = GetHitPosition(from), end = FindView(target) is { } to ? GetHitPosition(to) : start;
         bullet.SetPosition(start.X, start.Y);
         var trail = new Trail(
             bullet, (0, SkiaSharp.SKColors.White), (0.3f, ElementLook.GetLightColor(attack.Attacker.data.Element)))
@@ -136,10 +136,10 @@ public partial class UI_FightView
         };
         m_soliderContainer.Add(trail);
         m_soliderContainer.Add(bullet);
-        bullet.MoveTo(end.X, end.Y, seconds).Ease(Ease.InQuad).OnComplete(() => bullet.Land(trail));
+        bullet.MoveTo(end.X, end.Y, seconds).Ease(Ease.InQuad).OnComplete(() => bullet.FinishFlight(trail));
     }
 
-    private Vector2 PlaceOf(IFighterView fighter)
+    private Vector2 GetHitPosition(IFighterView fighter)
     {
         (float x, float y) = fighter.FlutterPanel.LocalToNode(m_soliderContainer, 0, 40);
         return new Vector2(x, y);
@@ -150,7 +150,7 @@ public partial class UI_FightView
         string effect = target is HeroData ? skill.HitEffect2D : skill.HitEffect;
         Node middle = target is HeroData ? m_heroHitMiddle : m_MonsterHitMiddle;
         if (skill is { IsMove: 2, IsAlone: 1 }) Effect.Show(middle, effect, scale: 2);
-        else ViewOf(target)?.ShowEffect(effect, skill.EffectLink);
+        else FindView(target)?.ShowEffect(effect, skill.EffectLink);
         SoundManager.Instance.Play2DSound(skill.HitSound);
         if (skill.HitShake != 0) Shake(10);
     }

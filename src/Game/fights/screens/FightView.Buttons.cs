@@ -16,7 +16,7 @@ public partial class UI_FightView
     void IFightView.Combo(int count)
     {
         _combo = count;
-        if (_fight.Model is FightModel tap) m_comboView.Show(count, tap);
+        if (_controller.Model is FightModel tap) m_comboView.Show(count, tap);
         else if (count > 1) m_comboView2.Show(count);
     }
 
@@ -33,14 +33,14 @@ public partial class UI_FightView
 
     private void InitButtons()
     {
-        m_ExitBtn.Clicked.Set(AskToLeave);
-        m_AutoBtn.Clicked.Set(SwitchAuto);
+        m_ExitBtn.Clicked.Set(ConfirmLeaving);
+        m_AutoBtn.Clicked.Set(ToggleAutoBattle);
         m_restrainBg.Clicked.Set(() => m_elementTips.Visible = true);
         m_BoutBg.Clicked.Set(() => Explain(Texts.FightTapMoves));
         m_inputField.Visible = FightConsole.IsOn;
         m_inputField.Submitted.Set(() =>
         {
-            _fight.Console.Run(m_inputField.Text);
+            _controller.Console.Run(m_inputField.Text);
             m_inputField.PlainText = "";
         });
     }
@@ -52,27 +52,27 @@ public partial class UI_FightView
 
     internal void ShowPropTips(bool isOn)
     {
-        if (isOn) m_propTips.Show(_fight.Model.Roles);
+        if (isOn) m_propTips.Show(_controller.Model.Roles);
         else m_propTips.Visible = false;
     }
 
-    private void AskToLeave()
+    private void ConfirmLeaving()
     {
-        _fight.IsHeld = true;
+        _controller.IsPaused = true;
         var question = UI_FightPause.CreateInstance();
-        if (FightUtil.Session.Target.Source == EMFightSource.WorldBoss) FollowTitan();
+        if (FightUtil.Session.Setup.Source == EMFightSource.WorldBoss) FollowTitan();
         Add(question);
         question.m_Close.Clicked.Set(GoOn);
         question.m_Leave.Clicked.Set(() =>
         {
             GoOn();
-            _fight.Model.KillAllHero();
+            _controller.Model.KillAllHero();
         });
 
         void GoOn()
         {
             question.Dispose();
-            _fight.IsHeld = false;
+            _controller.IsPaused = false;
         }
 
         // Keep the message up to date, because the Titan may have left or been killed by others.
@@ -87,7 +87,7 @@ public partial class UI_FightView
         }
     }
 
-    private void SwitchAuto()
+    private void ToggleAutoBattle()
     {
         int level = ConfigDataMgr.Instance.GetVipLvByUnLockFun(EMVipFunType.DungeonAutoCombatSwitch);
         if (PlayerContext.Instance.vipData.m_VIPLevel < level)
@@ -97,8 +97,8 @@ public partial class UI_FightView
                 Texts.Ok);
             return;
         }
-        bool isOff = _fight.Model.currFightWay == EmAutoFightWay.None;
-        _fight.Model.SetFightWay(isOff ? EmAutoFightWay.All : EmAutoFightWay.None);
+        bool isOff = _controller.Model.currFightWay == EmAutoFightWay.None;
+        _controller.Model.SetFightWay(isOff ? EmAutoFightWay.All : EmAutoFightWay.None);
         Explain(isOff ? Texts.FightTapAutoOn : Texts.FightTapAutoOff);
     }
 }

@@ -7,7 +7,7 @@ namespace UIPrefab;
 // The effects of special items when they're activated or fused.
 public partial class UI_FightView
 {
-    private const float LineSeconds = 0.1f, BetweenLines = 0.03f;
+    private const float BeamSeconds = 0.1f, BeamInterval = 0.03f;
 
     void IFightView.ToSpecialShow(IReadOnlyList<SpecialItemEvent> specials)
     {
@@ -15,26 +15,26 @@ public partial class UI_FightView
         foreach (SpecialItemEvent special in specials)
         {
             if (GetItemCell(special.Item.Key) is not { } cell) continue;
-            ShowSpecial(special.Item.Type, cell);
-            cell.Vanish();
+            ShowSpecialEffect(special.Item.Type, cell);
+            cell.HideItem();
             for (int i = 0; i < special.Beams.Count; i++)
-                if (special.Beams[i] != special.Item.Key) SendLine(cell, special.Beams[i], i * BetweenLines, LineSeconds, null);
+                if (special.Beams[i] != special.Item.Key) SendBeam(cell, special.Beams[i], i * BeamInterval, BeamSeconds, null);
         }
     }
 
     void IFightView.ToFuseShow(FusionEvent fusion)
     {
         if (GetItemCell(fusion.Click.Key) is not { } click || GetItemCell(fusion.Fuse.Key) is not { } partner) return;
-        Effect.Show(m_nearSpecialContainer, "fx_mix", click.MiddleX, click.MiddleY);
+        Effect.Show(m_nearSpecialContainer, "fx_mix", click.CenterX, click.CenterY);
         partner.ToFuseShow(click, fusion.FlySeconds, () =>
         {
             click.UpdateNearSpecialShow(false);
             partner.UpdateNearSpecialShow(false);
-            FuseSpecial(fusion, click);
+            ShowFusion(fusion, click);
         });
     }
 
-    private void FuseSpecial(FusionEvent fusion, UI_ItemCell click)
+    private void ShowFusion(FusionEvent fusion, UI_ItemCell target)
     {
         (string sound, string effect) = fusion.Type switch
         {
@@ -46,8 +46,8 @@ public partial class UI_FightView
             _ => ("Bomb_Rocket", "fx_rocket_bomb_mix"),
         };
         SoundManager.Instance.Play2DSound(sound);
-        Effect.Show(m_nearSpecialContainer, effect, click.MiddleX, click.MiddleY, 1.4f);
-        click.Swell(fusion.EffectSeconds);
+        Effect.Show(m_nearSpecialContainer, effect, target.CenterX, target.CenterY, 1.4f);
+        target.PlayBuildup(fusion.EffectSeconds);
 
         ItemSnapshot at = fusion.Click;
         switch (fusion.Type)
@@ -55,8 +55,8 @@ public partial class UI_FightView
             case EMFuseType.Rocket_Rocket:
                 After(fusion.EffectSeconds, () =>
                 {
-                    ShowSpecial(EMElementType.RocketRow, click);
-                    ShowSpecial(EMElementType.RocketColumn, click);
+                    ShowSpecialEffect(EMElementType.RocketRow, target);
+                    ShowSpecialEffect(EMElementType.RocketColumn, target);
                 });
                 break;
             case EMFuseType.Bomb_RocketRow or EMFuseType.Bomb_RocketColumn:
@@ -69,65 +69,65 @@ public partial class UI_FightView
                         string key = FightBoard.GetKey(
                             (int)place.Y / FightUtil.gridCellSize, (int)place.X / FightUtil.gridCellSize);
                         if (GetItemCell(key) is { } cell)
-                            ShowSpecial(isRow ? EMElementType.RocketRow : EMElementType.RocketColumn, cell);
+                            ShowSpecialEffect(isRow ? EMElementType.RocketRow : EMElementType.RocketColumn, cell);
                     }
                 });
                 break;
             case EMFuseType.Bomb_Element or EMFuseType.Rocket_Element:
-                Convert(fusion, click);
+                ShowConversion(fusion, target);
                 break;
         }
     }
 
     /// <summary>Sends a beam to each item of a color, which turns it into the special item that was fused with the orb.</summary>
-    private void Convert(FusionEvent fusion, UI_ItemCell click)
+    private void ShowConversion(FusionEvent fusion, UI_ItemCell source)
     {
         int sent = 0;
         foreach (ItemSnapshot item in fusion.Area)
         {
             if (item.Key == fusion.Click.Key || item.Key == fusion.Fuse.Key) continue;
             float delay = (fusion.FlySeconds + fusion.EffectSeconds) / fusion.Area.Count * sent++;
-            SendLine(click, item.Key, delay, 0.2f, cell => cell.Become(item.Type));
+            SendBeam(source, item.Key, delay, 0.2f, cell => cell.TurnInto(item.Type));
         }
     }
 
-    private void SendLine(UI_ItemCell from, string key, float delay, float seconds, Action<UI_ItemCell>? arrived) =>
+    private void SendBeam(UI_ItemCell from, string key, float delay, float seconds, Action<UI_ItemCell>? onArrived) =>
         After(delay, () =>
         {
             if (GetItemCell(key) is not { } to) return;
             string color = from.ColorName;
             var line = new Effect($"fx_book_line-{color}");
-            line.SetPosition(from.MiddleX, from.MiddleY);
+            line.SetPosition(from.CenterX, from.CenterY);
             var light = new Trail(
                 line, (0, SKColors.White), (0.4f, ElementLook.GetLightColor((int)from.Item.Color))) { Thickness = 16 };
             m_nearSpecialContainer.Add(light);
             m_nearSpecialContainer.Add(line);
-            line.MoveTo(to.MiddleX, to.MiddleY, seconds).Ease(Ease.Linear).OnComplete(() =>
+            line.MoveTo(to.CenterX, to.CenterY, seconds).Ease(Ease.Linear).OnComplete(() =>
             {
-                line.Land(light);
-                Effect.Show(m_nearSpecialContainer, $"fx_book_impact-{color}", to.MiddleX, to.MiddleY, 0.6f);
-                arrived?.Invoke(to);
+                line.FinishFlight(light);
+                Effect.Show(m_nearSpecialContainer, $"fx_book_impact-{color}", to.CenterX, to.CenterY, 0.6f);
+                onArrived?.Invoke(to);
             });
         });
 
     /// <summary>Shows the effect of a special item on the board.</summary>
-    private void ShowSpecial(EMElementType type, UI_ItemCell cell)
+    private void ShowSpecialEffect(EMElementType type, UI_ItemCell cell)
     {
         string color = cell.ColorName;
         switch (type)
         {
             case EMElementType.Bomb:
-                Effect.Show(m_nearSpecialContainer, "fx_boom5", cell.MiddleX, cell.MiddleY);
+                Effect.Show(m_nearSpecialContainer, "fx_boom5", cell.CenterX, cell.CenterY);
                 Shake(5);
                 break;
             case EMElementType.RocketRow:
-                Effect.Show(m_nearSpecialContainer, $"fx_feibiao_01-{color}", cell.MiddleX, cell.MiddleY);
+                Effect.Show(m_nearSpecialContainer, $"fx_feibiao_01-{color}", cell.CenterX, cell.CenterY);
                 break;
             case EMElementType.RocketColumn:
-                Effect.Show(m_nearSpecialContainer, $"fx_feibiao_02-{color}", cell.MiddleX, cell.MiddleY);
+                Effect.Show(m_nearSpecialContainer, $"fx_feibiao_02-{color}", cell.CenterX, cell.CenterY);
                 break;
             case EMElementType.Element:
-                Effect.Show(m_nearSpecialContainer, $"fx_book_01-{color}", cell.MiddleX, cell.MiddleY);
+                Effect.Show(m_nearSpecialContainer, $"fx_book_01-{color}", cell.CenterX, cell.CenterY);
                 break;
         }
     }

@@ -9,40 +9,40 @@ namespace UIPrefab;
 /// </summary>
 public partial class UI_FightView : IFightView
 {
-    private const double HeroesArrive = 0.8, BetweenCheers = 0.08;
-    private const float LastBlowSpeed = 0.35f, Horizon = 0.24f;
-    private const double LastBlowSeconds = 0.7;
-    private const float HeroWidth = 144, BossWeight = 14;
-    private const float BelowScreen = 429, BoardBelow = 787;
-    private const float StepHeight = 10, Steps = 4;
-    private const double BetweenDeaths = 0.2;
+    private const double ArrivalSeconds = 0.8, CheerInterval = 0.08;
+    private const float SlowMotionSpeed = 0.35f, HorizonY = 0.24f;
+    private const double SlowMotionSeconds = 0.7;
+    private const float HeroWidth = 144, BossShake = 14;
+    private const float HeroesStartY = 429, ItemsStartY = 787;
+    private const float StepHeight = 10, StepCount = 4;
+    private const double MinDeathSoundInterval = 0.2;
 
     /// <summary>Time that a boss takes to drop onto the field, in seconds.</summary>
-    internal const float BossLands = 0.35f;
+    internal const float BossDropSeconds = 0.35f;
 
     private readonly Dictionary<Role, IFighterView> _fighters = [];
-    private FightControllerBase _fight = null!;
-    private FightEnterData _entry = null!;
-    private double _lastDeath = double.NegativeInfinity;
+    private FightControllerBase _controller = null!;
+    private FightEnterData _enterData = null!;
+    private double _lastDeathSound = double.NegativeInfinity;
 
     /// <summary>Whether the board is dimmed and ignores taps, because the monsters are attacking.</summary>
     internal bool IsMasked { get; private set; }
 
     /// <summary>Converts a position on the board to the center of that square in the layers above the board.</summary>
-    internal static Vector2 Middle(Vector2 place) =>
-        new(place.X + FightUtil.gridCellSize / 2f, (FightUtil.mapRow - 0.5f) * FightUtil.gridCellSize - place.Y);
+    internal static Vector2 GetCenter(Vector2 position) =>
+        new(position.X + FightUtil.gridCellSize / 2f, (FightUtil.mapRow - 0.5f) * FightUtil.gridCellSize - position.Y);
 
-    internal void Init(FightControllerBase fight, FightEnterData entry)
+    internal void Init(FightControllerBase controller, FightEnterData enterData)
     {
-        _fight = fight;
-        _entry = entry;
-        m_bgScene.Icon = entry.SceneDistantView;
-        m_FightScene.Icon = entry.SceneCloseShot;
-        m_board.Icon = entry.SceneCloseShot.Replace("-close", "-board");
-        Effect.Show(m_field, entry.SceneTransition, m_field.Width / 2, m_field.Height / 2);
-        m_FightScene.Clicked.Set(() => fight.Model.SelectMonster(null));
+        _controller = controller;
+        _enterData = enterData;
+        m_bgScene.Icon = enterData.SceneDistantView;
+        m_FightScene.Icon = enterData.SceneCloseShot;
+        m_board.Icon = enterData.SceneCloseShot.Replace("-close", "-board");
+        Effect.Show(m_field, enterData.SceneTransition, m_field.Width / 2, m_field.Height / 2);
+        m_FightScene.Clicked.Set(() => controller.Model.SelectMonster(null));
         m_fightProgress.Visible = false;
-        ShowBout(0, entry.maxBout);
+        ShowRoundsLeft(0, enterData.maxBout);
         InitBoard();
         InitButtons();
     }
@@ -59,19 +59,19 @@ public partial class UI_FightView : IFightView
             _fighters[heroes[i]] = item;
         }
         // Heroes and items wait below the screen until the scene is visible.
-        m_heroPanel.OffsetY = BelowScreen;
-        m_itemPanel.OffsetY = BoardBelow;
+        m_heroPanel.OffsetY = HeroesStartY;
+        m_itemPanel.OffsetY = ItemsStartY;
     }
 
     void IFightView.RollHeroShow()
     {
-        Tween.To(BelowScreen, 0, HeroesArrive, y => m_heroPanel.OffsetY = y).OwnedBy(Scope);
-        Tween.To(BoardBelow, 0, HeroesArrive, y => m_itemPanel.OffsetY = y).OwnedBy(Scope);
+        Tween.To(HeroesStartY, 0, ArrivalSeconds, y => m_heroPanel.OffsetY = y).OwnedBy(Scope);
+        Tween.To(ItemsStartY, 0, ArrivalSeconds, y => m_itemPanel.OffsetY = y).OwnedBy(Scope);
     }
 
     void IFightView.InitMonster(IReadOnlyList<MonsterData> monsters)
     {
-        ShowBout(_fight.Model.currBout, _entry.maxBout);
+        ShowRoundsLeft(_controller.Model.currBout, _enterData.maxBout);
         // Monsters in the back row are drawn first.
         foreach (MonsterData monster in monsters.Where(monster => !monster.isDie).OrderByDescending(monster => monster.row))
         {
@@ -79,14 +79,14 @@ public partial class UI_FightView : IFightView
             m_monsterPanel.Add(item);
             item.SetData(monster, this);
             _fighters[monster] = item;
-            if (item.IsHuge) After(BossLands, () => Shake(BossWeight));
+            if (item.IsHuge) After(BossDropSeconds, () => Shake(BossShake));
         }
-        _fight.Tell(GuideTriggerType.PveWaveStarted, _fight.Model.copyIndex - 1);
+        _controller.TriggerTutorial(GuideTriggerType.PveWaveStarted, _controller.Model.copyIndex - 1);
     }
 
-    void IFightView.UpdateRole(Role role) => ViewOf(role)?.UpdateData();
+    void IFightView.UpdateRole(Role role) => FindView(role)?.UpdateData();
 
-    void IFightView.Recover(Role role) => (ViewOf(role) as UI_MonsterItem)?.StandUp();
+    void IFightView.Recover(Role role) => (FindView(role) as UI_MonsterItem)?.Revive();
 
     void IFightView.Resurgence()
     {
@@ -97,9 +97,9 @@ public partial class UI_FightView : IFightView
 
     void IFightView.UpdateBout(int currBout, int maxBout)
     {
-        ShowBout(currBout, maxBout);
+        ShowRoundsLeft(currBout, maxBout);
         // Without an explanation, it would look as if the last attack had killed the heroes.
-        if (_fight.Model.isRunAway && currBout >= maxBout) Explain(Texts.FightNoMoves);
+        if (_controller.Model.isRunAway && currBout >= maxBout) Explain(Texts.FightNoMoves);
     }
 
     void IFightView.MonsterAtkAllOver()
@@ -108,9 +108,9 @@ public partial class UI_FightView : IFightView
         _combo = 1;
     }
 
-    void IFightView.FightEvent(EmFightEvent what) => EventManager.BrocastT(what);
+    void IFightView.FightEvent(EmFightEvent fightEvent) => EventManager.BrocastT(fightEvent);
 
-    void IFightView.CopyOver(bool isSuccess) => _fight.Ac_CopyOver(isSuccess);
+    void IFightView.CopyOver(bool isSuccess) => _controller.Ac_CopyOver(isSuccess);
 
     /// <summary>Shows the way to the next wave: the scene is scaled up as if the heroes were walking forward.</summary>
     void IFightView.RollBgShow(float rollSeconds, float delaySeconds) => App.Current.After(delaySeconds, () =>
@@ -120,7 +120,7 @@ public partial class UI_FightView : IFightView
             _fighters.Remove(monster.Monster);
             monster.Dispose();
         }
-        int wave = _fight.Model.copyIndex, waves = _entry.maxCopyIndex;
+        int wave = _controller.Model.copyIndex, waves = _enterData.maxCopyIndex;
         if (waves > 1)
         {
             m_fightWave.Show(Math.Max(rollSeconds, 1), wave, waves);
@@ -132,7 +132,7 @@ public partial class UI_FightView : IFightView
             return;
         }
         SoundManager.Instance.Play2DSound("sc_progress_beginning");
-        WalkOn(rollSeconds, hop: wave > 1);
+        PlayWalk(rollSeconds, areStepsVisible: wave > 1);
     }, Scope);
 
     /// <summary>Plays the victory animations of the winners.</summary>
@@ -141,17 +141,17 @@ public partial class UI_FightView : IFightView
         HideTips();
         if (FightUtil.Session.currFightSource == EMFightSource.Arena)
             SoundManager.Instance.Play2DSound(isSuccess ? "sc_crowd_cheer2" : "sc_crowd_groan");
-        if (!_fight.Model.isRunAway) ShowLastBlow();
+        if (!_controller.Model.isRunAway) PlaySlowMotion();
         int cheering = 0;
         foreach (IFighterView fighter in _fighters.Values)
-            if (!fighter.Fighter.isDie && fighter is UI_HeroItem == isSuccess) After(BetweenCheers * cheering++, fighter.Cheer);
+            if (!fighter.Fighter.isDie && fighter is UI_HeroItem == isSuccess) After(CheerInterval * cheering++, fighter.Cheer);
     }
 
     /// <summary>
     /// Finds a control that the tutorial points at: by name, an item on the board by its icon, a hero by ID or position, or a
     /// part of a monster.
     /// </summary>
-    public Node? GetGuideUI(IReadOnlyList<string> ss) => ss switch
+    public Node? GetGuideUI(IReadOnlyList<string> address) => address switch
     {
         ["ByName", var name, ..] => FindDeep(name),
         ["HeroId", var id, ..] => m_heroPanel.Child(id),
@@ -163,37 +163,37 @@ public partial class UI_FightView : IFightView
         _ => null,
     };
 
-    private IFighterView? ViewOf(Role? role) => role == null ? null : _fighters.GetValueOrDefault(role);
+    private IFighterView? FindView(Role? role) => role == null ? null : _fighters.GetValueOrDefault(role);
 
-    internal void HeroClick(HeroData hero) => _fight.HeroClick(hero);
+    internal void HeroClick(HeroData hero) => _controller.HeroClick(hero);
 
-    internal void SelectMonster(MonsterData monster) => _fight.Model.SelectMonster(monster);
+    internal void SelectMonster(MonsterData monster) => _controller.Model.SelectMonster(monster);
 
     /// <summary>Plays the sound of a dying hero, but only once if several die together.</summary>
     internal void PlayHeroDieSound()
     {
         double now = App.Current.Clock.FrameTime;
-        if (now - _lastDeath < BetweenDeaths) return;
-        _lastDeath = now;
+        if (now - _lastDeathSound < MinDeathSoundInterval) return;
+        _lastDeathSound = now;
         SoundManager.Instance.Play2DSound("sc_hero_death");
     }
 
     /// <summary>Slows the game down for a moment.</summary>
-    private void ShowLastBlow()
+    private void PlaySlowMotion()
     {
         Clock clock = App.Current.Clock;
         double speed = clock.TimeScale;
         IDisposable goOn = Scope.OnEnd(() => clock.TimeScale = speed);
-        clock.TimeScale = speed * LastBlowSpeed;
-        App.Current.After(LastBlowSeconds, () =>
+        clock.TimeScale = speed * SlowMotionSpeed;
+        App.Current.After(SlowMotionSeconds, () =>
         {
             Scope.Release(goOn);
             goOn.Dispose();
         }, Scope, unscaled: true);
     }
 
-    private void ShowBout(int bout, int most) =>
-        m_residueBoutText.Text = $"[color=#56B642FF]{Math.Max(0, most - bout)}[/color]/{most}";
+    private void ShowRoundsLeft(int round, int maxRounds) =>
+        m_residueBoutText.Text = $"[color=#56B642FF]{Math.Max(0, maxRounds - round)}[/color]/{maxRounds}";
 
     private void SetMask(bool isOn)
     {
@@ -202,21 +202,21 @@ public partial class UI_FightView : IFightView
         m_skillMask1.FadeTo(isOn ? 1 : 0, 0.15);
     }
 
-    /// <param name="hop">Whether the heroes move up and down with their steps. They don't while they're still arriving.</param>
-    private void WalkOn(float seconds, bool hop)
+    /// <param name="areStepsVisible">Whether the heroes move up and down with their steps. They don't while they're still arriving.</param>
+    private void PlayWalk(float seconds, bool areStepsVisible)
     {
         var ahead = new Image { Picture = m_FightScene.Picture, Touchable = false };
         ahead.SetSize(m_FightScene.Width, m_FightScene.Height);
         m_field.AddAt(ahead, m_field.IndexOf(m_FightScene));
-        m_FightScene.SetPivot(0.5f, Horizon);
-        m_bgScene.SetPivot(0.5f, Horizon);
+        m_FightScene.SetPivot(0.5f, HorizonY);
+        m_bgScene.SetPivot(0.5f, HorizonY);
         Tween.Run(seconds, part =>
         {
             float near = 1 + part, far = 1 + 0.05f * MathF.Sin(part * MathF.PI);
             m_FightScene.SetScale(near, near);
             m_FightScene.Alpha = 1 - part;
             m_bgScene.SetScale(far, far);
-            if (hop) m_heroPanel.OffsetY = -StepHeight * MathF.Abs(MathF.Sin(part * Steps * MathF.PI));
+            if (areStepsVisible) m_heroPanel.OffsetY = -StepHeight * MathF.Abs(MathF.Sin(part * StepCount * MathF.PI));
         }).Ease(Ease.InOutSine).OnComplete(() =>
         {
             ahead.Dispose();

@@ -11,7 +11,7 @@ internal interface IFighterView
     Node FlutterPanel { get; }
 
     /// <summary>Labels that are currently visible, such as "WEAK". Some are only shown once at a time.</summary>
-    HashSet<string> RisingWords { get; }
+    HashSet<string> VisibleLabels { get; }
 
     FighterBuffs Buffs { get; }
 
@@ -21,8 +21,8 @@ internal interface IFighterView
     void PlayStrike(HurtData hurt);
 
     /// <summary>Plays the start of an attack.</summary>
-    /// <param name="released">Called when the attack leaves the fighter.</param>
-    void PlayAtk(AttackEvent attack, Action released);
+    /// <param name="onReleased">Called when the attack leaves the fighter.</param>
+    void PlayAtk(AttackEvent attack, Action onReleased);
 
     /// <summary>Plays the victory animation.</summary>
     void Cheer();
@@ -32,50 +32,50 @@ internal interface IFighterView
 }
 
 /// <summary>A bar for hit points or energy. It can have a paler copy behind it that shows losses with a delay.</summary>
-internal sealed class FighterBar(ProgressBar bar, ProgressBar? trail = null)
+internal sealed class FighterBar(ProgressBar bar, ProgressBar? delayedBar = null)
 {
-    private const double Follows = 0.8, Empty = 0.05;
+    private const double DelayedBarSeconds = 0.8, MinShare = 0.05;
 
-    private double _share = double.NaN;
+    private double _shownShare = double.NaN;
 
-    public void Show(double value, double most)
+    public void Show(double value, double max)
     {
-        double share = most <= 0 ? 0 : Math.Min(1, value / most);
-        if (share < Empty) share = 0;
-        if (share == _share) return;
-        bool isFirst = double.IsNaN(_share), falls = share < _share;
-        _share = share;
+        double share = max <= 0 ? 0 : Math.Min(1, value / max);
+        if (share < MinShare) share = 0;
+        if (share == _shownShare) return;
+        bool isFirst = double.IsNaN(_shownShare), falls = share < _shownShare;
+        _shownShare = share;
         if (isFirst) bar.Max = 1;
-        if (isFirst || (falls && trail != null)) bar.Value = share;
-        else bar.TweenValue(share, Follows / 2);
-        if (trail == null) return;
-        trail.Max = 1;
-        if (falls) trail.TweenValue(share, Follows);
-        else trail.TweenValue(share, 0);
+        if (isFirst || (falls && delayedBar != null)) bar.Value = share;
+        else bar.TweenValue(share, DelayedBarSeconds / 2);
+        if (delayedBar == null) return;
+        delayedBar.Max = 1;
+        if (falls) delayedBar.TweenValue(share, DelayedBarSeconds);
+        else delayedBar.TweenValue(share, 0);
     }
 }
 
 /// <summary>The visual effects of a fighter's buffs, and the icons of the newest ones.</summary>
 internal sealed class FighterBuffs(IFighterView view)
 {
-    private const int Shown = 4;
-    private const double GoesAfter = 0.5, OfNoBoutGoesAfter = 2;
+    private const int MaxIcons = 4;
+    private const double EndDelay = 0.5, InstantEndDelay = 2;
 
     private readonly Dictionary<string, Effect> _effects = [];
 
-    public void Start(string effect, string bodyPoint)
+    public void StartEffect(string effect, string bodyPoint)
     {
         if (Effect.IsNone(effect) || _effects.GetValueOrDefault(effect) is { Disposed: false }) return;
         if (view.ShowEffect(effect, bodyPoint) is { } shown) _effects[effect] = shown;
     }
 
-    /// <param name="others">Returns whether the fighter has another buff with the same effect.</param>
-    public void End(string effect, bool isOfNoBout, Func<bool> others)
+    /// <param name="hasSameEffect">Returns whether the fighter has another buff with the same effect.</param>
+    public void EndEffect(string effect, bool isInstant, Func<bool> hasSameEffect)
     {
         if (!_effects.TryGetValue(effect, out Effect? shown)) return;
-        App.Current.After(isOfNoBout ? OfNoBoutGoesAfter : GoesAfter, () =>
+        App.Current.After(isInstant ? InstantEndDelay : EndDelay, () =>
         {
-            if (others()) return;
+            if (hasSameEffect()) return;
             _effects.Remove(effect);
             shown.RemovesItself = true;
             shown.Stop();
@@ -89,10 +89,10 @@ internal sealed class FighterBuffs(IFighterView view)
     }
 
     /// <summary>Shows the icons of the newest buffs that have one.</summary>
-    public static void Fill(List row, IEnumerable<BuffBase> buffs)
+    public static void ShowIcons(List list, IEnumerable<BuffBase> buffs)
     {
-        BuffBase[] newest = [.. buffs.Where(buff => buff.isHaveIcon).Reverse().Take(Shown)];
-        row.SetRowRenderer<UI_FightBuffItem>((index, item) => item.m_Icon.Icon = newest[index].m_config.Icon);
-        row.ItemCount = newest.Length;
+        BuffBase[] newest = [.. buffs.Where(buff => buff.isHaveIcon).Reverse().Take(MaxIcons)];
+        list.SetRowRenderer<UI_FightBuffItem>((index, item) => item.m_Icon.Icon = newest[index].m_config.Icon);
+        list.ItemCount = newest.Length;
     }
 }

@@ -6,19 +6,19 @@ namespace UIPrefab;
 /// <summary>A number or label that rises above a fighter when something happens to it.</summary>
 public partial class UI_FlutterTextItem
 {
-    private const float MarkWidth = 200, MarkHeight = 44, MarkRise = 50, MarkRiseOverMany = 96, BesideNumber = 4;
+    private const float LabelWidth = 200, LabelHeight = 44, LabelOffset = 50, MonsterLabelOffset = 96, IconGap = 4;
 
     /// <summary>Labels above heroes are narrower, because the heroes stand side by side.</summary>
-    private const float HeroMarkWidth = 128;
+    private const float HeroLabelWidth = 128;
 
     /// <summary>Size of a number, and the gap that keeps two numbers apart.</summary>
-    private const float NumberHeight = 40, NumberMargin = 20, Apart = 2;
+    private const float NumberHeight = 40, NumberMargin = 20, NumberGap = 2;
 
     /// <summary>Top limit, which is below the buttons, and the opacity below which others may cover an item.</summary>
-    private const float Highest = 84, Faded = 0.7f;
+    private const float MinY = 84, FadedAlpha = 0.7f;
 
     /// <summary>The area that it covers before it rises.</summary>
-    private SKRect _covered;
+    private SKRect _startArea;
 
     /// <summary>Shows damage, healing or another effect on a fighter.</summary>
     internal static void Show(Node layer, IFighterView fighter, DamageData damage)
@@ -46,12 +46,12 @@ public partial class UI_FlutterTextItem
         // A monster is hit by many soldiers at once, but a hero by one attack after another.
         bool isOneOfMany = fighter.Fighter is MonsterData;
         bool isSaidOnce = mark is "WEAK" or "STRONG!" or "HERO-MISSING";
-        if (mark != "" && (fighter.RisingWords.Add(mark) || !isSaidOnce))
+        if (mark != "" && (fighter.VisibleLabels.Add(mark) || !isSaidOnce))
         {
             UI_FlutterTextItem word = CreateInstance();
-            SKSize size = word.Say(mark, isOneOfMany ? MarkWidth : HeroMarkWidth);
-            word.Rise(layer, x, y - (isOneOfMany ? MarkRiseOverMany : MarkRise), size, mayStandBeside: false,
-                () => fighter.RisingWords.Remove(mark));
+            SKSize size = word.SetLabel(mark, isOneOfMany ? LabelWidth : HeroLabelWidth);
+            word.Rise(layer, x, y - (isOneOfMany ? MonsterLabelOffset : LabelOffset), size, canMoveSideways: false,
+                () => fighter.VisibleLabels.Remove(mark));
         }
         if (damage.DamageType is EMDamageType.Shield or EMDamageType.Immune) return;
 
@@ -62,39 +62,39 @@ public partial class UI_FlutterTextItem
         number.SortingOrder = damage.DamageType == EMDamageType.Crit ? 1 : 0;
         number.m_TextIcon.Visible = damage.DamageType == EMDamageType.Buff && !Effect.IsNone(damage.DamageIconPath);
         number.m_TextIcon.Icon = damage.DamageIconPath;
-        number.m_TextIcon.X = (number.Width - number.m_text.TextWidth) / 2 - number.m_TextIcon.Width - BesideNumber;
+        number.m_TextIcon.X = (number.Width - number.m_text.TextWidth) / 2 - number.m_TextIcon.Width - IconGap;
         var room = new SKSize((number.m_text.TextWidth + NumberMargin) * scale, NumberHeight * scale);
-        number.Rise(layer, x, y, room, mayStandBeside: isOneOfMany, () => { });
+        number.Rise(layer, x, y, room, canMoveSideways: isOneOfMany, () => { });
     }
 
-    private SKSize Say(string mark, float width)
+    private SKSize SetLabel(string label, float maxWidth)
     {
         m_text.Visible = false;
         m_Icon.Visible = true;
-        m_Icon.Icon = Localize(mark);
+        m_Icon.Icon = Localize(label);
         Picture word = m_Icon.Picture!;
-        float size = Math.Min(width / word.Width, MarkHeight / word.Height);
+        float size = Math.Min(maxWidth / word.Width, LabelHeight / word.Height);
         m_Icon.SetSize(word.Width * size, word.Height * size);
         m_Icon.SetPosition((Width - m_Icon.Width) / 2, (Height - m_Icon.Height) / 2);
         return new SKSize(m_Icon.Width, m_Icon.Height);
     }
 
     /// <summary>Rises from a position, or from the nearest one beside or above it where it doesn't cover other items.</summary>
-    private void Rise(Node layer, float x, float y, SKSize size, bool mayStandBeside, Action gone)
+    private void Rise(Node layer, float x, float y, SKSize size, bool canMoveSideways, Action onFinished)
     {
         SKRect[] others =
         [
             .. from item in layer.Children.OfType<UI_FlutterTextItem>()
-               where item.Alpha > Faded
-               select SKRect.Create(item._covered.Left, item._covered.Top + item.OffsetY, item._covered.Width, item._covered.Height),
+               where item.Alpha > FadedAlpha
+               select SKRect.Create(item._startArea.Left, item._startArea.Top + item.OffsetY, item._startArea.Width, item._startArea.Height),
         ];
-        float[] besides = mayStandBeside ? [0, size.Width + Apart, -size.Width - Apart] : [0];
-        _covered = besides.Select(Above).MaxBy(place => place.Top);
-        SetPosition(_covered.MidX - Width / 2, _covered.MidY - Height / 2);
+        float[] besides = canMoveSideways ? [0, size.Width + NumberGap, -size.Width - NumberGap] : [0];
+        _startArea = besides.Select(Above).MaxBy(place => place.Top);
+        SetPosition(_startArea.MidX - Width / 2, _startArea.MidY - Height / 2);
         layer.Add(this);
         m_rise.Play(() =>
         {
-            gone();
+            onFinished();
             Dispose();
         });
 
@@ -104,8 +104,8 @@ public partial class UI_FlutterTextItem
             float left = Math.Clamp(x + beside - size.Width / 2, -layer.X, layer.Width + layer.X - size.Width);
             SKRect place = SKRect.Create(left, y - size.Height / 2, size.Width, size.Height);
             while (others.FirstOrDefault(place.IntersectsWith) is { IsEmpty: false } other)
-                place.Location = new SKPoint(left, other.Top - Apart - size.Height);
-            return SKRect.Create(left, Math.Max(place.Top, Highest - layer.Y), size.Width, size.Height);
+                place.Location = new SKPoint(left, other.Top - NumberGap - size.Height);
+            return SKRect.Create(left, Math.Max(place.Top, MinY - layer.Y), size.Width, size.Height);
         }
     }
 }

@@ -6,12 +6,12 @@ namespace UIPrefab;
 /// <summary>A hero below the board. A tap uses the hero's skill, and a long press opens a tooltip.</summary>
 public partial class UI_HeroItem : IFighterView
 {
-    private const float InDanger = 0.4f;
-    private const double StrikeAfter = 0.05;
+    private const float DangerShare = 0.4f;
+    private const double StrikeDelay = 0.05;
 
-    private UI_FightView _fight = null!;
-    private FighterBar _life = null!, _energy = null!;
-    private bool _isStruck;
+    private UI_FightView _view = null!;
+    private FighterBar _lifeBar = null!, _energyBar = null!;
+    private bool _isPlayingStrike;
 
     /// <summary>Called when the player uses the hero's skill, for the tutorial.</summary>
     public Action<Node>? ClickCall { get; set; }
@@ -19,25 +19,25 @@ public partial class UI_HeroItem : IFighterView
     internal HeroData Hero { get; private set; } = null!;
     Role IFighterView.Fighter => Hero;
     Node IFighterView.FlutterPanel => m_FlutterPanel;
-    HashSet<string> IFighterView.RisingWords { get; } = [];
+    HashSet<string> IFighterView.VisibleLabels { get; } = [];
     FighterBuffs IFighterView.Buffs => Buffs;
 
     private FighterBuffs Buffs => field ??= new(this);
 
     /// <summary>Whether the hero can't use skills, because they're silenced, frozen or stunned.</summary>
-    private bool IsHeld => Hero.IsSilencing || !Hero.CanAct;
+    private bool IsSkillBlocked => Hero.IsSilencing || !Hero.CanAct;
 
-    internal void SetData(HeroData hero, UI_FightView fight)
+    internal void SetData(HeroData hero, UI_FightView view)
     {
-        _fight = fight;
+        _view = view;
         Hero = hero;
         Name = $"{hero.data.RoleId}";
-        _life = new(m_sliderHp, m_sliderHpTrail);
-        _energy = new(m_sliderMp);
+        _lifeBar = new(m_sliderHp, m_sliderHpTrail);
+        _energyBar = new(m_sliderMp);
         m_headImg.Icon = PathUtil.GetIconURLById(hero.data.RoleId) + ".card";
         m_bg.Icon = ElementLook.GetFrame(hero.data.Element);
         m_energy.SelectedPage = "filling";
-        TipsController.AddTips(m_head, isOn => fight.ShowTips(hero, isOn), _ => Cast());
+        TipsController.AddTips(m_head, isOn => view.ShowTips(hero, isOn), _ => OnClicked());
         UpdateData();
         ShowBuffs();
     }
@@ -47,9 +47,9 @@ public partial class UI_HeroItem : IFighterView
         string before = m_energy.SelectedPage;
         m_energy.SelectedPage = Hero.isDie ? "fallen" : Hero.isFullMp ? "full" : "filling";
         m_headImg.Grayed = m_bg.Grayed = Hero.isDie;
-        _life.Show(Hero.currHp, Hero.maxHp);
-        _energy.Show(Hero.isDie ? 0 : Hero.currMp, Role.maxMp);
-        bool isInDanger = !Hero.isDie && Hero.currHp <= InDanger * Hero.maxHp;
+        _lifeBar.Show(Hero.currHp, Hero.maxHp);
+        _energyBar.Show(Hero.isDie ? 0 : Hero.currMp, Role.maxMp);
+        bool isInDanger = !Hero.isDie && Hero.currHp <= DangerShare * Hero.maxHp;
         m_sliderHp.FillStyle = Theme.Get(isInDanger ? "bar-fight-red" : "bar-fight-green");
         if (isInDanger && !m_HpImg.Visible) m_danger.Play(times: -1);
         else if (!isInDanger) m_danger.Stop();
@@ -57,11 +57,11 @@ public partial class UI_HeroItem : IFighterView
         m_buffList1.Visible = m_buffList2.Visible = !Hero.isDie;
         m_text.PlainText = Math.Max(Hero.currHp, 0).ToString("0", CultureInfo.InvariantCulture);
         if (m_energy.SelectedPage == before) return;
-        if (Hero.isDie) Fall();
-        else if (Hero.isFullMp) Awake();
+        if (Hero.isDie) ShowDeath();
+        else if (Hero.isFullMp) ShowFullEnergy();
     }
 
-    void IFighterView.PlayAtk(AttackEvent attack, Action released)
+    void IFighterView.PlayAtk(AttackEvent attack, Action onReleased)
     {
         SoundManager sound = SoundManager.Instance;
         sound.Play2DSound(attack.Skill.Config.StartSound);
@@ -69,19 +69,19 @@ public partial class UI_HeroItem : IFighterView
         App.Current.After(attack.Skill.StartTime, () =>
         {
             m_cast.Play();
-            released();
+            onReleased();
         }, Scope);
     }
 
     void IFighterView.PlayStrike(HurtData hurt)
     {
-        if (_isStruck) return;
-        _isStruck = true;
-        App.Current.After(StrikeAfter, () =>
+        if (_isPlayingStrike) return;
+        _isPlayingStrike = true;
+        App.Current.After(StrikeDelay, () =>
         {
             // Casting already moves the card.
             if (!m_cast.Playing) m_hurt.Play();
-            m_wound.Play(() => _isStruck = false);
+            m_wound.Play(() => _isPlayingStrike = false);
         }, Scope);
     }
 
@@ -92,29 +92,29 @@ public partial class UI_HeroItem : IFighterView
 
     internal void ShowBuffs()
     {
-        FighterBuffs.Fill(m_buffList1, Hero.buffs.Where(buff => buff.IsDeBuff));
-        FighterBuffs.Fill(m_buffList2, Hero.buffs.Where(buff => !buff.IsDeBuff));
+        FighterBuffs.ShowIcons(m_buffList1, Hero.buffs.Where(buff => buff.IsDeBuff));
+        FighterBuffs.ShowIcons(m_buffList2, Hero.buffs.Where(buff => !buff.IsDeBuff));
     }
 
-    private void Cast()
+    private void OnClicked()
     {
-        if (!Hero.isClickSkill || IsHeld)
+        if (!Hero.isClickSkill || IsSkillBlocked)
         {
-            _fight.Explain(Hero.isDie ? Texts.FightTapFallen : !Hero.isFullMp ? Texts.FightTapHero
-                : IsHeld ? Texts.FightTapHeld : Texts.FightTapWait);
+            _view.Explain(Hero.isDie ? Texts.FightTapFallen : !Hero.isFullMp ? Texts.FightTapHero
+                : IsSkillBlocked ? Texts.FightTapHeld : Texts.FightTapWait);
             return;
         }
         ClickCall?.Invoke(m_headImg);
-        m_tap.Play(() => _fight.HeroClick(Hero));
+        m_tap.Play(() => _view.HeroClick(Hero));
     }
 
-    private void Fall()
+    private void ShowDeath()
     {
         Buffs.Clear();
-        _fight.PlayHeroDieSound();
+        _view.PlayHeroDieSound();
     }
 
-    private void Awake()
+    private void ShowFullEnergy()
     {
         ShowEffect("fx_hero_MPMAX", "");
         SoundManager.Instance.Play2DSound("sc_hero_manafull");

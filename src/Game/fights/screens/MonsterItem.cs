@@ -9,80 +9,80 @@ namespace UIPrefab;
 /// </summary>
 public partial class UI_MonsterItem : IFighterView
 {
-    private const float Size = 0.72f, FeetX = 84, FeetY = 190, ColumnWidth = 40, BarMargin = 14;
-    private const int LeastColumns = 3, Boss = 2, LifeSize = 10000;
-    private const float BossFalls = 420;
-    private const float Lunge = 46, LungeSeconds = 0.55f, HaloLeaps = 0.3f;
+    private const float BaseScale = 0.72f, FeetX = 84, FeetY = 190, ColumnWidth = 40, BarMargin = 14;
+    private const int MinColumns = 3, BossGrade = 2, NormalScale = 10000;
+    private const float BossDropHeight = 420;
+    private const float LungeDistance = 46, LungeSeconds = 0.55f, HaloPulse = 0.3f;
     private const float HaloWidth = 200, HaloHeight = 60;
-    private const double HaloComes = 0.4;
-    private const double SoulAfter = 0.35, GoneAfter = 0.5;
+    private const double HaloFadeSeconds = 0.4;
+    private const double SoulDelay = 0.35, HideDelay = 0.5;
 
-    private UI_FightView _fight = null!;
+    private UI_FightView _view = null!;
     private Figure _figure = null!;
     private Image _halo = null!;
-    private FighterBar _life = null!, _energy = null!;
-    private Effect? _hit;
-    private bool _isFallen, _isShaking;
+    private FighterBar _lifeBar = null!, _energyBar = null!;
+    private Effect? _hitEffect;
+    private bool _isDead, _isShaking;
 
     internal MonsterData Monster { get; private set; } = null!;
     Role IFighterView.Fighter => Monster;
     Node IFighterView.FlutterPanel => m_FlutterPanel;
-    HashSet<string> IFighterView.RisingWords { get; } = [];
+    HashSet<string> IFighterView.VisibleLabels { get; } = [];
     FighterBuffs IFighterView.Buffs => Buffs;
 
     /// <summary>
     /// Whether it's a boss of more than normal size. Opponents' heroes also have the grade of a boss, but normal size.
     /// </summary>
-    internal bool IsHuge => Monster.Grade == Boss && Monster.data.AvatarScale > LifeSize;
+    internal bool IsHuge => Monster.Grade == BossGrade && Monster.data.AvatarScale > NormalScale;
 
     private FighterBuffs Buffs => field ??= new(this);
 
-    private bool UsesSkill => Monster.Grade > 0 && Monster.isFullMp;
+    private bool WillUseSkill => Monster.Grade > 0 && Monster.isFullMp;
 
-    private float Scale => Size * Monster.data.AvatarScale / LifeSize;
+    private float Scale => BaseScale * Monster.data.AvatarScale / NormalScale;
 
-    internal void SetData(MonsterData monster, UI_FightView fight)
+    internal void SetData(MonsterData monster, UI_FightView view)
     {
         Monster = monster;
-        _fight = fight;
+        _view = view;
         Name = monster.key;
-        Vector2 feet = UI_FightView.Middle(monster.localPos);
+        Vector2 feet = UI_FightView.GetCenter(monster.localPos);
         SetPosition(feet.X - FeetX, feet.Y - FeetY);
-        StepForward();
+        CreateFigure();
 
         // The bars of the back row would cover the monsters in the front row, so they're small.
-        float width = Math.Max(LeastColumns, monster.row == 0 ? monster.strikeList.Count : 0) * ColumnWidth;
+        float width = Math.Max(MinColumns, monster.row == 0 ? monster.strikeList.Count : 0) * ColumnWidth;
         // Keep the bars of a wide monster on the screen.
         float left = FeetX - width / 2;
         m_ui.X = Math.Clamp(left, BarMargin - X, FightUtil.mapColumn * FightUtil.gridCellSize - BarMargin - width - X);
         m_ui.Width = width;
         m_sliderMp.Visible = monster.Grade > 0;
         m_Element.Icon = ElementLook.GetIcon(monster.data.Element);
-        _life = new(m_sliderHp, m_sliderHpTrail);
-        _energy = new(m_sliderMp);
-        TipsController.AddTips(m_bgClick, isOn => fight.ShowTips(monster, isOn), _ =>
+        _lifeBar = new(m_sliderHp, m_sliderHpTrail);
+        _energyBar = new(m_sliderMp);
+        TipsController.AddTips(m_bgClick, isOn => view.ShowTips(monster, isOn), _ =>
         {
-            fight.SelectMonster(monster);
-            fight.Explain(Texts.FightTapTarget);
+            view.SelectMonster(monster);
+            view.Explain(Texts.FightTapTarget);
         });
-        m_Countdown.Clicked.Set(() => fight.Explain(UsesSkill ? Texts.FightTapSkill : Texts.FightTapCountdown));
-        m_buffList.Clicked.Set(() => fight.Explain(FightTips.TellBuffs(monster)));
+        m_Countdown.Clicked.Set(() => view.Explain(WillUseSkill ? Texts.FightTapSkill : Texts.FightTapCountdown));
+        m_buffList.Clicked.Set(() => view.Explain(FightTips.DescribeBuffs(monster)));
         UpdateData();
         ShowBuffs();
     }
 
     public void UpdateData()
     {
-        if (_isFallen) return;
-        _life.Show(Monster.currHp, Monster.maxHp);
-        _energy.Show(Monster.currMp, Role.maxMp);
-        m_text.PlainText = UsesSkill ? "S" : $"{Monster.currAtkFreq}";
-        ShowSoon(UsesSkill || Monster.currAtkFreq < 2);
-        ShowSelect(!Monster.isDie && Monster.data.Uid == _fight.Focus);
-        if (Monster.isDie) Fall();
+        if (_isDead) return;
+        _lifeBar.Show(Monster.currHp, Monster.maxHp);
+        _energyBar.Show(Monster.currMp, Role.maxMp);
+        m_text.PlainText = WillUseSkill ? "S" : $"{Monster.currAtkFreq}";
+        SetAttackWarning(WillUseSkill || Monster.currAtkFreq < 2);
+        ShowSelect(!Monster.isDie && Monster.data.Uid == _view.TargetId);
+        if (Monster.isDie) ShowDeath();
     }
 
-    void IFighterView.PlayAtk(AttackEvent attack, Action released)
+    void IFighterView.PlayAtk(AttackEvent attack, Action onReleased)
     {
         RoleSkillListConfig skill = attack.Skill.Config;
         if (attack.Type == EMAtkType.Skill) SoundManager.Instance.Play2DSound(skill.StartSound);
@@ -94,18 +94,18 @@ public partial class UI_MonsterItem : IFighterView
             Tween.Run(LungeSeconds, part =>
             {
                 float near = MathF.Sin(part * MathF.PI);
-                _figure.OffsetY = Lunge * near;
+                _figure.OffsetY = LungeDistance * near;
                 _figure.SetScale(Scale * (1 + 0.14f * near), Scale * (1 + 0.14f * near));
             }).Ease(Ease.OutQuad).OwnedBy(Scope);
-            App.Current.After(attack.Skill.ActionTime, released, Scope);
+            App.Current.After(attack.Skill.ActionTime, onReleased, Scope);
         }, Scope);
     }
 
     void IFighterView.PlayStrike(HurtData hurt)
     {
-        if (hurt.isNormAtk) ShowHit();
+        if (hurt.isNormAtk) ShowHitEffect();
         else SoundManager.Instance.Play2DSound("Monster_BeAttack");
-        if (_isShaking || _isFallen) return;
+        if (_isShaking || _isDead) return;
         _isShaking = true;
         (int times, float seconds, float height) = hurt.isNormAtk ? (1, 0.08f, 15) : (1, 0.14f, 35);
         float delay = 0.05f;
@@ -121,7 +121,7 @@ public partial class UI_MonsterItem : IFighterView
         {
             _figure.OffsetY = -height * (1 - part);
             _figure.Glow = 0.8f * (1 - part);
-            _halo.SetScale(Scale * (1 + HaloLeaps * (1 - part)), Scale * (1 + HaloLeaps * (1 - part)));
+            _halo.SetScale(Scale * (1 + HaloPulse * (1 - part)), Scale * (1 + HaloPulse * (1 - part)));
         }).Delay(delay).Loops(Math.Max(1, times)).OnComplete(() => _isShaking = false).OwnedBy(Scope);
     }
 
@@ -130,7 +130,7 @@ public partial class UI_MonsterItem : IFighterView
 
     internal void ShowBuffs()
     {
-        FighterBuffs.Fill(m_buffList, Monster.buffs);
+        FighterBuffs.ShowIcons(m_buffList, Monster.buffs);
         m_buffList.Touchable = m_buffList.ItemCount > 0;
     }
 
@@ -150,15 +150,15 @@ public partial class UI_MonsterItem : IFighterView
     void IFighterView.Cheer() => _figure.Play("Victory");
 
     /// <summary>Shows the monster again after its revival.</summary>
-    internal void StandUp()
+    internal void Revive()
     {
-        _isFallen = false;
+        _isDead = false;
         Visible = true;
-        StepForward();
+        CreateFigure();
         UpdateData();
     }
 
-    private void StepForward()
+    private void CreateFigure()
     {
         _figure?.Dispose();
         _halo?.Dispose();
@@ -170,40 +170,40 @@ public partial class UI_MonsterItem : IFighterView
         _halo.SetSize(HaloWidth, HaloHeight);
         _halo.SetPosition(x - HaloWidth / 2, y - HaloHeight / 2);
         _halo.SetScale(Scale, Scale);
-        _halo.FadeTo(1, HaloComes);
-        _fight.m_bgDown.Add(_halo);
+        _halo.FadeTo(1, HaloFadeSeconds);
+        _view.m_bgDown.Add(_halo);
         _figure = Scope.Own(new Figure(Monster.data.ModelName));
         _figure.SetPosition(x, y);
         _figure.SetScale(Scale, Scale);
-        _fight.m_bgDown.Add(_figure);
-        if (IsHuge) Land();
+        _view.m_bgDown.Add(_figure);
+        if (IsHuge) DropBoss();
         else _figure.Play("Threaten", 2);
     }
 
     /// <summary>Drops a boss onto the field.</summary>
-    private void Land()
+    private void DropBoss()
     {
         // The sound of the swing lasts as long as the fall.
         SoundManager.Instance.Play2DSound("sc_titan_strike");
-        Tween.To(-BossFalls, 0, UI_FightView.BossLands, y => _figure.OffsetY = y)
-            .Ease(Ease.InQuad).OnComplete(Strike).OwnedBy(Scope);
+        Tween.To(-BossDropHeight, 0, UI_FightView.BossDropSeconds, y => _figure.OffsetY = y)
+            .Ease(Ease.InQuad).OnComplete(ShowImpact).OwnedBy(Scope);
 
-        void Strike()
+        void ShowImpact()
         {
-            Effect.Show(_fight.m_bgDown, "fx_move", _figure.X, _figure.Y, 1.6f);
+            Effect.Show(_view.m_bgDown, "fx_move", _figure.X, _figure.Y, 1.6f);
             Tween.Run(0.3, part => _figure.SetScale(Scale * (1.2f - 0.2f * part), Scale * (0.75f + 0.25f * part)))
                 .Ease(Ease.OutBack).OwnedBy(Scope);
         }
     }
 
     /// <summary>Shows the effect of a normal hit. Soldiers hit in quick succession, so they share one effect.</summary>
-    private void ShowHit()
+    private void ShowHitEffect()
     {
-        if (_hit is { Disposed: false }) _hit.Play();
-        else _hit = ShowEffect("fx_impact_normal", "Body_F");
+        if (_hitEffect is { Disposed: false }) _hitEffect.Play();
+        else _hitEffect = ShowEffect("fx_impact_normal", "Body_F");
     }
 
-    private void ShowSoon(bool isOn)
+    private void SetAttackWarning(bool isOn)
     {
         if (isOn && !m_soon.Playing) m_soon.Play(times: -1);
         else if (!isOn) m_soon.Stop();
@@ -217,16 +217,16 @@ public partial class UI_MonsterItem : IFighterView
         else m_choose.Stop();
     }
 
-    private void Fall()
+    private void ShowDeath()
     {
-        _isFallen = true;
+        _isDead = true;
         Buffs.Clear();
-        ShowSoon(false);
-        SoundManager.Instance.Play2DSound(Monster.Grade == Boss ? "sc_boss_death" : "sc_minion_death");
-        _halo.FadeTo(0, SoulAfter);
+        SetAttackWarning(false);
+        SoundManager.Instance.Play2DSound(Monster.Grade == BossGrade ? "sc_boss_death" : "sc_minion_death");
+        _halo.FadeTo(0, SoulDelay);
         _figure.Play("Die");
         _figure.Dissolve(Math.Max(Monster.data.DieTime, 0.3f));
-        App.Current.After(SoulAfter, () => Effect.Show(_fight.m_bgDown, "fx_killed", _figure.X, _figure.Y - 90 * Scale), Scope);
-        App.Current.After(GoneAfter, () => Visible = false, Scope);
+        App.Current.After(SoulDelay, () => Effect.Show(_view.m_bgDown, "fx_killed", _figure.X, _figure.Y - 90 * Scale), Scope);
+        App.Current.After(HideDelay, () => Visible = false, Scope);
     }
 }

@@ -12,11 +12,11 @@ public partial class UI_Statistics
     public void Refresh()
     {
         ILookup<Role.Camp, StatisticsData> sides = PlayerContext.Instance.fightModel.allStatisticsData.ToLookup(row => row.camp);
-        Show(m_Lab1.m_HeroList, [.. sides[Role.Camp.Red]]);
-        Show(m_Lab2.m_HeroList, [.. sides[Role.Camp.Black]]);
+        ShowFighters(m_Lab1.m_HeroList, [.. sides[Role.Camp.Red]]);
+        ShowFighters(m_Lab2.m_HeroList, [.. sides[Role.Camp.Black]]);
     }
 
-    private static void Show(List list, List<StatisticsData> rows)
+    private static void ShowFighters(List list, List<StatisticsData> rows)
     {
         list.SetRowRenderer<UI_HeroList>((index, item) => item.Refresh(index, rows[index]));
         list.ItemCount = rows.Count;
@@ -33,12 +33,12 @@ public partial class UI_HeroList
         m_SimpleHead.m_Head.Icon = PathUtil.GetIconURLById(data.roleId);
         m_UserName.PlainText = ConfigDataMgr.Instance.GetConfigName4ItemId(data.roleId);
         m_Mvp.Visible = data.isMvp;
-        Show(m_Bar1, m_Count1, data.hurt, data.GetHurtRatio);
-        Show(m_Bar2, m_Count2, data.bear, data.GetBearRatio);
-        Show(m_Bar3, m_Count3, data.cure, data.GetCureRatio);
+        ShowValue(m_Bar1, m_Count1, data.hurt, data.GetHurtRatio);
+        ShowValue(m_Bar2, m_Count2, data.bear, data.GetBearRatio);
+        ShowValue(m_Bar3, m_Count3, data.cure, data.GetCureRatio);
     }
 
-    private static void Show(ProgressBar bar, Text count, float amount, float share)
+    private static void ShowValue(ProgressBar bar, Text count, float amount, float share)
     {
         bar.Max = 1;
         bar.Value = share;

@@ -122,8 +122,8 @@ public partial class UI_RiseStar
             var star = (Common.UI_WinStar)m_StarList.ChildAt(i);
             star.Visible = i < maxStars;
             star.Reset();
-            if (needAnim && i == stars - 1) star.Win(() => SoundManager.Instance.Play2DSound("ui-he_starup"));
-            else if (i < stars) star.Stay();
+            if (needAnim && i == stars - 1) star.PlayLanding(() => SoundManager.Instance.Play2DSound("ui-he_starup"));
+            else if (i < stars) star.ShowLanded();
         }
         StartEffect();
     }

@@ -5,7 +5,7 @@ namespace UIPrefab;
 // Hints that explain items, fighters and buttons when they're tapped.
 public partial class UI_FightView
 {
-    private static readonly Dictionary<string, string> obstacles = new()
+    private static readonly Dictionary<string, string> obstacleHints = new()
     {
         ["ice"] = Texts.FightTapIce, ["vines"] = Texts.FightTapVines, ["chain"] = Texts.FightTapChain,
         ["crate"] = Texts.FightTapCrate,
@@ -41,10 +41,10 @@ public partial class UI_FightView
     }
 
     /// <summary>Explains why an item can't be cleared.</summary>
-    private void ExplainRefused(ItemSnapshot item)
+    private void ExplainRefusal(ItemSnapshot item)
     {
         string obstacle = (item.CoverIcon != "" ? item.CoverIcon : item.Icon).Split('-')[0];
-        if (obstacles.TryGetValue(obstacle, out string? text)) Explain(text);
+        if (obstacleHints.TryGetValue(obstacle, out string? text)) Explain(text);
         else ExplainOnce(Texts.FightTapAlone);
     }
 }

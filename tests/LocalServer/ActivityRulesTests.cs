@@ -20,29 +20,29 @@ public sealed class ActivityRulesTests : IDisposable
         for (int day = 1; day <= 16; day++)
         {
             Assert.Equal(
-                STATUS_UNRECEIVE, Ask(new() { getActivityCheckInStatus = new() }).getActivityCheckInStatusReply!.receiveStatus);
+                STATUS_UNRECEIVE, Send(new() { getActivityCheckInStatus = new() }).getActivityCheckInStatusReply!.receiveStatus);
             Assert.Equal((day - 1) % 15 + 1, SignIn().dayNum);
             Assert.Equal(
-                STATUS_RECEIVE, Ask(new() { getActivityCheckInStatus = new() }).getActivityCheckInStatusReply!.receiveStatus);
+                STATUS_RECEIVE, Send(new() { getActivityCheckInStatus = new() }).getActivityCheckInStatusReply!.receiveStatus);
             Assert.NotEqual(RESULT.RESULT_SUCCESS, SignIn().result);
             _player.Clock.Advance(TimeSpan.FromDays(1));
         }
 
-        GetActivityCheckInRewardReply SignIn() => Ask(new() { getActivityCheckInReward = new() }).getActivityCheckInRewardReply!;
+        GetActivityCheckInRewardReply SignIn() => Send(new() { getActivityCheckInReward = new() }).getActivityCheckInRewardReply!;
     }
 
     [Fact]
     public void Feast_can_be_claimed_once_until_its_hour_comes_again()
     {
         var eat = new ClientMessage { getActivityGodsReward = new() { godType = ACT_GOD_TYPE.GOD_MOON } };
-        int before = Amount(Vigor);
-        GetActivityGodsRewardReply eaten = Ask(eat).getActivityGodsRewardReply!;
-        Assert.Equal(before + 30, Amount(Vigor));
-        GetActivityGodsStatusReply feasts = Ask(new() { getActivityGodsStatus = new() }).getActivityGodsStatusReply!;
+        int before = GetAmount(Vigor);
+        GetActivityGodsRewardReply eaten = Send(eat).getActivityGodsRewardReply!;
+        Assert.Equal(before + 30, GetAmount(Vigor));
+        GetActivityGodsStatusReply feasts = Send(new() { getActivityGodsStatus = new() }).getActivityGodsStatusReply!;
         Assert.Equal((STATUS_RECEIVABLE, STATUS_RECEIVE, eaten.nextTime), (feasts.sunStatus, feasts.moonStatus, feasts.moonTime));
-        Assert.NotEqual(RESULT.RESULT_SUCCESS, Ask(eat).getActivityGodsRewardReply!.result);
+        Assert.NotEqual(RESULT.RESULT_SUCCESS, Send(eat).getActivityGodsRewardReply!.result);
         _player.Clock.Advance(TimeSpan.FromSeconds(eaten.nextTime - _player.Clock.Now));
-        Assert.Equal(RESULT.RESULT_SUCCESS, Ask(eat).getActivityGodsRewardReply!.result);
+        Assert.Equal(RESULT.RESULT_SUCCESS, Send(eat).getActivityGodsRewardReply!.result);
     }
 
     [Fact]
@@ -54,8 +54,8 @@ public sealed class ActivityRulesTests : IDisposable
         Spend(1);
         Assert.Equal([STATUS_RECEIVABLE, STATUS_RECEIVABLE, STATUS_UNRECEIVE], Chests());
         var open = new ClientMessage { getActivityDiamondReward = new() { boxType = ACT_BOX_TYPE.KINGS_BOX, boxId = 2 } };
-        Assert.Equal(RESULT.RESULT_SUCCESS, Ask(open).getActivityDiamondRewardReply!.result);
-        Assert.NotEqual(RESULT.RESULT_SUCCESS, Ask(open).getActivityDiamondRewardReply!.result);
+        Assert.Equal(RESULT.RESULT_SUCCESS, Send(open).getActivityDiamondRewardReply!.result);
+        Assert.NotEqual(RESULT.RESULT_SUCCESS, Send(open).getActivityDiamondRewardReply!.result);
         Assert.Equal([STATUS_RECEIVABLE, STATUS_RECEIVE, STATUS_UNRECEIVE], Chests());
 
         Assert.Equal((0, RESULT.PAY_FAIL_ITEM), (Cards().elfDay, Sweep()));
@@ -76,7 +76,7 @@ public sealed class ActivityRulesTests : IDisposable
 
         // The client is notified when the card expires.
         _player.Clock.Advance(TimeSpan.FromDays(29));
-        Assert.Equal(0, Ask(new() { getVigorPoint = new() }).getActivityContractStatusReply!.elfDay);
+        Assert.Equal(0, Send(new() { getVigorPoint = new() }).getActivityContractStatusReply!.elfDay);
 
         // The remaining gifts and the unopened chests are sent by mail.
         _player.Edit(game =>
@@ -95,12 +95,12 @@ public sealed class ActivityRulesTests : IDisposable
             int dungeon = CampaignRules.GetDungeons(new ConfigDataMgr()).First().DungeonID;
             _player.Edit(game => game.GetDungeonProgress(dungeon).Stars = [3]);
             var sweep = new GetPveFastReward { dungeonId = dungeon, nodeId = 1, times = 1 };
-            return Ask(new() { getPveFastReward = sweep }).getPveFastRewardReply!.result;
+            return Send(new() { getPveFastReward = sweep }).getPveFastRewardReply!.result;
         }
         void Spend(int diamonds) => _player.Edit(game => game.Pay(Diamonds, diamonds));
-        IEnumerable<string> Titles() => Ask(new() { getMailList = new() }).getMailListReply!.mailList.Select(mail => mail.title);
-        GetActivityContractStatusReply Cards() => Ask(new() { getActivityContractStatus = new() }).getActivityContractStatusReply!;
-        IEnumerable<RECEIVE_STATUS> Chests() => Ask(new() { getActivityDiamondStatus = new() { boxType = ACT_BOX_TYPE.KINGS_BOX } })
+        IEnumerable<string> Titles() => Send(new() { getMailList = new() }).getMailListReply!.mailList.Select(mail => mail.title);
+        GetActivityContractStatusReply Cards() => Send(new() { getActivityContractStatus = new() }).getActivityContractStatusReply!;
+        IEnumerable<RECEIVE_STATUS> Chests() => Send(new() { getActivityDiamondStatus = new() { boxType = ACT_BOX_TYPE.KINGS_BOX } })
             .getActivityDiamondStatusReply!.boxList!.ActBox.Select(box => box.isReward);
     }
 
@@ -115,32 +115,32 @@ public sealed class ActivityRulesTests : IDisposable
         for (int i = 0; i < 4; i++) _player.Edit(game => game.Report(PlayerEvent.NodeWon, 1, 5));
         // The next reply contains the new progress, but only once.
         var other = new ClientMessage { getActivityCheckInStatus = new() };
-        Assert.Equal([5, null], new[] { Ask(other), Ask(other) }.Select(
+        Assert.Equal([5, null], new[] { Send(other), Send(other) }.Select(
             answer => answer.getNewbieActivityDataReply?.activityList[0].activityList[0].progress));
         Assert.Equal((RESULT.RESULT_SUCCESS, 4), (Claim(won).result, State().score));
         Assert.Equal(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD, Claim(won).result);
         // Buying an offer also adds to the score.
         _player.Edit(game => game.Give(Diamonds, 1000));
         var buy = new ClientMessage { setDaysSale = new() { instanceId = State().activityList[0].saleList[0].instanceId } };
-        Assert.Equal([5, 0], new[] { Ask(buy), Ask(buy) }.Select(answer => answer.setDaysSaleReply!.score));
+        Assert.Equal([5, 0], new[] { Send(buy), Send(buy) }.Select(answer => answer.setDaysSaleReply!.score));
 
         var prize = new ClientMessage { getNewbieActivityReward = new() };
-        Assert.Equal(RESULT.NEWBIE_ACTIVITY_FAIL_NO_GETTIME, Ask(prize).getNewbieActivityRewardReply!.result);
+        Assert.Equal(RESULT.NEWBIE_ACTIVITY_FAIL_NO_GETTIME, Send(prize).getNewbieActivityRewardReply!.result);
         _player.Clock.Advance(TimeSpan.FromDays(5));
         Assert.All(State().activityList, day => Assert.Equal(1, day.unLock));
         // It's the prize for the next mark above the score of 5.
         ICollection<NewbieActivityIntegralConfig> marks = new ConfigDataMgr().NewbieActivityIntegralConfigs.Value![1]!.Values;
         Assert.Equal(marks.First(mark => mark.Integral == 10).Award, _player.SendAndGetChanges(prize));
-        Assert.Equal(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD, Ask(prize).getNewbieActivityRewardReply!.result);
+        Assert.Equal(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD, Send(prize).getNewbieActivityRewardReply!.result);
         // A claimed prize isn't sent by mail as well.
         _player.Clock.Advance(TimeSpan.FromDays(30));
         State();
         _player.Edit(game => Assert.Equal(
             (true, false), (game.Save.AreFirstDaysOver, game.Save.Letters.Exists(letter => letter.Kind == "challenge-prize"))));
 
-        GetNewbieActivityDataReply State() => Ask(new() { getNewbieActivityData = new() }).getNewbieActivityDataReply!;
+        GetNewbieActivityDataReply State() => Send(new() { getNewbieActivityData = new() }).getNewbieActivityDataReply!;
         GetDaysActivityRewardReply Claim(Welfare task) =>
-            Ask(new() { getDaysActivityReward = new() { instanceId = task.instanceId } }).getDaysActivityRewardReply!;
+            Send(new() { getDaysActivityReward = new() { instanceId = task.instanceId } }).getDaysActivityRewardReply!;
     }
 
     [Theory]
@@ -159,10 +159,10 @@ public sealed class ActivityRulesTests : IDisposable
         Assert.Equal((told.endTime, 0), (Status().startTime, Status().boxList!.ActBox[0].boxValue));
 
         GetActivityDiamondStatusReply Status() =>
-            Ask(new() { getActivityDiamondStatus = new() { boxType = type } }).getActivityDiamondStatusReply!;
+            Send(new() { getActivityDiamondStatus = new() { boxType = type } }).getActivityDiamondStatusReply!;
     }
 
-    private ServerMessage Ask(ClientMessage request) => _player.Send(request);
+    private ServerMessage Send(ClientMessage request) => _player.Send(request);
 
-    private int Amount(CURRENCY_TYPE currency) => _player.Get(game => game.Amount(currency));
+    private int GetAmount(CURRENCY_TYPE currency) => _player.Get(game => game.Amount(currency));
 }

@@ -8,7 +8,7 @@ namespace VelkGame.Tests;
 
 public sealed class AllianceRulesTests : IDisposable
 {
-    private const int Room = 0;
+    private const int AllianceRoom = 0;
 
     private readonly ServerGame _player = new();
 
@@ -24,81 +24,81 @@ public sealed class AllianceRulesTests : IDisposable
     [Fact]
     public void Leader_can_accept_promote_and_remove_members()
     {
-        int diamonds = Diamonds();
-        Assert.Equal(ALLIANCE_FAIL_LENNAME, Found("x"));
-        Assert.Equal(ALLIANCE_FAIL_NAME, Found("ravens"));
-        Assert.Equal(ALLIANCE_FAIL_LENNOTICE, Ask(new()
+        int diamonds = GetDiamonds();
+        Assert.Equal(ALLIANCE_FAIL_LENNAME, FoundAlliance("x"));
+        Assert.Equal(ALLIANCE_FAIL_NAME, FoundAlliance("ravens"));
+        Assert.Equal(ALLIANCE_FAIL_LENNOTICE, Send(new()
         {
             setAllianceCreate = new() { allianceName = "Nightwatch", allianceNotice = new string('x', 121) },
         }).setAllianceCreateReply!.result);
-        Assert.Equal(RESULT_SUCCESS, Found("Nightwatch"));
-        Assert.Equal(ALLIANCE_FAIL_JOINED, Found("Another"));
-        Assert.Equal(diamonds - 50, Diamonds());
-        Assert.Equal(("Nightwatch", 1, "Jarl"), (Own().allianceName, Own().alliancePeople, Own().adminName));
+        Assert.Equal(RESULT_SUCCESS, FoundAlliance("Nightwatch"));
+        Assert.Equal(ALLIANCE_FAIL_JOINED, FoundAlliance("Another"));
+        Assert.Equal(diamonds - 50, GetDiamonds());
+        Assert.Equal(("Nightwatch", 1, "Jarl"), (GetOwnAlliance().allianceName, GetOwnAlliance().alliancePeople, GetOwnAlliance().adminName));
 
         _player.Clock.Advance(TimeSpan.FromDays(2));
-        List<AllianceMember> applicants = Ask(new() { getAllianceJoinList = new() }).getAllianceJoinListReply!.allianceMember;
+        List<AllianceMember> applicants = Send(new() { getAllianceJoinList = new() }).getAllianceJoinListReply!.allianceMember;
         Assert.InRange(applicants.Count, 3, 10);
-        Assert.Equal(RESULT_SUCCESS, Answer(applicants[0].userId, ALLIANCE_JOIN_STATE.SET_REFUSE));
-        Assert.Equal(RESULT_SUCCESS, Answer(0, ALLIANCE_JOIN_STATE.SET_AGREE));
+        Assert.Equal(RESULT_SUCCESS, AnswerApplication(applicants[0].userId, ALLIANCE_JOIN_STATE.SET_REFUSE));
+        Assert.Equal(RESULT_SUCCESS, AnswerApplication(0, ALLIANCE_JOIN_STATE.SET_AGREE));
         int friend = applicants[1].userId, other = applicants[2].userId;
-        Assert.Equal(applicants.Count, Own().alliancePeople);
-        Assert.Equal(4, RankOf(friend));
+        Assert.Equal(applicants.Count, GetOwnAlliance().alliancePeople);
+        Assert.Equal(4, GetRank(friend));
 
         Assert.Equal((3, 2), (Promote(friend).powerLevel, Promote(friend).powerLevel));
         Assert.Equal(ALLIANCE_FAIL_POWERED, Promote(friend).result);
-        GetPlayerInfoReply card = Ask(new() { getPlayerInfo = new() { userId = friend } }).getPlayerInfoReply!;
-        Assert.Equal((2, 2), (RankOf(friend), card.alliancePowerLevel));
-        Ask(new() { setAllianceKickout = new() { kickUserId = other } });
-        Assert.Equal(0, RankOf(other));
-        Assert.Equal(ALLIANCE_FAIL_POWER, Ask(new() { setAllianceRemove = new() }).setAllianceRemoveReply!.result);
-        Ask(new() { setAllianceAdmin = new() { adminUserId = friend } });
-        Assert.Equal((1, 2), (RankOf(friend), RankOf(Me)));
+        GetPlayerInfoReply card = Send(new() { getPlayerInfo = new() { userId = friend } }).getPlayerInfoReply!;
+        Assert.Equal((2, 2), (GetRank(friend), card.alliancePowerLevel));
+        Send(new() { setAllianceKickout = new() { kickUserId = other } });
+        Assert.Equal(0, GetRank(other));
+        Assert.Equal(ALLIANCE_FAIL_POWER, Send(new() { setAllianceRemove = new() }).setAllianceRemoveReply!.result);
+        Send(new() { setAllianceAdmin = new() { adminUserId = friend } });
+        Assert.Equal((1, 2), (GetRank(friend), GetRank(PlayerId)));
         Assert.Equal(ALLIANCE_FAIL_POWER, Promote(applicants[3].userId).result);
     }
 
     [Fact]
     public void Alliance_keeps_its_settings_and_is_led_by_its_officer_after_the_leader_leaves()
     {
-        Found("Nightwatch");
-        int id = Own().allianceId;
+        FoundAlliance("Nightwatch");
+        int id = GetOwnAlliance().allianceId;
         _player.Edit(game =>
         {
             int[] free = [.. game.World.Players.Where(near => near.Alliance == null).Take(4).Select(near => near.Id)];
-            foreach (int friend in free) AllianceLife.AddMember(game, friend);
+            foreach (int friend in free) AllianceSimulation.AddMember(game, friend);
         });
         // The last member in the list would not become the leader otherwise.
-        int deputy = _player.Get(game => AllianceMembers.Others(game)[^1].Id);
+        int deputy = _player.Get(game => AllianceMembers.GetOthers(game)[^1].Id);
         for (int rank = 3; rank >= 2; rank--) Promote(deputy);
-        Ask(new() { setAllianceSetup = new() { allianceNotice = "Hello", joinType = ALLIANCE_JOIN_TYPE.PRIVATE_JOIN } });
-        Ask(new() { setAllianceQuit = new() });
+        Send(new() { setAllianceSetup = new() { allianceNotice = "Hello", joinType = ALLIANCE_JOIN_TYPE.PRIVATE_JOIN } });
+        Send(new() { setAllianceQuit = new() });
 
-        GetAllianceInfoReply left = Ask(new() { getAllianceInfo = new() { allianceId = id } }).getAllianceInfoReply!;
+        GetAllianceInfoReply left = Send(new() { getAllianceInfo = new() { allianceId = id } }).getAllianceInfoReply!;
         Assert.Equal([(deputy, 1)], left.allianceMember.Where(member => member.powerLevel < 4)
             .Select(member => (member.userId, member.powerLevel)));
-        Ask(new() { setAllianceJoin = new() { allianceId = id } });
+        Send(new() { setAllianceJoin = new() { allianceId = id } });
         _player.Clock.Advance(TimeSpan.FromHours(1));
-        Assert.Equal(("Hello", ALLIANCE_JOIN_TYPE.PRIVATE_JOIN), (Own().allianceNotice, Own().joinType));
-        Assert.Equal((1, 4), (RankOf(deputy), RankOf(Me)));
+        Assert.Equal(("Hello", ALLIANCE_JOIN_TYPE.PRIVATE_JOIN), (GetOwnAlliance().allianceNotice, GetOwnAlliance().joinType));
+        Assert.Equal((1, 4), (GetRank(deputy), GetRank(PlayerId)));
     }
 
     [Fact]
     public void Setting_the_clock_back_does_not_block_applications_or_jobs()
     {
         _player.Clock.Advance(TimeSpan.FromDays(400));
-        Found("Nightwatch");
+        FoundAlliance("Nightwatch");
         Assert.Equal(RESULT_SUCCESS, StartJob());
         _player.Clock.Advance(TimeSpan.FromDays(-400));
-        Tell();
+        GetInfo();
         _player.Clock.Advance(TimeSpan.FromDays(2));
-        Assert.NotEmpty(Ask(new() { getAllianceJoinList = new() }).getAllianceJoinListReply!.allianceMember);
+        Assert.NotEmpty(Send(new() { getAllianceJoinList = new() }).getAllianceJoinListReply!.allianceMember);
         Assert.Equal(RESULT_SUCCESS, StartJob());
 
         RESULT StartJob()
         {
-            List<Missions> jobs = Ask(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.missionList;
+            List<Missions> jobs = Send(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.missionList;
             int offered = jobs.Find(job => job.status == (int)MissionStatus.Available)!.missionId;
-            return Ask(new() { startAllianceMission = new() { instanceId = offered } }).startAllianceMissionReply!.result;
+            return Send(new() { startAllianceMission = new() { instanceId = offered } }).startAllianceMissionReply!.result;
         }
     }
 
@@ -107,101 +107,101 @@ public sealed class AllianceRulesTests : IDisposable
     [InlineData(4000)]
     public void Members_stay_after_a_slow_clock_is_corrected(int behind)
     {
-        Found("Nightwatch");
+        FoundAlliance("Nightwatch");
         for (int day = 0; day < 20; day++)
         {
             _player.Clock.Advance(TimeSpan.FromDays(1));
-            Tell();
-            _player.Edit(game => game.Save.Alliance.Applicants.ToList().ForEach(friend => AllianceLife.AddMember(game, friend)));
+            GetInfo();
+            _player.Edit(game => game.Save.Alliance.Applicants.ToList().ForEach(friend => AllianceSimulation.AddMember(game, friend)));
         }
         int friends = Friends();
         Assert.InRange(friends, 3, 100);
         foreach (int days in (int[])[-behind, behind])
         {
             _player.Clock.Advance(TimeSpan.FromDays(days));
-            Tell();
+            GetInfo();
             Assert.InRange(Friends(), friends, 100);
         }
 
         // If the leader really stays away, one member leaves each day after the first five.
         friends = Friends();
         _player.Clock.Advance(TimeSpan.FromDays(7));
-        Tell();
+        GetInfo();
         Assert.Equal(friends - 2, Friends());
 
-        int Friends() => _player.Get(game => AllianceMembers.Others(game).Count);
+        int Friends() => _player.Get(game => AllianceMembers.GetOthers(game).Count);
     }
 
     [Fact]
     public void Alliance_chat_is_pushed_to_members_and_hidden_from_others()
     {
-        Assert.Equal(CHAT_FAIL_CHANNEL_NOHAVE, Log().result);
-        Join();
-        Assert.Equal(("AllianceMessage_1", Me), News(Log().messageList)[0]);
+        Assert.Equal(CHAT_FAIL_CHANNEL_NOHAVE, GetChatLog().result);
+        JoinAlliance();
+        Assert.Equal(("AllianceMessage_1", PlayerId), GetNews(GetChatLog().messageList)[0]);
         // Names of members are unique.
-        string taken = Tell().allianceMember[^1].userName;
-        Assert.Equal(FAIL_NICKNAME_EXIST, Ask(new() { setNickname = new() { nickname = taken } }).setNicknameReply!.result);
-        Ask(new() { sendChatMessage = new() { channelId = Room, message = "Hello" } });
+        string taken = GetInfo().allianceMember[^1].userName;
+        Assert.Equal(FAIL_NICKNAME_EXIST, Send(new() { setNickname = new() { nickname = taken } }).setNicknameReply!.result);
+        Send(new() { sendChatMessage = new() { channelId = AllianceRoom, message = "Hello" } });
 
         var heard = new List<ChatMessageInfo>();
         for (int i = 0; i < 60; i++)
         {
             _player.Clock.Advance(TimeSpan.FromMinutes(2));
-            ServerMessage answer = Ask(
+            ServerMessage answer = Send(
                 i % 2 == 0 ? new() { getVigorPoint = new() } : new() { getChatChannelLogs = new() { channelId = 1 } });
-            if (answer.getChatChannelLogsReply is { channelId: Room } told) heard.AddRange(told.messageList);
+            if (answer.getChatChannelLogsReply is { channelId: AllianceRoom } told) heard.AddRange(told.messageList);
         }
-        HashSet<int> members = [.. Tell().allianceMember.Select(member => member.userId)];
+        HashSet<int> members = [.. GetInfo().allianceMember.Select(member => member.userId)];
         Assert.True(heard.Count > 5, $"{heard.Count} lines in two hours");
         Assert.All(
             heard.Where(line => line.messageType == MESSAGE_TYPE.MSG_NONE), line => Assert.Contains(line.sender!.id, members));
         Assert.Equal(heard.Select(line => line.messageId).Distinct().Order(), heard.Select(line => line.messageId));
 
-        Assert.Equal(RESULT_SUCCESS, Ask(new() { setAllianceQuit = new() }).setAllianceQuitReply!.result);
-        Assert.Equal(CHAT_FAIL_CHANNEL_NOHAVE, Log().result);
-        Assert.Equal(RESULT_SUCCESS, Found("Nightwatch"));
-        Assert.Equal([("AllianceMessage_8", Me)], News(Log().messageList));
+        Assert.Equal(RESULT_SUCCESS, Send(new() { setAllianceQuit = new() }).setAllianceQuitReply!.result);
+        Assert.Equal(CHAT_FAIL_CHANNEL_NOHAVE, GetChatLog().result);
+        Assert.Equal(RESULT_SUCCESS, FoundAlliance("Nightwatch"));
+        Assert.Equal([("AllianceMessage_8", PlayerId)], GetNews(GetChatLog().messageList));
     }
 
     [Fact]
     public void First_alliance_to_answer_an_application_gets_the_player()
     {
         _player.Edit(game => game.Save.User.level = 30);
-        List<Alliance> found = Ask(new() { getAllianceList = new() { canJoin = 1 } }).getAllianceListReply!.allianceList;
+        List<Alliance> found = Send(new() { getAllianceList = new() { canJoin = 1 } }).getAllianceListReply!.allianceList;
         int[] wanted = [.. found.Where(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PRIVATE_JOIN).Take(6)
             .Select(alliance => alliance.allianceId)];
         // Players can apply to five alliances at once.
         Assert.Equal(
             [.. Enumerable.Repeat(RESULT_SUCCESS, 5), ALLIANCE_FAIL_APPLYTOP, ALLIANCE_FAIL_APPLYED],
             wanted.Append(wanted[0]).Select(id =>
-                Ask(new() { setAllianceJoin = new() { allianceId = id } }).setAllianceJoinReply!.result));
+                Send(new() { setAllianceJoin = new() { allianceId = id } }).setAllianceJoinReply!.result));
         int first = _player.Get(game => game.Save.Alliance.Applied.MinBy(answer => answer.Value).Key);
         _player.Clock.Advance(TimeSpan.FromDays(1));
-        Assert.Equal(first, Own().allianceId);
-        Assert.Single(News(Log().messageList), ("AllianceMessage_1", Me));
+        Assert.Equal(first, GetOwnAlliance().allianceId);
+        Assert.Single(GetNews(GetChatLog().messageList), ("AllianceMessage_1", PlayerId));
     }
 
     [Fact]
     public void Full_alliance_accepts_nobody()
     {
         _player.Edit(game => game.Save.User.level = 30);
-        int id = Ask(new() { getAllianceList = new() { canJoin = 1 } }).getAllianceListReply!.allianceList
+        int id = Send(new() { getAllianceList = new() { canJoin = 1 } }).getAllianceListReply!.allianceList
             .First(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PRIVATE_JOIN).allianceId;
         Assert.Equal(RESULT_SUCCESS, Knock());
         // Other players join first.
         Fill(25);
         _player.Clock.Advance(TimeSpan.FromHours(1));
-        Assert.Equal([ALLIANCE_FAIL_NOTJOIN, ALLIANCE_FAIL_NOTJOIN], [Tell().result, Tell().result]);
+        Assert.Equal([ALLIANCE_FAIL_NOTJOIN, ALLIANCE_FAIL_NOTJOIN], [GetInfo().result, GetInfo().result]);
         Assert.Equal(1, _player.Get(game => game.Save.Letters.Count(letter => letter.Kind == "alliance-refused")));
         Assert.Equal(ALLIANCE_FAIL_PEOPLETOP, Knock());
 
-        Found("Nightwatch");
-        id = Own().allianceId;
+        FoundAlliance("Nightwatch");
+        id = GetOwnAlliance().allianceId;
         Fill(23);
         _player.Edit(game => game.Save.Alliance.Applicants.AddRange(
             game.World.Players.Where(near => near.Alliance == null).Take(2).Select(near => near.Id)));
-        Assert.Equal(ACCOUNT_FAIL_LENGTH, Answer(0, ALLIANCE_JOIN_STATE.SET_AGREE));
-        Assert.Equal(24, Own().alliancePeople);
+        Assert.Equal(ACCOUNT_FAIL_LENGTH, AnswerApplication(0, ALLIANCE_JOIN_STATE.SET_AGREE));
+        Assert.Equal(24, GetOwnAlliance().alliancePeople);
 
         void Fill(int members) => _player.Edit(game =>
         {
@@ -209,32 +209,32 @@ public sealed class AllianceRulesTests : IDisposable
             foreach (SimulatedPlayer free in game.World.Players.Where(near => near.Alliance == null).Take(more))
                 game.Save.World.MoveToAlliance(free.Id, id);
         });
-        RESULT Knock() => Ask(new() { setAllianceJoin = new() { allianceId = id } }).setAllianceJoinReply!.result;
+        RESULT Knock() => Send(new() { setAllianceJoin = new() { allianceId = id } }).setAllianceJoinReply!.result;
     }
 
     [Fact]
     public void Players_who_meet_the_conditions_join_a_public_alliance_by_themselves()
     {
         _player.Edit(game => game.SimulateProgress(7));
-        Ask(new() { setAllianceQuit = new() });
-        Found("Nightwatch");
+        Send(new() { setAllianceQuit = new() });
+        FoundAlliance("Nightwatch");
         const int level = 25;
         var open = new SetAllianceSetup { joinType = ALLIANCE_JOIN_TYPE.PUBLIC_JOIN, joinCup = 1, joinLevel = 5 };
-        Ask(new() { setAllianceSetup = open });
+        Send(new() { setAllianceSetup = open });
         _player.Clock.Advance(TimeSpan.FromDays(3));
-        AllianceMember[] friends = [.. Tell().allianceMember.Where(member => member.userId != Me)];
+        AllianceMember[] friends = [.. GetInfo().allianceMember.Where(member => member.userId != PlayerId)];
         Assert.InRange(friends.Length, 3, 24);
         Assert.All(friends, friend => Assert.True(friend.userLevel >= level));
-        Assert.Empty(Ask(new() { getAllianceJoinList = new() }).getAllianceJoinListReply!.allianceMember);
+        Assert.Empty(Send(new() { getAllianceJoinList = new() }).getAllianceJoinListReply!.allianceMember);
     }
 
     [Fact]
     public void Alliance_texts_are_translated_until_the_player_changes_them()
     {
-        Join();
-        string english = Own().allianceMessage;
+        JoinAlliance();
+        string english = GetOwnAlliance().allianceMessage;
         _player.Edit(game => (game.Language, game.Save.Alliance.Position, game.Save.User.level) = ("de-DE", 2, 60));
-        Alliance german = Own();
+        Alliance german = GetOwnAlliance();
         Assert.NotEqual(english, german.allianceMessage);
         Assert.Equal((german.allianceMessage, 2), (german.allianceNotice, german.allianceflag));
 
@@ -242,39 +242,39 @@ public sealed class AllianceRulesTests : IDisposable
         {
             allianceMessage = english, allianceNotice = "Hello", allianceFlag = 1, joinCup = 1, joinLevel = 3,
         };
-        Ask(new() { setAllianceSetup = setup });
-        Assert.Equal((english, "Hello", 1), (Own().allianceMessage, Own().allianceNotice, Own().allianceflag));
-        Assert.Equal((1, 3), (Own().joinCup, Own().joinLevel));
-        int id = Own().allianceId;
-        Ask(new() { setAllianceQuit = new() });
-        Ask(new() { setAllianceJoin = new() { allianceId = id } });
-        Assert.Equal((id, "Hello"), (Own().allianceId, Own().allianceNotice));
+        Send(new() { setAllianceSetup = setup });
+        Assert.Equal((english, "Hello", 1), (GetOwnAlliance().allianceMessage, GetOwnAlliance().allianceNotice, GetOwnAlliance().allianceflag));
+        Assert.Equal((1, 3), (GetOwnAlliance().joinCup, GetOwnAlliance().joinLevel));
+        int id = GetOwnAlliance().allianceId;
+        Send(new() { setAllianceQuit = new() });
+        Send(new() { setAllianceJoin = new() { allianceId = id } });
+        Assert.Equal((id, "Hello"), (GetOwnAlliance().allianceId, GetOwnAlliance().allianceNotice));
     }
 
     [Fact]
     public void Alliance_gift_can_be_claimed_once_a_day()
     {
-        Join();
+        JoinAlliance();
         // The gift gets a star for every five members.
-        Assert.Equal(Own().alliancePeople / 5, Stars());
+        Assert.Equal(GetOwnAlliance().alliancePeople / 5, Stars());
         Assert.Equal([RESULT_SUCCESS, ALLIANCE_FAIL_GIFT], [Take(), Take()]);
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal(RESULT_SUCCESS, Take());
         // There's a gift in the smallest alliance, too.
-        Ask(new() { setAllianceQuit = new() });
-        Found("Nightwatch");
+        Send(new() { setAllianceQuit = new() });
+        FoundAlliance("Nightwatch");
         _player.Clock.Advance(TimeSpan.FromDays(1));
-        Assert.Equal((1, 1, RESULT_SUCCESS), (Own().alliancePeople, Stars(), Take()));
+        Assert.Equal((1, 1, RESULT_SUCCESS), (GetOwnAlliance().alliancePeople, Stars(), Take()));
 
-        int Stars() => Ask(new() { getAllianceGiftList = new() }).getAllianceGiftListReply!.giftLevel;
-        RESULT Take() => Ask(new() { getAllianceGift = new() }).getAllianceGiftReply!.result;
+        int Stars() => Send(new() { getAllianceGiftList = new() }).getAllianceGiftListReply!.giftLevel;
+        RESULT Take() => Send(new() { getAllianceGift = new() }).getAllianceGiftReply!.result;
     }
 
     [Fact]
     public void Members_help_each_other_for_coins_and_time()
     {
-        Join();
-        List<AllianceHelp> wanted = Ask(new() { getAllianceHelpList = new() }).getAllianceHelpListReply!.allianceHelpList;
+        JoinAlliance();
+        List<AllianceHelp> wanted = Send(new() { getAllianceHelpList = new() }).getAllianceHelpListReply!.allianceHelpList;
         Assert.NotEmpty(wanted);
         Assert.Equal(RESULT_SUCCESS, Help(wanted[0].helpId));
         Assert.Equal(ALLIANCE_FAIL_HELP_WAS, Help(wanted[0].helpId));
@@ -284,12 +284,12 @@ public sealed class AllianceRulesTests : IDisposable
         Assert.Equal(wanted.Count, _player.Get(game => game.Save.Done[MissionKind.Helped]));
         Assert.Equal(
             Math.Min(30 * wanted.Count, 200), _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)));
-        Assert.Empty(Ask(new() { getAllianceHelpList = new() }).getAllianceHelpListReply!.allianceHelpList);
+        Assert.Empty(Send(new() { getAllianceHelpList = new() }).getAllianceHelpListReply!.allianceHelpList);
 
         // The player is notified when others ask for help later.
         _player.Clock.Advance(TimeSpan.FromHours(4));
         Assert.Equal(
-            NOTICE_TYPE.NOTICE_ALLIANCE_NEWHELP, Ask(new() { getVigorPoint = new() }).SystemNoticeReply!.noticeType);
+            NOTICE_TYPE.NOTICE_ALLIANCE_NEWHELP, Send(new() { getVigorPoint = new() }).SystemNoticeReply!.noticeType);
 
         Building castle = null!;
         _player.Edit(game =>
@@ -302,11 +302,11 @@ public sealed class AllianceRulesTests : IDisposable
         Assert.Equal(RESULT_SUCCESS, AskForHelp());
         Assert.Equal(ALLIANCE_FAIL_HELP, AskForHelp());
         _player.Clock.Advance(TimeSpan.FromMinutes(10));
-        SystemNoticeReply notice = Ask(new() { getVigorPoint = new() }).SystemNoticeReply!;
+        SystemNoticeReply notice = Send(new() { getVigorPoint = new() }).SystemNoticeReply!;
         Assert.Equal((NOTICE_TYPE.NOTICE_ALLIANCE_HELP, $"1:{castle.buildingId}"), (notice.noticeType, notice.noticeInfo));
         // The alliance hall allows six helpers, and each of them saves 90 seconds.
         _player.Clock.Advance(TimeSpan.FromMinutes(40));
-        Ask(new() { getVigorPoint = new() });
+        Send(new() { getVigorPoint = new() });
         Assert.Equal(6 * 90, end - _player.Get(game => game.Save.City.Buildings[0].endTime));
 
         // Members help with research, too.
@@ -316,13 +316,13 @@ public sealed class AllianceRulesTests : IDisposable
             (academy.workId, academy.workStatus) = (101, WORK_STATUS.WORK_STATUS_PROGRESS);
             (academy.startTime, academy.endTime, id) = (game.Now, game.Now + 7200, academy.id);
         });
-        Ask(new() { setAllianceWorkHelp = new() { instanceId = id } });
+        Send(new() { setAllianceWorkHelp = new() { instanceId = id } });
         _player.Clock.Advance(TimeSpan.FromMinutes(7));
-        Assert.Equal("2:101", Ask(new() { getVigorPoint = new() }).SystemNoticeReply!.noticeInfo);
+        Assert.Equal("2:101", Send(new() { getVigorPoint = new() }).SystemNoticeReply!.noticeInfo);
 
-        RESULT Help(int helpId) => Ask(new() { setAllianceHelp = new() { helpId = helpId } }).setAllianceHelpReply!.result;
+        RESULT Help(int helpId) => Send(new() { setAllianceHelp = new() { helpId = helpId } }).setAllianceHelpReply!.result;
         RESULT AskForHelp() =>
-            Ask(new() { setAllianceBuildingHelp = new() { instanceId = id } }).setAllianceBuildingHelpReply!.result;
+            Send(new() { setAllianceBuildingHelp = new() { instanceId = id } }).setAllianceBuildingHelpReply!.result;
     }
 
     [Theory]
@@ -331,8 +331,8 @@ public sealed class AllianceRulesTests : IDisposable
     [InlineData(1000, 0, 2, false)]
     public void Titan_rewards_attackers_and_the_next_one_matches_the_alliance(int life, int damage, int next, bool pays)
     {
-        Found("Nightwatch");
-        Ask(new() { getAllianceTitan = new() });
+        FoundAlliance("Nightwatch");
+        Send(new() { getAllianceTitan = new() });
         _player.Edit(game => game.Save.Alliance.Titan = new TitanSave
         {
             Day = game.Today, Level = 3, MaxHp = life, Dungeon = game.Save.Alliance.Titan!.Dungeon,
@@ -351,13 +351,13 @@ public sealed class AllianceRulesTests : IDisposable
                 Assert.Equal(vigor, Vigor());
             }
 
-            GetAllianceTitanBattleReply Fight() => Ask(new() { getAllianceTitanBattle = fight }).getAllianceTitanBattleReply!;
+            GetAllianceTitanBattleReply Fight() => Send(new() { getAllianceTitanBattle = fight }).getAllianceTitanBattleReply!;
             int Vigor() => _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR));
         }
         _player.Clock.Advance(TimeSpan.FromDays(1));
-        Assert.Equal(next, Ask(new() { getAllianceTitan = new() }).getAllianceTitanReply!.titanLevel);
+        Assert.Equal(next, Send(new() { getAllianceTitan = new() }).getAllianceTitanReply!.titanLevel);
 
-        int coins = _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)), diamonds = Diamonds();
+        int coins = _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)), diamonds = GetDiamonds();
         string taken = _player.SendAndGetChanges(new() { getAllianceTitanReward = new() }, out ServerMessage answer);
         GetAllianceTitanRewardReply reward = answer.getAllianceTitanRewardReply!;
         Assert.Equal(pays ? RESULT_SUCCESS : ALLIANCE_FAIL_TITAN_REWARD, reward.result);
@@ -366,8 +366,8 @@ public sealed class AllianceRulesTests : IDisposable
             + (life <= damage ? "|" + config.AllianceBossInfoConfigs.Value![3]!.KillAward : "");
         Assert.Equal(ServerGame.FormatItems(CityUtil.GetIntInt(promised)), taken);
         Assert.Equal(pays, _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)) > coins);
-        Assert.Equal(life <= damage, Diamonds() > diamonds);
-        Assert.Equal(ALLIANCE_FAIL_TITAN_REWARD, TakeReward());
+        Assert.Equal(life <= damage, GetDiamonds() > diamonds);
+        Assert.Equal(ALLIANCE_FAIL_TITAN_REWARD, ClaimTitanReward());
     }
 
     /// <param name="least">Minimum number of 50 Titans that other members defeat without the player.</param>
@@ -376,7 +376,7 @@ public sealed class AllianceRulesTests : IDisposable
     [InlineData(5, 5, 20)]
     public void Alliance_defeats_weak_Titans_more_often_than_strong_ones_without_the_player(int level, int least, int most)
     {
-        Join();
+        JoinAlliance();
         _player.Edit(game =>
         {
             TitanSave titan = Titan.CreateTitan(game, level);
@@ -393,7 +393,7 @@ public sealed class AllianceRulesTests : IDisposable
     [Fact]
     public void Unclaimed_Titan_reward_is_sent_by_mail_before_the_next_one()
     {
-        Join();
+        JoinAlliance();
         for (int day = 1; day <= 2; day++)
         {
             Assert.Equal(0, Letters());
@@ -401,13 +401,13 @@ public sealed class AllianceRulesTests : IDisposable
             for (int damage = 1; damage <= 2; damage++)
             {
                 var blow = new GetAllianceTitanBattle { titanList = { new AllianceTitan { titanHp = 1 } } };
-                GetAllianceTitanBattleReply fought = Ask(new() { getAllianceTitanBattle = blow }).getAllianceTitanBattleReply!;
+                GetAllianceTitanBattleReply fought = Send(new() { getAllianceTitanBattle = blow }).getAllianceTitanBattleReply!;
                 Assert.Equal(damage, fought.mytitanRank[0].attackDamage);
             }
             _player.Clock.Advance(TimeSpan.FromDays(1));
-            Tell();
+            GetInfo();
         }
-        Assert.Equal((1, RESULT_SUCCESS), (Letters(), TakeReward()));
+        Assert.Equal((1, RESULT_SUCCESS), (Letters(), ClaimTitanReward()));
 
         int Letters() => _player.Get(game => game.Save.Letters.Count(letter => letter.Kind is "titan-fallen" or "titan-escaped"));
     }
@@ -415,27 +415,27 @@ public sealed class AllianceRulesTests : IDisposable
     [Fact]
     public void Changing_the_alliance_allows_no_second_Titan_fight_a_day()
     {
-        Join();
-        int first = Own().allianceId;
+        JoinAlliance();
+        int first = GetOwnAlliance().allianceId;
         _player.Edit(game => game.Save.Alliance.Titan!.Level = 3);
         Assert.Equal(RESULT_SUCCESS, Fight());
-        Ask(new() { setAllianceQuit = new() });
+        Send(new() { setAllianceQuit = new() });
         Assert.Equal(1, Rewards());
 
-        Found("Nightwatch");
+        FoundAlliance("Nightwatch");
         Assert.Equal(0, Titan().lastTime);
         Assert.Equal(ALLIANCE_FAIL_TITAN, Fight());
         _player.Clock.Advance(TimeSpan.FromSeconds(Titan().newTitan));
         Assert.Equal((1, true), (Titan().titanLevel, Titan().lastTime > 0));
         Assert.Equal(RESULT_SUCCESS, Fight());
-        Ask(new() { setAllianceQuit = new() });
+        Send(new() { setAllianceQuit = new() });
         Assert.Equal(2, Rewards());
 
-        Ask(new() { setAllianceJoin = new() { allianceId = first } });
+        Send(new() { setAllianceJoin = new() { allianceId = first } });
         Assert.Equal((3, 0), (Titan().titanLevel, Titan().lastTime));
 
-        GetAllianceTitanReply Titan() => Ask(new() { getAllianceTitan = new() }).getAllianceTitanReply!;
-        RESULT Fight() => Ask(new() { getAllianceTitanBattle = new() { titanList = { new AllianceTitan { titanHp = 1 } } } })
+        GetAllianceTitanReply Titan() => Send(new() { getAllianceTitan = new() }).getAllianceTitanReply!;
+        RESULT Fight() => Send(new() { getAllianceTitanBattle = new() { titanList = { new AllianceTitan { titanHp = 1 } } } })
             .getAllianceTitanBattleReply!.result;
         int Rewards() => _player.Get(game => game.Save.Letters.Count(letter => letter.Kind.StartsWith("titan")));
     }
@@ -443,27 +443,27 @@ public sealed class AllianceRulesTests : IDisposable
     [Fact]
     public void Players_without_an_alliance_get_none_of_its_benefits()
     {
-        Assert.Empty(Ask(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.missionList);
-        Assert.Equal(ALLIANCE_FAIL_NOTJOIN, Ask(new() { refreshAllianceMission = new() }).refreshAllianceMissionReply!.result);
-        Assert.Equal(ALLIANCE_FAIL_NOTJOIN, Ask(new() { setAllianceHelp = new() }).setAllianceHelpReply!.result);
-        Assert.Equal(ALLIANCE_FAIL_NOTJOIN, Ask(new() { getAllianceTitan = new() }).getAllianceTitanReply!.result);
-        Assert.Equal(ALLIANCE_FAIL_GIFT, Ask(new() { getAllianceGift = new() }).getAllianceGiftReply!.result);
-        Assert.Equal(ALLIANCE_FAIL_TITAN_REWARD, TakeReward());
-        GetAllianceRankReply ranking = Ask(new() { getAllianceRank = new() }).getAllianceRankReply!;
+        Assert.Empty(Send(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.missionList);
+        Assert.Equal(ALLIANCE_FAIL_NOTJOIN, Send(new() { refreshAllianceMission = new() }).refreshAllianceMissionReply!.result);
+        Assert.Equal(ALLIANCE_FAIL_NOTJOIN, Send(new() { setAllianceHelp = new() }).setAllianceHelpReply!.result);
+        Assert.Equal(ALLIANCE_FAIL_NOTJOIN, Send(new() { getAllianceTitan = new() }).getAllianceTitanReply!.result);
+        Assert.Equal(ALLIANCE_FAIL_GIFT, Send(new() { getAllianceGift = new() }).getAllianceGiftReply!.result);
+        Assert.Equal(ALLIANCE_FAIL_TITAN_REWARD, ClaimTitanReward());
+        GetAllianceRankReply ranking = Send(new() { getAllianceRank = new() }).getAllianceRankReply!;
         Assert.Equal((RESULT_SUCCESS, 100, true), (ranking.result, ranking.rankList.Count, ranking.myAllianceRank == null));
     }
 
     [Fact]
     public void Members_are_promoted_after_some_days()
     {
-        Join();
+        JoinAlliance();
         foreach ((int days, int rank) in new[] { (2, 4), (2, 3), (7, 2) })
         {
             _player.Clock.Advance(TimeSpan.FromDays(days));
-            Assert.Equal(rank, RankOf(Me));
+            Assert.Equal(rank, GetRank(PlayerId));
             Assert.Equal(
                 rank == 2 ? RESULT_SUCCESS : ALLIANCE_FAIL_POWER,
-                Ask(new() { setAllianceSetup = new() }).setAllianceSetupReply!.result);
+                Send(new() { setAllianceSetup = new() }).setAllianceSetupReply!.result);
         }
     }
 
@@ -489,51 +489,51 @@ public sealed class AllianceRulesTests : IDisposable
 
         Alliance[] All() => [.. Enumerable.Range(0, 100).SelectMany(page => List(new() { page = page }))];
         List<Alliance> List(GetAllianceList wanted) =>
-            Ask(new() { getAllianceList = wanted }).getAllianceListReply!.allianceList;
+            Send(new() { getAllianceList = wanted }).getAllianceListReply!.allianceList;
         RESULT Knock(Alliance at) =>
-            Ask(new() { setAllianceJoin = new() { allianceId = at.allianceId } }).setAllianceJoinReply!.result;
+            Send(new() { setAllianceJoin = new() { allianceId = at.allianceId } }).setAllianceJoinReply!.result;
     }
 
-    private int Me => _player.Get(game => game.Save.User.userId);
+    private int PlayerId => _player.Get(game => game.Save.User.userId);
 
-    private static (string, int)[] News(IEnumerable<ChatMessageInfo> lines) =>
+    private static (string, int)[] GetNews(IEnumerable<ChatMessageInfo> lines) =>
     [
         .. lines.Where(line => line.messageType == MESSAGE_TYPE.MSG_ALLIANCE)
             .Select(line => (line.messageText, line.sender?.id ?? 0)),
     ];
 
-    private ServerMessage Ask(ClientMessage request) => _player.Send(request);
+    private ServerMessage Send(ClientMessage request) => _player.Send(request);
 
-    private int Diamonds() => _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND));
+    private int GetDiamonds() => _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND));
 
-    private GetChatChannelLogsReply Log() =>
-        Ask(new() { getChatChannelLogs = new() { channelId = Room } }).getChatChannelLogsReply!;
+    private GetChatChannelLogsReply GetChatLog() =>
+        Send(new() { getChatChannelLogs = new() { channelId = AllianceRoom } }).getChatChannelLogsReply!;
 
-    private RESULT TakeReward() => Ask(new() { getAllianceTitanReward = new() }).getAllianceTitanRewardReply!.result;
+    private RESULT ClaimTitanReward() => Send(new() { getAllianceTitanReward = new() }).getAllianceTitanRewardReply!.result;
 
-    private GetAllianceInfoReply Tell() => Ask(new() { getAllianceInfo = new() }).getAllianceInfoReply!;
+    private GetAllianceInfoReply GetInfo() => Send(new() { getAllianceInfo = new() }).getAllianceInfoReply!;
 
-    private Alliance Own() => Tell().allianceInfo!;
+    private Alliance GetOwnAlliance() => GetInfo().allianceInfo!;
 
-    private int RankOf(int userId) => Tell().allianceMember.Find(member => member.userId == userId)?.powerLevel ?? 0;
+    private int GetRank(int userId) => GetInfo().allianceMember.Find(member => member.userId == userId)?.powerLevel ?? 0;
 
-    private void Join()
+    private void JoinAlliance()
     {
-        Alliance open = Ask(new() { getAllianceList = new() { canJoin = 1 } }).getAllianceListReply!.allianceList[0];
-        ServerMessage answer = Ask(new() { setAllianceJoin = new() { allianceId = open.allianceId } });
+        Alliance open = Send(new() { getAllianceList = new() { canJoin = 1 } }).getAllianceListReply!.allianceList[0];
+        ServerMessage answer = Send(new() { setAllianceJoin = new() { allianceId = open.allianceId } });
         Assert.Equal(ALLIANCE_APPLY_STATE.IS_JOIN, answer.setAllianceJoinReply!.applyState);
-        Assert.Equal(open.allianceId, Ask(new() { getPlayerInfo = new() { userId = Me } }).getPlayerInfoReply!.AllianceInfo!.allianceId);
+        Assert.Equal(open.allianceId, Send(new() { getPlayerInfo = new() { userId = PlayerId } }).getPlayerInfoReply!.AllianceInfo!.allianceId);
     }
 
-    private RESULT Found(string name) => Ask(new()
+    private RESULT FoundAlliance(string name) => Send(new()
     {
         setAllianceCreate = new() { allianceName = name, joinType = ALLIANCE_JOIN_TYPE.PRIVATE_JOIN, joinCup = 1, joinLevel = 1 },
     }).setAllianceCreateReply!.result;
 
-    private RESULT Answer(int userId, ALLIANCE_JOIN_STATE answer) =>
-        Ask(new() { setAllianceJoinAdmin = new() { userId = userId, applyState = answer } }).setAllianceJoinAdminReply!.result;
+    private RESULT AnswerApplication(int userId, ALLIANCE_JOIN_STATE answer) =>
+        Send(new() { setAllianceJoinAdmin = new() { userId = userId, applyState = answer } }).setAllianceJoinAdminReply!.result;
 
-    private SetAlliancePowerReply Promote(int userId) => Ask(new()
+    private SetAlliancePowerReply Promote(int userId) => Send(new()
     {
         SetAlliancePower = new() { memberId = userId, PowerLevel = ALLIANCE_SET_POWER.POWER_UP },
     }).SetAlliancePowerReply!;

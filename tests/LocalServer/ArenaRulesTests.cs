@@ -24,19 +24,19 @@ public sealed class ArenaRulesTests : IDisposable
     [Fact]
     public void Fight_costs_tickets_and_its_result_counts_only_once()
     {
-        Assert.Equal(1, Info().grade);
+        Assert.Equal(1, GetInfo().grade);
         Assert.Equal(RESULT.PVP_FAIL_NO_FIND_USER, StartFight().result);
-        GetPvpTargetReply opponent = Find();
+        GetPvpTargetReply opponent = FindOpponent();
         Assert.Equal(5, opponent.targetDefHeroList.Count);
-        Assert.Equal(opponent.targetInfo!.id, Find().targetInfo!.id);
-        int tickets = Tickets(), pvpId = StartFight().pvpId;
-        Assert.Equal(tickets - 2, Tickets());
+        Assert.Equal(opponent.targetInfo!.id, FindOpponent().targetInfo!.id);
+        int tickets = GetTickets(), pvpId = StartFight().pvpId;
+        Assert.Equal(tickets - 2, GetTickets());
 
         GetPvpRewardReply won = ReportResult(pvpId, isWin: 1);
         Assert.Equal((RESULT.RESULT_SUCCESS, opponent.showWinCup, opponent.showWinCup), (won.result, won.addCup, won.cup));
         Assert.Contains(won.itemList!.item, gain => gain.configId == 5 && gain.count == opponent.showAddFood);
         Assert.Equal(RESULT.RESULT_FAIL_PARAM, ReportResult(pvpId, isWin: 1).result);
-        Assert.Equal(won.cup, Info().cup);
+        Assert.Equal(won.cup, GetInfo().cup);
 
         // Defeats in the first grade don't cost any cups.
         GetPvpRewardReply lost = ReportResult(StartFight().pvpId, isWin: 0);
@@ -47,7 +47,7 @@ public sealed class ArenaRulesTests : IDisposable
         Assert.Equal(
             [(coins, GetAmount(won, coins) / 3), (arenaCoins, 6)],
             lost.itemList!.item.Select(gain => (gain.configId, gain.count)));
-        Assert.NotEqual(opponent.targetInfo.id, Find().targetInfo!.id);
+        Assert.NotEqual(opponent.targetInfo.id, FindOpponent().targetInfo!.id);
 
         static int GetAmount(GetPvpRewardReply fight, int id) => fight.itemList!.item.Single(gain => gain.configId == id).count;
     }
@@ -60,7 +60,7 @@ public sealed class ArenaRulesTests : IDisposable
         _player.Edit(game => game.SimulateProgress(days));
         for (int fight = 0; fight < 6; fight++)
         {
-            int opponent = Find().targetInfo!.id;
+            int opponent = FindOpponent().targetInfo!.id;
             double strength = _player.Get(game => 100 * game.World.Find(opponent)!.Power / game.Power);
             Assert.InRange(strength, fight < 3 ? 35 : 80, fight < 3 ? 65 : 110);
             _player.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, 2));
@@ -123,10 +123,10 @@ public sealed class ArenaRulesTests : IDisposable
     [Fact]
     public void Defeats_cost_as_many_cups_as_shown_beforehand()
     {
-        Info();
+        GetInfo();
         // Grade protection only limits the first defeat.
         _player.Edit(game => game.Save.Arena.Cups = 458);
-        int first = Find().showLoseCup;
+        int first = FindOpponent().showLoseCup;
         GetPvpRewardReply lost = ReportResult(StartFight().pvpId, isWin: 0);
         Assert.Equal((-8, -8), (first, lost.addCup));
         Assert.InRange(lost.showLoseCup, -100, -9);
@@ -152,7 +152,7 @@ public sealed class ArenaRulesTests : IDisposable
     public void Attacks_on_the_player_are_reported_once_and_can_be_avenged()
     {
         const CURRENCY_TYPE food = CURRENCY_TYPE.CURRENCY_TYPE_FOOD, ore = CURRENCY_TYPE.CURRENCY_TYPE_ORE;
-        Info();
+        GetInfo();
         _player.Edit(game =>
         {
             game.Save.Arena.Cups = 500;
@@ -163,7 +163,7 @@ public sealed class ArenaRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromDays(3));
         GetDefPvpLogReply report = _player.Send(new() { getDefPvpLog = new() }).getDefPvpLogReply!;
         Assert.InRange(report.pvpList.Count, 4, 12);
-        Assert.Equal(500 + report.cup, Info().cup);
+        Assert.Equal(500 + report.cup, GetInfo().cup);
         Assert.Equal(report.pvpList.Sum(fight => fight.addOre), _player.Get(game => game.Amount(ore)) - before);
         Assert.All(report.pvpList, fight =>
             Assert.Equal((fight.isWin == 0, fight.isWin == 1), (fight.addOre < 0, fight.addCup > 0)));
@@ -203,7 +203,7 @@ public sealed class ArenaRulesTests : IDisposable
     [Fact]
     public void Attack_notices_match_the_results_in_the_battle_log()
     {
-        Info();
+        GetInfo();
         _player.Edit(game =>
         {
             game.SimulateProgress(30);
@@ -233,7 +233,7 @@ public sealed class ArenaRulesTests : IDisposable
     [Fact]
     public void Setting_the_clock_back_does_not_stop_attacks()
     {
-        Info();
+        GetInfo();
         _player.Clock.Advance(TimeSpan.FromDays(100));
         _player.Send(new() { getDefPvpLog = new() });
         _player.Clock.Advance(TimeSpan.FromDays(-100));
@@ -245,17 +245,17 @@ public sealed class ArenaRulesTests : IDisposable
     [Fact]
     public void Season_rewards_are_mailed_once_after_an_hour_of_settlement()
     {
-        int season = Info().seasonId;
+        int season = GetInfo().seasonId;
         _player.Edit(game => game.Save.Arena.Cups = 2000);
         _player.Clock.Advance(TimeSpan.FromDays(4.5) + TimeSpan.FromMinutes(10));
-        GetPvpInfoReply settling = Info();
+        GetPvpInfoReply settling = GetInfo();
         Assert.Equal((season + 1, 1), (settling.seasonId, settling.seasonSettlementStatus));
-        Assert.Equal((RESULT.PVP_FAIL_SEASON_NOSTART, RESULT.PVP_FAIL_SEASON_NOSTART), (Find().result, StartFight().result));
+        Assert.Equal((RESULT.PVP_FAIL_SEASON_NOSTART, RESULT.PVP_FAIL_SEASON_NOSTART), (FindOpponent().result, StartFight().result));
         Assert.Equal(0, _player.Get(game => game.Save.Letters.Count(letter => letter.Kind.StartsWith("season-end"))));
         Assert.Equal(settling.cup, GetRanking().myRank!.cupPoint);
 
         _player.Clock.Advance(TimeSpan.FromHours(1));
-        Assert.Equal(RESULT.RESULT_SUCCESS, Find().result);
+        Assert.Equal(RESULT.RESULT_SUCCESS, FindOpponent().result);
         _player.Edit(game =>
         {
             Letter letter = Assert.Single(game.Save.Letters, letter => letter.Kind.StartsWith("season-end"));
@@ -272,7 +272,7 @@ public sealed class ArenaRulesTests : IDisposable
         Assert.Equal(season, GetRanking().seasonId);
         Assert.Equal(_player.Get(game => game.Save.Arena.LastCups), GetRanking().myRank!.cupPoint);
         // The cups carry over into the next season.
-        Assert.Equal(settling.cup, Info().cup);
+        Assert.Equal(settling.cup, GetInfo().cup);
 
         GetWorldRankReply GetRanking() => _player.Send(new() { getWorldRank = new() { SeasonId = season } }).getWorldRankReply!;
     }
@@ -289,10 +289,10 @@ public sealed class ArenaRulesTests : IDisposable
     [Fact]
     public void Attacks_before_the_end_of_a_season_count_even_if_the_player_was_away()
     {
-        int season = Info().seasonId;
+        int season = GetInfo().seasonId;
         _player.Edit(game => game.Save.Arena.Cups = 2000);
         _player.Clock.Advance(TimeSpan.FromDays(6));
-        int now = Info().cup;
+        int now = GetInfo().cup;
         _player.Edit(game =>
         {
             int end = new ArenaSeason(season).End;
@@ -307,10 +307,10 @@ public sealed class ArenaRulesTests : IDisposable
     [Fact]
     public void Player_returning_after_a_year_gets_a_realistic_rank_for_the_season()
     {
-        Info();
+        GetInfo();
         _player.Edit(game => game.Save.Arena.Cups = 2000);
         _player.Clock.Advance(TimeSpan.FromDays(365));
-        int season = Info().seasonId;
+        int season = GetInfo().seasonId;
         Assert.InRange(_player.Get(game => game.Save.Arena.BestRank), 2, 5000);
         Assert.Equal(season, _player.Get(game => game.Save.Arena.Season));
     }
@@ -342,16 +342,16 @@ public sealed class ArenaRulesTests : IDisposable
             .Select(row => (row.rank, row.cupPoint)).Single());
 
         // Beaten opponents lose their cups immediately.
-        GetPvpTargetReply beaten = Find();
+        GetPvpTargetReply beaten = FindOpponent();
         GetPvpRewardReply won = ReportResult(StartFight().pvpId, isWin: 1);
         Assert.Equal(beaten.targetCup - won.addCup, _player.Get(game => game.World.Find(beaten.targetInfo!.id)!.Cups));
         Assert.Equal(won.rank, _player.Get(game => game.World.RankOf(won.cup)));
     }
 
-    private GetPvpInfoReply Info() => _player.Send(new() { getPvpInfo = new() }).getPvpInfoReply!;
-    private GetPvpTargetReply Find() => _player.Send(new() { getPvpTarget = new() }).getPvpTargetReply!;
+    private GetPvpInfoReply GetInfo() => _player.Send(new() { getPvpInfo = new() }).getPvpInfoReply!;
+    private GetPvpTargetReply FindOpponent() => _player.Send(new() { getPvpTarget = new() }).getPvpTargetReply!;
     private GetPvpReply StartFight() => _player.Send(new() { getPvp = new() }).getPvpReply!;
-    private int Tickets() => _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET));
+    private int GetTickets() => _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET));
 
     private GetPvpRewardReply ReportResult(int pvpId, int isWin) =>
         _player.Send(new() { getPvpReward = new() { pvpId = pvpId, isWin = isWin } }).getPvpRewardReply!;

@@ -19,19 +19,19 @@ public sealed class CampaignRulesTests : IDisposable
     [Fact]
     public void Victory_costs_vigor_and_unlocks_the_next_node()
     {
-        int vigor = Held(Vigor), price = CampaignRules.GetVigorCost(CampaignRules.GetNodes(_config, FirstDungeon)[1]);
-        Assert.Equal(RESULT.FAIL_NOT_UNLOCK, Admit(FirstDungeon, 2));
-        Assert.Equal(RESULT.RESULT_SUCCESS, Admit(FirstDungeon, 1));
+        int vigor = GetAmount(Vigor), price = CampaignRules.GetVigorCost(CampaignRules.GetNodes(_config, FirstDungeon)[1]);
+        Assert.Equal(RESULT.FAIL_NOT_UNLOCK, StartFight(FirstDungeon, 2));
+        Assert.Equal(RESULT.RESULT_SUCCESS, StartFight(FirstDungeon, 1));
 
-        GetPveBattleRewardReply lost = Fight(FirstDungeon, 1, star: -1);
-        Assert.Equal((RESULT.RESULT_SUCCESS, 0, vigor), (lost.result, lost.star, Held(Vigor)));
-        Assert.Equal(RESULT.FAIL_NOT_UNLOCK, Admit(FirstDungeon, 2));
+        GetPveBattleRewardReply lost = ReportResult(FirstDungeon, 1, star: -1);
+        Assert.Equal((RESULT.RESULT_SUCCESS, 0, vigor), (lost.result, lost.star, GetAmount(Vigor)));
+        Assert.Equal(RESULT.FAIL_NOT_UNLOCK, StartFight(FirstDungeon, 2));
 
-        GetPveBattleRewardReply won = Fight(FirstDungeon, 1, star: 99);
-        Assert.Equal((3, vigor - price), (won.star, Held(Vigor)));
+        GetPveBattleRewardReply won = ReportResult(FirstDungeon, 1, star: 99);
+        Assert.Equal((3, vigor - price), (won.star, GetAmount(Vigor)));
         Assert.Equal((-1, -1, 2), (won.unlockChapterID, won.unlockDungeonID, won.unlockNodeID));
-        Assert.Equal(RESULT.RESULT_SUCCESS, Admit(FirstDungeon, 2));
-        Assert.Equal(-1, Fight(FirstDungeon, 1, star: 1).unlockNodeID);
+        Assert.Equal(RESULT.RESULT_SUCCESS, StartFight(FirstDungeon, 2));
+        Assert.Equal(-1, ReportResult(FirstDungeon, 1, star: 1).unlockNodeID);
     }
 
     [Fact]
@@ -43,8 +43,8 @@ public sealed class CampaignRulesTests : IDisposable
         for (int i = 0; i < dungeons; i++)
         {
             int nodes = CampaignRules.GetNodes(_config, path[i].DungeonID).Count;
-            for (int node = 1; node < nodes; node++) Assert.Equal(-1, Fight(path[i].DungeonID, node, star: 2).unlockDungeonID);
-            GetPveBattleRewardReply last = Fight(path[i].DungeonID, nodes, star: 1);
+            for (int node = 1; node < nodes; node++) Assert.Equal(-1, ReportResult(path[i].DungeonID, node, star: 2).unlockDungeonID);
+            GetPveBattleRewardReply last = ReportResult(path[i].DungeonID, nodes, star: 1);
             Assert.Equal(path[i + 1].DungeonID, last.unlockDungeonID);
             Assert.Equal(i == dungeons - 1 ? path[i + 1].ChapterID : -1, last.unlockChapterID);
         }
@@ -54,15 +54,15 @@ public sealed class CampaignRulesTests : IDisposable
     public void Fights_require_vigor()
     {
         _player.Edit(game => game.Pay(Vigor, game.Amount(Vigor)));
-        Assert.Equal(RESULT.PAY_FAIL_RESOURCE, Admit(FirstDungeon, 1));
-        Assert.Equal(RESULT.PAY_FAIL_RESOURCE, Fight(FirstDungeon, 1, star: 3).result);
-        Assert.Equal(RESULT.FAIL_NOT_UNLOCK, Admit(FirstDungeon, 2));
+        Assert.Equal(RESULT.PAY_FAIL_RESOURCE, StartFight(FirstDungeon, 1));
+        Assert.Equal(RESULT.PAY_FAIL_RESOURCE, ReportResult(FirstDungeon, 1, star: 3).result);
+        Assert.Equal(RESULT.FAIL_NOT_UNLOCK, StartFight(FirstDungeon, 2));
 
         int price = CampaignRules.GetVigorCost(CampaignRules.GetNodes(_config, FirstDungeon)[1]);
         _player.Edit(game => game.Give(Vigor, price - 1));
-        Assert.Equal(RESULT.PAY_FAIL_RESOURCE, Admit(FirstDungeon, 1));
+        Assert.Equal(RESULT.PAY_FAIL_RESOURCE, StartFight(FirstDungeon, 1));
         _player.Edit(game => game.Give(Vigor, 1));
-        Assert.Equal(RESULT.RESULT_SUCCESS, Admit(FirstDungeon, 1));
+        Assert.Equal(RESULT.RESULT_SUCCESS, StartFight(FirstDungeon, 1));
     }
 
     [Fact]
@@ -84,16 +84,16 @@ public sealed class CampaignRulesTests : IDisposable
 
         int[] FightOn()
         {
-            int[] left = [.. Enumerable.Range(0, 3).Select(_ => Fight(FirstDungeon, last, star: 3).dayTimes)];
-            Assert.Equal(RESULT.RESULT_FAIL_TIMES, Admit(FirstDungeon, last));
-            Assert.Equal(RESULT.RESULT_FAIL_TIMES, Fight(FirstDungeon, last, star: 3).result);
+            int[] left = [.. Enumerable.Range(0, 3).Select(_ => ReportResult(FirstDungeon, last, star: 3).dayTimes)];
+            Assert.Equal(RESULT.RESULT_FAIL_TIMES, StartFight(FirstDungeon, last));
+            Assert.Equal(RESULT.RESULT_FAIL_TIMES, ReportResult(FirstDungeon, last, star: 3).result);
             return left;
         }
 
         (RESULT, int) Reset()
         {
             var again = new SetPveDungeonNodeReset { dungeonId = FirstDungeon, nodeId = last };
-            SetPveDungeonNodeResetReply reply = Ask(new() { setPveDungeonNodeReset = again }).setPveDungeonNodeResetReply!;
+            SetPveDungeonNodeResetReply reply = Send(new() { setPveDungeonNodeReset = again }).setPveDungeonNodeResetReply!;
             return (reply.result, reply.dayTimes);
         }
     }
@@ -108,13 +108,13 @@ public sealed class CampaignRulesTests : IDisposable
             foreach (int dungeon in CampaignRules.GetDungeons(_config).Select(dungeon => dungeon.DungeonID))
                 game.GetDungeonProgress(dungeon).Stars = [.. CampaignRules.GetNodes(_config, dungeon).Select(_ => 3)];
         });
-        GetPveLastLogReply last = Ask(new() { getPveLastLog = new() }).getPveLastLogReply!;
+        GetPveLastLogReply last = Send(new() { getPveLastLog = new() }).getPveLastLogReply!;
         Assert.Equal((end.ChapterID, end.DungeonID, nodes), (last.chapterId, last.dungeonId, last.nodeId));
         Assert.Equal(
             CampaignRules.GetChapters(_config).Count(),
-            Ask(new() { getPveChapter = new() }).getPveChapterReply!.chapterList.Count);
-        Assert.NotEmpty(Copies());
-        GetPveBattleRewardReply won = Fight(end.DungeonID, nodes, star: 3);
+            Send(new() { getPveChapter = new() }).getPveChapterReply!.chapterList.Count);
+        Assert.NotEmpty(GetTrials());
+        GetPveBattleRewardReply won = ReportResult(end.DungeonID, nodes, star: 3);
         Assert.Equal((RESULT.RESULT_SUCCESS, -1), (won.result, won.unlockDungeonID));
     }
 
@@ -122,16 +122,16 @@ public sealed class CampaignRulesTests : IDisposable
     public void Daily_trial_advances_node_by_node_and_restarts_when_it_opens_again()
     {
         _player.Edit(game => game.Give(Vigor, 100_000));
-        DailyDungeon copy = Copies()[0];
+        DailyDungeon copy = GetTrials()[0];
         int nodes = _config.DailyRaidConfigs.Value![copy.dungeonType]![copy.dungeonID].Count;
-        Assert.Equal(0, FightCopy(copy.dungeonType, star: -1).star);
+        Assert.Equal(0, ReportTrialResult(copy.dungeonType, star: -1).star);
         for (int node = 1; node <= nodes; node++)
         {
-            Assert.Equal((node, PASS_STATUS.STATUS_UNPASS), (Copies()[0].nodeId, Copies()[0].isPass));
-            Assert.Equal(3, FightCopy(copy.dungeonType, star: 3).star);
+            Assert.Equal((node, PASS_STATUS.STATUS_UNPASS), (GetTrials()[0].nodeId, GetTrials()[0].isPass));
+            Assert.Equal(3, ReportTrialResult(copy.dungeonType, star: 3).star);
         }
-        Assert.Equal(PASS_STATUS.STATUS_PASS, Copies()[0].isPass);
-        Assert.Equal(RESULT.SCENE_FAIL_ISPASSED, FightCopy(copy.dungeonType, star: 3).result);
+        Assert.Equal(PASS_STATUS.STATUS_PASS, GetTrials()[0].isPass);
+        Assert.Equal(RESULT.SCENE_FAIL_ISPASSED, ReportTrialResult(copy.dungeonType, star: 3).result);
 
         // Players who have made progress get a stronger trial the next time.
         _player.Edit(game =>
@@ -139,9 +139,9 @@ public sealed class CampaignRulesTests : IDisposable
             foreach (int dungeon in CampaignRules.GetDungeons(_config).Take(20).Select(dungeon => dungeon.DungeonID))
                 game.GetDungeonProgress(dungeon).Stars = [.. CampaignRules.GetNodes(_config, dungeon).Select(_ => 3)];
         });
-        Assert.Equal(copy.dungeonID, Copies()[0].dungeonID);
+        Assert.Equal(copy.dungeonID, GetTrials()[0].dungeonID);
         _player.Clock.Advance(TimeSpan.FromSeconds(_config.DailyRaidRefreshConfigs.Value![copy.dungeonType]!.RefreshCycle));
-        DailyDungeon next = Copies()[0];
+        DailyDungeon next = GetTrials()[0];
         Assert.Equal((1, PASS_STATUS.STATUS_UNPASS), (next.nodeId, next.isPass));
         Assert.True(PowerOf(next) > 2 * PowerOf(copy));
 
@@ -157,14 +157,14 @@ public sealed class CampaignRulesTests : IDisposable
         int[] marks = [.. Enumerable.Range(1, 3).Select(chest => CampaignRules.GetStarsForChest(nodes, chest))];
         for (int node = 1, stars = 0; node <= nodes; node++)
         {
-            GetPveLastLogReply last = Ask(new() { getPveLastLog = new() }).getPveLastLogReply!;
+            GetPveLastLogReply last = Send(new() { getPveLastLog = new() }).getPveLastLogReply!;
             Assert.Equal((FirstDungeon, node), (last.dungeonId, last.nodeId));
             Assert.Equal(node, Nodes().Count);
             PveDungeon dungeon = Dungeon();
             Assert.Equal(stars, dungeon.star);
             RECEIVE_STATUS[] chests = [dungeon.rewardFirst, dungeon.rewardSecond, dungeon.rewardLast];
             Assert.Equal(marks.Select(mark => stars >= mark), chests.Select(chest => chest == RECEIVE_STATUS.STATUS_RECEIVABLE));
-            stars += Fight(FirstDungeon, node, star: 3).star;
+            stars += ReportResult(FirstDungeon, node, star: 3).star;
             Assert.Equal(RECEIVE_STATUS.STATUS_RECEIVABLE, Nodes()[node - 1].isReward);
         }
 
@@ -173,22 +173,22 @@ public sealed class CampaignRulesTests : IDisposable
         Assert.Equal(RECEIVE_STATUS.STATUS_RECEIVE, Dungeon().rewardLast);
 
         Assert.Equal(RECEIVE_STATUS.STATUS_RECEIVABLE, Nodes()[0].isReward);
-        Assert.NotEmpty(Award(FirstDungeon, 1).itemList!.item);
-        Assert.Equal(RESULT.SCENE_FAIL_REWARD_RECEIVED, Award(FirstDungeon, 1).result);
+        Assert.NotEmpty(ClaimNodeReward(FirstDungeon, 1).itemList!.item);
+        Assert.Equal(RESULT.SCENE_FAIL_REWARD_RECEIVED, ClaimNodeReward(FirstDungeon, 1).result);
         Assert.Equal(RECEIVE_STATUS.STATUS_RECEIVE, Nodes()[0].isReward);
 
-        RESULT Chest(int chest) => Ask(new()
+        RESULT Chest(int chest) => Send(new()
         {
             getPveStarReward = new() { dungeonId = FirstDungeon, rewardId = chest },
         }).getPveStarRewardReply!.result;
 
-        PveDungeon Dungeon() => Ask(new()
+        PveDungeon Dungeon() => Send(new()
         {
             getPveDungeon = new() { chapterId = CampaignRules.GetDungeons(_config).First().ChapterID },
         }).getPveDungeonReply!.dungeonList[0];
 
         List<PveNode> Nodes() =>
-            Ask(new() { getPveDungeonNode = new() { dungeonId = FirstDungeon } }).getPveDungeonNodeReply!.nodeList;
+            Send(new() { getPveDungeonNode = new() { dungeonId = FirstDungeon } }).getPveDungeonNodeReply!.nodeList;
     }
 
     [Fact]
@@ -201,47 +201,47 @@ public sealed class CampaignRulesTests : IDisposable
             game.Give(Vigor, 100_000);
             game.GiveItem(CampaignRules.SweepTicket, 5);
         });
-        Fight(FirstDungeon, 1, star: 2);
+        ReportResult(FirstDungeon, 1, star: 2);
         Assert.Equal(RESULT.FAIL_NOT_UNLOCK, Sweep(FirstDungeon, 1, 1).result);
-        Fight(FirstDungeon, 1, star: 3);
+        ReportResult(FirstDungeon, 1, star: 3);
         // A worse result doesn't replace the best one.
-        Fight(FirstDungeon, 1, star: 1);
-        int vigor = Held(Vigor), price = CampaignRules.GetVigorCost(CampaignRules.GetNodes(_config, FirstDungeon)[1]);
+        ReportResult(FirstDungeon, 1, star: 1);
+        int vigor = GetAmount(Vigor), price = CampaignRules.GetVigorCost(CampaignRules.GetNodes(_config, FirstDungeon)[1]);
         Assert.Equal(RESULT.PAY_FAIL_ITEM, Sweep(FirstDungeon, 1, 50).result);
-        Assert.Equal(vigor, Held(Vigor));
+        Assert.Equal(vigor, GetAmount(Vigor));
 
         int tickets = Tickets();
         List<ItemManager> spoils = Sweep(FirstDungeon, 1, 4).allItemList;
-        Assert.Equal((4, vigor - 4 * price), (spoils.Count, Held(Vigor)));
+        Assert.Equal((4, vigor - 4 * price), (spoils.Count, GetAmount(Vigor)));
         IEnumerable<Item> found = spoils.SelectMany(each => each.item).Where(item => item.configId == CampaignRules.SweepTicket);
         Assert.Equal(tickets - 4 + found.Sum(item => item.count), Tickets());
 
         int Tickets() => _player.Get(game => game.ItemCount(CampaignRules.SweepTicket));
     }
 
-    private ServerMessage Ask(ClientMessage request) => _player.Send(request);
+    private ServerMessage Send(ClientMessage request) => _player.Send(request);
 
-    private GetPveNodeRewardReply Award(int dungeon, int node) =>
-        Ask(new() { getPveNodeReward = new() { dungeonId = dungeon, nodeId = node } }).getPveNodeRewardReply!;
+    private GetPveNodeRewardReply ClaimNodeReward(int dungeon, int node) =>
+        Send(new() { getPveNodeReward = new() { dungeonId = dungeon, nodeId = node } }).getPveNodeRewardReply!;
 
-    private GetPveFastRewardReply Sweep(int dungeon, int node, int times) => Ask(new()
+    private GetPveFastRewardReply Sweep(int dungeon, int node, int times) => Send(new()
     {
         getPveFastReward = new() { dungeonId = dungeon, nodeId = node, times = times },
     }).getPveFastRewardReply!;
 
-    private int Held(CURRENCY_TYPE currency) => _player.Get(game => game.Amount(currency));
+    private int GetAmount(CURRENCY_TYPE currency) => _player.Get(game => game.Amount(currency));
 
-    private RESULT Admit(int dungeon, int node) =>
-        Ask(new() { getBattleSeed = new() { dungeonId = dungeon, nodeId = node } }).getBattleSeedReply!.result;
+    private RESULT StartFight(int dungeon, int node) =>
+        Send(new() { getBattleSeed = new() { dungeonId = dungeon, nodeId = node } }).getBattleSeedReply!.result;
 
-    private GetPveBattleRewardReply Fight(int dungeon, int node, int star) => Ask(new()
+    private GetPveBattleRewardReply ReportResult(int dungeon, int node, int star) => Send(new()
     {
         getPveBattleReward = new() { dungeonId = dungeon, nodeId = node, star = star },
     }).getPveBattleRewardReply!;
 
-    private List<DailyDungeon> Copies() =>
+    private List<DailyDungeon> GetTrials() =>
         _player.Send(new ClientMessage { getDailyDungeon = new() }).getDailyDungeonReply!.dungeonList;
 
-    private GetDailyBattleRewardReply FightCopy(int type, int star) => _player.Send(
+    private GetDailyBattleRewardReply ReportTrialResult(int type, int star) => _player.Send(
         new ClientMessage { getDailyBattleReward = new() { dungeonType = type, star = star } }).getDailyBattleRewardReply!;
 }

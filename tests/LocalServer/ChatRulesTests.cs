@@ -14,15 +14,15 @@ public sealed class ChatRulesTests : IDisposable
     [Fact]
     public void Returning_player_finds_the_same_messages_and_new_ones()
     {
-        List<ChatMessageInfo> before = Log(Hall).messageList;
+        List<ChatMessageInfo> before = GetLog(Hall).messageList;
         Assert.NotEmpty(before);
         Assert.DoesNotContain(before, line => line.messageText.Contains('{') || line.sender!.name == "");
-        Assert.Empty(Log(Hall, before[^1].messageId).messageList);
+        Assert.Empty(GetLog(Hall, before[^1].messageId).messageList);
 
         _player.Restart();
         _player.Clock.Advance(TimeSpan.FromHours(1));
-        Assert.Equal(before.TakeLast(5).Select(Words), Log(Hall).messageList.Where(line => line.messageId <= before[^1].messageId).TakeLast(5).Select(Words));
-        Assert.All(Log(Hall, before[^1].messageId).messageList, line => Assert.True(line.messageId > before[^1].messageId));
+        Assert.Equal(before.TakeLast(5).Select(Words), GetLog(Hall).messageList.Where(line => line.messageId <= before[^1].messageId).TakeLast(5).Select(Words));
+        Assert.All(GetLog(Hall, before[^1].messageId).messageList, line => Assert.True(line.messageId > before[^1].messageId));
 
         static string Words(ChatMessageInfo line) => $"{line.sender!.name}: {line.messageText}";
     }
@@ -34,14 +34,14 @@ public sealed class ChatRulesTests : IDisposable
         {
             _player.Clock.Advance(TimeSpan.FromDays(365 * years));
             _player.Restart();
-            List<ChatMessageInfo> lines = Log(Hall).messageList;
+            List<ChatMessageInfo> lines = GetLog(Hall).messageList;
             Assert.NotEmpty(lines);
             Assert.All(lines, line => Assert.InRange(_player.Clock.Now - line.messageTime, -86400, 86400));
         }
     }
 
     [Fact]
-    public void Players_who_wrote_recently_were_online_recently() => Assert.All(Log(Hall).messageList, line =>
+    public void Players_who_wrote_recently_were_online_recently() => Assert.All(GetLog(Hall).messageList, line =>
     {
         GetPlayerInfoReply writer =
             _player.Send(new() { getPlayerInfo = new() { userId = line.sender!.id } }).getPlayerInfoReply!;
@@ -62,13 +62,13 @@ public sealed class ChatRulesTests : IDisposable
             _player.Clock.Advance(TimeSpan.FromSeconds(10));
         }
         // Some simulated players answer.
-        Assert.InRange(Log(Hall).messageList.Count(line => line.messageText != "Hello"), 10, 40);
+        Assert.InRange(GetLog(Hall).messageList.Count(line => line.messageText != "Hello"), 10, 40);
         Assert.Equal(RESULT.CHAT_FAIL_AMOUNT_TOP, Say(Hall));
 
         RESULT Say(int room) => _player.Send(
             new() { sendChatMessage = new() { channelId = room, message = "Hello" } }).sendChatMessageReply!.result;
     }
 
-    private GetChatChannelLogsReply Log(int room, int after = 0) =>
+    private GetChatChannelLogsReply GetLog(int room, int after = 0) =>
         _player.Send(new() { getChatChannelLogs = new() { channelId = room, messageId = after } }).getChatChannelLogsReply!;
 }

@@ -27,7 +27,7 @@ public sealed class DealTests : IDisposable
         _player.Edit(game =>
         {
             game.SimulateProgress(30);
-            foreach (int currency in (int[])[Diamonds, Tickets, TitanVigor, SkillPoints]) Hold(game, currency, 0);
+            foreach (int currency in (int[])[Diamonds, Tickets, TitanVigor, SkillPoints]) SetAmount(game, currency, 0);
             farm = game.Save.City.Buildings.First(building => building.buildingId == Farm).id;
             node = CampaignRules.GetDungeons(_config).First().DungeonID;
             grade = ArenaRanks.Grade(_config, game.Save.Arena.Cups);
@@ -36,9 +36,9 @@ public sealed class DealTests : IDisposable
         NewbieActivityContentCommodityConfig offer = _config.NewbieActivityContentCommodityConfigs.Value!.Values.First();
         int level = _player.Get(game => game.Save.City.Buildings.Find(building => building.id == farm)!.level);
         NewSceneNodeListConfig fight = CampaignRules.GetNodes(_config, node)[1];
-        Check(
+        CheckDeals(
             new(() => new() { getPveBattleReward = new() { dungeonId = node, nodeId = 1, star = 3 } }, fight.Consume,
-                answer => Listed(answer.getPveBattleRewardReply?.itemList), MissionKind.BattlesWon),
+                answer => FormatItems(answer.getPveBattleRewardReply?.itemList), MissionKind.BattlesWon),
             new(() => new() { getPveFastReward = new() { dungeonId = node, nodeId = 1, times = 2 } },
                 $"{fight.Consume}|{fight.Consume}|{CampaignRules.SweepTicket};2",
                 answer => answer.getPveFastRewardReply is not { } swept ? "" : ServerGame.FormatItems(
@@ -47,30 +47,30 @@ public sealed class DealTests : IDisposable
                             .Select(found => new IntInt((int)found.type, found.num)))),
                 MissionKind.Swept, 2),
             new(() => new() { getPveBattleRewardforNew = new() { dungeonId = node, nodeId = 1, star = 3 } }, "",
-                answer => Listed(answer.getPveBattleRewardforNewReply!.itemList)),
+                answer => FormatItems(answer.getPveBattleRewardforNewReply!.itemList)),
             new(() => new() { getDailyBattleReward = new() { dungeonType = 1, star = 3 } }, TrialPrice(),
-                answer => Listed(answer.getDailyBattleRewardReply?.itemList), MissionKind.TrialsWon),
+                answer => FormatItems(answer.getDailyBattleRewardReply?.itemList), MissionKind.TrialsWon),
             new(() => new() { getPlayerBuildingReward = new() { buildingId = (int)EMBuildingType.AdvBuilding } }, "",
                 answer => ServerGame.FormatItems(
                     answer.getPlayerBuildingRewardReply!.itemList.Select(item => new IntInt(item.configId, item.count))),
                 MissionKind.SongsHeard),
             Draw(10), Draw(1),
             new(() => new() { getVipLevelGift = new() { vipLevel = 1 } }, $"{Diamonds};{vip.PayBoxPrice}",
-                _ => Chest(vip.PayBox)),
+                _ => GetChestContents(vip.PayBox)),
             new(() => new() { setVipExp = new() { configId = VipCoin } }, $"{Diamonds};50", _ => $"{VipPoints};50"),
             new(() => new() { setVipExp = new() { configId = VipCoin, count = 3 } }, $"{VipCoin};3", _ => $"{VipPoints};150"),
             new(() => new() { setDaysSale = new() { instanceId = offer.GoodsId } }, offer.NewCost, _ => offer.ItemNum),
             new(() => new() { setNickname = new() { nickname = "Newcomer" } }, ""),
             new(() => new() { setNickname = new() { nickname = "Wanderer" } },
                 $"{Diamonds};{_config.GetCoefficient("PlayerRenameConsume")}"),
-            new(() => new() { buySkillPoint = new() }, Cost(1).SkillPointsBuy, _ => $"{SkillPoints};20"),
-            new(() => new() { buySkillPoint = new() }, Cost(2).SkillPointsBuy, _ => $"{SkillPoints};20"),
-            new(() => new() { easyBuy = new() { type = EASY_BUY_TYPE.PVP_VIGOR } }, Cost(1).PVPStaminaBuy, _ => $"{Tickets};1"),
-            new(() => new() { easyBuy = new() { type = EASY_BUY_TYPE.PVP_VIGOR } }, Cost(2).PVPStaminaBuy, _ => $"{Tickets};1"),
+            new(() => new() { buySkillPoint = new() }, GetPrices(1).SkillPointsBuy, _ => $"{SkillPoints};20"),
+            new(() => new() { buySkillPoint = new() }, GetPrices(2).SkillPointsBuy, _ => $"{SkillPoints};20"),
+            new(() => new() { easyBuy = new() { type = EASY_BUY_TYPE.PVP_VIGOR } }, GetPrices(1).PVPStaminaBuy, _ => $"{Tickets};1"),
+            new(() => new() { easyBuy = new() { type = EASY_BUY_TYPE.PVP_VIGOR } }, GetPrices(2).PVPStaminaBuy, _ => $"{Tickets};1"),
             new(() => new() { easyBuy = new() { type = EASY_BUY_TYPE.ALLIANCE_BOSS_VIGOR } },
-                Cost(1).TitanStaminaBuy, _ => $"{TitanVigor};1"),
-            new(() => new() { refreshAllianceMission = new() }, Cost(1).AllianceTaskRefresh),
-            new(() => new() { refreshAllianceMission = new() }, Cost(2).AllianceTaskRefresh),
+                GetPrices(1).TitanStaminaBuy, _ => $"{TitanVigor};1"),
+            new(() => new() { refreshAllianceMission = new() }, GetPrices(1).AllianceTaskRefresh),
+            new(() => new() { refreshAllianceMission = new() }, GetPrices(2).AllianceTaskRefresh),
             new(() => new() { setUnLockBuildingQueue = new() { queueId = 2 } },
                 _config.CityBuildingQueueConfigs.Value![2]!.UnlockCost),
             new(() => new() { setBuildingPower = new() { instanceId = farm } },
@@ -78,7 +78,7 @@ public sealed class DealTests : IDisposable
             new(() => new() { getPvpTarget = new() { type = 2 } }, $"{Tickets};{grade.RefreshConsume}"),
             new(() => new() { getPvp = new() }, $"{Tickets};{grade.ChallengeConsume}"),
             new(() => new() { getPvpReward = new() { pvpId = _player.Get(game => game.Save.Arena.Granted), isWin = 1 } }, "",
-                answer => Listed(answer.getPvpRewardReply!.itemList), MissionKind.ArenaWon),
+                answer => FormatItems(answer.getPvpRewardReply!.itemList), MissionKind.ArenaWon),
             new(() => new() { getAllianceTitanBattle = new() }, $"{TitanVigor};1", Counts: MissionKind.TitanFought),
             new(() => new() { setAllianceQuit = new() }, ""),
             new(() => new() { setAllianceCreate = new() { allianceName = "Nightwatch" } },
@@ -120,7 +120,7 @@ public sealed class DealTests : IDisposable
         _player.Edit(game =>
         {
             game.Save.Items.Clear();
-            Hold(game, Diamonds, 0);
+            SetAmount(game, Diamonds, 0);
             game.Save.Teams[0] = FormationData.Create(1).Team;
             soldiers = game.Save.Soldiers;
             camp = game.Save.City.Buildings.First(building => building.buildingId == Camp).id;
@@ -141,7 +141,7 @@ public sealed class DealTests : IDisposable
         (Warrior soldier, Warrior twin, Warrior other) = (soldiers[0], soldiers[1], soldiers[2]);
         CityBuildingTrainingCampConfig unit = _config.GetTrainingDicByType(Camp).Values.First();
         int worth = ProgressionRules.GetExpFromSoldier(_config, _config.GetSoldierConfigByID(other.mWarriorId)!, 1, 1);
-        Check(
+        CheckDeals(
             new(() => new() { setHeroLevelUp = new() { heroId = hero.m_Uid, itemList = { Stack(Book) } } },
                 $"{Book};1|{Coins};{levels.GetPrice(0, taught)}", Counts: MissionKind.HeroLevels, 
                 Times: levels.LevelAt(taught) - 1),
@@ -162,13 +162,13 @@ public sealed class DealTests : IDisposable
             new(() => new() { setHeroDraugUp = new() { heroId = ready.m_Uid, itemList = { Stack(Essence) } } },
                 $"{Essence};1|{Coins};{_config.DraugLevels.GetPrice(0, fed)}"),
             new(() => new() { setHeroDraugRinse = new() { heroId = ready.m_Uid, gridId = 1 } },
-                $"{RunesOfChange};{Cost(1).DraugRinseCon}"),
+                $"{RunesOfChange};{GetPrices(1).DraugRinseCon}"),
             new(() => new() { setHeroDraugRinse = new() { heroId = ready.m_Uid, gridId = 1 } },
-                $"{RunesOfChange};{Cost(2).DraugRinseCon}"),
+                $"{RunesOfChange};{GetPrices(2).DraugRinseCon}"),
             new(() => new() { setHeroDraugRinseSave = new() { draugId = DrawnDraug() } }, "", Counts: MissionKind.Draugs),
             // A second draug replaces the first one.
             new(() => new() { setHeroDraugRinse = new() { heroId = ready.m_Uid, gridId = 1 } },
-                $"{RunesOfChange};{Cost(3).DraugRinseCon}"),
+                $"{RunesOfChange};{GetPrices(3).DraugRinseCon}"),
             new(() => new() { setHeroDraugRinseSave = new() { draugId = DrawnDraug() } }, "",
                 Counts: MissionKind.Draugs, Times: 0),
             new(() => new() { setWarriorStarUp = new() { warriorId = soldier.warriorId, warriorList = { twin } } },
@@ -217,7 +217,7 @@ public sealed class DealTests : IDisposable
         {
             foreach (int thing in game.Config.ItemListConfigs.Value!.Keys)
                 if (thing is not VipPoints && game.Config.GetItemListConfig(thing)!.Type is not
-                    ((int)ItemBase.ItemType.Hero or (int)ItemBase.ItemType.Soldier)) Hold(game, thing, 10_000_000);
+                    ((int)ItemBase.ItemType.Hero or (int)ItemBase.ItemType.Soldier)) SetAmount(game, thing, 10_000_000);
             hero = game.Save.Heroes[0];
             fighting = game.Save.Soldiers.Find(soldier => game.IsInTeam(soldier.warriorId))!;
             free = game.Save.Soldiers.Find(soldier => soldier.mWarriorId == fighting.mWarriorId && soldier != fighting)!;
@@ -256,7 +256,7 @@ public sealed class DealTests : IDisposable
     }
 
     /// <summary>Offers each deal for one less of everything that it costs, and then for the exact price.</summary>
-    private void Check(params Deal[] deals)
+    private void CheckDeals(params Deal[] deals)
     {
         foreach (Deal deal in deals)
         {
@@ -265,10 +265,10 @@ public sealed class DealTests : IDisposable
                 .Select(part => new IntInt(part.Key, part.Sum(times => times.m_Value)))];
             foreach (IntInt lacking in price)
             {
-                _player.Edit(game => price.ForEach(part => Hold(game, part.m_Key, part.m_Value - (part == lacking ? 1 : 0))));
+                _player.Edit(game => price.ForEach(part => SetAmount(game, part.m_Key, part.m_Value - (part == lacking ? 1 : 0))));
                 Assert.Equal((name, ""), (name, _player.SendAndGetChanges(deal.Request())));
             }
-            _player.Edit(game => price.ForEach(part => Hold(game, part.m_Key, part.m_Value)));
+            _player.Edit(game => price.ForEach(part => SetAmount(game, part.m_Key, part.m_Value)));
             int done = Done();
             string traded = _player.SendAndGetChanges(deal.Request(), out ServerMessage answer);
             string expected = ServerGame.FormatItems(price.Select(part => new IntInt(part.m_Key, -part.m_Value))
@@ -279,17 +279,17 @@ public sealed class DealTests : IDisposable
         }
     }
 
-    private static void Hold(GameSession game, int thing, int amount)
+    private static void SetAmount(GameSession game, int thing, int amount)
     {
         if (game.IsCurrency(thing)) game.Give((CURRENCY_TYPE)thing, amount - game.Amount((CURRENCY_TYPE)thing));
         else game.GiveItem(thing, amount - game.ItemCount(thing));
     }
 
-    private CommonTimeConsumeConfig Cost(int times) => _config.GetTimeConsumeConfigByTimes(times)!;
+    private CommonTimeConsumeConfig GetPrices(int times) => _config.GetTimeConsumeConfigByTimes(times)!;
 
-    private string Chest(int chest) => string.Join('|', _config.GetChestOutputByItemID(chest).Values.Select(row => row.ItemID));
+    private string GetChestContents(int chest) => string.Join('|', _config.GetChestOutputByItemID(chest).Values.Select(row => row.ItemID));
 
-    private static string Listed(ItemManager? items) =>
+    private static string FormatItems(ItemManager? items) =>
         ServerGame.FormatItems((items?.item ?? []).Select(item => new IntInt(item.configId, item.count)));
 
     /// <param name="Gain">Returns the gain that's shown to the player.</param>

@@ -41,14 +41,14 @@ public sealed class GiftTests : IDisposable
             (() => new() { getActivityGodsReward = new() { godType = ACT_GOD_TYPE.GOD_SUN } }, Feast, true),
             (() => new() { getActivityGodsReward = new() { godType = ACT_GOD_TYPE.GOD_MOON } }, Feast, true),
             (() => new() { getVipDailyGift = new() { vipLevel = 5 } },
-                () => Chest(_config.GetVIPLevelConfigByLevel(5)!.EverydayBox), true),
+                () => GetChestContents(_config.GetVIPLevelConfigByLevel(5)!.EverydayBox), true),
             (() => new() { getPvpInfo = new() }, () => ArenaRanks.DailyGift(
                 _config, ArenaRanks.Grade(_config, _player.Get(game => game.Save.Arena.Cups)).DanGrading), true),
             (() => new() { getAllianceGift = new() }, () => ServerGame.FormatItems(
                 _player.Send(new() { getAllianceGiftList = new() }).getAllianceGiftListReply!.itemList!.item
                     .Select(item => new IntInt(item.configId, item.count))), true),
             (() => new() { scoreChestExchange = new() }, () => MissionUtil.GetDailyChests(_config, castle)[0].Award, false),
-            (() => new() { getFirstPayReward = new() }, () => Chest(_config.GetCoefficient("FirstPayChest")), false),
+            (() => new() { getFirstPayReward = new() }, () => GetChestContents(_config.GetCoefficient("FirstPayChest")), false),
             (() => new() { getCdkeyReward = new() { cdkey = $"{code}" } },
                 () => _config.CDKeyConfigs.Value![code]!.RewardProps, false),
             (() => new() { getActivityDiamondReward = new() { boxId = royalChest } },
@@ -56,7 +56,7 @@ public sealed class GiftTests : IDisposable
             (() => new() { getDaysActivityReward = new() { instanceId = firstTask } },
                 () => _config.NewbieActivityContentTaskConfigs.Value![firstTask]!.Award, false),
             (() => new() { getPveStarReward = new() { dungeonId = dungeon.DungeonID, rewardId = 2 } },
-                () => Chest(CampaignRules.GetStarChestId(dungeon, 2)), false),
+                () => GetChestContents(CampaignRules.GetStarChestId(dungeon, 2)), false),
             (() => new() { getPveNodeReward = new() { dungeonId = dungeon.DungeonID, nodeId = 1 } },
                 () => CampaignRules.GetNodes(_config, dungeon.DungeonID)[1].FirstAward, false),
             (() => new() { getAllianceTitanReward = new() }, () => $"{Diamonds};7", false),
@@ -125,5 +125,5 @@ public sealed class GiftTests : IDisposable
         });
     }
 
-    private string Chest(int chest) => string.Join('|', _config.GetChestOutputByItemID(chest).Values.Select(row => row.ItemID));
+    private string GetChestContents(int chest) => string.Join('|', _config.GetChestOutputByItemID(chest).Values.Select(row => row.ItemID));
 }

@@ -390,7 +390,7 @@ public sealed class AllianceScreenTests : IDisposable
         Screens.CloseUI(ComDef.AllianceSettingUI);
         int newcomer = 0;
         _game.Online.Server.Edit(game =>
-            AllianceLife.AddMember(game, newcomer = game.World.Players.First(one => one.Alliance == null).Id));
+            AllianceSimulation.AddMember(game, newcomer = game.World.Players.First(one => one.Alliance == null).Id));
         _game.Online.WaitUntil(() => Model.MyAllianceInfoData.allianceMembers.Exists(member => member.userId == newcomer));
         Assert.NotEmpty(PlayerContext.Instance.MissionsModelData.AllianceMissionsList);
         _game.Online.WaitUntil(() => Model.CheckAllianceHelpRedPoint);
@@ -434,7 +434,7 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Online.Server.Edit(game =>
         {
             int[] free = [.. game.World.Players.Where(one => one.Alliance == null).Take(members).Select(one => one.Id)];
-            foreach (int one in free) AllianceLife.AddMember(game, one);
+            foreach (int one in free) AllianceSimulation.AddMember(game, one);
         });
         Model.GetAllianceInfo(isMy: true, 0);
         _game.Online.WaitUntil(() => Model.MyAllianceInfoData.allianceMembers.Count == members + 1);

@@ -18,7 +18,7 @@ sealed partial class LabPlayer
     private void Campaign()
     {
         int stars = AllStars;
-        while (_game.GetFarthestNode() is var node && node.Node > _game.NodesWon(node.DungeonID))
+        while (_game.GetFarthestNode() is var node && node.Node > _game.GetNodesWon(node.DungeonID))
         {
             int chapter = CampaignRules.FindDungeon(Config, node.DungeonID)!.ChapterID;
             string? obstacle = !HasTime ? "time" : !HasVigorFor(node) ? "vigor" : stars == 0 ? "strength" : null;
@@ -33,7 +33,7 @@ sealed partial class LabPlayer
             if (stars == 0) continue;
             Do(new GetPveNodeReward { chapterId = chapter, dungeonId = node.DungeonID, nodeId = node.Node });
             for (int chest = 1; chest <= 3; chest++)
-                if (_game.ChestState(node.DungeonID, chest) == RECEIVE_STATUS.STATUS_RECEIVABLE)
+                if (_game.GetChestStatus(node.DungeonID, chest) == RECEIVE_STATUS.STATUS_RECEIVABLE)
                     Do(new GetPveStarReward { chapterId = chapter, dungeonId = node.DungeonID, rewardId = chest });
             Care();
         }
@@ -67,11 +67,11 @@ sealed partial class LabPlayer
         NewSceneNodeListConfig[] won =
         [
             .. CampaignRules.GetDungeons(Config).SelectMany(dungeon => CampaignRules.GetNodes(Config, dungeon.DungeonID).Values)
-                .Where(node => _game.StarsAt(node.DungeonID, node.Node) == AllStars).Reverse(),
+                .Where(node => _game.GetNodeStars(node.DungeonID, node.Node) == AllStars).Reverse(),
         ];
         int[] fragments = [.. Team.Select(hero => RoleOf(hero).FragmentID)];
         foreach (NewSceneNodeListConfig node in won.Where(node => fragments.Any(fragment => Brings(node, fragment) > 0)))
-            while (_game.AttemptsLeft(node) > 0 && Repeat(node)) { }
+            while (_game.GetAttemptsLeft(node) > 0 && Repeat(node)) { }
         while (won.Length > 0 && Repeat(MostWanted(won))) { }
     }
 

@@ -7,35 +7,35 @@ namespace VelkGame.LocalServer;
 /// <summary>The alliance's daily gift. It's better if there are more members.</summary>
 internal static class AllianceGiftRules
 {
-    private const string Gift = "allianceGift";
-    private const int MostStars = 5;
+    private const string GiftKey = "allianceGift";
+    private const int MaxStars = 5;
 
     public static void Register(RuleBook rules)
     {
         rules.On<GetAllianceGiftList, GetAllianceGiftListReply>((game, _) => new()
         {
-            result = RESULT.RESULT_SUCCESS, itemList = Items(game), giftLevel = Stars(game),
+            result = RESULT.RESULT_SUCCESS, itemList = GetItems(game), giftLevel = GetStars(game),
             status = game.Save.Alliance.Own == null ? RECEIVE_STATUS.STATUS_UNRECEIVE
-                : game.GetDailyCount(Gift) == 0 ? RECEIVE_STATUS.STATUS_RECEIVABLE : RECEIVE_STATUS.STATUS_RECEIVE,
+                : game.GetDailyCount(GiftKey) == 0 ? RECEIVE_STATUS.STATUS_RECEIVABLE : RECEIVE_STATUS.STATUS_RECEIVE,
         });
         rules.On<GetAllianceGift, GetAllianceGiftReply>((game, _) =>
         {
-            if (game.Save.Alliance.Own == null || game.GetDailyCount(Gift) > 0)
+            if (game.Save.Alliance.Own == null || game.GetDailyCount(GiftKey) > 0)
                 return new() { result = RESULT.ALLIANCE_FAIL_GIFT };
-            game.AddToDailyCount(Gift);
-            ItemManager items = Items(game);
+            game.AddToDailyCount(GiftKey);
+            ItemManager items = GetItems(game);
             game.Give(items.item.Select(item => new IntInt(item.configId, item.count)));
-            return new() { result = RESULT.RESULT_SUCCESS, itemList = items, giftLevel = Stars(game) };
+            return new() { result = RESULT.RESULT_SUCCESS, itemList = items, giftLevel = GetStars(game) };
         });
     }
 
-    private static int Stars(GameSession game) =>
-        Math.Clamp((AllianceMembers.Others(game).Count + 1) / MostStars, 1, MostStars);
+    private static int GetStars(GameSession game) =>
+        Math.Clamp((AllianceMembers.GetOthers(game).Count + 1) / MaxStars, 1, MaxStars);
 
-    private static ItemManager Items(GameSession game)
+    private static ItemManager GetItems(GameSession game)
     {
         var items = new ItemManager();
-        items.item.AddRange(CityUtil.GetItems(game.Config.AllianceBossInfoConfigs.Value![Stars(game)]!.KillAward));
+        items.item.AddRange(CityUtil.GetItems(game.Config.AllianceBossInfoConfigs.Value![GetStars(game)]!.KillAward));
         return items;
     }
 }

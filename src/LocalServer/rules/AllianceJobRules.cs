@@ -7,7 +7,7 @@ namespace VelkGame.LocalServer;
 /// <summary>Jobs that an alliance offers to its members. Only one can run at a time, and there are new ones each day.</summary>
 internal static class AllianceJobRules
 {
-    private const string Refreshed = "alliance jobs";
+    private const string RefreshKey = "alliance jobs";
 
     public static void Register(RuleBook rules)
     {
@@ -15,32 +15,32 @@ internal static class AllianceJobRules
         {
             // A job can't take longer than its duration, even if it was started before the computer's clock was set back.
             foreach ((int job, int end) in game.Save.Missions.Jobs.ToArray())
-                game.Save.Missions.Jobs[job] = Math.Min(end, game.Now + Row(game, job).FinishTime);
+                game.Save.Missions.Jobs[job] = Math.Min(end, game.Now + GetConfig(game, job).FinishTime);
         });
         rules.On<GetAllianceMissions, GetAllianceMissionsReply>((game, _) =>
         {
             if (game.Save.Alliance.Own == null) return new() { result = RESULT.RESULT_SUCCESS };
-            if (game.Save.Missions.JobsDay != game.Today) Offer(game);
+            if (game.Save.Missions.JobsDay != game.Today) OfferNewJobs(game);
             var reply = new GetAllianceMissionsReply
             {
                 result = RESULT.RESULT_SUCCESS,
-                useFreeNum = game.GetDailyCount(Refreshed),
+                useFreeNum = game.GetDailyCount(RefreshKey),
             };
-            reply.missionList.AddRange(Describe(game));
+            reply.missionList.AddRange(ListJobs(game));
             return reply;
         });
         rules.On<RefreshAllianceMission, RefreshAllianceMissionReply>((game, _) =>
         {
             if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
-            int used = game.GetDailyCount(Refreshed);
+            int used = game.GetDailyCount(RefreshKey);
             if (used >= game.Config.GetCoefficient("AllianceTaskRefreshCount"))
                 return new() { result = RESULT.MISSION_FAIL_REFRESH_NO_ENOUGH };
             if (!game.Pay(CityUtil.GetIntInt(game.Config.GetTimeConsumeConfigByTimes(used + 1)?.AllianceTaskRefresh)))
                 return new() { result = RESULT.PAY_FAIL_COST };
-            game.AddToDailyCount(Refreshed);
-            Offer(game);
+            game.AddToDailyCount(RefreshKey);
+            OfferNewJobs(game);
             var reply = new RefreshAllianceMissionReply { result = RESULT.RESULT_SUCCESS, useFreeNum = used + 1 };
-            reply.missionList.AddRange(Describe(game));
+            reply.missionList.AddRange(ListJobs(game));
             return reply;
         });
         rules.On<StartAllianceMission, StartAllianceMissionReply>((game, request) =>
@@ -50,7 +50,7 @@ internal static class AllianceJobRules
             int job = request.instanceId - MissionRules.GetMissionId(MissionType.Alliance, 0);
             if (jobs.GetValueOrDefault(job, -1) != 0 || jobs.Values.Any(end => end > game.Now))
                 return new() { result = RESULT.MISSION_FAIL_STATUS };
-            jobs[job] = game.Now + Row(game, job).FinishTime;
+            jobs[job] = game.Now + GetConfig(game, job).FinishTime;
             return new() { result = RESULT.RESULT_SUCCESS, instanceId = request.instanceId, configId = job };
         });
         rules.On<SpeedAllianceMission, SpeedAllianceMissionReply>((game, request) =>
@@ -59,7 +59,7 @@ internal static class AllianceJobRules
             int job = request.instanceId - MissionRules.GetMissionId(MissionType.Alliance, 0);
             int left = game.Save.Missions.Jobs.GetValueOrDefault(job) - game.Now;
             if (left <= 0) return new() { result = RESULT.MISSION_FAIL_STATUS };
-            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, MissionUtil.GetFinishPrice(Row(game, job), left)))
+            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, MissionUtil.GetFinishPrice(GetConfig(game, job), left)))
                 return new() { result = RESULT.PAY_FAIL_COST };
             game.Save.Missions.Jobs[job] = game.Now;
             return new() { result = RESULT.RESULT_SUCCESS, instanceId = request.instanceId, configId = job };
@@ -75,11 +75,11 @@ internal static class AllianceJobRules
         if ((end == 0 || end > game.Now) && game.Vip?.AllianceTaskAutoFinishSwitch != 1)
             return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
         jobs.Remove(job);
-        return MissionRules.GiveReward(game, MissionType.Alliance, job, job, Row(game, job).Award);
+        return MissionRules.GiveReward(game, MissionType.Alliance, job, job, GetConfig(game, job).Award);
     }
 
     /// <summary>Replaces the jobs that haven't been started.</summary>
-    private static void Offer(GameSession game)
+    private static void OfferNewJobs(GameSession game)
     {
         MissionSave save = game.Save.Missions;
         save.JobsDay = game.Today;
@@ -94,7 +94,7 @@ internal static class AllianceJobRules
         }
     }
 
-    private static IEnumerable<Missions> Describe(GameSession game) => game.Save.Missions.Jobs.Select(job => new Missions
+    private static IEnumerable<Missions> ListJobs(GameSession game) => game.Save.Missions.Jobs.Select(job => new Missions
     {
         missionId = MissionRules.GetMissionId(MissionType.Alliance, job.Key), configId = job.Key, type = (int)MissionType.Alliance,
         progress = job.Value,
@@ -102,5 +102,5 @@ internal static class AllianceJobRules
             : job.Value > game.Now ? MissionStatus.InProgress : MissionStatus.Completed),
     });
 
-    private static AllianceTaskListConfig Row(GameSession game, int job) => game.Config.AllianceTaskListConfigs.Value![job]!;
+    private static AllianceTaskListConfig GetConfig(GameSession game, int job) => game.Config.AllianceTaskListConfigs.Value![job]!;
 }

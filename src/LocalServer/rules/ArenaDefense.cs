@@ -41,7 +41,7 @@ internal static class ArenaDefense
     public static bool IsBeatenBy(GameSession game, SimulatedPlayer attacker)
     {
         FormationData team = GetDefenseTeam(game);
-        var stances = FormationPreData.All(game.Config, id => CityResearchRules.LevelOf(game, id));
+        var stances = FormationPreData.All(game.Config, id => CityResearchRules.GetLevel(game, id));
         // Opponents always have their stance's lowest level, just as when the player attacks them.
         List<FighterData> attackers = CreateAttackers(game.Config, attacker, stances.GetValueOrDefault(1)?[0]);
         List<FighterData> defenders = CreateDefenders(game, team, FormationPreData.FindUnlocked(stances, team.EmbattleID));

@@ -14,7 +14,7 @@ internal static class ArenaRules
 
     public static void Register(RuleBook rules)
     {
-        rules.OnSimulateProgress(Grow, step: 2);
+        rules.OnSimulateProgress(SimulateProgress, step: 2);
         rules.OnTimePassed(EndSeason);
         rules.OnTimePassed(game => ArenaDefense.CatchUp(game, game.Now));
         rules.OnTimePassed(UpdateRank);
@@ -82,7 +82,7 @@ internal static class ArenaRules
     }
 
     /// <summary>Gives the player the cups and battle log of someone who has played for this many days.</summary>
-    private static void Grow(GameSession game, int days)
+    private static void SimulateProgress(GameSession game, int days)
     {
         int cups = TypicalProgress.Cups(days);
         game.Save.Arena.LastCups = cups;

@@ -9,7 +9,7 @@ internal static class CampaignListRules
 {
     public static void Register(RuleBook rules)
     {
-        rules.OnSimulateProgress(Grow);
+        rules.OnSimulateProgress(SimulateProgress);
         rules.On<GetPveLastLog, GetPveLastLogReply>((game, _) =>
         {
             NewSceneNodeListConfig last = game.GetFarthestNode();
@@ -25,7 +25,7 @@ internal static class CampaignListRules
     }
 
     /// <summary>Completes all dungeons before the one that the player has reached, and half of that one.</summary>
-    private static void Grow(GameSession game, int days)
+    private static void SimulateProgress(GameSession game, int days)
     {
         const int mostStars = 3;
         int last = TypicalProgress.FarthestDungeon(days);
@@ -53,9 +53,9 @@ internal static class CampaignListRules
         {
             reply.dungeonList.Add(new PveDungeon
             {
-                sort = dungeon.Sort, dungeonID = dungeon.DungeonID, star = game.StarsIn(dungeon.DungeonID),
-                rewardFirst = game.ChestState(dungeon.DungeonID, 1), rewardSecond = game.ChestState(dungeon.DungeonID, 2),
-                rewardLast = game.ChestState(dungeon.DungeonID, 3),
+                sort = dungeon.Sort, dungeonID = dungeon.DungeonID, star = game.GetDungeonStars(dungeon.DungeonID),
+                rewardFirst = game.GetChestStatus(dungeon.DungeonID, 1), rewardSecond = game.GetChestStatus(dungeon.DungeonID, 2),
+                rewardLast = game.GetChestStatus(dungeon.DungeonID, 3),
             });
         }
         return reply;
@@ -69,13 +69,13 @@ internal static class CampaignListRules
         };
         foreach (NewSceneNodeListConfig node in CampaignRules.GetNodes(game.Config, request.dungeonId).Values)
         {
-            if (game.FindOpenNode(request.dungeonId, node.Node) == null) break;
-            bool isWon = node.Node <= game.NodesWon(request.dungeonId);
+            if (game.FindUnlockedNode(request.dungeonId, node.Node) == null) break;
+            bool isWon = node.Node <= game.GetNodesWon(request.dungeonId);
             reply.nodeList.Add(new PveNode
             {
-                nodeId = node.Node, star = game.StarsAt(request.dungeonId, node.Node),
+                nodeId = node.Node, star = game.GetNodeStars(request.dungeonId, node.Node),
                 isPass = isWon ? PASS_STATUS.STATUS_PASS : PASS_STATUS.STATUS_UNPASS,
-                isReward = game.AwardState(node), dayTimes = game.AttemptsLeft(node),
+                isReward = game.GetFirstVictoryStatus(node), dayTimes = game.GetAttemptsLeft(node),
             });
         }
         return reply;

@@ -7,21 +7,21 @@ namespace VelkGame.LocalServer;
 /// <summary>Rewards for stars and for first victories, sweeps, and additional attempts.</summary>
 internal static class CampaignRewardRules
 {
-    private const int StarsToSweep = 3, MostSweeps = 100;
+    private const int StarsToSweep = 3, MaxSweeps = 100;
 
     public static void Register(RuleBook rules)
     {
         rules.On<GetPveStarReward, GetPveStarRewardReply>(OpenChest);
-        rules.On<GetPveNodeReward, GetPveNodeRewardReply>(GiveAward);
+        rules.On<GetPveNodeReward, GetPveNodeRewardReply>(ClaimNodeReward);
         rules.On<GetPveFastReward, GetPveFastRewardReply>(Sweep);
-        rules.On<SetPveDungeonNodeReset, SetPveDungeonNodeResetReply>(Reset);
+        rules.On<SetPveDungeonNodeReset, SetPveDungeonNodeResetReply>(ResetAttempts);
     }
 
     private static GetPveStarRewardReply OpenChest(GameSession game, GetPveStarReward request)
     {
         if (CampaignRules.FindDungeon(game.Config, request.dungeonId) is not { } dungeon || request.rewardId is < 1 or > 3)
             return new() { result = RESULT.RESULT_FAIL_PARAM };
-        switch (game.ChestState(request.dungeonId, request.rewardId))
+        switch (game.GetChestStatus(request.dungeonId, request.rewardId))
         {
             case RECEIVE_STATUS.STATUS_RECEIVE: return new() { result = RESULT.SCENE_FAIL_REWARD_RECEIVED };
             case RECEIVE_STATUS.STATUS_UNRECEIVE: return new() { result = RESULT.SCENE_FAIL_REWARD_CONDITION };
@@ -34,11 +34,11 @@ internal static class CampaignRewardRules
         return reply;
     }
 
-    private static GetPveNodeRewardReply GiveAward(GameSession game, GetPveNodeReward request)
+    private static GetPveNodeRewardReply ClaimNodeReward(GameSession game, GetPveNodeReward request)
     {
-        if (game.FindOpenNode(request.dungeonId, request.nodeId) is not { } node)
+        if (game.FindUnlockedNode(request.dungeonId, request.nodeId) is not { } node)
             return new() { result = RESULT.FAIL_NOT_UNLOCK };
-        switch (game.AwardState(node))
+        switch (game.GetFirstVictoryStatus(node))
         {
             case RECEIVE_STATUS.STATUS_RECEIVE: return new() { result = RESULT.SCENE_FAIL_REWARD_RECEIVED };
             case RECEIVE_STATUS.STATUS_UNRECEIVE: return new() { result = RESULT.SCENE_FAIL_REWARD_CONDITION };
@@ -56,15 +56,15 @@ internal static class CampaignRewardRules
     /// <summary>Wins a node several times without a fight. This requires an earlier victory with all stars.</summary>
     private static GetPveFastRewardReply Sweep(GameSession game, GetPveFastReward request)
     {
-        if (game.FindOpenNode(request.dungeonId, request.nodeId) is not { } node
-            || game.StarsAt(node.DungeonID, node.Node) < StarsToSweep) return new() { result = RESULT.FAIL_NOT_UNLOCK };
-        if (request.times is < 1 or > MostSweeps) return new() { result = RESULT.RESULT_FAIL_PARAM };
+        if (game.FindUnlockedNode(request.dungeonId, request.nodeId) is not { } node
+            || game.GetNodeStars(node.DungeonID, node.Node) < StarsToSweep) return new() { result = RESULT.FAIL_NOT_UNLOCK };
+        if (request.times is < 1 or > MaxSweeps) return new() { result = RESULT.RESULT_FAIL_PARAM };
         if (game.PayForFights(node, request.times) is not RESULT.RESULT_SUCCESS and var refusal)
             return new() { result = refusal };
         if (game.Save.SweepCardUntil <= game.Now && !game.RemoveItem(CampaignRules.SweepTicket, request.times))
             return new() { result = RESULT.PAY_FAIL_ITEM };
 
-        var reply = new GetPveFastRewardReply { result = RESULT.RESULT_SUCCESS, dayTimes = game.AttemptsLeft(node) };
+        var reply = new GetPveFastRewardReply { result = RESULT.RESULT_SUCCESS, dayTimes = game.GetAttemptsLeft(node) };
         for (int i = 0; i < request.times; i++)
         {
             ILookup<bool, Item> drops = game.GiveDrops(node).ToLookup(item => game.IsCurrency(item.configId));
@@ -79,19 +79,19 @@ internal static class CampaignRewardRules
         return reply;
     }
 
-    private static SetPveDungeonNodeResetReply Reset(GameSession game, SetPveDungeonNodeReset request)
+    private static SetPveDungeonNodeResetReply ResetAttempts(GameSession game, SetPveDungeonNodeReset request)
     {
-        if (game.FindOpenNode(request.dungeonId, request.nodeId) is not { Time: > 0 } node)
+        if (game.FindUnlockedNode(request.dungeonId, request.nodeId) is not { Time: > 0 } node)
             return new() { result = RESULT.RESULT_FAIL_PARAM };
-        if (game.AttemptsLeft(node) > 0) return new() { result = RESULT.SCENE_FAIL_RESET_UNEMPTY };
-        int times = game.GetDailyCount(GameSession.Resets(node));
+        if (game.GetAttemptsLeft(node) > 0) return new() { result = RESULT.SCENE_FAIL_RESET_UNEMPTY };
+        int times = game.GetDailyCount(GameSession.GetResetsKey(node));
         if (times >= (game.Vip?.DungeonResetTime ?? 0)) return new() { result = RESULT.SCENE_FAIL_RESET_TOPS };
         if (!game.Pay([CampaignRules.GetResetPrice(game.Config)])) return new() { result = RESULT.PAY_FAIL_COST };
-        game.AddToDailyCount(GameSession.Resets(node));
+        game.AddToDailyCount(GameSession.GetResetsKey(node));
         return new()
         {
             result = RESULT.RESULT_SUCCESS, chapterId = request.chapterId, dungeonId = request.dungeonId, nodeId = request.nodeId,
-            dayTimes = game.AttemptsLeft(node),
+            dayTimes = game.GetAttemptsLeft(node),
         };
     }
 }

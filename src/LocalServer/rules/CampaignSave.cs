@@ -49,46 +49,46 @@ public sealed partial class GameSession
     {
         int dungeon = GetUnlockedDungeons()[^1].DungeonID;
         IReadOnlyDictionary<int, NewSceneNodeListConfig> nodes = CampaignRules.GetNodes(Config, dungeon);
-        return nodes[Math.Min(NodesWon(dungeon) + 1, nodes.Count)];
+        return nodes[Math.Min(GetNodesWon(dungeon) + 1, nodes.Count)];
     }
 
     /// <summary>Returns a node's table row, or null if the player hasn't unlocked it.</summary>
-    public NewSceneNodeListConfig? FindOpenNode(int dungeonId, int nodeId) =>
-        GetUnlockedDungeons().Exists(dungeon => dungeon.DungeonID == dungeonId) && nodeId <= NodesWon(dungeonId) + 1
+    public NewSceneNodeListConfig? FindUnlockedNode(int dungeonId, int nodeId) =>
+        GetUnlockedDungeons().Exists(dungeon => dungeon.DungeonID == dungeonId) && nodeId <= GetNodesWon(dungeonId) + 1
             ? CampaignRules.GetNodes(Config, dungeonId).GetValueOrDefault(nodeId)
             : null;
 
-    public int NodesWon(int dungeonId) => Save.Campaign.GetValueOrDefault(dungeonId)?.Stars.Count ?? 0;
+    public int GetNodesWon(int dungeonId) => Save.Campaign.GetValueOrDefault(dungeonId)?.Stars.Count ?? 0;
 
-    private bool IsWon(int dungeonId) => NodesWon(dungeonId) >= CampaignRules.GetNodes(Config, dungeonId).Count;
+    private bool IsWon(int dungeonId) => GetNodesWon(dungeonId) >= CampaignRules.GetNodes(Config, dungeonId).Count;
 
     /// <summary>Returns the best number of stars that the player has won at a node.</summary>
-    public int StarsAt(int dungeonId, int nodeId) =>
+    public int GetNodeStars(int dungeonId, int nodeId) =>
         Save.Campaign.GetValueOrDefault(dungeonId)?.Stars.ElementAtOrDefault(nodeId - 1) ?? 0;
 
-    public int StarsIn(int dungeonId) => Save.Campaign.GetValueOrDefault(dungeonId)?.Stars.Sum() ?? 0;
+    public int GetDungeonStars(int dungeonId) => Save.Campaign.GetValueOrDefault(dungeonId)?.Stars.Sum() ?? 0;
 
-    public RECEIVE_STATUS ChestState(int dungeonId, int chest) => State(
+    public RECEIVE_STATUS GetChestStatus(int dungeonId, int chest) => GetStatus(
         Save.Campaign.GetValueOrDefault(dungeonId)?.Chests.Contains(chest) == true,
-        StarsIn(dungeonId) >= CampaignRules.GetStarsForChest(CampaignRules.GetNodes(Config, dungeonId).Count, chest));
+        GetDungeonStars(dungeonId) >= CampaignRules.GetStarsForChest(CampaignRules.GetNodes(Config, dungeonId).Count, chest));
 
     /// <summary>Returns the status of the reward for the first victory at a node.</summary>
-    public RECEIVE_STATUS AwardState(NewSceneNodeListConfig node) => State(
+    public RECEIVE_STATUS GetFirstVictoryStatus(NewSceneNodeListConfig node) => GetStatus(
         Save.Campaign.GetValueOrDefault(node.DungeonID)?.Awards.Contains(node.Node) == true,
-        NodesWon(node.DungeonID) >= node.Node);
+        GetNodesWon(node.DungeonID) >= node.Node);
 
-    private static RECEIVE_STATUS State(bool isTaken, bool isEarned) =>
+    private static RECEIVE_STATUS GetStatus(bool isTaken, bool isEarned) =>
         isTaken ? RECEIVE_STATUS.STATUS_RECEIVE : isEarned ? RECEIVE_STATUS.STATUS_RECEIVABLE : RECEIVE_STATUS.STATUS_UNRECEIVE;
 
     /// <summary>Returns how many fights are left at a node today, or 0 if there's no limit.</summary>
-    public int AttemptsLeft(NewSceneNodeListConfig node) =>
-        Math.Max(node.Time * (1 + GetDailyCount(Resets(node))) - GetDailyCount(Fights(node)), 0);
+    public int GetAttemptsLeft(NewSceneNodeListConfig node) =>
+        Math.Max(node.Time * (1 + GetDailyCount(GetResetsKey(node))) - GetDailyCount(GetFightsKey(node)), 0);
 
     /// <summary>Subtracts the cost of fights at a node, or returns the reason why that's not possible.</summary>
     public RESULT PayForFights(NewSceneNodeListConfig node, int times)
     {
-        if (node.Time > 0 && AttemptsLeft(node) < times) return RESULT.RESULT_FAIL_TIMES;
-        if (node.Time > 0) AddToDailyCount(Fights(node), times);
+        if (node.Time > 0 && GetAttemptsLeft(node) < times) return RESULT.RESULT_FAIL_TIMES;
+        if (node.Time > 0) AddToDailyCount(GetFightsKey(node), times);
         IEnumerable<IntInt> price = CityUtil.GetIntInt(node.Consume).Select(part => new IntInt(part.m_Key, part.m_Value * times));
         return Pay(price) ? RESULT.RESULT_SUCCESS : RESULT.PAY_FAIL_RESOURCE;
     }
@@ -101,7 +101,7 @@ public sealed partial class GameSession
             Enumerable.Range(0, group.m_Value).SelectMany(_ => GiveRandomItem(group.m_Key))),
     ];
 
-    internal static string Fights(NewSceneNodeListConfig node) => $"node {node.DungeonID}.{node.Node}";
+    internal static string GetFightsKey(NewSceneNodeListConfig node) => $"node {node.DungeonID}.{node.Node}";
 
-    internal static string Resets(NewSceneNodeListConfig node) => $"reset {node.DungeonID}.{node.Node}";
+    internal static string GetResetsKey(NewSceneNodeListConfig node) => $"reset {node.DungeonID}.{node.Node}";
 }

@@ -16,10 +16,10 @@ internal sealed class City
     public City(GameSession game)
     {
         _game = game;
-        Bonuses = new CityBonuses(game.Config, technology => CityResearchRules.LevelOf(game, technology), game.Vip);
-        Buildings.ForEach(KeepToTheClock);
+        Bonuses = new CityBonuses(game.Config, technology => CityResearchRules.GetLevel(game, technology), game.Vip);
+        Buildings.ForEach(ClampStartTimes);
         foreach (Building building in Buildings.FindAll(building => building.endTime > 0 && building.endTime <= Now))
-            Finish(building);
+            FinishJob(building);
         if (Find(EMBuildingType.Market) is { } market && market.endWork <= Now)
         {
             market.workCount = 0;
@@ -27,7 +27,7 @@ internal sealed class City
         }
         foreach (CityBuildingQueueConfig row in game.Config.CityBuildingQueueConfigs.Value!.Values)
             if (row.Type == CityRules.PermanentBuilder
-                || row.Type == CityRules.VipBuilder && game.Vip is { PrivilegeCityBuildingSwitch: > 0 }) OpenBuilder(row.ID, 0);
+                || row.Type == CityRules.VipBuilder && game.Vip is { PrivilegeCityBuildingSwitch: > 0 }) UnlockBuilder(row.ID, 0);
     }
 
     /// <summary>Time up to which jobs are finished.</summary>
@@ -38,12 +38,12 @@ internal sealed class City
     public List<Building> Buildings => Save.Buildings;
 
     /// <summary>The builders that can take jobs now.</summary>
-    public IEnumerable<BuildingQueue> Builders => Save.Builders.Where(IsOpen);
+    public IEnumerable<BuildingQueue> AvailableBuilders => Save.Builders.Where(IsAvailable);
 
     /// <summary>All builders, including those whose rent has expired. They still finish their last job.</summary>
-    public IEnumerable<BuildingQueue> KnownBuilders => Save.Builders;
+    public IEnumerable<BuildingQueue> AllBuilders => Save.Builders;
 
-    public int CastleLevel => LevelOf(EMBuildingType.MainCastle);
+    public int CastleLevel => GetBestLevel(EMBuildingType.MainCastle);
 
     private CitySave Save => _game.Save.City;
 
@@ -54,17 +54,17 @@ internal sealed class City
     public IEnumerable<Building> OfType(EMBuildingType type) => Buildings.Where(building => building.buildingId == (int)type);
 
     /// <summary>Returns the level of the best building of a type, which counts for prerequisites.</summary>
-    public int LevelOf(EMBuildingType type) => OfType(type).Select(building => building.level).DefaultIfEmpty().Max();
+    public int GetBestLevel(EMBuildingType type) => OfType(type).Select(building => building.level).DefaultIfEmpty().Max();
 
-    public CityBuildingLevelUpConfig? Row(Building building, int level) =>
+    public CityBuildingLevelUpConfig? FindLevelConfig(Building building, int level) =>
         _game.Config.CityBuildingLevelUpConfigs.Value?[building.buildingId]?.GetValueOrDefault(level);
 
     /// <summary>Returns how much more of a resource the city can store.</summary>
-    public int Room(CURRENCY_TYPE resource)
+    public int GetFreeStorage(CURRENCY_TYPE resource)
     {
         long limit = resource == CURRENCY_TYPE.CURRENCY_TYPE_POPULACE
             ? CityRules.BasePopulationLimit + OfType(EMBuildingType.Citizenhouse)
-                .Sum(house => CityUtil.GetFirstIntInt(Row(house, house.level)?.Efficacy).m_Value)
+                .Sum(house => CityUtil.GetFirstIntInt(FindLevelConfig(house, house.level)?.Efficacy).m_Value)
             : CityRules.GetStorageCapacity(Warehouse?.m_Key ?? 0, Bonuses);
         return (int)Math.Max(0, limit - _game.Amount(resource));
     }
@@ -75,15 +75,15 @@ internal sealed class City
 
     /// <summary>The warehouse's capacity, and the share of it that's protected.</summary>
     private IntFloat? Warehouse => Find(EMBuildingType.Warehouse) is { } warehouse
-        ? CityUtil.GetIntFloat(Row(warehouse, warehouse.level)!.Efficacy)[0] : null;
+        ? CityUtil.GetIntFloat(FindLevelConfig(warehouse, warehouse.level)!.Efficacy)[0] : null;
 
     /// <summary>Starts a construction, an upgrade or a removal. Returns false if no builder is free.</summary>
-    public bool Start(Building building, BUILDING_STATUS job, int seconds)
+    public bool TryStartJob(Building building, BUILDING_STATUS job, int seconds)
     {
         if (seconds > 0)
         {
             // The client lists the builders in this order, too.
-            if (Builders.Where(idle => idle.instanceId == 0).MinBy(idle => idle.queueId) is not { } builder) return false;
+            if (AvailableBuilders.Where(idle => idle.instanceId == 0).MinBy(idle => idle.queueId) is not { } builder) return false;
             builder.instanceId = building.id;
         }
         building.status = job;
@@ -93,11 +93,11 @@ internal sealed class City
     }
 
     /// <summary>Finishes a building's construction, upgrade, removal or work.</summary>
-    public void Finish(Building building)
+    public void FinishJob(Building building)
     {
         BUILDING_STATUS job = building.status;
         int end = building.endTime;
-        Clear(building);
+        ClearJob(building);
         switch (job)
         {
             case BUILDING_STATUS.BUILDING_STATUS_CREATE:
@@ -119,7 +119,7 @@ internal sealed class City
     }
 
     /// <summary>Removes a building's job and frees its builder.</summary>
-    public void Clear(Building building)
+    public void ClearJob(Building building)
     {
         building.status = BUILDING_STATUS.BUILDING_STATUS_NONE;
         building.startTime = building.endTime = 0;
@@ -129,19 +129,19 @@ internal sealed class City
     }
 
     /// <summary>Lets a builder take jobs until the given time, or permanently if it's 0.</summary>
-    public void OpenBuilder(int id, int until)
+    public void UnlockBuilder(int id, int until)
     {
         BuildingQueue? builder = Save.Builders.Find(known => known.queueId == id);
         if (builder == null) Save.Builders.Add(builder = new BuildingQueue { queueId = id });
         builder.validityTime = until;
     }
 
-    private bool IsOpen(BuildingQueue builder) => builder.validityTime == 0 || builder.validityTime > _game.Now;
+    private bool IsAvailable(BuildingQueue builder) => builder.validityTime == 0 || builder.validityTime > _game.Now;
 
     /// <summary>
     /// Moves a job that starts in the future to the current time. This happens if the computer's clock was set back.
     /// </summary>
-    private void KeepToTheClock(Building building)
+    private void ClampStartTimes(Building building)
     {
         int ahead = Math.Max(building.startTime - _game.Now, 0);
         building.startTime -= ahead;
@@ -157,7 +157,7 @@ internal sealed class City
     {
         if (building.buildingId == (int)EMBuildingType.ResearchInstitute)
         {
-            int level = Save.Technologies[building.workId] = CityResearchRules.LevelOf(_game, building.workId) + 1;
+            int level = Save.Technologies[building.workId] = CityResearchRules.GetLevel(_game, building.workId) + 1;
             _game.Report(PlayerEvent.Researched, building.workId, level);
             building.workId = 0;
             building.workStatus = WORK_STATUS.WORK_STATUS_NONE;

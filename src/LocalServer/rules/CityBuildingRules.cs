@@ -9,8 +9,8 @@ internal static class CityBuildingRules
 {
     public static void Register(RuleBook rules)
     {
-        rules.OnNewPlayer("city", Found);
-        rules.OnSimulateProgress(Grow);
+        rules.OnNewPlayer("city", CreateCity);
+        rules.OnSimulateProgress(SimulateProgress);
         // Finish jobs even if the player isn't in the city, because missions count them.
         rules.OnTimePassed(game => _ = new City(game));
         rules.On<GetPlayerBuildings, GetPlayerBuildingsReply>((game, _) =>
@@ -35,7 +35,7 @@ internal static class CityBuildingRules
     }
 
     /// <summary>Builds all function buildings of a new city.</summary>
-    private static void Found(GameSession game)
+    private static void CreateCity(GameSession game)
     {
         foreach (CityBuildingBaseConfig plot in game.Config.CityBuildingBaseConfigs.Value!.Values)
         {
@@ -48,7 +48,7 @@ internal static class CityBuildingRules
     /// <summary>
     /// Adds as many buildings as the castle allows, levels them up to nearly the castle's level, and fills the houses halfway.
     /// </summary>
-    private static void Grow(GameSession game, int days)
+    private static void SimulateProgress(GameSession game, int days)
     {
         int castle = TypicalProgress.CastleLevel(days);
         List<Building> buildings = game.Save.City.Buildings;
@@ -59,24 +59,24 @@ internal static class CityBuildingRules
             Building? building = buildings.Find(known => known.baseId == plot.BaseID);
             if (building == null)
             {
-                int kind = CityUtil.GetInt(plot.AllowBuildType).MaxBy(Missing);
-                if (Missing(kind) < 1) continue;
+                int kind = CityUtil.GetInt(plot.AllowBuildType).MaxBy(CountMissing);
+                if (CountMissing(kind) < 1) continue;
                 buildings.Add(building = new Building { id = game.NewId(), buildingId = kind, baseId = plot.BaseID });
             }
             bool isCastle = building.buildingId == (int)EMBuildingType.MainCastle;
             building.level = isCastle ? castle : Math.Max(castle - plot.BaseID % 3, 1);
         }
         const CURRENCY_TYPE people = CURRENCY_TYPE.CURRENCY_TYPE_POPULACE;
-        game.Give(people, new City(game).Room(people) / 2);
+        game.Give(people, new City(game).GetFreeStorage(people) / 2);
 
-        int Missing(int type) => limits.GetValueOrDefault(type) - buildings.Count(building => building.buildingId == type);
+        int CountMissing(int type) => limits.GetValueOrDefault(type) - buildings.Count(building => building.buildingId == type);
     }
 
     private static GetBuildingQueueReply ListBuilders(GameSession game, GetBuildingQueue request)
     {
         var city = new City(game);
         var reply = new GetBuildingQueueReply { result = RESULT.RESULT_SUCCESS };
-        foreach (BuildingQueue builder in city.KnownBuilders)
+        foreach (BuildingQueue builder in city.AllBuilders)
         {
             Building? building = city.Find(builder.instanceId);
             reply.buildingQueue.Add(new BuildingQueue
@@ -97,14 +97,14 @@ internal static class CityBuildingRules
         var city = new City(game);
         if (game.Config.CityBuildingQueueConfigs.Value?[request.queueId] is not { } row)
             return new() { result = RESULT.RESULT_FAIL_PARAM };
-        bool isOpen = city.Builders.Any(builder => builder.queueId == row.ID);
+        bool isOpen = city.AvailableBuilders.Any(builder => builder.queueId == row.ID);
         if (row.Type == CityRules.VipBuilder ? !isOpen : isOpen) return new() { result = RESULT.BUILDING_FAIL_STATUS };
         int until = row.UnlockTime > 0 ? game.Now + row.UnlockTime : 0;
         if (!isOpen)
         {
             if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, CityUtil.GetFirstIntInt(row.UnlockCost).m_Value))
                 return new() { result = RESULT.PAY_FAIL_COST };
-            city.OpenBuilder(row.ID, until);
+            city.UnlockBuilder(row.ID, until);
         }
         return new() { result = RESULT.RESULT_SUCCESS, startTime = game.Now, endTime = until, validityTime = until };
     }
@@ -114,14 +114,14 @@ internal static class CityBuildingRules
         var city = new City(game);
         var type = (EMBuildingType)request.buildingId;
         if (!CityRules.IsResourceBuilding(type)) return new() { result = RESULT.BUILDING_FAIL_TYPE };
-        if (!IsOpenField(game, city, request.baseId) || city.Buildings.Exists(other => other.baseId == request.baseId))
+        if (!IsUnlockedField(game, city, request.baseId) || city.Buildings.Exists(other => other.baseId == request.baseId))
             return new() { result = RESULT.BUILDING_FAIL_BASE };
         if (city.OfType(type).Count() >= game.Config.GetLimitBuildingNum(city.CastleLevel).GetValueOrDefault(request.buildingId))
             return new() { result = RESULT.BUILDING_FAIL_TOP };
 
         var building = new Building { id = game.NewId(), buildingId = request.buildingId, baseId = request.baseId };
         city.Buildings.Add(building);
-        RESULT result = Raise(game, city, building, BUILDING_STATUS.BUILDING_STATUS_CREATE, request.isSkip == 1);
+        RESULT result = BuildNextLevel(game, city, building, BUILDING_STATUS.BUILDING_STATUS_CREATE, request.isSkip == 1);
         return new() { result = result, buildingInfo = building, startTime = building.startTime, endTime = building.endTime };
     }
 
@@ -133,7 +133,7 @@ internal static class CityBuildingRules
             || game.Config.GetBuildingConfigByID(building.buildingId)!.UnlockLv > city.CastleLevel)
             return new() { result = RESULT.BUILDING_FAIL_LEVEL };
         int level = building.level + 1;
-        RESULT result = Raise(game, city, building, BUILDING_STATUS.BUILDING_STATUS_UPDATE, request.isSkip == 1);
+        RESULT result = BuildNextLevel(game, city, building, BUILDING_STATUS.BUILDING_STATUS_UPDATE, request.isSkip == 1);
         return new()
         {
             result = result, instanceId = building.id, Level = level, startTime = building.startTime, endTime = building.endTime,
@@ -141,10 +141,10 @@ internal static class CityBuildingRules
     }
 
     /// <summary>Constructs or upgrades a building, or returns the reason why that's not possible.</summary>
-    private static RESULT Raise(GameSession game, City city, Building building, BUILDING_STATUS job, bool instantly)
+    private static RESULT BuildNextLevel(GameSession game, City city, Building building, BUILDING_STATUS job, bool instantly)
     {
-        if (city.Row(building, building.level + 1) is not { } row) return RESULT.BUILDING_FAIL_CONFIG_TOP;
-        if (!CityUtil.GetIntInt(row.UpCondition).All(need => city.LevelOf((EMBuildingType)need.m_Key) >= need.m_Value))
+        if (city.FindLevelConfig(building, building.level + 1) is not { } row) return RESULT.BUILDING_FAIL_CONFIG_TOP;
+        if (!CityUtil.GetIntInt(row.UpCondition).All(need => city.GetBestLevel((EMBuildingType)need.m_Key) >= need.m_Value))
             return RESULT.BUILDING_FAIL_LEVEL;
         if (!game.Pay(CityRules.ApplyReduction(row.UpConsume, city.Bonuses.BuildingCostReduction)))
             return RESULT.BUILDING_FAIL_RESOURCE;
@@ -152,11 +152,11 @@ internal static class CityBuildingRules
         {
             if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, CityRules.GetInstantUpgradePrice(row, city.Bonuses)))
                 return RESULT.PAY_FAIL_COST;
-            city.Start(building, job, 0);
-            city.Finish(building);
+            city.TryStartJob(building, job, 0);
+            city.FinishJob(building);
             return RESULT.RESULT_SUCCESS;
         }
-        return city.Start(building, job, CityRules.ApplyReduction(row.UpTime, city.Bonuses.BuildingTimeReduction))
+        return city.TryStartJob(building, job, CityRules.ApplyReduction(row.UpTime, city.Bonuses.BuildingTimeReduction))
             ? RESULT.RESULT_SUCCESS
             : RESULT.BUILDING_FAIL_QUEUE;
     }
@@ -167,7 +167,7 @@ internal static class CityBuildingRules
         if (city.Find(request.instanceId) is not { endTime: 0 } building) return new() { result = RESULT.BUILDING_FAIL_STATUS };
         if (!CityRules.IsResourceBuilding((EMBuildingType)building.buildingId))
             return new() { result = RESULT.BUILDING_FAIL_TYPE };
-        if (!city.Start(building, BUILDING_STATUS.BUILDING_STATUS_REMOVE, city.Row(building, building.level)!.DismantleTime))
+        if (!city.TryStartJob(building, BUILDING_STATUS.BUILDING_STATUS_REMOVE, city.FindLevelConfig(building, building.level)!.DismantleTime))
             return new() { result = RESULT.BUILDING_FAIL_QUEUE };
         return new() { result = RESULT.RESULT_SUCCESS, startTime = building.startTime, endTime = building.endTime };
     }
@@ -178,8 +178,8 @@ internal static class CityBuildingRules
         var city = new City(game);
         if (city.Find(request.instanceId) is not { status: BUILDING_STATUS.BUILDING_STATUS_UPDATE } building)
             return new() { result = RESULT.BUILDING_FAIL_STATUS };
-        city.Clear(building);
-        game.Give(CityRules.ApplyReduction(city.Row(building, building.level + 1)!.UpConsume, city.Bonuses.BuildingCostReduction)
+        city.ClearJob(building);
+        game.Give(CityRules.ApplyReduction(city.FindLevelConfig(building, building.level + 1)!.UpConsume, city.Bonuses.BuildingCostReduction)
             .Select(cost => new IntInt(cost.m_Key, cost.m_Value / 2)));
         return new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building };
     }
@@ -189,7 +189,7 @@ internal static class CityBuildingRules
         var city = new City(game);
         if (city.Find(request.instanceId) is not { status: BUILDING_STATUS.BUILDING_STATUS_REMOVE } building)
             return new() { result = RESULT.BUILDING_FAIL_STATUS };
-        city.Clear(building);
+        city.ClearJob(building);
         return new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building };
     }
 
@@ -199,12 +199,12 @@ internal static class CityBuildingRules
         if (city.Find(request.instanceId) is not { status: not BUILDING_STATUS.BUILDING_STATUS_NONE } building)
             return new() { result = RESULT.BUILDING_FAIL_STATUS };
         int fullPrice = building.status == BUILDING_STATUS.BUILDING_STATUS_REMOVE
-            ? city.Row(building, building.level)!.PayDismantle
-            : city.Row(building, building.level + 1)!.PayFinish;
+            ? city.FindLevelConfig(building, building.level)!.PayDismantle
+            : city.FindLevelConfig(building, building.level + 1)!.PayFinish;
         // A job that looks free to the player has to be free, even if the client's countdown is ahead.
         int price = CityRules.GetFinishPrice(
             fullPrice, building.endTime - city.Now, building.endTime - building.startTime, city.Bonuses.FreeTime);
-        RESULT result = CitySpeedUps.Apply(game, city, building, request.payType, request.itemList, price,
+        RESULT result = CitySpeedUps.SpeedUp(game, city, building, request.payType, request.itemList, price,
             EMPropType.ConstructionSpeedupProp, out int seconds);
         return new() { result = result, buildingInfo = building, UpspeedTime = seconds };
     }
@@ -214,14 +214,14 @@ internal static class CityBuildingRules
     {
         var city = new City(game);
         if (city.Find(request.instanceId) is not { } building
-            || !CityRules.IsResourceBuilding((EMBuildingType)building.buildingId) || !IsOpenField(game, city, request.baseId))
+            || !CityRules.IsResourceBuilding((EMBuildingType)building.buildingId) || !IsUnlockedField(game, city, request.baseId))
             return new() { result = RESULT.BUILDING_FAIL_BASE };
         if (city.Buildings.Find(other => other.baseId == request.baseId) is { } other) other.baseId = building.baseId;
         building.baseId = request.baseId;
         return new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building };
     }
 
-    private static bool IsOpenField(GameSession game, City city, int address) =>
+    private static bool IsUnlockedField(GameSession game, City city, int address) =>
         game.Config.CityBuildingBaseConfigs.Value?[address] is { BaseType: (int)EMAreaType.ResourcesBuildingArea } plot
         && plot.UnlockLv <= city.CastleLevel;
 }

@@ -13,7 +13,7 @@ internal static class CityMarketRules
     {
         var city = new City(game);
         if (city.Find(EMBuildingType.Market) is not { } market) return new() { result = RESULT.BUILDING_FAIL_STATUS };
-        int limit = CityUtil.GetInt(city.Row(market, market.level)!.Efficacy)[0];
+        int limit = CityUtil.GetInt(city.FindLevelConfig(market, market.level)!.Efficacy)[0];
         foreach (MarketOrder order in request.orderList)
         {
             var given = (CURRENCY_TYPE)order.consumeId;
@@ -21,7 +21,7 @@ internal static class CityMarketRules
             if ((given, wanted) is not ((CURRENCY_TYPE.CURRENCY_TYPE_FOOD, CURRENCY_TYPE.CURRENCY_TYPE_ORE)
                     or (CURRENCY_TYPE.CURRENCY_TYPE_ORE, CURRENCY_TYPE.CURRENCY_TYPE_FOOD))
                 || order.count < 1 || order.count > limit - market.workCount) return new() { result = RESULT.RESULT_FAIL_PARAM };
-            if (order.count > city.Room(wanted)) return new() { result = RESULT.RESOURCE_FAIL_MAX };
+            if (order.count > city.GetFreeStorage(wanted)) return new() { result = RESULT.RESOURCE_FAIL_MAX };
             if (!game.Pay(given, CityRules.GetExchangePrice(game.Config, order.count)))
                 return new() { result = RESULT.PAY_FAIL_RESOURCE };
             game.Give(wanted, order.count);

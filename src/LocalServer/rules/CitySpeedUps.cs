@@ -5,18 +5,18 @@ namespace VelkGame.LocalServer;
 /// <summary>Shortens a building's job for diamonds or items.</summary>
 internal static class CitySpeedUps
 {
-    private const int Diamonds = 1;
+    private const int PayWithDiamonds = 1;
 
     /// <param name="price">Diamonds needed to finish the job instantly.</param>
     /// <param name="kind">Type of the items for this kind of job. Items for all jobs can be used, too.</param>
     /// <param name="seconds">Seconds by which the job was shortened.</param>
-    public static RESULT Apply(
+    public static RESULT SpeedUp(
         GameSession game, City city, Building building, int payType, List<Item> items, int price, EMPropType kind,
         out int seconds)
     {
         int rest = building.endTime - game.Now;
         seconds = 0;
-        if (payType == Diamonds)
+        if (payType == PayWithDiamonds)
         {
             if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price)) return RESULT.PAY_FAIL_COST;
             seconds = rest;
@@ -35,7 +35,7 @@ internal static class CitySpeedUps
         // Keep the job's total duration, because the price of the remaining time depends on it.
         building.startTime -= seconds;
         building.endTime -= seconds;
-        if (building.endTime <= game.Now) city.Finish(building);
+        if (building.endTime <= game.Now) city.FinishJob(building);
         return RESULT.RESULT_SUCCESS;
     }
 }

@@ -32,7 +32,7 @@ internal static class CityWorkRules
                 return new() { result = RESULT.WORK_FAIL_RESOURCE };
 
         if (camp.endTime == 0) camp.startTime = camp.endTime = game.Now;
-        camp.endTime += request.count * UnitTime(city, unit);
+        camp.endTime += request.count * GetUnitTime(city, unit);
         camp.workId = request.workId;
         camp.workCount += request.count;
         camp.workStatus = WORK_STATUS.WORK_STATUS_PROGRESS;
@@ -51,16 +51,16 @@ internal static class CityWorkRules
             || game.Config.GetTrainingCampConfigByTypeItemID(camp.buildingId, camp.workId) is not { } unit)
             return new() { result = RESULT.WORK_FAIL_EMPTY };
         game.Give(CityRules.GetTrainingCost(game.Config, unit, city.Bonuses));
-        bool wasLast = Unfinished(city, camp, unit) == 1;
+        bool wasLast = CountUnfinishedUnits(city, camp, unit) == 1;
         camp.workCount--;
         if (wasLast)
         {
-            city.Clear(camp);
-            EndBatch(camp);
+            city.ClearJob(camp);
+            UpdateFinishedBatch(camp);
         }
         else
         {
-            camp.endTime -= UnitTime(city, unit);
+            camp.endTime -= GetUnitTime(city, unit);
         }
         return new() { result = RESULT.RESULT_SUCCESS };
     }
@@ -74,7 +74,7 @@ internal static class CityWorkRules
         var type = (EMBuildingType)camp.buildingId;
         int price = CityRules.GetWorkFinishPrice(
             unit.MomentTrainConsume, camp.endTime - game.Now, unit.TrainTime, city.Bonuses.GetTrainingTimeReduction(type));
-        RESULT result = CitySpeedUps.Apply(game, city, camp, request.payType, request.itemList, price,
+        RESULT result = CitySpeedUps.SpeedUp(game, city, camp, request.payType, request.itemList, price,
             type == HeroTrainingCamp ? EMPropType.HeroTrainSpeedupProp : EMPropType.SoldierTrainSpeedupProp, out int seconds);
         return new() { result = result, UpspeedTime = seconds };
     }
@@ -86,11 +86,11 @@ internal static class CityWorkRules
         var reply = new GetPlayerBuildingRewardReply();
         reply.result = (EMBuildingType)request.buildingId switch
         {
-            Farmland => Harvest(game, city, Farmland, CURRENCY_TYPE.CURRENCY_TYPE_FOOD, reply.itemList),
-            Mine => Harvest(game, city, Mine, CURRENCY_TYPE.CURRENCY_TYPE_ORE, reply.itemList),
-            Citizenhouse => Harvest(game, city, Citizenhouse, CURRENCY_TYPE.CURRENCY_TYPE_POPULACE, reply.itemList),
-            HeroTrainingCamp or SoldierTrainingCamp => Dismiss(game, city, request.buildingId, reply.itemList),
-            AdvBuilding => Listen(game, city, reply.itemList),
+            Farmland => CollectResource(game, city, Farmland, CURRENCY_TYPE.CURRENCY_TYPE_FOOD, reply.itemList),
+            Mine => CollectResource(game, city, Mine, CURRENCY_TYPE.CURRENCY_TYPE_ORE, reply.itemList),
+            Citizenhouse => CollectResource(game, city, Citizenhouse, CURRENCY_TYPE.CURRENCY_TYPE_POPULACE, reply.itemList),
+            HeroTrainingCamp or SoldierTrainingCamp => CollectUnits(game, city, request.buildingId, reply.itemList),
+            AdvBuilding => CollectSongReward(game, city, reply.itemList),
             _ => RESULT.BUILDING_FAIL_TYPE,
         };
         return reply;
@@ -99,9 +99,9 @@ internal static class CityWorkRules
     /// <summary>
     /// Gives what the buildings have produced since they were last emptied. Anything that doesn't fit in the storage stays there.
     /// </summary>
-    private static RESULT Harvest(GameSession game, City city, EMBuildingType type, CURRENCY_TYPE resource, List<Item> gained)
+    private static RESULT CollectResource(GameSession game, City city, EMBuildingType type, CURRENCY_TYPE resource, List<Item> gained)
     {
-        int room = city.Room(resource);
+        int room = city.GetFreeStorage(resource);
         if (room == 0) return RESULT.RESOURCE_FAIL_MAX;
         int total = 0;
         // Residents arrive all at once. If the client's countdown is a second ahead, collecting them would fail.
@@ -110,23 +110,23 @@ internal static class CityWorkRules
         {
             // The computer's clock may have been set back.
             building.startWork = Math.Min(building.startWork, now);
-            int made = MadeSince(building.startWork);
+            int made = GetProductionSince(building.startWork);
             if (made == 0) continue;
             int taken = Math.Min(made, room - total);
             total += taken;
-            building.startWork = taken == made ? game.Now : StartOf(made - taken, building.startWork);
+            building.startWork = taken == made ? game.Now : FindStartFor(made - taken, building.startWork);
 
-            int MadeSince(int start) => CityRules.GetProduction(
-                city.Row(building, building.level)!, type, city.Bonuses, now - start,
+            int GetProductionSince(int start) => CityRules.GetProduction(
+                city.FindLevelConfig(building, building.level)!, type, city.Bonuses, now - start,
                 Math.Min(now, building.endPower) - Math.Max(start, building.startPower));
 
             // Returns the latest start that results in this amount. A full building stopped producing at some point.
-            int StartOf(int amount, int earliest)
+            int FindStartFor(int amount, int earliest)
             {
                 for (int latest = now; latest - earliest > 1;)
                 {
                     int middle = earliest + (latest - earliest) / 2;
-                    if (MadeSince(middle) >= amount) earliest = middle;
+                    if (GetProductionSince(middle) >= amount) earliest = middle;
                     else latest = middle;
                 }
                 return earliest;
@@ -139,25 +139,25 @@ internal static class CityWorkRules
     }
 
     /// <summary>Gives the units that the camp has finished.</summary>
-    private static RESULT Dismiss(GameSession game, City city, int type, List<Item> gained)
+    private static RESULT CollectUnits(GameSession game, City city, int type, List<Item> gained)
     {
         if (city.Find((EMBuildingType)type) is not { workCount: > 0 } camp
             || game.Config.GetTrainingCampConfigByTypeItemID(type, camp.workId) is not { } unit) return RESULT.WORK_FAIL_EMPTY;
-        int unfinished = Unfinished(city, camp, unit);
+        int unfinished = CountUnfinishedUnits(city, camp, unit);
         if (camp.workCount == unfinished) return RESULT.WORK_FAIL_EMPTY;
         for (; camp.workCount > unfinished; camp.workCount--) gained.AddRange(game.GiveRandomItem(unit.OutputID));
         // A large unit takes as long as several plain ones, and counts as that many.
         int times = unit.TrainTime / game.Config.GetTrainingDicByType(type).Values.Min(plain => plain.TrainTime);
         foreach (Item trained in gained) game.Report(PlayerEvent.Trained, trained.configId, times);
-        if (unfinished == 0) EndBatch(camp);
+        if (unfinished == 0) UpdateFinishedBatch(camp);
         return RESULT.RESULT_SUCCESS;
     }
 
     /// <summary>Gives the reward of the skald's stage and starts its cooldown.</summary>
-    private static RESULT Listen(GameSession game, City city, List<Item> gained)
+    private static RESULT CollectSongReward(GameSession game, City city, List<Item> gained)
     {
         if (city.Find(AdvBuilding) is not { } stage || stage.endWork > city.Now) return RESULT.WORK_FAIL_TIMEOUT;
-        IntIntInt reward = CityUtil.GetIntIntInt(city.Row(stage, stage.level)!.Efficacy)[0];
+        IntIntInt reward = CityUtil.GetIntIntInt(city.FindLevelConfig(stage, stage.level)!.Efficacy)[0];
         for (int i = 0; i < reward.m_Value; i++) gained.AddRange(game.GiveRandomItem(reward.m_Key2));
         stage.endWork = game.Now + reward.m_Key1;
         game.Report(PlayerEvent.SongHeard);
@@ -169,7 +169,7 @@ internal static class CityWorkRules
         var city = new City(game);
         if (city.Find(request.instanceId) is not { level: > 0 } building) return new() { result = RESULT.BUILDING_FAIL_STATUS };
         if (building.endPower > game.Now) return new() { result = RESULT.BUILDING_POWERING };
-        CityBuildingLevelUpConfig row = city.Row(building, building.level)!;
+        CityBuildingLevelUpConfig row = city.FindLevelConfig(building, building.level)!;
         int seconds = CityUtil.GetFirstIntInt(row.DoubleEffect).m_Key;
         if (seconds == 0) return new() { result = RESULT.BUILDING_FAIL_TYPE };
         if (!game.Pay(CityUtil.GetIntInt(row.DoubleConsume))) return new() { result = RESULT.PAY_FAIL_COST };
@@ -178,16 +178,16 @@ internal static class CityWorkRules
         return new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building };
     }
 
-    private static int UnitTime(City city, CityBuildingTrainingCampConfig unit) =>
+    private static int GetUnitTime(City city, CityBuildingTrainingCampConfig unit) =>
         Math.Max(1, CityRules.ApplyReduction(unit.TrainTime, city.Bonuses.GetTrainingTimeReduction((EMBuildingType)unit.Type)));
 
     /// <summary>Returns how many units still have to be trained, including the current one.</summary>
-    private static int Unfinished(City city, Building camp, CityBuildingTrainingCampConfig unit) =>
+    private static int CountUnfinishedUnits(City city, Building camp, CityBuildingTrainingCampConfig unit) =>
         camp.workStatus == WORK_STATUS.WORK_STATUS_PROGRESS
-            ? CityRules.GetUnfinishedCount(camp.endTime - city.Now, UnitTime(city, unit), camp.workCount)
+            ? CityRules.GetUnfinishedCount(camp.endTime - city.Now, GetUnitTime(city, unit), camp.workCount)
             : 0;
 
-    private static void EndBatch(Building camp)
+    private static void UpdateFinishedBatch(Building camp)
     {
         camp.workStatus = camp.workCount > 0 ? WORK_STATUS.WORK_STATUS_REWARD : WORK_STATUS.WORK_STATUS_NONE;
         if (camp.workCount == 0) camp.workId = 0;

@@ -118,6 +118,6 @@ internal static class MissionCounts
     {
         IEnumerable<int>? dungeons = game.Config.NewSceneDungeonListConfigs.Value?[chapter.ChapterID]?.Keys;
         return dungeons != null
-            && dungeons.All(dungeon => game.NodesWon(dungeon) >= CampaignRules.GetNodes(game.Config, dungeon).Count);
+            && dungeons.All(dungeon => game.GetNodesWon(dungeon) >= CampaignRules.GetNodes(game.Config, dungeon).Count);
     }
 }

@@ -73,7 +73,7 @@ internal static class PlayerRules
         User user = game.Save.User;
         if (name == user.nickname) return RESULT.ACCOUNT_FAIL_NAME_SAME;
         // Members of an alliance need different names, so that they can be told apart.
-        if (AllianceMembers.Others(game).Any(member => member.Name == name)) return RESULT.FAIL_NICKNAME_EXIST;
+        if (AllianceMembers.GetOthers(game).Any(member => member.Name == name)) return RESULT.FAIL_NICKNAME_EXIST;
 
         int price = user.nicknameUpdateNum > 0 ? game.Config.GetCoefficient("PlayerRenameConsume") : 0;
         bool isPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price);
@@ -138,7 +138,7 @@ internal static class PlayerRules
             vipLevel = game.Vip?.VipLevel ?? 0,
             isOnline = 1,
             alliancePowerLevel = game.Save.Alliance.Position,
-            AllianceInfo = AllianceMembers.Own(game),
+            AllianceInfo = AllianceMembers.GetOwnAlliance(game),
         };
 
         FormationData defense = game.Save.Teams.Select(FormationData.Create).First(team => team.isDefend);
@@ -178,7 +178,7 @@ internal static class PlayerRules
             vipLevel = player.VipLevel,
             isOnline = player.SecondsOffline == 0 ? 1 : 0,
             offline = GetLastOnlineTime(game, player),
-            alliancePowerLevel = AllianceMembers.PositionOf(game, player),
+            alliancePowerLevel = AllianceMembers.GetPosition(game, player),
             AllianceInfo = player.Alliance?.ToMessage(game.Language),
         };
         for (int slot = 0; slot < player.Heroes.Count; slot++)
@@ -197,7 +197,7 @@ internal static class PlayerRules
     private static int GetLastOnlineTime(GameSession game, SimulatedPlayer player)
     {
         int lastVisit = game.Now - player.SecondsOffline;
-        int lastMessage = ChatRules.LastWrote(game, player.Id);
+        int lastMessage = ChatRules.GetLastMessageTime(game, player.Id);
         int lastAttack = game.Save.Arena.Log
             .Where(fight => fight.isAttack == 0 && fight.UserInfo?.id == player.Id)
             .Select(fight => fight.createtime)

@@ -118,7 +118,7 @@ internal static class RankRules
             seasonOverline = season.End - game.Now,
         };
 
-        Alliance? own = AllianceMembers.Own(game);
+        Alliance? own = AllianceMembers.GetOwnAlliance(game);
         SimulatedAlliance[] others = [.. game.World.Alliances.Where(alliance => alliance.Id != own?.allianceId)];
         List<AllianceRankList> ranking = reply.rankList;
         ranking.AddRange(others.Take(MaxRows).Select(CreateRow));

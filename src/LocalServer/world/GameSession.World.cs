@@ -137,7 +137,7 @@ public sealed partial class GameSession
         public override IEnumerable<IntIntFloat> Research =>
             from row in Config.CityBuildingAcademyConfigs.Value?.Values ?? []
             where row.Type == (int)EMResearchType.Military
-            let level = Config.GetAcademyLevelupConfigByIdLv(row.ScienceID, CityResearchRules.LevelOf(game, row.ScienceID))
+            let level = Config.GetAcademyLevelupConfigByIdLv(row.ScienceID, CityResearchRules.GetLevel(game, row.ScienceID))
             let effect = CityUtil.GetEffectValueIntIntIntFloat(level)
             where effect != null
             select new IntIntFloat(effect.m_Key2, effect.m_Key3, effect.m_Value);

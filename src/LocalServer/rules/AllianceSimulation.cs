@@ -6,15 +6,15 @@ namespace VelkGame.LocalServer;
 /// Simulates what other players do in alliances over time: they answer applications, join and leave the player's alliance, and
 /// promote the player.
 /// </summary>
-internal static class AllianceLife
+internal static class AllianceSimulation
 {
     private const int Hour = 3600, Day = 86400;
 
     /// <summary>Length of a time window, in seconds. In each one, a player may join, or a member may leave.</summary>
-    private const int Watch = 3 * Hour;
+    private const int Window = 3 * Hour;
 
-    private const double Comes = 0.45;
-    private const int MostApplicants = 10, SmallAlliance = 8;
+    private const double JoinChance = 0.45;
+    private const int MaxApplicants = 10, SmallAllianceSize = 8;
 
     /// <summary>Seconds after which members start leaving if the player stays away.</summary>
     private const int Patience = 5 * Day;
@@ -25,31 +25,31 @@ internal static class AllianceLife
         // so don't wait for it.
         foreach ((int id, int time) in game.Save.Alliance.Applied.OrderBy(answer => answer.Value).ToArray())
         {
-            bool hasCome = time <= game.Now || time > game.Now + AllianceRules.SlowestAnswer;
-            if (hasCome && game.Save.Alliance.Own == null) Accept(game, id);
+            bool hasCome = time <= game.Now || time > game.Now + AllianceRules.MaxAnswerTime;
+            if (hasCome && game.Save.Alliance.Own == null) HandleAcceptance(game, id);
         }
         AllianceSave alliance = game.Save.Alliance;
         if (alliance.Own == null) return;
 
         int absence = game.Now - alliance.Watched;
-        for (int watch = alliance.Watched / Watch + 1; watch <= game.Now / Watch; watch++)
+        for (int watch = alliance.Watched / Window + 1; watch <= game.Now / Window; watch++)
         {
             // After a long absence, only simulate the last 30 days.
-            if (watch * Watch < game.Now - 30 * Day) continue;
-            bool isDeserted = absence > Patience && watch * Watch > alliance.Watched + Patience;
-            if (isDeserted) Lose(game, watch);
-            else if (alliance.Position <= AllianceMembers.Officer) Attract(game, watch);
+            if (watch * Window < game.Now - 30 * Day) continue;
+            bool isDeserted = absence > Patience && watch * Window > alliance.Watched + Patience;
+            if (isDeserted) SimulateLeaving(game, watch);
+            else if (alliance.Position <= AllianceMembers.Officer) SimulateApplicant(game, watch);
         }
-        if (game.Now / Watch > alliance.Watched / Watch) alliance.Watched = game.Now;
-        Raise(game);
+        if (game.Now / Window > alliance.Watched / Window) alliance.Watched = game.Now;
+        PromotePlayer(game);
     }
 
     /// <summary>Makes the player a member of an alliance that has accepted the application, unless it's full by now.</summary>
-    private static void Accept(GameSession game, int id)
+    private static void HandleAcceptance(GameSession game, int id)
     {
         game.Save.Alliance.Applied.Remove(id);
         if (game.World.FindAlliance(id) is not { } found) return;
-        if (found.Members.Count >= AllianceMembers.Most(game))
+        if (found.Members.Count >= AllianceMembers.GetMaxMembers(game))
         {
             game.SendMail("alliance-refused", [], found.Name);
             return;
@@ -62,18 +62,18 @@ internal static class AllianceLife
     }
 
     /// <summary>Lets a player of similar power apply to the player's alliance, or join it right away if it's public.</summary>
-    private static void Attract(GameSession game, int watch)
+    private static void SimulateApplicant(GameSession game, int watch)
     {
         AllianceSave alliance = game.Save.Alliance;
         var dice = new SeededDice(game.Save.World.Seed);
-        int members = AllianceMembers.Others(game).Count + 1;
-        if (members < SmallAlliance ? false : dice.Roll(watch, "joins") > Comes) return;
-        if (members >= AllianceMembers.Most(game) || alliance.Applicants.Count >= MostApplicants) return;
+        int members = AllianceMembers.GetOthers(game).Count + 1;
+        if (members < SmallAllianceSize ? false : dice.Roll(watch, "joins") > JoinChance) return;
+        if (members >= AllianceMembers.GetMaxMembers(game) || alliance.Applicants.Count >= MaxApplicants) return;
         SimulatedPlayer[] free =
         [
             .. game.World.GetPlayersNearPower(game.Power).Take(300).Where(near =>
                 near is { Alliance: null, HasQuit: false } && !alliance.Applicants.Contains(near.Id)
-                && AllianceRules.Fits(game.Config, alliance.Own!, near.Level, near.Cups)).Take(12),
+                && AllianceRules.MeetsConditions(game.Config, alliance.Own!, near.Level, near.Cups)).Take(12),
         ];
         if (free.Length == 0) return;
         SimulatedPlayer one = dice.Pick(watch, "who", free);
@@ -85,25 +85,25 @@ internal static class AllianceLife
     {
         game.Save.Alliance.Applicants.Remove(userId);
         game.Save.World.MoveToAlliance(userId, game.Save.Alliance.Own!.allianceId);
-        game.Save.Alliance.Positions[userId] = AllianceMembers.Newest;
+        game.Save.Alliance.Positions[userId] = AllianceMembers.NewMember;
         AllianceMembers.Announce(game, AllianceMessage.Joined, userId);
     }
 
-    private static void Lose(GameSession game, int watch)
+    private static void SimulateLeaving(GameSession game, int watch)
     {
-        const int watchesOfDay = Day / Watch;
+        const int watchesOfDay = Day / Window;
         if (game.Save.Alliance.Position != AllianceMembers.Leader || watch % watchesOfDay != 0) return;
-        if (AllianceMembers.Others(game) is not [.., var last]) return;
+        if (AllianceMembers.GetOthers(game) is not [.., var last]) return;
         game.Save.World.MoveToAlliance(last.Id, 0);
         AllianceMembers.Announce(game, AllianceMessage.Left, last.Id);
     }
 
     /// <summary>Promotes the player after some days in the alliance.</summary>
-    private static void Raise(GameSession game)
+    private static void PromotePlayer(GameSession game)
     {
         AllianceSave alliance = game.Save.Alliance;
         int stayed = game.Now - alliance.Joined;
-        int position = stayed > 10 * Day ? AllianceMembers.Officer : stayed > 3 * Day ? 3 : AllianceMembers.Newest;
+        int position = stayed > 10 * Day ? AllianceMembers.Officer : stayed > 3 * Day ? 3 : AllianceMembers.NewMember;
         if (position >= alliance.Position) return;
         alliance.Position = position;
         AllianceMembers.Announce(game, AllianceMessage.Promoted, game.Save.User.userId);

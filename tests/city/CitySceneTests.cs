@@ -8,7 +8,7 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class CitySceneTests : IDisposable
 {
-    private const int FirstField = 101;
+    private const int FirstPlot = 101;
 
     private readonly PlayerGame _game = new(prepare: game =>
     {
@@ -18,7 +18,7 @@ public sealed class CitySceneTests : IDisposable
         {
             game.Save.City.Buildings.Add(new Building
             {
-                id = 900 + i, baseId = FirstField + 2 + i, buildingId = (int)EMBuildingType.Mine, level = 2,
+                id = 900 + i, baseId = FirstPlot + 2 + i, buildingId = (int)EMBuildingType.Mine, level = 2,
                 startWork = game.Now - 4000,
             });
         }
@@ -97,16 +97,16 @@ public sealed class CitySceneTests : IDisposable
     [Fact]
     public void Farm_can_be_built_and_finished_for_free()
     {
-        ShowAndClick(View.GetAreaItemByAddress(FirstField)!);
+        ShowAndClick(View.GetAreaItemByAddress(FirstPlot)!);
         ClickPart("btnFarmBuild");
         ClickPart("btnNormalBuild");
-        Until(() => City.GetBuildingNumByType(EMBuildingType.Farmland) == 1);
-        BuildingItem farm = View.GetBuildingItemByAddress(FirstField)!;
+        WaitUntil(() => City.GetBuildingNumByType(EMBuildingType.Farmland) == 1);
+        BuildingItem farm = View.GetBuildingItemByAddress(FirstPlot)!;
         Assert.Equal(EMBuildingBuildState.InBuilding, farm.m_Data.m_BuildingBuildState);
 
         // Such a short job can be finished for free.
         Click(farm.Area.FindDeep("Free")!);
-        Until(() => farm.m_Data.m_Level == 1);
+        WaitUntil(() => farm.m_Data.m_Level == 1);
         Assert.False(farm.Area.FindDeep("Free")!.VisibleInTree);
     }
 
@@ -120,10 +120,10 @@ public sealed class CitySceneTests : IDisposable
             View.ItemOf(mine)!.Refresh();
         }
         Node bubble = View.ItemOf(mines[0])!.Area.FindDeep("Collect")!;
-        Camera.LookAt(View.ItemOf(mines[0])!.Ground);
+        Camera.LookAt(View.ItemOf(mines[0])!.GroundCenter);
         App.Step();
         Click(bubble);
-        Until(() => !mines[1].m_CanCollect);
+        WaitUntil(() => !mines[1].m_CanCollect);
         Assert.False(bubble.VisibleInTree);
     }
 
@@ -135,29 +135,29 @@ public sealed class CitySceneTests : IDisposable
         {
             PlayerContext.Instance.cityModel.OnClickMoveBuilding(mine);
             App.Press(back);
-            ShowAndClick(View.GetAreaItemByAddress(FirstField)!);
-            Assert.Equal(FirstField + 2, mine.m_AddressNumber);
+            ShowAndClick(View.GetAreaItemByAddress(FirstPlot)!);
+            Assert.Equal(FirstPlot + 2, mine.m_AddressNumber);
             UI.UIManager.Instance.CloseUI(ComDef.CreateBuildingUITask);
         }
 
         PlayerContext.Instance.cityModel.OnClickMoveBuilding(mine);
-        ShowAndClick(View.GetAreaItemByAddress(FirstField)!);
-        Until(() => mine.m_AddressNumber == FirstField);
-        Assert.Same(View.GetAreaItemByAddress(FirstField), View.ItemOf(mine)!.Area);
-        Assert.Equal(EMAreaState.Empty, City.GetAreaByAddress(FirstField + 2)!.m_AreaState);
+        ShowAndClick(View.GetAreaItemByAddress(FirstPlot)!);
+        WaitUntil(() => mine.m_AddressNumber == FirstPlot);
+        Assert.Same(View.GetAreaItemByAddress(FirstPlot), View.ItemOf(mine)!.Area);
+        Assert.Equal(EMAreaState.Empty, City.GetAreaByAddress(FirstPlot + 2)!.m_AreaState);
 
         // The next tap on a plot is for a new building.
-        ShowAndClick(View.GetAreaItemByAddress(FirstField + 1)!);
-        Assert.Equal((true, FirstField), (UI.UIManager.Instance.IsUIShow(ComDef.CreateBuildingUITask), mine.m_AddressNumber));
+        ShowAndClick(View.GetAreaItemByAddress(FirstPlot + 1)!);
+        Assert.Equal((true, FirstPlot), (UI.UIManager.Instance.IsUIShow(ComDef.CreateBuildingUITask), mine.m_AddressNumber));
     }
 
     [Fact]
     public void Pictures_disappear_when_a_building_or_preview_leaves_its_plot()
     {
-        AreaItem plot = View.GetAreaItemByAddress(FirstField)!;
+        AreaItem plot = View.GetAreaItemByAddress(FirstPlot)!;
         BuildingItem mine = View.ItemOf(City.GetBuildingsByType(EMBuildingType.Mine)[0])!;
         AreaItem home = mine.Area;
-        Camera.LookAt(plot.Ground);
+        Camera.LookAt(plot.GroundCenter);
         SkiaSharp.SKColor empty = Seen();
         Check(() => plot.PreViewBuilding(EMBuildingType.Farmland), View.ClearPreviews);
         Check(() => mine.SetArea(plot), () => mine.SetArea(home));
@@ -175,7 +175,7 @@ public sealed class CitySceneTests : IDisposable
         SkiaSharp.SKColor Seen()
         {
             App.Step(2);
-            Vector2 place = Camera.WorldCamera.ToCanvas(plot.Ground);
+            Vector2 place = Camera.WorldCamera.ToCanvas(plot.GroundCenter);
             using var all = SkiaSharp.SKBitmap.FromImage(App.Draw());
             return all.GetPixel((int)place.X, (int)place.Y - 40);
         }
@@ -189,7 +189,7 @@ public sealed class CitySceneTests : IDisposable
         EventManager.BrocastT(CityEvents.PlotUnlocked, area);
         App.Step(2);
         Assert.InRange(shadow.Alpha, 0.1f, 0.9f);
-        Vector2 seen = Camera.WorldCamera.ToCanvas(((CityShadow)shadow).Middle);
+        Vector2 seen = Camera.WorldCamera.ToCanvas(((CityShadow)shadow).GroundCenter);
         Assert.True(seen is { X: > 0 and < 750, Y: > 0 and < 1334 });
         App.Step(2);
         Assert.True(shadow.Disposed);
@@ -213,7 +213,7 @@ public sealed class CitySceneTests : IDisposable
         BuildingItem hall = View.ItemOf(City.m_AllianceHallData!)!;
         hall.m_Data.SetLockState(EMBuildingLockState.NeedUnlock);
         hall.Refresh();
-        Camera.LookAt(hall.Ground);
+        Camera.LookAt(hall.GroundCenter);
         App.Step();
         Click(hall.Area.FindDeep("Lock")!);
         Assert.Equal(EMBuildingLockState.Unlocked, hall.m_Data.m_BuildingLockState);
@@ -255,7 +255,7 @@ public sealed class CitySceneTests : IDisposable
         App.Step(1);
         // The camera goes to the mine with the highest level.
         Assert.Same(View.ItemOf(mines[1]), View.Selected);
-        Assert.Equal(FirstField + 2, mines[0].m_AddressNumber);
+        Assert.Equal(FirstPlot + 2, mines[0].m_AddressNumber);
     }
 
     [Fact]
@@ -293,10 +293,10 @@ public sealed class CitySceneTests : IDisposable
     {
         BuildingData mine = City.GetBuildingsByType(EMBuildingType.Mine)[0];
         mine.StartUpgrade(30, 20);
-        Camera.LookAt(View.ItemOf(City.m_MainCastleData!)!.Ground);
+        Camera.LookAt(View.ItemOf(City.m_MainCastleData!)!.GroundCenter);
         PlayerContext.Instance.cityModel.OnClickFreeBtn(mine.m_InstanceID);
         App.Step(1);
-        Vector2 seen = Camera.WorldCamera.ToCanvas(View.ItemOf(mine)!.Ground);
+        Vector2 seen = Camera.WorldCamera.ToCanvas(View.ItemOf(mine)!.GroundCenter);
         Assert.True(Vector2.Distance(seen, new Vector2(375, 667)) < 100);
     }
 
@@ -318,7 +318,7 @@ public sealed class CitySceneTests : IDisposable
         // After the removal, the plot is free for another building.
         PlayerContext.Instance.cityModel.CloseAllItemFunctionBtn();
         mine.SpeedUpToFinish();
-        ShowAndClick(View.GetAreaItemByAddress(FirstField + 2)!);
+        ShowAndClick(View.GetAreaItemByAddress(FirstPlot + 2)!);
         Assert.True(UI.UIManager.Instance.IsUIShow(ComDef.CreateBuildingUITask));
     }
 
@@ -327,15 +327,15 @@ public sealed class CitySceneTests : IDisposable
     {
         UI.UIManager screens = UI.UIManager.Instance;
         foreach (string screen in (string[])[ComDef.GuideUI, ComDef.ShopUI]) screens.RegisterUITaskWithGroup(screen, 4);
-        screens.StartUITask(new UI.UIIntent(ComDef.MainUI, typeof(Hollow)), pushIntentToStack: true);
-        screens.StartUITask(new UI.UIIntent(ComDef.GuideUI, typeof(Hollow)));
+        screens.StartUITask(new UI.UIIntent(ComDef.MainUI, typeof(TransparentScreen)), pushIntentToStack: true);
+        screens.StartUITask(new UI.UIIntent(ComDef.GuideUI, typeof(TransparentScreen)));
         BuildingItem castle = View.ItemOf(City.m_MainCastleData!)!;
         ShowAndClick(castle.Area);
         Assert.Same(castle, View.Selected);
         PlayerContext.Instance.cityModel.CloseAllItemFunctionBtn();
         Assert.Null(View.FindDeep("FunctionRing"));
 
-        screens.StartUITask(new UI.UIIntent(ComDef.ShopUI, typeof(Hollow)), pushIntentToStack: true);
+        screens.StartUITask(new UI.UIIntent(ComDef.ShopUI, typeof(TransparentScreen)), pushIntentToStack: true);
         ShowAndClick(castle.Area);
         Assert.Null(View.Selected);
     }
@@ -352,23 +352,23 @@ public sealed class CitySceneTests : IDisposable
         Assert.Same(castle, View.Selected);
     }
 
-    private sealed class Hollow(string name) : UI.UITaskBase(name)
+    private sealed class TransparentScreen(string name) : UI.UITaskBase(name)
     {
         protected override Component PackageCreatePanel() => new() { Hollow = true };
     }
 
     private void ShowAndClick(AreaItem plot)
     {
-        Camera.LookAt(plot.Ground);
+        Camera.LookAt(plot.GroundCenter);
         App.Step();
-        Vector2 place = Camera.WorldCamera.ToCanvas(plot.Ground);
+        Vector2 place = Camera.WorldCamera.ToCanvas(plot.GroundCenter);
         App.Click(place.X, place.Y);
         App.Step(0.6);
     }
 
     private void ClickPart(string button)
     {
-        Until(() => App.App.Root.FindDeep(button) is { VisibleInTree: true, Enabled: true });
+        WaitUntil(() => App.App.Root.FindDeep(button) is { VisibleInTree: true, Enabled: true });
         App.Step(0.5);
         Click(App.App.Root.FindDeep(button)!);
     }
@@ -380,5 +380,5 @@ public sealed class CitySceneTests : IDisposable
         App.Step(0.3);
     }
 
-    private void Until(Func<bool> condition) => _game.Online.WaitUntil(condition);
+    private void WaitUntil(Func<bool> condition) => _game.Online.WaitUntil(condition);
 }

@@ -6,7 +6,7 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class StandaloneBuildingTests : IDisposable
 {
-    private const int Field = 101;
+    private const int EmptyPlot = 101;
 
     private readonly PlayerGame _game = new();
     private readonly AreaItem _plot;
@@ -16,7 +16,7 @@ public sealed class StandaloneBuildingTests : IDisposable
         LocalizationManager.Instance.Init();
         _game.Online.WaitUntil(() => City.m_MainCastleData != null);
         App.App.Root.Add(new CityScene());
-        _plot = ConstructionController.Instance!.m_CityView.GetAreaItemByAddress(Field)!;
+        _plot = ConstructionController.Instance!.m_CityView.GetAreaItemByAddress(EmptyPlot)!;
         LookAtPlot();
     }
 
@@ -114,9 +114,9 @@ public sealed class StandaloneBuildingTests : IDisposable
         Assert.Null(screens.GetCameraByKey("FightCamera"));
     }
 
-    private void LookAtPlot(float beyond = 0)
+    private void LookAtPlot(float offset = 0)
     {
-        BuildCameraController.Instance!.LookAt(_plot.Ground + new Vector3(0, 0, beyond));
+        BuildCameraController.Instance!.LookAt(_plot.GroundCenter + new Vector3(0, 0, offset));
         App.Step(0.1);
     }
 }

@@ -15,12 +15,12 @@ public sealed class MapCameraTests : IDisposable
     {
         _map.SetSize(App.CanvasWidth, App.CanvasHeight);
         _map.Add(_camera = new PVECamera(new SceneCamera(65, 60), _plan.Eye));
-        _camera.LookAt(_plan.Chapters[4].Middle);
+        _camera.LookAt(_plan.Chapters[4].CenterPoint);
         _app.App.Root.Add(_map);
         _app.Step();
     }
 
-    private Vector3 Middle => _camera.WorldCamera.ToGround(new Vector2(App.CanvasWidth, App.CanvasHeight) / 2);
+    private Vector3 ScreenCenter => _camera.WorldCamera.ToGround(new Vector2(App.CanvasWidth, App.CanvasHeight) / 2);
 
     public void Dispose() => _app.Dispose();
 
@@ -43,15 +43,15 @@ public sealed class MapCameraTests : IDisposable
             _app.Click(200, 900);
             Assert.Equal(visit, taps.Count);
             Assert.True(Vector3.Distance(ground, taps[^1]) < 1);
-            Vector3 before = Middle;
+            Vector3 before = ScreenCenter;
             _app.Drag(375, 900, 375, 840).Step(2);
-            Assert.NotEqual(before, Middle);
+            Assert.NotEqual(before, ScreenCenter);
 
             _map.Visible = false;
             _app.Step();
-            before = Middle;
+            before = ScreenCenter;
             _app.Click(200, 900).Drag(375, 900, 375, 840).Step(2);
-            Assert.Equal((visit, before), (taps.Count, Middle));
+            Assert.Equal((visit, before), (taps.Count, ScreenCenter));
             _map.Visible = true;
             _app.Step();
         }
@@ -60,22 +60,22 @@ public sealed class MapCameraTests : IDisposable
     [Fact]
     public void Camera_flies_to_a_place_and_back()
     {
-        Vector3 before = Middle, place = _plan.Chapters[1].Middle;
+        Vector3 before = ScreenCenter, place = _plan.Chapters[1].CenterPoint;
         int arrived = 0;
         _camera.LocateTo(place, () => arrived++);
         _app.Step(1).Drag(375, 900, 375, 700).Step(1);
         Assert.Equal(1, arrived);
-        Assert.True(Vector3.Distance(place, Middle) < 1);
+        Assert.True(Vector3.Distance(place, ScreenCenter) < 1);
         _camera.LocateBack(() => arrived++);
         _app.Step(1);
         Assert.Equal(2, arrived);
-        Assert.True(Vector3.Distance(before, Middle) < 1);
+        Assert.True(Vector3.Distance(before, ScreenCenter) < 1);
 
         // It can also return to a different place.
         _camera.LocateTo(place);
         _app.Step(1);
-        _camera.LocateBack(over: _plan.Chapters[2].Middle);
+        _camera.LocateBack(target: _plan.Chapters[2].CenterPoint);
         _app.Step(1);
-        Assert.Equal(_plan.Chapters[2].Middle.Z, Middle.Z, 1f);
+        Assert.Equal(_plan.Chapters[2].CenterPoint.Z, ScreenCenter.Z, 1f);
     }
 }

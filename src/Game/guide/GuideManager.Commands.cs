@@ -29,7 +29,7 @@ public sealed partial class GuideManager
         [GotoFight] = new(2, GoToFight),
         [GotoMain] = new(0, _ => GoToMain()),
         [CityCameraMoveTo] = new(1, args => LookAtPlot(args.Int(0), (camera, plot) => camera.MoveTo(plot))),
-        [CityCameraLook] = new(1, args => LookAtPlot(args.Int(0), (camera, plot) => camera.LookAt(plot.Ground))),
+        [CityCameraLook] = new(1, args => LookAtPlot(args.Int(0), (camera, plot) => camera.LookAt(plot.GroundCenter))),
         [CityItemPauseBuildTime] = new(1, args => PauseJob(args.Int(0))),
         [SaveGuideKeyPoint] = new(0, args => Instance.SaveKeyPoint(args.Int(0), args.Int(1))),
         [CityItemShowCollect] = new(1, args => City.m_CityView?.ShowCollectBtnByAddress(args.Int(0))),

@@ -5,13 +5,13 @@ namespace VelkGame;
 /// <summary>
 /// Limits of a map camera's position at its minimum and maximum height. They're interpolated for heights in between.
 /// </summary>
-public sealed record MapLimits(float Lowest, float Highest, Vector2 LowX, Vector2 LowZ, Vector2 HighX, Vector2 HighZ)
+public sealed record MapLimits(float MinHeight, float MaxHeight, Vector2 LowX, Vector2 LowZ, Vector2 HighX, Vector2 HighZ)
 {
-    public Vector3 Clamp(Vector2 place, float height)
+    public Vector3 Clamp(Vector2 position, float height)
     {
-        float rate = (height - Lowest) / (Highest - Lowest);
+        float rate = (height - MinHeight) / (MaxHeight - MinHeight);
         Vector2 x = Vector2.Lerp(LowX, HighX, rate), z = Vector2.Lerp(LowZ, HighZ, rate);
-        return new Vector3(Math.Clamp(place.X, x.X, x.Y), height, Math.Clamp(place.Y, z.X, z.Y));
+        return new Vector3(Math.Clamp(position.X, x.X, x.Y), height, Math.Clamp(position.Y, z.X, z.Y));
     }
 }
 
@@ -21,21 +21,21 @@ public sealed record MapLimits(float Lowest, float Highest, Vector2 LowX, Vector
 /// </summary>
 public abstract class MapCamera : Node
 {
-    private const float SwipeFactor = 6, PinchSpeed = 20;
+    private const float GlideFactor = 6, ZoomSpeed = 20;
 
     /// <summary>Minimum distance on the canvas before a touch counts as a drag.</summary>
-    private const float TrembleUnits = 1;
+    private const float MinDragDistance = 1;
 
     /// <summary>Distance on the ground from the camera to the center of its view, per unit of height.</summary>
-    internal const float Ahead = 0.4663f;
+    internal const float CenterDistance = 0.4663f;
 
     private readonly MapLimits _limits;
     private Scope? _gestures;
-    private Tween? _flight, _climb;
+    private Tween? _flight, _zoom;
     private float _height;
-    private Vector2 _pinched, _last, _now;
-    private NewTouchStatus _touch;
-    private bool _isAwaited;
+    private Vector2 _pinchCenter, _previousTouch, _currentTouch;
+    private NewTouchStatus _touchState;
+    private bool _hasCallback;
 
     protected MapCamera(SceneCamera camera, MapLimits limits, float height)
     {
@@ -49,10 +49,10 @@ public abstract class MapCamera : Node
     public SceneCamera WorldCamera { get; }
 
     /// <summary>Whether the camera is flying or zooming by itself.</summary>
-    public bool m_IsCameraMoving => _flight is { Running: true } || _climb is { Running: true };
+    public bool m_IsCameraMoving => _flight is { Running: true } || _zoom is { Running: true };
 
     /// <summary>Whether something happens when the camera arrives, so that its flight can't be interrupted.</summary>
-    public bool IsFlightAwaited => _isAwaited && _flight is { Running: true };
+    public bool IsFlightAwaited => _hasCallback && _flight is { Running: true };
 
     /// <summary>Current or target height of the camera.</summary>
     public float Distance
@@ -60,18 +60,18 @@ public abstract class MapCamera : Node
         get;
         private set
         {
-            field = Math.Clamp(value, _limits.Lowest, _limits.Highest);
+            field = Math.Clamp(value, _limits.MinHeight, _limits.MaxHeight);
             OnDistanceChanged();
         }
     }
 
-    protected Vector2 Place => new(WorldCamera.Position.X, WorldCamera.Position.Z);
+    protected Vector2 GroundPosition => new(WorldCamera.Position.X, WorldCamera.Position.Z);
 
     /// <summary>Whether the map can be dragged and zoomed, because no screen covers it.</summary>
     protected abstract bool IsOnTop { get; }
 
     /// <summary>Whether the map can be tapped. Some screens let taps through to it.</summary>
-    protected virtual bool TakesTaps => IsOnTop;
+    protected virtual bool AcceptsTaps => IsOnTop;
 
     /// <summary>Duration of a flight, in seconds.</summary>
     protected virtual float FlightSeconds => 0.5f;
@@ -87,21 +87,21 @@ public abstract class MapCamera : Node
         Listen(gestures.Pinched, OnPinch);
         Listen(gestures.Tapped, tap =>
         {
-            if (TakesTaps) OnTap(tap);
+            if (AcceptsTaps) OnTap(tap);
         });
         // Dragging a label moves the map, too.
         Listen(gestures.UITouchHeld, touch =>
         {
             if (!IsLabel(touch.Target)) return;
-            if (_touch == NewTouchStatus.None) OnTouchStart(touch);
+            if (_touchState == NewTouchStatus.None) OnTouchStart(touch);
             else OnTouchDown(touch);
         });
         Listen(gestures.UITouchEnded, OnTouchUp);
 
-        void Listen(Listeners<Gesture> to, Action<Gesture> handler)
+        void Listen(Listeners<Gesture> gesture, Action<Gesture> handler)
         {
-            to.Add(handler);
-            _gestures.OnEnd(() => to.Remove(handler));
+            gesture.Add(handler);
+            _gestures.OnEnd(() => gesture.Remove(handler));
         }
     }
 
@@ -109,7 +109,7 @@ public abstract class MapCamera : Node
     {
         _gestures?.Dispose();
         _gestures = null;
-        _touch = NewTouchStatus.None;
+        _touchState = NewTouchStatus.None;
     }
 
     public void LookAt(Vector3 point)
@@ -135,84 +135,84 @@ public abstract class MapCamera : Node
     /// <summary>Moves toward the height set by the player, and keeps the ground between the fingers in place.</summary>
     protected override void OnUpdate(float seconds)
     {
-        if (_climb is { Running: true } || MathF.Abs(_height - Distance) < 0.1f) return;
-        Vector3 before = WorldCamera.ToGround(_pinched);
-        _height += (Distance - _height) * Math.Min(1, seconds * PinchSpeed);
-        MoveTo(Place);
-        Vector3 way = before - WorldCamera.ToGround(_pinched);
-        MoveTo(Place + new Vector2(way.X, way.Z));
+        if (_zoom is { Running: true } || MathF.Abs(_height - Distance) < 0.1f) return;
+        Vector3 before = WorldCamera.ToGround(_pinchCenter);
+        _height += (Distance - _height) * Math.Min(1, seconds * ZoomSpeed);
+        MoveTo(GroundPosition);
+        Vector3 way = before - WorldCamera.ToGround(_pinchCenter);
+        MoveTo(GroundPosition + new Vector2(way.X, way.Z));
     }
 
     /// <summary>Returns the camera position that centers a point on the ground.</summary>
-    protected Vector2 GetPositionFacing(Vector3 point) => new(point.X, point.Z - Ahead * Distance);
+    protected Vector2 GetPositionFacing(Vector3 point) => new(point.X, point.Z - CenterDistance * Distance);
 
-    protected void MoveTo(Vector2 place) => WorldCamera.Position = _limits.Clamp(place, _height);
+    protected void MoveTo(Vector2 position) => WorldCamera.Position = _limits.Clamp(position, _height);
 
     /// <summary>Changes the camera's height without an animation.</summary>
     protected void SetHeight(float height)
     {
-        _climb?.Dispose();
+        _zoom?.Dispose();
         _height = Distance = height;
     }
 
     protected void AnimateHeight(float height)
     {
         Distance = height;
-        _climb?.Dispose();
-        _climb = Tween.To(_height, height, FlightSeconds, value =>
+        _zoom?.Dispose();
+        _zoom = Tween.To(_height, height, FlightSeconds, value =>
         {
             _height = value;
-            MoveTo(Place);
+            MoveTo(GroundPosition);
         }).Ease(Ease.OutCubic).OwnedBy(Scope);
     }
 
-    protected void FlyTo(Vector2 to, Ease ease, Action? callback)
+    protected void FlyTo(Vector2 target, Ease ease, Action? callback)
     {
         _flight?.Dispose();
-        _isAwaited = callback != null;
-        _flight = Tween.To(Place, to, FlightSeconds, MoveTo).Ease(ease).OnComplete(() => callback?.Invoke()).OwnedBy(Scope);
+        _hasCallback = callback != null;
+        _flight = Tween.To(GroundPosition, target, FlightSeconds, MoveTo).Ease(ease).OnComplete(() => callback?.Invoke()).OwnedBy(Scope);
     }
 
     private void OnTouchStart(Gesture touch)
     {
         if (touch.Fingers > 1 || !IsOnTop || IsFlightAwaited) return;
         _flight?.Dispose();
-        _touch = NewTouchStatus.Tag;
-        _last = _now = touch.Position;
+        _touchState = NewTouchStatus.Tag;
+        _previousTouch = _currentTouch = touch.Position;
     }
 
     private void OnTouchDown(Gesture touch)
     {
-        if (touch.Fingers > 1) _touch = NewTouchStatus.None;
-        if (_touch == NewTouchStatus.None) return;
+        if (touch.Fingers > 1) _touchState = NewTouchStatus.None;
+        if (_touchState == NewTouchStatus.None) return;
         // The map doesn't glide on if the finger rests before it's lifted.
-        _last = _now;
-        bool rests = _touch == NewTouchStatus.Tag
-            ? Vector2.Distance(touch.Position, _now) < TrembleUnits : touch.Position == _now;
+        _previousTouch = _currentTouch;
+        bool rests = _touchState == NewTouchStatus.Tag
+            ? Vector2.Distance(touch.Position, _currentTouch) < MinDragDistance : touch.Position == _currentTouch;
         if (rests) return;
-        _touch = NewTouchStatus.Moving;
-        MoveTo(Place + GroundWay(_now, touch.Position));
-        _now = touch.Position;
+        _touchState = NewTouchStatus.Moving;
+        MoveTo(GroundPosition + GetGroundDistance(_currentTouch, touch.Position));
+        _currentTouch = touch.Position;
     }
 
     /// <summary>Ends a drag, and lets the map glide on at its last speed.</summary>
     private void OnTouchUp(Gesture touch)
     {
-        Vector2 way = GroundWay(_last, touch.Position);
-        if (_touch == NewTouchStatus.Moving && touch.Fingers == 1 && way != default)
-            FlyTo(Place + way * SwipeFactor, Ease.OutQuad, null);
-        _touch = NewTouchStatus.None;
+        Vector2 way = GetGroundDistance(_previousTouch, touch.Position);
+        if (_touchState == NewTouchStatus.Moving && touch.Fingers == 1 && way != default)
+            FlyTo(GroundPosition + way * GlideFactor, Ease.OutQuad, null);
+        _touchState = NewTouchStatus.None;
     }
 
     private void OnPinch(Gesture pinch)
     {
         if (!CanZoom || !IsOnTop || pinch.SpreadDelta == 0) return;
-        _climb?.Dispose();
-        _pinched = pinch.Position;
+        _zoom?.Dispose();
+        _pinchCenter = pinch.Position;
         Distance *= (pinch.Spread - pinch.SpreadDelta) / pinch.Spread;
     }
 
-    private Vector2 GroundWay(Vector2 from, Vector2 to)
+    private Vector2 GetGroundDistance(Vector2 from, Vector2 to)
     {
         Vector3 way = WorldCamera.ToGround(from) - WorldCamera.ToGround(to);
         return new Vector2(way.X, way.Z);

@@ -26,7 +26,7 @@ public sealed record MapPlan(
     public sealed record View(float Far, float Near, float Left, float Right, float Bottom, float Top, float Seconds)
     {
         // What the camera sees of the ground per unit of its height: how far to each side at the far edge, and how far ahead.
-        private const float Aside = 0.49f, AheadMost = 1.428f, AheadLeast = -0.0875f;
+        private const float SideDistance = 0.49f, FarDistance = 1.428f, NearDistance = -0.0875f;
 
         /// <summary>Limits of the camera. The lower it is, the farther it may move, because it sees less of the ground.</summary>
         public MapLimits Limits
@@ -34,9 +34,9 @@ public sealed record MapPlan(
             get
             {
                 float lower = Far - Near;
-                var (x, z) = (new Vector2(Left, Right), new Vector2(Bottom, Top) - new Vector2(MapCamera.Ahead * Far));
+                var (x, z) = (new Vector2(Left, Right), new Vector2(Bottom, Top) - new Vector2(MapCamera.CenterDistance * Far));
                 return new MapLimits(
-                    Near, Far, x + new Vector2(-Aside, Aside) * lower, z + new Vector2(AheadLeast, AheadMost) * lower, x, z);
+                    Near, Far, x + new Vector2(-SideDistance, SideDistance) * lower, z + new Vector2(NearDistance, FarDistance) * lower, x, z);
             }
         }
     }
@@ -48,7 +48,7 @@ public sealed record MapPlan(
     /// <param name="Mist">Clouds over the region while it's locked, as x, z and scale.</param>
     public sealed record Region(string Name, float[] Center, float[][] Places, float[][] Polygon, float[][] Mist)
     {
-        public Vector3 Middle => new(Center[0], 0, Center[1]);
+        public Vector3 CenterPoint => new(Center[0], 0, Center[1]);
 
         /// <summary>Returns whether a point on the ground is in the region.</summary>
         public bool Contains(Vector3 point)

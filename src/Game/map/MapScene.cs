@@ -7,7 +7,7 @@ public abstract class MapScene : Scene
 {
     private const float PixelsPerUnit = 2.5f;
 
-    private static readonly SKColor Sea = new(0x16, 0x1F, 0x42);
+    private static readonly SKColor SeaColor = new(0x16, 0x1F, 0x42);
 
     private readonly List<Ground> _grounds;
 
@@ -19,14 +19,14 @@ public abstract class MapScene : Scene
         var eye = new SceneCamera(65, 60);
         Camera = new PVECamera(eye, plan.Eye);
         _grounds = [.. plan.Grounds.Select(ground => new Ground(Pictures.Get(ground.Picture), ground.Land, eye, PixelsPerUnit))];
-        Places = new CityObjectLayer(eye, []);
-        Add(new Graph { Shape = Shape.Rectangle, Color = Sea, Touchable = false }).SetSize(Width, Height);
+        FlatObjects = new CityObjectLayer(eye, []);
+        Add(new Graph { Shape = Shape.Rectangle, Color = SeaColor, Touchable = false }).SetSize(Width, Height);
         Add(Camera);
         _grounds.ForEach(ground => Camera.Add(ground));
-        Camera.Add(Places);
+        Camera.Add(FlatObjects);
         Camera.Add(new CityObjectLayer(eye, plan.Props.Select(CityLife.CreateObject)));
-        App.Current.Updating += MakeRoom;
-        Scope.OnEnd(() => App.Current.Updating -= MakeRoom);
+        App.Current.Updating += HideDuringFights;
+        Scope.OnEnd(() => App.Current.Updating -= HideDuringFights);
     }
 
     /// <summary>Whether everything can be drawn.</summary>
@@ -37,8 +37,8 @@ public abstract class MapScene : Scene
     protected MapPlan Plan { get; }
 
     /// <summary>Objects that lie flat on the ground, below all others.</summary>
-    protected CityObjectLayer Places { get; }
+    protected CityObjectLayer FlatObjects { get; }
 
     /// <summary>Hides the map during fights, which cover it completely.</summary>
-    private void MakeRoom() => Visible = !FightUtil.Session.isInFight;
+    private void HideDuringFights() => Visible = !FightUtil.Session.isInFight;
 }

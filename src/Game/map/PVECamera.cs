@@ -8,7 +8,7 @@ public sealed class PVECamera : MapCamera
     private readonly MapPlan.View _view;
 
     /// <summary>The point that was centered before the camera went to a place; null if it isn't at a place.</summary>
-    private Vector3? _before;
+    private Vector3? _returnPoint;
 
     public PVECamera(SceneCamera camera, MapPlan.View view) : base(camera, view.Limits, view.Far)
     {
@@ -19,36 +19,36 @@ public sealed class PVECamera : MapCamera
     /// <summary>Raised for each tap with the point on the ground.</summary>
     public event Action<Vector3>? Tapped;
 
-    private Vector3 Middle => WorldCamera.ToGround(new Vector2(App.CanvasWidth, App.CanvasHeight) / 2);
+    private Vector3 CenterPoint => WorldCamera.ToGround(new Vector2(App.CanvasWidth, App.CanvasHeight) / 2);
 
-    protected override bool IsOnTop => _before == null;
+    protected override bool IsOnTop => _returnPoint == null;
     protected override float FlightSeconds => _view.Seconds;
 
     /// <summary>Flies to a place and zooms in on it.</summary>
-    public void LocateTo(Vector3 place, Action? arrived = null)
+    public void LocateTo(Vector3 place, Action? onArrival = null)
     {
-        _before ??= Middle;
+        _returnPoint ??= CenterPoint;
         AnimateHeight(_view.Near);
-        FlyTo(GetPositionFacing(place), Ease.OutCubic, arrived);
+        FlyTo(GetPositionFacing(place), Ease.OutCubic, onArrival);
     }
 
     /// <summary>Like <see cref="LocateTo"/>, but without an animation.</summary>
     public void Locate(Vector3 place)
     {
-        _before ??= Middle;
+        _returnPoint ??= CenterPoint;
         SetHeight(_view.Near);
         LookAt(place);
     }
 
     /// <summary>Zooms out and flies back to where the camera was before, or to a different place.</summary>
-    public void LocateBack(Action? arrived = null, Vector3? over = null)
+    public void LocateBack(Action? onArrival = null, Vector3? target = null)
     {
-        if (_before is not { } before) return;
+        if (_returnPoint is not { } before) return;
         AnimateHeight(_view.Far);
-        FlyTo(GetPositionFacing(over ?? before), Ease.OutCubic, () =>
+        FlyTo(GetPositionFacing(target ?? before), Ease.OutCubic, () =>
         {
-            _before = null;
-            arrived?.Invoke();
+            _returnPoint = null;
+            onArrival?.Invoke();
         });
     }
 

@@ -21,7 +21,7 @@ public sealed class CampaignMap : MapScene
         {
             CityObject[] places =
                 [.. land.Places.Select(place => new CityObject("dungeon-place", place[0], place[1], PlaceScale))];
-            Array.ForEach(places, Places.Add);
+            Array.ForEach(places, FlatObjects.Add);
             var region = new Region(chapter, land, places, UI_Chapter.CreateInstance());
             int index = _regions.Count;
             // Players tap the land; a lesson taps for them.
@@ -32,7 +32,7 @@ public sealed class CampaignMap : MapScene
             region.Mist = new CityShadow(new(land.Name, land.Polygon, land.Mist), "", Camera.WorldCamera, MistLight);
             mists.Add(region.Mist);
         }
-        Camera.LookAt(_regions[Farthest].Land.Middle);
+        Camera.LookAt(_regions[Farthest].Land.CenterPoint);
         Camera.Tapped += point =>
         {
             int index = _regions.FindIndex(region => region.Land.Contains(point));
@@ -55,7 +55,7 @@ public sealed class CampaignMap : MapScene
     public void GoTo(int chapter, bool atOnce, Action? arrived = null)
     {
         ShowTitles(false, atOnce);
-        Vector3 middle = _regions[chapter].Land.Middle;
+        Vector3 middle = _regions[chapter].Land.CenterPoint;
         if (!atOnce) Camera.LocateTo(middle, arrived);
         else Camera.Locate(middle);
     }
@@ -64,7 +64,7 @@ public sealed class CampaignMap : MapScene
     public void GoBack()
     {
         ShowTitles(true, atOnce: false);
-        Camera.LocateBack(Unlock, _regions.Find(region => region.Chapter.isNew)?.Land.Middle);
+        Camera.LocateBack(Unlock, _regions.Find(region => region.Chapter.isNew)?.Land.CenterPoint);
     }
 
     /// <summary>Lets the mist over new chapters part.</summary>
@@ -75,7 +75,7 @@ public sealed class CampaignMap : MapScene
         {
             region.Chapter.isNew = false;
             Effect.Show(region.View, PVEDefine.EffectUnlockChapter, region.View.m_Lock.X + 32, region.View.m_Lock.Y + 32);
-            region.Mist?.Open();
+            region.Mist?.FadeOut();
             region.Mist = null;
         }
         App.Current.After(RefreshAfterUnlocking, Refresh, Scope, unscaled: true);
@@ -83,7 +83,7 @@ public sealed class CampaignMap : MapScene
 
     /// <summary>Where a dungeon's place lies on the canvas; null if the land has none for it.</summary>
     public Vector2? PlaceOf(int chapter, int dungeon) =>
-        _regions[chapter].Places.ElementAtOrDefault(dungeon) is { } place ? Camera.WorldCamera.ToCanvas(place.Place) : null;
+        _regions[chapter].Places.ElementAtOrDefault(dungeon) is { } place ? Camera.WorldCamera.ToCanvas(place.Position) : null;
 
     /// <summary>A place gives way under the finger.</summary>
     public void Press(int chapter, int dungeon, bool pressed)
@@ -99,9 +99,9 @@ public sealed class CampaignMap : MapScene
     {
         foreach ((_, MapPlan.Region land, _, UI_Chapter view) in _regions)
         {
-            view.StandAt(Camera.WorldCamera.ToCanvas(land.Middle));
+            view.StandAt(Camera.WorldCamera.ToCanvas(land.CenterPoint));
             // Far away, where the land is narrower, two titles still find room beside each other.
-            float scale = Math.Min(Camera.WorldCamera.ScaleAt(land.Middle) / UnitsOfFullTitles, 1);
+            float scale = Math.Min(Camera.WorldCamera.ScaleAt(land.CenterPoint) / UnitsOfFullTitles, 1);
             view.SetScale(scale, scale);
         }
     }

@@ -8,30 +8,30 @@ namespace VelkGame;
 /// </summary>
 public sealed class AreaItem : Node
 {
-    private static readonly SKColor Free = new(0x8F, 0xE3, 0x6B), Own = new(0xF8, 0xD0, 0x6B);
+    private static readonly SKColor FreeColor = new(0x8F, 0xE3, 0x6B), OwnColor = new(0xF8, 0xD0, 0x6B);
 
     private readonly SceneCamera _camera;
-    private readonly CityObjectLayer _groundLayer, _land;
-    private readonly CityPlan.Plot _place;
+    private readonly CityObjectLayer _groundLayer, _objectLayer;
+    private readonly CityPlan.Plot _plan;
     private readonly CityObject _ground;
-    private BuildingThing? _preview;
+    private BuildingSprite? _preview;
     private CityObject? _outline;
 
-    public AreaItem(AreaData area, CityPlan.Plot place, SceneCamera camera, CityObjectLayer ground, CityObjectLayer land)
+    public AreaItem(AreaData area, CityPlan.Plot plan, SceneCamera camera, CityObjectLayer groundLayer, CityObjectLayer objectLayer)
     {
         Name = area.m_Node;
         m_Area = area;
-        _place = place;
+        _plan = plan;
         _camera = camera;
-        _groundLayer = ground;
-        _land = land;
-        _ground = new CityObject("plot", place.X, place.Z, place.Scale);
-        ground.Add(_ground);
-        Scope.OnEnd(() => ground.Take(_ground));
+        _groundLayer = groundLayer;
+        _objectLayer = objectLayer;
+        _ground = new CityObject("plot", plan.X, plan.Z, plan.Scale);
+        groundLayer.Add(_ground);
+        Scope.OnEnd(() => groundLayer.Remove(_ground));
         Scope.OnEnd(ClearPreviewBuilding);
-        Add(new Base(this) { Name = "Base" });
+        Add(new TapArea(this) { Name = "Base" });
         Refresh();
-        Follow();
+        UpdatePosition();
     }
 
     public AreaData m_Area { get; }
@@ -41,28 +41,28 @@ public sealed class AreaItem : Node
     public float m_ObserveHeight => CityUtilClient.ObserveHeight;
 
     /// <summary>Center of the plot in the world.</summary>
-    public Vector3 Ground => _ground.Place;
+    public Vector3 GroundCenter => _ground.Position;
 
     /// <summary>Canvas units per world unit at the plot.</summary>
-    public float Units => _camera.ScaleAt(Ground);
+    public float CanvasScale => _camera.ScaleAt(GroundCenter);
 
     /// <summary>Distance on the canvas from the plot's center down to its front corner.</summary>
-    public float FrontEdge => _place.Footprint[1] / 2 * 0.9063f * Units;
+    public float FrontEdge => _plan.Footprint[1] / 2 * 0.9063f * CanvasScale;
 
     /// <summary>Adds the picture of a building to the plot. It's drawn together with the other objects of the city.</summary>
-    public BuildingThing Stand(string picture)
+    public BuildingSprite AddBuilding(string picture)
     {
-        var thing = new BuildingThing(_place.X, _place.Z, _place.Scale);
+        var thing = new BuildingSprite(_plan.X, _plan.Z, _plan.Scale);
         thing.Show(Pictures.Get(picture));
-        _land.Add(thing);
+        _objectLayer.Add(thing);
         return thing;
     }
 
-    public void TakeAway(CityObject thing) => _land.Take(thing);
+    public void RemoveObject(CityObject item) => _objectLayer.Remove(item);
 
-    public SKRect BoxOf(CityObject thing)
+    public SKRect GetBounds(CityObject item)
     {
-        SKRect box = thing.Box(_camera);
+        SKRect box = item.GetBounds(_camera);
         box.Offset(-X, -Y);
         return box;
     }
@@ -79,31 +79,31 @@ public sealed class AreaItem : Node
     {
         ClearPreviewBuilding();
         if (ConfigDataMgr.Instance.GetBuildingPrefabNameByID((int)type) is not { } picture) return;
-        _preview = Stand(picture);
+        _preview = AddBuilding(picture);
         _preview.Look = PictureLook.Plain with { Alpha = 0.8f, Glow = 0.15f };
     }
 
     public void ClearPreviewBuilding()
     {
-        if (_preview != null) TakeAway(_preview);
+        if (_preview != null) RemoveObject(_preview);
         _preview = null;
     }
 
     /// <summary>Highlights the plot as a free place for the building that's being moved.</summary>
-    public void ShowOutline() => ShowOutline(Free);
+    public void ShowOutline() => ShowOutline(FreeColor);
 
     /// <summary>Highlights the plot of the building that's being moved.</summary>
-    public void ShowSelfOutline() => ShowOutline(Own);
+    public void ShowSelfOutline() => ShowOutline(OwnColor);
 
     public void HideOutline()
     {
-        if (_outline != null) _groundLayer.Take(_outline);
+        if (_outline != null) _groundLayer.Remove(_outline);
         _outline = null;
     }
 
     protected override void OnUpdate(float seconds)
     {
-        Follow();
+        UpdatePosition();
         if (_outline == null) return;
         _outline.Look = _outline.Look with { Alpha = 0.7f + 0.3f * (float)Math.Sin(App.Current.Clock.FrameTime * 5) };
     }
@@ -112,25 +112,25 @@ public sealed class AreaItem : Node
     private void ShowOutline(SKColor color)
     {
         HideOutline();
-        _outline = new CityObject("plot-mark", _place.X, _place.Z + 0.1f, _place.Scale)
+        _outline = new CityObject("plot-mark", _plan.X, _plan.Z + 0.1f, _plan.Scale)
         {
             Look = PictureLook.Plain with { Tint = color },
         };
         _groundLayer.Add(_outline);
     }
 
-    private void Follow()
+    private void UpdatePosition()
     {
-        Vector2 place = _camera.ToCanvas(Ground);
+        Vector2 place = _camera.ToCanvas(GroundCenter);
         SetPosition(place.X, place.Y);
     }
 
     /// <summary>The ground of the plot, which handles taps. The plot's picture also has empty space above the ground.</summary>
-    private sealed class Base(AreaItem area) : Node
+    private sealed class TapArea(AreaItem plot) : Node
     {
         protected override void OnUpdate(float seconds)
         {
-            SKRect box = area.BoxOf(area._ground);
+            SKRect box = plot.GetBounds(plot._ground);
             // The ground is a rhombus that's 10 units wide for every 6 units of height.
             float depth = 0.6f * box.Width;
             SetPosition(box.Left, box.Top + 0.74f * box.Height - depth / 2);

@@ -5,13 +5,13 @@ namespace VelkGame;
 /// <summary>The camera of the city. It can zoom in on buildings and plots.</summary>
 public sealed class BuildCameraController : MapCamera
 {
-    private const float DefaultDistance = 280, RoomForButtons = 16;
+    private const float DefaultDistance = 280, ButtonSpace = 16;
 
     /// <summary>Camera height below which buildings show their levels.</summary>
     private const float ShowInfoDistance = 270;
 
     private static readonly MapLimits Limits = new(
-        Lowest: 180, Highest: 450, LowX: new(-440, 490), LowZ: new(-676, 284), HighX: new(-307, 357), HighZ: new(-653, -102));
+        MinHeight: 180, MaxHeight: 450, LowX: new(-440, 490), LowZ: new(-676, 284), HighX: new(-307, 357), HighZ: new(-653, -102));
 
     public BuildCameraController(SceneCamera camera) : base(camera, Limits, DefaultDistance)
     {
@@ -44,7 +44,7 @@ public sealed class BuildCameraController : MapCamera
 
     protected override bool IsOnTop => IsCityOnTop;
 
-    protected override bool TakesTaps =>
+    protected override bool AcceptsTaps =>
         UIManager.Instance.GetTaskBaseByName(ComDef.MainUI) == null || UIManager.Instance.IsShowMainUIInCity(false);
 
     protected override bool CanZoom => !m_IsInEnlarge;
@@ -57,12 +57,12 @@ public sealed class BuildCameraController : MapCamera
     }
 
     /// <summary>Zooms in on a building. It's placed above the center of the screen to leave room for a panel below.</summary>
-    public void MoveIn(BuildingItem building) => MoveInOn(building.Ground, building.m_ObserveHeight, 40, null);
+    public void MoveIn(BuildingItem building) => ZoomInOn(building.GroundCenter, building.m_ObserveHeight, 40, null);
 
     /// <summary>Zooms in on a plot.</summary>
     /// <param name="distance">Distance of the plot above the center of the screen, in world units.</param>
-    public void MoveInArea(AreaItem area, float distance, Action? callback = null) =>
-        MoveInOn(area.Ground, area.m_ObserveHeight, distance, callback);
+    public void MoveInArea(AreaItem plot, float distance, Action? callback = null) =>
+        ZoomInOn(plot.GroundCenter, plot.m_ObserveHeight, distance, callback);
 
     /// <summary>Returns to the default height.</summary>
     public void MoveOut()
@@ -75,9 +75,9 @@ public sealed class BuildCameraController : MapCamera
     /// Moves to a building, and leaves room below it so that its buttons don't overlap those of the main screen.
     /// </summary>
     public void MoveTo(BuildingItem building) =>
-        FlyTo(GetPositionFacing(building.Ground) - new Vector2(0, RoomForButtons), Ease.OutCubic, null);
+        FlyTo(GetPositionFacing(building.GroundCenter) - new Vector2(0, ButtonSpace), Ease.OutCubic, null);
 
-    public void MoveTo(AreaItem area, Action? callback = null) => MoveTo(area.Ground, callback);
+    public void MoveTo(AreaItem plot, Action? callback = null) => MoveTo(plot.GroundCenter, callback);
 
     /// <summary>Moves until a point on the ground is in the center of the screen.</summary>
     public void MoveTo(Vector3 point, Action? callback = null) => FlyTo(GetPositionFacing(point), Ease.OutCubic, callback);
@@ -99,11 +99,11 @@ public sealed class BuildCameraController : MapCamera
         return false;
     }
 
-    private void MoveInOn(Vector3 point, float height, float above, Action? callback)
+    private void ZoomInOn(Vector3 point, float height, float distance, Action? callback)
     {
         // This may refresh the buildings' titles, which still have to see the old value of m_IsInEnlarge.
         AnimateHeight(height);
         m_IsInEnlarge = true;
-        FlyTo(GetPositionFacing(point) - new Vector2(0, above), Ease.OutCubic, callback);
+        FlyTo(GetPositionFacing(point) - new Vector2(0, distance), Ease.OutCubic, callback);
     }
 }

@@ -9,13 +9,13 @@ namespace VelkGame;
 /// </summary>
 public sealed class BuildingDetailItem : Node
 {
-    private const float BarLength = 118, BarEnd = 30, FadeSeconds = 0.2f;
+    private const float BarLength = 118, MinBarLength = 30, FadeSeconds = 0.2f;
 
     private readonly BuildingItem _item;
     private readonly UI_BuildingTitle _parts = UI_BuildingTitle.CreateInstance();
-    private Action? _forcedFree;
+    private Action? _tutorialAction;
     private Tween? _shake;
-    private TimedJob? _work;
+    private TimedJob? _job;
     private int _shownSeconds = -1;
     private bool _showsName, _showsLevel;
 
@@ -46,7 +46,7 @@ public sealed class BuildingDetailItem : Node
     }
 
     /// <summary>Position of the bubbles on the canvas.</summary>
-    public Vector2 BubblePlace
+    public Vector2 BubblePosition
     {
         get
         {
@@ -58,16 +58,16 @@ public sealed class BuildingDetailItem : Node
     private BuildingData Building => _item.m_Data;
     private static CityModel Model => PlayerContext.Instance.cityModel;
 
-    private bool IsFree => _forcedFree != null || Building.IsFreeToFinish;
+    private bool IsFree => _tutorialAction != null || Building.IsFreeToFinish;
 
-    private bool MayBeHelped => Model.RequestHelp != null && !Building.IsHelpRequested
+    private bool CanRequestHelp => Model.RequestHelp != null && !Building.IsHelpRequested
         && Building is { m_BuildingBuildState: EMBuildingBuildState.InUpgrading } or ResearchInstituteData { IsWorking: true };
 
     public void Refresh()
     {
         EMBuildingLockState state = Building.m_BuildingLockState;
-        _work = Building.CurrentJob;
-        bool isOpen = state == EMBuildingLockState.Unlocked, runs = _work != null;
+        _job = Building.CurrentJob;
+        bool isOpen = state == EMBuildingLockState.Unlocked, runs = _job != null;
         Visible = Building.m_BuildingType != EMBuildingType.WorkShop;
 
         _parts.m_Lock.Visible = !isOpen;
@@ -82,13 +82,13 @@ public sealed class BuildingDetailItem : Node
 
         bool isNear = Model.m_CameraCtrl is { m_CameraState: EMCityCameraState.Near, m_IsInEnlarge: false };
         // Resource buildings don't show their names, because there are several of each kind.
-        _showsName = _item.Chosen || (isNear && !CityRules.IsResourceBuilding(Building.m_BuildingType));
+        _showsName = _item.IsSelected || (isNear && !CityRules.IsResourceBuilding(Building.m_BuildingType));
         _showsLevel = isNear && !_showsName;
         _parts.m_NameLvGroup.Visible = isOpen && !runs;
         _parts.m_InUpgrade.Visible = _parts.m_NameInUpgrade.Visible =
             Building.m_BuildingBuildState == EMBuildingBuildState.Normal && Building.BuildingCanUpgrade;
         _parts.m_Name.Text = Building.m_BuildingName;
-        _parts.m_NameLevel.PlainText = CityTexts.Level(Building.m_Level);
+        _parts.m_NameLevel.PlainText = CityTexts.FormatLevel(Building.m_Level);
         _parts.m_Level.PlainText = $"{Building.m_Level}";
 
         _parts.m_BuildTime.Visible = runs;
@@ -102,17 +102,17 @@ public sealed class BuildingDetailItem : Node
         _shownSeconds = -1;
 
         _parts.m_Free.Visible = IsFree;
-        _parts.m_Help.Visible = !IsFree && MayBeHelped;
-        _parts.m_Collect.Visible = !IsFree && !MayBeHelped && Building.HasSomethingToCollect;
+        _parts.m_Help.Visible = !IsFree && CanRequestHelp;
+        _parts.m_Collect.Visible = !IsFree && !CanRequestHelp && Building.HasSomethingToCollect;
     }
 
     /// <summary>
     /// Shows the button for finishing a job for free. Until the tutorial step ends, it runs the step's action instead.
     /// </summary>
-    public void ShowFreeBtn(Action action, Scope lesson)
+    public void ShowFreeBtn(Action action, Scope tutorialStep)
     {
-        _forcedFree = action;
-        lesson.OnEnd(() => _forcedFree = null);
+        _tutorialAction = action;
+        tutorialStep.OnEnd(() => _tutorialAction = null);
         Refresh();
     }
 
@@ -122,7 +122,7 @@ public sealed class BuildingDetailItem : Node
     protected override void OnUpdate(float seconds)
     {
         float swing = 4 * (float)Math.Sin(App.Current.Clock.FrameTime * 2 + Building.m_InstanceID);
-        _parts.m_FloatGroup.SetPosition(0, _item.Roof + swing);
+        _parts.m_FloatGroup.SetPosition(0, _item.RoofY + swing);
         float front = _item.Area.FrontEdge + 22;
         _parts.m_NameLvGroup.Y = front;
         _parts.m_BuildTime.Y = _parts.m_Lock.Y = front - 18;
@@ -130,19 +130,19 @@ public sealed class BuildingDetailItem : Node
         Fade(_parts.m_NameLvBG, _showsName, seconds);
         Fade(_parts.m_LevelBG, _showsLevel, seconds);
         _parts.m_Lock.X = -_parts.m_Lock.Width / 2;
-        if (_work != null && _work.SecondsLeft != _shownSeconds) ShowTime(_work);
+        if (_job != null && _job.SecondsLeft != _shownSeconds) ShowTime(_job);
     }
 
     private static void Fade(Node label, bool isShown, float seconds) =>
         label.Alpha = Math.Clamp(label.Alpha + (isShown ? seconds : -seconds) / FadeSeconds, 0, 1);
 
-    private void ShowTime(TimedJob work)
+    private void ShowTime(TimedJob job)
     {
-        int rest = _shownSeconds = work.SecondsLeft;
+        int rest = _shownSeconds = job.SecondsLeft;
         _parts.m_Time.PlainText = rest >= 3600 ? Duration.Short(rest) : Duration.Clock(rest, hours: false);
-        _parts.m_Done.Width = Math.Clamp(BarLength * (float)work.Progress, BarEnd, BarLength);
-        int untilFree = rest - work.FreeTime;
-        _parts.m_FreeTime.Text = work.Name != "" ? work.Name
+        _parts.m_Done.Width = Math.Clamp(BarLength * (float)job.Progress, MinBarLength, BarLength);
+        int untilFree = rest - job.FreeTime;
+        _parts.m_FreeTime.Text = job.Name != "" ? job.Name
             : untilFree is < 1 or > 3599 ? ""
             : untilFree < 60 ? Duration.Full(untilFree)
             : Localize(Texts.FreeIn, CityUtil.GetMinutes(untilFree));
@@ -150,8 +150,8 @@ public sealed class BuildingDetailItem : Node
 
     private void OnFreeClick()
     {
-        Action? forced = _forcedFree;
-        _forcedFree = null;
+        Action? forced = _tutorialAction;
+        _tutorialAction = null;
         // Otherwise, the buttons around another building would stay open.
         Model.CloseAllItemFunctionBtn();
         if (forced != null) forced();

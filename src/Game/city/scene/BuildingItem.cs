@@ -7,7 +7,7 @@ namespace VelkGame;
 /// </summary>
 public sealed class BuildingItem : BuildingOnPlot
 {
-    private const float UnlockHeight = 12;
+    private const float UnlockEffectHeight = 12;
 
     private readonly BuildingDetailItem _title;
     private Tween? _blink;
@@ -17,7 +17,7 @@ public sealed class BuildingItem : BuildingOnPlot
     {
         _title = new BuildingDetailItem(this);
         area.Add(_title);
-        Keep(CityUtil.GetSpecialFXNameByType(building.m_BuildingType), true, default);
+        UpdateEffect(CityUtil.GetSpecialFXNameByType(building.m_BuildingType), true, default);
         Refresh();
     }
 
@@ -25,7 +25,7 @@ public sealed class BuildingItem : BuildingOnPlot
     public float m_ObserveHeight => CityUtil.GetBuildingObserveHeightByType(m_Data.m_BuildingType);
 
     /// <summary>Whether the player tapped this building last. It then blinks and shows its name.</summary>
-    public bool Chosen
+    public bool IsSelected
     {
         get;
         set
@@ -36,46 +36,46 @@ public sealed class BuildingItem : BuildingOnPlot
     }
 
     /// <summary>Position of the bubble above the roof, on the canvas.</summary>
-    public Vector2 GetCollectPos => _title.BubblePlace;
+    public Vector2 GetCollectPos => _title.BubblePosition;
 
     /// <summary>Vertical position of the roof, relative to the center of the plot.</summary>
-    public float Roof => Y + 0.12f * Height;
+    public float RoofY => Y + 0.12f * Height;
 
-    private bool Rests => m_Data.m_BuildingType is EMBuildingType.HeroTrainingCamp or EMBuildingType.SoldierTrainingCamp
+    private bool IsIdle => m_Data.m_BuildingType is EMBuildingType.HeroTrainingCamp or EMBuildingType.SoldierTrainingCamp
         or EMBuildingType.ResearchInstitute && m_Data is { Job: null, m_BuildingLockState: EMBuildingLockState.Unlocked }
         && !m_Data.IsWorking;
 
     /// <summary>Moves the building to another plot.</summary>
     public void SetArea(AreaItem area)
     {
-        StandOn(area);
+        PlaceOn(area);
         area.Add(_title);
         Refresh();
-        Play(ComDef.FX_BuildingMove, WorkPlace);
+        Play(ComDef.FX_BuildingMove, WorkEffectOffset);
         Bounce();
     }
 
     public void Refresh()
     {
-        Thing.Show(Pictures.Get(m_Data.m_BuildingBuildState == EMBuildingBuildState.InBuilding ? "scaffold" : Facade));
-        bool blinks = Chosen || m_Data.m_BuildingLockState == EMBuildingLockState.NeedUnlock;
+        Sprite.Show(Pictures.Get(m_Data.m_BuildingBuildState == EMBuildingBuildState.InBuilding ? "scaffold" : Facade));
+        bool blinks = IsSelected || m_Data.m_BuildingLockState == EMBuildingLockState.NeedUnlock;
         if (blinks != (_blink != null)) Blink(blinks);
         UpdateWorkEffect(m_Data.Job != null);
         UpdateBoostEffect(m_Data.m_IncreaseRestTime > 0);
-        Keep(ComDef.FX_BuildingFree, Rests, CityUtil.GetFreeFXPosScaleByType(m_Data.m_BuildingType)[0]);
+        UpdateEffect(ComDef.FX_BuildingFree, IsIdle, CityUtil.GetFreeFXPosScaleByType(m_Data.m_BuildingType)[0]);
         _title.Refresh();
     }
 
     public void ShowUpgradeFinishAnim()
     {
-        Play(ComDef.FX_UpgradeFinish, WorkPlace);
+        Play(ComDef.FX_UpgradeFinish, WorkEffectOffset);
         SoundManager.Instance.Play2DSound("ui_building_upgrade");
         Bounce();
     }
 
     public void ShowUnlock()
     {
-        Play("fx_UI_unlock4", new Vector3(0, 0, UnlockHeight));
+        Play("fx_UI_unlock4", new Vector3(0, 0, UnlockEffectHeight));
         SoundManager.Instance.Play2DSound("ui_building_unlocked");
     }
 
@@ -98,7 +98,7 @@ public sealed class BuildingItem : BuildingOnPlot
     /// <summary>
     /// Shows the button for finishing a job for free. Until the tutorial step ends, it runs the step's action instead.
     /// </summary>
-    public void ShowFreeBtn(Action action, Scope lesson) => _title.ShowFreeBtn(action, lesson);
+    public void ShowFreeBtn(Action action, Scope tutorialStep) => _title.ShowFreeBtn(action, tutorialStep);
 
     public void OnClick()
     {
@@ -116,12 +116,12 @@ public sealed class BuildingItem : BuildingOnPlot
     {
         _blink?.Dispose();
         _blink = null;
-        Thing.Look = PictureLook.Plain;
+        Sprite.Look = PictureLook.Plain;
         if (!on) return;
-        _blink = Tween.To(0, 0.2f, 0.7, value => Thing.Look = PictureLook.Plain with { Glow = value })
+        _blink = Tween.To(0, 0.2f, 0.7, value => Sprite.Look = PictureLook.Plain with { Glow = value })
             .Ease(Ease.InOutQuad).Loops(-1, LoopKind.Yoyo).OwnedBy(Scope);
     }
 
     private void Bounce() =>
-        Tween.Punch(new Vector2(0, 0.12f), 0.6, value => Thing.Stretch = 1 + value.Y, 6, 0.6f).OwnedBy(Scope);
+        Tween.Punch(new Vector2(0, 0.12f), 0.6, value => Sprite.Stretch = 1 + value.Y, 6, 0.6f).OwnedBy(Scope);
 }

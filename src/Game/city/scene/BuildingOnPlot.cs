@@ -15,49 +15,49 @@ public abstract class BuildingOnPlot : Node
         Name = building.m_BuildingType.ToString();
         m_Data = building;
         Area = area;
-        Thing = area.Stand("plot");
+        Sprite = area.AddBuilding("plot");
         area.Add(this);
     }
 
     public BuildingData m_Data { get; }
     public AreaItem Area { get; private set; }
-    public Vector3 Ground => Area.Ground;
+    public Vector3 GroundCenter => Area.GroundCenter;
 
-    protected BuildingThing Thing { get; private set; }
+    protected BuildingSprite Sprite { get; private set; }
 
     /// <summary>Name of the picture for the building's current level.</summary>
     protected string Facade => m_Data.m_CurrLevelConfig?.Facade is { Length: > 0 } facade ? facade : m_Data.m_BuildingIcon;
 
     /// <summary>Position of the construction effect, relative to the building.</summary>
-    protected Vector3 WorkPlace => CityUtil.GetFireFXPosScaleByType(m_Data.m_BuildingType)[0];
+    protected Vector3 WorkEffectOffset => CityUtil.GetFireFXPosScaleByType(m_Data.m_BuildingType)[0];
 
     private float EffectScale => Width / 230;
 
     /// <summary>Plays an effect once.</summary>
     public void Play(string effect, Vector3 offset)
     {
-        Vector2 place = PlaceOf(offset);
+        Vector2 place = GetEffectPosition(offset);
         Effect.Show(this, effect, place.X, place.Y, EffectScale);
     }
 
-    protected void StandOn(AreaItem area)
+    protected void PlaceOn(AreaItem area)
     {
-        Area.TakeAway(Thing);
+        Area.RemoveObject(Sprite);
         Area = area;
-        Thing = area.Stand("plot");
+        Sprite = area.AddBuilding("plot");
         area.Add(this);
     }
 
-    protected void UpdateWorkEffect(bool runs) => Keep(ComDef.FX_InBuilding2, runs, WorkPlace);
+    protected void UpdateWorkEffect(bool isRunning) => UpdateEffect(ComDef.FX_InBuilding2, isRunning, WorkEffectOffset);
 
-    protected void UpdateBoostEffect(bool runs) =>
-        Keep(ComDef.FX_InIncreaseing, runs, CityUtil.GetIncreasingFXPosScaleByType(m_Data.m_BuildingType)[0]);
+    protected void UpdateBoostEffect(bool isRunning) =>
+        UpdateEffect(ComDef.FX_InIncreaseing, isRunning, CityUtil.GetIncreasingFXPosScaleByType(m_Data.m_BuildingType)[0]);
 
     /// <summary>Starts or stops a looping effect.</summary>
-    protected void Keep(string name, bool runs, Vector3 offset)
+    protected void UpdateEffect(string name, bool isRunning, Vector3 offset)
     {
-        if (Effect.IsNone(name) || runs == _effects.ContainsKey(name)) return;
-        if (runs)
+        if (Effect.IsNone(name) || isRunning == _effects.ContainsKey(name)) return;
+        if (isRunning)
         {
             _effects[name] = (new Effect(name), offset);
             Add(_effects[name].Effect);
@@ -72,12 +72,12 @@ public abstract class BuildingOnPlot : Node
 
     protected override void OnUpdate(float seconds)
     {
-        SKRect box = Area.BoxOf(Thing);
+        SKRect box = Area.GetBounds(Sprite);
         SetPosition(box.Left, box.Top);
         SetSize(box.Width, box.Height);
         foreach ((Effect effect, Vector3 offset) in _effects.Values)
         {
-            Vector2 place = PlaceOf(offset);
+            Vector2 place = GetEffectPosition(offset);
             effect.SetPosition(place.X, place.Y);
             effect.SetScale(EffectScale, EffectScale);
         }
@@ -90,14 +90,14 @@ public abstract class BuildingOnPlot : Node
         return fromMiddle * fromMiddle / (0.42f * 0.42f) + fromHeart * fromHeart / (0.45f * 0.45f) < 1;
     }
 
-    protected override void OnDispose() => Area.TakeAway(Thing);
+    protected override void OnDispose() => Area.RemoveObject(Sprite);
 
     /// <summary>
     /// Converts an offset in the world to a position relative to the top left corner of the building's picture.
     /// </summary>
-    private Vector2 PlaceOf(Vector3 offset)
+    private Vector2 GetEffectPosition(Vector3 offset)
     {
-        float unit = OffsetScale * Area.Units;
+        float unit = OffsetScale * Area.CanvasScale;
         return new Vector2(offset.X * unit - X, -(offset.Y * 0.4226f + offset.Z * 0.9063f) * unit - Y);
     }
 }

@@ -15,16 +15,16 @@ public static class CityLife
         "rowboat" or "longship" or "serpent" or "lilies" => new Floating(prop),
         "road-torch" => new Burning(prop, -44, 30),
         "beacon" => new Burning(prop, -112, 80),
-        "waterfall" => new CityWater.Fall(prop),
+        "waterfall" => new CityWater.Waterfall(prop),
         _ => new CityObject(prop.Kind, prop.X, prop.Z, prop.Scale),
     };
 
     public static IEnumerable<CityObject> CreateVillagers(CityPlan plan)
     {
         int villager = 0;
-        foreach (CityPlan.Walk walk in plan.Walks)
+        foreach (CityPlan.WalkingPath walk in plan.Walks)
         {
-            var way = new Way(walk.Way);
+            var way = new GroundPath(walk.Way);
             for (int i = 0; i < walk.Walkers; i++)
                 yield return new Villager($"portrait-{villager++ % 8 + 1}", way, (i + 0.4f) / walk.Walkers);
         }
@@ -50,38 +50,38 @@ public static class CityLife
         canvas.Restore();
     }
 
-    private static float Phase(CityPlan.Prop prop) => prop.X * 0.13f + prop.Z * 0.07f;
+    private static float GetPhase(CityPlan.Prop prop) => prop.X * 0.13f + prop.Z * 0.07f;
 
-    private sealed class Swaying(CityPlan.Prop prop, float reach, float speed) : CityObject(prop.Kind, prop.X, prop.Z, prop.Scale)
+    private sealed class Swaying(CityPlan.Prop prop, float amplitude, float speed) : CityObject(prop.Kind, prop.X, prop.Z, prop.Scale)
     {
-        private readonly float _phase = Phase(prop);
+        private readonly float _phase = GetPhase(prop);
 
-        protected override void Live(double time) =>
-            Lean = reach * (float)(Math.Sin(time * speed + _phase) + 0.4 * Math.Sin(time * speed * 2.7));
+        protected override void Animate(double time) =>
+            Lean = amplitude * (float)(Math.Sin(time * speed + _phase) + 0.4 * Math.Sin(time * speed * 2.7));
     }
 
     private sealed class Floating(CityPlan.Prop prop) : CityObject(prop.Kind, prop.X, prop.Z, prop.Scale)
     {
-        private readonly Vector3 _rest = new(prop.X, 0, prop.Z);
-        private readonly float _phase = Phase(prop);
+        private readonly Vector3 _center = new(prop.X, 0, prop.Z);
+        private readonly float _phase = GetPhase(prop);
 
-        protected override void Live(double time)
+        protected override void Animate(double time)
         {
-            Place = _rest + new Vector3(3 * (float)Math.Sin(time * 0.3 + _phase), 0.6f * (float)Math.Sin(time * 1.1 + _phase), 0);
+            Position = _center + new Vector3(3 * (float)Math.Sin(time * 0.3 + _phase), 0.6f * (float)Math.Sin(time * 1.1 + _phase), 0);
             Lean = 0.03f * (float)Math.Sin(time * 0.8 + _phase);
         }
     }
 
-    /// <param name="flame">Vertical position of the flame, in units of the picture.</param>
-    /// <param name="shine">Radius of its glow, in units of the picture.</param>
-    private sealed class Burning(CityPlan.Prop prop, float flame, float shine) : CityObject(prop.Kind, prop.X, prop.Z, prop.Scale)
+    /// <param name="flameY">Vertical position of the flame, in units of the picture.</param>
+    /// <param name="glowRadius">Radius of its glow, in units of the picture.</param>
+    private sealed class Burning(CityPlan.Prop prop, float flameY, float glowRadius) : CityObject(prop.Kind, prop.X, prop.Z, prop.Scale)
     {
-        private readonly float _phase = Phase(prop);
+        private readonly float _phase = GetPhase(prop);
 
         protected override void Draw(SKCanvas canvas, double time)
         {
             base.Draw(canvas, time);
-            DrawGlow(canvas, 0, flame, shine, time + _phase);
+            DrawGlow(canvas, 0, flameY, glowRadius, time + _phase);
         }
     }
 }

@@ -7,7 +7,7 @@ namespace VelkGame;
 public class CityObject(string picture, float x, float z, float scale)
 {
     /// <summary>Position on the ground.</summary>
-    public Vector3 Place { get; set; } = new(x, 0, z);
+    public Vector3 Position { get; set; } = new(x, 0, z);
 
     public Picture Picture { get; set; } = Pictures.Get(picture);
     public float Scale { get; set; } = scale;
@@ -20,42 +20,42 @@ public class CityObject(string picture, float x, float z, float scale)
     public float Stretch { get; set; } = 1;
 
     /// <summary>Scale of the height, which depends on the viewing angle; 1 is as painted.</summary>
-    public float Tallness { get; set; } = 1;
+    public float HeightScale { get; set; } = 1;
 
     /// <summary>Whether the picture is mirrored.</summary>
-    public bool Turned { get; set; }
+    public bool IsMirrored { get; set; }
 
     /// <summary>Returns the bounds of the picture on the canvas.</summary>
-    public SKRect Box(SceneCamera camera)
+    public SKRect GetBounds(SceneCamera camera)
     {
-        Vector2 foot = camera.ToCanvas(Place);
-        float scale = Scale * camera.ScaleAt(Place) / CityPlan.PictureUnits;
-        float left = foot.X - Picture.GroundPoint.X * scale, top = foot.Y - Picture.GroundPoint.Y * scale * Tallness;
-        return SKRect.Create(left, top, Picture.Width * scale, Picture.Height * scale * Tallness);
+        Vector2 foot = camera.ToCanvas(Position);
+        float scale = Scale * camera.ScaleAt(Position) / CityPlan.PictureScale;
+        float left = foot.X - Picture.GroundPoint.X * scale, top = foot.Y - Picture.GroundPoint.Y * scale * HeightScale;
+        return SKRect.Create(left, top, Picture.Width * scale, Picture.Height * scale * HeightScale);
     }
 
-    public void Draw(SKCanvas canvas, SceneCamera camera, in SKRect seen, double time)
+    public void Draw(SKCanvas canvas, SceneCamera camera, in SKRect visibleArea, double time)
     {
-        Live(time);
-        SKRect box = Box(camera);
-        if (Look.Alpha <= 0 || !box.IntersectsWith(seen)) return;
-        float scale = box.Width / Picture.Width, up = scale * Tallness;
+        Animate(time);
+        SKRect box = GetBounds(camera);
+        if (Look.Alpha <= 0 || !box.IntersectsWith(visibleArea)) return;
+        float scale = box.Width / Picture.Width, up = scale * HeightScale;
         canvas.Save();
         canvas.Translate(box.Left + Picture.GroundPoint.X * scale, box.Top + Picture.GroundPoint.Y * up);
         // Scale the canvas, not the picture. Otherwise, the picture would be rendered again for every camera movement.
-        canvas.Concat(new SKMatrix((Turned ? -scale : scale) / Stretch, -Lean * scale, 0, 0, Stretch * up, 0, 0, 0, 1));
+        canvas.Concat(new SKMatrix((IsMirrored ? -scale : scale) / Stretch, -Lean * scale, 0, 0, Stretch * up, 0, 0, 0, 1));
         Draw(canvas, time);
         canvas.Restore();
     }
 
     /// <summary>Updates the object's animation.</summary>
-    protected virtual void Live(double time)
+    protected virtual void Animate(double time)
     {
     }
 
     /// <summary>Draws the object in units of its picture, with its foot at (0, 0).</summary>
-    protected virtual void Draw(SKCanvas canvas, double time) => DrawOnFoot(canvas, Picture, Look);
+    protected virtual void Draw(SKCanvas canvas, double time) => DrawStanding(canvas, Picture, Look);
 
-    protected static void DrawOnFoot(SKCanvas canvas, Picture picture, PictureLook look) =>
+    protected static void DrawStanding(SKCanvas canvas, Picture picture, PictureLook look) =>
         picture.Draw(canvas, SKRect.Create(-picture.GroundPoint.X, -picture.GroundPoint.Y, picture.Width, picture.Height), look);
 }

@@ -5,42 +5,42 @@ namespace VelkGame;
 /// <summary>Draws objects from far to near.</summary>
 public sealed class CityObjectLayer : Node
 {
-    public static readonly SKRect Seen = new(0, 0, App.CanvasWidth, App.CanvasHeight);
+    public static readonly SKRect CanvasArea = new(0, 0, App.CanvasWidth, App.CanvasHeight);
 
     private readonly SceneCamera _camera;
-    private readonly List<CityObject> _things;
+    private readonly List<CityObject> _objects;
 
-    public CityObjectLayer(SceneCamera camera, IEnumerable<CityObject> things)
+    public CityObjectLayer(SceneCamera camera, IEnumerable<CityObject> objects)
     {
         SetSize(App.CanvasWidth, App.CanvasHeight);
         Touchable = false;
         _camera = camera;
-        _things = [.. things.OrderByDescending(thing => thing.Place.Z)];
+        _objects = [.. objects.OrderByDescending(thing => thing.Position.Z)];
     }
 
-    public void Add(CityObject thing) => _things.Add(thing);
+    public void Add(CityObject item) => _objects.Add(item);
 
-    public void Take(CityObject thing) => _things.Remove(thing);
+    public void Remove(CityObject item) => _objects.Remove(item);
 
     protected override void OnDraw(SKCanvas canvas)
     {
-        SortFromFar();
+        SortByDistance();
         double time = App.Current.Clock.FrameTime;
-        foreach (CityObject thing in _things) thing.Draw(canvas, _camera, Seen, time);
+        foreach (CityObject thing in _objects) thing.Draw(canvas, _camera, CanvasArea, time);
     }
 
     /// <summary>
     /// Sorts the objects from far to near. Insertion sort is fast here, because few objects move between frames, and only by a
     /// little.
     /// </summary>
-    private void SortFromFar()
+    private void SortByDistance()
     {
-        for (int i = 1; i < _things.Count; i++)
+        for (int i = 1; i < _objects.Count; i++)
         {
-            CityObject thing = _things[i];
+            CityObject thing = _objects[i];
             int place = i;
-            for (; place > 0 && _things[place - 1].Place.Z < thing.Place.Z; place--) _things[place] = _things[place - 1];
-            _things[place] = thing;
+            for (; place > 0 && _objects[place - 1].Position.Z < thing.Position.Z; place--) _objects[place] = _objects[place - 1];
+            _objects[place] = thing;
         }
     }
 }

@@ -8,11 +8,11 @@ namespace VelkGame;
 /// <param name="Waves">Positions of waves on open water, as x and z.</param>
 /// <param name="Streams">Paths along which water flows.</param>
 public sealed record CityPlan(
-    CityPlan.Plot[] Plots, CityPlan.Group[] Groups, CityPlan.Prop[] Props,
-    float[][] Waves, float[][][] Streams, CityPlan.Walk[] Walks)
+    CityPlan.Plot[] Plots, CityPlan.LockedLand[] Groups, CityPlan.Prop[] Props,
+    float[][] Waves, float[][][] Streams, CityPlan.WalkingPath[] Walks)
 {
     /// <summary>Canvas units per world unit at which a picture with a scale of 1 has its original size.</summary>
-    public const float PictureUnits = 4.35f;
+    public const float PictureScale = 4.35f;
 
     public static CityPlan Load()
     {
@@ -26,10 +26,10 @@ public sealed record CityPlan(
     /// <summary>Land that's covered by a shadow until the castle reaches a certain level.</summary>
     /// <param name="Polygon">Corners of the land, as x and z.</param>
     /// <param name="Mist">Clouds above it, as x, z and scale.</param>
-    public sealed record Group(string Name, float[][] Polygon, float[][] Mist);
+    public sealed record LockedLand(string Name, float[][] Polygon, float[][] Mist);
 
     public sealed record Prop(string Kind, float X, float Z, float Scale);
 
     /// <summary>A path on which villagers walk back and forth.</summary>
-    public sealed record Walk(int Walkers, float[][] Way);
+    public sealed record WalkingPath(int Walkers, float[][] Way);
 }

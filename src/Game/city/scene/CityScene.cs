@@ -11,7 +11,7 @@ public sealed class CityScene : Scene
     /// <summary>
     /// The ground that the picture covers, in world units. Left and right are x; top (far) and bottom (near) are z.
     /// </summary>
-    private static readonly SKRect Land = new(-540, 550, 590, -700);
+    private static readonly SKRect GroundArea = new(-540, 550, 590, -700);
 
     private readonly Ground _ground;
 
@@ -24,13 +24,13 @@ public sealed class CityScene : Scene
 
         var eye = new SceneCamera(65, 60);
         CityPlan plan = CityPlan.Load();
-        var plots = new CityObjectLayer(eye, CityWater.Make(plan));
+        var plots = new CityObjectLayer(eye, CityWater.CreateWaves(plan));
         var land = new CityObjectLayer(eye, [.. plan.Props.Select(CityLife.CreateObject), .. CityLife.CreateVillagers(plan)]);
         var shadows = new Node { Name = "ShadowGroup" };
         var view = new CityView(plan, eye, plots, land, shadows);
 
         var camera = new BuildCameraController(eye);
-        _ground = new Ground(Pictures.Get("city-ground"), Land, eye);
+        _ground = new Ground(Pictures.Get("city-ground"), GroundArea, eye);
         Add(camera);
         foreach (Node layer in (Node[])[_ground, plots, land, shadows, view]) camera.Add(layer);
         Add(new ConstructionController(this, view, camera));

@@ -3,15 +3,15 @@ namespace VelkGame;
 /// <summary>The plots and buildings of the city scene. They update themselves when the city's data changes.</summary>
 public sealed class CityView : Node
 {
-    private const float BeforeOpening = 0.8f;
+    private const float RevealDelay = 0.8f;
 
     private readonly Dictionary<int, AreaItem> _areas = [];
     private readonly Dictionary<int, BuildingItem> _buildings = [];
     private readonly Dictionary<string, CityShadow> _shadows = [];
-    private readonly Queue<CityShadow> _opening = [];
+    private readonly Queue<CityShadow> _unlockedShadows = [];
     private FunctionRing? _ring;
 
-    public CityView(CityPlan plan, SceneCamera camera, CityObjectLayer ground, CityObjectLayer land, Node shadows)
+    public CityView(CityPlan plan, SceneCamera camera, CityObjectLayer groundLayer, CityObjectLayer objectLayer, Node shadows)
     {
         Name = "AreaGroup";
         SetSize(App.CanvasWidth, App.CanvasHeight);
@@ -21,9 +21,9 @@ public sealed class CityView : Node
                     orderby place.Z descending
                     select (area, place);
         foreach ((AreaData area, CityPlan.Plot place) in areas)
-            Add(_areas[area.m_AddressNumber] = new AreaItem(area, place, camera, ground, land));
-        foreach (BuildingData building in city.m_BuildingDataDic.Values) Follow(building);
-        foreach (CityPlan.Group group in plan.Groups)
+            Add(_areas[area.m_AddressNumber] = new AreaItem(area, place, camera, groundLayer, objectLayer));
+        foreach (BuildingData building in city.m_BuildingDataDic.Values) UpdateBuilding(building);
+        foreach (CityPlan.LockedLand group in plan.Groups)
         {
             int castleLevel = ConfigDataMgr.Instance.GetBaseUnlockLvByName(group.Name);
             if (castleLevel <= (city.m_MainCastleData?.m_Level ?? 0)) continue;
@@ -32,11 +32,11 @@ public sealed class CityView : Node
         }
 
         UIManager.Instance.SubscribeToRefresh(RefreshTitles, Scope);
-        EventManager.AddListenerT(CityEvents.BuildingChanged, Follow, Scope);
+        EventManager.AddListenerT(CityEvents.BuildingChanged, UpdateBuilding, Scope);
         EventManager.AddListenerT(CityEvents.JobFinished, done => ItemOf(done)?.ShowUpgradeFinishAnim(), Scope);
         EventManager.AddListenerT(CityEvents.JobSpedUp, building => ItemOf(building)?.SetFlash(), Scope);
         EventManager.AddListenerT(CityEvents.ResourcesCollected, building => ItemOf(building)?.CollectAnim(), Scope);
-        EventManager.AddListenerT(CityEvents.PlotUnlocked, Open, Scope);
+        EventManager.AddListenerT(CityEvents.PlotUnlocked, OnPlotUnlocked, Scope);
         EventManager.AddListenerT(CityEvents.MovingChanged, ShowResourcesAreaOutline, Scope);
     }
 
@@ -46,9 +46,9 @@ public sealed class CityView : Node
         get;
         private set
         {
-            if (field is { Disposed: false }) field.Chosen = false;
+            if (field is { Disposed: false }) field.IsSelected = false;
             field = value;
-            if (value != null) value.Chosen = true;
+            if (value != null) value.IsSelected = true;
         }
     }
 
@@ -122,7 +122,7 @@ public sealed class CityView : Node
             && App.Current.Input is { Wheel: 0 } input && !input.Pointers.Any(pointer => pointer.Down)
             && BuildCameraController.Instance is { IsFlightAwaited: false, m_IsInEnlarge: false };
         IdleSeconds = isCalm ? IdleSeconds + seconds : 0;
-        ShowOpening();
+        RevealUnlockedLand();
     }
 
     private void CloseRing()
@@ -132,7 +132,7 @@ public sealed class CityView : Node
         _ring = null;
     }
 
-    private void Follow(BuildingData building)
+    private void UpdateBuilding(BuildingData building)
     {
         BuildingItem? item = ItemOf(building);
         if (building.m_AreaData is not { } area || !_areas.TryGetValue(area.m_AddressNumber, out AreaItem? place))
@@ -147,25 +147,25 @@ public sealed class CityView : Node
         if (item == null) _buildings[building.m_InstanceID] = new BuildingItem(building, place);
         else if (item.Area != place) item.SetArea(place);
         else item.Refresh();
-        if (item != null && item == Selected && _ring?.Offers(building.GetFunctionBtnData()) == false) CloseFunctionBtn();
+        if (item != null && item == Selected && _ring?.HasFunctions(building.GetFunctionBtnData()) == false) CloseFunctionBtn();
         foreach (AreaItem other in _areas.Values) other.Refresh();
     }
 
-    private void Open(AreaData area)
+    private void OnPlotUnlocked(AreaData plot)
     {
-        GetAreaItemByAddress(area.m_AddressNumber)?.Refresh();
-        if (_shadows.Remove(area.m_ShadowTag, out CityShadow? shadow)) _opening.Enqueue(shadow);
+        GetAreaItemByAddress(plot.m_AddressNumber)?.Refresh();
+        if (_shadows.Remove(plot.m_ShadowTag, out CityShadow? shadow)) _unlockedShadows.Enqueue(shadow);
     }
 
     /// <summary>Reveals unlocked land as soon as the city has been visible and idle for a moment.</summary>
-    private void ShowOpening()
+    private void RevealUnlockedLand()
     {
-        if (IdleSeconds < BeforeOpening || _opening.Count == 0) return;
-        CityShadow shadow = _opening.Dequeue();
-        shadow.Open();
-        BuildCameraController.Instance?.MoveTo(shadow.Middle);
+        if (IdleSeconds < RevealDelay || _unlockedShadows.Count == 0) return;
+        CityShadow shadow = _unlockedShadows.Dequeue();
+        shadow.FadeOut();
+        BuildCameraController.Instance?.MoveTo(shadow.GroundCenter);
         // Let the player watch before anything else happens.
-        if (_opening.Count == 0) IdleSeconds = -CityShadow.PartingSeconds;
+        if (_unlockedShadows.Count == 0) IdleSeconds = -CityShadow.FadeSeconds;
     }
 
     private void ShowResourcesAreaOutline(BuildingData? moving)

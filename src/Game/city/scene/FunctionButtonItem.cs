@@ -6,9 +6,9 @@ namespace VelkGame;
 /// <summary>A button in the ring around a tapped building or plot.</summary>
 public class RingButton : Node
 {
-    public RingButton(string ground, string symbol, string name, Action clicked)
+    public RingButton(string background, string symbol, string name, Action clicked)
     {
-        Parts.m_Ground.Icon = ground;
+        Parts.m_Ground.Icon = background;
         Parts.m_Symbol.Icon = symbol;
         Parts.m_Name.Text = name;
         Parts.m_Price.Visible = false;
@@ -24,13 +24,13 @@ public class RingButton : Node
 /// <summary>A button for one of a building's functions. If it has a price or a countdown, it keeps that up to date.</summary>
 public sealed class FunctionButtonItem : RingButton
 {
-    private const string Common = ComDef.FunctionBtnBG_Common, Special = ComDef.FunctionBtnBG_Diamond;
+    private const string CommonBackground = ComDef.FunctionBtnBG_Common, SpecialBackground = ComDef.FunctionBtnBG_Diamond;
 
     private readonly Func<int>? _price, _time;
-    private int _shown = -1;
+    private int _shownValue = -1;
 
     public FunctionButtonItem(EMFunctionBtnType type, BuildingData building, Action<EMFunctionBtnType, BuildingData> callback)
-        : this(type, Look(type), () => callback(type, building))
+        : this(type, GetLook(type), () => callback(type, building))
     {
         bool isPrice = type is BuildSpeedupByCoin or UpgradeSpeedupByCoin or RemoveSpeedupByCoin or HeroCampSpeedupByCoin
             or SoldierCampSpeedupByCoin or ResearchSpeedupByCoin;
@@ -44,14 +44,14 @@ public sealed class FunctionButtonItem : RingButton
         Parts.m_Ground.Grayed = type == UpgradeFullLevel;
     }
 
-    private FunctionButtonItem(EMFunctionBtnType type, (string Ground, string Symbol, string Name) look, Action clicked)
-        : base(look.Ground, look.Symbol, look.Name, clicked) => Name = type.ToString();
+    private FunctionButtonItem(EMFunctionBtnType type, (string Background, string Symbol, string Name) look, Action clicked)
+        : base(look.Background, look.Symbol, look.Name, clicked) => Name = type.ToString();
 
     protected override void OnUpdate(float seconds)
     {
         int value = (_price ?? _time)?.Invoke() ?? 0;
-        if (value == _shown) return;
-        _shown = value;
+        if (value == _shownValue) return;
+        _shownValue = value;
         if (_time != null)
         {
             Parts.m_Amount.PlainText = Duration.Full(value);
@@ -61,24 +61,24 @@ public sealed class FunctionButtonItem : RingButton
         Parts.m_Amount.Color = PlayerContext.UserBase.Diamond < value ? ComDef.RequirementRedColor : ComDef.RequirementWhiteColor;
     }
 
-    private static (string Ground, string Symbol, string Name) Look(EMFunctionBtnType type) => type switch
+    private static (string Background, string Symbol, string Name) GetLook(EMFunctionBtnType type) => type switch
     {
-        Info => (Common, ComDef.FunctionBtn_Info, Texts.Info),
-        Upgrade => (Common, ComDef.FunctionBtn_Upgrade, Texts.Upgrade),
-        UpgradeFullLevel => (Common, ComDef.FunctionBtn_Upgrade, Texts.TopLevel),
+        Info => (CommonBackground, ComDef.FunctionBtn_Info, Texts.Info),
+        Upgrade => (CommonBackground, ComDef.FunctionBtn_Upgrade, Texts.Upgrade),
+        UpgradeFullLevel => (CommonBackground, ComDef.FunctionBtn_Upgrade, Texts.TopLevel),
         BuildSpeedupByCoin or UpgradeSpeedupByCoin or RemoveSpeedupByCoin or HeroCampSpeedupByCoin or SoldierCampSpeedupByCoin
-            or ResearchSpeedupByCoin => (Special, ComDef.FunctionBtn_SpeedupByCoin, Texts.FinishNow),
+            or ResearchSpeedupByCoin => (SpecialBackground, ComDef.FunctionBtn_SpeedupByCoin, Texts.FinishNow),
         BuildSpeedupByItem or UpgradeSpeedupByItem or RemoveSpeedupByItem or HeroCampSpeedupByItem or SoldierCampSpeedupByItem
             or ResearchSpeedupByItem => ("FunctionBtnBG_item", ComDef.FunctionBtn_SpeedupByItem, Texts.UseItems),
-        Increase => (Common, ComDef.FunctionBtn_Increase, Texts.Boost),
-        InIncreaseing => (Common, ComDef.FunctionBtn_Increase, Texts.Boosted),
-        HeroCampTrain or SoldierCampTrain => (Common, ComDef.FunctionBtn_Train, Texts.Train),
-        EMFunctionBtnType.Research => (Common, ComDef.FunctionBtn_Research, Texts.Research),
-        MarketExchange => (Common, ComDef.FunctionBtn_MarketExchange, Texts.Exchange),
-        WatchAdv => (Common, ComDef.FunctionBtn_WatchAdv, Texts.WatchForRewards),
-        InAdvColdDown => (Common, ComDef.FunctionBtn_WatchAdv, Texts.CoolingDown),
-        EMFunctionBtnType.AllianceHall => (Common, ComDef.FunctionBtn_Alliance, Texts.AllianceHall),
-        EMFunctionBtnType.Arena => (Common, ComDef.FunctionBtn_Arena, Texts.Arena),
+        Increase => (CommonBackground, ComDef.FunctionBtn_Increase, Texts.Boost),
+        InIncreaseing => (CommonBackground, ComDef.FunctionBtn_Increase, Texts.Boosted),
+        HeroCampTrain or SoldierCampTrain => (CommonBackground, ComDef.FunctionBtn_Train, Texts.Train),
+        EMFunctionBtnType.Research => (CommonBackground, ComDef.FunctionBtn_Research, Texts.Research),
+        MarketExchange => (CommonBackground, ComDef.FunctionBtn_MarketExchange, Texts.Exchange),
+        WatchAdv => (CommonBackground, ComDef.FunctionBtn_WatchAdv, Texts.WatchForRewards),
+        InAdvColdDown => (CommonBackground, ComDef.FunctionBtn_WatchAdv, Texts.CoolingDown),
+        EMFunctionBtnType.AllianceHall => (CommonBackground, ComDef.FunctionBtn_Alliance, Texts.AllianceHall),
+        EMFunctionBtnType.Arena => (CommonBackground, ComDef.FunctionBtn_Arena, Texts.Arena),
         _ => ("", "", ""),
     };
 }

@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>The ring of buttons around a tapped building or plot.</summary>
 public sealed class FunctionRing : Node
 {
-    private const float FadeSeconds = 0.3f, Radius = 165, Step = 46, Curve = 0.6f;
+    private const float FadeSeconds = 0.3f, Radius = 165, DegreesBetweenButtons = 46, VerticalCurve = 0.6f;
 
     private readonly AreaItem _plot;
 
@@ -13,20 +13,20 @@ public sealed class FunctionRing : Node
         _plot = plot;
         for (int i = 0; i < buttons.Count; i++)
         {
-            float angle = Step * (i - (buttons.Count - 1) / 2f) * MathF.PI / 180;
-            buttons[i].SetPosition(Radius * MathF.Sin(angle), Radius * (1 - Curve * (1 - MathF.Cos(angle))));
+            float angle = DegreesBetweenButtons * (i - (buttons.Count - 1) / 2f) * MathF.PI / 180;
+            buttons[i].SetPosition(Radius * MathF.Sin(angle), Radius * (1 - VerticalCurve * (1 - MathF.Cos(angle))));
             Add(buttons[i]);
         }
         Alpha = 0;
         this.FadeTo(1, FadeSeconds);
         SetScale(0.8f, 0.8f);
         this.ScaleTo(1, FadeSeconds).Ease(Ease.OutBack);
-        Follow();
+        UpdatePosition();
     }
 
     /// <summary>Returns whether the ring shows exactly these functions.</summary>
-    public bool Offers(List<FunctionBtnData> buttons) =>
-        buttons.Select(button => button.m_Type.ToString()).SequenceEqual(Children.Select(button => button.Name));
+    public bool HasFunctions(List<FunctionBtnData> functions) =>
+        functions.Select(button => button.m_Type.ToString()).SequenceEqual(Children.Select(button => button.Name));
 
     public void Close()
     {
@@ -36,8 +36,8 @@ public sealed class FunctionRing : Node
         this.FadeTo(0, FadeSeconds).OnComplete(Dispose);
     }
 
-    protected override void OnUpdate(float seconds) => Follow();
+    protected override void OnUpdate(float seconds) => UpdatePosition();
 
     // Keeps the ring below the building's name and countdown, whatever the camera's height.
-    private void Follow() => SetPosition(0, _plot.FrontEdge - 14);
+    private void UpdatePosition() => SetPosition(0, _plot.FrontEdge - 14);
 }

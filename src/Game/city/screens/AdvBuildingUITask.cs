@@ -25,7 +25,7 @@ public sealed class AdvBuildingUITask(string name) : CityScreen<UI_Canvas_AdvBui
     protected override void StartUpdateView()
     {
         Refresh();
-        if (GetStructParam<bool>("Watch")) Sing();
+        if (GetStructParam<bool>("Watch")) StartSong();
     }
 
     public override void Refresh()
@@ -43,7 +43,7 @@ public sealed class AdvBuildingUITask(string name) : CityScreen<UI_Canvas_AdvBui
     }
 
     /// <summary>Starts the song. Players who leave before the end get no reward.</summary>
-    private void Sing()
+    private void StartSong()
     {
         if (panel.m_Anim.Visible) return;
         panel.m_Anim.Visible = true;

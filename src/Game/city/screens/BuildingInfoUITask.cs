@@ -11,15 +11,15 @@ public sealed class BuildingInfoUITask(string name) : CityScreen<UI_Canvas_Build
     private const double ScrollSeconds = 0.2;
 
     private BuildingData? _building;
-    private (int Level, EMBuildingBuildState State) _shown;
+    private (int Level, EMBuildingBuildState State) _shownState;
 
     protected override void OnGameObjectCreate()
     {
         panel.m_btnClose.Clicked.Set(Close);
         panel.m_btnMaskInfo.Clicked.Set(Close);
-        Ask(panel.m_btnRemove, () => Model.OnClickRemoveBuilding(_building!));
-        Ask(panel.m_btnUpgradeCancel, () => Model.OnClickUpgradeCancel(_building!));
-        Ask(panel.m_btnRemoveCancel, () => Model.OnClickRemoveCancel(_building!));
+        SetUpRequestButton(panel.m_btnRemove, () => Model.OnClickRemoveBuilding(_building!));
+        SetUpRequestButton(panel.m_btnUpgradeCancel, () => Model.OnClickUpgradeCancel(_building!));
+        SetUpRequestButton(panel.m_btnRemoveCancel, () => Model.OnClickRemoveCancel(_building!));
         panel.m_btnMove.Clicked.Set(() =>
         {
             Close();
@@ -32,23 +32,23 @@ public sealed class BuildingInfoUITask(string name) : CityScreen<UI_Canvas_Build
     {
         _building = GetClassParam<BuildingData>("Open") ?? _building;
         if (_building == null) return;
-        _shown = (_building.m_Level, _building.m_BuildingBuildState);
+        _shownState = (_building.m_Level, _building.m_BuildingBuildState);
         Refresh();
-        ScrollToPresentLevel();
+        ScrollToCurrentLevel();
     }
 
     public override void Refresh()
     {
         // Close if the player has just started or canceled something here, or if the building is gone.
         if (_building is not { m_AreaData: not null } building
-            || building.m_Level == _shown.Level && building.m_BuildingBuildState != _shown.State)
+            || building.m_Level == _shownState.Level && building.m_BuildingBuildState != _shownState.State)
         {
             Close();
             return;
         }
-        _shown = (building.m_Level, building.m_BuildingBuildState);
+        _shownState = (building.m_Level, building.m_BuildingBuildState);
         panel.m_txtName.Text = building.m_BuildingName;
-        panel.m_txtLevel.Text = CityTexts.Level(building.m_Level);
+        panel.m_txtLevel.Text = CityTexts.FormatLevel(building.m_Level);
         panel.m_txtBuildingDesc.Text = building.m_BuildingDesc;
         panel.m_Picture.Icon = building.m_CurrLevelConfig?.Facade ?? building.m_BuildingIcon;
         ShowActions(building);
@@ -68,7 +68,7 @@ public sealed class BuildingInfoUITask(string name) : CityScreen<UI_Canvas_Build
 
     private void ShowLevels(BuildingData building)
     {
-        string[] titles = LevelTable.Titles(building.m_BuildingType);
+        string[] titles = LevelTable.GetTitles(building.m_BuildingType);
         panel.m_Title1.Text = Texts.Level;
         panel.m_Title2.Text = titles[0];
         panel.m_Title3.Text = titles.ElementAtOrDefault(1) ?? "";
@@ -78,12 +78,12 @@ public sealed class BuildingInfoUITask(string name) : CityScreen<UI_Canvas_Build
         ConfigDataMgr config = ConfigDataMgr.Instance;
         CityBuildingLevelUpConfig[] levels = [.. (config.GetLevelConfigDicByID((int)building.m_BuildingType) ?? []).Values];
         panel.m_BuildingInfoItemGroup.SetRowRenderer<UI_BuildingInfoItem>((index, row) => row.Show(
-            levels[index].BuildLv, building.m_Level, LevelTable.Values(building.m_BuildingType, levels[index]),
+            levels[index].BuildLv, building.m_Level, LevelTable.GetValues(building.m_BuildingType, levels[index]),
             building is MainCastleData ? config.GetUnlockBuildingByLevel(levels[index].BuildLv) : []));
         panel.m_BuildingInfoItemGroup.ItemCount = levels.Length;
     }
 
-    private void ScrollToPresentLevel()
+    private void ScrollToCurrentLevel()
     {
         List rows = panel.m_BuildingInfoItemGroup;
         float above = 0;

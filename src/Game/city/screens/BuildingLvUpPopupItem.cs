@@ -8,7 +8,7 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
     /// <summary>Returns what has changed with a building's new level.</summary>
     public static List<BuildingLvUpPopupItem> GetChanges(BuildingData building)
     {
-        List<BuildingLvUpPopupItem> rows = [LevelRow(building.m_BuildingName, building.m_Level)];
+        List<BuildingLvUpPopupItem> rows = [CreateLevelRow(building.m_BuildingName, building.m_Level)];
         int type = (int)building.m_BuildingType, level = building.m_Level;
         string? old = Config.GetBuildingLevelConfigByIDLv(type, level - 1)?.Efficacy;
         string? now = Config.GetBuildingLevelConfigByIDLv(type, level)?.Efficacy;
@@ -27,39 +27,39 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
                     Config.GetUnlockAcademyByLevel(level).Select(branch => Localize(branch.Name)));
                 break;
             case EMBuildingType.Arena:
-                rows.Add(new(Localize(Texts.NewArenaBuffs), Lines(CityUtil.GetInt(now)
+                rows.Add(new(Localize(Texts.NewArenaBuffs), JoinLines(CityUtil.GetInt(now)
                     .Select(id => Config.NewBuffListConfigs.Value?[id]).OfType<NewBuffListConfig>()
                     .Select(buff => Localize(buff.Describe).Replace('|', ' ')))));
                 break;
             case EMBuildingType.Market:
-                AddNumbers((Texts.NewDailyLimit, 0, Plain));
+                AddNumbers((Texts.NewDailyLimit, 0, FormatNumber));
                 break;
             case EMBuildingType.AdvBuilding:
                 AddNumbers((Texts.NewCoolDown, 0, Duration.Full));
                 break;
             case EMBuildingType.AllianceHall:
-                AddNumbers((Texts.NewHelps, 0, Plain), (Texts.NewTimePerHelp, 1, Duration.Full));
+                AddNumbers((Texts.NewHelps, 0, FormatNumber), (Texts.NewTimePerHelp, 1, Duration.Full));
                 break;
             case EMBuildingType.Farmland or EMBuildingType.Sawmill:
-                AddNumbers((Texts.NewOutput, 0, Plain), (Texts.NewStorage, 1, Plain));
+                AddNumbers((Texts.NewOutput, 0, FormatNumber), (Texts.NewStorage, 1, FormatNumber));
                 break;
             case EMBuildingType.Citizenhouse:
-                AddNumbers((Texts.HouseOutput, 0, Plain), (Texts.NewStorage, 1, Plain));
+                AddNumbers((Texts.HouseOutput, 0, FormatNumber), (Texts.NewStorage, 1, FormatNumber));
                 break;
             case EMBuildingType.Warehouse
                 when CityUtil.GetIntFloat(old) is [var before, ..] && CityUtil.GetIntFloat(now) is [var after, ..]:
                 rows.Add(new(Localize(Texts.NewCapacity), $"{before.m_Key}", $"{after.m_Key}"));
-                rows.Add(new(Localize(Texts.NewProtected), Safe(before), Safe(after)));
+                rows.Add(new(Localize(Texts.NewProtected), FormatProtectedAmount(before), FormatProtectedAmount(after)));
                 break;
         }
         return rows;
 
         void AddUnlocked(string title, IEnumerable<string> names)
         {
-            if (Lines(names) is { Length: > 0 } text) rows.Add(new(Localize(title), text));
+            if (JoinLines(names) is { Length: > 0 } text) rows.Add(new(Localize(title), text));
         }
 
-        void AddNumbers(params ReadOnlySpan<(string Title, int Index, Func<long, string> Write)> numbers)
+        void AddNumbers(params ReadOnlySpan<(string Title, int Index, Func<long, string> Format)> numbers)
         {
             List<int> before = CityUtil.GetInt(old), after = CityUtil.GetInt(now);
             foreach ((string title, int index, Func<long, string> write) in numbers)
@@ -71,7 +71,7 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
     /// <summary>Returns what has changed with a technology's new level.</summary>
     public static List<BuildingLvUpPopupItem> GetChanges(ResearchData research) =>
     [
-        LevelRow(research.m_Name, research.m_Level),
+        CreateLevelRow(research.m_Name, research.m_Level),
         new(Localize(Texts.Effect),
             CityUtil.GetEffectValueString(research.m_lastConfig), research.m_CurrEffectValueStr),
     ];
@@ -88,13 +88,13 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
         (After == null ? view.m_t1 : view.m_t0).Play();
     }
 
-    private static BuildingLvUpPopupItem LevelRow(string name, int level) => new(name, $"Lv.{level - 1}", $"Lv.{level}");
+    private static BuildingLvUpPopupItem CreateLevelRow(string name, int level) => new(name, $"Lv.{level - 1}", $"Lv.{level}");
 
     private static string GetIconUrl(string icon) => $"<img src='ui://CommonIcon/{icon}'width='60' height='60'/> ";
 
-    private static string Safe(IntFloat storage) => $"{(int)Math.Round(storage.m_Key * storage.m_Value)}";
+    private static string FormatProtectedAmount(IntFloat storage) => $"{(int)Math.Round(storage.m_Key * storage.m_Value)}";
 
-    private static string Plain(long number) => $"{number}";
+    private static string FormatNumber(long number) => $"{number}";
 
-    private static string Lines(IEnumerable<string> lines) => string.Join('\n', lines);
+    private static string JoinLines(IEnumerable<string> lines) => string.Join('\n', lines);
 }

@@ -3,20 +3,20 @@ namespace Common;
 /// <summary>Announces a new level of a building, a technology or the player with a picture and a row for each change.</summary>
 public partial class UI_BuildingUpgrade : IClosablePanel
 {
-    private const double RowInterval = 0.3, FirstPlayerRow = 0.6;
+    private const double RowInterval = 0.3, FirstPlayerRowDelay = 0.6;
 
     /// <summary>
     /// Seconds during which taps beside the panel are ignored, because they may have been meant for something else.
     /// </summary>
-    private const double FirstLook = 0.8;
+    private const double MinOpenSeconds = 0.8;
 
-    private Scope _showing = new();
+    private Scope _animationScope = new();
     private Action? closeAction;
 
     protected override void OnBuilt()
     {
-        m_anim.SetHook("upShow", () => Burst("fx_UI_build_lvlup1"));
-        m_anim.SetHook("animFinish", () => Burst("fx_UI_build_lvlup2"));
+        m_anim.SetHook("upShow", () => ShowEffect("fx_UI_build_lvlup1"));
+        m_anim.SetHook("animFinish", () => ShowEffect("fx_UI_build_lvlup2"));
         m_BG.Clicked.Set(onClickClosePanel);
         m_PopUpBtn.Clicked.Set(onClickClosePanel);
     }
@@ -42,12 +42,12 @@ public partial class UI_BuildingUpgrade : IClosablePanel
 
     public void RefreshPlayerUpgrade(string? playerName, int beforeLevel, int afterLevel)
     {
-        Begin(forPlayer: true);
+        StartAnimation(forPlayer: true);
         SoundManager.Instance.Play2DSound("ui-he_levelup");
         UserBase user = PlayerContext.UserBase;
         m_BeforeStar.Show(user.Avatar, user.AvatarFrame, afterLevel);
-        List<Action<UI_PlayerLvUp>> rows = [.. PlayerRows(playerName, beforeLevel, afterLevel)];
-        Reveal<UI_PlayerLvUp>(m_ItemList3, rows.Count, FirstPlayerRow, (index, row) =>
+        List<Action<UI_PlayerLvUp>> rows = [.. GetPlayerRows(playerName, beforeLevel, afterLevel)];
+        RevealRows<UI_PlayerLvUp>(m_ItemList3, rows.Count, FirstPlayerRowDelay, (index, row) =>
         {
             rows[index](row);
             FXManager.ShowEffectAtPackage("FX_UI_VIP_01", row.m_Effect);
@@ -59,24 +59,24 @@ public partial class UI_BuildingUpgrade : IClosablePanel
 
     private void Show(string picture, List<BuildingLvUpPopupItem> rows)
     {
-        Begin(forPlayer: false);
+        StartAnimation(forPlayer: false);
         m_Building.Icon = picture;
         m_anim2.Play();
-        Reveal<UI_BuildingLvUpListItem>(m_ItemList1, rows.Count, RowInterval, (index, row) => rows[index].Init(row));
+        RevealRows<UI_BuildingLvUpListItem>(m_ItemList1, rows.Count, RowInterval, (index, row) => rows[index].Init(row));
     }
 
-    private void Begin(bool forPlayer)
+    private void StartAnimation(bool forPlayer)
     {
-        _showing.Dispose();
-        _showing = Scope.Own(new Scope());
-        m_BG.IgnoreClicks(FirstLook);
+        _animationScope.Dispose();
+        _animationScope = Scope.Own(new Scope());
+        m_BG.IgnoreClicks(MinOpenSeconds);
         m_Building.Visible = m_Dais.Visible = m_ItemList1.Visible = !forPlayer;
         m_BeforeStar.Visible = m_ItemList3.Visible = forPlayer;
         m_anim.Play();
     }
 
     /// <summary>Shows the rows of a list one after another.</summary>
-    private void Reveal<TRow>(List list, int count, double first, Action<int, TRow> appear) where TRow : Node
+    private void RevealRows<TRow>(List list, int count, double firstDelay, Action<int, TRow> onAppear) where TRow : Node
     {
         list.ItemCount = count;
         for (int i = 0; i < count; i++)
@@ -84,21 +84,21 @@ public partial class UI_BuildingUpgrade : IClosablePanel
             int index = i;
             var row = (TRow)list.Item(i)!;
             row.Visible = false;
-            App.Current.After(first + i * RowInterval, () =>
+            App.Current.After(firstDelay + i * RowInterval, () =>
             {
                 row.Visible = true;
-                appear(index, row);
-            }, _showing);
+                onAppear(index, row);
+            }, _animationScope);
         }
     }
 
-    private void Burst(string effect) => FXManager.ShowEffectAtPackage(effect, m_upEff, 2);
+    private void ShowEffect(string effect) => FXManager.ShowEffectAtPackage(effect, m_upEff, 2);
 
     /// <summary>
     /// Returns an action for each row that fills it: the level, the maximum vigor if it has changed, rewards, and unlocked
     /// features.
     /// </summary>
-    private static IEnumerable<Action<UI_PlayerLvUp>> PlayerRows(string? playerName, int beforeLevel, int afterLevel)
+    private static IEnumerable<Action<UI_PlayerLvUp>> GetPlayerRows(string? playerName, int beforeLevel, int afterLevel)
     {
         string level = Localize(Texts.LvOfPlayer);
         yield return row =>

@@ -4,7 +4,7 @@ namespace VelkGame;
 public abstract class CityScreen<TPanel>(string name) : PanelTask<TPanel>(name) where TPanel : Component, ILayout<TPanel>
 {
     /// <summary>Minimum time between two requests, in seconds.</summary>
-    private const double BetweenRequests = 1;
+    private const double RequestInterval = 1;
 
     private double _lastRequest = double.MinValue;
 
@@ -22,21 +22,21 @@ public abstract class CityScreen<TPanel>(string name) : PanelTask<TPanel>(name) 
     public abstract override void Refresh();
 
     /// <summary>Takes the player to whatever is missing.</summary>
-    protected static void Jump(Requirement need) => Model.GuideTo(need);
+    protected static void GoToMissing(Requirement requirement) => Model.GuideTo(requirement);
 
     /// <summary>
     /// Sets up a button that sends a request. A double click, or another click on a neighboring button, doesn't send a second
     /// one.
     /// </summary>
-    protected void Ask(Button button, Action request)
+    protected void SetUpRequestButton(Button button, Action sendRequest)
     {
         button.IgnoresHastyClicks = true;
         button.Clicked.Set(() =>
         {
             double now = App.Current.Clock.UnscaledTime;
-            if (now - _lastRequest < BetweenRequests) return;
+            if (now - _lastRequest < RequestInterval) return;
             _lastRequest = now;
-            request();
+            sendRequest();
         });
     }
 }

@@ -9,7 +9,7 @@ namespace UIPrefab
         protected override void OnBuilt() => TogglesOnClick = false;
 
         /// <summary>Shows a type of building, how many of them the player has, and whether another one can be built.</summary>
-        internal void Show(EMBuildingType type, bool isChosen)
+        internal void Show(EMBuildingType type, bool isSelected)
         {
             CityData city = PlayerContext.Instance.cityData;
             int count = city.GetBuildingNumByType(type), limit = city.GetBuildingLimitByType(type);
@@ -17,9 +17,9 @@ namespace UIPrefab
             m_Image.Icon = ConfigDataMgr.Instance.GetBuildingPrefabNameByID((int)type) ?? "";
             m_Limit.Visible = m_Image.Grayed = count > 0 && count >= limit;
             m_Lock.Visible = !m_Limit.Visible && (limit == 0 || IsLocked(type));
-            if (isChosen && !Selected) FXManager.ShowEffectAtPackage(ComDef.FX_BuildChoose, m_Chosen);
-            else if (!isChosen) FXManager.HideEffectAtPackage(m_Chosen);
-            Selected = isChosen;
+            if (isSelected && !Selected) FXManager.ShowEffectAtPackage(ComDef.FX_BuildChoose, m_Chosen);
+            else if (!isSelected) FXManager.HideEffectAtPackage(m_Chosen);
+            Selected = isSelected;
         }
 
         /// <summary>Returns whether the castle's level is too low for the first building of this type.</summary>
@@ -36,10 +36,10 @@ namespace VelkGame
     public sealed class CreateBuildingUITask(string name) : CityScreen<UI_Canvas_ResourcesBuilding>(name)
     {
         /// <summary>Space between the cards and the requirements.</summary>
-        private const float Gap = 14;
+        private const float CardSpacing = 14;
 
         private AreaData? _plot;
-        private EMBuildingType _type;
+        private EMBuildingType _selectedType;
 
         private (UI_ChooseBuildingItem Card, EMBuildingType Type)[] Cards =>
             [(panel.m_btnFarmBuild, Farmland), (panel.m_btnMineBuild, Mine), (panel.m_btnHouseBuild, Citizenhouse)];
@@ -48,9 +48,9 @@ namespace VelkGame
         {
             panel.m_btnClose.Clicked.Set(Close);
             panel.m_btnMaskBuild.Clicked.Set(Close);
-            foreach ((UI_ChooseBuildingItem card, EMBuildingType type) in Cards) card.Clicked.Set(() => Choose(type));
-            Ask(panel.m_btnInstantlyBuild, () => Model.OnClickInstantBuild(_plot!, _type));
-            Ask(panel.m_btnNormalBuild, () => Model.OnClickStartBuild(_plot!, _type));
+            foreach ((UI_ChooseBuildingItem card, EMBuildingType type) in Cards) card.Clicked.Set(() => Select(type));
+            SetUpRequestButton(panel.m_btnInstantlyBuild, () => Model.OnClickInstantBuild(_plot!, _selectedType));
+            SetUpRequestButton(panel.m_btnNormalBuild, () => Model.OnClickStartBuild(_plot!, _selectedType));
             base.OnGameObjectCreate();
         }
 
@@ -58,12 +58,12 @@ namespace VelkGame
         {
             if (GetClassParam<AreaData>("ChooseArea") is { } free)
             {
-                (_plot, _type) = (free, None);
+                (_plot, _selectedType) = (free, None);
                 SoundManager.Instance.Play2DSound("ui_building_constructing");
             }
             else
             {
-                _type = GetStructParam("ChooseBuilding", GetStructParam("OpenPanelWithBuilding", _type));
+                _selectedType = GetStructParam("ChooseBuilding", GetStructParam("OpenPanelWithBuilding", _selectedType));
             }
             _plot = GetClassParam<AreaData>("Area") ?? _plot;
             Refresh();
@@ -76,21 +76,21 @@ namespace VelkGame
                 Close();
                 return;
             }
-            foreach ((UI_ChooseBuildingItem card, EMBuildingType type) in Cards) card.Show(type, type == _type);
-            panel.m_state.SelectedPage = _type == None ? "choosing" : "chosen";
-            if (_type == None || ConfigDataMgr.Instance.GetBuildingLevelConfigByIDLv((int)_type, 1) is not { } level) return;
-            panel.m_txtName.Text = ConfigDataMgr.Instance.GetBuildingNameByID((int)_type) ?? "";
-            panel.m_txtLevel.Text = CityTexts.Level(1);
+            foreach ((UI_ChooseBuildingItem card, EMBuildingType type) in Cards) card.Show(type, type == _selectedType);
+            panel.m_state.SelectedPage = _selectedType == None ? "choosing" : "chosen";
+            if (_selectedType == None || ConfigDataMgr.Instance.GetBuildingLevelConfigByIDLv((int)_selectedType, 1) is not { } level) return;
+            panel.m_txtName.Text = ConfigDataMgr.Instance.GetBuildingNameByID((int)_selectedType) ?? "";
+            panel.m_txtLevel.Text = CityTexts.FormatLevel(1);
             List<Requirement> needs = Requirement.ForLevel(level);
-            UI_UpgradeRequirementItem.ShowAll(panel.m_RequirementItemGroup, needs.OrderByDescending(need => need.IsMet), Jump);
-            UI_UpgradeRequirementItem.MakeRoom(panel.m_RequirementItemGroup);
-            panel.m_ChooseMask.Y = panel.m_panel.Y - panel.m_ChooseMask.Height - Gap;
-            Action? toMissing = UI_UpgradeRequirementItem.ToMissing(needs, Jump);
+            UI_UpgradeRequirementItem.ShowAll(panel.m_RequirementItemGroup, needs.OrderByDescending(need => need.IsMet), GoToMissing);
+            UI_UpgradeRequirementItem.ResizePanel(panel.m_RequirementItemGroup);
+            panel.m_ChooseMask.Y = panel.m_panel.Y - panel.m_ChooseMask.Height - CardSpacing;
+            Action? toMissing = UI_UpgradeRequirementItem.GetMissingAction(needs, GoToMissing);
             panel.m_btnInstantlyBuild.Show(CityRules.GetInstantUpgradePrice(level, City.Bonuses), toMissing);
             panel.m_btnNormalBuild.Show(CityRules.ApplyReduction(level.UpTime, City.Bonuses.BuildingTimeReduction), toMissing);
         }
 
-        private void Choose(EMBuildingType type)
+        private void Select(EMBuildingType type)
         {
             if (!Model.CheckCanBuild(type)) return;
             if (UI_ChooseBuildingItem.IsLocked(type)) TipsUtil.OpenTips(Texts.CastleLevelTooLow);

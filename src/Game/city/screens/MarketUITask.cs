@@ -8,27 +8,27 @@ namespace VelkGame;
 public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(name)
 {
     private EMResourcesType _from, _to;
-    private long _exchanged;
+    private long _shownExchangeNum;
     private TimeEvent? _untilReset;
 
     private static MarketData? Market => City.m_MarketData;
 
     /// <summary>Amount that the player wants to get, as set with the slider.</summary>
-    private int Wanted => (int)panel.m_sliderNum.Value * (Market?.m_MarketExchangeUnit ?? 0);
+    private int SelectedAmount => (int)panel.m_sliderNum.Value * (Market?.m_MarketExchangeUnit ?? 0);
 
     protected override void OnGameObjectCreate()
     {
         panel.m_btnClose.Clicked.Set(Close);
-        panel.m_togMineFood.Clicked.Set(() => Choose(Mineral, Foodstuff));
-        panel.m_togFoodMine.Clicked.Set(() => Choose(Foodstuff, Mineral));
+        panel.m_togMineFood.Clicked.Set(() => SetDirection(Mineral, Foodstuff));
+        panel.m_togFoodMine.Clicked.Set(() => SetDirection(Foodstuff, Mineral));
         panel.m_sliderNum.Changed.Add(_ =>
         {
             ShowAmounts();
             panel.m_weigh.Play();
         });
-        Ask(panel.m_btnConfirm, () =>
+        SetUpRequestButton(panel.m_btnConfirm, () =>
         {
-            if (Wanted > 0) Model.OnClickMarkerExchange([new IntIntInt((int)_from, (int)_to, Wanted)]);
+            if (SelectedAmount > 0) Model.OnClickMarkerExchange([new IntIntInt((int)_from, (int)_to, SelectedAmount)]);
         });
         panel.m_BtnLock.Clicked.Set(() =>
             TipsUtil.OpenTips(panel.m_txtTips.Visible ? panel.m_txtTips.Text : Texts.CityChooseAmount));
@@ -38,8 +38,8 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
     protected override void StartUpdateView()
     {
         // Players who were sent here because they need ore can get it right away.
-        if (GetStructParam<int>("Open") == (int)Mineral) Choose(Foodstuff, Mineral);
-        else Choose(Mineral, Foodstuff);
+        if (GetStructParam<int>("Open") == (int)Mineral) SetDirection(Foodstuff, Mineral);
+        else SetDirection(Mineral, Foodstuff);
         Refresh();
     }
 
@@ -47,18 +47,18 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
     {
         if (Market is not { } market) return;
         // After an exchange, keep the direction but reset the amount.
-        if (market.m_DailyExchangeNum != _exchanged) panel.m_sliderNum.Value = 0;
-        ShowLimit();
-        _exchanged = market.m_DailyExchangeNum;
-        string color = _exchanged < market.m_DailyExchangeLimit ? "#FFFFFFFF" : "#E84955FF";
+        if (market.m_DailyExchangeNum != _shownExchangeNum) panel.m_sliderNum.Value = 0;
+        UpdateLimit();
+        _shownExchangeNum = market.m_DailyExchangeNum;
+        string color = _shownExchangeNum < market.m_DailyExchangeLimit ? "#FFFFFFFF" : "#E84955FF";
         panel.m_txtLimit.Text = Localize(Texts.ExchangedToday)
-            + $"    [color={color}]{_exchanged}[/color]/{market.m_DailyExchangeLimit}";
+            + $"    [color={color}]{_shownExchangeNum}[/color]/{market.m_DailyExchangeLimit}";
         panel.m_txtRuleInfo.Text = Localize(Texts.ExchangeRate, $"{market.m_MarketExchangeRate}:1");
-        FollowDay();
+        SubscribeToCountdown();
     }
 
     /// <summary>Shows the time until the daily limit is reset. The market has a new countdown every day.</summary>
-    private void FollowDay()
+    private void SubscribeToCountdown()
     {
         if (Market?.m_ColdDownTimeEvent is not { } untilReset || untilReset == _untilReset) return;
         _untilReset = untilReset;
@@ -68,7 +68,7 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
 
     private void ShowResetTime(int seconds) => panel.m_txtResetTime.Text = Localize(Texts.ResetsIn, Duration.Full(seconds));
 
-    private void Choose(EMResourcesType from, EMResourcesType to)
+    private void SetDirection(EMResourcesType from, EMResourcesType to)
     {
         (_from, _to) = (from, to);
         panel.m_togMineFood.Selected = panel.m_togMineFood_HightLight.Visible = from == Mineral;
@@ -76,16 +76,16 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
         panel.m_imgFromResources.Icon = ConfigDataMgr.Instance.GetItemIconByID((int)from) ?? "";
         panel.m_imgToResources.Icon = ConfigDataMgr.Instance.GetItemIconByID((int)to) ?? "";
         panel.m_sliderNum.Value = 0;
-        ShowLimit();
+        UpdateLimit();
     }
 
     /// <summary>Limits the slider to what the player can pay and store, and to what's left of the daily limit.</summary>
-    private void ShowLimit()
+    private void UpdateLimit()
     {
         if (Market is not { } market || City.m_WarehouseData is not { } warehouse) return;
         int unit = Math.Max(market.m_MarketExchangeUnit, 1);
-        long payable = Held(_from) / Math.Max(CityRules.GetExchangePrice(ConfigDataMgr.Instance, unit), 1);
-        long storable = (warehouse.GetTotalLimitByType(_to) - Held(_to)) / unit;
+        long payable = GetBalance(_from) / Math.Max(CityRules.GetExchangePrice(ConfigDataMgr.Instance, unit), 1);
+        long storable = (warehouse.GetTotalLimitByType(_to) - GetBalance(_to)) / unit;
         long allowed = (market.m_DailyExchangeLimit - market.m_DailyExchangeNum) / unit;
         int most = (int)Math.Min(Math.Min(payable, storable), allowed);
 
@@ -100,12 +100,12 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
 
     private void ShowAmounts()
     {
-        int price = CityRules.GetExchangePrice(ConfigDataMgr.Instance, Wanted);
+        int price = CityRules.GetExchangePrice(ConfigDataMgr.Instance, SelectedAmount);
         panel.m_txtFromNum.PlainText = price < 1 ? "0" : "-" + CityUtil.GetFixedResourcesNum(price);
-        panel.m_txtToNum.PlainText = Wanted < 1 ? "0" : "+" + CityUtil.GetFixedResourcesNum(Wanted);
-        panel.m_btnConfirm.Visible = Wanted >= 1;
-        panel.m_BtnLock.Visible = Wanted < 1;
+        panel.m_txtToNum.PlainText = SelectedAmount < 1 ? "0" : "+" + CityUtil.GetFixedResourcesNum(SelectedAmount);
+        panel.m_btnConfirm.Visible = SelectedAmount >= 1;
+        panel.m_BtnLock.Visible = SelectedAmount < 1;
     }
 
-    private static long Held(EMResourcesType type) => PlayerContext.Instance.GetCurrencyNumById((int)type);
+    private static long GetBalance(EMResourcesType type) => PlayerContext.Instance.GetCurrencyNumById((int)type);
 }

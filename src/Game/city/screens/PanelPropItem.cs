@@ -6,7 +6,7 @@ namespace VelkGame;
 public sealed class PanelPropItem(UI_PanelPropItem cell) : CountedItem
 {
     /// <summary>Whether this is the item whose count the player is changing.</summary>
-    public bool Chosen
+    public bool IsSelected
     {
         set => cell.m_Mark.Visible = cell.m_FunctionMark.Visible = value;
     }
@@ -21,7 +21,7 @@ public sealed class PanelPropItem(UI_PanelPropItem cell) : CountedItem
         cell.m_Name.Text = config.Name;
         cell.m_FragmengIcon.Visible = config.Type == (int)EMPropType.HeroFragment;
         ShowFunction(GetEffectText());
-        Chosen = false;
+        IsSelected = false;
         cell.m_Count.Visible = true;
         InitTotalCount(m_TotalCount);
         for (int i = 0; i < cell.m_StarGroup.ChildCount; i++) cell.m_StarGroup.ChildAt(i).Visible = i < config.Star;

@@ -8,7 +8,7 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
 {
     /// <summary>The technology whose pop-up is open, and its level when the pop-up was opened.</summary>
     private ResearchData? _technology;
-    private int _level;
+    private int _shownLevel;
 
     private static ResearchInstituteData? Academy => City.m_ResearchInstituteData;
 
@@ -17,9 +17,9 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
     protected override void OnGameObjectCreate()
     {
         panel.m_panelChooseTech.m_btnClose.Clicked.Set(Close);
-        panel.m_panelChooseTech.Chosen = Model.OnClickResearchItem;
-        ConnectResearch(panel.m_panelTechResearchPopup);
-        ConnectResearching(panel.m_panelTechResearchingPopup);
+        panel.m_panelChooseTech.TechnologyTapped = Model.OnClickResearchItem;
+        SetUpResearchPopup(panel.m_panelTechResearchPopup);
+        SetUpResearchingPopup(panel.m_panelTechResearchingPopup);
         panel.m_panelTechFullLvPopup.m_Close.Clicked.Set(ClosePopup);
         panel.m_panelTechFullLvPopup.m_Info.Clicked.Set(() => Model.OnClickResearchInfo(_technology!));
         panel.m_panelTechInfoPopup.m_Close.Clicked.Set(() => panel.m_panelTechInfoPopup.Visible = false);
@@ -37,7 +37,7 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
     protected override void StartUpdateView()
     {
         // Keep everything as it was when the player returns from another screen.
-        if (!IsReturning) ShowWhatIsAsked();
+        if (!IsReturning) OpenRequestedPopup();
         Refresh();
     }
 
@@ -50,7 +50,7 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
         {
             // Once the research has started, there's nothing left to decide. If it was finished instantly, show the next level.
             if (isRunning) ClosePopup();
-            else if (_technology.m_Level != _level) Model.OnClickResearchItem(_technology);
+            else if (_technology.m_Level != _shownLevel) Model.OnClickResearchItem(_technology);
             else panel.m_panelTechResearchPopup.Show(_technology, Model.JumpToTech);
         }
         else if (panel.m_panelTechResearchingPopup.Visible)
@@ -67,20 +67,20 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
     /// <summary>Finds a technology by its tree and its position in it.</summary>
     protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) => funcStrEx switch
     {
-        "MilitaryItem" => panel.m_panelChooseTech.ItemAt(EMResearchType.Military, paramStr),
-        "DevelopItem" => panel.m_panelChooseTech.ItemAt(EMResearchType.Development, paramStr),
+        "MilitaryItem" => panel.m_panelChooseTech.FindItem(EMResearchType.Military, paramStr),
+        "DevelopItem" => panel.m_panelChooseTech.FindItem(EMResearchType.Development, paramStr),
         _ => null,
     };
 
-    private void ConnectResearch(UI_UIPanelTechResearchPopup popup)
+    private void SetUpResearchPopup(UI_UIPanelTechResearchPopup popup)
     {
         popup.m_Close.Clicked.Set(ClosePopup);
         popup.m_Info.Clicked.Set(() => Model.OnClickResearchInfo(_technology!));
-        Ask(popup.m_StartResearch, () => Model.OnClickResearch(_technology!));
-        Ask(popup.m_ResearchInstantly, () => Model.OnClickInstanceResearch(_technology!));
+        SetUpRequestButton(popup.m_StartResearch, () => Model.OnClickResearch(_technology!));
+        SetUpRequestButton(popup.m_ResearchInstantly, () => Model.OnClickInstanceResearch(_technology!));
     }
 
-    private void ConnectResearching(UI_UIPanelTechResearchingPopup popup)
+    private void SetUpResearchingPopup(UI_UIPanelTechResearchingPopup popup)
     {
         popup.m_Close.Clicked.Set(ClosePopup);
         popup.m_Info.Clicked.Set(() => Model.OnClickResearchInfo(_technology!));
@@ -93,7 +93,7 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
         popup.m_FinishByCoin.IgnoresHastyClicks = true;
     }
 
-    private void ShowWhatIsAsked()
+    private void OpenRequestedPopup()
     {
         panel.m_panelTechInfoPopup.Visible = false;
         if (GetClassParam<ResearchData>("Info") is { } explained)
@@ -101,9 +101,9 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
             panel.m_panelTechInfoPopup.Show(explained, GetClassParam<List<IntIntIntFloat>>("List") ?? []);
             panel.m_panelTechInfoPopup.Visible = true;
         }
-        else if (GetClassParam<ResearchData>("Research") is { } next) Open(next, panel.m_panelTechResearchPopup);
-        else if (GetClassParam<ResearchData>("Researching") is { } running) Open(running, panel.m_panelTechResearchingPopup);
-        else if (GetClassParam<ResearchData>("FullLv") is { } full) Open(full, panel.m_panelTechFullLvPopup);
+        else if (GetClassParam<ResearchData>("Research") is { } next) OpenPopup(next, panel.m_panelTechResearchPopup);
+        else if (GetClassParam<ResearchData>("Researching") is { } running) OpenPopup(running, panel.m_panelTechResearchingPopup);
+        else if (GetClassParam<ResearchData>("FullLv") is { } full) OpenPopup(full, panel.m_panelTechFullLvPopup);
         else
         {
             ClosePopup();
@@ -111,9 +111,9 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
         }
     }
 
-    private void Open(ResearchData technology, Node popup)
+    private void OpenPopup(ResearchData technology, Node popup)
     {
-        (_technology, _level) = (technology, technology.m_Level);
+        (_technology, _shownLevel) = (technology, technology.m_Level);
         foreach (Node other in Popups) other.Visible = other == popup;
     }
 

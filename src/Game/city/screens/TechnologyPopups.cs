@@ -3,13 +3,13 @@ namespace UIPrefab
     public partial class UI_UIPanelTechResearchPopup : ITechnologyPopup
     {
         /// <summary>Shows the effect and the requirements of the next level.</summary>
-        internal void Show(ResearchData technology, Action<Requirement> jump)
+        internal void Show(ResearchData technology, Action<Requirement> goToMissing)
         {
-            TechnologyPopup.Fill(this, technology);
+            TechnologyPopup.Show(this, technology);
             List<Requirement> needs = Requirement.ForResearch(technology);
-            UI_UpgradeRequirementItem.ShowAll(m_Content, needs.OrderBy(need => need.IsMet), jump);
-            UI_UpgradeRequirementItem.MakeRoom(m_Content);
-            Action? toMissing = UI_UpgradeRequirementItem.ToMissing(needs, jump);
+            UI_UpgradeRequirementItem.ShowAll(m_Content, needs.OrderBy(need => need.IsMet), goToMissing);
+            UI_UpgradeRequirementItem.ResizePanel(m_Content);
+            Action? toMissing = UI_UpgradeRequirementItem.GetMissingAction(needs, goToMissing);
             int seconds = technology.m_CurrReserachTime;
             m_ResearchInstantly.Show(ConfigDataMgr.Instance.GetResearchSpeedupNeeds(technology.m_ID, seconds), toMissing);
             m_StartResearch.Show(seconds, toMissing);
@@ -18,13 +18,13 @@ namespace UIPrefab
 
     public partial class UI_UIPanelTechResearchingPopup : ITechnologyPopup
     {
-        private readonly SecondHand _countdown = new();
+        private readonly JobCountdown _countdown = new();
 
         /// <summary>Shows the progress of the research.</summary>
         internal void Show(ResearchData technology, TimedJob research)
         {
-            TechnologyPopup.Fill(this, technology);
-            _countdown.Follow(research);
+            TechnologyPopup.Show(this, technology);
+            _countdown.SetJob(research);
             if (PlayerContext.UserBase.Diamond >= research.Price) FXManager.ShowEffectAtPackage(ComDef.FX_Instant, m_Glow);
             else FXManager.HideEffectAtPackage(m_Glow);
         }
@@ -32,7 +32,7 @@ namespace UIPrefab
         protected override void OnUpdate(float seconds)
         {
             base.OnUpdate(seconds);
-            _countdown.Show(m_Time, m_Cost, m_Slider);
+            _countdown.Update(m_Time, m_Cost, m_Slider);
         }
     }
 
@@ -61,7 +61,7 @@ namespace UIPrefab
             {
                 IntIntIntFloat gain = rows[index];
                 bool isPresent = gain.m_Key1 == technology.m_Level;
-                row.m_Level.Text = CityTexts.Level(gain.m_Key1);
+                row.m_Level.Text = CityTexts.FormatLevel(gain.m_Key1);
                 row.m_Increase.PlainText = gain.m_Key2 == 0
                     ? gain.m_Value.ToString("G7")
                     : (gain.m_Value * 100).ToString("G5") + "%";
@@ -88,7 +88,7 @@ namespace VelkGame
 
     internal static class TechnologyPopup
     {
-        public static void Fill(ITechnologyPopup popup, ResearchData technology)
+        public static void Show(ITechnologyPopup popup, ResearchData technology)
         {
             popup.m_Name.Text = technology.m_Name;
             popup.m_Icon.Icon = technology.m_Icon;

@@ -3,7 +3,7 @@ namespace UIPrefab;
 /// <summary>A technology in one of the academy's trees.</summary>
 public partial class UI_ResearchItem
 {
-    private readonly SecondHand _countdown = new();
+    private readonly JobCountdown _countdown = new();
 
     /// <summary>Shows the technology's level, and whether it can be researched.</summary>
     internal void Show(ResearchData technology)
@@ -11,7 +11,7 @@ public partial class UI_ResearchItem
         bool isFull = technology.m_Level >= technology.m_TopLevel, isReady = technology.RequirementAllQualified;
         ResearchInstituteData? academy = PlayerContext.Instance.cityData.m_ResearchInstituteData;
         bool isRunning = academy?.m_CurrResearchData == technology;
-        _countdown.Follow(isRunning ? academy!.Work : null);
+        _countdown.SetJob(isRunning ? academy!.Work : null);
         string level = $"{technology.m_Level}/{technology.m_TopLevel}";
         m_Icon.Icon = technology.m_Icon;
         m_state.SelectedPage = technology.m_Islocked ? "locked" : isRunning ? "researching" : isFull ? "full"
@@ -27,7 +27,7 @@ public partial class UI_ResearchItem
     protected override void OnUpdate(float seconds)
     {
         base.OnUpdate(seconds);
-        _countdown.Show(m_Time);
+        _countdown.Update(m_Time);
     }
 }
 
@@ -37,53 +37,53 @@ public partial class UI_ResearchItem
 /// </summary>
 public partial class UI_UIPanelChooseTech
 {
-    private const double LightSeconds = 0.6;
+    private const double LightUpSeconds = 0.6;
 
     private readonly List<(ResearchData Technology, UI_ResearchItem Item)> _items = [];
-    private readonly List<(Image Light, int Technology, int Level)> _branches = [];
+    private readonly List<(Image Light, int Technology, int Level)> _lines = [];
 
     /// <summary>Called with the technology that the player taps.</summary>
-    internal Action<ResearchData> Chosen { get; set; } = _ => { };
+    internal Action<ResearchData> TechnologyTapped { get; set; } = _ => { };
 
     /// <summary>Finds the item at a position in a tree.</summary>
-    internal Node? ItemAt(EMResearchType tree, string place) => PlacesOf(tree).Child(place)?.Children.FirstOrDefault();
+    internal Node? FindItem(EMResearchType tree, string position) => GetPositions(tree).Child(position)?.Children.FirstOrDefault();
 
     internal void Refresh()
     {
         foreach ((ResearchData technology, UI_ResearchItem item) in _items) item.Show(technology);
-        foreach ((Image light, int technology, int level) in _branches)
+        foreach ((Image light, int technology, int level) in _lines)
         {
             bool isLit = PlayerContext.Instance.cityData.GetResearchLevelByID(technology) >= level;
             if (isLit && light.Fill == 0)
-                Tween.To(light.Fill = 0.01f, 1, LightSeconds, fill => light.Fill = fill).OwnedBy(Scope);
+                Tween.To(light.Fill = 0.01f, 1, LightUpSeconds, fill => light.Fill = fill).OwnedBy(Scope);
         }
     }
 
     protected override void OnBuilt()
     {
         base.OnBuilt();
-        Grow(EMResearchType.Military, m_MilitaryTree);
-        Grow(EMResearchType.Development, m_DevelopTree);
+        CreateItems(EMResearchType.Military, m_MilitaryTree);
+        CreateItems(EMResearchType.Development, m_DevelopTree);
     }
 
-    private Node PlacesOf(EMResearchType tree) => tree == EMResearchType.Military ? m_MilitaryNodeGroup : m_DevelopNodeGroup;
+    private Node GetPositions(EMResearchType tree) => tree == EMResearchType.Military ? m_MilitaryNodeGroup : m_DevelopNodeGroup;
 
     /// <summary>Creates the items of a tree. The line between two of them is named after their positions.</summary>
-    private void Grow(EMResearchType type, Node tree)
+    private void CreateItems(EMResearchType type, Node tree)
     {
         List<ResearchData> technologies = PlayerContext.Instance.cityData.GetResearchDataListByType(type);
         foreach (ResearchData technology in technologies)
         {
-            if (PlacesOf(type).Child($"{technology.m_Node}") is not { } place) continue;
+            if (GetPositions(type).Child($"{technology.m_Node}") is not { } place) continue;
             var item = UI_ResearchItem.CreateInstance();
-            item.Clicked.Set(() => Chosen(technology));
+            item.Clicked.Set(() => TechnologyTapped(technology));
             place.Add(item);
             _items.Add((technology, item));
             foreach (IntInt need in technology.m_PreNodeLevel)
             {
                 int foot = technologies.Find(other => other.m_ID == need.m_Key)?.m_Node ?? 0;
                 if (tree.Child($"Line{foot}_{technology.m_Node}") is Image light)
-                    _branches.Add((light, need.m_Key, need.m_Value));
+                    _lines.Add((light, need.m_Key, need.m_Value));
             }
         }
     }

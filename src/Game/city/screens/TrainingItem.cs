@@ -5,7 +5,7 @@ namespace UIPrefab;
 /// </summary>
 public partial class UI_TrainingItem
 {
-    private readonly SecondHand _countdown = new();
+    private readonly JobCountdown _countdown = new();
 
     /// <summary>Shows the unit, and whether the camp is training it.</summary>
     internal void Show(TrainData unit, TrainingCampData camp)
@@ -13,7 +13,7 @@ public partial class UI_TrainingItem
         bool isLocked = camp.m_Level < unit.m_UnlockLevel, isTaken = camp.m_TotalTrainCount > 0;
         bool isOwn = isTaken && camp.m_CurrTrainingData == unit;
         TimedJob? work = isOwn ? camp.Work : null;
-        _countdown.Follow(work);
+        _countdown.SetJob(work);
 
         m_TrainingName.Text = unit.m_Name;
         m_TrainingDesc.Text = unit.m_Desc;
@@ -35,6 +35,6 @@ public partial class UI_TrainingItem
     protected override void OnUpdate(float seconds)
     {
         base.OnUpdate(seconds);
-        _countdown.Show(m_Time, m_Cost);
+        _countdown.Update(m_Time, m_Cost);
     }
 }

@@ -9,11 +9,11 @@ namespace VelkGame;
 public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>(name)
 {
     /// <summary>Number of locked units to show. The last one of all is shown, too, as a preview.</summary>
-    private const int LockedUnits = 2;
+    private const int ShownLockedUnits = 2;
 
     private readonly List<TrainData?> _rows = [];
     private TrainingCampData? _camp;
-    private TrainData? _asked;
+    private TrainData? _dialogUnit;
 
     private EMBuildingType Type => _camp!.m_BuildingType;
 
@@ -33,18 +33,18 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
     protected override void OnGameObjectCreate()
     {
         panel.m_btnTrainingBack.Clicked.Set(Close);
-        panel.m_btnTrainConfirmClose.Clicked.Set(CloseQuestions);
-        panel.m_btnLackResourcesClose.Clicked.Set(CloseQuestions);
-        Ask(panel.m_btnCollect, () => Model.OnClickCollectTrain(Type));
-        Ask(panel.m_btnTrainConfirm, () =>
+        panel.m_btnTrainConfirmClose.Clicked.Set(CloseDialogs);
+        panel.m_btnLackResourcesClose.Clicked.Set(CloseDialogs);
+        SetUpRequestButton(panel.m_btnCollect, () => Model.OnClickCollectTrain(Type));
+        SetUpRequestButton(panel.m_btnTrainConfirm, () =>
         {
-            Model.OnClickStartTrain(Type, _asked!.m_Config.TrainingItem);
-            CloseQuestions();
+            Model.OnClickStartTrain(Type, _dialogUnit!.m_Config.TrainingItem);
+            CloseDialogs();
         });
         panel.m_TrainingItemContent.ItemProvider = index => _rows[index] == null ? UI_TrainingLine.URL : "";
         panel.m_TrainingItemContent.ItemRenderer = (index, row) =>
         {
-            if (_rows[index] is { } unit) Fill((UI_TrainingItem)row, unit);
+            if (_rows[index] is { } unit) SetUpRow((UI_TrainingItem)row, unit);
         };
         base.OnGameObjectCreate();
     }
@@ -52,7 +52,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
     protected override void StartUpdateView()
     {
         _camp = City.GetBuildingByType(GetStructParam("Open", _camp?.m_BuildingType ?? default)) as TrainingCampData;
-        CloseQuestions();
+        CloseDialogs();
         Refresh();
         panel.m_TrainingItemContent.ScrollToTop();
         panel.m_TrainingItemContent.ScrollTo(Focus, animated: true);
@@ -69,15 +69,15 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         ILookup<bool, TrainData> units = _camp.m_TrainDataDic.Values.ToLookup(unit => unit.m_UnlockLevel <= _camp.m_Level);
         _rows.Clear();
         _rows.AddRange(units[true]);
-        _rows.AddRange(units[false].Take(LockedUnits));
-        if (units[false].Count() > LockedUnits) _rows.AddRange([null, units[false].Last()]);
+        _rows.AddRange(units[false].Take(ShownLockedUnits));
+        if (units[false].Count() > ShownLockedUnits) _rows.AddRange([null, units[false].Last()]);
         panel.m_TrainingItemContent.ItemCount = _rows.Count;
 
         panel.m_CollectBG.Visible = _camp.m_FinishedTrainCount > 0;
         panel.m_txtCollectCount.Text = $"[color=#7CCD7CFF]{_camp.m_FinishedTrainCount}[/color]/{_camp.m_TotalTrainCount}";
-        if (_asked == null) return;
-        if (panel.m_panelTrainConfirm.Visible) ShowQuestion(_asked);
-        else ShowLack(_asked);
+        if (_dialogUnit == null) return;
+        if (panel.m_panelTrainConfirm.Visible) ShowConfirmation(_dialogUnit);
+        else ShowMissingCosts(_dialogUnit);
     }
 
     /// <summary>
@@ -92,11 +92,11 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
             : null;
     }
 
-    private void Fill(UI_TrainingItem row, TrainData unit)
+    private void SetUpRow(UI_TrainingItem row, TrainData unit)
     {
         int id = unit.m_Config.TrainingItem;
         row.Show(unit, _camp!);
-        row.m_Train.Clicked.Set(() => ShowQuestion(unit));
+        row.m_Train.Clicked.Set(() => ShowConfirmation(unit));
         row.m_Finish.Clicked.Set(() => Model.OnClickCollectTrain(Type));
         row.m_Minus.Clicked.Set(() => Model.OnClickMinusTrain(Type, id));
         row.m_SpeedUp.Clicked.Set(() => Model.OnClickSpeedUpTrainByDiamond(Type));
@@ -104,7 +104,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         row.m_ItemSpeedUp.Clicked.Set(() => Model.OnClickSpeedupByItem(_camp!, _camp!.Work!.Kind));
         row.m_Add.Clicked.Set(() =>
         {
-            if (unit.CanTrainNum == 0) ShowLack(unit);
+            if (unit.CanTrainNum == 0) ShowMissingCosts(unit);
             Model.OnClickAddTrain(Type, id);
         });
         // Holding a button repeats its action as long as possible, but never opens a message.
@@ -119,9 +119,9 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
     }
 
     /// <summary>Asks the player to confirm the training, and shows the cost of a single unit.</summary>
-    private void ShowQuestion(TrainData unit)
+    private void ShowConfirmation(TrainData unit)
     {
-        _asked = unit;
+        _dialogUnit = unit;
         panel.m_panelTrainConfirm.Visible = true;
         panel.m_txtTrainName.Text = unit.m_Name;
         panel.m_txtDesc.Text = unit.m_Desc;
@@ -130,37 +130,37 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         panel.m_txtTime.Text = Localize(Texts.Time)
             + $": [color=#EDD897FF]{Duration.Full(unit.m_Time)}[/color]";
         panel.m_btnTrainConfirm.Title = _camp!.TrainButtonText;
-        panel.m_btnTrainConfirm.SetLockReason(unit.AllNeedEnough ? null : () => GetMore(unit));
+        panel.m_btnTrainConfirm.SetLockReason(unit.AllNeedEnough ? null : () => OpenMissingItem(unit));
         panel.m_ConfirmLock.Visible = !unit.AllNeedEnough;
-        ShowNeeds(unit, panel.m_TrainConfirmItemGroup, panel.m_TrainConfirmResourcesGroup, panel.m_TrainConfirmNoMaterial,
+        ShowCosts(unit, panel.m_TrainConfirmItemGroup, panel.m_TrainConfirmResourcesGroup, panel.m_TrainConfirmNoMaterial,
             amount => CityUtil.GetFixedResourcesNum(amount));
     }
 
     /// <summary>Shows what's missing for another unit.</summary>
-    private void ShowLack(TrainData unit)
+    private void ShowMissingCosts(TrainData unit)
     {
-        _asked = unit;
+        _dialogUnit = unit;
         panel.m_panelLackResources.Visible = true;
-        panel.m_btnLackResourcesConfirm.Clicked.Set(() => GetMore(unit));
-        ShowNeeds(unit, panel.m_LackResourcesItemGroup, panel.m_LackResourcesResourcesGroup, panel.m_LackResourcesNoMaterial,
+        panel.m_btnLackResourcesConfirm.Clicked.Set(() => OpenMissingItem(unit));
+        ShowCosts(unit, panel.m_LackResourcesItemGroup, panel.m_LackResourcesResourcesGroup, panel.m_LackResourcesNoMaterial,
             amount => $"{amount}");
     }
 
     /// <summary>Shows where to get the first thing that's missing for another unit.</summary>
-    private void GetMore(TrainData unit)
+    private void OpenMissingItem(TrainData unit)
     {
-        CloseQuestions();
+        CloseDialogs();
         if (unit.m_TrainNeeds.Values.FirstOrDefault(need => need.m_Key2 < need.m_Value) is { } missing)
             Model.OpenGetItem(ConfigDataMgr.Instance.GetItemConfigByID(missing.m_Key1)!);
     }
 
-    private void CloseQuestions()
+    private void CloseDialogs()
     {
-        _asked = null;
+        _dialogUnit = null;
         panel.m_panelTrainConfirm.Visible = panel.m_panelLackResources.Visible = false;
     }
 
-    private static void ShowNeeds(TrainData unit, List items, List resources, Node noItems, Func<int, string> write)
+    private static void ShowCosts(TrainData unit, List items, List resources, Node noItems, Func<int, string> format)
     {
         ILookup<bool, (ItemListConfig Item, int Held, int Need)> needs = (
             from need in unit.m_TrainNeeds.Values
@@ -182,7 +182,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         {
             var (item, held, need) = stock[index];
             row.m_Icon.Icon = item.Icon;
-            row.m_Text.Text = $"[color={(held < need ? "#FF3030FF" : "#7CCD7CFF")}]{write(held)}[/color]/{write(need)}";
+            row.m_Text.Text = $"[color={(held < need ? "#FF3030FF" : "#7CCD7CFF")}]{format(held)}[/color]/{format(need)}";
         });
         resources.ItemCount = stock.Length;
     }

@@ -5,12 +5,12 @@ namespace UIPrefab
     public partial class UI_UnlockItem
     {
         /// <summary>Shows something that a level unlocks.</summary>
-        /// <param name="opened">Its name and icon.</param>
+        /// <param name="unlocked">Its name and icon.</param>
         /// <param name="frame">The frame around the icon; null if it has none.</param>
-        internal void Show(StringString opened, string? frame)
+        internal void Show(StringString unlocked, string? frame)
         {
-            m_Name.Text = opened.m_Key;
-            m_Icon.Icon = m_Mask_Icon.Icon = opened.m_Value;
+            m_Name.Text = unlocked.m_Key;
+            m_Icon.Icon = m_Mask_Icon.Icon = unlocked.m_Value;
             m_Icon.Visible = frame == null;
             m_IconWithMask.Visible = frame != null;
             m_Image.Icon = frame ?? "";
@@ -24,7 +24,7 @@ namespace VelkGame
     [Screen(ComDef.UpgradeBuildingUITask)]
     public sealed class UpgradeBuildingUITask(string name) : CityScreen<UI_Canvas_Upgrade>(name)
     {
-        private const string Now = "FFFFFFFF", Next = "17DF02FF";
+        private const string CurrentColor = "FFFFFFFF", NextColor = "17DF02FF";
 
         /// <summary>The building to upgrade.</summary>
         public BuildingData? Building { get; private set; }
@@ -33,8 +33,8 @@ namespace VelkGame
         {
             panel.m_btnClose.Clicked.Set(Close);
             panel.m_btnPanelMask.Clicked.Set(Close);
-            Ask(panel.m_btnStartUpgrade, () => Model.OnClickUpgradeBuilding(Building!));
-            Ask(panel.m_btnInstantFinish, () => Model.OnClickInstantUpgrade(Building!));
+            SetUpRequestButton(panel.m_btnStartUpgrade, () => Model.OnClickUpgradeBuilding(Building!));
+            SetUpRequestButton(panel.m_btnInstantFinish, () => Model.OnClickInstantUpgrade(Building!));
             base.OnGameObjectCreate();
         }
 
@@ -54,16 +54,16 @@ namespace VelkGame
             }
             panel.m_txtTitleName.Text = Building.m_BuildingName;
             panel.m_txtBuildingFunction.Text = Building.m_BuildingDesc;
-            panel.m_txtTitleLv.Text = panel.m_txtCurrLv.Text = CityTexts.Level(Building.m_Level);
-            panel.m_txtNextLv.Text = CityTexts.Level(Building.m_Level + 1);
+            panel.m_txtTitleLv.Text = panel.m_txtCurrLv.Text = CityTexts.FormatLevel(Building.m_Level);
+            panel.m_txtNextLv.Text = CityTexts.FormatLevel(Building.m_Level + 1);
             panel.m_Before.Icon = Building.m_CurrLevelConfig?.Facade ?? "";
             panel.m_After.Icon = next.Facade;
-            ShowGains(Building);
+            ShowBenefits(Building);
 
             List<Requirement> needs = Requirement.ForLevel(next, Building);
-            UI_UpgradeRequirementItem.ShowAll(panel.m_RequirementItemGroup, needs.OrderBy(need => need.IsMet), Jump);
-            UI_UpgradeRequirementItem.MakeRoom(panel.m_RequirementItemGroup);
-            Action? toMissing = UI_UpgradeRequirementItem.ToMissing(needs, Jump);
+            UI_UpgradeRequirementItem.ShowAll(panel.m_RequirementItemGroup, needs.OrderBy(need => need.IsMet), GoToMissing);
+            UI_UpgradeRequirementItem.ResizePanel(panel.m_RequirementItemGroup);
+            Action? toMissing = UI_UpgradeRequirementItem.GetMissingAction(needs, GoToMissing);
             panel.m_btnInstantFinish.Show(Building.InstantUpgradePrice, toMissing);
             panel.m_btnStartUpgrade.Show(Building.m_FixedUpgradeTotalTime, toMissing);
             panel.m_txtFreeTime.Visible = City.FreeTime > 0;
@@ -73,9 +73,9 @@ namespace VelkGame
         /// <summary>
         /// Shows what higher levels unlock, if anything. Otherwise, compares the building's values before and after the upgrade.
         /// </summary>
-        private void ShowGains(BuildingData building)
+        private void ShowBenefits(BuildingData building)
         {
-            if (Opens(building, out int level) is { Count: > 0 } opened)
+            if (GetNextUnlocks(building, out int level) is { Count: > 0 } opened)
             {
                 string? frame = building switch
                 {
@@ -89,14 +89,14 @@ namespace VelkGame
                 panel.m_UnlockItemGroup.ItemCount = opened.Count;
                 return;
             }
-            CityUtil.GetEffectByTypeLevel(building.m_Level, Now, out string label, out string value, building);
+            CityUtil.GetEffectByTypeLevel(building.m_Level, CurrentColor, out string label, out string value, building);
             (panel.m_txtCurrLevelInfo.Text, panel.m_txtCurrLevelData.Text) = (label, value);
-            CityUtil.GetEffectByTypeLevel(building.m_Level + 1, Next, out label, out value, building);
+            CityUtil.GetEffectByTypeLevel(building.m_Level + 1, NextColor, out label, out value, building);
             (panel.m_txtNextLevelInfo.Text, panel.m_txtNextLevelData.Text) = (label, value);
             panel.m_gains.SelectedPage = value != "" ? "more" : label != "" ? "words" : "none";
         }
 
-        private static List<StringString>? Opens(BuildingData building, out int level)
+        private static List<StringString>? GetNextUnlocks(BuildingData building, out int level)
         {
             level = 0;
             return building switch

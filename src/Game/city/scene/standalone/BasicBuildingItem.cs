@@ -7,7 +7,7 @@ namespace VelkGame;
 public class BasicBuildingItem : BuildingOnPlot
 {
     public BasicBuildingItem(BuildingData building, AreaItem area)
-        : base(building, area) => Thing.Show(Pictures.Get(Facade));
+        : base(building, area) => Sprite.Show(Pictures.Get(Facade));
 
     /// <summary>
     /// Handles a tap. If the building is locked, unlocks it or tells the player which castle level it requires.
@@ -25,15 +25,15 @@ public class BasicBuildingItem : BuildingOnPlot
 
     public void BuildingAnim()
     {
-        Thing.Show(Pictures.Get("scaffold"));
+        Sprite.Show(Pictures.Get("scaffold"));
         UpdateWorkEffect(true);
     }
 
     public void StopBuildingAnim()
     {
-        Thing.Show(Pictures.Get(Facade));
+        Sprite.Show(Pictures.Get(Facade));
         UpdateWorkEffect(false);
     }
 
-    public void BuildFinishAnim() => Play(ComDef.FX_UpgradeFinish, WorkPlace);
+    public void BuildFinishAnim() => Play(ComDef.FX_UpgradeFinish, WorkEffectOffset);
 }

@@ -7,7 +7,7 @@ public sealed class CameraMover : Node
 {
     private readonly SceneCamera _camera;
     private Scope? _gestures;
-    private Vector3 _kept, _last;
+    private Vector3 _savedPosition, _lastPosition;
 
     public CameraMover(CameraTouchInfo touchInfo, SceneCamera camera)
     {
@@ -31,9 +31,9 @@ public sealed class CameraMover : Node
         else OnShown();
     }
 
-    public void SaveCameraPosition() => _kept = _camera.Position;
+    public void SaveCameraPosition() => _savedPosition = _camera.Position;
 
-    public void ResoreCameraPosition(bool anim) => moveCameraTo(_kept, anim, null);
+    public void ResoreCameraPosition(bool anim) => moveCameraTo(_savedPosition, anim, null);
 
     public void moveCameraTo(Vector3 place, bool anim, Action? arrived)
     {
@@ -63,10 +63,10 @@ public sealed class CameraMover : Node
         // Zooming with the mouse wheel doesn't raise TouchEnded.
         Listen(gestures.PinchEnded, controller.onTouchUp);
 
-        void Listen(Listeners<Gesture> to, Action<Gesture> handler)
+        void Listen(Listeners<Gesture> gesture, Action<Gesture> handler)
         {
-            to.Add(handler);
-            _gestures.OnEnd(() => to.Remove(handler));
+            gesture.Add(handler);
+            _gestures.OnEnd(() => gesture.Remove(handler));
         }
     }
 
@@ -77,16 +77,16 @@ public sealed class CameraMover : Node
         bool glided = controller.TouchState == NewTouchStatus.Anim;
         controller.Update();
         if (glided && controller.TouchState == NewTouchStatus.None) SaveCameraPositionPref();
-        CameraMoving = _camera.Position != _last;
-        _last = _camera.Position;
+        CameraMoving = _camera.Position != _lastPosition;
+        _lastPosition = _camera.Position;
     }
 
     private void RestoreCameraPositionByPref(CameraTouchInfo touchInfo)
     {
-        float x = Read(CommonDefine.StoreInnerCityCameraX), y = Read(CommonDefine.StoreInnerCityCameraY);
-        float z = Read(CommonDefine.StoreInnerCityCameraZ);
+        float x = ReadCoordinate(CommonDefine.StoreInnerCityCameraX), y = ReadCoordinate(CommonDefine.StoreInnerCityCameraY);
+        float z = ReadCoordinate(CommonDefine.StoreInnerCityCameraZ);
         _camera.Position = float.IsNaN(x + y + z) ? new Vector3(0, 0, touchInfo.cameraZ_Area[2]) : new Vector3(x, y, z);
 
-        static float Read(string key) => App.Current.Store.GetFloat(key, float.NaN);
+        static float ReadCoordinate(string key) => App.Current.Store.GetFloat(key, float.NaN);
     }
 }

@@ -8,7 +8,7 @@ namespace VelkGame;
 /// </summary>
 public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
 {
-    private const float Epsilon = 0.001f, SameWay = 45;
+    private const float Epsilon = 0.001f, MaxSameDirectionAngle = 45;
 
     private Vector2 _velocity, _lastPos, _curPos;
     private Vector3 _originCameraPos, _originPos;
@@ -82,7 +82,7 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
         }
         else if (TouchState == NewTouchStatus.Moving && _isEnableCameraMove)
         {
-            TakeLastStep(touch.Position);
+            IncludeLastMovement(touch.Position);
             Vector3 way = ToWorld(_lastPos) - ToWorld(_curPos);
             _velocity = _deltaTime > 0 ? new Vector2(way.X, way.Y) / _deltaTime : default;
             if (_velocity.Length() > touchInfo.maxSpeed) _velocity *= touchInfo.maxSpeed / _velocity.Length();
@@ -150,12 +150,12 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
     /// Includes the last movement in the speed of the glide. If it's short and in the same direction, it's added to the step
     /// before. Otherwise, it replaces that step.
     /// </summary>
-    private void TakeLastStep(Vector2 release)
+    private void IncludeLastMovement(Vector2 release)
     {
         Vector2 last = release - _curPos, step = _curPos - _lastPos;
         if (last.Length() < touchInfo.tapThreshold) return;
         float angle = MathF.Acos(Math.Clamp(Vector2.Dot(last, step) / (last.Length() * step.Length()), -1, 1)) * 180 / MathF.PI;
-        if (last.Length() < 0.5f * step.Length() && angle < SameWay)
+        if (last.Length() < 0.5f * step.Length() && angle < MaxSameDirectionAngle)
         {
             _deltaTime += FrameTime;
         }

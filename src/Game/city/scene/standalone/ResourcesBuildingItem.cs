@@ -6,7 +6,7 @@ namespace VelkGame;
 public sealed class ResourcesBuildingItem : BasicBuildingItem
 {
     public ResourcesBuildingItem(BuildingData building, AreaItem area)
-        : base(building, area) => Add(new CityBuildingRotate(area, Thing, TiltAt));
+        : base(building, area) => Add(new CityBuildingRotate(area, Sprite, GetTilt));
 
     /// <summary>Height on the screen, from 0 to 1, above which the building is tilted by <see cref="OriginalAngle"/>.</summary>
     public float RatedValue { get; set; } = 0.5f;
@@ -24,6 +24,6 @@ public sealed class ResourcesBuildingItem : BasicBuildingItem
 
     public void OnClickCollect() => PlayerContext.Instance.cityModel.OnClickCollect(m_Data);
 
-    private float TiltAt(float height) =>
+    private float GetTilt(float height) =>
         height >= RatedValue ? OriginalAngle : Math.Min(FixedAngle, OriginalAngle * height / RatedValue);
 }

@@ -5,13 +5,13 @@ namespace VelkGame;
 /// </summary>
 public sealed class ResourcesCollectItem : Loader
 {
-    private const float Size = 60, Drop = 200;
+    private const float Size = 60, DropHeight = 200;
 
     public ResourcesCollectItem(EMResourcesType type)
     {
         Url = PathUtil.GetCommonIconURL(ConfigDataMgr.Instance.GetItemIconByID((int)type) ?? "");
         SetSize(Size, Size);
-        SetPosition(-Size / 2, -Size / 2 - Drop);
+        SetPosition(-Size / 2, -Size / 2 - DropHeight);
         this.MoveYTo(-Size / 2, 0.75).Delay(0.5).Ease(Ease.InQuad).OnComplete(Dispose);
     }
 }

@@ -3,20 +3,20 @@ using SkiaSharp;
 namespace VelkGame;
 
 /// <summary>The picture of a building in the city, with animated flags, torches and smoke.</summary>
-public sealed class BuildingThing(float x, float z, float scale) : CityObject("plot", x, z, scale)
+public sealed class BuildingSprite(float x, float z, float scale) : CityObject("plot", x, z, scale)
 {
-    private const int Puffs = 4;
+    private const int PuffCount = 4;
 
     private static readonly Picture Puff = Pictures.Get("smoke-puff");
 
     private IReadOnlyList<DetachedPart> _parts = [];
-    private Picture? _whole;
+    private Picture? _picture;
 
     /// <summary>Changes the picture. Its animated parts are drawn separately.</summary>
     public void Show(Picture picture)
     {
-        if (picture == _whole) return;
-        _whole = picture;
+        if (picture == _picture) return;
+        _picture = picture;
         (Picture, _parts) = picture.DetachParts("flag", "flag-red", "torch", "smoke");
     }
 
@@ -32,7 +32,7 @@ public sealed class BuildingThing(float x, float z, float scale) : CityObject("p
             canvas.Save();
             canvas.Concat(part.Place);
             // Vary the timing, so that neighboring buildings don't move in sync.
-            double now = time + Place.X * 0.1 + i * 0.7;
+            double now = time + Position.X * 0.1 + i * 0.7;
             if (part.Name == "smoke") DrawSmoke(canvas, now);
             else if (part.Name == "torch") DrawTorch(canvas, part.Name, now);
             else DrawFlag(canvas, part.Name, now);
@@ -46,20 +46,20 @@ public sealed class BuildingThing(float x, float z, float scale) : CityObject("p
     {
         float beat = 0.14f * (float)Math.Sin(time * 5) + 0.06f * (float)Math.Sin(time * 8.3);
         canvas.Concat(new SKMatrix(0.94f + 0.06f * (float)Math.Cos(time * 5), 0, 0, beat, 1, 0, 0, 0, 1));
-        DrawOnFoot(canvas, Pictures.Get(name), Look);
+        DrawStanding(canvas, Pictures.Get(name), Look);
     }
 
     private void DrawTorch(SKCanvas canvas, string name, double time)
     {
-        DrawOnFoot(canvas, Pictures.Get(name), Look);
+        DrawStanding(canvas, Pictures.Get(name), Look);
         CityLife.DrawGlow(canvas, 0, -22, 18, time);
     }
 
     private static void DrawSmoke(SKCanvas canvas, double time)
     {
-        for (int i = 0; i < Puffs; i++)
+        for (int i = 0; i < PuffCount; i++)
         {
-            float age = (float)((time / 4 + (double)i / Puffs) % 1);
+            float age = (float)((time / 4 + (double)i / PuffCount) % 1);
             float alpha = 0.65f * (1 - age) * Math.Min(1, age * 6);
             CityLife.DrawRound(canvas, Puff, 14 * age * age + 2 * MathF.Sin(age * 9 + i), -46 * age, 4 + 9 * age, alpha);
         }

@@ -1,0 +1,24 @@
+namespace VelkGame;
+
+/// <summary>Updates the texts and progress bar of a running job every second.</summary>
+internal sealed class JobCountdown
+{
+    private TimedJob? _job;
+    private int _shownSeconds;
+
+    /// <summary>Sets the job to show. If it's null, nothing is updated.</summary>
+    public void SetJob(TimedJob? job) => (_job, _shownSeconds) = (job, -1);
+
+    /// <summary>Updates these controls if a second has passed. Call it once per frame.</summary>
+    /// <param name="time">Shows the time left.</param>
+    /// <param name="price">Shows the price in diamonds for finishing instantly.</param>
+    /// <param name="progress">Shows the progress.</param>
+    public void Update(Text time, Text? price = null, ProgressBar? progress = null)
+    {
+        if (_job == null || _job.SecondsLeft == _shownSeconds) return;
+        _shownSeconds = _job.SecondsLeft;
+        time.PlainText = Duration.Full(_shownSeconds);
+        if (price != null) price.Text = CityTexts.FormatPrice(_job.Price);
+        if (progress != null) progress.Value = _job.Progress;
+    }
+}

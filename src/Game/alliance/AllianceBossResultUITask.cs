@@ -4,7 +4,7 @@ using UIPrefab;
 
 namespace VelkGame
 {
-    /// <summary>How the last Titan ended, and what the player got for it.</summary>
+    /// <summary>The result of the fight against the last Titan, with the player's rewards.</summary>
     [Screen(ComDef.AllianceBossResultUI, Modal = true)]
     public sealed class AllianceBossResultUITask(string name) : PanelTask<UI_Canvas_AllianceBossResult>(name)
     {

@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace UIPrefab;
 
-/// <summary>The form that founds an alliance, or changes the player's.</summary>
+/// <summary>The form for creating an alliance or changing the settings of the player's own.</summary>
 public partial class UI_Panel_AllianceChangeInfo
 {
     private const int ShortestName = 2, LongestName = 20, LongestDeclaration = 140;
@@ -42,13 +42,13 @@ public partial class UI_Panel_AllianceChangeInfo
         _ground.Changed = _sign.Changed = ShowFlag;
     }
 
-    /// <summary>The player has changed something, and the alliance isn't like that yet.</summary>
+    /// <summary>Whether there are unsaved changes to the alliance's settings.</summary>
     public bool IsChanged => Model.MayManage && _alliance == Model.Settings().allianceId && !Written.SequenceEqual(_unchanged)
         && !ProtocolSerializer.Write(Fill(Model.Settings())).AsSpan().SequenceEqual(ProtocolSerializer.Write(Model.Settings()));
 
     private byte[] Written => ProtocolSerializer.Write(Fill(new()));
 
-    /// <summary>Starts a new alliance, with a flag that chance draws.</summary>
+    /// <summary>Shows the default settings for a new alliance, with a random flag.</summary>
     public void Found()
     {
         Switch(founds: true);
@@ -63,12 +63,12 @@ public partial class UI_Panel_AllianceChangeInfo
         _level.SelectAt(0);
         _language.Select(row => row.Sort == PlayerContext.UserBase.Language);
         _ground.SelectAt(Random.Shared.Next(ConfigDataMgr.Instance.GetCoefficient("AllianceHeadRandomTop", 10) - 1));
-        // A flag without a sign is for those who want it.
+        // Start at 1 to skip the flag without a symbol.
         _sign.SelectAt(Random.Shared.Next(1, Math.Max(_sign.Count - 1, 1)));
         ShowFlag();
     }
 
-    /// <summary>Shows the player's alliance, to change it.</summary>
+    /// <summary>Shows the settings of the player's alliance.</summary>
     public void Change()
     {
         if (Model.MyAllianceInfoData.alliance is not { } alliance) return;
@@ -87,7 +87,7 @@ public partial class UI_Panel_AllianceChangeInfo
         (_alliance, _unchanged) = (alliance.allianceId, Written);
     }
 
-    /// <summary>Shows the price, in red while the player can't pay it.</summary>
+    /// <summary>Shows the price, in red if the player doesn't have enough diamonds.</summary>
     public void ShowPrice()
     {
         m_Price.Text = $"{Cost}";

@@ -3,7 +3,9 @@ using Common;
 
 namespace UIPrefab;
 
-/// <summary>The player's own alliance: its flag, its leader and the notice, which leaders and officers can change.</summary>
+/// <summary>
+/// Overview of the player's alliance: the flag, the leader, and the notice, which leaders and officers can edit.
+/// </summary>
 public partial class UI_UIControllerAllianceBaseInfoUI
 {
     private const int LongestNotice = 120;
@@ -22,7 +24,7 @@ public partial class UI_UIControllerAllianceBaseInfoUI
         Edit(false);
     }
 
-    /// <summary>Shows the alliance. A notice that is being written stays as it is.</summary>
+    /// <summary>Refreshes the overview, but keeps the notice if it's being edited.</summary>
     public void Refresh()
     {
         if (Model.MyAllianceInfoData.alliance is not { } alliance) return;
@@ -45,7 +47,7 @@ public partial class UI_UIControllerAllianceBaseInfoUI
 
     private void ShowLength() => InputLimits.LimitLength(m_AllianceNotice, LongestNotice, m_AllianceNoticeWordNumber);
 
-    /// <summary>Sends a changed notice. An empty one isn't meant, and Escape takes back what was typed.</summary>
+    /// <summary>Saves the notice if it has changed. An empty notice is discarded, and Escape cancels editing.</summary>
     private void SendNotice()
     {
         Edit(false);
@@ -57,7 +59,7 @@ public partial class UI_UIControllerAllianceBaseInfoUI
             return;
         }
         SetAllianceSetup form = Model.Settings();
-        // The board has no room for lines of the writer's own.
+        // There's no room for additional line breaks.
         form.allianceNotice = typed.ReplaceLineEndings(" ");
         Model.SetAllianceSetup(form);
     }
@@ -81,7 +83,7 @@ public partial class UI_UIControllerAllianceMemberUI
     }
 }
 
-/// <summary>A member of an alliance; a click opens the card.</summary>
+/// <summary>A row that shows a member of an alliance. Tapping it opens the member's profile.</summary>
 internal interface IMemberRow : IMemberFace, IVipDigits
 {
     Button m_MemberBtn { get; }
@@ -125,7 +127,7 @@ internal static class MemberRow
     }
 }
 
-/// <summary>The last lines of the alliance's chat, and how many more the player hasn't read.</summary>
+/// <summary>Preview of the alliance chat, with the number of unread messages that don't fit.</summary>
 public partial class UI_UIControllerAllianceChatUI
 {
     private const int ShownLines = 3;

@@ -3,7 +3,7 @@ using UIPrefab;
 
 namespace VelkGame
 {
-    /// <summary>What the other members want help with.</summary>
+    /// <summary>The other members' requests for help.</summary>
     [Screen(ComDef.AllianceHelpUI, ResourceBar = ResourceLabShowType.Alliance)]
     public sealed class AllianceHelpUITask(string name) : PanelTask<UI_Canvas_AllianceHelp>(name)
     {

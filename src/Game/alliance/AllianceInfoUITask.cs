@@ -3,7 +3,9 @@ using UIPrefab;
 
 namespace VelkGame
 {
-    /// <summary>An alliance that somebody looks at. Whoever opens it has asked for it; it shows when it arrives.</summary>
+    /// <summary>
+    /// Details of an alliance. Whoever opens the screen also requests the data, and the screen stays hidden until it arrives.
+    /// </summary>
     [Screen(ComDef.AllianceInfoUI, Order = 2, Modal = true)]
     public sealed class AllianceInfoUITask(string name) : DeferredPanelTask<UI_Canvas_AllianceInfo>(name)
     {

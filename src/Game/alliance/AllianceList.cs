@@ -2,14 +2,14 @@ using Common;
 
 namespace UIPrefab;
 
-/// <summary>Alliances that were found, by their name or because the player can join them.</summary>
+/// <summary>A list of alliances, which can be searched by name.</summary>
 public partial class UI_UIControllerAllianceListUI
 {
     private bool _joins;
 
     private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
 
-    /// <summary>Nobody else is left in the alliance, and the player leads it: leaving would end it.</summary>
+    /// <summary>Whether the player is the only member, so that leaving disbands the alliance.</summary>
     private static bool IsAlone =>
         Model.MyAllianceInfoData.allianceMembers.Count == 1 && Model.MyMemberdata?.powerLevel == AllianceModuleData.Leader;
 
@@ -21,7 +21,7 @@ public partial class UI_UIControllerAllianceListUI
         m_ListScro.SetRowRenderer<UI_AllianceItem>((index, row) => row.Show(Model.Alliances[index], _joins));
     }
 
-    /// <param name="joins">The player looks for an alliance to join; else he only looks around.</param>
+    /// <param name="joins">Whether the player is looking for an alliance to join.</param>
     public void Show(bool joins)
     {
         _joins = joins;
@@ -76,7 +76,8 @@ public partial class UI_AllianceItem
 
 internal static class JoinButtons
 {
-    /// <summary>Offers to join an alliance or to apply to it, as it wants, or tells that the player has applied.</summary>
+    /// <summary>Shows the button for joining or applying, or a note that the player has already applied.</summary>
+    /// <param name="offers">Whether the player can join an alliance now. If not, nothing is shown.</param>
     public static void Show(Alliance alliance, bool offers, Button join, Button apply, Node applied)
     {
         bool hasApplied = alliance.joinState == ALLIANCE_MY_STATE.STATE_APPLY;

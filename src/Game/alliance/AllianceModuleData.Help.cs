@@ -4,15 +4,15 @@ using Server;
 
 namespace VelkGame;
 
-// Help among members, and the alliance's gift.
+// Help between members, and the alliance's daily gift.
 public sealed partial class AllianceModuleData
 {
     private const int OfBuilding = 1;
 
-    /// <summary>What the others want help with.</summary>
+    /// <summary>The other members' requests for help.</summary>
     public IReadOnlyList<AllianceHelp> AllianceHelps { get; private set; } = [];
 
-    /// <summary>The alliance coins that helping has brought today.</summary>
+    /// <summary>Alliance coins that the player has earned today by helping.</summary>
     public int DailyRewardCount { get; private set; }
 
     /// <summary>Whether today's gift can be claimed.</summary>
@@ -23,7 +23,7 @@ public sealed partial class AllianceModuleData
     private List<ItemBase> _gift = [];
     private int _giftLevel;
 
-    /// <summary>The name of a building or technology, by the kind and number with which the server names it.</summary>
+    /// <summary>Returns the name of the building or technology that a member wants help with.</summary>
     public static string NameOfHelp(string kind, string id) => !int.TryParse(id, out int number) ? ""
         : kind == $"{OfBuilding}" ? ConfigDataMgr.Instance.GetBuildingNameByID(number) ?? ""
         : ConfigDataMgr.Instance.GetResearchNameByID(number) ?? "";
@@ -41,12 +41,13 @@ public sealed partial class AllianceModuleData
             ServerMessages.LogError);
     }
 
-    /// <summary>Helps with one thing, or with 0 with all.</summary>
+    /// <summary>Helps other members.</summary>
+    /// <param name="helpId">ID of the help request; 0 for all requests.</param>
     public void SetAllianceHelp(int helpId) => NetworkManager.Instance.Send<SetAllianceHelpReply>(
         new ClientMessage { setAllianceHelp = new() { allianceId = AllianceId, helpId = helpId } },
         reply =>
         {
-            // They don't wait for the new list: a second tap would be refused, and that would cover what the first has brought.
+            // Remove the requests right away. A second tap would be refused, and the error message would cover the reward.
             ShowHelps([.. AllianceHelps.Where(help => helpId != 0 && help.helpId != helpId)]);
             List<Item> gains = [];
             foreach (Currency gain in reply.currencyList?.currency ?? [])
@@ -78,7 +79,7 @@ public sealed partial class AllianceModuleData
         },
         ServerMessages.LogError);
 
-    /// <summary>Claims today's gift and shows its content.</summary>
+    /// <summary>Claims today's gift and shows what's in it.</summary>
     public void ClaimGift()
     {
         if (!HasGift) return;
@@ -89,7 +90,7 @@ public sealed partial class AllianceModuleData
                 ComDef.JumpItemUI, push: false, ("panelType", 1), ("itemBaseList", _gift), ("count", _giftLevel)));
     }
 
-    /// <summary>Asks the others to help with what runs in a building.</summary>
+    /// <summary>Asks the other members for help with the current job in a building.</summary>
     private static void AskForHelp(BuildingData building)
     {
         int id = building.m_InstanceID;
@@ -116,7 +117,7 @@ public sealed partial class AllianceModuleData
         EventManager.Brocast(EventNameConstant.EventOnRefreshAllianceHelpRedPoint);
     }
 
-    /// <summary>Somebody helped the player: tells what with, and asks how long it still takes.</summary>
+    /// <summary>Tells the player who has helped with a job, and updates the time left.</summary>
     private static void OnHelped(SystemNoticeReply notice)
     {
         if (notice.noticeInfo.Split(':') is not [var kind, var id]) return;

@@ -4,14 +4,16 @@ using Server;
 
 namespace VelkGame;
 
-// What leaders and officers do with the others and with the alliance.
+// Managing the alliance and its members.
 public sealed partial class AllianceModuleData
 {
-    /// <summary>Changes the alliance's settings. Who may not any more is led out of them.</summary>
+    /// <summary>
+    /// Saves the alliance's settings. If the player isn't allowed to change them anymore, the settings screen closes.
+    /// </summary>
     public void SetAllianceSetup(SetAllianceSetup form)
     {
         form.allianceId = AllianceId;
-        // The board shows the notice at once; a refusal brings the old one back.
+        // Show the new notice right away. If the server refuses it, reloading the alliance brings back the old one.
         MyAllianceInfoData.alliance?.allianceNotice = form.allianceNotice;
         NetworkManager.Instance.Send<SetAllianceSetupReply>(
             new ClientMessage { setAllianceSetup = form },
@@ -23,7 +25,7 @@ public sealed partial class AllianceModuleData
             result => Refuse(result, EventNameConstant.EventCloseAllianceSetting));
     }
 
-    /// <summary>The settings as they are, to change some of them.</summary>
+    /// <summary>Returns a request with the current settings, so that the caller only has to change some of them.</summary>
     public SetAllianceSetup Settings()
     {
         Alliance now = MyAllianceInfoData.alliance ?? new();
@@ -41,7 +43,8 @@ public sealed partial class AllianceModuleData
         },
         ServerMessages.LogError);
 
-    /// <summary>Answers an application, or with 0 all of them. They go from the list at once.</summary>
+    /// <summary>Accepts or rejects an application and removes it from the list right away.</summary>
+    /// <param name="userId">ID of the applicant; 0 for all applicants.</param>
     public void SetAllianceJoinAdmin(int userId, ALLIANCE_JOIN_STATE answer)
     {
         ApplyJoinMembers.RemoveAll(applicant => userId == 0 || applicant.userId == userId);
@@ -62,12 +65,12 @@ public sealed partial class AllianceModuleData
             });
     }
 
-    /// <summary>Raises or lowers a member by a rank.</summary>
+    /// <summary>Promotes or demotes a member by one rank.</summary>
     public void SetAlliancePower(int userId, ALLIANCE_SET_POWER power) => NetworkManager.Instance.Send<SetAlliancePowerReply>(
         new ClientMessage { SetAlliancePower = new() { allianceId = AllianceId, memberId = userId, PowerLevel = power } },
         _ => Ordered(userId));
 
-    /// <summary>Hands the lead over.</summary>
+    /// <summary>Makes a member the new leader.</summary>
     public void SetAllianceAdmin(int userId) => NetworkManager.Instance.Send<SetAllianceAdminReply>(
         new ClientMessage { setAllianceAdmin = new() { allianceId = AllianceId, adminUserId = userId } },
         _ => Ordered(userId));
@@ -80,7 +83,9 @@ public sealed partial class AllianceModuleData
             Ordered(userId);
         });
 
-    /// <summary>Shows the member's card and the alliance as they are now.</summary>
+    /// <summary>
+    /// Reloads the alliance after a member has changed, and the member's profile if it's the one that was viewed last.
+    /// </summary>
     private void Ordered(int userId)
     {
         TipsUtil.OpenTips(Texts.DoneInAlliance);

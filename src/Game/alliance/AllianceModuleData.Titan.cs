@@ -4,15 +4,15 @@ using Server;
 
 namespace VelkGame;
 
-// The Titan that the alliance fights together.
+// The Titan that all members of the alliance fight together.
 public sealed partial class AllianceModuleData
 {
-    /// <summary>The level that shows before the server has told one.</summary>
+    /// <summary>The level that's shown until the Titan has been loaded.</summary>
     private const int LevelBefore = 3;
 
     private long _titanLeaves, _nextTitan;
 
-    /// <summary>The scene of the fight against the Titan; its first node holds him.</summary>
+    /// <summary>ID of the Titan's dungeon. The Titan is in its first node.</summary>
     public int dungeonId { get; private set; }
 
     /// <summary>The Titan's level.</summary>
@@ -22,14 +22,14 @@ public sealed partial class AllianceModuleData
     public int tiTanMaxHp { get; set; }
     public ALLIANCE_TITAN_STATE titanState { get; private set; }
 
-    /// <summary>Seconds left to fight the living Titan.</summary>
+    /// <summary>Seconds left to fight the Titan.</summary>
     public int lastTime
     {
         get => Left(_titanLeaves);
         set => _titanLeaves = EngineUtil.GetServerTime() + value;
     }
 
-    /// <summary>Seconds until the next one comes.</summary>
+    /// <summary>Seconds until the next Titan appears.</summary>
     public int newTitan
     {
         get => Left(_nextTitan);
@@ -38,30 +38,30 @@ public sealed partial class AllianceModuleData
 
     public bool CanFightTitan => titanState == ALLIANCE_TITAN_STATE.TITAN_ALIVE && lastTime > 0;
 
-    /// <summary>The damage of the player's last fight against him.</summary>
+    /// <summary>Damage of the player's last fight against the Titan.</summary>
     public int onceDamage { get; set; }
 
-    /// <summary>What each member did to him, the most first.</summary>
+    /// <summary>The members' total damage to the Titan, highest first.</summary>
     public List<AllianceTitanRank> AllianceTitanRanks { get; set; } = [];
 
-    /// <summary>The player among them.</summary>
+    /// <summary>The player's entry in that ranking; null if the player hasn't fought this Titan.</summary>
     public AllianceTitanRank? MyTitanRank { get; set; }
 
-    /// <summary>How the last Titan ended, with what the player got; null until that was told.</summary>
+    /// <summary>Result of the fight against the last Titan, with the player's rewards; null until loaded.</summary>
     public GetAllianceTitanRewardReply? LastTitan { get; set; }
 
-    /// <summary>The last Titan's end will be told as soon as the main screen is free.</summary>
+    /// <summary>Whether that result is waiting to be shown on the main screen.</summary>
     public bool RewardWaits { get; private set; }
 
-    /// <summary>The Titan while he can be fought.</summary>
+    /// <summary>The Titan for the main screen; null if it can't be fought.</summary>
     public TitanVisit? Titan =>
         CanFightTitan && MonsterOf(dungeonId) is { } titan ? new TitanVisit(titan.MonsterID, _titanLeaves) : null;
 
-    /// <summary>The row of a Titan's scene.</summary>
+    /// <summary>Returns the map node of a Titan's dungeon.</summary>
     public static NewSceneNodeListConfig? PlaceOf(int dungeonId) =>
         CampaignRules.GetNodes(ConfigDataMgr.Instance, dungeonId).GetValueOrDefault(1);
 
-    /// <summary>The monster that a Titan is.</summary>
+    /// <summary>Returns the Titan of a dungeon.</summary>
     public static SceneDungeonMonsterConfig? MonsterOf(int dungeonId) => PlaceOf(dungeonId) is { } place
         ? ConfigDataMgr.Instance.GetSceneDungeonMonstersConfig4GroupId(place.MonsterGroupID).FirstOrDefault()
         : null;
@@ -70,7 +70,7 @@ public sealed partial class AllianceModuleData
         new ClientMessage { getAllianceTitan = new() { allianceId = AllianceId } },
         reply =>
         {
-            // Another one, to whom the player has done nothing yet: he has another life, or more than the last one had left.
+            // If the maximum health has changed or the health has gone up, it's a new Titan that the player hasn't fought yet.
             if (reply.titanMaxHp != tiTanMaxHp || reply.titanHp > tiTanHp) MyTitanRank = null;
             (dungeonId, star, titanState) = (reply.dungeonId, reply.titanLevel, reply.titanState);
             (tiTanHp, tiTanMaxHp) = (reply.titanHp, reply.titanMaxHp);
@@ -89,7 +89,7 @@ public sealed partial class AllianceModuleData
         },
         ServerMessages.LogError);
 
-    /// <summary>Asks how the last Titan ended. If there is news, it waits until the main screen is free.</summary>
+    /// <summary>Loads the result of the last Titan. If there is one, it's shown as soon as the main screen is free.</summary>
     public void GetAllianceTitanReward() => NetworkManager.Instance.Send<GetAllianceTitanRewardReply>(
         new ClientMessage { getAllianceTitanReward = new() { allianceId = AllianceId } },
         reply =>
@@ -104,7 +104,7 @@ public sealed partial class AllianceModuleData
         },
         _ => { });
 
-    /// <summary>Leads the default team against the Titan, or tells what is missing.</summary>
+    /// <summary>Starts a fight against the Titan with the default team, or tells the player why it isn't possible.</summary>
     public void ChallengeTitan()
     {
         if (!CanFightTitan)
@@ -124,7 +124,7 @@ public sealed partial class AllianceModuleData
             });
     }
 
-    /// <summary>Reports a fight. A result that the server doesn't accept leaves the fight with the reason.</summary>
+    /// <summary>Reports the result of a fight. If the server refuses it, the fight ends and the player sees the reason.</summary>
     public void GetAllianceTitanBattle(int attackDamage, List<AllianceTitan> titanList)
     {
         onceDamage = titanList.Sum(part => part.titanHp);
@@ -137,7 +137,7 @@ public sealed partial class AllianceModuleData
                 bool isDead = reply.titanState == ALLIANCE_TITAN_STATE.TITAN_DIED;
                 AllianceTitanRank? mine = reply.mytitanRank.FirstOrDefault();
                 bool othersWereFaster = isDead && mine?.attackDamage == MyTitanRank?.attackDamage;
-                // The last blow takes no more than he had left.
+                // The final blow can't cause more damage than the Titan had health.
                 onceDamage = othersWereFaster ? 0 : Math.Min(onceDamage, tiTanHp);
                 (tiTanHp, tiTanMaxHp, star, lastTime) = (reply.titanHp, reply.titanMaxHp, reply.titanLevel, reply.lastTime);
                 (AllianceTitanRanks, MyTitanRank) = (reply.titanRank, mine);
@@ -162,7 +162,9 @@ public sealed partial class AllianceModuleData
 
     private static int Left(long end) => (int)Math.Max(end - EngineUtil.GetServerTime(), 0);
 
-    /// <summary>A server may name only the best. The player keeps his own place.</summary>
+    /// <summary>
+    /// Updates the ranking. The server may only send the top ranks, so keep the player's entry if it's missing.
+    /// </summary>
     private void TakeRanks(List<AllianceTitanRank> ranks)
     {
         AllianceTitanRanks = ranks;

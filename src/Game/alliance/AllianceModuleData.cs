@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>What the player knows about alliances: the own one, another that is looked at, and those that were found.</summary>
+/// <summary>The player's alliance, the one that's being viewed, and the results of the last search.</summary>
 public sealed partial class AllianceModuleData
 {
     public const int Leader = 1, Officer = 2, Newest = 4;
@@ -13,30 +13,32 @@ public sealed partial class AllianceModuleData
 
     private int _page, _lookedAt;
 
-    /// <summary>The player was removed: as soon as that is certain, the alliance's screens close.</summary>
+    /// <summary>
+    /// Whether the player was removed from the alliance. Its screens close as soon as the server confirms this.
+    /// </summary>
     private bool _isDismissed;
 
-    /// <summary>The player is in an alliance.</summary>
+    /// <summary>Whether the player is in an alliance.</summary>
     public bool haveAlliance => MyAllianceInfoData.alliance != null;
 
-    /// <summary>The player may change settings and answer applications.</summary>
+    /// <summary>Whether the player can change settings and handle applications.</summary>
     public bool MayManage => MyMemberdata is { powerLevel: <= Officer };
 
-    /// <summary>The player as a member; null without an alliance.</summary>
+    /// <summary>The player's entry in the list of members; null without an alliance.</summary>
     public AllianceMember? MyMemberdata { get; private set; }
 
     public AllianceInfoData MyAllianceInfoData { get; } = new();
 
-    /// <summary>The alliance that is being looked at.</summary>
+    /// <summary>The alliance that's being viewed.</summary>
     public AllianceInfoData CheckAllianceInfoData { get; } = new();
 
-    /// <summary>What was found last. Each record says how the player stands to it.</summary>
+    /// <summary>Results of the last search. Each entry says whether the player has applied.</summary>
     public IReadOnlyList<Alliance> Alliances { get; private set; } = [];
 
-    /// <summary>Who wants to join the player's alliance.</summary>
+    /// <summary>Players who have applied to join the player's alliance.</summary>
     public List<AllianceMember> ApplyJoinMembers { get; private set; } = [];
 
-    /// <summary>The help or the jobs of the alliance want the player's attention.</summary>
+    /// <summary>Whether to show a notification badge because of help requests or alliance missions.</summary>
     public bool CheckAllianceRedPoint =>
         CheckAllianceHelpRedPoint || PlayerContext.Instance.MissionsModelData.CheckAllianceMissionsRedPoint();
 
@@ -45,10 +47,10 @@ public sealed partial class AllianceModuleData
     public static string getPositionByPowerLevel(int powerLevel) =>
         positions.ElementAtOrDefault(powerLevel - Leader) is { } position ? Localize(position) : "";
 
-    /// <summary>Asks for the player's own alliance, or for another one to look at.</summary>
+    /// <summary>Loads the player's own alliance, or another one to view.</summary>
     public void GetAllianceInfo(bool isMy, int allianceId)
     {
-        // What was looked at before must not pass for this one.
+        // Discard the alliance that was viewed before, so that it isn't mistaken for this one.
         if (!isMy) (_lookedAt, CheckAllianceInfoData.alliance) = (allianceId, null);
         NetworkManager.Instance.Send<GetAllianceInfoReply>(
             new ClientMessage { getAllianceInfo = new() { allianceId = isMy ? 0 : allianceId } },
@@ -56,7 +58,7 @@ public sealed partial class AllianceModuleData
             {
                 if (isMy) TakeOwn(reply);
                 else if (reply.allianceInfo is not { } alliance) Refuse(RESULT.ALLIANCE_FAIL_NOTFIND);
-                // It needn't be the one that was asked for here: the server may have skipped that.
+                // Compare with the latest request rather than this one, because the server may have skipped this one.
                 else if (alliance.allianceId == _lookedAt)
                 {
                     CheckAllianceInfoData.Take(reply);
@@ -71,41 +73,41 @@ public sealed partial class AllianceModuleData
             else if (isMy || CheckAllianceInfoData.alliance == null)
                 TipsUtil.OpenTips(
                     result == RESULT.ALLIANCE_FAIL_NOTFIND ? Texts.AllianceNotFound : ServerMessages.GetErrorKey(result));
-            // Its page waits for it unseen.
+            // Close the screen that's still waiting for the alliance.
             if (!isMy && _lookedAt == allianceId && CheckAllianceInfoData.alliance == null)
                 EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
         }
     }
 
-    /// <summary>An alliance that is looked at may come with the news that the player is in none.</summary>
+    /// <summary>Handles replies that contain the requested alliance but also say that the player isn't in one.</summary>
     internal void OnInfo(GetAllianceInfoReply reply)
     {
         if (reply is { result: RESULT.ALLIANCE_FAIL_NOTJOIN, allianceInfo: { } alliance } && alliance.allianceId == _lookedAt)
             CheckAllianceInfoData.Take(reply);
     }
 
-    /// <summary>Asks for those that the player can join.</summary>
+    /// <summary>Loads the alliances that the player can join.</summary>
     public void GetJoinableAlliances() => AskForList(new() { canJoin = 1 });
 
-    /// <summary>Asks for all alliances, from the first page on.</summary>
+    /// <summary>Loads the first page of all alliances.</summary>
     public void GetFirstAlliances()
     {
         _page = 0;
         SearchAlliances("");
     }
 
-    /// <summary>Asks for alliances by name; without one, for the next page of all.</summary>
+    /// <summary>Searches for alliances by name. Without a name, it loads the next page of all alliances.</summary>
     public void SearchAlliances(string name) =>
         AskForList(name == "" ? new() { page = _page++ } : new() { allianceName = name });
 
-    /// <summary>Joins an alliance, or applies to it: that is the alliance's choice.</summary>
+    /// <summary>Joins a public alliance, or applies to a private one.</summary>
     public void SetAllianceJoin(int allianceId) => NetworkManager.Instance.Send<SetAllianceJoinReply>(
         new ClientMessage { setAllianceJoin = new() { allianceId = allianceId } },
         reply =>
         {
             if (reply.applyState == ALLIANCE_APPLY_STATE.IS_JOIN)
             {
-                // The player's own hall lies behind the page on which he joined.
+                // Return to the alliance screen, which now shows the player's own alliance.
                 EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
                 Arrive();
             }
@@ -126,15 +128,14 @@ public sealed partial class AllianceModuleData
                 else ServerMessages.ShowError(result);
             });
 
-    /// <summary>Leaves the alliance.</summary>
     public void SetAllianceQuit() => NetworkManager.Instance.Send<SetAllianceQuitReply>(
         new ClientMessage { setAllianceQuit = new() { allianceId = AllianceId } }, _ => TakeOwn(new()));
 
-    /// <summary>Dissolves the alliance.</summary>
+    /// <summary>Disbands the alliance.</summary>
     public void SetAllianceRemove() => NetworkManager.Instance.Send<SetAllianceRemoveReply>(
         new ClientMessage { setAllianceRemove = new() { allianceId = AllianceId } }, _ => TakeOwn(new()));
 
-    /// <summary>Reacts to news of the alliance in the chat, such as a new member or the end of a Titan.</summary>
+    /// <summary>Reloads data after an alliance event in the chat, such as a new member or the end of a Titan.</summary>
     internal void UpdateFromChat(IReadOnlyCollection<ChatItemData> lines)
     {
         _isDismissed |= lines.Any(line =>
@@ -189,7 +190,7 @@ public sealed partial class AllianceModuleData
         EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceList);
     }
 
-    /// <summary>The player is in a new alliance and asks for all that belongs to it.</summary>
+    /// <summary>Loads the alliance that the player has just joined, with its missions and its gift.</summary>
     private void Arrive()
     {
         GetAllianceInfo(isMy: true, 0);
@@ -197,7 +198,7 @@ public sealed partial class AllianceModuleData
         GetAllianceGiftList();
     }
 
-    /// <summary>Takes over the own alliance, or that there is none, and asks for what follows from that.</summary>
+    /// <summary>Updates the player's alliance, then loads or clears everything that belongs to it.</summary>
     private void TakeOwn(GetAllianceInfoReply reply)
     {
         bool isNew = reply.allianceInfo != null && reply.allianceInfo.allianceId != AllianceId;
@@ -235,7 +236,7 @@ public sealed partial class AllianceModuleData
     }
 }
 
-/// <summary>An alliance with its members, those with the most cups first.</summary>
+/// <summary>An alliance and its members, sorted by cups in descending order.</summary>
 public sealed class AllianceInfoData
 {
     public Alliance? alliance { get; set; }

@@ -2,7 +2,7 @@ using UIPrefab;
 
 namespace VelkGame
 {
-    /// <summary>The settings of the own alliance, and a look at others with the way out.</summary>
+    /// <summary>The settings of the player's alliance, and a list of other alliances with a button for leaving.</summary>
     [Screen(ComDef.AllianceSettingUI, ResourceBar = ResourceLabShowType.Alliance)]
     public sealed class AllianceSettingUITask(string name) : PanelTask<UI_Canvas_AllianceSetting>(name)
     {
@@ -33,12 +33,12 @@ namespace UIPrefab
             m_BtnSetting.Clicked.Set(() =>
             {
                 if (!Model.MayManage) TipsUtil.OpenTips(Texts.NoPermission);
-                // A form that is being filled in stays as it is.
+                // Don't discard what the player has typed.
                 else if (!_form.Visible) Turn(toSettings: true);
             });
         }
 
-        /// <summary>Who may change settings sees them first, as he left them.</summary>
+        /// <summary>Shows the settings if the player can change them, and the other alliances if not.</summary>
         public void Open() => Turn(toSettings: Model.MayManage);
 
         private void Turn(bool toSettings)

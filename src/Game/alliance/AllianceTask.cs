@@ -2,11 +2,11 @@ using UIPrefab;
 
 namespace VelkGame
 {
-    /// <summary>The alliance: its hall and its Titan, or the way to one.</summary>
+    /// <summary>The player's alliance and its Titan. Players without an alliance can join or create one here.</summary>
     [Screen(ComDef.AllianceUI, ResourceBar = ResourceLabShowType.Alliance)]
     public sealed class AllianceTask(string name) : PanelTask<UI_Canvas_Alliance>(name)
     {
-        /// <summary>Mode that opens the Titan's page.</summary>
+        /// <summary>Mode for opening the screen on the Titan's tab.</summary>
         public const string TitanTab = "AllianceBoss";
 
         private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
@@ -23,9 +23,9 @@ namespace VelkGame
         {
             Refresh();
             if (IsReturning) return;
-            // The talk goes on at its end.
+            // Show the latest chat messages.
             panel.m_AllianceChatUI.m_scroView.ScrollToBottom();
-            // Whoever comes for the Titan without an alliance finds him when he has joined one.
+            // Players without an alliance will see the Titan as soon as they've joined one.
             if (Intent?.TargetMode == TitanTab) panel.ShowTitan();
         }
 
@@ -67,7 +67,7 @@ namespace UIPrefab
             EventManager.AddListener(EventNameConstant.EventCloseAllianceApplyToJoin, _ => Hide(_applications), scope);
             EventManager.AddListener(EventNameConstant.EventOnCloseAllianceUI, _ => close(), scope);
             App.Current.Every(1, m_AllianceBossUI.Tick, scope);
-            // Others fight the Titan, too.
+            // Other members fight the Titan, too.
             App.Current.Every(60, () =>
             {
                 if (Model.haveAlliance) Model.GetAllianceTitan();
@@ -78,7 +78,7 @@ namespace UIPrefab
 
         public void ShowTitan() => m_inside.SelectedPage = "titan";
 
-        /// <summary>Shows the half that fits the player: with or without an alliance.</summary>
+        /// <summary>Shows the view for players with an alliance, or the one for players without.</summary>
         public void Refresh()
         {
             bool hasLeft = m_HaveAlliance.Visible && !Model.haveAlliance;
@@ -133,7 +133,9 @@ namespace UIPrefab
             }
         }
 
-        /// <summary>Shows the list or the form. What the player has filled in stays until he has an alliance.</summary>
+        /// <summary>
+        /// Shows the list of alliances or the form for creating one. The form keeps its text until the player is in an alliance.
+        /// </summary>
         private void ShowOutside()
         {
             bool isList = m_outside.SelectedPage == "list";

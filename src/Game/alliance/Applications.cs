@@ -2,7 +2,7 @@ using Common;
 
 namespace UIPrefab;
 
-/// <summary>Those who want to join the player's alliance.</summary>
+/// <summary>The list of players who have applied to join the player's alliance.</summary>
 public partial class UI_Panel_AllianceApplyToJoin
 {
     private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
@@ -10,7 +10,7 @@ public partial class UI_Panel_AllianceApplyToJoin
     protected override void OnBuilt()
     {
         m_BackBtn.Clicked.Set(() => Visible = false);
-        // They stay for later.
+        // This only closes the list. The applications stay.
         m_IgnoreAllBtn.Clicked.Set(() => Visible = false);
         m_AllagreeBtn.Clicked.Set(AgreeToAll);
         m_ListScro.SetRowRenderer<UI_AllianceApplyToJoinItem>((index, row) => row.Show(Model.ApplyJoinMembers[index]));
@@ -38,7 +38,7 @@ public partial class UI_Panel_AllianceApplyToJoin
 
 public partial class UI_AllianceApplyToJoinItem : IMemberFace, IVipDigits
 {
-    // The next applicant moves up under the finger: a double tap would answer him, too.
+    // The next applicant moves up, so a double tap would also apply to them.
     protected override void OnBuilt() => m_AgreeBtn.ClickInterval = m_IgnoreBtn.ClickInterval = 0.3f;
 
     public void Show(AllianceMember member)

@@ -1,10 +1,9 @@
 namespace Common;
 
-/// <summary>The flag of an alliance.</summary>
 public partial class UI_FlagCell
 {
-    /// <param name="ground">The number of its ground.</param>
-    /// <param name="sign">The number of the sign on it; 0 for none.</param>
+    /// <param name="ground">ID of the background.</param>
+    /// <param name="sign">ID of the symbol; 0 for none.</param>
     public void Show(int ground, int sign)
     {
         m_FlagBg.Url = PathUtil.GetAllianceFlagBg(ground);

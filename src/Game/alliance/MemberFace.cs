@@ -2,14 +2,14 @@ using Common;
 
 namespace UIPrefab;
 
-/// <summary>The parts that show a player's face in a row.</summary>
+/// <summary>Controls that show a player's avatar.</summary>
 internal interface IMemberFace
 {
     Image m_MemberHeadIcon { get; }
     Image m_MemberHeadBox { get; }
 }
 
-/// <summary>The two digits of a VIP level.</summary>
+/// <summary>Controls for the digits of a VIP level.</summary>
 internal interface IVipDigits
 {
     Image m_VipLevel1 { get; }
@@ -32,7 +32,7 @@ internal static class MemberFace
         if (digits.Length > 1) row.m_VipLevel2.Icon = PathUtil.GetCommonIconURL(digits[1..2]);
     }
 
-    /// <summary>Shows an alliance's flag in two pictures and its language in a third.</summary>
+    /// <summary>Shows an alliance's flag and language.</summary>
     public static void ShowFlag(this Alliance alliance, Image ground, Image sign, Image language)
     {
         ground.Icon = PathUtil.GetAllianceFlagBg(alliance.flagBG);

@@ -2,7 +2,7 @@ using Common;
 
 namespace UIPrefab;
 
-/// <summary>The Titan that stands before the alliance, or the time until the next one comes.</summary>
+/// <summary>The alliance's Titan, or the time until the next one appears.</summary>
 public partial class UI_UIControllerAllianceBossUI : ITitanLook
 {
     private const float Size = 2.4f;
@@ -36,7 +36,7 @@ public partial class UI_UIControllerAllianceBossUI : ITitanLook
         ShowRanks();
     }
 
-    /// <summary>Counts the seconds, and asks for the Titan at their end.</summary>
+    /// <summary>Updates the countdown, and reloads the Titan when the time is up.</summary>
     public void Tick()
     {
         bool hasLeft = m_ChallengeBtn.Visible && !Model.CanFightTitan;
@@ -62,7 +62,7 @@ public partial class UI_UIControllerAllianceBossUI : ITitanLook
         m_BossModelImage.Add(_figure);
     }
 
-    /// <summary>Shows the player's own place and those of the best others.</summary>
+    /// <summary>Shows the player's rank, followed by the top ranks of the other members.</summary>
     private void ShowRanks()
     {
         Text[] places = [m_Rank0, m_Rank1, m_Rank2, m_Rank3];
@@ -86,7 +86,7 @@ public partial class UI_UIControllerAllianceBossUI : ITitanLook
     }
 }
 
-/// <summary>The parts that tell which Titan it is and how he is.</summary>
+/// <summary>Controls that show a Titan's name, element, level and health.</summary>
 internal interface ITitanLook
 {
     Image m_BossColor { get; }

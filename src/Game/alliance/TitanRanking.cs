@@ -2,7 +2,7 @@ using Common;
 
 namespace UIPrefab;
 
-/// <summary>What each member did to the Titan, and what that brings.</summary>
+/// <summary>The members' damage to the Titan, and the reward for each rank.</summary>
 public partial class UI_Panel_InjuryStatistics
 {
     private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
@@ -45,8 +45,8 @@ internal interface ITitanRankRow : IMemberFace
 
 internal static class TitanRankRow
 {
-    /// <param name="place">Where the row stands in the list, from 1.</param>
-    /// <param name="titan">The Titan's level: stronger ones give more.</param>
+    /// <param name="place">Position in the list, starting at 1.</param>
+    /// <param name="titan">Level of the Titan, which determines the rewards.</param>
     public static void Show(ITitanRankRow row, int place, AllianceTitanRank rank, int titan)
     {
         ShowPlace(rank.rankNumber, row.m_Rank1, row.m_Rank2, row.m_Rank3, row.m_PlainRank);
@@ -62,14 +62,16 @@ internal static class TitanRankRow
         row.m_MemberName.PlainText = member.userName;
     }
 
-    /// <summary>Shows what belongs to a place: the first three have their own, the last is for all others.</summary>
+    /// <summary>
+    /// Shows the control for a rank and hides the others. The last control is for all ranks that don't have one of their own.
+    /// </summary>
     public static void ShowPlace(int place, params Node[] marks)
     {
         int shown = place >= 1 && place < marks.Length ? place - 1 : marks.Length - 1;
         for (int i = 0; i < marks.Length; i++) marks[i].Visible = i == shown;
     }
 
-    /// <summary>Shows what an award holds.</summary>
+    /// <summary>Opens a preview of a reward.</summary>
     public static void Preview(string? award, string title)
     {
         if (award == null) return;

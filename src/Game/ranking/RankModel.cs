@@ -4,47 +4,47 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>The rankings of fighters and of alliances, as the server told them last.</summary>
+/// <summary>The rankings of players and alliances.</summary>
 public sealed class RankModel
 {
     private const int Places = 3, NoCups = -1;
 
-    /// <summary>Which ranking the screen shows.</summary>
+    /// <summary>The ranking that the screen shows.</summary>
     public EMRankType currType { get; set; }
 
-    /// <summary>The present season; 0 before the first reply.</summary>
+    /// <summary>ID of the current season; 0 until loaded.</summary>
     public int seasonId { get; private set; }
 
-    /// <summary>The season is over and its ranks are being settled, until <see cref="seasonSettlementEndtime"/>.</summary>
+    /// <summary>Whether the season has ended and its results are being settled.</summary>
     public bool IsSettling { get; private set; }
 
-    /// <summary>On the server's clock.</summary>
+    /// <summary>Server time at which the settlement ends, in seconds.</summary>
     public int seasonSettlementEndtime { get; private set; }
 
-    /// <summary>When the present season ends, on the server's clock.</summary>
+    /// <summary>Server time at which the season ends, in seconds.</summary>
     public long SeasonEnd { get; private set; }
 
-    /// <summary>When the ranking is worked out anew, on the server's clock.</summary>
+    /// <summary>Server time at which the ranking is updated next, in seconds.</summary>
     public long UpdateTime { get; private set; }
 
     public IReadOnlyList<RankList> globalPersonDatas { get; private set; } = [];
     public IReadOnlyList<RankList> localPersonDatas { get; private set; } = [];
     public IReadOnlyList<RankList> upGlobalPersonDatas { get; private set; } = [];
 
-    /// <summary>Null until they come.</summary>
+    /// <summary>Null until loaded.</summary>
     public IReadOnlyList<AllianceRankList>? allianceDatas { get; private set; }
 
     /// <summary>
-    /// The player among the fighters of the world, of his clan, and of the season before; null until that list comes.
+    /// The player's entries in the world ranking, the clan ranking and last season's ranking. Null until loaded.
     /// </summary>
     public RankList? myPersonData { get; private set; }
     public RankList? myLocalData { get; private set; }
     public RankList? upMyPersonData { get; private set; }
 
-    /// <summary>The player's alliance; null without one.</summary>
+    /// <summary>The entry of the player's alliance; null without one.</summary>
     public AllianceRankList? myAllianeData { get; private set; }
 
-    /// <param name="season">0 or less for the present one.</param>
+    /// <param name="season">ID of the season; 0 or less for the current one.</param>
     public void GetWorldRank(int season) => NetworkManager.Instance.Send<GetWorldRankReply>(
         new ClientMessage { getWorldRank = new() { SeasonId = Math.Max(season, 0) } }, SetWorldRankReply,
         ServerMessages.LogError);
@@ -81,7 +81,7 @@ public sealed class RankModel
         seasonSettlementEndtime = reply.seasonSettlementEndtime;
         SeasonEnd = now + reply.seasonOverline;
         UpdateTime = now + reply.updateTime;
-        // Until the ranks are settled nobody knows who will stand on the first places.
+        // There are no ranks until the season is settled, so show placeholders for the first three.
         globalPersonDatas = IsSettling
             ? [.. Enumerable.Range(1, Places).Select(rank => new RankList { rank = rank, playerName = "---", cupPoint = NoCups })]
             : reply.rankList;

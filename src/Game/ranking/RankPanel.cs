@@ -2,12 +2,12 @@ using Common;
 
 namespace Rank;
 
-/// <summary>The rankings: fighters of the world and of the player's clan, and alliances.</summary>
+/// <summary>The rankings of all players, of the players in the same clan, and of alliances.</summary>
 public partial class UI_RankPanel : IClosablePanel
 {
     private static RankModel Model => PlayerContext.Instance.rankModel;
 
-    /// <param name="source">Where the player comes from.</param>
+    /// <param name="source">The screen from which the player opens the ranking.</param>
     public static void Open(EmRankSource source) =>
         UIManager.Instance.Open(ComDef.RankUITask, push: true, mode: source == EmRankSource.Main ? "Main" : null);
 
@@ -28,11 +28,11 @@ public partial class UI_RankPanel : IClosablePanel
         });
     }
 
-    /// <summary>Begins with the fighters of the world each time the screen comes.</summary>
+    /// <summary>Shows the world ranking, whatever was selected last time.</summary>
     public void Open(Scope scope)
     {
         EventManager.AddListenerT(EMRankEvent.ShowHistoryView, m_RankHistoryPanel.Open, scope);
-        // Whoever has just been removed from the alliance stands here without it.
+        // The ranking shows everybody's alliance, so reload it when the player has removed somebody from theirs.
         EventManager.AddListener(EventNameConstant.EventClosePlayerInfoInfo, _ => m_RankPersonPanel.AskServer(), scope);
         App.Current.Every(1, m_RankPersonPanel.Tick, scope);
         m_RankHistoryPanel.Visible = false;
@@ -62,7 +62,7 @@ public partial class UI_RankPersonPanel
         m_MyRankItem.Visible = false;
     }
 
-    /// <summary>Turns to the fighters of the world or of the player's clan.</summary>
+    /// <summary>Selects the world ranking or the clan ranking.</summary>
     public void Ask(bool world)
     {
         _isWorld = m_GlobalBtn.Selected = world;
@@ -93,7 +93,7 @@ public partial class UI_RankPersonPanel
         m_MyRankItem.Show(me, isHistory: false);
     }
 
-    /// <summary>Shows how the time runs, and asks again when the ranking is worked out anew.</summary>
+    /// <summary>Updates the countdown, and reloads the ranking when an update is due.</summary>
     public void Tick()
     {
         if (!_isWorld || Model.currType != EMRankType.Person || Model.seasonId == 0) return;
@@ -132,7 +132,7 @@ public partial class UI_RankHistoryPanel
         m_RankView.m_HistoryListComponent.m_List.SetUpPaging(m_RankView.m_GoUpBtn, m_RankView.m_GoDownBtn, leastItems: 0);
     }
 
-    /// <summary>Shows how the season before ended.</summary>
+    /// <summary>Shows last season's ranking.</summary>
     public void Open()
     {
         m_RankView.m_MyRankItem.Visible = false;
@@ -156,8 +156,8 @@ internal static class RankLists
     private const double ButtonSeconds = 2;
     private const double Ends = 0.1;
 
-    /// <summary>Shows fighters below the names of the columns.</summary>
-    /// <param name="fillHeader">Fills a header about the season; null for none.</param>
+    /// <summary>Lists players below the column titles.</summary>
+    /// <param name="fillHeader">Updates the header with information about the season; null for no header.</param>
     public static void ShowFighters(this List list, IReadOnlyList<RankList> fighters, Action<UI_AwardPanel>? fillHeader)
     {
         int above = fillHeader == null ? 1 : 2;
@@ -171,7 +171,10 @@ internal static class RankLists
         list.ItemCount = above + fighters.Count;
     }
 
-    /// <summary>A touch of a long list brings buttons to its ends for a moment.</summary>
+    /// <summary>
+    /// Shows buttons for scrolling to the top and bottom while the list is touched, and for a moment afterward.
+    /// </summary>
+    /// <param name="leastItems">Minimum length of the list for the buttons to appear.</param>
     public static void SetUpPaging(this List list, Button up, Button down, int leastItems)
     {
         IDisposable? hiding = null;

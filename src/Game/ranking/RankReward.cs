@@ -3,7 +3,7 @@ using PVP;
 
 namespace PVP
 {
-    /// <summary>What each grade and each place of the arena is worth; the player's own are marked.</summary>
+    /// <summary>The rewards for each grade and rank in the arena. The player's own grade and rank are highlighted.</summary>
     public partial class UI_RankReward : IClosablePanel
     {
         public const int GradePage = 0, RankPage = 1;
@@ -92,8 +92,8 @@ namespace VelkGame
 
     internal static class Awards
     {
-        /// <summary>Shows the items of a table cell.</summary>
-        /// <param name="hint">Which one is highlighted, from 1; 0 for none.</param>
+        /// <summary>Shows the items of a reward.</summary>
+        /// <param name="hint">Number of the highlighted item, starting at 1; 0 for none.</param>
         public static void ShowAward(this List list, string? award, int hint, bool showName)
         {
             List<ItemBase> items = VelkUtil.GetItem4ConfigStr(award);

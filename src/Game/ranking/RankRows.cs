@@ -62,7 +62,7 @@ public partial class UI_RankAllianceItem
     }
 }
 
-/// <summary>The player below the fighters.</summary>
+/// <summary>The player's own entry, shown below the ranking.</summary>
 public partial class UI_MyPersonItem
 {
     public void Show(RankList me, bool isHistory)
@@ -85,7 +85,7 @@ public partial class UI_MyPersonItem
     }
 }
 
-/// <summary>The player's alliance below the others, or the way to one.</summary>
+/// <summary>The entry of the player's alliance, or an invitation to join one.</summary>
 public partial class UI_MyAllianceItem
 {
     protected override void OnBuilt()
@@ -113,7 +113,7 @@ public partial class UI_MyAllianceItem
     }
 }
 
-/// <summary>The season above the fighters: when it ends, what it brings to the player, and his best.</summary>
+/// <summary>Header with the time left in the season, the player's rewards and the player's best results.</summary>
 public partial class UI_AwardPanel
 {
     private static RankModel Model => PlayerContext.Instance.rankModel;
@@ -161,7 +161,7 @@ public partial class UI_AwardPanel
 
 internal static class RankChange
 {
-    /// <summary>Shows by how many places somebody rose or fell.</summary>
+    /// <summary>Shows how many ranks somebody has gained or lost.</summary>
     public static void Show(int change, Node up, Node down, Text text)
     {
         up.Visible = change > 0;

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>News of an alliance. Its texts and the chat use these numbers.</summary>
+/// <summary>Alliance events that are announced in the chat. The numbers are part of their text keys.</summary>
 public enum AllianceMessage
 {
     None, Joined, Left, Promoted, Demoted, Removed, BecameLeader, SettingsChanged, Founded,

@@ -126,13 +126,13 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         else if (name == ComDef.AllianceBossResultUI)
         {
             AllianceModuleData alliance = player.AllianceModuleData;
-            alliance.LastTitan = new GetAllianceTitanRewardReply
+            alliance.LastTitanResult = new GetAllianceTitanRewardReply
             {
                 dungeonId = alliance.dungeonId, titanLevel = alliance.star, titanMaxHp = alliance.tiTanMaxHp,
                 titanState = ALLIANCE_TITAN_STATE.TITAN_DIED, myRank = alliance.MyTitanRank,
                 itemList = new ItemManager { item = { new Item { configId = 1003, count = 2 } } },
             };
-            alliance.LastTitan.titanRank.AddRange(alliance.AllianceTitanRanks);
+            alliance.LastTitanResult.titanRank.AddRange(alliance.AllianceTitanRanks);
         }
     }
 

@@ -178,7 +178,7 @@ public sealed class AllianceScreenTests : IDisposable
         _game.App.Step(1);
         UI_Canvas_AllianceSetting settings = OpenSettings();
         UI_Panel_AllianceChangeInfo form = settings.m_Panel.Children.OfType<UI_Panel_AllianceChangeInfo>().Single();
-        Assert.Equal((false, Own.allianceMessage), (form.IsChanged, form.m_InputAllianceDeclaration.Text));
+        Assert.Equal((false, Own.allianceMessage), (form.HasUnsavedChanges, form.m_InputAllianceDeclaration.Text));
         _game.Tap(form.m_InputAllianceDeclaration);
         _game.App.Press(Key.End).Type("We never sleep.");
         // Neither a look at the others nor a way out discards it.

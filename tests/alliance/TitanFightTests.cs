@@ -29,7 +29,7 @@ public sealed class TitanFightTests : IDisposable
     {
         Screens.Open(ComDef.AllianceUI, push: true);
         var hall = Panel<UI_Canvas_Alliance>(ComDef.AllianceUI);
-        hall.ShowTitan();
+        hall.SelectTitanTab();
         // The gift for the newcomer lies over the hall.
         _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.JumpItemUI));
         _game.App.Step(3);
@@ -91,7 +91,7 @@ public sealed class TitanFightTests : IDisposable
         _game.App.Step(1);
         var settled = Panel<UI_Canvas_AllianceBossResult>(ComDef.AllianceBossResultUI);
         Assert.Equal((true, false), (settled.m_BossResult_Suc.Visible, settled.m_BossResult_Fail.Visible));
-        List<Item> reward = Model.LastTitan!.itemList!.item;
+        List<Item> reward = Model.LastTitanResult!.itemList!.item;
         Assert.Equal(
             promised.GroupBy(part => part.Id).Select(parts => (parts.Key, parts.Sum(part => part.Count))).Order(),
             reward.Select(item => (item.configId, item.count)).Order());
@@ -102,7 +102,7 @@ public sealed class TitanFightTests : IDisposable
                 .Select(count => count.Text));
         int paid = reward.Find(item => item.configId == (int)CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)!.count;
         Assert.Equal(coins + paid, PlayerContext.UserBase.AllianceCoin);
-        Assert.Equal($"{Model.LastTitan.myRank!.attackDamage}", settled.m_InjuryText.Text);
+        Assert.Equal($"{Model.LastTitanResult.myRank!.attackDamage}", settled.m_InjuryText.Text);
         _game.App.Press(Key.Escape);
         _game.App.Step(1);
         Assert.False(Screens.IsUIShow(ComDef.AllianceBossResultUI));

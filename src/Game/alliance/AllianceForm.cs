@@ -8,138 +8,138 @@ namespace UIPrefab;
 /// <summary>The form for creating an alliance or changing the settings of the player's own.</summary>
 public partial class UI_Panel_AllianceChangeInfo
 {
-    private const int ShortestName = 2, LongestName = 20, LongestDeclaration = 140;
-    private const int Cups = 1, Level = 2, Joining = 3;
-    private const int Grounds = 1, Signs = 2;
-    private const int Languages = 2;
+    private const int MinNameLength = 2, MaxNameLength = 20, MaxDeclarationLength = 140;
+    private const int CupCondition = 1, LevelCondition = 2, JoinTypeCondition = 3;
+    private const int FlagBackgrounds = 1, FlagSymbols = 2;
+    private const int LanguageRows = 2;
 
-    private ItemPicker<AllianceJoinConditionConfig> _joining = null!, _cups = null!, _level = null!;
+    private ItemPicker<AllianceJoinConditionConfig> _joinType = null!, _minCups = null!, _minLevel = null!;
     private ItemPicker<NationalityLanguageSettingConfig> _language = null!;
-    private ItemPicker<AllianceHeadListConfig> _ground = null!, _sign = null!;
-    private byte[] _unchanged = [];
-    private int _alliance;
+    private ItemPicker<AllianceHeadListConfig> _flagBackground = null!, _flagSymbol = null!;
+    private byte[] _originalInput = [];
+    private int _allianceId;
 
     private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
 
-    private static int Cost => ConfigDataMgr.Instance.GetCoefficient("AllianceCreateConsume");
+    private static int Price => ConfigDataMgr.Instance.GetCoefficient("AllianceCreateConsume");
 
     protected override void OnBuilt()
     {
-        m_InputAllianceName.Changed.Add(_ => ShowNameLength());
-        m_InputAllianceDeclaration.Changed.Add(_ => ShowDeclarationLength());
+        m_InputAllianceName.Changed.Add(_ => LimitName());
+        m_InputAllianceDeclaration.Changed.Add(_ => LimitDeclaration());
         m_CreateAllianceBtn.Clicked.Set(Create);
         m_SaveAllianceSetting.Clicked.Set(Save);
 
-        _joining = Condition(Joining, m_RecruitmentModeChoose, m_RecruitmentModeLeftBtn, m_RecruitmentModeRightBtn);
-        _cups = Condition(Cups, m_NeedCupChoose, m_NeedCupLeftBtn, m_NeedCupRightBtn);
-        _level = Condition(Level, m_NeedLevelChoose, m_NeedLevelLeftBtn, m_NeedLevelRightBtn);
+        _joinType = CreateConditionPicker(JoinTypeCondition, m_RecruitmentModeChoose, m_RecruitmentModeLeftBtn, m_RecruitmentModeRightBtn);
+        _minCups = CreateConditionPicker(CupCondition, m_NeedCupChoose, m_NeedCupLeftBtn, m_NeedCupRightBtn);
+        _minLevel = CreateConditionPicker(LevelCondition, m_NeedLevelChoose, m_NeedLevelLeftBtn, m_NeedLevelRightBtn);
         _language = new(
             m_LanguageChoose, m_LanguageLeftBtn, m_LanguageRightBtn,
-            ConfigDataMgr.Instance.getLanguageOrNationalByType(Languages)?.Values,
+            ConfigDataMgr.Instance.getLanguageOrNationalByType(LanguageRows)?.Values,
             (page, row) => ((UI_NormalPageTurnItem)page).Show(row.Name, PathUtil.GetLanguageIconById(row.Sort)));
-        _ground = Part(Grounds, m_FlagBgChoose, m_FlagBgLeftBtn, m_FlagBgRightBtn, PathUtil.GetAllianceFlagBg);
-        _sign = Part(Signs, m_FlagIconChoose, m_FlagIconLeftBtn, m_FlagIconRightBtn, PathUtil.GetAllianceFlagIcon);
-        _ground.Changed = _sign.Changed = ShowFlag;
+        _flagBackground = CreateFlagPicker(FlagBackgrounds, m_FlagBgChoose, m_FlagBgLeftBtn, m_FlagBgRightBtn, PathUtil.GetAllianceFlagBg);
+        _flagSymbol = CreateFlagPicker(FlagSymbols, m_FlagIconChoose, m_FlagIconLeftBtn, m_FlagIconRightBtn, PathUtil.GetAllianceFlagIcon);
+        _flagBackground.Changed = _flagSymbol.Changed = ShowFlag;
     }
 
     /// <summary>Whether there are unsaved changes to the alliance's settings.</summary>
-    public bool IsChanged => Model.MayManage && _alliance == Model.Settings().allianceId && !Written.SequenceEqual(_unchanged)
-        && !ProtocolSerializer.Write(Fill(Model.Settings())).AsSpan().SequenceEqual(ProtocolSerializer.Write(Model.Settings()));
+    public bool HasUnsavedChanges => Model.CanManage && _allianceId == Model.GetSettings().allianceId && !SerializedInput.SequenceEqual(_originalInput)
+        && !ProtocolSerializer.Write(CopyInputTo(Model.GetSettings())).AsSpan().SequenceEqual(ProtocolSerializer.Write(Model.GetSettings()));
 
-    private byte[] Written => ProtocolSerializer.Write(Fill(new()));
+    private byte[] SerializedInput => ProtocolSerializer.Write(CopyInputTo(new()));
 
     /// <summary>Shows the default settings for a new alliance, with a random flag.</summary>
-    public void Found()
+    public void ShowNewAlliance()
     {
-        Switch(founds: true);
+        SetMode(isNew: true);
         m_InputAllianceName.PlainText = "";
-        ShowNameLength();
+        LimitName();
         m_InputAllianceDeclaration.Editable = true;
         m_InputAllianceDeclaration.PlainText = Localize(Texts.DefaultAllianceRecruiting);
-        ShowDeclarationLength();
+        LimitDeclaration();
         ShowPrice();
-        _joining.SelectAt(0);
-        _cups.SelectAt(0);
-        _level.SelectAt(0);
+        _joinType.SelectAt(0);
+        _minCups.SelectAt(0);
+        _minLevel.SelectAt(0);
         _language.Select(row => row.Sort == PlayerContext.UserBase.Language);
-        _ground.SelectAt(Random.Shared.Next(ConfigDataMgr.Instance.GetCoefficient("AllianceHeadRandomTop", 10) - 1));
+        _flagBackground.SelectAt(Random.Shared.Next(ConfigDataMgr.Instance.GetCoefficient("AllianceHeadRandomTop", 10) - 1));
         // Start at 1 to skip the flag without a symbol.
-        _sign.SelectAt(Random.Shared.Next(1, Math.Max(_sign.Count - 1, 1)));
+        _flagSymbol.SelectAt(Random.Shared.Next(1, Math.Max(_flagSymbol.Count - 1, 1)));
         ShowFlag();
     }
 
     /// <summary>Shows the settings of the player's alliance.</summary>
-    public void Change()
+    public void ShowOwnAlliance()
     {
         if (Model.MyAllianceInfoData.alliance is not { } alliance) return;
-        Switch(founds: false);
-        m_SaveAllianceSetting.Visible = m_InputAllianceDeclaration.Editable = Model.MayManage;
+        SetMode(isNew: false);
+        m_SaveAllianceSetting.Visible = m_InputAllianceDeclaration.Editable = Model.CanManage;
         m_AllianceNameText.PlainText = alliance.allianceName;
         m_InputAllianceDeclaration.PlainText = alliance.allianceMessage;
-        ShowDeclarationLength();
-        _joining.Select(row => row.Value == (int)alliance.joinType);
-        _cups.Select(row => row.Sort == alliance.joinCup);
-        _level.Select(row => row.Sort == alliance.joinLevel);
+        LimitDeclaration();
+        _joinType.Select(row => row.Value == (int)alliance.joinType);
+        _minCups.Select(row => row.Sort == alliance.joinCup);
+        _minLevel.Select(row => row.Sort == alliance.joinLevel);
         _language.Select(row => row.Sort == alliance.allianceflag);
-        _ground.Select(row => row.Sort == alliance.flagBG);
-        _sign.Select(row => row.Sort == alliance.flagDP);
+        _flagBackground.Select(row => row.Sort == alliance.flagBG);
+        _flagSymbol.Select(row => row.Sort == alliance.flagDP);
         ShowFlag();
-        (_alliance, _unchanged) = (alliance.allianceId, Written);
+        (_allianceId, _originalInput) = (alliance.allianceId, SerializedInput);
     }
 
     /// <summary>Shows the price, in red if the player doesn't have enough diamonds.</summary>
     public void ShowPrice()
     {
-        m_Price.Text = $"{Cost}";
-        m_Price.Color = PlayerContext.UserBase.Diamond < Cost ? Theme.Color("bad") : SKColors.White;
+        m_Price.Text = $"{Price}";
+        m_Price.Color = PlayerContext.UserBase.Diamond < Price ? Theme.Color("bad") : SKColors.White;
     }
 
-    private static ItemPicker<AllianceJoinConditionConfig> Condition(int type, List pages, Button left, Button right) => new(
+    private static ItemPicker<AllianceJoinConditionConfig> CreateConditionPicker(int type, List pages, Button left, Button right) => new(
         pages, left, right, ConfigDataMgr.Instance.AllianceJoinConditionConfigs.Value?[type]?.Values,
         (page, row) => ((UI_NormalPageTurnItem)page).Show(
-            type != Joining ? $"{row.Value}"
+            type != JoinTypeCondition ? $"{row.Value}"
             : row.Value == (int)ALLIANCE_JOIN_TYPE.PUBLIC_JOIN ? Texts.OpenToAll
             : Texts.ByApproval));
 
-    private static ItemPicker<AllianceHeadListConfig> Part(
+    private static ItemPicker<AllianceHeadListConfig> CreateFlagPicker(
         int type, List pages, Button left, Button right, Func<int, string> picture) => new(
         pages, left, right, ConfigDataMgr.Instance.AllianceHeadListConfigs.Value?[type]?.Values,
         (page, row) => ((UI_FlagPageTurnItem)page).m_image.Icon = row.Sort == 0 ? "" : picture(row.Sort),
         enlargesSelection: true);
 
-    private void Switch(bool founds)
+    private void SetMode(bool isNew)
     {
-        m_AllianceNameBg.Visible = m_SaveAllianceSetting.Visible = !founds;
-        m_AllianceNameTips.Visible = m_CreateAllianceBtn.Visible = founds;
+        m_AllianceNameBg.Visible = m_SaveAllianceSetting.Visible = !isNew;
+        m_AllianceNameTips.Visible = m_CreateAllianceBtn.Visible = isNew;
         m_Gray.Visible = false;
     }
 
     private void ShowFlag()
     {
-        m_FlagBg.Icon = PathUtil.GetAllianceFlagBg(_ground.Selected.Sort);
-        m_FlagIcon.Visible = _sign.Selected.Sort != 0;
-        if (m_FlagIcon.Visible) m_FlagIcon.Icon = PathUtil.GetAllianceFlagIcon(_sign.Selected.Sort);
+        m_FlagBg.Icon = PathUtil.GetAllianceFlagBg(_flagBackground.Selected.Sort);
+        m_FlagIcon.Visible = _flagSymbol.Selected.Sort != 0;
+        if (m_FlagIcon.Visible) m_FlagIcon.Icon = PathUtil.GetAllianceFlagIcon(_flagSymbol.Selected.Sort);
     }
 
-    private void ShowNameLength() =>
-        m_Gray.Visible = InputLimits.LimitLength(m_InputAllianceName, LongestName, m_AllianceNameWordNumber) < ShortestName;
+    private void LimitName() =>
+        m_Gray.Visible = InputLimits.LimitLength(m_InputAllianceName, MaxNameLength, m_AllianceNameWordNumber) < MinNameLength;
 
-    private int ShowDeclarationLength() =>
-        InputLimits.LimitLength(m_InputAllianceDeclaration, LongestDeclaration, m_AllianceDeclarationWordNumber);
+    private int LimitDeclaration() =>
+        InputLimits.LimitLength(m_InputAllianceDeclaration, MaxDeclarationLength, m_AllianceDeclarationWordNumber);
 
     private void Create()
     {
         if (!InputLimits.CheckForbiddenWords(m_InputAllianceDeclaration) || !InputLimits.CheckForbiddenWords(m_InputAllianceName))
             return;
         string name = m_InputAllianceName.Text.Trim();
-        if (Encoding.UTF8.GetByteCount(name) < ShortestName)
+        if (Encoding.UTF8.GetByteCount(name) < MinNameLength)
             TipsUtil.OpenTips(name == "" ? Texts.EnterNameFirst : Texts.AllianceNameLength);
-        else if (PlayerContext.CheckDiamonds(Cost))
+        else if (PlayerContext.CheckDiamonds(Price))
             PopUpUtil.Confirm(Texts.AskCreateAlliance, Send, Texts.CreateAlliance);
 
         void Send()
         {
-            SetAllianceCreate form = ProtocolSerializer.As<SetAllianceCreate>(Fill(new()));
+            SetAllianceCreate form = ProtocolSerializer.As<SetAllianceCreate>(CopyInputTo(new()));
             form.allianceName = name;
             form.allianceNotice = Localize(Texts.DefaultAllianceNotice);
             Model.SetAllianceCreate(form);
@@ -149,27 +149,27 @@ public partial class UI_Panel_AllianceChangeInfo
     private void Save()
     {
         if (!InputLimits.CheckForbiddenWords(m_InputAllianceDeclaration)) return;
-        Model.SetAllianceSetup(Fill(Model.Settings()));
+        Model.SetAllianceSetup(CopyInputTo(Model.GetSettings()));
     }
 
-    private SetAllianceSetup Fill(SetAllianceSetup form)
+    private SetAllianceSetup CopyInputTo(SetAllianceSetup request)
     {
-        form.allianceMessage = m_InputAllianceDeclaration.Text;
-        form.joinType = (ALLIANCE_JOIN_TYPE)_joining.Selected.Value;
-        form.joinCup = _cups.Selected.Sort;
-        form.joinLevel = _level.Selected.Sort;
-        form.allianceFlag = _language.Selected.Sort;
-        form.flagBG = _ground.Selected.Sort;
-        form.flagDP = _sign.Selected.Sort;
-        return form;
+        request.allianceMessage = m_InputAllianceDeclaration.Text;
+        request.joinType = (ALLIANCE_JOIN_TYPE)_joinType.Selected.Value;
+        request.joinCup = _minCups.Selected.Sort;
+        request.joinLevel = _minLevel.Selected.Sort;
+        request.allianceFlag = _language.Selected.Sort;
+        request.flagBG = _flagBackground.Selected.Sort;
+        request.flagDP = _flagSymbol.Selected.Sort;
+        return request;
     }
 }
 
 public partial class UI_NormalPageTurnItem
 {
-    public void Show(string words, string icon = "")
+    public void Show(string text, string icon = "")
     {
         m_Icon.Icon = icon;
-        m_text.Text = words;
+        m_text.Text = text;
     }
 }

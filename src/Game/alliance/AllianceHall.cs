@@ -8,7 +8,7 @@ namespace UIPrefab;
 /// </summary>
 public partial class UI_UIControllerAllianceBaseInfoUI
 {
-    private const int LongestNotice = 120;
+    private const int MaxNoticeLength = 120;
 
     private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
 
@@ -16,12 +16,12 @@ public partial class UI_UIControllerAllianceBaseInfoUI
     {
         m_EditBtn.Clicked.Set(() =>
         {
-            Edit(true);
+            SetEditing(true);
             m_AllianceNotice.Focus();
         });
-        m_AllianceNotice.Changed.Add(_ => ShowLength());
-        m_AllianceNotice.FocusLost.Add(_ => SendNotice());
-        Edit(false);
+        m_AllianceNotice.Changed.Add(_ => LimitNotice());
+        m_AllianceNotice.FocusLost.Add(_ => SaveNotice());
+        SetEditing(false);
     }
 
     /// <summary>Refreshes the overview, but keeps the notice if it's being edited.</summary>
@@ -31,26 +31,26 @@ public partial class UI_UIControllerAllianceBaseInfoUI
         alliance.ShowFlag(m_FlagBg, m_FlagIcon, m_NativeIcon);
         m_AllianceName.PlainText = alliance.allianceName;
         m_LeaderName.PlainText = alliance.adminName;
-        m_MemberNum.Text = MemberFace.MembersOf(alliance.alliancePeople);
+        m_MemberNum.Text = MemberControls.FormatMemberCount(alliance.alliancePeople);
         m_CupNum.Text = $"{alliance.allianceCup}";
-        m_EditBtn.Visible = Model.MayManage;
-        m_ApplyJoinToBtn.Visible = m_ApplyJoinNum.Visible = Model.MayManage && Model.ApplyJoinMembers.Count > 0;
+        m_EditBtn.Visible = Model.CanManage;
+        m_ApplyJoinToBtn.Visible = m_ApplyJoinNum.Visible = Model.CanManage && Model.ApplyJoinMembers.Count > 0;
         m_ApplyJoinCount.Text = $"{Model.ApplyJoinMembers.Count}";
         if (!m_AllianceNotice.Focused) m_AllianceNotice.PlainText = alliance.allianceNotice;
     }
 
-    private void Edit(bool edits)
+    private void SetEditing(bool isEditing)
     {
-        m_AllianceNotice.Editable = m_AllianceNotice.Touchable = m_AllianceNoticeWordNumber.Visible = edits;
-        if (edits) ShowLength();
+        m_AllianceNotice.Editable = m_AllianceNotice.Touchable = m_AllianceNoticeWordNumber.Visible = isEditing;
+        if (isEditing) LimitNotice();
     }
 
-    private void ShowLength() => InputLimits.LimitLength(m_AllianceNotice, LongestNotice, m_AllianceNoticeWordNumber);
+    private void LimitNotice() => InputLimits.LimitLength(m_AllianceNotice, MaxNoticeLength, m_AllianceNoticeWordNumber);
 
     /// <summary>Saves the notice if it has changed. An empty notice is discarded, and Escape cancels editing.</summary>
-    private void SendNotice()
+    private void SaveNotice()
     {
-        Edit(false);
+        SetEditing(false);
         string typed = m_AllianceNotice.Text, old = Model.MyAllianceInfoData.alliance?.allianceNotice ?? "";
         if (typed == old) return;
         if (typed.Trim() == "" || App.Current.Input.WasPressed(Key.Escape))
@@ -58,7 +58,7 @@ public partial class UI_UIControllerAllianceBaseInfoUI
             m_AllianceNotice.PlainText = old;
             return;
         }
-        SetAllianceSetup form = Model.Settings();
+        SetAllianceSetup form = Model.GetSettings();
         // There's no room for additional line breaks.
         form.allianceNotice = typed.ReplaceLineEndings(" ");
         Model.SetAllianceSetup(form);
@@ -67,24 +67,24 @@ public partial class UI_UIControllerAllianceBaseInfoUI
 
 public partial class UI_UIControllerAllianceMemberUI
 {
-    private int _alliance;
+    private int _allianceId;
 
-    private static AllianceInfoData Own => PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData;
+    private static AllianceInfoData OwnAlliance => PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData;
 
     protected override void OnBuilt() =>
-        m_ListScro.SetRowRenderer<UI_AllianceMemberItem>((index, row) => row.Show(Own.allianceMembers[index]));
+        m_ListScro.SetRowRenderer<UI_AllianceMemberItem>((index, row) => row.Show(OwnAlliance.allianceMembers[index]));
 
     public void Refresh()
     {
-        m_ListScro.ItemCount = Own.allianceMembers.Count;
-        if (Own.alliance is not { } alliance || alliance.allianceId == _alliance) return;
-        _alliance = alliance.allianceId;
+        m_ListScro.ItemCount = OwnAlliance.allianceMembers.Count;
+        if (OwnAlliance.alliance is not { } alliance || alliance.allianceId == _allianceId) return;
+        _allianceId = alliance.allianceId;
         m_ListScro.ScrollToTop();
     }
 }
 
 /// <summary>A row that shows a member of an alliance. Tapping it opens the member's profile.</summary>
-internal interface IMemberRow : IMemberFace, IVipDigits
+internal interface IMemberRow : IMemberAvatar, IVipDigits
 {
     Button m_MemberBtn { get; }
     Button m_MyMemberBtn { get; }
@@ -117,7 +117,7 @@ internal static class MemberRow
                 EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
                 PlayerInfoUITask.Open(member.userId);
             });
-        row.ShowFace(member.avatar, member.avatarFrame);
+        row.ShowAvatar(member.avatar, member.avatarFrame);
         row.ShowVip(member.vipLevel);
         row.m_MemberLevelText.Text = $"{member.userLevel}";
         row.m_MemberPositionIcon.Visible = member.powerLevel is > 0 and <= AllianceModuleData.Officer;
@@ -130,7 +130,7 @@ internal static class MemberRow
 /// <summary>Preview of the alliance chat, with the number of unread messages that don't fit.</summary>
 public partial class UI_UIControllerAllianceChatUI
 {
-    private const int ShownLines = 3;
+    private const int VisibleMessages = 3;
 
     private static ChatModel Model => PlayerContext.Instance.chatModel;
 
@@ -147,7 +147,7 @@ public partial class UI_UIControllerAllianceChatUI
     {
         List<ChatItemData> said = Model.GetChatListByChannelId(ChatModel.AllianceRoom);
         int read = said.FindIndex(line => line.messageId == Model.lastMessageId);
-        int unread = said.Skip(read + 1).Count(line => line.type != EMChatLine.Date) - ShownLines;
+        int unread = said.Skip(read + 1).Count(line => line.type != EMChatLine.Date) - VisibleMessages;
         m_UnreadMessage.Visible = unread > 0;
         m_UnreadMessageCount.Text = $"{unread}";
         List<string> lines = Model.GetLoopChatList2();

@@ -34,19 +34,19 @@ namespace UIPrefab
         }
     }
 
-    public partial class UI_AllianceHelpItem : IMemberFace
+    public partial class UI_AllianceHelpItem : IMemberAvatar
     {
-        private const string OfBuilding = "1";
+        private const string BuildingHelp = "1";
 
         public void Show(AllianceHelp help)
         {
             int open = help.maxTimes - help.helpTimes;
-            this.ShowFace(help.avatar, help.avatarFrame);
+            this.ShowAvatar(help.avatar, help.avatarFrame);
             m_MemberLevelText.Text = $"{help.userLevel}";
             m_MemberNameText.PlainText = help.userName;
             m_HelpContent.Text = Localize(
-                help.helpType == OfBuilding ? Texts.Upgrading : Texts.Researching,
-                AllianceModuleData.NameOfHelp(help.helpType, help.showId));
+                help.helpType == BuildingHelp ? Texts.Upgrading : Texts.Researching,
+                AllianceModuleData.GetHelpTargetName(help.helpType, help.showId));
             m_HelpProgress.Max = help.maxTimes;
             m_HelpProgress.Value = open;
             m_HelpCount.Text = $"{open}/{help.maxTimes}";

@@ -24,8 +24,8 @@ namespace UIPrefab
 {
     public partial class UI_Canvas_AllianceInfo
     {
-        private const int Cups = 1, Level = 2;
-        private const float NarrowTitle = 190, WideTitle = 460;
+        private const int CupCondition = 1, LevelCondition = 2;
+        private const float NarrowTitleWidth = 190, WideTitleWidth = 460;
 
         private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
 
@@ -40,7 +40,7 @@ namespace UIPrefab
             m_AllianceName.PlainText = alliance.allianceName;
             m_AllianceDeclaration.PlainText = alliance.allianceMessage;
             m_LeaderName.PlainText = alliance.adminName;
-            m_MemberNum.Text = MemberFace.MembersOf(alliance.alliancePeople);
+            m_MemberNum.Text = MemberControls.FormatMemberCount(alliance.alliancePeople);
             m_CupNum.Text = $"{alliance.allianceCup}";
             ShowConditions(alliance);
 
@@ -52,10 +52,10 @@ namespace UIPrefab
 
         private void ShowConditions(Alliance alliance)
         {
-            int cups = ConfigDataMgr.Instance.GetJoinCondition(Cups, alliance.joinCup);
-            int level = ConfigDataMgr.Instance.GetJoinCondition(Level, alliance.joinLevel);
+            int cups = ConfigDataMgr.Instance.GetJoinCondition(CupCondition, alliance.joinCup);
+            int level = ConfigDataMgr.Instance.GetJoinCondition(LevelCondition, alliance.joinLevel);
             bool asks = cups > 0 || level > 0;
-            m_JoinConditionTitle.Width = asks ? NarrowTitle : WideTitle;
+            m_JoinConditionTitle.Width = asks ? NarrowTitleWidth : WideTitleWidth;
             m_JoinConditionTitle.Text = asks ? Texts.Conditions : Texts.NoConditions;
             m_NeedLevelIcon.Visible = m_NeedLevel.Visible = level > 0;
             m_NeedCupNumBg.Visible = m_NeedCupNum.Visible = cups > 0;

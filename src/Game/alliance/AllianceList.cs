@@ -5,28 +5,28 @@ namespace UIPrefab;
 /// <summary>A list of alliances, which can be searched by name.</summary>
 public partial class UI_UIControllerAllianceListUI
 {
-    private bool _joins;
+    private bool _canJoin;
 
     private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
 
     /// <summary>Whether the player is the only member, so that leaving disbands the alliance.</summary>
-    private static bool IsAlone =>
+    private static bool IsOnlyMember =>
         Model.MyAllianceInfoData.allianceMembers.Count == 1 && Model.MyMemberdata?.powerLevel == AllianceModuleData.Leader;
 
     protected override void OnBuilt()
     {
         m_SearchBtn.Clicked.Set(Search);
         m_SearchText.Submitted.Add(_ => Search());
-        m_ExitAllianceBtn.Clicked.Set(Exit);
-        m_ListScro.SetRowRenderer<UI_AllianceItem>((index, row) => row.Show(Model.Alliances[index], _joins));
+        m_ExitAllianceBtn.Clicked.Set(ConfirmLeaving);
+        m_ListScro.SetRowRenderer<UI_AllianceItem>((index, row) => row.Show(Model.Alliances[index], _canJoin));
     }
 
-    /// <param name="joins">Whether the player is looking for an alliance to join.</param>
-    public void Show(bool joins)
+    /// <param name="canJoin">Whether the player is looking for an alliance to join.</param>
+    public void Show(bool canJoin)
     {
-        _joins = joins;
-        m_ExitAllianceBtn.Visible = !joins;
-        m_ExitAllianceBtn.Title = IsAlone ? Texts.Disband : Texts.Leave;
+        _canJoin = canJoin;
+        m_ExitAllianceBtn.Visible = !canJoin;
+        m_ExitAllianceBtn.Title = IsOnlyMember ? Texts.Disband : Texts.Leave;
         Refresh();
     }
 
@@ -39,14 +39,14 @@ public partial class UI_UIControllerAllianceListUI
     private void Search()
     {
         string name = m_SearchText.Text.Trim();
-        if (_joins && name == "") Model.GetJoinableAlliances();
+        if (_canJoin && name == "") Model.GetJoinableAlliances();
         else Model.SearchAlliances(name);
         m_ListScro.ScrollToTop();
     }
 
-    private static void Exit()
+    private static void ConfirmLeaving()
     {
-        (string title, string question, Action leave) = IsAlone
+        (string title, string question, Action leave) = IsOnlyMember
             ? (Texts.Disband, Texts.AskDisband, (Action)Model.SetAllianceRemove)
             : (Texts.Leave, Texts.AskLeaveAlliance, Model.SetAllianceQuit);
         PopUpUtil.Confirm(question, leave, title);
@@ -57,14 +57,14 @@ public partial class UI_AllianceItem
 {
     private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
 
-    public void Show(Alliance alliance, bool joins)
+    public void Show(Alliance alliance, bool canJoin)
     {
         alliance.ShowFlag(m_FlagBg, m_FlagIcon, m_NativeIcon);
         m_AllianceName.PlainText = alliance.allianceName;
         m_LeaderName.PlainText = alliance.adminName;
-        m_MemberNum.Text = MemberFace.MembersOf(alliance.alliancePeople);
+        m_MemberNum.Text = MemberControls.FormatMemberCount(alliance.alliancePeople);
         m_CupNum.Text = $"{alliance.allianceCup}";
-        JoinButtons.Show(alliance, joins && alliance.alliancePeople < ConfigDataMgr.Instance.AllianceMemberTop,
+        JoinButtons.Show(alliance, canJoin && alliance.alliancePeople < ConfigDataMgr.Instance.AllianceMemberTop,
             m_JoinBtn, m_ApplyBtn, m_Applied);
         m_AllianceBtn.Clicked.Set(() =>
         {
@@ -77,14 +77,14 @@ public partial class UI_AllianceItem
 internal static class JoinButtons
 {
     /// <summary>Shows the button for joining or applying, or a note that the player has already applied.</summary>
-    /// <param name="offers">Whether the player can join an alliance now. If not, nothing is shown.</param>
-    public static void Show(Alliance alliance, bool offers, Button join, Button apply, Node applied)
+    /// <param name="canJoin">Whether the player can join an alliance now. If not, nothing is shown.</param>
+    public static void Show(Alliance alliance, bool canJoin, Button joinButton, Button applyButton, Node appliedNote)
     {
         bool hasApplied = alliance.joinState == ALLIANCE_MY_STATE.STATE_APPLY;
-        applied.Visible = offers && hasApplied;
-        join.Visible = offers && !hasApplied && alliance.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN;
-        apply.Visible = offers && !hasApplied && alliance.joinType != ALLIANCE_JOIN_TYPE.PUBLIC_JOIN;
-        foreach (Button button in new[] { join, apply })
+        appliedNote.Visible = canJoin && hasApplied;
+        joinButton.Visible = canJoin && !hasApplied && alliance.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN;
+        applyButton.Visible = canJoin && !hasApplied && alliance.joinType != ALLIANCE_JOIN_TYPE.PUBLIC_JOIN;
+        foreach (Button button in new[] { joinButton, applyButton })
             button.Clicked.Set(() => PlayerContext.Instance.AllianceModuleData.SetAllianceJoin(alliance.allianceId));
     }
 }

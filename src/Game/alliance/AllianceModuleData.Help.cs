@@ -7,7 +7,7 @@ namespace VelkGame;
 // Help between members, and the alliance's daily gift.
 public sealed partial class AllianceModuleData
 {
-    private const int OfBuilding = 1;
+    private const int BuildingHelp = 1;
 
     /// <summary>The other members' requests for help.</summary>
     public IReadOnlyList<AllianceHelp> AllianceHelps { get; private set; } = [];
@@ -20,12 +20,12 @@ public sealed partial class AllianceModuleData
 
     public bool CheckAllianceHelpRedPoint => AllianceHelps.Count > 0;
 
-    private List<ItemBase> _gift = [];
+    private List<ItemBase> _giftItems = [];
     private int _giftLevel;
 
     /// <summary>Returns the name of the building or technology that a member wants help with.</summary>
-    public static string NameOfHelp(string kind, string id) => !int.TryParse(id, out int number) ? ""
-        : kind == $"{OfBuilding}" ? ConfigDataMgr.Instance.GetBuildingNameByID(number) ?? ""
+    public static string GetHelpTargetName(string helpType, string id) => !int.TryParse(id, out int number) ? ""
+        : helpType == $"{BuildingHelp}" ? ConfigDataMgr.Instance.GetBuildingNameByID(number) ?? ""
         : ConfigDataMgr.Instance.GetResearchNameByID(number) ?? "";
 
     public void GetAllianceHelpList()
@@ -36,7 +36,7 @@ public sealed partial class AllianceModuleData
             reply =>
             {
                 DailyRewardCount = reply.dailyRewardCount;
-                ShowHelps(reply.allianceHelpList);
+                UpdateHelps(reply.allianceHelpList);
             },
             ServerMessages.LogError);
     }
@@ -48,7 +48,7 @@ public sealed partial class AllianceModuleData
         reply =>
         {
             // Remove the requests right away. A second tap would be refused, and the error message would cover the reward.
-            ShowHelps([.. AllianceHelps.Where(help => helpId != 0 && help.helpId != helpId)]);
+            UpdateHelps([.. AllianceHelps.Where(help => helpId != 0 && help.helpId != helpId)]);
             List<Item> gains = [];
             foreach (Currency gain in reply.currencyList?.currency ?? [])
                 gains.Add(new Item { configId = (int)gain.type, count = gain.num });
@@ -74,7 +74,7 @@ public sealed partial class AllianceModuleData
         {
             HasGift = reply.status == RECEIVE_STATUS.STATUS_RECEIVABLE;
             _giftLevel = reply.giftLevel;
-            _gift = [.. (reply.itemList?.item ?? [])
+            _giftItems = [.. (reply.itemList?.item ?? [])
                 .Select(item => ItemBase.CreateItem(item.instanceId, item.configId, item.count)).OfType<ItemBase>()];
         },
         ServerMessages.LogError);
@@ -87,30 +87,30 @@ public sealed partial class AllianceModuleData
         NetworkManager.Instance.Send<GetAllianceGiftReply>(
             new ClientMessage { getAllianceGift = new() },
             _ => UIManager.Instance.Open(
-                ComDef.JumpItemUI, push: false, ("panelType", 1), ("itemBaseList", _gift), ("count", _giftLevel)));
+                ComDef.JumpItemUI, push: false, ("panelType", 1), ("itemBaseList", _giftItems), ("count", _giftLevel)));
     }
 
     /// <summary>Asks the other members for help with the current job in a building.</summary>
-    private static void AskForHelp(BuildingData building)
+    private static void RequestHelp(BuildingData building)
     {
         int id = building.m_InstanceID;
         if (building is ResearchInstituteData && building.Job == null)
-            Ask<SetAllianceWorkHelpReply>(new() { setAllianceWorkHelp = new() { instanceId = id } });
+            SendRequest<SetAllianceWorkHelpReply>(new() { setAllianceWorkHelp = new() { instanceId = id } });
         else
-            Ask<SetAllianceBuildingHelpReply>(new() { setAllianceBuildingHelp = new() { instanceId = id } });
+            SendRequest<SetAllianceBuildingHelpReply>(new() { setAllianceBuildingHelp = new() { instanceId = id } });
 
-        static void Ask<TReply>(ClientMessage request) where TReply : Record, IReply => NetworkManager.Instance.Send<TReply>(
+        static void SendRequest<TReply>(ClientMessage request) where TReply : Record, IReply => NetworkManager.Instance.Send<TReply>(
             request, _ => TipsUtil.OpenTips(Texts.HelpAsked),
             result => TipsUtil.OpenTips(result == RESULT.WORK_FAIL_EMPTY ? Texts.NothingToHelpWith : Texts.HelpNotAsked));
     }
 
-    private void ForgetHelp()
+    private void ClearHelp()
     {
         HasGift = false;
-        ShowHelps([]);
+        UpdateHelps([]);
     }
 
-    private void ShowHelps(IReadOnlyList<AllianceHelp> helps)
+    private void UpdateHelps(IReadOnlyList<AllianceHelp> helps)
     {
         AllianceHelps = helps;
         EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceHelpList);
@@ -122,10 +122,10 @@ public sealed partial class AllianceModuleData
     {
         if (notice.noticeInfo.Split(':') is not [var kind, var id]) return;
         CityModel city = PlayerContext.Instance.cityModel;
-        if (kind == $"{OfBuilding}") city.UpdateBuildingTime();
+        if (kind == $"{BuildingHelp}") city.UpdateBuildingTime();
         else city.UpdateResearchTime();
         if (!UIManager.Instance.IsShowMainUIInCity(false)) return;
-        TipsUtil.OpenTips(Localize(notice.noticeTextId, Markup.Escape(notice.noticeSender), NameOfHelp(kind, id)));
+        TipsUtil.OpenTips(Localize(notice.noticeTextId, Markup.Escape(notice.noticeSender), GetHelpTargetName(kind, id)));
         SoundManager.Instance.PlayVO($"vo_hey{Random.Shared.Next(1, 11)}");
     }
 }

@@ -10,23 +10,23 @@ public sealed partial class AllianceModuleData
     /// <summary>
     /// Saves the alliance's settings. If the player isn't allowed to change them anymore, the settings screen closes.
     /// </summary>
-    public void SetAllianceSetup(SetAllianceSetup form)
+    public void SetAllianceSetup(SetAllianceSetup request)
     {
-        form.allianceId = AllianceId;
+        request.allianceId = AllianceId;
         // Show the new notice right away. If the server refuses it, reloading the alliance brings back the old one.
-        MyAllianceInfoData.alliance?.allianceNotice = form.allianceNotice;
+        MyAllianceInfoData.alliance?.allianceNotice = request.allianceNotice;
         NetworkManager.Instance.Send<SetAllianceSetupReply>(
-            new ClientMessage { setAllianceSetup = form },
+            new ClientMessage { setAllianceSetup = request },
             _ =>
             {
                 TipsUtil.OpenTips(Texts.ChangesSaved);
                 GetAllianceInfo(isMy: true, 0);
             },
-            result => Refuse(result, EventNameConstant.EventCloseAllianceSetting));
+            result => HandleRefusal(result, EventNameConstant.EventCloseAllianceSetting));
     }
 
     /// <summary>Returns a request with the current settings, so that the caller only has to change some of them.</summary>
-    public SetAllianceSetup Settings()
+    public SetAllianceSetup GetSettings()
     {
         Alliance now = MyAllianceInfoData.alliance ?? new();
         SetAllianceSetup form = ProtocolSerializer.As<SetAllianceSetup>(now);
@@ -45,12 +45,12 @@ public sealed partial class AllianceModuleData
 
     /// <summary>Accepts or rejects an application and removes it from the list right away.</summary>
     /// <param name="userId">ID of the applicant; 0 for all applicants.</param>
-    public void SetAllianceJoinAdmin(int userId, ALLIANCE_JOIN_STATE answer)
+    public void SetAllianceJoinAdmin(int userId, ALLIANCE_JOIN_STATE decision)
     {
         ApplyJoinMembers.RemoveAll(applicant => userId == 0 || applicant.userId == userId);
         EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceApplyData);
         NetworkManager.Instance.Send<SetAllianceJoinAdminReply>(
-            new ClientMessage { setAllianceJoinAdmin = new() { allianceId = AllianceId, userId = userId, applyState = answer } },
+            new ClientMessage { setAllianceJoinAdmin = new() { allianceId = AllianceId, userId = userId, applyState = decision } },
             _ =>
             {
                 TipsUtil.OpenTips(Texts.ApplicationHandled);
@@ -60,7 +60,7 @@ public sealed partial class AllianceModuleData
             {
                 if (result == RESULT.ACCOUNT_FAIL_LENGTH) TipsUtil.OpenTips(Texts.ListFull);
                 else if (result == RESULT.ALLIANCE_FAIL_JOINED) TipsUtil.OpenTips(Texts.AlreadyInAlliance);
-                else Refuse(result, EventNameConstant.EventCloseAllianceApplyToJoin);
+                else HandleRefusal(result, EventNameConstant.EventCloseAllianceApplyToJoin);
                 GetAllianceJoinList();
             });
     }
@@ -68,25 +68,25 @@ public sealed partial class AllianceModuleData
     /// <summary>Promotes or demotes a member by one rank.</summary>
     public void SetAlliancePower(int userId, ALLIANCE_SET_POWER power) => NetworkManager.Instance.Send<SetAlliancePowerReply>(
         new ClientMessage { SetAlliancePower = new() { allianceId = AllianceId, memberId = userId, PowerLevel = power } },
-        _ => Ordered(userId));
+        _ => OnMemberChanged(userId));
 
     /// <summary>Makes a member the new leader.</summary>
     public void SetAllianceAdmin(int userId) => NetworkManager.Instance.Send<SetAllianceAdminReply>(
         new ClientMessage { setAllianceAdmin = new() { allianceId = AllianceId, adminUserId = userId } },
-        _ => Ordered(userId));
+        _ => OnMemberChanged(userId));
 
     public void SetAllianceKickout(int userId) => NetworkManager.Instance.Send<SetAllianceKickoutReply>(
         new ClientMessage { setAllianceKickout = new() { allianceId = AllianceId, kickUserId = userId } },
         _ =>
         {
             EventManager.Brocast(EventNameConstant.EventClosePlayerInfoInfo);
-            Ordered(userId);
+            OnMemberChanged(userId);
         });
 
     /// <summary>
     /// Reloads the alliance after a member has changed, and the member's profile if it's the one that was viewed last.
     /// </summary>
-    private void Ordered(int userId)
+    private void OnMemberChanged(int userId)
     {
         TipsUtil.OpenTips(Texts.DoneInAlliance);
         GetAllianceInfo(isMy: true, 0);
@@ -94,10 +94,10 @@ public sealed partial class AllianceModuleData
             PlayerContext.Instance.GetPlayerInfo(userId, targetIsRobot: false);
     }
 
-    private void Refuse(RESULT result, string closes)
+    private void HandleRefusal(RESULT result, string closeEvent)
     {
         ServerMessages.ShowError(result);
         GetAllianceInfo(isMy: true, 0);
-        if (result == RESULT.ALLIANCE_FAIL_POWER) EventManager.Brocast(closes);
+        if (result == RESULT.ALLIANCE_FAIL_POWER) EventManager.Brocast(closeEvent);
     }
 }

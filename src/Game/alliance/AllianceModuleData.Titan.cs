@@ -8,15 +8,15 @@ namespace VelkGame;
 public sealed partial class AllianceModuleData
 {
     /// <summary>The level that's shown until the Titan has been loaded.</summary>
-    private const int LevelBefore = 3;
+    private const int DefaultLevel = 3;
 
-    private long _titanLeaves, _nextTitan;
+    private long _titanEndTime, _nextTitanTime;
 
     /// <summary>ID of the Titan's dungeon. The Titan is in its first node.</summary>
     public int dungeonId { get; private set; }
 
     /// <summary>The Titan's level.</summary>
-    public int star { get; set; } = LevelBefore;
+    public int star { get; set; } = DefaultLevel;
 
     public int tiTanHp { get; set; }
     public int tiTanMaxHp { get; set; }
@@ -25,15 +25,15 @@ public sealed partial class AllianceModuleData
     /// <summary>Seconds left to fight the Titan.</summary>
     public int lastTime
     {
-        get => Left(_titanLeaves);
-        set => _titanLeaves = EngineUtil.GetServerTime() + value;
+        get => GetSecondsLeft(_titanEndTime);
+        set => _titanEndTime = EngineUtil.GetServerTime() + value;
     }
 
     /// <summary>Seconds until the next Titan appears.</summary>
     public int newTitan
     {
-        get => Left(_nextTitan);
-        private set => _nextTitan = EngineUtil.GetServerTime() + value;
+        get => GetSecondsLeft(_nextTitanTime);
+        private set => _nextTitanTime = EngineUtil.GetServerTime() + value;
     }
 
     public bool CanFightTitan => titanState == ALLIANCE_TITAN_STATE.TITAN_ALIVE && lastTime > 0;
@@ -48,21 +48,21 @@ public sealed partial class AllianceModuleData
     public AllianceTitanRank? MyTitanRank { get; set; }
 
     /// <summary>Result of the fight against the last Titan, with the player's rewards; null until loaded.</summary>
-    public GetAllianceTitanRewardReply? LastTitan { get; set; }
+    public GetAllianceTitanRewardReply? LastTitanResult { get; set; }
 
     /// <summary>Whether that result is waiting to be shown on the main screen.</summary>
-    public bool RewardWaits { get; private set; }
+    public bool IsResultPending { get; private set; }
 
     /// <summary>The Titan for the main screen; null if it can't be fought.</summary>
     public TitanVisit? Titan =>
-        CanFightTitan && MonsterOf(dungeonId) is { } titan ? new TitanVisit(titan.MonsterID, _titanLeaves) : null;
+        CanFightTitan && GetTitan(dungeonId) is { } titan ? new TitanVisit(titan.MonsterID, _titanEndTime) : null;
 
     /// <summary>Returns the map node of a Titan's dungeon.</summary>
-    public static NewSceneNodeListConfig? PlaceOf(int dungeonId) =>
+    public static NewSceneNodeListConfig? GetTitanNode(int dungeonId) =>
         CampaignRules.GetNodes(ConfigDataMgr.Instance, dungeonId).GetValueOrDefault(1);
 
     /// <summary>Returns the Titan of a dungeon.</summary>
-    public static SceneDungeonMonsterConfig? MonsterOf(int dungeonId) => PlaceOf(dungeonId) is { } place
+    public static SceneDungeonMonsterConfig? GetTitan(int dungeonId) => GetTitanNode(dungeonId) is { } place
         ? ConfigDataMgr.Instance.GetSceneDungeonMonstersConfig4GroupId(place.MonsterGroupID).FirstOrDefault()
         : null;
 
@@ -75,7 +75,7 @@ public sealed partial class AllianceModuleData
             (dungeonId, star, titanState) = (reply.dungeonId, reply.titanLevel, reply.titanState);
             (tiTanHp, tiTanMaxHp) = (reply.titanHp, reply.titanMaxHp);
             (lastTime, newTitan) = (reply.lastTime, reply.newTitan);
-            TakeRanks(reply.titanRank);
+            UpdateRanks(reply.titanRank);
             EventManager.Brocast(EventNameConstant.EventOnRefreshAllianceBoss);
         },
         ServerMessages.LogError);
@@ -84,7 +84,7 @@ public sealed partial class AllianceModuleData
         new ClientMessage { getAllianceTitanRank = new() { allianceId = AllianceId } },
         reply =>
         {
-            TakeRanks(reply.titanRank);
+            UpdateRanks(reply.titanRank);
             EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceTitanRank);
         },
         ServerMessages.LogError);
@@ -94,11 +94,11 @@ public sealed partial class AllianceModuleData
         new ClientMessage { getAllianceTitanReward = new() { allianceId = AllianceId } },
         reply =>
         {
-            LastTitan = reply;
-            RewardWaits = true;
+            LastTitanResult = reply;
+            IsResultPending = true;
             UIManager.Instance.AddMainPopupAction(() =>
             {
-                RewardWaits = false;
+                IsResultPending = false;
                 return UIManager.Instance.Open(ComDef.AllianceBossResultUI, push: false);
             });
         },
@@ -113,7 +113,7 @@ public sealed partial class AllianceModuleData
             PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR, false);
         else if (PlayerContext.Instance.formationModel.GetDefaultFormationData().HeroIsNull)
             PopUpUtil.OpenPopUp(false, "", Texts.TeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
-        else if (PlaceOf(dungeonId) is { } place && MonsterOf(dungeonId) != null)
+        else if (GetTitanNode(dungeonId) is { } place && GetTitan(dungeonId) != null)
             PveFights.Enter(new FightSetup(EMFightSource.WorldBoss)
             {
                 DungeonId = dungeonId,
@@ -144,7 +144,7 @@ public sealed partial class AllianceModuleData
                 if (FightUtil.FightCopyOver(isDead))
                 {
                     UIManager.Instance.Open(isDead ? ComDef.TitanWinUITask : ComDef.TitanLoseUITask, push: false);
-                    if (othersWereFaster) TellThatHeIsGone();
+                    if (othersWereFaster) ShowTitanGoneMessage();
                 }
                 GetAllianceTitan();
             },
@@ -154,27 +154,27 @@ public sealed partial class AllianceModuleData
                 if (!isGone) ServerMessages.ShowError(result);
                 if (!FightUtil.FightCopyOver(false)) return;
                 FightUtil.FightContr.ExitFight(false);
-                if (isGone) TellThatHeIsGone();
+                if (isGone) ShowTitanGoneMessage();
             });
 
-        static void TellThatHeIsGone() => PopUpUtil.OpenPopUp(false, "", Texts.FightTitanGone, MessageBoxStyleType.OK);
+        static void ShowTitanGoneMessage() => PopUpUtil.OpenPopUp(false, "", Texts.FightTitanGone, MessageBoxStyleType.OK);
     }
 
-    private static int Left(long end) => (int)Math.Max(end - EngineUtil.GetServerTime(), 0);
+    private static int GetSecondsLeft(long endTime) => (int)Math.Max(endTime - EngineUtil.GetServerTime(), 0);
 
     /// <summary>
     /// Updates the ranking. The server may only send the top ranks, so keep the player's entry if it's missing.
     /// </summary>
-    private void TakeRanks(List<AllianceTitanRank> ranks)
+    private void UpdateRanks(List<AllianceTitanRank> ranks)
     {
         AllianceTitanRanks = ranks;
         MyTitanRank = ranks.Find(rank => rank.allianceMember?.userId == PlayerContext.UserBase.UserID) ?? MyTitanRank;
     }
 
-    private void ForgetTitan()
+    private void ClearTitan()
     {
         (AllianceTitanRanks, MyTitanRank) = ([], null);
-        star = LevelBefore;
+        star = DefaultLevel;
         titanState = ALLIANCE_TITAN_STATE.TITAN_DIED;
         lastTime = newTitan = dungeonId = tiTanMaxHp = 0;
         EventManager.Brocast(EventNameConstant.EventOnRefreshAllianceBoss);

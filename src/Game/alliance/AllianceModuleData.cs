@@ -11,18 +11,18 @@ public sealed partial class AllianceModuleData
 
     private static readonly string[] positions = [Texts.Leader, Texts.Deputy, Texts.Elder, Texts.Member];
 
-    private int _page, _lookedAt;
+    private int _nextPage, _viewedAllianceId;
 
     /// <summary>
     /// Whether the player was removed from the alliance. Its screens close as soon as the server confirms this.
     /// </summary>
-    private bool _isDismissed;
+    private bool _wasRemoved;
 
     /// <summary>Whether the player is in an alliance.</summary>
     public bool haveAlliance => MyAllianceInfoData.alliance != null;
 
     /// <summary>Whether the player can change settings and handle applications.</summary>
-    public bool MayManage => MyMemberdata is { powerLevel: <= Officer };
+    public bool CanManage => MyMemberdata is { powerLevel: <= Officer };
 
     /// <summary>The player's entry in the list of members; null without an alliance.</summary>
     public AllianceMember? MyMemberdata { get; private set; }
@@ -51,54 +51,54 @@ public sealed partial class AllianceModuleData
     public void GetAllianceInfo(bool isMy, int allianceId)
     {
         // Discard the alliance that was viewed before, so that it isn't mistaken for this one.
-        if (!isMy) (_lookedAt, CheckAllianceInfoData.alliance) = (allianceId, null);
+        if (!isMy) (_viewedAllianceId, CheckAllianceInfoData.alliance) = (allianceId, null);
         NetworkManager.Instance.Send<GetAllianceInfoReply>(
             new ClientMessage { getAllianceInfo = new() { allianceId = isMy ? 0 : allianceId } },
             reply =>
             {
-                if (isMy) TakeOwn(reply);
-                else if (reply.allianceInfo is not { } alliance) Refuse(RESULT.ALLIANCE_FAIL_NOTFIND);
+                if (isMy) UpdateOwnAlliance(reply);
+                else if (reply.allianceInfo is not { } alliance) HandleRefusal(RESULT.ALLIANCE_FAIL_NOTFIND);
                 // Compare with the latest request rather than this one, because the server may have skipped this one.
-                else if (alliance.allianceId == _lookedAt)
+                else if (alliance.allianceId == _viewedAllianceId)
                 {
-                    CheckAllianceInfoData.Take(reply);
+                    CheckAllianceInfoData.UpdateFrom(reply);
                     EventManager.Brocast(EventNameConstant.EventOnUpdateCheckAllianceInfoData);
                 }
             },
-            Refuse);
+            HandleRefusal);
 
-        void Refuse(RESULT result)
+        void HandleRefusal(RESULT result)
         {
-            if (isMy && result == RESULT.ALLIANCE_FAIL_NOTJOIN) TakeOwn(new());
+            if (isMy && result == RESULT.ALLIANCE_FAIL_NOTJOIN) UpdateOwnAlliance(new());
             else if (isMy || CheckAllianceInfoData.alliance == null)
                 TipsUtil.OpenTips(
                     result == RESULT.ALLIANCE_FAIL_NOTFIND ? Texts.AllianceNotFound : ServerMessages.GetErrorKey(result));
             // Close the screen that's still waiting for the alliance.
-            if (!isMy && _lookedAt == allianceId && CheckAllianceInfoData.alliance == null)
+            if (!isMy && _viewedAllianceId == allianceId && CheckAllianceInfoData.alliance == null)
                 EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
         }
     }
 
     /// <summary>Handles replies that contain the requested alliance but also say that the player isn't in one.</summary>
-    internal void OnInfo(GetAllianceInfoReply reply)
+    internal void HandleInfoReply(GetAllianceInfoReply reply)
     {
-        if (reply is { result: RESULT.ALLIANCE_FAIL_NOTJOIN, allianceInfo: { } alliance } && alliance.allianceId == _lookedAt)
-            CheckAllianceInfoData.Take(reply);
+        if (reply is { result: RESULT.ALLIANCE_FAIL_NOTJOIN, allianceInfo: { } alliance } && alliance.allianceId == _viewedAllianceId)
+            CheckAllianceInfoData.UpdateFrom(reply);
     }
 
     /// <summary>Loads the alliances that the player can join.</summary>
-    public void GetJoinableAlliances() => AskForList(new() { canJoin = 1 });
+    public void GetJoinableAlliances() => LoadList(new() { canJoin = 1 });
 
     /// <summary>Loads the first page of all alliances.</summary>
     public void GetFirstAlliances()
     {
-        _page = 0;
+        _nextPage = 0;
         SearchAlliances("");
     }
 
     /// <summary>Searches for alliances by name. Without a name, it loads the next page of all alliances.</summary>
     public void SearchAlliances(string name) =>
-        AskForList(name == "" ? new() { page = _page++ } : new() { allianceName = name });
+        LoadList(name == "" ? new() { page = _nextPage++ } : new() { allianceName = name });
 
     /// <summary>Joins a public alliance, or applies to a private one.</summary>
     public void SetAllianceJoin(int allianceId) => NetworkManager.Instance.Send<SetAllianceJoinReply>(
@@ -109,36 +109,36 @@ public sealed partial class AllianceModuleData
             {
                 // Return to the alliance screen, which now shows the player's own alliance.
                 EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
-                Arrive();
+                LoadNewAlliance();
             }
-            else Applied(allianceId, Texts.ApplicationSent);
+            else MarkAsApplied(allianceId, Texts.ApplicationSent);
         },
         result =>
         {
-            if (result == RESULT.ALLIANCE_FAIL_APPLYED) Applied(allianceId, Texts.AlreadyApplied);
+            if (result == RESULT.ALLIANCE_FAIL_APPLYED) MarkAsApplied(allianceId, Texts.AlreadyApplied);
             else if (result == RESULT.ALLIANCE_FAIL_APPLYTOP) TipsUtil.OpenTips(Texts.ListFull);
             else ServerMessages.ShowError(result);
         });
 
-    public void SetAllianceCreate(SetAllianceCreate form) =>
+    public void SetAllianceCreate(SetAllianceCreate request) =>
         NetworkManager.Instance.Send<SetAllianceCreateReply>(
-            new ClientMessage { setAllianceCreate = form }, _ => Arrive(), result =>
+            new ClientMessage { setAllianceCreate = request }, _ => LoadNewAlliance(), result =>
             {
                 if (result == RESULT.ALLIANCE_FAIL_NAME) TipsUtil.OpenTips(Texts.NameTaken);
                 else ServerMessages.ShowError(result);
             });
 
     public void SetAllianceQuit() => NetworkManager.Instance.Send<SetAllianceQuitReply>(
-        new ClientMessage { setAllianceQuit = new() { allianceId = AllianceId } }, _ => TakeOwn(new()));
+        new ClientMessage { setAllianceQuit = new() { allianceId = AllianceId } }, _ => UpdateOwnAlliance(new()));
 
     /// <summary>Disbands the alliance.</summary>
     public void SetAllianceRemove() => NetworkManager.Instance.Send<SetAllianceRemoveReply>(
-        new ClientMessage { setAllianceRemove = new() { allianceId = AllianceId } }, _ => TakeOwn(new()));
+        new ClientMessage { setAllianceRemove = new() { allianceId = AllianceId } }, _ => UpdateOwnAlliance(new()));
 
     /// <summary>Reloads data after an alliance event in the chat, such as a new member or the end of a Titan.</summary>
     internal void UpdateFromChat(IReadOnlyCollection<ChatItemData> lines)
     {
-        _isDismissed |= lines.Any(line =>
+        _wasRemoved |= lines.Any(line =>
             line.AllianceNews == AllianceMessage.Removed && line.userId == PlayerContext.UserBase.UserID);
         bool isOfMembers = lines.Any(line => line.AllianceNews is >= AllianceMessage.Joined and <= AllianceMessage.Founded);
         bool isOfPlayer = lines.Any(line => line.userId == PlayerContext.UserBase.UserID
@@ -153,7 +153,7 @@ public sealed partial class AllianceModuleData
         if (haveAlliance && isEndOfTitan) GetAllianceTitanReward();
     }
 
-    internal void OnNotice(SystemNoticeReply notice)
+    internal void HandleNotice(SystemNoticeReply notice)
     {
         switch (notice.noticeType)
         {
@@ -164,12 +164,12 @@ public sealed partial class AllianceModuleData
                 GetAllianceHelpList();
                 break;
             case NOTICE_TYPE.NOTICE_ALLIANCE_JOINED:
-                Arrive();
+                LoadNewAlliance();
                 break;
         }
     }
 
-    private void AskForList(GetAllianceList request) => NetworkManager.Instance.Send<GetAllianceListReply>(
+    private void LoadList(GetAllianceList request) => NetworkManager.Instance.Send<GetAllianceListReply>(
         new ClientMessage { getAllianceList = request },
         reply =>
         {
@@ -182,16 +182,16 @@ public sealed partial class AllianceModuleData
             EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceList);
         });
 
-    private void Applied(int allianceId, string words)
+    private void MarkAsApplied(int allianceId, string message)
     {
-        TipsUtil.OpenTips(words);
+        TipsUtil.OpenTips(message);
         foreach (Alliance alliance in Alliances.Append(CheckAllianceInfoData.alliance).OfType<Alliance>())
             if (alliance.allianceId == allianceId) alliance.joinState = ALLIANCE_MY_STATE.STATE_APPLY;
         EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceList);
     }
 
     /// <summary>Loads the alliance that the player has just joined, with its missions and its gift.</summary>
-    private void Arrive()
+    private void LoadNewAlliance()
     {
         GetAllianceInfo(isMy: true, 0);
         PlayerContext.Instance.MissionsModelData.GetAllianceMissions();
@@ -199,22 +199,22 @@ public sealed partial class AllianceModuleData
     }
 
     /// <summary>Updates the player's alliance, then loads or clears everything that belongs to it.</summary>
-    private void TakeOwn(GetAllianceInfoReply reply)
+    private void UpdateOwnAlliance(GetAllianceInfoReply reply)
     {
         bool isNew = reply.allianceInfo != null && reply.allianceInfo.allianceId != AllianceId;
-        MyAllianceInfoData.Take(reply);
+        MyAllianceInfoData.UpdateFrom(reply);
         MyMemberdata = MyAllianceInfoData.allianceMembers.Find(member => member.userId == PlayerContext.UserBase.UserID);
         PlayerContext player = PlayerContext.Instance;
-        player.cityModel.RequestHelp = haveAlliance ? AskForHelp : null;
+        player.cityModel.RequestHelp = haveAlliance ? RequestHelp : null;
         if (isNew || !haveAlliance) player.chatModel.ClearChatListById(ChatModel.AllianceRoom);
-        if (haveAlliance) AskForTheRest(isNew);
-        else ForgetTheRest();
+        if (haveAlliance) LoadAllianceData(isNew);
+        else ClearAllianceData();
         EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceState);
     }
 
-    private void AskForTheRest(bool isNew)
+    private void LoadAllianceData(bool isNew)
     {
-        if (MayManage) GetAllianceJoinList();
+        if (CanManage) GetAllianceJoinList();
         GetAllianceTitan();
         GetAllianceTitanRank();
         if (!isNew) return;
@@ -223,16 +223,16 @@ public sealed partial class AllianceModuleData
         PlayerContext.Instance.chatModel.GetChatChannelLogs(ChatModel.AllianceRoom);
     }
 
-    private void ForgetTheRest()
+    private void ClearAllianceData()
     {
         ApplyJoinMembers = [];
-        ForgetHelp();
-        ForgetTitan();
+        ClearHelp();
+        ClearTitan();
         PlayerContext.Instance.MissionsModelData.ClearAllianceMissions();
         GetJoinableAlliances();
         EventManager.Brocast(EventNameConstant.EventCloseAllianceSetting);
-        if (_isDismissed) EventManager.Brocast(EventNameConstant.EventOnCloseAllianceUI);
-        _isDismissed = false;
+        if (_wasRemoved) EventManager.Brocast(EventNameConstant.EventOnCloseAllianceUI);
+        _wasRemoved = false;
     }
 }
 
@@ -242,7 +242,7 @@ public sealed class AllianceInfoData
     public Alliance? alliance { get; set; }
     public List<AllianceMember> allianceMembers { get; private set; } = [];
 
-    internal void Take(GetAllianceInfoReply reply)
+    internal void UpdateFrom(GetAllianceInfoReply reply)
     {
         alliance = reply.allianceInfo;
         allianceMembers = [.. reply.allianceMember.OrderByDescending(member => member.userCup)];

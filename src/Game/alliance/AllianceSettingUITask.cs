@@ -29,24 +29,24 @@ namespace UIPrefab
         protected override void OnBuilt()
         {
             m_Panel.Add(_form = UI_Panel_AllianceChangeInfo.CreateInstance());
-            m_BtnOther.Clicked.Set(() => Turn(toSettings: false));
+            m_BtnOther.Clicked.Set(() => ShowTab(isSettings: false));
             m_BtnSetting.Clicked.Set(() =>
             {
-                if (!Model.MayManage) TipsUtil.OpenTips(Texts.NoPermission);
+                if (!Model.CanManage) TipsUtil.OpenTips(Texts.NoPermission);
                 // Don't discard what the player has typed.
-                else if (!_form.Visible) Turn(toSettings: true);
+                else if (!_form.Visible) ShowTab(isSettings: true);
             });
         }
 
         /// <summary>Shows the settings if the player can change them, and the other alliances if not.</summary>
-        public void Open() => Turn(toSettings: Model.MayManage);
+        public void Open() => ShowTab(isSettings: Model.CanManage);
 
-        private void Turn(bool toSettings)
+        private void ShowTab(bool isSettings)
         {
-            m_BtnSetting.ChildAt(0).Visible = m_Arrow0.Visible = _form.Visible = toSettings;
-            m_BtnOther.ChildAt(0).Visible = m_Arrow1.Visible = m_OtherAlliance.Visible = !toSettings;
-            if (!toSettings) m_OtherAlliance.Show(joins: false);
-            else if (!_form.IsChanged) _form.Change();
+            m_BtnSetting.ChildAt(0).Visible = m_Arrow0.Visible = _form.Visible = isSettings;
+            m_BtnOther.ChildAt(0).Visible = m_Arrow1.Visible = m_OtherAlliance.Visible = !isSettings;
+            if (!isSettings) m_OtherAlliance.Show(canJoin: false);
+            else if (!_form.HasUnsavedChanges) _form.ShowOwnAlliance();
         }
     }
 }

@@ -26,7 +26,7 @@ namespace VelkGame
             // Show the latest chat messages.
             panel.m_AllianceChatUI.m_scroView.ScrollToBottom();
             // Players without an alliance will see the Titan as soon as they've joined one.
-            if (Intent?.TargetMode == TitanTab) panel.ShowTitan();
+            if (Intent?.TargetMode == TitanTab) panel.SelectTitanTab();
         }
 
         public override void Refresh() => panel.Refresh();
@@ -39,26 +39,26 @@ namespace UIPrefab
     {
         private UI_Panel_AllianceChangeInfo? _form;
         private UI_Panel_AllianceApplyToJoin? _applications;
-        private UI_Panel_InjuryStatistics? _damage;
+        private UI_Panel_InjuryStatistics? _damageRanking;
 
         private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
 
         protected override void OnBuilt()
         {
-            m_inside.Changed.Add(ShowInside);
+            m_inside.Changed.Add(ShowMemberView);
             m_inside.Changed.Add(ScrollToTop);
             m_inside.Changed.Add(() =>
             {
                 if (m_inside.SelectedPage == "titan" && Model.CanFightTitan) SoundManager.Instance.Play2DSound("sc_titan_breath");
             });
-            m_outside.Changed.Add(ShowOutside);
+            m_outside.Changed.Add(ShowJoinView);
             m_outside.Changed.Add(ScrollToTop);
             m_AllianceSettingBtn.Clicked.Set(() => UIManager.Instance.Open(ComDef.AllianceSettingUI, push: true));
             m_AllianceHelpBtn.Clicked.Set(() => UIManager.Instance.Open(ComDef.AllianceHelpUI, push: true));
             m_AllianceShopBtn.Clicked.Set(() => VelkUtil.Goto(JumpType.Shop, 2));
             m_AllianceMissionBtn.Clicked.Set(() => VelkUtil.Goto(JumpType.Missions, 2));
             m_AllianceBaseInfoUI.m_ApplyJoinToBtn.Clicked.Set(OpenApplications);
-            m_AllianceBossUI.m_InjuryRankingBtn.Clicked.Set(OpenDamage);
+            m_AllianceBossUI.m_InjuryRankingBtn.Clicked.Set(OpenDamageRanking);
         }
 
         public void Open(Scope scope, Action close)
@@ -73,10 +73,10 @@ namespace UIPrefab
                 if (Model.haveAlliance) Model.GetAllianceTitan();
             }, scope);
             Hide(_applications);
-            Hide(_damage);
+            Hide(_damageRanking);
         }
 
-        public void ShowTitan() => m_inside.SelectedPage = "titan";
+        public void SelectTitanTab() => m_inside.SelectedPage = "titan";
 
         /// <summary>Shows the view for players with an alliance, or the one for players without.</summary>
         public void Refresh()
@@ -89,17 +89,17 @@ namespace UIPrefab
                 _form?.Dispose();
                 _form = null;
                 m_outside.SelectedPage = "list";
-                ShowInside();
+                ShowMemberView();
             }
             else
             {
                 if (hasLeft) m_inside.SelectedPage = "alliance";
-                ShowOutside();
+                ShowJoinView();
             }
             m_HelpRedPoint.Visible = Model.CheckAllianceHelpRedPoint;
             m_MissionRedPoint.Visible = PlayerContext.Instance.MissionsModelData.CheckAllianceMissionsRedPoint();
             if (_applications is { Visible: true }) _applications.Refresh();
-            if (_damage is { Visible: true }) _damage.Refresh();
+            if (_damageRanking is { Visible: true }) _damageRanking.Refresh();
         }
 
         private static void Hide(Node? panel)
@@ -113,7 +113,7 @@ namespace UIPrefab
             m_AllianceMemberUI.m_ListScro.ScrollToTop();
         }
 
-        private void ShowInside()
+        private void ShowMemberView()
         {
             bool isHall = m_inside.SelectedPage == "alliance";
             m_Have_TabArrow0.Visible = isHall;
@@ -136,7 +136,7 @@ namespace UIPrefab
         /// <summary>
         /// Shows the list of alliances or the form for creating one. The form keeps its text until the player is in an alliance.
         /// </summary>
-        private void ShowOutside()
+        private void ShowJoinView()
         {
             bool isList = m_outside.SelectedPage == "list";
             m_No_TabArrow0.Visible = m_AllianceListUi.Visible = isList;
@@ -144,13 +144,13 @@ namespace UIPrefab
             if (isList)
             {
                 Hide(_form);
-                m_AllianceListUi.Show(joins: true);
+                m_AllianceListUi.Show(canJoin: true);
                 return;
             }
             if (_form == null)
             {
                 m_NoAlliance.Add(_form = UI_Panel_AllianceChangeInfo.CreateInstance());
-                _form.Found();
+                _form.ShowNewAlliance();
             }
             _form.Visible = true;
             _form.ShowPrice();
@@ -164,12 +164,12 @@ namespace UIPrefab
             _applications.m_ListScro.ScrollToTop();
         }
 
-        private void OpenDamage()
+        private void OpenDamageRanking()
         {
-            if (_damage == null) m_PanelChild.Add(_damage = UI_Panel_InjuryStatistics.CreateInstance());
-            _damage.Visible = true;
-            _damage.Refresh();
-            _damage.m_ListScro.ScrollToTop();
+            if (_damageRanking == null) m_PanelChild.Add(_damageRanking = UI_Panel_InjuryStatistics.CreateInstance());
+            _damageRanking.Visible = true;
+            _damageRanking.Refresh();
+            _damageRanking.m_ListScro.ScrollToTop();
             Model.GetAllianceTitanRank();
         }
     }

@@ -12,18 +12,18 @@ public partial class UI_Panel_AllianceApplyToJoin
         m_BackBtn.Clicked.Set(() => Visible = false);
         // This only closes the list. The applications stay.
         m_IgnoreAllBtn.Clicked.Set(() => Visible = false);
-        m_AllagreeBtn.Clicked.Set(AgreeToAll);
+        m_AllagreeBtn.Clicked.Set(AcceptAll);
         m_ListScro.SetRowRenderer<UI_AllianceApplyToJoinItem>((index, row) => row.Show(Model.ApplyJoinMembers[index]));
     }
 
     public void Refresh()
     {
-        m_MaxMemberCountText.Text = MemberFace.MembersOf(Model.MyAllianceInfoData.allianceMembers.Count);
+        m_MaxMemberCountText.Text = MemberControls.FormatMemberCount(Model.MyAllianceInfoData.allianceMembers.Count);
         m_ListScro.ItemCount = Model.ApplyJoinMembers.Count;
         m_Tips.Visible = m_ListScro.ItemCount == 0;
     }
 
-    private void AgreeToAll()
+    private void AcceptAll()
     {
         int people = Model.MyAllianceInfoData.allianceMembers.Count + Model.ApplyJoinMembers.Count;
         if (people > ConfigDataMgr.Instance.AllianceMemberTop)
@@ -36,23 +36,23 @@ public partial class UI_Panel_AllianceApplyToJoin
     }
 }
 
-public partial class UI_AllianceApplyToJoinItem : IMemberFace, IVipDigits
+public partial class UI_AllianceApplyToJoinItem : IMemberAvatar, IVipDigits
 {
     // The next applicant moves up, so a double tap would also apply to them.
     protected override void OnBuilt() => m_AgreeBtn.ClickInterval = m_IgnoreBtn.ClickInterval = 0.3f;
 
     public void Show(AllianceMember member)
     {
-        this.ShowFace(member.avatar, member.avatarFrame);
+        this.ShowAvatar(member.avatar, member.avatarFrame);
         this.ShowVip(member.vipLevel);
         m_MemberLevelText.Text = $"{member.userLevel}";
         m_MemberNameText.PlainText = member.userName;
         m_MemberCupNum.Text = $"{member.userCup}";
         m_MemberBtn.Clicked.Set(() => PlayerInfoUITask.Open(member.userId));
-        m_AgreeBtn.Clicked.Set(() => Answer(ALLIANCE_JOIN_STATE.SET_AGREE));
-        m_IgnoreBtn.Clicked.Set(() => Answer(ALLIANCE_JOIN_STATE.SET_REFUSE));
+        m_AgreeBtn.Clicked.Set(() => Decide(ALLIANCE_JOIN_STATE.SET_AGREE));
+        m_IgnoreBtn.Clicked.Set(() => Decide(ALLIANCE_JOIN_STATE.SET_REFUSE));
 
-        void Answer(ALLIANCE_JOIN_STATE answer) =>
-            PlayerContext.Instance.AllianceModuleData.SetAllianceJoinAdmin(member.userId, answer);
+        void Decide(ALLIANCE_JOIN_STATE decision) =>
+            PlayerContext.Instance.AllianceModuleData.SetAllianceJoinAdmin(member.userId, decision);
     }
 }

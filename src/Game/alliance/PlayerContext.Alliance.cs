@@ -11,8 +11,8 @@ public sealed partial class PlayerContext
     private void RegisterAlliance()
     {
         AllianceModuleData alliance = AllianceModuleData;
-        ServerMessages.On<SystemNoticeReply>(alliance.OnNotice);
-        MessagePublisher.Instance.Subscribe<GetAllianceInfoReply>(alliance.OnInfo);
+        ServerMessages.On<SystemNoticeReply>(alliance.HandleNotice);
+        MessagePublisher.Instance.Subscribe<GetAllianceInfoReply>(alliance.HandleInfoReply);
         // There's a new gift every day.
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnCheckVIPLogin, alliance.GetAllianceGiftList);
         MainScreenContent.IsHelpWanted = () => alliance.CheckAllianceHelpRedPoint;

@@ -3,14 +3,14 @@ using Common;
 namespace UIPrefab;
 
 /// <summary>The alliance's Titan, or the time until the next one appears.</summary>
-public partial class UI_UIControllerAllianceBossUI : ITitanLook
+public partial class UI_UIControllerAllianceBossUI : ITitanControls
 {
-    private const float Size = 2.4f;
+    private const float FigureScale = 2.4f;
     private const string OwnColor = "42CFEB";
 
-    private readonly ThrottledRequest _titan = new(() => Model.GetAllianceTitan());
+    private readonly ThrottledRequest _titanRequest = new(() => Model.GetAllianceTitan());
     private Figure? _figure;
-    private int _model;
+    private int _modelId;
 
     private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
 
@@ -27,10 +27,10 @@ public partial class UI_UIControllerAllianceBossUI : ITitanLook
         m_RefreshText.Visible = m_BossStatusBg.Visible = !canFight;
         m_BossStatusObj0.Visible = !canFight && isDead;
         m_BossStatusObj1.Visible = !canFight && !isDead;
-        m_RewardWaits.Visible = !canFight && Model.RewardWaits;
+        m_RewardWaits.Visible = !canFight && Model.IsResultPending;
         ShowTime();
-        if (AllianceModuleData.MonsterOf(Model.dungeonId) is not { } titan) return;
-        TitanLook.Show(this, titan, Model.star, Model.tiTanHp, Model.tiTanMaxHp);
+        if (AllianceModuleData.GetTitan(Model.dungeonId) is not { } titan) return;
+        TitanControls.Show(this, titan, Model.star, Model.tiTanHp, Model.tiTanMaxHp);
         m_Degree.Text = Texts.Difficulty;
         ShowFigure(titan);
         ShowRanks();
@@ -42,22 +42,22 @@ public partial class UI_UIControllerAllianceBossUI : ITitanLook
         bool hasLeft = m_ChallengeBtn.Visible && !Model.CanFightTitan;
         if (hasLeft) Refresh();
         else ShowTime();
-        _titan.SendIf(Model.haveAlliance && (Rest <= 0 || hasLeft));
+        _titanRequest.SendIf(Model.haveAlliance && (SecondsLeft <= 0 || hasLeft));
     }
 
-    private static int Rest => Model.CanFightTitan ? Model.lastTime : Model.newTitan;
+    private static int SecondsLeft => Model.CanFightTitan ? Model.lastTime : Model.newTitan;
 
-    private void ShowTime() => m_RemainingTimeText.Text = Duration.Clock(Rest);
+    private void ShowTime() => m_RemainingTimeText.Text = Duration.Clock(SecondsLeft);
 
     private void ShowFigure(SceneDungeonMonsterConfig titan)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
-        if (config.GetRoleListConfig4ID(titan.MonsterID) is not { } role || role.ModelID == _model) return;
+        if (config.GetRoleListConfig4ID(titan.MonsterID) is not { } role || role.ModelID == _modelId) return;
         if (config.GetModelListConfig4ID(role.ModelID) is not { } model) return;
-        _model = role.ModelID;
+        _modelId = role.ModelID;
         _figure?.Dispose();
         _figure = new Figure(model.Resource);
-        _figure.SetScale(Size, Size);
+        _figure.SetScale(FigureScale, FigureScale);
         _figure.SetPosition(m_BossModelImage.Width / 2, m_BossModelImage.Height);
         m_BossModelImage.Add(_figure);
     }
@@ -77,17 +77,17 @@ public partial class UI_UIControllerAllianceBossUI : ITitanLook
             AllianceTitanRank? rank = shown.ElementAtOrDefault(i);
             places[i].Visible = names[i].Visible = damages[i].Visible = rank != null;
             if (rank == null) continue;
-            places[i].Text = Colored($"{rank.rankNumber}");
-            names[i].Text = Colored(Markup.Escape(rank.allianceMember?.userName ?? ""));
-            damages[i].Text = Colored($"{rank.attackDamage}");
+            places[i].Text = Highlight($"{rank.rankNumber}");
+            names[i].Text = Highlight(Markup.Escape(rank.allianceMember?.userName ?? ""));
+            damages[i].Text = Highlight($"{rank.attackDamage}");
 
-            string Colored(string words) => rank == own ? $"[color=#{OwnColor}]{words}[/color]" : words;
+            string Highlight(string text) => rank == own ? $"[color=#{OwnColor}]{text}[/color]" : text;
         }
     }
 }
 
 /// <summary>Controls that show a Titan's name, element, level and health.</summary>
-internal interface ITitanLook
+internal interface ITitanControls
 {
     Image m_BossColor { get; }
     Text m_BossName { get; }
@@ -96,17 +96,17 @@ internal interface ITitanLook
     Text m_BooldText { get; }
 }
 
-internal static class TitanLook
+internal static class TitanControls
 {
-    public static void Show(ITitanLook parts, SceneDungeonMonsterConfig titan, int level, int hp, int most)
+    public static void Show(ITitanControls controls, SceneDungeonMonsterConfig titan, int level, int hp, int maxHp)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
-        parts.m_BossName.Text = config.GetItemNameByID(titan.MonsterID) ?? "";
-        parts.m_BossColor.Icon = ElementLook.GetIcon(config.GetRoleListConfig4ID(titan.MonsterID)?.Element ?? 0);
-        for (int i = 0; i < parts.m_StarList.ChildCount; i++) parts.m_StarList.ChildAt(i).Visible = i < level;
+        controls.m_BossName.Text = config.GetItemNameByID(titan.MonsterID) ?? "";
+        controls.m_BossColor.Icon = ElementLook.GetIcon(config.GetRoleListConfig4ID(titan.MonsterID)?.Element ?? 0);
+        for (int i = 0; i < controls.m_StarList.ChildCount; i++) controls.m_StarList.ChildAt(i).Visible = i < level;
         hp = Math.Max(hp, 0);
-        parts.m_BooldBar.Max = most;
-        parts.m_BooldBar.Value = hp;
-        parts.m_BooldText.Text = $"{hp}/{most}";
+        controls.m_BooldBar.Max = maxHp;
+        controls.m_BooldBar.Value = hp;
+        controls.m_BooldText.Text = $"{hp}/{maxHp}";
     }
 }

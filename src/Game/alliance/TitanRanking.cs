@@ -10,7 +10,7 @@ public partial class UI_Panel_InjuryStatistics
     protected override void OnBuilt()
     {
         m_BackBtn.Clicked.Set(() => Visible = false);
-        m_HitReward.Clicked.Set(() => TitanRankRow.Preview(
+        m_HitReward.Clicked.Set(() => TitanRankRow.OpenRewardPreview(
             ConfigDataMgr.Instance.AllianceBossInfoConfigs.Value?[Model.star]?.KillAward, Texts.VictoryReward));
         m_ListScro.SetRowRenderer<UI_InjuryRankItem2>((index, row) =>
             TitanRankRow.Show(row, index + 1, Model.AllianceTitanRanks[index], Model.star));
@@ -27,7 +27,7 @@ public partial class UI_InjuryRankItem : ITitanRankRow;
 
 public partial class UI_InjuryRankItem2 : ITitanRankRow;
 
-internal interface ITitanRankRow : IMemberFace
+internal interface ITitanRankRow : IMemberAvatar
 {
     Group m_Rank1 { get; }
     Group m_Rank2 { get; }
@@ -45,19 +45,19 @@ internal interface ITitanRankRow : IMemberFace
 
 internal static class TitanRankRow
 {
-    /// <param name="place">Position in the list, starting at 1.</param>
-    /// <param name="titan">Level of the Titan, which determines the rewards.</param>
-    public static void Show(ITitanRankRow row, int place, AllianceTitanRank rank, int titan)
+    /// <param name="position">Position in the list, starting at 1.</param>
+    /// <param name="titanLevel">Level of the Titan, which determines the rewards.</param>
+    public static void Show(ITitanRankRow row, int position, AllianceTitanRank rank, int titanLevel)
     {
-        ShowPlace(rank.rankNumber, row.m_Rank1, row.m_Rank2, row.m_Rank3, row.m_PlainRank);
-        ShowPlace(rank.rankNumber, row.m_Box1, row.m_Box2, row.m_Box3, row.m_Box4);
-        row.m_RankText.Text = $"{place}";
+        ShowRankControl(rank.rankNumber, row.m_Rank1, row.m_Rank2, row.m_Rank3, row.m_PlainRank);
+        ShowRankControl(rank.rankNumber, row.m_Box1, row.m_Box2, row.m_Box3, row.m_Box4);
+        row.m_RankText.Text = $"{position}";
         row.m_InjuryNum.Text = $"{rank.attackDamage}";
         foreach (Button box in new[] { row.m_Box1, row.m_Box2, row.m_Box3, row.m_Box4 })
-            box.Clicked.Set(() => Preview(
-                ConfigDataMgr.Instance.GetTitanRankReward(titan, rank.rankNumber), Texts.RankingReward));
+            box.Clicked.Set(() => OpenRewardPreview(
+                ConfigDataMgr.Instance.GetTitanRankReward(titanLevel, rank.rankNumber), Texts.RankingReward));
         if (rank.allianceMember is not { } member) return;
-        row.ShowFace(member.avatar, member.avatarFrame);
+        row.ShowAvatar(member.avatar, member.avatarFrame);
         row.m_MemberLv.Text = $"{member.userLevel}";
         row.m_MemberName.PlainText = member.userName;
     }
@@ -65,17 +65,17 @@ internal static class TitanRankRow
     /// <summary>
     /// Shows the control for a rank and hides the others. The last control is for all ranks that don't have one of their own.
     /// </summary>
-    public static void ShowPlace(int place, params Node[] marks)
+    public static void ShowRankControl(int rank, params Node[] controls)
     {
-        int shown = place >= 1 && place < marks.Length ? place - 1 : marks.Length - 1;
-        for (int i = 0; i < marks.Length; i++) marks[i].Visible = i == shown;
+        int shown = rank >= 1 && rank < controls.Length ? rank - 1 : controls.Length - 1;
+        for (int i = 0; i < controls.Length; i++) controls[i].Visible = i == shown;
     }
 
     /// <summary>Opens a preview of a reward.</summary>
-    public static void Preview(string? award, string title)
+    public static void OpenRewardPreview(string? reward, string title)
     {
-        if (award == null) return;
+        if (reward == null) return;
         UIManager.Instance.Open(ComDef.VipUI, push: false,
-            ("ChestInfoOutside", CityUtil.GetIntInt(award)), ("ChestInfoName", title), ("HasGet", false));
+            ("ChestInfoOutside", CityUtil.GetIntInt(reward)), ("ChestInfoName", title), ("HasGet", false));
     }
 }

@@ -7,7 +7,7 @@ namespace VelkGame;
 /// <summary>The rankings of players and alliances.</summary>
 public sealed class RankModel
 {
-    private const int Places = 3, NoCups = -1;
+    private const int PlaceholderCount = 3, UnknownCups = -1;
 
     /// <summary>The ranking that the screen shows.</summary>
     public EMRankType currType { get; set; }
@@ -83,7 +83,7 @@ public sealed class RankModel
         UpdateTime = now + reply.updateTime;
         // There are no ranks until the season is settled, so show placeholders for the first three.
         globalPersonDatas = IsSettling
-            ? [.. Enumerable.Range(1, Places).Select(rank => new RankList { rank = rank, playerName = "---", cupPoint = NoCups })]
+            ? [.. Enumerable.Range(1, PlaceholderCount).Select(rank => new RankList { rank = rank, playerName = "---", cupPoint = UnknownCups })]
             : reply.rankList;
         myPersonData = reply.myRank ?? new();
     }

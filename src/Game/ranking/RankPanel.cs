@@ -18,7 +18,7 @@ public partial class UI_RankPanel : IClosablePanel
         m_PersonBtn.Clicked.Set(() =>
         {
             Model.currType = EMRankType.Person;
-            m_RankPersonPanel.Ask(world: true);
+            m_RankPersonPanel.Select(isWorld: true);
         });
         m_AllianceBtn.Clicked.Set(() =>
         {
@@ -33,7 +33,7 @@ public partial class UI_RankPanel : IClosablePanel
     {
         EventManager.AddListenerT(EMRankEvent.ShowHistoryView, m_RankHistoryPanel.Open, scope);
         // The ranking shows everybody's alliance, so reload it when the player has removed somebody from theirs.
-        EventManager.AddListener(EventNameConstant.EventClosePlayerInfoInfo, _ => m_RankPersonPanel.AskServer(), scope);
+        EventManager.AddListener(EventNameConstant.EventClosePlayerInfoInfo, _ => m_RankPersonPanel.LoadRanking(), scope);
         App.Current.Every(1, m_RankPersonPanel.Tick, scope);
         m_RankHistoryPanel.Visible = false;
         m_PersonBtn.Click();
@@ -56,23 +56,23 @@ public partial class UI_RankPersonPanel
 
     protected override void OnBuilt()
     {
-        m_GlobalBtn.Clicked.Set(() => Ask(world: true));
-        m_LocalBtn.Clicked.Set(() => Ask(world: false));
-        m_PersonListComponent.m_List.SetUpPaging(m_GoUpBtn, m_GoDownBtn, leastItems: 6);
+        m_GlobalBtn.Clicked.Set(() => Select(isWorld: true));
+        m_LocalBtn.Clicked.Set(() => Select(isWorld: false));
+        m_PersonListComponent.m_List.SetUpScrollButtons(m_GoUpBtn, m_GoDownBtn, minItems: 6);
         m_MyRankItem.Visible = false;
     }
 
     /// <summary>Selects the world ranking or the clan ranking.</summary>
-    public void Ask(bool world)
+    public void Select(bool isWorld)
     {
-        _isWorld = m_GlobalBtn.Selected = world;
-        m_LocalBtn.Selected = !world;
+        _isWorld = m_GlobalBtn.Selected = isWorld;
+        m_LocalBtn.Selected = !isWorld;
         Refresh();
         m_PersonListComponent.m_List.ScrollToTop();
-        AskServer();
+        LoadRanking();
     }
 
-    public void AskServer()
+    public void LoadRanking()
     {
         if (_isWorld) Model.GetWorldRank(0);
         else Model.GetLocalRank();
@@ -87,7 +87,7 @@ public partial class UI_RankPersonPanel
             m_PersonListComponent.m_List.ItemCount = 0;
             return;
         }
-        m_PersonListComponent.m_List.ShowFighters(
+        m_PersonListComponent.m_List.ShowPlayers(
             _isWorld ? Model.globalPersonDatas : Model.localPersonDatas,
             _isWorld ? header => header.Show(me, isHistory: false) : null);
         m_MyRankItem.Show(me, isHistory: false);
@@ -110,7 +110,7 @@ public partial class UI_RankAlliancePanel
     {
         m_NamePanel.m_Text2.Text = Texts.AllianceOfRanking;
         m_List.SetRowRenderer<UI_RankAllianceItem>((index, row) => row.Show(Model.allianceDatas![index]));
-        m_List.SetUpPaging(m_GoUpBtn, m_GoDownBtn, leastItems: 7);
+        m_List.SetUpScrollButtons(m_GoUpBtn, m_GoDownBtn, minItems: 7);
         m_MyRankItem.Visible = false;
     }
 
@@ -129,7 +129,7 @@ public partial class UI_RankHistoryPanel
     protected override void OnBuilt()
     {
         m_CloseBtn.Clicked.Set(() => Visible = false);
-        m_RankView.m_HistoryListComponent.m_List.SetUpPaging(m_RankView.m_GoUpBtn, m_RankView.m_GoDownBtn, leastItems: 0);
+        m_RankView.m_HistoryListComponent.m_List.SetUpScrollButtons(m_RankView.m_GoUpBtn, m_RankView.m_GoDownBtn, minItems: 0);
     }
 
     /// <summary>Shows last season's ranking.</summary>
@@ -145,7 +145,7 @@ public partial class UI_RankHistoryPanel
     public void Refresh()
     {
         if (Model.upMyPersonData is not { } me) return;
-        m_RankView.m_HistoryListComponent.m_List.ShowFighters(
+        m_RankView.m_HistoryListComponent.m_List.ShowPlayers(
             Model.upGlobalPersonDatas, header => header.Show(me, isHistory: true));
         m_RankView.m_MyRankItem.Show(me, isHistory: true);
     }
@@ -153,29 +153,29 @@ public partial class UI_RankHistoryPanel
 
 internal static class RankLists
 {
-    private const double ButtonSeconds = 2;
-    private const double Ends = 0.1;
+    private const double ButtonDuration = 2;
+    private const double EndZone = 0.1;
 
     /// <summary>Lists players below the column titles.</summary>
-    /// <param name="fillHeader">Updates the header with information about the season; null for no header.</param>
-    public static void ShowFighters(this List list, IReadOnlyList<RankList> fighters, Action<UI_AwardPanel>? fillHeader)
+    /// <param name="updateHeader">Updates the header with information about the season; null for no header.</param>
+    public static void ShowPlayers(this List list, IReadOnlyList<RankList> players, Action<UI_AwardPanel>? updateHeader)
     {
-        int above = fillHeader == null ? 1 : 2;
+        int above = updateHeader == null ? 1 : 2;
         list.Virtual = true;
         list.ItemProvider = index => index >= above ? "" : index == above - 1 ? UI_RankNamePanel.URL : UI_AwardPanel.URL;
         list.ItemRenderer = (index, row) =>
         {
-            if (row is UI_RankPersonItem fighter) fighter.Show(fighters[index - above]);
-            else if (row is UI_AwardPanel header) fillHeader!(header);
+            if (row is UI_RankPersonItem fighter) fighter.Show(players[index - above]);
+            else if (row is UI_AwardPanel header) updateHeader!(header);
         };
-        list.ItemCount = above + fighters.Count;
+        list.ItemCount = above + players.Count;
     }
 
     /// <summary>
     /// Shows buttons for scrolling to the top and bottom while the list is touched, and for a moment afterward.
     /// </summary>
-    /// <param name="leastItems">Minimum length of the list for the buttons to appear.</param>
-    public static void SetUpPaging(this List list, Button up, Button down, int leastItems)
+    /// <param name="minItems">Minimum length of the list for the buttons to appear.</param>
+    public static void SetUpScrollButtons(this List list, Button up, Button down, int minItems)
     {
         IDisposable? hiding = null;
         up.Visible = down.Visible = false;
@@ -185,10 +185,10 @@ internal static class RankLists
         {
             hiding?.Dispose();
             double place = list.ScrollPosition / Math.Max(list.ScrollEnd, 1);
-            up.Visible = list.ItemCount >= leastItems && place >= Ends;
-            down.Visible = list.ItemCount >= leastItems && place <= 1 - Ends;
+            up.Visible = list.ItemCount >= minItems && place >= EndZone;
+            down.Visible = list.ItemCount >= minItems && place <= 1 - EndZone;
         });
         list.TouchEnded.Add(_ => hiding = App.Current.After(
-            ButtonSeconds, () => up.Visible = down.Visible = false, list.Scope, unscaled: true));
+            ButtonDuration, () => up.Visible = down.Visible = false, list.Scope, unscaled: true));
     }
 }

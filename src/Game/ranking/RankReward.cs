@@ -52,7 +52,7 @@ namespace PVP
         {
             m_LevelValue.Text = $"{grade.Integral}+";
             m_LevelIcon.Url = $"{ArenaDefine.Preffix}dan_grading_{grade.DanGrading - 1}";
-            m_rewardList.ShowAward(grade.Award, grade.IsHint, showName: true);
+            m_rewardList.ShowReward(grade.Award, grade.IsHint, showName: true);
             m_DiTu1.Visible = isOwn;
             m_DiTu2.Visible = !isOwn;
             m_t0.Paused = !isOwn;
@@ -68,7 +68,7 @@ namespace PVP
             m_rank.Visible = medal == null;
             if (medal != null) m_rank1.Url = medal;
             m_rank.Text = band.RankUpper < 0 ? $"{band.RankLow + 1}+" : $"{band.RankLow + 1} - {band.RankUpper}";
-            m_rewardList.ShowAward(band.Award, band.IsHint, showName: false);
+            m_rewardList.ShowReward(band.Award, band.IsHint, showName: false);
             m_DiTu1.Visible = isOwn;
             m_DiTu2.Visible = !isOwn;
             m_t0.Paused = !isOwn;
@@ -90,15 +90,15 @@ namespace VelkGame
         public override void Refresh() => panel.Refresh();
     }
 
-    internal static class Awards
+    internal static class Rewards
     {
         /// <summary>Shows the items of a reward.</summary>
-        /// <param name="hint">Number of the highlighted item, starting at 1; 0 for none.</param>
-        public static void ShowAward(this List list, string? award, int hint, bool showName)
+        /// <param name="highlighted">Number of the highlighted item, starting at 1; 0 for none.</param>
+        public static void ShowReward(this List list, string? reward, int highlighted, bool showName)
         {
-            List<ItemBase> items = VelkUtil.GetItem4ConfigStr(award);
+            List<ItemBase> items = VelkUtil.GetItem4ConfigStr(reward);
             list.SetRowRenderer<UI_ItemCell>((index, cell) => cell.Refresh(
-                items[index].ConfigId, items[index].Count, showCount: true, showName, showSwapEffect: index + 1 == hint));
+                items[index].ConfigId, items[index].Count, showCount: true, showName, showSwapEffect: index + 1 == highlighted));
             list.ItemCount = items.Count;
         }
     }

@@ -12,28 +12,28 @@ public partial class UI_RankPersonItem
 
     private int _userId;
 
-    public void Show(RankList fighter)
+    public void Show(RankList player)
     {
-        _userId = fighter.userId;
-        bool isAwaited = fighter.cupPoint < 0, isRanked = fighter.rank != 0 && ArenaRanks.HasRank(fighter.cupPoint);
-        string? medal = isAwaited || isRanked ? PathUtil.GetMedal(fighter.rank) : null;
+        _userId = player.userId;
+        bool isAwaited = player.cupPoint < 0, isRanked = player.rank != 0 && ArenaRanks.HasRank(player.cupPoint);
+        string? medal = isAwaited || isRanked ? PathUtil.GetMedal(player.rank) : null;
         m_Bg.Visible = true;
         m_Bg2.Visible = isAwaited || isRanked;
         m_Group1.Visible = !isAwaited;
         m_Group2.Visible = isAwaited;
         m_RankIcon.Visible = medal != null;
         m_RankIcon.Url = medal ?? "";
-        m_RankText.Text = medal == null ? $"{fighter.rank}" : "";
+        m_RankText.Text = medal == null ? $"{player.rank}" : "";
         if (isAwaited) return;
-        m_NameText.PlainText = fighter.playerName;
-        RankChange.Show(fighter.rankChange, m_Up, m_Down, m_UpOrDwonText);
-        m_AllianceText.PlainText = fighter.allianceName == ""
-            ? Localize(Texts.NoAlliance) : $"{Localize(Texts.Alliance)}: {fighter.allianceName}";
-        m_CupPointText.Text = $"{fighter.cupPoint}";
-        m_LevelText.Text = $"{fighter.playerLevel}";
-        m_FlagIcon.Url = fighter.flagId > 0 ? PathUtil.GetNationaliteyIconById(fighter.flagId) : "";
-        m_Headbg.Url = fighter.playerAvatarFrame > 0 ? PathUtil.GetHeadIconById(fighter.playerAvatarFrame) : "";
-        m_HeadIcon.Url = fighter.playerAvatar > 0 ? PathUtil.GetHeadIconById(fighter.playerAvatar) : "";
+        m_NameText.PlainText = player.playerName;
+        RankChange.Show(player.rankChange, m_Up, m_Down, m_UpOrDwonText);
+        m_AllianceText.PlainText = player.allianceName == ""
+            ? Localize(Texts.NoAlliance) : $"{Localize(Texts.Alliance)}: {player.allianceName}";
+        m_CupPointText.Text = $"{player.cupPoint}";
+        m_LevelText.Text = $"{player.playerLevel}";
+        m_FlagIcon.Url = player.flagId > 0 ? PathUtil.GetNationaliteyIconById(player.flagId) : "";
+        m_Headbg.Url = player.playerAvatarFrame > 0 ? PathUtil.GetHeadIconById(player.playerAvatarFrame) : "";
+        m_HeadIcon.Url = player.playerAvatar > 0 ? PathUtil.GetHeadIconById(player.playerAvatar) : "";
     }
 }
 
@@ -142,7 +142,7 @@ public partial class UI_AwardPanel
         bool isRanked = isSeason && me.rank != 0 && ArenaRanks.HasRank(me.cupPoint);
         m_AwardList.Visible = isRanked;
         if (isRanked && ConfigDataMgr.Instance.GetArenaRankingBand(me.rank) is { } band)
-            m_AwardList.ShowAward(band.Award, band.IsHint, showName: false);
+            m_AwardList.ShowReward(band.Award, band.IsHint, showName: false);
         m_AwardText.Visible = !isRanked;
         m_AwardText.Text = !isKnown ? Texts.YouHaveNoRankYet
             : isSettling ? Texts.SeasonBeingSettled

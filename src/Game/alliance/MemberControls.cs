@@ -3,7 +3,7 @@ using Common;
 namespace UIPrefab;
 
 /// <summary>Controls that show a player's avatar.</summary>
-internal interface IMemberFace
+internal interface IMemberAvatar
 {
     Image m_MemberHeadIcon { get; }
     Image m_MemberHeadBox { get; }
@@ -16,9 +16,9 @@ internal interface IVipDigits
     Image m_VipLevel2 { get; }
 }
 
-internal static class MemberFace
+internal static class MemberControls
 {
-    public static void ShowFace(this IMemberFace row, int avatar, int frame)
+    public static void ShowAvatar(this IMemberAvatar row, int avatar, int frame)
     {
         row.m_MemberHeadIcon.Icon = avatar > 0 ? PathUtil.GetHeadIconById(avatar) : "";
         row.m_MemberHeadBox.Icon = frame > 0 ? PathUtil.GetHeadIconById(frame) : "";
@@ -33,14 +33,14 @@ internal static class MemberFace
     }
 
     /// <summary>Shows an alliance's flag and language.</summary>
-    public static void ShowFlag(this Alliance alliance, Image ground, Image sign, Image language)
+    public static void ShowFlag(this Alliance alliance, Image background, Image symbol, Image language)
     {
-        ground.Icon = PathUtil.GetAllianceFlagBg(alliance.flagBG);
-        sign.Visible = alliance.flagDP != 0;
-        if (sign.Visible) sign.Icon = PathUtil.GetAllianceFlagIcon(alliance.flagDP);
+        background.Icon = PathUtil.GetAllianceFlagBg(alliance.flagBG);
+        symbol.Visible = alliance.flagDP != 0;
+        if (symbol.Visible) symbol.Icon = PathUtil.GetAllianceFlagIcon(alliance.flagDP);
         language.Visible = alliance.allianceflag != 0;
         if (language.Visible) language.Icon = PathUtil.GetLanguageIconById(alliance.allianceflag);
     }
 
-    public static string MembersOf(int people) => $"{people}/{ConfigDataMgr.Instance.AllianceMemberTop}";
+    public static string FormatMemberCount(int count) => $"{count}/{ConfigDataMgr.Instance.AllianceMemberTop}";
 }

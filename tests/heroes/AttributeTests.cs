@@ -5,10 +5,10 @@ public sealed class AttributeTests
     [Theory]
     [InlineData(100, 0, 0, 0, 0, 100)]
     [InlineData(100, 0.5f, 20, 0.1f, 7, 194)]  // 7 + (20 + 100 × 1.5) × 1.1
-    [InlineData(100, -1, 20, 0.5f, 7, 37)]     // a rate of -1 cancels what it counts for
+    [InlineData(100, -1, 20, 0.5f, 7, 37)] // a rate of -1 cancels the base value
     [InlineData(0, 0, 0, 0, 2.9f, 2)]
-    [InlineData(0, 0, 0, 0, -2.9f, -2)]        // cut toward zero
-    public void The_five_sums_make_the_value(float a, float b, float c, float d, float e, long value)
+    [InlineData(0, 0, 0, 0, -2.9f, -2)] // rounded toward zero
+    public void Five_sums_determine_the_value(float a, float b, float c, float d, float e, long value)
     {
         DevelopPropertyItem item = Item(start: 0);
         item.AddToA(a);
@@ -20,7 +20,7 @@ public sealed class AttributeTests
     }
 
     [Fact]
-    public void Growth_is_added_level_by_level()
+    public void Growth_is_added_once_per_level()
     {
         DevelopPropertyItem item = Item(start: 0);
         for (int level = 0; level < 100; level++) item.AddToE(0.1f);
@@ -32,10 +32,10 @@ public sealed class AttributeTests
     }
 
     [Theory]
-    [InlineData(1.5f, 1, 0, -1)]     // floor: the value is whole, the start isn't
+    [InlineData(1.5f, 1, 0, -1)] // -0.5 is rounded down
     [InlineData(100, 0.1f, 25, 2)]
     [InlineData(10000, -0.05f, -500, 25)]
-    public void Power_counts_what_lies_above_the_start(float start, float weight, float gain, int power)
+    public void Power_depends_on_how_far_the_value_exceeds_its_default(float start, float weight, float gain, int power)
     {
         DevelopPropertyItem item = Item(start, weight);
         item.AddToE(gain);
@@ -49,9 +49,9 @@ public sealed class AttributeTests
     [InlineData(EMPropertyValueType.Divide, 0, 1500, "15%")]
     [InlineData(EMPropertyValueType.Divide, 0, 1525, "15.25%")]
     [InlineData(EMPropertyValueType.DivideF2, 0, 1500, "15.00")]
-    [InlineData(EMPropertyValueType.MinusDivide, 10000, 2550, "26%")] // a half goes to the even neighbour
+    [InlineData(EMPropertyValueType.MinusDivide, 10000, 2550, "26%")] // halves are rounded to the even number
     [InlineData(EMPropertyValueType.MinusDivide, 10000, 2450, "24%")]
-    public void Each_kind_of_value_has_its_text(EMPropertyValueType type, float start, float gain, string text)
+    public void Values_are_formatted_by_type(EMPropertyValueType type, float start, float gain, string text)
     {
         DevelopPropertyItem item = Item(start, type: type);
         item.AddToE(gain);

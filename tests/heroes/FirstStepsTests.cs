@@ -1,6 +1,6 @@
 namespace VelkGame.Tests;
 
-/// <summary>What a new player owns carries the first heroes through their first steps.</summary>
+/// <summary>Checks that new players own enough to improve their first heroes.</summary>
 [Collection("Game")]
 public sealed class FirstStepsTests : IDisposable
 {
@@ -9,7 +9,7 @@ public sealed class FirstStepsTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Two_heroes_can_rise_and_two_more_be_called()
+    public void New_player_can_promote_two_heroes_and_get_two_more()
     {
         DevelopModel model = PlayerGame.Player.developModel;
         HeroDevelopData[] heroes = [.. PlayerGame.Roster.GetHeroData().Values];

@@ -4,7 +4,7 @@ using VelkGame.Content;
 
 namespace VelkGame.Tests;
 
-/// <summary>Heroes and soldiers on small tables of their own, on which each figure can be worked out by hand.</summary>
+/// <summary>Tests of heroes and soldiers with small tables, so that all values can be calculated by hand.</summary>
 public sealed class HeroFiguresTests
 {
     private const int Role = 1, Friend = 2, Talent = 12, LateTalent = 13, OwnDraug = 31, CalledDraug = 32, Soldier = 7;
@@ -12,21 +12,21 @@ public sealed class HeroFiguresTests
     private static readonly ConfigDataMgr Tables = WriteTables();
 
     [Fact]
-    public void All_that_a_hero_has_makes_his_attack()
+    public void Attack_includes_all_bonuses()
     {
         HeroDevelopData hero = Grown();
-        // (100 + 50 for his stars) × 1.5 for his friend + 30 for his draug's stars = 255.
-        // That rises by 0.1 of his own, 0.2 for the draug, 2 × 0.05 for his talent and 0.1 for the academy: 382.5.
-        // 2 levels bring 6, his quality 20, his talent 5 + 2 × 2, and what he wears 7.
+        // (100 from the role + 50 from the stars) × 1.5 for the bond with a friend + 30 for the bond with the draugs = 255.
+        // Rates increase this by 0.1 for the role, 0.2 for the draug, 2 × 0.05 for the talent and 0.1 for research: 382.5.
+        // Then 2 levels add 6, the quality 20, the talent 5 + 2 × 2, and the equipment 7.
         Assert.Equal((424, 848), (Attack(), hero.m_Power));
-        // The next star makes 150 of the 50, and opens another talent: (250 × 1.5 + 30) × 1.5 = 607.5.
+        // The next star adds 150 instead of 50: (250 × 1.5 + 30) × 1.5 = 607.5. It also unlocks a talent, which isn't included.
         Assert.Equal([225, 0, 0], hero.NextStarGains().Select(gain => gain.m_Value));
         Assert.Equal([3, 0, 0], hero.LevelGains(3).Select(gain => gain.m_Value));
 
         hero.HeroUpStar();
         Assert.Equal(424 + 225 + 1000, Attack());
         hero.GetDraugData(1)!.UpdateDraugInfo(Tables.GetDraugConfigByID(CalledDraug)!);
-        Assert.Equal(424 + 225 + 1000 + 4000 + 15, Attack()); // 5 stars give 40 in place of 30
+        Assert.Equal(424 + 225 + 1000 + 4000 + 15, Attack()); // 5 draug stars give 40 instead of 30
         hero.GetDraugData(1)!.AddExp(level: 2, exp: 5);
         Assert.Equal(424 + 225 + 1000 + 8000 + 15, Attack());
 
@@ -34,7 +34,7 @@ public sealed class HeroFiguresTests
     }
 
     [Fact]
-    public void A_hero_knows_where_he_stands_and_what_the_next_steps_take()
+    public void Hero_progress_and_its_costs_come_from_the_tables()
     {
         HeroDevelopData hero = Grown();
         Assert.Equal((110, 100, 300, 3), (hero.m_Exp, hero.m_LevelStartExp, hero.m_LevelUpExp, hero.m_TopLevel));
@@ -59,7 +59,7 @@ public sealed class HeroFiguresTests
     }
 
     [Fact]
-    public void A_skill_tells_what_it_does_at_its_level()
+    public void Skill_description_contains_the_values_at_its_level()
     {
         var row = new RoleSkillListConfig
         {
@@ -67,7 +67,7 @@ public sealed class HeroFiguresTests
             UpHurtValue = 3, BaseAttribute = "1;0;5", UpAttribute = "1;0;2", BuffList = "51;1;1",
         };
         var skill = new HeroSkillData(Grown(), row, EMSkillType.ActiveSkill, unlockStar: 0, fixedLevel: 12);
-        // Each of its figures grows every few levels: 1.5 + 2 × 0.1 of the attack, 10 + 12 × 3 besides.
+        // The damage improves every few levels: 1.5 + 2 × 0.1 of the attack, plus 10 + 12 × 3.
         Assert.Equal(
             "Strikes for 170.0% +46\n\nAttack +29\n\nBurns 50%, 11",
             Regex.Replace(skill.GetSkillDesc(isWidget: false), @"\[.*?\]", ""));
@@ -79,7 +79,7 @@ public sealed class HeroFiguresTests
     }
 
     [Fact]
-    public void A_soldier_adds_what_he_has_learned_and_is_worth_it()
+    public void Soldier_gives_higher_bonuses_and_more_experience_as_it_improves()
     {
         var soldier = new SoldierDevelopData(new Warrior { mWarriorId = Soldier, starLevel = 1, level = 2, exp = 5 }, Tables);
         Assert.Equal((45, 40, 110, 3), (soldier.m_Exp, soldier.m_LevelStartExp, soldier.m_LevelUpExp, soldier.m_TopLevel));
@@ -169,7 +169,7 @@ public sealed class HeroFiguresTests
         return new(t.Files().ToDictionary(file => file.Resource, file => file.Content).GetValueOrDefault);
     }
 
-    /// <summary>Has a friend with three stars, and an academy.</summary>
+    /// <summary>The owner has a friend with three stars, and military research.</summary>
     private sealed class Owner() : HeroOwner(Tables)
     {
         public override IEnumerable<IntIntFloat> Research => [new(1, 1, 0.1f)];

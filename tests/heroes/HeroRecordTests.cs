@@ -3,7 +3,7 @@ using Common;
 
 namespace VelkGame.Tests;
 
-/// <summary>The records of heroes on the game's own tables.</summary>
+/// <summary>Tests of heroes and their skills with the game's own tables.</summary>
 [Collection("Game")]
 public sealed class HeroRecordTests : IDisposable
 {
@@ -20,7 +20,7 @@ public sealed class HeroRecordTests : IDisposable
     }
 
     [Fact]
-    public void Every_hero_gets_stronger_with_each_quality_though_it_starts_anew()
+    public void Promotion_makes_every_hero_stronger_although_the_level_is_reset()
     {
         foreach (RoleListConfig role in Config.RoleListConfigs.Value!.Values.Where(role => role.FragmentID != 0))
         {
@@ -35,7 +35,7 @@ public sealed class HeroRecordTests : IDisposable
     }
 
     [Fact]
-    public void Building_a_record_is_no_change_but_a_push_is()
+    public void Creating_a_hero_raises_no_events_but_updating_it_does()
     {
         List<string> heard = [];
         foreach (GameEvent change in typeof(EMDevelopEventType).GetFields()
@@ -50,7 +50,7 @@ public sealed class HeroRecordTests : IDisposable
     }
 
     [Fact]
-    public void A_push_without_equipment_leaves_what_is_worn()
+    public void Update_without_equipment_does_not_remove_any()
     {
         Hero dressed = Hero(Brand, quality: 0, level: 2);
         dressed.equipList.Add(new Equip { orderId = 3, configId = 1 });
@@ -65,7 +65,7 @@ public sealed class HeroRecordTests : IDisposable
     }
 
     [Fact]
-    public void A_skill_keeps_what_a_low_quality_holds_back()
+    public void Skill_level_is_only_limited_until_the_next_promotion()
     {
         Hero fallen = Hero(Brand, quality: 0, level: Config.GetTopLevelByRatingQuality(1, 0));
         HeroDevelopData hero = Own(fallen);
@@ -79,7 +79,7 @@ public sealed class HeroRecordTests : IDisposable
     }
 
     [Fact]
-    public void Locked_skills_give_nothing_and_unlocked_ones_grow_with_their_level()
+    public void Only_unlocked_skills_increase_the_power()
     {
         Hero young = Hero(Brand, quality: 0, level: 1), old = Hero(Brand, quality: 0, level: 1);
         HeroSkillData talent = Own(young).m_PassiveSkillList.First(skill => skill.m_UpPropList.Count > 0);
@@ -92,7 +92,7 @@ public sealed class HeroRecordTests : IDisposable
     }
 
     [Fact]
-    public void The_gain_of_the_next_star_is_known_before_it_comes()
+    public void Previewed_gain_of_a_star_is_correct()
     {
         Hero now = Hero(Brand, quality: 1, level: 5), next = Hero(Brand, quality: 1, level: 5);
         next.starLevel++;
@@ -105,7 +105,7 @@ public sealed class HeroRecordTests : IDisposable
     }
 
     [Fact]
-    public void A_lent_hero_has_the_attributes_of_its_row()
+    public void Hero_lent_by_the_tutorial_has_the_attributes_of_its_table_row()
     {
         var row = new SceneDungeonMonsterConfig { ID = 9, MonsterID = Brand, Attribute = "1;500|2;300|99;1" };
         var hero = new HeroDevelopData(row, HeroOwner.Player, isLentHero: true);
@@ -116,7 +116,7 @@ public sealed class HeroRecordTests : IDisposable
     }
 
     [Fact]
-    public void Skills_tell_their_figures()
+    public void Skill_descriptions_contain_the_actual_values()
     {
         LocalizationManager.Instance.Init();
         HeroDevelopData hero = new(-1, Config.GetRoleListConfig4ID(Brand)!, HeroOwner.Player);
@@ -126,7 +126,7 @@ public sealed class HeroRecordTests : IDisposable
     }
 
     [Fact]
-    public void Every_skill_brings_something_for_its_price()
+    public void Every_skill_has_visible_gains()
     {
         LocalizationManager.Instance.Init();
         foreach (RoleListConfig role in Config.RoleListConfigs.Value!.Values
@@ -144,7 +144,7 @@ public sealed class HeroRecordTests : IDisposable
         }
     }
 
-    /// <summary>A record of the one who plays.</summary>
+    /// <summary>Creates a hero that belongs to the player.</summary>
     private static HeroDevelopData Own(Hero hero) => new(hero, HeroOwner.Player);
 
     private static Hero Hero(int role, int quality, int level) => new()

@@ -13,30 +13,30 @@ public sealed class ProgressionRulesTests
     [InlineData(299, 2)]
     [InlineData(300, 3)]
     [InlineData(9999, 3)]
-    public void Experience_makes_the_level(int exp, int level) => Assert.Equal(level, Levels.LevelAt(exp));
+    public void Experience_determines_the_level(int exp, int level) => Assert.Equal(level, Levels.LevelAt(exp));
 
     [Theory]
     [InlineData(0, 250, null, 250)]
     [InlineData(250, 250, null, 300)]
     [InlineData(300, int.MaxValue, null, 300)]
     [InlineData(50, 250, 2, 100)]
-    [InlineData(150, 10, 2, 150)] // already beyond the top of now: nothing is taken away
-    public void A_gain_ends_at_the_top_level(int exp, int gain, int? top, int after) =>
+    [InlineData(150, 10, 2, 150)] // already above the maximum, but nothing is lost
+    public void Experience_is_limited_by_the_maximum_level(int exp, int gain, int? top, int after) =>
         Assert.Equal(after, Levels.AddExp(exp, gain, top));
 
     [Theory]
-    [InlineData(0, 1, 1)]     // a level that was begun costs its part, rounded up
+    [InlineData(0, 1, 1)] // partial levels cost a proportionate amount, rounded up
     [InlineData(0, 100, 50)]
-    [InlineData(30, 130, 48)] // 64 - 16, because 0.3 × 50 is a little more than 15 in 32 bits
+    [InlineData(30, 130, 48)] // 64 - 16, because 0.3 × 50 is slightly more than 15 with 32-bit floats
     [InlineData(100, 300, 90)]
-    public void Levels_cost_what_lies_between(int from, int to, int coins) => Assert.Equal(coins, Levels.GetPrice(from, to));
+    public void Price_of_a_level_up_depends_on_the_missing_experience(int from, int to, int coins) => Assert.Equal(coins, Levels.GetPrice(from, to));
 
     [Theory]
-    [InlineData("", 110, "3:6")]            // the parts are made on the way, for the price of one making
-    [InlineData("2:2", 100, "2:2")]         // held parts are used
-    [InlineData("2:1", 110, "3:6")]         // too few of them don't count
-    [InlineData("1:9,2:2", 100, "2:2")]     // the item itself is always taken apart
-    public void Making_an_item_makes_its_parts(string held, int coins, string taken)
+    [InlineData("", 110, "3:6")] // missing components are crafted, which costs coins only once
+    [InlineData("2:2", 100, "2:2")] // components that the player has are used
+    [InlineData("2:1", 110, "3:6")] // too few components aren't used
+    [InlineData("1:9,2:2", 100, "2:2")] // the crafted item itself is never used
+    public void Quick_crafting_replaces_missing_components_with_their_ingredients(string held, int coins, string taken)
     {
         var tables = new TableSet();
         tables.Add(new EquipCompoundConfig { EquipID = 1, CompoundList = "2;2", ConsumeList = "2;100" }, 1);
@@ -51,7 +51,7 @@ public sealed class ProgressionRulesTests
     }
 
     [Fact]
-    public void What_two_branches_need_is_missing_once()
+    public void Missing_items_are_listed_once_with_their_total_amount()
     {
         List<IntInt> lacking = QuickCompose.GetMissingItems(id => id == 6 ? 0 : 1, [new(5, 1), new(6, 2), new(5, 1), new(7, 1)]);
         Assert.Equal([(5, 1), (6, 2)], lacking.Select(item => (item.m_Key, item.m_Value)));

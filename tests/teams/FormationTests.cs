@@ -10,11 +10,11 @@ public class FormationTests
     [InlineData("11;12;0;0;0|21;22;0;0;0|31;0;0;0;0", "11;12;0;0;0|21;22;0;0;0|31;0;0;0;0")]
     [InlineData("11;12|21|0", "11;12;0;0;0|21;0;0;0;0|0;0;0;0;0")]
     [InlineData("1;2;3;4;5;6;7|x;;9", "1;2;3;4;5|0;0;9;0;0|0;0;0;0;0")]
-    public void A_team_reads_any_text_and_writes_all_its_places(string text, string written) =>
+    public void Incomplete_or_invalid_team_text_is_read_as_empty_slots(string text, string written) =>
         Assert.Equal(written, FormationData.Create(new Team { orderId = 2, formation = text }).Team.formation);
 
     [Fact]
-    public void A_hero_brings_its_soldier_wherever_it_goes()
+    public void Hero_brings_its_last_soldier_to_a_new_slot()
     {
         var team = FormationData.Create(new Team { orderId = 1, formation = "11;12;0;0;0|21;22;0;0;0|0;0;0;0;0" });
 
@@ -31,7 +31,7 @@ public class FormationTests
     }
 
     [Fact]
-    public void A_soldier_stands_in_a_team_once()
+    public void Soldier_is_only_in_one_slot_of_a_team()
     {
         var team = FormationData.Create(new Team { orderId = 1, formation = "11;12;0;0;0|21;0;0;0;0|0;0;0;0;0" });
         team.UpdateHeroByIndex(0, 0);
@@ -44,7 +44,7 @@ public class FormationTests
     }
 
     [Fact]
-    public void Who_fights_himself_no_longer_helps()
+    public void Helper_stops_helping_when_it_joins_the_fighters()
     {
         var team = FormationData.Create(new Team { orderId = 1, formation = "11;0;0;0;0|0;0;0;0;0|12;13;0;0;0" });
         Assert.True(team.heroIsToTeam(13));
@@ -53,7 +53,7 @@ public class FormationTests
     }
 
     [Fact]
-    public void Whatever_changes_a_team_waits_to_be_saved()
+    public void Every_change_marks_the_team_as_unsaved()
     {
         var model = new FormationModel(new ConfigDataMgr(_ => null), _ => 0) { currPageIndex = 2 };
         Changes([2], () => model.UpdateFormationNum(3));
@@ -77,7 +77,7 @@ public class FormationTests
     }
 
     [Fact]
-    public void A_list_of_teams_leaves_the_changes_that_werent_saved()
+    public void Teams_from_the_server_do_not_overwrite_unsaved_changes()
     {
         var model = new FormationModel(new ConfigDataMgr(_ => null), _ => 0) { currOperation = EmFormationOpeation.SelectHero };
         model.UpdateFormation(11, 0);
@@ -92,7 +92,7 @@ public class FormationTests
     [InlineData(5, 5)]
     [InlineData(7, 5)]
     [InlineData(12, 10)]
-    public void A_stance_has_the_level_that_research_has_reached(int research, int needed)
+    public void Stance_has_the_highest_level_that_was_researched(int research, int needed)
     {
         var tables = new TableSet();
         foreach (int level in (int[])[1, 5, 10])

@@ -3,7 +3,7 @@ using Server;
 
 namespace VelkGame.Tests;
 
-/// <summary>The player's teams against the local server.</summary>
+/// <summary>Saving teams on the server, and fighting with them.</summary>
 [Collection("Game")]
 public sealed class TeamsOnlineTests : IDisposable
 {
@@ -14,7 +14,7 @@ public sealed class TeamsOnlineTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
-    public void A_team_is_built_saved_and_there_again_after_a_restart()
+    public void Saved_team_is_still_there_after_a_restart()
     {
         int[] heroes;
         using (PlayerGame game = Open())
@@ -41,7 +41,7 @@ public sealed class TeamsOnlineTests : IDisposable
     }
 
     [Fact]
-    public void A_helper_passes_on_a_hundredth_of_what_he_can_do()
+    public void Helper_gives_the_team_one_percent_of_its_attributes()
     {
         using PlayerGame game = Open();
         FormationData team = Teams.GetFormationData(1);
@@ -56,7 +56,7 @@ public sealed class TeamsOnlineTests : IDisposable
     }
 
     [Fact]
-    public void A_fight_takes_the_team_and_the_buffs_that_it_is_offered_with()
+    public void Fight_uses_the_given_team_and_buffs()
     {
         const int blessing = 7;
         using PlayerGame game = Open();
@@ -72,7 +72,7 @@ public sealed class TeamsOnlineTests : IDisposable
         });
         game.Online.App.Step(0.1);
         FightEnterData entry = FightUtil.Session.Model.enterData!;
-        // A team of twice the power that the place asks for.
+        // The team has twice the suggested power.
         Assert.Equal(3, entry.Difficulty);
         FighterData fighter = Assert.Single(entry.heroList);
         Assert.Equal(
@@ -81,7 +81,7 @@ public sealed class TeamsOnlineTests : IDisposable
     }
 
     [Fact]
-    public void A_refused_team_goes_back_to_what_the_server_has()
+    public void Team_that_the_server_refuses_is_restored()
     {
         using PlayerGame game = Open();
         List<int> before = [.. Teams.GetFormationData(1).heroList];
@@ -100,7 +100,7 @@ public sealed class TeamsOnlineTests : IDisposable
         Teams.UpdateFormation(hero, position);
     }
 
-    /// <summary>Saves, and waits until the server has answered a question that nobody else asks.</summary>
+    /// <summary>Saves the teams, and waits until the server has handled the request.</summary>
     private static void Save(PlayerGame game)
     {
         PlayerGame.Player.SetTeamReply();

@@ -1,24 +1,24 @@
 namespace VelkGame;
 
-/// <summary>The player's five teams, the stances they can take, and what the team screen is editing.</summary>
-/// <param name="researchLevel">The player's level of a technology; stances depend on it.</param>
+/// <summary>The player's five teams, their stances, and the current state of the team screen.</summary>
+/// <param name="researchLevel">Returns the player's level of a technology. Stances depend on it.</param>
 public sealed class FormationModel(ConfigDataMgr config, Func<int, int> researchLevel)
 {
-    /// <summary>The teams as the server has them, by number.</summary>
+    /// <summary>The teams as they're saved on the server, by number.</summary>
     private readonly Dictionary<int, Common.Team> _saved = [];
 
-    /// <summary>The team that the team screen shows, from 1.</summary>
+    /// <summary>Number of the team on the screen, from 1.</summary>
     public int currPageIndex { get; set; } = 1;
     public EmFormationOpeation currOperation { get; set; }
 
-    /// <summary>The position being edited.</summary>
+    /// <summary>Index of the slot that's being edited.</summary>
     public int currIdnex { get; set; }
     public EmSortType currSortType { get; set; } = EmSortType.rating;
 
     public Dictionary<int, FormationData> formationList { get; } =
         Enumerable.Range(1, FormationData.TeamCount).ToDictionary(id => id, FormationData.Create);
 
-    /// <summary>The levels of each stance, lowest first.</summary>
+    /// <summary>All levels of each stance, lowest first.</summary>
     public Dictionary<int, List<FormationPreData>> preFormationList => field ??= FormationPreData.All(config, researchLevel);
 
     public FormationData GetFormationData(int id) => formationList[id];
@@ -29,7 +29,7 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
 
     public FormationData? GetDefFormationData() => GetFormationList().Find(team => team.isDefend);
 
-    /// <summary>The team that goes into fights; the first one if none was chosen.</summary>
+    /// <summary>Returns the team that the player fights with, or the first one if none is selected.</summary>
     public FormationData GetDefaultFormationData() => GetFormationList().Find(team => team.isFightTeam) ?? formationList[1];
 
     public void SetFightTeam(int id)
@@ -52,7 +52,8 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
         }
     }
 
-    /// <summary>Puts what was picked at a position of the shown team; below 0 is the position being edited.</summary>
+    /// <summary>Puts a hero, soldier or item into a slot of the current team.</summary>
+    /// <param name="position">Index of the slot; -1 for the one that's being edited.</param>
     public void UpdateFormation(int id, int position = -1)
     {
         FormationData team = GetCurrFormationData();
@@ -82,18 +83,18 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
         GetCurrFormationData().isOperation = true;
     }
 
-    /// <summary>Two heroes of the shown team change places; their soldiers go with them.</summary>
+    /// <summary>Swaps two heroes of the current team, along with their soldiers.</summary>
     public void ChangeHeroIndex(int index, int toIndex)
     {
         GetCurrFormationData().ChangeHeroIndex(index, toIndex);
         GetCurrFormationData().isOperation = true;
     }
 
-    /// <summary>The element of the hero at the position being edited; 0 without one.</summary>
+    /// <summary>Returns the element of the hero in the slot that's being edited, or 0 if there's none.</summary>
     public int GetCurrHeroColor() =>
         PlayerContext.Instance.m_DevelopData.GetHero(GetHeroIdByIndex(-1), out HeroDevelopData? hero) ? hero.m_Element : 0;
 
-    /// <summary>The changed teams.</summary>
+    /// <summary>Returns the teams with unsaved changes.</summary>
     public List<FormationData> GetOperationList() => GetFormationList().FindAll(team => team.isOperation);
 
     public void RestOperation()
@@ -101,7 +102,7 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
         foreach (FormationData team in formationList.Values) team.isOperation = false;
     }
 
-    /// <summary>Takes teams as the server has them, but for those that the player has changed meanwhile.</summary>
+    /// <summary>Updates the teams with the server's data, except for those with unsaved changes.</summary>
     public void SetTeamListReply(List<Common.Team> teams)
     {
         foreach (Common.Team team in teams)
@@ -109,7 +110,7 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
         ReadSaved(teams.Select(team => team.orderId).Except(GetOperationList().Select(team => team.teamId)));
     }
 
-    /// <summary>Drops the changes since the teams were last saved.</summary>
+    /// <summary>Discards all unsaved changes.</summary>
     public void RestTeamList()
     {
         ReadSaved(_saved.Keys);
@@ -122,14 +123,14 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
             if (_saved.TryGetValue(number, out Common.Team? team)) formationList[number].Init(ProtocolSerializer.Clone(team));
     }
 
-    /// <summary>A stance at the level that the player's research has reached; null for an unknown stance.</summary>
+    /// <summary>Returns a stance at the level that the player has researched, or null if there's no such stance.</summary>
     public FormationPreData? GetFormationPreData(int stance) =>
         FormationPreData.FindUnlocked(preFormationList, stance);
 
     public List<FormationPreData> GetPreFormationList() =>
         [.. preFormationList.Keys.Select(GetFormationPreData).OfType<FormationPreData>()];
 
-    /// <summary>The numbers of the teams that a hero stands in, each followed by a blank.</summary>
+    /// <summary>Returns the numbers of the teams that a hero is in, each followed by a space.</summary>
     public string GetHeroStrForTeams(int heroId) => Numbers(team => team.heroIsToTeam(heroId));
 
     public string GetSoldierStrForTeams(int soldierId) => Numbers(team => team.soldierIsToTeam(soldierId));

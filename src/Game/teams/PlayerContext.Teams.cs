@@ -5,7 +5,7 @@ namespace VelkGame;
 
 public sealed partial class PlayerContext
 {
-    /// <summary>The teams as they were sent last, by number.</summary>
+    /// <summary>The last version of each team that was sent to the server, by number.</summary>
     private readonly Dictionary<int, Team> _sentTeams = [];
 
     public FormationModel formationModel => field ??= new(ConfigDataMgr.Instance, id => cityData.GetResearchLevelByID(id));
@@ -13,10 +13,7 @@ public sealed partial class PlayerContext
     public void GetTeamList() => NetworkManager.Instance.Send<Server.GetTeamListReply>(
         new ClientMessage { getTeamList = new() }, TakeTeams, ServerMessages.LogError);
 
-    /// <summary>
-    /// Saves the changed teams. They are shown again when the server has them, because an older list may have come meanwhile.
-    /// When it refuses them, its own teams come back.
-    /// </summary>
+    /// <summary>Saves the changed teams. If the server refuses them, the player gets the server's teams back.</summary>
     public void SetTeamReply() => SaveTeams(refused: result =>
     {
         ServerMessages.ShowError(result);
@@ -35,7 +32,7 @@ public sealed partial class PlayerContext
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
         if (formationModel.GetFormationList().Exists(team => team.isFightTeam)) return;
         formationModel.SetFightTeam(1);
-        // A server that refuses it would send the same teams again, and so on without end.
+        // Don't load the teams again if the server refuses this, because that would go on forever.
         SaveTeams(refused: ServerMessages.LogError);
     }
 
@@ -46,7 +43,7 @@ public sealed partial class PlayerContext
         var request = new SetTeam();
         request.team.AddRange(changed.Select(team => ProtocolSerializer.Clone(team.Team)));
         foreach (Team team in request.team) _sentTeams[team.orderId] = team;
-        // One that the player has saved again since would come back as it was before.
+        // Skip teams that have been saved again in the meantime, because this would undo the latest changes.
         NetworkManager.Instance.Send<Server.SetTeamReply>(
             new ClientMessage { setTeam = request },
             _ => formationModel.SetTeamListReply(request.team.FindAll(team => _sentTeams[team.orderId] == team)), refused);

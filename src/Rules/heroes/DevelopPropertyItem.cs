@@ -1,9 +1,9 @@
 namespace VelkGame;
 
 /// <summary>
-/// One attribute of a hero. What contributes to it goes into one of five sums, and the value is
-/// E + (C + A × (1 + B)) × (1 + D): A is the base, B a rate on it, C a flat amount after that, D a rate on the whole,
-/// E a flat amount at the end.
+/// One attribute of a hero. Its value is E + (C + A × (1 + B)) × (1 + D), and everything that affects it is added to one of these
+/// five sums. A is the base value, B a rate applied to the base value, C an amount added to that, D a rate applied to the total,
+/// and E an amount added at the end.
 /// </summary>
 public sealed class DevelopPropertyItem(PanelAttributeShowConfig config)
 {
@@ -15,7 +15,7 @@ public sealed class DevelopPropertyItem(PanelAttributeShowConfig config)
     public EMPropertyShowType m_ShowType => (EMPropertyShowType)m_Config.ShowMode;
     public EMPropertyValueType m_ValueType => (EMPropertyValueType)m_Config.ValueMode;
 
-    /// <summary>The value as whole number, cut toward zero.</summary>
+    /// <summary>The value as a whole number, rounded toward zero.</summary>
     public long _value
     {
         get
@@ -27,7 +27,7 @@ public sealed class DevelopPropertyItem(PanelAttributeShowConfig config)
 
     public float m_TrueValue => _value;
 
-    /// <summary>What the attribute adds to the hero's power.</summary>
+    /// <summary>What the attribute contributes to the hero's power.</summary>
     public int m_Power => (int)MathF.Floor((m_TrueValue - m_Config.Default) * m_Config.Fighting);
 
     public bool IsDefaultValue => m_TrueValue == m_Config.Default;

@@ -123,7 +123,7 @@ public enum EMNumberShow
 }
 
 /// <summary>
-/// How heroes and soldiers change. A hero is told by his record, or by his number with the part of him that changes.
+/// Events about changes to heroes and soldiers. For changes to a part of a hero, they contain the hero's ID and the part.
 /// </summary>
 public static class EMDevelopEventType
 {
@@ -144,6 +144,6 @@ public static class EMDevelopEventType
     public static readonly GameEvent<int> OnSkillPointAdded = new();
     public static readonly GameEvent<int> OnChecKFragmentNum = new();
 
-    /// <summary>Something may have made a star or a better piece possible.</summary>
+    /// <summary>Raised when the notification badges of heroes and soldiers may have changed.</summary>
     public const string OnCheckHeroSoldierState = nameof(OnCheckHeroSoldierState);
 }

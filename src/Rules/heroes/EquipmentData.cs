@@ -1,13 +1,11 @@
 namespace VelkGame;
 
-/// <summary>
-/// One equipment slot of a hero with the item that belongs into it, or an item to be composed, seen on its own.
-/// </summary>
+/// <summary>An equipment slot of a hero and the item that belongs there, or just an item to craft.</summary>
 public sealed class EquipmentData
 {
     private readonly ConfigDataMgr _tables;
 
-    /// <param name="orderId">The slot, counted from 1; -1 for an item seen on its own.</param>
+    /// <param name="orderId">Number of the slot, from 1; -1 if it's just an item.</param>
     public EquipmentData(int orderId, int configId, int needNum, ConfigDataMgr config)
     {
         _tables = config;
@@ -25,7 +23,7 @@ public sealed class EquipmentData
     public int m_GridID { get; }
     public int m_EquipmentID { get; }
 
-    /// <summary>How many of the item are wanted.</summary>
+    /// <summary>Number of items that are needed.</summary>
     public int m_NeedNum { get; set; }
 
     public EquipListConfig? m_Config { get; }
@@ -34,7 +32,7 @@ public sealed class EquipmentData
     public List<IntIntFloat> m_EquipmentPropList { get; }
     public List<int> m_BuffList { get; }
 
-    /// <summary>The items, with their counts, that make one of this.</summary>
+    /// <summary>Ingredients for one of these items, with their amounts.</summary>
     public List<IntInt> m_ComposeList { get; }
 
     public int m_ComposeCost => m_ComposeConfig?.Consume ?? 0;
@@ -44,6 +42,6 @@ public sealed class EquipmentData
     public string m_Icon => m_ItemConfig?.Icon ?? "";
     public int m_Star => m_ItemConfig?.Star ?? 0;
 
-    /// <summary>The hero wears it.</summary>
+    /// <summary>Whether the hero is equipped with the item.</summary>
     public bool m_Equiped { get; set; }
 }

@@ -1,29 +1,29 @@
 namespace VelkGame;
 
-// Where a hero's attributes come from.
+// Calculates the attributes of a hero.
 public sealed partial class HeroDevelopData
 {
     private const int FlatMode = 0;
     private const int RateMode = 1;
 
-    /// <summary>What every page tells of a hero, in this order.</summary>
+    /// <summary>The attributes that every screen shows, in this order.</summary>
     public static FightPropertyType[] MainTypes { get; } =
         [FightPropertyType.Attack, FightPropertyType.Defense, FightPropertyType.Life];
 
-    /// <summary>Every attribute that heroes have, whether or not anything adds to it.</summary>
+    /// <summary>All attributes that heroes can have, including those at their default value.</summary>
     public Dictionary<FightPropertyType, DevelopPropertyItem> m_PropertyDic { get; private set; } = [];
 
     public int m_Power => m_PropertyDic.Values.Sum(item => item.m_Power);
 
     public DevelopPropertyItem? GetPorp(FightPropertyType type) => m_PropertyDic.GetValueOrDefault(type);
 
-    /// <summary>Works every attribute out anew.</summary>
+    /// <summary>Recalculates all attributes.</summary>
     public void UpdateProp() => m_PropertyDic = With(m_StarUpConfig, m_Level);
 
-    /// <summary>What the next star itself adds to the main attributes. A skill that it opens may add more.</summary>
+    /// <summary>Returns what the next star adds to the main attributes. A skill that it unlocks may add more.</summary>
     public IEnumerable<IntIntFloat> NextStarGains() => Gains(With(m_NextStarUpConfig, m_Level));
 
-    /// <summary>What the main attributes gain up to a level.</summary>
+    /// <summary>Returns what the main attributes gain until a level is reached.</summary>
     public IEnumerable<IntIntFloat> LevelGains(int level) => Gains(With(m_StarUpConfig, level));
 
     private IEnumerable<IntIntFloat> Gains(Dictionary<FightPropertyType, DevelopPropertyItem> then) =>
@@ -33,8 +33,8 @@ public sealed partial class HeroDevelopData
         Config.GetDevelopPropList().Select(row => new DevelopPropertyItem(row)).ToDictionary(item => item.m_Type);
 
     /// <summary>
-    /// The attributes with some star's bonus at some level. The sums are 32-bit floats, so the order of the sources and adding growth once per
-    /// level, not multiplied, decide the last digit.
+    /// Calculates the attributes for a star's bonus and a level. The sums are 32-bit floats, so the rounding depends on the order
+    /// of the sources, and on adding the growth once per level instead of multiplying it.
     /// </summary>
     private Dictionary<FightPropertyType, DevelopPropertyItem> With(RoleStarUpConfig? star, int level)
     {
@@ -56,7 +56,7 @@ public sealed partial class HeroDevelopData
 
         DevelopPropertyItem? Item(IntIntFloat entry) => attributes.GetValueOrDefault((FightPropertyType)entry.m_Key1);
 
-        // Role and stars make the base of an attribute; their rates count for the whole.
+        // Amounts from the role and its stars are part of the base value, but their rates apply to the total.
         void AddBase(string? cell)
         {
             foreach (IntIntFloat entry in CityUtil.GetIntIntFloat(cell))
@@ -86,7 +86,9 @@ public sealed partial class HeroDevelopData
         }
     }
 
-    /// <summary>A hero that the tutorial lends has nothing but the amounts of its row on top of the defaults.</summary>
+    /// <summary>
+    /// Sets the attributes of a hero that the tutorial lends: the defaults, plus the amounts from its table row.
+    /// </summary>
     private void UpdateFakeProp(string cell)
     {
         foreach (IntInt amount in CityUtil.GetIntInt(cell)) GetPorp((FightPropertyType)amount.m_Key)?.AddToA(amount.m_Value);

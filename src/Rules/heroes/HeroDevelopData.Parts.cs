@@ -1,11 +1,11 @@
 namespace VelkGame;
 
-// What a hero carries: skills, draugs, equipment and bonds.
+// Skills, draugs, equipment and bonds of a hero.
 public sealed partial class HeroDevelopData
 {
     private const int Unreachable = int.MaxValue;
 
-    /// <summary>The active skill first, then the passive ones.</summary>
+    /// <summary>The hero's skills: the active one first, then the passive ones.</summary>
     public List<HeroSkillData> m_SkillList { get; } = [];
 
     public List<HeroDraugData> m_HeroDraugList { get; } = [];
@@ -34,7 +34,7 @@ public sealed partial class HeroDevelopData
         InitEquipment(hero.equipList);
     }
 
-    // Skills and draug slots stay the same objects for as long as their hero lives, because open screens hold them.
+    // Skills and draug slots are updated but never replaced, because open screens refer to them.
     private void InitSkill(List<Common.Skill> levels)
     {
         if (m_SkillList.Count == 0)
@@ -63,7 +63,9 @@ public sealed partial class HeroDevelopData
         foreach (HeroDraugData slot in m_HeroDraugList) slot.Take(draugs.FindLast(draug => draug.grid == slot.m_DraugIndex));
     }
 
-    /// <summary>An empty list says nothing about the equipment, so what is worn stays.</summary>
+    /// <summary>
+    /// Updates which slots are filled. An empty list changes nothing, because it only means that the equipment wasn't sent.
+    /// </summary>
     private void InitEquipment(List<Common.Equip> worn)
     {
         if (worn.Count == 0) return;
@@ -71,7 +73,9 @@ public sealed partial class HeroDevelopData
             slot.m_Equiped = worn.Exists(equip => equip.orderId == slot.m_GridID && equip.configId != 0);
     }
 
-    /// <summary>The slots of the hero's quality, all empty. Screens may still hold the old ones.</summary>
+    /// <summary>
+    /// Replaces the equipment slots with empty ones for the current quality. Screens may still refer to the old ones.
+    /// </summary>
     private void UpdateEquipment() =>
         m_EquipmentList =
         [

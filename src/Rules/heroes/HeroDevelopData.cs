@@ -1,14 +1,14 @@
 namespace VelkGame;
 
 /// <summary>
-/// A hero with all its growth: level, quality, stars, skills, draugs, equipment and bonds, and the attributes that follow
-/// from them. Also a hero that is only shown, and the record behind every monster.
+/// A hero with its level, quality, stars, skills, draugs, equipment and bonds, and the attributes that result from them. Also
+/// used for heroes that the player doesn't have, and for monsters.
 /// </summary>
 public sealed partial class HeroDevelopData
 {
     private ExpCurve _levels = new([]);
 
-    /// <summary>A hero at the start of its growth: one that is only shown (uid -1 or 0) or was just composed.</summary>
+    /// <summary>Creates a hero at its initial level. The ID is -1 or 0 if the player doesn't have the hero.</summary>
     public HeroDevelopData(int uid, RoleListConfig role, HeroOwner owner) : this(owner, uid, role, dungeonConfig: null)
     {
         Grow(quality: 0, role.InitialStar, level: 1, exp: 0);
@@ -18,7 +18,7 @@ public sealed partial class HeroDevelopData
         Complete();
     }
 
-    /// <summary>A hero as the server knows it.</summary>
+    /// <summary>Creates a hero from the server's data.</summary>
     public HeroDevelopData(Common.Hero hero, HeroOwner owner) : this(owner, hero.heroId, hero.mHeroId, dungeonConfig: null)
     {
         Grow(hero.qualityLevel, hero.starLevel, hero.level, hero.exp);
@@ -27,7 +27,9 @@ public sealed partial class HeroDevelopData
         Complete();
     }
 
-    /// <summary>A monster. The fight gives it its attributes, unless it is a hero that the tutorial lends the player.</summary>
+    /// <summary>
+    /// Creates a monster. The fight sets its attributes, unless it's a hero that the tutorial lends to the player.
+    /// </summary>
     public HeroDevelopData(SceneDungeonMonsterConfig monster, HeroOwner owner, bool isLentHero = false)
         : this(owner, monster.ID, monster.MonsterID, isLentHero ? null : monster)
     {
@@ -63,7 +65,7 @@ public sealed partial class HeroDevelopData
     public int m_Uid { get; }
     public RoleListConfig m_RoleListConfig { get; }
 
-    /// <summary>The row of a monster; null for a hero.</summary>
+    /// <summary>Table row of a monster; null for a hero.</summary>
     public SceneDungeonMonsterConfig? m_dungeonConfig { get; }
 
     public int m_RoleID => m_RoleListConfig.RoleID;
@@ -88,7 +90,7 @@ public sealed partial class HeroDevelopData
     public int m_Stars { get; private set; } = -1;
     public int m_Level { get; private set; } = -1;
 
-    /// <summary>All experience since level 1 of this quality.</summary>
+    /// <summary>Total experience since level 1 of the current quality.</summary>
     public int m_Exp { get; private set; } = -1;
 
     public int m_TopLevel => _levels.MaxLevel;
@@ -102,18 +104,18 @@ public sealed partial class HeroDevelopData
     public RoleStarUpConfig? m_StarUpConfig { get; private set; }
     public RoleStarUpConfig? m_NextStarUpConfig { get; private set; }
 
-    /// <summary>The player hasn't looked at this hero yet.</summary>
+    /// <summary>Whether the player hasn't looked at this hero yet.</summary>
     public bool m_IsNew { get; internal set; }
 
-    /// <summary>The teams that the hero stands in.</summary>
+    /// <summary>Numbers of the teams that the hero is in.</summary>
     public List<int> m_FormationList { get; internal set; } = [];
 
-    /// <summary>The record is built. From now on a change refreshes the attributes and is told to the owner.</summary>
+    /// <summary>Whether the hero has been set up. From then on, changes update the attributes and notify the owner.</summary>
     internal bool IsBuilt { get; private set; }
 
     private ConfigDataMgr Config => m_Owner.Config;
 
-    /// <summary>Takes over a newer record of the same hero.</summary>
+    /// <summary>Updates the hero with newer data from the server.</summary>
     public void UpdateHero(Common.Hero hero)
     {
         if (hero.heroId != m_Uid)
@@ -131,7 +133,7 @@ public sealed partial class HeroDevelopData
         if (!AtTopLevel) SetExp(_levels.AddExp(m_Exp, exp));
     }
 
-    /// <param name="fast">The equipment that is missing was made and used up at once.</param>
+    /// <param name="fast">Whether missing equipment was crafted as part of the promotion.</param>
     public bool HeroUpQuality(bool fast)
     {
         string? refusal =
@@ -162,7 +164,7 @@ public sealed partial class HeroDevelopData
         IsBuilt = true;
     }
 
-    /// <param name="exp">Experience within the level.</param>
+    /// <param name="exp">Experience since the start of the level.</param>
     private void Grow(int quality, int stars, int level, int exp)
     {
         if (quality != m_Quality) SetQuality(quality);
@@ -171,7 +173,7 @@ public sealed partial class HeroDevelopData
         SetExp(_levels.GetStartExp(level) + exp);
     }
 
-    /// <summary>A new quality starts at level 1 with empty equipment slots, before anything else follows from it.</summary>
+    /// <summary>Sets the quality. The hero starts again at level 1, with empty equipment slots.</summary>
     private void SetQuality(int quality)
     {
         m_Quality = quality;

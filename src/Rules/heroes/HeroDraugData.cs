@@ -1,16 +1,16 @@
 namespace VelkGame;
 
-/// <summary>A draug slot of a hero: how it opens, the draug in it and that draug's level.</summary>
+/// <summary>A draug slot of a hero: how it's unlocked, the draug in it, and the draug's level.</summary>
 public sealed class HeroDraugData
 {
-    /// <summary>How a slot is unlocked, as in the hero's table row.</summary>
+    /// <summary>Values of <see cref="m_UnlockType"/>.</summary>
     public const int UnlockedFromStart = 0, UnlockedByQuality = 1;
 
     private readonly HeroDevelopData _hero;
     private readonly int _ownDraug;
     private readonly bool _isBuilt;
 
-    /// <param name="slot">The kind of draug, the slot's own draug or 0, how the slot opens, and at what.</param>
+    /// <param name="slot">Type of draug, ID of the fixed draug or 0, how the slot is unlocked, and the required quality.</param>
     public HeroDraugData(int index, IntIntIntInt slot, HeroDevelopData hero)
     {
         _hero = hero;
@@ -23,7 +23,7 @@ public sealed class HeroDraugData
         _isBuilt = true;
     }
 
-    /// <summary>A copy with another experience and level, for previews.</summary>
+    /// <summary>Creates a copy with a different level and experience, for previews.</summary>
     public HeroDraugData(HeroDraugData draug, int exp, int level)
     {
         _hero = draug._hero;
@@ -43,14 +43,14 @@ public sealed class HeroDraugData
     public int m_DraugIndex { get; }
     public int m_FixedDraugType { get; }
 
-    /// <summary>The slot has its own draug, which stays.</summary>
+    /// <summary>Whether the slot has a fixed draug, which can't be replaced.</summary>
     public bool m_IsSpecial => _ownDraug != 0;
 
     public int m_UnlockType { get; }
     public int m_UnlockValue { get; }
     public EMDraugLockState m_UnlockState { get; private set; }
 
-    /// <summary>The draug in the slot.</summary>
+    /// <summary>The draug in the slot, or null if it's empty.</summary>
     public RoleDraugListConfig? _currDraug { get; private set; }
 
     public int m_DraugID => _currDraug?.DraugID ?? -1;
@@ -61,7 +61,7 @@ public sealed class HeroDraugData
 
     public int m_Level { get; private set; } = 1;
 
-    /// <summary>The level before the last gain.</summary>
+    /// <summary>The level before the last gain of experience.</summary>
     public int m_OldLevel { get; private set; } = 1;
 
     public int m_TopLevel => _hero.m_TopLevel;
@@ -71,13 +71,13 @@ public sealed class HeroDraugData
     public int m_LevelUpExp => Config.DraugLevels.GetEndExp(m_Level);
     public RoleDraugFrameUpConfig? m_LevelUpConfig => Config.GetDraugFrameLevelConfigByLevel(m_Level);
 
-    /// <summary>What the draug gives at its level; nothing while the slot is empty.</summary>
+    /// <summary>The draug's bonuses at its level.</summary>
     public List<IntIntFloat> m_LevelPropList { get; private set; } = [];
 
     /// <summary>Whether this quality unlocks the slot.</summary>
     public bool IsUnlockedBy(int quality) => m_UnlockType == UnlockedByQuality && m_UnlockValue == quality;
 
-    /// <summary>Takes over what the server knows of the slot; null if nobody has come into it.</summary>
+    /// <summary>Updates the slot with the server's data, which is null if the player hasn't put a draug there.</summary>
     public void Take(Common.Draug? draug)
     {
         int id = draug?.mDraugId ?? _ownDraug;
@@ -88,7 +88,9 @@ public sealed class HeroDraugData
         Announce(EMDevelopEventType.OnUpdateHero_DraugInfo);
     }
 
-    /// <summary>Opens a slot that waits for the hero's quality; the player still has to draw a draug for it.</summary>
+    /// <summary>
+    /// Unlocks the slot if it requires this quality or a lower one. The player still has to get a draug for it.
+    /// </summary>
     public void TryUnlockDraug(int quality)
     {
         if (m_UnlockState != EMDraugLockState.Locked || !Reaches(quality)) return;
@@ -96,7 +98,7 @@ public sealed class HeroDraugData
         Announce(EMDevelopEventType.OnUpdateHero_DraugUnlock);
     }
 
-    /// <summary>Puts a draug into the slot; level and experience stay.</summary>
+    /// <summary>Puts a draug into the slot. The level and experience stay the same.</summary>
     public void UpdateDraugInfo(RoleDraugListConfig draug)
     {
         _currDraug = draug;
@@ -113,7 +115,8 @@ public sealed class HeroDraugData
         ReadBonus();
     }
 
-    /// <summary>Takes over level and experience within it after the draug was fed.</summary>
+    /// <summary>Updates the level and experience after the draug has gained some.</summary>
+    /// <param name="exp">Experience since the start of the level.</param>
     public void AddExp(int level, int exp)
     {
         m_OldLevel = m_Level;

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>A bond of a hero with others, which gives a bonus by how far they have come.</summary>
+/// <summary>A bond of a hero. Its level depends on the stars of the related heroes, or on those of the hero's draugs.</summary>
 public sealed class HeroRelationData(HeroDevelopData hero, int relationId)
 {
     private const int TopStars = 7;
@@ -11,13 +11,13 @@ public sealed class HeroRelationData(HeroDevelopData hero, int relationId)
     public RoleRelationListConfig? m_Config { get; } = hero.m_Owner.Config.GetRelationConfigByID(relationId);
     public EMRelationType m_Type => (EMRelationType)(m_Config?.Type ?? 0);
 
-    /// <summary>What each level needs and gives, by level.</summary>
+    /// <summary>Requirements and bonuses by level.</summary>
     public Dictionary<int, RoleRelationLevelConfig> m_LevelConfigDic { get; } =
         hero.m_Owner.Config.GetRelationLevelConfigsByID(relationId);
 
     public string m_Name => hero.m_Owner.Config.GetLanguageSetting(m_Config?.Name ?? "");
 
-    /// <summary>The level that the bond has now; 0 for none.</summary>
+    /// <summary>Current level of the bond; 0 if there's none.</summary>
     public int m_CurrLevel => m_Type switch
     {
         EMRelationType.RelationStar => LastLevel(row => row.Value <= LowestStars()),
@@ -25,13 +25,13 @@ public sealed class HeroRelationData(HeroDevelopData hero, int relationId)
         _ => 0,
     };
 
-    /// <summary>The bonus of the level it has now; attribute 0 for none.</summary>
+    /// <summary>Bonus of the current level. Its attribute is 0 if there's none.</summary>
     public IntIntFloat m_CurrValue => CityUtil.GetFirstIntIntFloat(m_LevelConfigDic.GetValueOrDefault(m_CurrLevel)?.Attribute);
 
     private int LastLevel(Func<RoleRelationLevelConfig, bool> reached) =>
         m_LevelConfigDic.LastOrDefault(level => reached(level.Value)).Key;
 
-    /// <summary>The stars of the weakest of the related heroes; 0 if one of them is missing.</summary>
+    /// <summary>Returns the lowest number of stars among the related heroes, or -1 if one of them is missing.</summary>
     private int LowestStars()
     {
         int lowest = TopStars;

@@ -8,20 +8,20 @@ public sealed partial class HeroSkillData
     public string m_Name => Text(config.Name);
     public string m_Desc => Text(config.Describe);
 
-    /// <summary>The damage in per cent of the attack.</summary>
+    /// <summary>Damage as a percentage of the hero's attack.</summary>
     public float m_BaseHurtRate => (config.BaseHurtRatio + config.UpHurtRatio * Steps(config.LevelSpan)) * 100;
 
     public int m_BaseHurtValue => (int)MathF.Floor(config.BaseHurtValue + config.UpHurtValue * m_Level);
 
-    /// <summary>Label and amount of what the present level has added, besides attributes.</summary>
+    /// <summary>Labels and amounts of the current level's gains, except for attributes.</summary>
     public List<StringString> m_SkillUpTip => UpTip(m_Level);
 
-    /// <summary>The attributes that each level adds to.</summary>
+    /// <summary>Names and amounts of the attributes that each level improves.</summary>
     public IEnumerable<StringString> AttributeTips => m_UpPropList.Select(gain => new StringString(
         Config.GetDevelopPropNameByType(gain.m_Key1),
         (gain.m_Value > 0 ? "+" : "") + (gain.m_Key2 == 0 ? General(gain.m_Value) : General(gain.m_Value * 100) + "%")));
 
-    /// <summary>The next level that adds something, and what. Some skills grow only every few levels.</summary>
+    /// <summary>The next level that has any gains, and what they are. Some skills only improve every few levels.</summary>
     public (int Level, List<StringString> Gains) NextUp
     {
         get
@@ -32,8 +32,8 @@ public sealed partial class HeroSkillData
         }
     }
 
-    /// <summary>What the skill does at its level, with the figures marked by color.</summary>
-    /// <param name="isWidget">Chooses the markup with angle brackets.</param>
+    /// <summary>Describes the skill at its current level, with highlighted numbers.</summary>
+    /// <param name="isWidget">Whether to use markup with angle brackets.</param>
     public string GetSkillDesc(bool isWidget)
     {
         string Color(string text, string color) => ColorUtil.AddColor(text, color, isWidget);
@@ -88,10 +88,12 @@ public sealed partial class HeroSkillData
     private IEnumerable<NewBuffListConfig> Buffs() =>
         m_TotalBuffList.Select(id => Config.NewBuffListConfigs.Value?[id]).OfType<NewBuffListConfig>();
 
-    /// <summary>How often a bonus that comes every <paramref name="span"/> levels has come.</summary>
+    /// <summary>Returns how many times a bonus was added that comes every <paramref name="span"/> levels.</summary>
     private int Steps(int span) => span > 0 ? m_Level / span : 0;
 
-    /// <summary>An amount of a buff: a number, hundredths of a per cent or a rate, as its row says.</summary>
+    /// <summary>
+    /// Formats a value of a buff. Depending on the buff's table row, it's an amount, hundredths of a percent, or a rate.
+    /// </summary>
     private static string BuffValue(NewBuffListConfig buff, float value, Func<float, string> plain) => buff.ValType switch
     {
         "0" => plain(value),

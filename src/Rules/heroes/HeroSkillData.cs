@@ -1,17 +1,17 @@
 namespace VelkGame;
 
-/// <summary>One skill of a hero: its level, whether it is unlocked, what it costs to raise and what it does.</summary>
+/// <summary>A skill of a hero: its level, cost and effects, and whether it's unlocked.</summary>
 public sealed partial class HeroSkillData
 {
     private readonly HeroDevelopData _hero;
 
-    /// <summary>What the skill has learnt; it may be more than the hero's quality allows now.</summary>
+    /// <summary>Level that the skill has reached. The hero's quality may currently limit it to a lower one.</summary>
     private int _learnt = 1;
 
     private readonly int? _fixedLevel;
 
-    /// <param name="unlockStar">The stars at which the hero learns it.</param>
-    /// <param name="fixedLevel">The level at which the skill just stands, whatever its hero allows.</param>
+    /// <param name="unlockStar">Number of stars that unlock the skill.</param>
+    /// <param name="fixedLevel">A level that doesn't depend on the hero, or null.</param>
     public HeroSkillData(
         HeroDevelopData hero, RoleSkillListConfig config, EMSkillType type, int unlockStar, int? fixedLevel = null)
     {
@@ -38,14 +38,14 @@ public sealed partial class HeroSkillData
 
     public List<IntIntFloat> m_BasePropList { get; }
 
-    /// <summary>What each level adds.</summary>
+    /// <summary>Attribute bonuses that each level adds.</summary>
     public List<IntIntFloat> m_UpPropList { get; }
 
-    /// <summary>The buffs that the skill brings, each followed by those that come out of it.</summary>
+    /// <summary>IDs of the skill's buffs, each followed by the buffs that result from it.</summary>
     public List<int> m_TotalBuffList => field ??=
         [.. CityUtil.GetIntIntInt(config.BuffList).SelectMany(buff => Config.GetTotalBuffID(buff.m_Key1, []))];
 
-    /// <summary>The attributes that the skill gives its hero at its level.</summary>
+    /// <summary>The attribute bonuses at the skill's current level.</summary>
     public PropertySums m_PropDic
     {
         get
@@ -57,7 +57,7 @@ public sealed partial class HeroSkillData
         }
     }
 
-    /// <summary>The coins for the next level; more than anybody has if there is none.</summary>
+    /// <summary>Price of the next level, in coins; the maximum value if there's no next level.</summary>
     public int m_LevelUpCost =>
         _hero.m_Uid < 1 || m_Level >= m_TopLevel && _hero.m_Quality == _hero.m_TopQuality
             ? int.MaxValue
@@ -77,7 +77,7 @@ public sealed partial class HeroSkillData
         Announce(EMDevelopEventType.OnUpdateHero_SkillUnlock);
     }
 
-    /// <summary>Tells open screens that the level, or the highest one, changed.</summary>
+    /// <summary>Notifies the screens that the level or maximum level has changed.</summary>
     public void AnnounceLevel() => Announce(EMDevelopEventType.OnUpdateHero_SkillLevel);
 
     private void Announce(GameEvent<(int, HeroSkillData)> change)

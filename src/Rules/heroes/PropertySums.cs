@@ -1,9 +1,11 @@
 namespace VelkGame;
 
-/// <summary>Attribute bonuses added up, flat ones and rates, in the order in which the attributes first came.</summary>
+/// <summary>
+/// Sums of attribute bonuses, both amounts and rates. Attributes are in the order in which they were first added.
+/// </summary>
 public sealed class PropertySums
 {
-    /// <summary>More levels than anybody reaches: a mad number must not stop the game.</summary>
+    /// <summary>More levels than anyone can reach, so that an invalid number can't freeze the game.</summary>
     public const int MostLevels = 1000;
 
     private readonly OrderedDictionary<FightPropertyType, (float Flat, float Rate)> _sums = [];
@@ -14,13 +16,14 @@ public sealed class PropertySums
 
     public float Rate(FightPropertyType type) => _sums.GetValueOrDefault(type).Rate;
 
-    /// <summary>Adds entries of (attribute, 0 for flat or 1 for a rate, amount), each as often as asked.</summary>
+    /// <summary>Adds bonuses. An entry consists of an attribute, 0 for an amount or 1 for a rate, and the value.</summary>
+    /// <param name="times">How many times to add each entry.</param>
     public void Add(IEnumerable<IntIntFloat> entries, int times = 1)
     {
         foreach (IntIntFloat entry in entries)
         {
             (float flat, float rate) = _sums.GetValueOrDefault((FightPropertyType)entry.m_Key1);
-            // Repeated addition, not a product: the rounding must be that of the hero's own attributes.
+            // Add repeatedly instead of multiplying, so that the rounding matches that of the hero's attributes.
             for (int i = 0; i < Math.Min(times, MostLevels); i++)
             {
                 if (entry.m_Key2 == 0) flat += entry.m_Value;

@@ -1,19 +1,21 @@
 namespace VelkGame;
 
-/// <summary>A soldier with its growth and what it adds to the hero it is bound to; also a soldier that is only shown.</summary>
+/// <summary>
+/// A soldier with its level, stars, and bonuses for its hero. Also used for soldiers that the player doesn't have.
+/// </summary>
 public sealed class SoldierDevelopData
 {
     private const int Unreachable = int.MaxValue;
 
     private readonly ExpCurve _levels;
 
-    /// <summary>A soldier at the start of its growth.</summary>
+    /// <summary>Creates a soldier at its initial level.</summary>
     public SoldierDevelopData(int uid, SoldierListConfig config, ConfigDataMgr tables)
         : this(tables, uid, config, config.InitialStar, level: 1, exp: 0)
     {
     }
 
-    /// <summary>A soldier as the server knows it.</summary>
+    /// <summary>Creates a soldier from the server's data.</summary>
     public SoldierDevelopData(Common.Warrior soldier, ConfigDataMgr tables)
         : this(
             tables, soldier.warriorId, tables.GetSoldierConfigByID(soldier.mWarriorId) ?? new(),
@@ -21,7 +23,7 @@ public sealed class SoldierDevelopData
     {
     }
 
-    /// <param name="exp">Experience within the level.</param>
+    /// <param name="exp">Experience since the start of the level.</param>
     private SoldierDevelopData(ConfigDataMgr tables, int uid, SoldierListConfig config, int stars, int level, int exp)
     {
         Config = tables;
@@ -48,7 +50,7 @@ public sealed class SoldierDevelopData
     public int m_Stars { get; private set; }
     public int m_Level { get; private set; }
 
-    /// <summary>All experience since level 1.</summary>
+    /// <summary>Total experience since level 1.</summary>
     public int m_Exp { get; private set; }
 
     public int m_TopLevel => _levels.MaxLevel;
@@ -63,13 +65,13 @@ public sealed class SoldierDevelopData
     public SoldierStarUpConfig? m_NextStarUpConfig =>
         m_Stars < m_TopStars ? Config.GetSoldierStarUpConfigBySoldierIDStar(m_SoldierID, m_Stars + 1) : null;
 
-    /// <summary>What the soldier adds to its hero, in the order in which screens list it.</summary>
+    /// <summary>The soldier's bonuses for its hero, in the order in which screens list them.</summary>
     public PropertySums m_PropDic { get; private set; } = new();
 
-    /// <summary>The teams that the soldier stands in.</summary>
+    /// <summary>Numbers of the teams that the soldier is in.</summary>
     public List<int> m_FormationList { get; internal set; } = [];
 
-    /// <summary>The experience that another soldier gets for consuming this one.</summary>
+    /// <summary>Experience that another soldier gains from using up this one.</summary>
     public int FurnishExp => ProgressionRules.GetExpFromSoldier(Config, m_SoldierListConfig, m_Level, m_Stars);
 
     public int StarUpSameSoldierNeeds => m_NextStarUpConfig?.SoldierConsume ?? Unreachable;
@@ -79,10 +81,10 @@ public sealed class SoldierDevelopData
 
     public float GetPropRate(FightPropertyType type) => m_PropDic.Rate(type);
 
-    /// <summary>Takes over a newer record of the same soldier.</summary>
+    /// <summary>Updates the soldier with newer data from the server.</summary>
     public void UpdateSoldier(Common.Warrior soldier) => Grow(soldier.starLevel, soldier.level, soldier.exp);
 
-    /// <returns>Whether it got any.</returns>
+    /// <returns>Whether the soldier gained any experience.</returns>
     public bool AddExp(int exp)
     {
         int total = _levels.AddExp(m_Exp, exp);
@@ -102,7 +104,10 @@ public sealed class SoldierDevelopData
         UpdateProp();
     }
 
-    /// <summary>Kind ("0" plain, "1" per cent) and text of the flat bonus to an attribute; null for none.</summary>
+    /// <summary>
+    /// Returns the soldier's bonus to an attribute as an amount, or null if there's none. The key is "1" for a percentage and "0"
+    /// for anything else.
+    /// </summary>
     public StringString? GetShowValue(FightPropertyType type, bool needNoDecimal)
     {
         float value = GetPropValue(type);
@@ -117,7 +122,7 @@ public sealed class SoldierDevelopData
         };
     }
 
-    /// <summary>The same for the bonus as a rate.</summary>
+    /// <summary>Returns the soldier's bonus to an attribute as a rate, or null if there's none. The key is always "1".</summary>
     public StringString? GetShowRate(FightPropertyType type, bool needNoDecimal)
     {
         float rate = GetPropRate(type);
@@ -133,7 +138,7 @@ public sealed class SoldierDevelopData
 
     private static string Text(float value, string format) => MathF.Abs(value).ToString(format);
 
-    /// <param name="exp">Experience within the level.</param>
+    /// <param name="exp">Experience since the start of the level.</param>
     private void Grow(int stars, int level, int exp)
     {
         m_Stars = stars;

@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>One of the player's five teams, or an opponent's: who stands where, with which soldier, in which stance.</summary>
+/// <summary>A team of the player or an opponent, with its heroes, their soldiers, the helpers and the stance.</summary>
 public sealed class FormationData
 {
     public const int TeamCount = 5;
@@ -24,19 +24,19 @@ public sealed class FormationData
     public bool isDefend { get; set; }
     public bool isFightTeam { get; set; }
 
-    /// <summary>Changed since it was last saved.</summary>
+    /// <summary>Whether the team has unsaved changes.</summary>
     public bool isOperation { get; set; }
 
-    /// <summary>The stance.</summary>
+    /// <summary>ID of the stance.</summary>
     public int EmbattleID { get; set; }
 
-    /// <summary>Instance ids by position; 0 is an empty place. The soldier at a position fights beside the hero there.</summary>
+    /// <summary>Instance IDs by slot, with 0 for an empty slot. A soldier fights beside the hero with the same index.</summary>
     public List<int> heroList { get; } = Places(Positions);
     public List<int> soldierList { get; } = Places(Positions);
     public List<int> helpHeroList { get; } = Places(Positions);
     public List<int> itemList { get; } = Places(ItemPositions);
 
-    /// <summary>The team as it travels, brought up to date.</summary>
+    /// <summary>The team in the format of the protocol, including all changes.</summary>
     public Team Team
     {
         get
@@ -50,7 +50,7 @@ public sealed class FormationData
         }
     }
 
-    /// <summary>An opponent's worth, as the arena shows it.</summary>
+    /// <summary>Power of an opponent's team in the arena.</summary>
     public int arenaTargetPower { get; set; }
 
     public bool HeroIsNull => heroList.TrueForAll(uid => uid < 1);
@@ -62,7 +62,7 @@ public sealed class FormationData
         return formation;
     }
 
-    /// <summary>An empty team. The first one fights and defends.</summary>
+    /// <summary>Creates an empty team. The first one fights and defends.</summary>
     public static FormationData Create(int id) => Create(new Team
     {
         orderId = id,
@@ -71,7 +71,7 @@ public sealed class FormationData
         isFightTeam = id == 1 ? Team.IS_FIGHT_TEAM.FIGHT_TEAM : Team.IS_FIGHT_TEAM.FIGHT_TEAM_NONE,
     });
 
-    /// <summary>Reads the team anew. Heroes keep the soldiers that they were bound to.</summary>
+    /// <summary>Replaces the team with the server's data. It's still known which soldier each hero had before.</summary>
     public void Init(Team team)
     {
         _serverTeam = team;
@@ -94,7 +94,7 @@ public sealed class FormationData
     public int GetItemByIndex(int index) => itemList[index];
 
     /// <summary>
-    /// Puts a hero at a position; it brings the soldier that it was last bound to, unless another hero has that one now.
+    /// Puts a hero into a slot. The hero brings its last soldier along, unless that one is already in the team.
     /// </summary>
     public void UpdateHeroByIndex(int index, int id)
     {
@@ -102,11 +102,11 @@ public sealed class FormationData
         soldierList[index] = 0;
         int soldier = GetBindSoldierByHeroId(id);
         if (!soldierIsToTeam(soldier)) soldierList[index] = soldier;
-        // Who fights himself can't help.
+        // A hero can't fight and help at the same time.
         if (id > 0 && helpHeroList.IndexOf(id) is >= 0 and var help) helpHeroList[help] = 0;
     }
 
-    /// <summary>Two heroes change places, with their soldiers.</summary>
+    /// <summary>Swaps two heroes, along with their soldiers.</summary>
     public void ChangeHeroIndex(int index, int toIndex)
     {
         (heroList[index], heroList[toIndex]) = (heroList[toIndex], heroList[index]);
@@ -139,7 +139,7 @@ public sealed class FormationData
     public static long GetHelperBonus(IEnumerable<HeroDevelopData> helpers, FightPropertyType type) => helpers.Sum(helper =>
         (long)((helper.GetPorp(type)?.m_TrueValue ?? 0) * (helper.m_QualityUpConfig?.InheritRatio ?? 0)));
 
-    /// <summary>The soldiers that can fight beside heroes of an element.</summary>
+    /// <summary>Returns the soldiers that can fight beside heroes of an element.</summary>
     public static List<SoldierDevelopData> GetSoldierListFiltrate(IEnumerable<SoldierDevelopData> list, int color) =>
         [.. list.Where(soldier => soldier.m_Element == color)];
 
@@ -147,7 +147,7 @@ public sealed class FormationData
 
     private static string Write(List<int> places) => string.Join(';', places);
 
-    /// <summary>Fills the positions from a text of ids; what is missing or no number leaves its place empty.</summary>
+    /// <summary>Fills the slots from a list of IDs. Those with missing or invalid IDs stay empty.</summary>
     private static void Read(string? text, List<int> places)
     {
         string[] ids = text?.Split(';') ?? [];

@@ -1,12 +1,12 @@
 namespace VelkGame;
 
-/// <summary>A stance at one level: its layout, what it gives to each position, and the research that unlocks it.</summary>
+/// <summary>A stance at one level: its layout, its bonuses for each slot, and the technology that unlocks it.</summary>
 public sealed class FormationPreData
 {
     private readonly List<IntIntFloat>[] _bonuses;
     private readonly Func<int, int> _researchLevel;
 
-    /// <param name="researchLevel">The player's level of a technology.</param>
+    /// <param name="researchLevel">Returns the player's level of a technology.</param>
     public FormationPreData(EmbattleEffectConfig config, Func<int, int> researchLevel)
     {
         this.config = config;
@@ -23,10 +23,10 @@ public sealed class FormationPreData
     public int scienceId { get; }
     public int scienceLevel { get; }
 
-    /// <summary>Three in front and two behind; else two in front and three behind.</summary>
+    /// <summary>Whether three heroes stand in front and two behind them. Otherwise, it's the other way around.</summary>
     public bool IsSpearhead => config.FormationID == 12;
 
-    /// <summary>The levels of each stance, lowest first.</summary>
+    /// <summary>Returns all levels of each stance, lowest first.</summary>
     public static Dictionary<int, List<FormationPreData>> All(ConfigDataMgr tables, Func<int, int> researchLevel) =>
         (tables.EmbattleEffectConfigs.Value?.Values ?? []).SelectMany(levels => levels.Values)
         .Select(row => new FormationPreData(row, researchLevel))
@@ -38,7 +38,7 @@ public sealed class FormationPreData
 
     public bool isUnLock => _researchLevel(scienceId) >= scienceLevel;
 
-    /// <summary>The bonuses of a position, counted from 1.</summary>
+    /// <summary>Returns the bonuses for a slot. The first one is 1.</summary>
     public IReadOnlyList<IntIntFloat> GetProp(int stance) =>
         stance is >= 1 and <= FormationData.Positions ? _bonuses[stance - 1] : [];
 

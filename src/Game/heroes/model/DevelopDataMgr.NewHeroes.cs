@@ -4,7 +4,7 @@ public sealed partial class DevelopDataMgr
 {
     private List<int> _newHeroes = [];
 
-    /// <summary>Reads which heroes the player hasn't looked at yet; the marks outlive a restart.</summary>
+    /// <summary>Loads the IDs of the heroes that the player hasn't looked at yet.</summary>
     public void InitNewHero() => _newHeroes = CityUtil.GetInt(App.Current.Store.GetString(PlayerPrefsKey.NewHeroes));
 
     public bool CurrHeroIsNew(int uid) => _newHeroes.Contains(uid);

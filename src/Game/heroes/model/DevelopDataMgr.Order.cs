@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-// The order in which the player sees all that he owns, and what is still to be found.
+// The order in which screens list heroes and soldiers.
 public sealed partial class DevelopDataMgr
 {
     public List<HeroDevelopData> SortedHeroes =>

@@ -6,7 +6,7 @@ public sealed partial class DevelopDataMgr
 {
     private readonly OrderedDictionary<int, SoldierDevelopData> _soldiers = [];
 
-    /// <summary>Takes over a soldier as the server sent it, and tells what has changed in one that was here before.</summary>
+    /// <summary>Adds or updates a soldier. If the soldier isn't new, raises an event for each change.</summary>
     public void AddOrUpdateSoldier(Common.Warrior soldier)
     {
         if (!GetSoldier(soldier.warriorId, out SoldierDevelopData? held))
@@ -36,11 +36,11 @@ public sealed partial class DevelopDataMgr
 
     public int GetSameSoldierNum(int uid, int soldierId) => GetSameSoldierList(uid, soldierId).Count;
 
-    /// <summary>The other soldiers of a kind.</summary>
+    /// <summary>Returns the player's other soldiers of the same kind.</summary>
     public List<SoldierDevelopData> GetSameSoldierList(int uid, int soldierId) =>
         [.. _soldiers.Values.Where(soldier => soldier.m_SoldierID == soldierId && soldier.m_Uid != uid)];
 
-    /// <summary>The other soldiers that can be consumed.</summary>
+    /// <summary>Returns the other soldiers that aren't in any team.</summary>
     public List<SoldierDevelopData> GetOtherSoldierListWithoutInTeam(int uid) =>
         [.. _soldiers.Values.Where(soldier => soldier.m_Uid != uid && soldier.m_FormationList.Count == 0)];
 

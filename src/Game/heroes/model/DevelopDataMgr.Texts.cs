@@ -2,7 +2,7 @@ namespace VelkGame;
 
 public sealed partial class DevelopDataMgr
 {
-    /// <summary>The text of a bonus, as its attribute is shown.</summary>
+    /// <summary>Formats a bonus in the way that the attribute's table row specifies.</summary>
     public static string GetPropAdditiveShowModelByValue(int type, float value) =>
         Config.GetDevelopPropByType(type)?.AddShowMode switch
         {
@@ -13,18 +13,20 @@ public sealed partial class DevelopDataMgr
             _ => "",
         };
 
-    /// <summary>The text of a bonus that may be a rate.</summary>
+    /// <summary>Formats a bonus that's either an amount or a rate.</summary>
     public static string GetAmountText(IntIntFloat bonus) => bonus.m_Key2 == 1
         ? Text(MathF.Abs(bonus.m_Value * 100), "f1") + "%"
         : GetPropAdditiveShowModelByValue(bonus.m_Key1, bonus.m_Value);
 
-    /// <summary>Name of an attribute and text of a bonus to it.</summary>
+    /// <summary>Returns the name of an attribute and the formatted bonus.</summary>
     public static StringString GetPropText(IntIntFloat bonus) =>
         new(Config.GetDevelopPropNameByType(bonus.m_Key1), GetAmountText(bonus));
 
     /// <summary>
-    /// Names of attributes and texts of what is added to them. One may gain an amount and a rate; less than one isn't told.
+    /// Returns the names and formatted gains of attributes. If an attribute gains both an amount and a rate, they're joined.
+    /// Gains that are shown as 0 are left out.
     /// </summary>
+    /// <param name="times">Number of times that the attributes are gained.</param>
     public static List<StringString> GetGainTexts(IEnumerable<IntIntFloat> attributes, int times = 1) =>
     [
         .. from gain in attributes

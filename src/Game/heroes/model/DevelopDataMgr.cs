@@ -2,35 +2,35 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace VelkGame;
 
-/// <summary>The heroes and soldiers that the player owns, by the number the server gave each, and questions about them.</summary>
+/// <summary>The player's heroes and soldiers, by instance ID.</summary>
 public sealed partial class DevelopDataMgr
 {
     private static ConfigDataMgr Config => ConfigDataMgr.Instance;
 
     private readonly OrderedDictionary<int, HeroDevelopData> _heroes = [];
 
-    /// <summary>Skill points that the player has now.</summary>
+    /// <summary>Current number of skill points.</summary>
     public int m_SkillPoint { get; set; }
 
-    /// <summary>When the next skill point comes, on the server's clock.</summary>
+    /// <summary>Server time at which the next skill point is due.</summary>
     public long m_NextSkillPointTime { get; set; }
 
-    /// <summary>Skill points bought today.</summary>
+    /// <summary>Number of purchases of skill points today.</summary>
     public int m_SkillPointBuyTime { get; set; }
 
-    /// <summary>Draugs drawn today.</summary>
+    /// <summary>Number of new draugs requested today.</summary>
     public int DraugRinseTime { get; set; }
 
     public int m_SkillPointTotal => PlayerContext.Instance.GetCap(Regeneration.SkillPoints);
 
-    /// <summary>Seconds until the next skill point.</summary>
+    /// <summary>Seconds that a skill point takes to regenerate.</summary>
     public int m_SkillPointCD =>
         Regeneration.SkillPoints.GetSecondsPerPoint(Config, PlayerContext.Instance.vipData.m_CurrLevelConfig);
 
-    /// <summary>The quality from which a hero can't receive another's growth any more.</summary>
+    /// <summary>Highest quality at which a hero can still inherit from another one.</summary>
     public int m_ExtendedHeroMaxQuality => Config.GetCoefficient("InheritQualityTop1");
 
-    /// <summary>The highest quality that a hero can pass on.</summary>
+    /// <summary>Highest quality that can be inherited.</summary>
     public int m_MaxHeroQualityExtend => Config.GetCoefficient("InheritQualityTop");
 
     public int m_ExtendDiamondCost => Config.GetCoefficient("InheritConsume");
@@ -54,7 +54,7 @@ public sealed partial class DevelopDataMgr
         return false;
     }
 
-    /// <summary>The stored record of a hero, brought up to date; a hero that wasn't held is new to the player.</summary>
+    /// <summary>Updates a hero, or adds it if it's new. Returns the stored hero.</summary>
     public HeroDevelopData AddOrUpdateHero(Common.Hero hero)
     {
         if (GetHero(hero.heroId, out HeroDevelopData? held))
@@ -65,7 +65,7 @@ public sealed partial class DevelopDataMgr
         return Welcome(new HeroDevelopData(hero, HeroOwner.Player));
     }
 
-    /// <summary>Adds a hero that the player hasn't seen yet.</summary>
+    /// <summary>Adds a hero and marks it as new.</summary>
     public HeroDevelopData Welcome(HeroDevelopData hero)
     {
         AddHero(hero.m_Uid, hero);
@@ -74,7 +74,7 @@ public sealed partial class DevelopDataMgr
         return hero;
     }
 
-    /// <summary>Works the attributes of all heroes out anew, after something changed that isn't their own.</summary>
+    /// <summary>Recalculates the attributes of all heroes, after a change to something that they share.</summary>
     public void UpdateHeroProps()
     {
         foreach (HeroDevelopData hero in _heroes.Values) hero.UpdateProp();
@@ -101,7 +101,7 @@ public sealed partial class DevelopDataMgr
     public NotOwnedHeroData? GetNotOwnedHero(int roleId) =>
         Config.GetRoleListConfig4ID(roleId) is { } role ? new(role, 0, 0) : null;
 
-    /// <summary>The heroes that the player could still collect, by role.</summary>
+    /// <summary>Returns the heroes that the player doesn't have yet, by role ID.</summary>
     public Dictionary<int, NotOwnedHeroData> GetNotOwnedHeroData() =>
         Collectable.Where(role => !HasHero(role.RoleID)).ToDictionary(
             role => role.RoleID,
@@ -110,7 +110,7 @@ public sealed partial class DevelopDataMgr
                 PlayerContext.Instance.GetItemNumByConfigID(role.FragmentID),
                 ProgressionRules.GetFragmentsToCompose(Config, role)));
 
-    /// <summary>How many kinds of heroes the player has, and how many there are.</summary>
+    /// <summary>Returns how many different heroes the player has, and how many there are.</summary>
     public IntInt GetHeroCurrTotal() => new(_heroes.Values.DistinctBy(hero => hero.m_RoleID).Count(), Collectable.Count());
 
     public bool HasCanComposeHero() => GetNotOwnedHeroData().Values.Any(hero => hero.m_CanCompose);
@@ -127,20 +127,20 @@ public sealed partial class DevelopDataMgr
 
     public List<int> GetHeroFormationList(int uid) => Teams(team => team.heroIsToTeam(uid));
 
-    /// <summary>The heroes that could pass their growth on to another: first those of higher quality, then the others.</summary>
+    /// <summary>Returns the heroes that another one could inherit from. Those of a higher quality come first.</summary>
     public List<HeroDevelopData> GetCanExtendHeroList(HeroDevelopData receiver) =>
     [
         .. _heroes.Values.Where(hero => hero.m_Uid != receiver.m_Uid)
             .OrderBy(hero => hero.m_Quality <= receiver.m_Quality).ThenByDescending(hero => hero.m_Rating),
     ];
 
-    /// <summary>A draug as it would be with another experience and level, for previews.</summary>
+    /// <summary>Returns a copy of a draug with a different level and experience, for previews.</summary>
     public HeroDraugData? GetCopyDraug(HeroDraugData? draug, int exp, int level) => draug is null ? null : new(draug, exp, level);
 
     private static IEnumerable<RoleListConfig> Collectable =>
         Config.RoleListConfigs.Value?.Values.Where(role => role.Type == ProgressionRules.CollectableHero) ?? [];
 
-    /// <summary>The numbers of the teams that have somebody in them.</summary>
+    /// <summary>Returns the numbers of the matching teams.</summary>
     private static List<int> Teams(Func<FormationData, bool> has) =>
         [.. PlayerContext.Instance.formationModel.GetFormationList().Where(has).Select(team => team.teamId)];
 

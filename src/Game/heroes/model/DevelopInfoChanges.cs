@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>One line of the summary of a growth step: a figure before and after it, or what the step unlocked.</summary>
+/// <summary>A line in the summary of an improvement: a value before and after it, or something that it unlocked.</summary>
 public sealed class DevelopInfoChanges
 {
     public DevelopInfoChanges(EMDevelopInfoChangeType type, float before, float after)

@@ -4,19 +4,19 @@ using Server;
 
 namespace VelkGame;
 
-// Equipment, fragments, and the growth that one hero passes on to another.
+// Equipment, fragments and inheritance.
 public sealed partial class DevelopModel
 {
     private const int Diamonds = (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
 
-    /// <summary>Lets a hero wear the item that a slot is for.</summary>
+    /// <summary>Equips a hero with the item that belongs in a slot.</summary>
     public void OnEquipEquipment(int heroUid, EquipmentData slot)
     {
         if (Player.GetItemByConfigID(slot.m_EquipmentID) is not { } item) return;
         var request = new SetHeroEquip { heroId = heroUid, gridId = slot.m_GridID, itemId = item.InstanceId };
         Send<SetHeroEquipReply>(new() { setHeroEquip = request }, _ =>
         {
-            // Two slots may ask for the same thing, and another quality for others.
+            // Compare both, because two slots can need the same item, and a promotion replaces the slots.
             if (!Owned.GetHero(heroUid, out HeroDevelopData? hero) || hero.m_EquipmentList.Find(
                 own => (own.m_GridID, own.m_EquipmentID) == (slot.m_GridID, slot.m_EquipmentID)) is not { } worn) return;
             worn.m_Equiped = true;
@@ -27,7 +27,7 @@ public sealed partial class DevelopModel
         });
     }
 
-    /// <summary>The tutorial dresses a hero by the place of the slot.</summary>
+    /// <summary>Equips a hero with the item for a slot, which the tutorial specifies by its index.</summary>
     public void HeroAddEquipment(int roleId, int index)
     {
         if (Owned.GetHero4RoleId(roleId, out HeroDevelopData? hero)
@@ -35,16 +35,16 @@ public sealed partial class DevelopModel
             OnEquipEquipment(hero.m_Uid, slot);
     }
 
-    /// <summary>Makes an item of what its recipe names.</summary>
+    /// <summary>Crafts an item from its direct ingredients.</summary>
     public void OnComposeEquipment(int heroUid, EquipmentData slot) =>
         Compose(heroUid, slot.m_EquipmentID, slot.CanCompose, slot.m_ComposeList);
 
-    /// <summary>Makes an item and on the way everything that it is made of.</summary>
+    /// <summary>Crafts an item along with any missing components.</summary>
     public void OnQuickComposeEquipment(int heroUid, EquipmentData slot) => Compose(
         heroUid, slot.m_EquipmentID, slot.CanQuickCompose,
         Owned.GetQuickComposeEquipments(slot.m_EquipmentID, slot.m_NeedNum, out _));
 
-    /// <param name="needStarUp">The star follows at once, so the player must have its coins first.</param>
+    /// <param name="needStarUp">Whether to add a star right afterward. The player must already have the coins for it.</param>
     public void OnExchangeFragment(int heroUid, int count, bool needStarUp)
     {
         if (count == 0)
@@ -67,7 +67,7 @@ public sealed partial class DevelopModel
         });
     }
 
-    /// <summary>Calls a hero that the player has enough fragments of.</summary>
+    /// <summary>Exchanges fragments for a new hero.</summary>
     public void OnHeroCompose(NotOwnedHeroData hero)
     {
         if (!hero.m_CanCompose) return;
@@ -76,7 +76,7 @@ public sealed partial class DevelopModel
             reply =>
             {
                 if (reply.hero is null) return;
-                // He is a beginner, whatever else the reply fills in.
+                // Ignore the other fields of the reply, because a new hero always starts at its initial level.
                 if (!Owned.GetHero(reply.hero.heroId, out HeroDevelopData? called))
                     called = Owned.Welcome(new HeroDevelopData(reply.hero.heroId, hero.m_Config, HeroOwner.Player));
                 EventManager.BrocastT(DevelopEvents.HeroComposed, called);
@@ -84,9 +84,9 @@ public sealed partial class DevelopModel
             });
     }
 
-    /// <summary>Passes the growth of one hero on to another, once the player has agreed to the price.</summary>
-    /// <param name="costType">1 for diamonds, else the item that pays.</param>
-    /// <param name="loss">What is told before the question.</param>
+    /// <summary>Lets a hero inherit from another one, once the player has confirmed the price.</summary>
+    /// <param name="costType">1 to pay with diamonds; anything else to pay with inheritance cards.</param>
+    /// <param name="loss">A warning to show before the question.</param>
     public void OnClickExtend(int costType, HeroDevelopData to, HeroDevelopData from, string loss = "")
     {
         if (costType == Diamonds && PlayerContext.UserBase.Diamond < Owned.m_ExtendDiamondCost)

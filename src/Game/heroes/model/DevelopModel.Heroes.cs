@@ -3,17 +3,17 @@ using Server;
 
 namespace VelkGame;
 
-// Level, quality and stars of heroes.
+// Levels, quality and stars of heroes.
 public sealed partial class DevelopModel
 {
-    /// <summary>Seconds that the equipment needs to fly into a hero before the quality rises.</summary>
+    /// <summary>Seconds that the equipment takes to fly into the hero before a promotion.</summary>
     private const float EquipmentFlight = 1.5f;
 
-    /// <summary>The lines of a summary that tell of <see cref="HeroDevelopData.MainTypes"/>.</summary>
+    /// <summary>The summary's lines for <see cref="HeroDevelopData.MainTypes"/>, in the same order.</summary>
     private static readonly EMDevelopInfoChangeType[] MainLines =
         [EMDevelopInfoChangeType.Atk, EMDevelopInfoChangeType.Def, EMDevelopInfoChangeType.Hp];
 
-    /// <param name="items">Counts by instance id.</param>
+    /// <param name="items">Counts by instance ID.</param>
     public void AddHeroExp(int heroUid, Dictionary<int, int> items)
     {
         var request = new SetHeroLevelUp { heroId = heroUid };
@@ -22,7 +22,7 @@ public sealed partial class DevelopModel
         Send<SetHeroLevelUpReply>(new() { setHeroLevelUp = request }, _ => GainExp(heroUid, exp), ComDef.HeroLvUpUITask);
     }
 
-    /// <summary>Raises the quality; a hero that isn't ready for it gets the screen that shows what it lacks.</summary>
+    /// <summary>Promotes a hero. If the hero isn't ready, opens the screen that shows what's missing.</summary>
     public void HeroUpQuality(int heroUid)
     {
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero) || GetFastQualityUp(hero)) return;
@@ -35,7 +35,7 @@ public sealed partial class DevelopModel
             new() { setHeroQualityUp = new() { heroId = heroUid } }, _ => RaiseQuality(heroUid, fast: false));
     }
 
-    /// <summary>Makes the missing equipment and raises the quality in one go.</summary>
+    /// <summary>Crafts the missing equipment and promotes the hero in one step.</summary>
     public void FastHeroUpQuality(int heroUid) => Send<SetHeroAutoQualityUpReply>(
         new() { setHeroAutoQualityUp = new() { heroId = heroUid } }, _ => RaiseQuality(heroUid, fast: true));
 
@@ -75,13 +75,13 @@ public sealed partial class DevelopModel
         EventManager.BrocastT(DevelopEvents.PromotionStarted, hero);
         App.Current.After(EquipmentFlight, () =>
         {
-            // The server may have told of the new quality meanwhile.
+            // An update from the server may already have changed the quality.
             if (hero.m_Quality == quality) hero.HeroUpQuality(fast);
             SumUp(hero, HeroImprovementKind.Quality, before);
         }, Player.Session);
     }
 
-    /// <summary>Tells what a step has changed and unlocked.</summary>
+    /// <summary>Notifies the screens of an improvement, with a summary of what has changed.</summary>
     private static void SumUp(HeroDevelopData hero, HeroImprovementKind step, Figures before)
     {
         Figures after = FiguresOf(hero);
@@ -106,6 +106,6 @@ public sealed partial class DevelopModel
            select new StringString(DevelopTexts.Attribute(type.Item), $"+{gain}"),
     ];
 
-    /// <summary>What a hero is worth at one moment: his power, and <see cref="HeroDevelopData.MainTypes"/>.</summary>
+    /// <summary>A hero's power and <see cref="HeroDevelopData.MainTypes"/> at one point in time.</summary>
     private sealed record Figures(int Power, long[] Main);
 }

@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame;
 
-// The ways from one development screen to the next.
+// Opens the screens for improving heroes and soldiers.
 public sealed partial class DevelopModel
 {
     public void OnClickHeroAddExp(int heroUid)
@@ -36,7 +36,7 @@ public sealed partial class DevelopModel
             OpenGetItem(soldier.m_SoldierID, soldier.StarUpSameSoldierNeeds);
     }
 
-    /// <summary>Opens the equipment of a hero that isn't ready for the next quality. False if it is ready.</summary>
+    /// <summary>Opens the equipment screen if a hero isn't ready for a promotion. Returns whether it did.</summary>
     public bool GetFastQualityUp(HeroDevelopData hero)
     {
         if (hero.AtTopLevel && hero.m_AllEquiped) return false;
@@ -100,7 +100,7 @@ public sealed partial class DevelopModel
 
     public void GotoFormation() => FormationController.Open();
 
-    /// <summary>Lets a hero take over another's growth; only heroes that haven't come far need it.</summary>
+    /// <summary>Opens the inheritance screen, unless the hero's quality is already too high.</summary>
     public void OpenHeroExtend(int heroUid)
     {
         int unlockLevel = Config.GetFunctionUnlockLevel(ProgressionRules.InheritanceFunction);

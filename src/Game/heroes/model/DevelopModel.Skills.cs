@@ -35,7 +35,7 @@ public sealed partial class DevelopModel
         });
     }
 
-    /// <summary>Asks for the skill points and the time until the next one.</summary>
+    /// <summary>Requests the number of skill points, the time until the next one, and today's purchases.</summary>
     public void GetSKillPoint() =>
         NetworkManager.Instance.Send<GetHeroSkillCdInfoReply>(new ClientMessage { getHeroSkillCdInfo = new() }, reply =>
         {
@@ -55,7 +55,7 @@ public sealed partial class DevelopModel
             EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);
         });
 
-    /// <param name="items">Counts by instance id.</param>
+    /// <param name="items">Counts by instance ID.</param>
     public void AddDraugExp(int heroUid, int index, Dictionary<int, int> items)
     {
         var request = new SetHeroDraugUp { heroId = heroUid, gridId = index };
@@ -73,7 +73,7 @@ public sealed partial class DevelopModel
             ComDef.DraugLvUpUITask);
     }
 
-    /// <summary>Calls a new draug for a slot. It comes in only if the player keeps it.</summary>
+    /// <summary>Requests a new draug for a slot. The player can then decide whether to keep it.</summary>
     public void DraugRinse(int heroUid, int index, Action? refused = null) =>
         NetworkManager.Instance.Send<SetHeroDraugRinseReply>(
             new ClientMessage { setHeroDraugRinse = new() { heroId = heroUid, gridId = index } },
@@ -88,7 +88,7 @@ public sealed partial class DevelopModel
                 refused?.Invoke();
             });
 
-    /// <summary>Puts the draug that was drawn into its slot.</summary>
+    /// <summary>Puts the new draug into its slot.</summary>
     public void ReplaceDraug(int heroUid, int index, RoleDraugListConfig config, int draugId) => Send<SetHeroDraugRinseSaveReply>(
         new() { setHeroDraugRinseSave = new() { draugId = draugId } }, _ =>
         {
@@ -97,19 +97,19 @@ public sealed partial class DevelopModel
             EventManager.BrocastT(DevelopEvents.DraugAccepted, draug);
         }, ComDef.DraugRinseUITask);
 
-    /// <summary>Adds the next point when its time has come, and so on until there are enough.</summary>
-    /// <param name="told">The server's seconds; 0 for a whole period.</param>
+    /// <summary>Schedules the next skill point, and then the one after that, until there are enough.</summary>
+    /// <param name="told">Seconds left according to the server; 0 for the full time.</param>
     private void AwaitSkillPoint(int told = 0)
     {
         _nextSkillPoint?.Dispose();
         _nextSkillPoint = null;
         if (Owned.m_SkillPoint >= Owned.m_SkillPointTotal) return;
-        // Another server may count the time until all are there; a whole period isn't over yet.
+        // Some servers report the time until all points have regenerated, so reduce it to that of the next one.
         int period = Owned.m_SkillPointCD, seconds = told > 0 ? (told - 1) % period + 1 : period;
         Owned.m_NextSkillPointTime = EngineUtil.GetServerTime() + seconds;
         _nextSkillPoint = App.Current.After(seconds, () =>
         {
-            // Bought ones may have filled them up.
+            // The player may have bought points in the meantime.
             if (Owned.m_SkillPoint < Owned.m_SkillPointTotal) Owned.m_SkillPoint++;
             AwaitSkillPoint();
             EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);

@@ -3,7 +3,7 @@ using Server;
 
 namespace VelkGame;
 
-// Soldiers grow by taking in others.
+// Soldiers improve by using up others.
 public sealed partial class DevelopModel
 {
     public void AddSoldierExp(int soldierUid, List<int> consumed)
@@ -29,7 +29,9 @@ public sealed partial class DevelopModel
         });
     }
 
-    /// <summary>Asks before soldiers are used up that have more stars than the one that they are for, or were trained.</summary>
+    /// <summary>
+    /// Asks for confirmation before using up soldiers that were leveled up, or that have more stars than the improved one.
+    /// </summary>
     private static void AskForBetterOnes(int soldierUid, List<int> others, Action send)
     {
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;

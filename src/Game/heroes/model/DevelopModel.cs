@@ -5,8 +5,8 @@ using Server;
 namespace VelkGame;
 
 /// <summary>
-/// Lets heroes and soldiers grow: checks what the player asks for, asks the server, and changes the records when it agrees.
-/// Each reply continues the request that it answers. Screens hear of the outcome through <see cref="DevelopEvents"/>.
+/// Sends the requests to improve heroes and soldiers, and updates their data when the server has confirmed them. Screens are
+/// notified through <see cref="DevelopEvents"/>.
 /// </summary>
 public sealed partial class DevelopModel
 {
@@ -18,14 +18,14 @@ public sealed partial class DevelopModel
     {
         EventManager.AddListenerT(EMDevelopEventType.OnChecKFragmentNum, OnCheckFragment);
         EventManager.AddListenerT(EMDevelopEventType.OnCheckHeroSoldierState, OnCheckHeroSoldierState);
-        // The academy's findings help all heroes, and a star all who are bound to the one that got it.
+        // Research improves all heroes, and a new star can improve the bonds of other heroes.
         EventManager.AddListenerT(CityEvents.TechnologyChanged, () => Owned.UpdateHeroProps());
         EventManager.AddListenerT(EMDevelopEventType.OnUpdateHero_Star, () => Owned.UpdateHeroProps());
-        // With a higher level more skill points come back.
+        // The VIP level affects how skill points regenerate.
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, GetSKillPoint);
     }
 
-    /// <summary>The hero screens list every attribute.</summary>
+    /// <summary>Whether the hero screens list all attributes, even those at their default value.</summary>
     public bool m_IsInfoTest { get; set; }
 
     public void Register()
@@ -34,7 +34,7 @@ public sealed partial class DevelopModel
         ServerMessages.On<UpdateHeroReply>(reply => UpdateHeroList(reply.heroList));
         ServerMessages.On<GetWarriorListReply>(reply => SaveSoldierList(reply.warrior));
         ServerMessages.On<UpdateWarriorReply>(reply => UpdateSoldierList(reply.warriorList));
-        // With each day the first skill points and draugs are cheap again.
+        // Skill points and draugs become cheaper again every day.
         _ = new DailyReset(afterMidnight: 0, GetSKillPoint);
     }
 
@@ -48,7 +48,7 @@ public sealed partial class DevelopModel
     {
         Owned.InitNewHero();
         foreach (Hero hero in heroes) Owned.AddHero(hero.heroId, new HeroDevelopData(hero, HeroOwner.Player));
-        // Bonds look at the other heroes, which weren't all there before.
+        // Bonds depend on other heroes, which may have been added later.
         Owned.UpdateHeroProps();
         EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
     }
@@ -76,7 +76,8 @@ public sealed partial class DevelopModel
     }
 
     /// <summary>
-    /// What the server tells of somebody's growth holds the step that the same envelope grants, so that step comes first.
+    /// Postpones an update from the server. It already includes improvements that are confirmed in the same message, and those
+    /// have to be applied first.
     /// </summary>
     private static void AfterSteps(Action update) => App.Current.Post(update);
 
@@ -85,7 +86,7 @@ public sealed partial class DevelopModel
         foreach (Warrior soldier in soldiers) Owned.AddOrUpdateSoldier(soldier);
     }
 
-    /// <summary>Fragments of a hero that the player lacks show a red point as soon as they are enough.</summary>
+    /// <summary>Refreshes the notification badge once there are enough fragments for a new hero.</summary>
     private static void OnCheckFragment(int itemId)
     {
         if (Config.GetItemConfigByID(itemId)?.Type != (int)ItemBase.ItemType.HeroPart) return;
@@ -103,8 +104,8 @@ public sealed partial class DevelopModel
         EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
     }
 
-    /// <summary>Sends a request to improve a hero or soldier. If the server refuses it, the player sees why.</summary>
-    /// <param name="screen">A screen to close if the server refuses the request.</param>
+    /// <summary>Sends a request to improve a hero or soldier.</summary>
+    /// <param name="screen">A screen to close if the server refuses. The player then sees why; otherwise, it's only logged.</param>
     private static void Send<TReply>(ClientMessage request, Action<TReply> onReply, string? screen = null)
         where TReply : Record, IReply =>
         NetworkManager.Instance.Send(request, onReply, result =>

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>The client's half of <see cref="EquipmentData"/>: whether the player has the item or can make it.</summary>
+/// <summary>Extensions of <see cref="EquipmentData"/> that depend on the player's items.</summary>
 public static class EquipmentDataClient
 {
     private static PlayerContext Player => PlayerContext.Instance;
@@ -9,18 +9,20 @@ public static class EquipmentDataClient
     {
         public int m_CurrNum => Player.GetItemNumByConfigID(item.m_EquipmentID);
 
-        /// <summary>Whether the player has the item or could make it; it says nothing about wearing.</summary>
+        /// <summary>
+        /// Whether the player has the item, can craft it, or neither. It doesn't matter whether the hero is equipped with it.
+        /// </summary>
         public EMEquipmentState m_State =>
             item.m_CurrNum >= item.m_NeedNum ? EMEquipmentState.HasEquipment
             : item.CanQuickCompose ? EMEquipmentState.HasCompose
             : EMEquipmentState.NoCompose;
 
-        /// <summary>Whether the player holds what one step of composing takes.</summary>
+        /// <summary>Whether the player has all direct ingredients.</summary>
         public bool CanCompose =>
             item.m_ComposeList.Count > 0
             && item.m_ComposeList.TrueForAll(part => Player.GetItemNumByConfigID(part.m_Key) >= part.m_Value);
 
-        /// <summary>Whether the player can make the item in as many steps as it takes.</summary>
+        /// <summary>Whether the player can craft the item, along with any missing components.</summary>
         public bool CanQuickCompose => Player.m_DevelopData.CanQuickCompose(item.m_EquipmentID, item.m_NeedNum);
     }
 }

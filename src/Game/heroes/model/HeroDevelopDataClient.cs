@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>The client's half of <see cref="HeroDevelopData"/>: what the player has for a hero.</summary>
+/// <summary>Extensions of <see cref="HeroDevelopData"/> that depend on what the player owns.</summary>
 public static class HeroDevelopDataClient
 {
     private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
@@ -14,7 +14,9 @@ public static class HeroDevelopDataClient
         public bool FragmentEnough => hero.FragmentNum >= hero.StarUpFragmentNeeds;
         public bool StarUpConsumeEnough => PlayerContext.UserBase.Coin >= hero.StarUpConsume;
 
-        /// <summary>Whether the hero shows a red point: it stands in a team and can get a star, a quality or equipment.</summary>
+        /// <summary>
+        /// Whether the hero has a notification badge: it's in a team, and can get a star, a promotion or equipment.
+        /// </summary>
         public bool NeedPointState =>
             hero.m_FormationList.Count > 0
             && (hero.m_Stars < hero.m_TopStars && hero.FragmentEnough

@@ -1,11 +1,11 @@
 namespace VelkGame;
 
-/// <summary>The client's half of <see cref="HeroDraugData"/>: its bonus in words.</summary>
+/// <summary>Extensions of <see cref="HeroDraugData"/> that describe a draug's bonus.</summary>
 public static class HeroDraugDataClient
 {
     extension(HeroDraugData draug)
     {
-        /// <summary>Name and text of the draug's main bonus.</summary>
+        /// <summary>Name and formatted value of the draug's main bonus.</summary>
         public StringString m_DraugPorpStr => draug.m_LevelPropList.Count == 0
             ? new("", "")
             : DevelopDataMgr.GetPropText(draug.m_LevelPropList[0]);

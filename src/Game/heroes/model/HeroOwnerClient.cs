@@ -1,13 +1,13 @@
 namespace VelkGame;
 
-/// <summary>The client's half of <see cref="HeroOwner"/>: the one who plays, and the others as he sees them.</summary>
+/// <summary>The owners of the heroes that the client shows.</summary>
 public static class HeroOwnerClient
 {
     private static readonly HeroOwner Playing = new PlayingOwner();
 
     extension(HeroOwner)
     {
-        /// <summary>The one who plays.</summary>
+        /// <summary>The owner of the player's own heroes.</summary>
         public static HeroOwner Player => Playing;
 
         public static HeroOwner WithoutBonuses => new(ConfigDataMgr.Instance);

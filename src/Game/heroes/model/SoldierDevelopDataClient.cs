@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>The client's half of <see cref="SoldierDevelopData"/>: what the player has for a soldier.</summary>
+/// <summary>Extensions of <see cref="SoldierDevelopData"/> that depend on what the player owns.</summary>
 public static class SoldierDevelopDataClient
 {
     private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
@@ -14,14 +14,17 @@ public static class SoldierDevelopDataClient
         public bool ConsumeEnough => CityUtil.GetIntInt(soldier.StarUpConsume)
             .TrueForAll(cost => PlayerContext.Instance.GetCurrencyNumById(cost.m_Key) >= cost.m_Value);
 
-        /// <summary>Whether the soldier shows a red point: it stands in a team and can get a star.</summary>
+        /// <summary>Whether the soldier has a notification badge: it's in a team and can get a star.</summary>
         public bool NeedPointState =>
             soldier.m_FormationList.Count > 0
             && PlayerContext.UserBase.Level >= ConfigDataMgr.Instance.GetFunctionUnlockLevel(
                 ProgressionRules.SoldierStarsFunction)
             && soldier.m_Stars < soldier.m_TopStars && soldier.SameSoldierEnough;
 
-        /// <summary>0 if a star can be added, -1 at full stars, -2 with too few of its kind, -3 with too little to pay.</summary>
+        /// <summary>
+        /// Returns 0 if a star can be added, -1 if the soldier has all stars, -2 if there are too few soldiers of the same kind,
+        /// and -3 if the player can't pay.
+        /// </summary>
         public int SoldierCanUpStar()
         {
             (int code, string refusal) =

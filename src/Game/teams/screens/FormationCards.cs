@@ -50,7 +50,7 @@ public partial class UI_FormationSelectHeroItem
 {
     public HeroDevelopData? Hero { get; private set; }
 
-    /// <param name="place">Puts the hero at the edited place.</param>
+    /// <param name="place">Called with the hero's ID if the player selects the hero.</param>
     public void SetData(HeroDevelopData hero, Action<int> place)
     {
         Hero = hero;
@@ -72,7 +72,7 @@ public partial class UI_FormationSelectHeroItem
 
 public partial class UI_FormationSelectSoldierItem
 {
-    /// <param name="place">Puts the soldier at the edited place.</param>
+    /// <param name="place">Called with the soldier's ID if the player selects the soldier.</param>
     public void SetData(SoldierDevelopData soldier, Action<int> place)
     {
         FormationModel teams = PlayerContext.Instance.formationModel;
@@ -95,7 +95,7 @@ public partial class UI_FormationSelectSoldierItem
 
 internal static class FormationParts
 {
-    /// <summary>Shows how many stars somebody has of those that he can have.</summary>
+    /// <summary>Shows the number of stars, out of the possible ones.</summary>
     public static void ShowStarsOf(this Node group, int stars, int top)
     {
         for (int i = 0; i < group.ChildCount; i++)
@@ -106,7 +106,7 @@ internal static class FormationParts
         }
     }
 
-    /// <summary>Shows what a soldier adds to his hero.</summary>
+    /// <summary>Shows the bonuses that a soldier gives to its hero.</summary>
     public static void ShowBonuses(this List list, SoldierDevelopData soldier) =>
         list.ShowBonuses<UI_FormationSoldierPropItem>(soldier, (bonus, picture, text) =>
     {
@@ -114,7 +114,7 @@ internal static class FormationParts
         bonus.m_value.Text = text;
     });
 
-    /// <summary>Tells in which teams somebody stands.</summary>
+    /// <summary>Shows which teams a hero or soldier is in.</summary>
     public static void ShowTeams(this Node icon, Text text, string teams)
     {
         icon.Visible = text.Visible = teams != "";

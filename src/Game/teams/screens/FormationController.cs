@@ -1,16 +1,18 @@
 namespace VelkGame;
 
-/// <summary>The way to the team screen, for all who send the player there.</summary>
+/// <summary>Opens the team screen.</summary>
 public static class FormationController
 {
     public static void Open() => Open(0);
 
-    /// <summary>Opens the screen with a team that the player looks at; 0 is the one that goes into fights.</summary>
-    /// <param name="defends">He chooses who defends: what he saves doesn't go into his fights for that.</param>
+    /// <summary>Opens the screen and shows a team; 0 for the one that the player fights with.</summary>
+    /// <param name="defends">
+    /// Whether the player is choosing a defense team. If so, saving doesn't change which team fights.
+    /// </param>
     public static void Open(int team, bool defends = false) =>
         UIManager.Instance.Open(ComDef.FormationUITask, push: true, ("Team", team), ("Defends", defends));
 
-    /// <summary>What the open screen shows; null while it was never open.</summary>
+    /// <summary>Returns the content of the screen, or null if it hasn't been opened yet.</summary>
     public static UIPrefab.UI_FormationView? GetView() =>
         (UIManager.Instance.GetTaskBaseByName(ComDef.FormationUITask) as FormationUITask)?.View;
 }

@@ -21,7 +21,7 @@ public partial class UI_FormationPage
     public UI_FormationHeroItem? Hero(int index) => Heroes.ElementAtOrDefault(index);
     public UI_FormationSoldierItem? Soldier(int index) => Soldiers.ElementAtOrDefault(index);
 
-    /// <summary>Lets the team stand as it is now; who is new arrives with a hop.</summary>
+    /// <summary>Shows the team's current heroes and soldiers. New ones arrive with a little hop.</summary>
     public void Refresh()
     {
         m_stance.SelectedPage = Team.preData is { IsSpearhead: false } ? "13" : "12";
@@ -35,7 +35,7 @@ public partial class UI_FormationPage
         }
     }
 
-    /// <summary>Marks the place that a picker is about.</summary>
+    /// <summary>Highlights the slot that a picker is open for.</summary>
     public void Mark(EmFormationOpeation open, int position)
     {
         foreach (UI_FormationHeroItem hero in Heroes) hero.Mark(open == EmFormationOpeation.SelectHero, position);
@@ -89,7 +89,7 @@ public partial class UI_FormationSoldierItem
         m_ClickBg.Clicked.Set(() => view.Pick(EmFormationOpeation.SelectSoldier, index));
     }
 
-    /// <param name="hasHero">A soldier can only stand beside a hero.</param>
+    /// <param name="hasHero">Whether there's a hero in this slot. Soldiers can't fight without one.</param>
     public void SetData(SoldierDevelopData? soldier, bool hasHero)
     {
         _soldier = soldier;
@@ -152,12 +152,12 @@ public partial class UI_FormationHelpHeroItem
     }
 }
 
-/// <summary>Lets somebody stand at a place, and knows when another one comes.</summary>
+/// <summary>The figure of a hero or soldier in a slot.</summary>
 internal sealed class FigureStand
 {
     private int _uid;
 
-    /// <summary>True if somebody new stands there.</summary>
+    /// <summary>Shows a figure, or none if the ID is 0. Returns whether a new one has appeared.</summary>
     public bool Show(int uid, string? figure, Node place)
     {
         if (uid == _uid) return false;

@@ -2,7 +2,7 @@ namespace UIPrefab;
 
 public partial class UI_FormationPagingPanel
 {
-    /// <summary>The player wants to see the next team (1) or the last one (−1).</summary>
+    /// <summary>Called with 1 if the player wants to see the next team, or -1 for the previous one.</summary>
     internal Action<int> Turned { get; set; } = _ => { };
 
     protected override void OnBuilt()
@@ -21,12 +21,12 @@ public partial class UI_FormationPagingPanel
     }
 }
 
-/// <summary>Chooses the order of the open picker.</summary>
+/// <summary>Lets the player sort the heroes or soldiers in the open picker.</summary>
 public partial class UI_FormationScreenPanel
 {
     private static FormationModel Teams => PlayerContext.Instance.formationModel;
 
-    /// <summary>Another order was chosen.</summary>
+    /// <summary>Called when the order has changed.</summary>
     internal Action Chosen { get; set; } = () => { };
 
     private (Button Button, EmSortType Order)[] Orders =>
@@ -54,7 +54,7 @@ public partial class UI_FormationScreenPanel
         }
     }
 
-    /// <param name="withPower">Soldiers have no power of their own.</param>
+    /// <param name="withPower">Whether it's possible to sort by power, which soldiers don't have.</param>
     public void Open(bool withPower)
     {
         Visible = true;

@@ -6,7 +6,7 @@ public partial class UI_Canvas_Formation
 {
     private UI_FormationAdjustView? _stances;
 
-    /// <summary>Lays the choice of stances over the team.</summary>
+    /// <summary>Opens the selection of stances, which covers the team.</summary>
     public void ShowStances()
     {
         if (_stances == null)
@@ -51,7 +51,7 @@ public partial class UI_FormationAdjustView
         });
     }
 
-    /// <summary>Shows the team and the stances it can take.</summary>
+    /// <summary>Shows the team and the stances that it can use.</summary>
     public void SetData()
     {
         m_paging.SetPage(Teams.currPageIndex);
@@ -98,7 +98,7 @@ public partial class UI_FormatinPreItem
     }
 }
 
-/// <summary>The team on the places of its stance. A figure is drawn from one to another, and the two change places.</summary>
+/// <summary>Shows the team in the layout of its stance. The player can drag a hero to a different slot to swap the two.</summary>
 public partial class UI_FormationModelPanel
 {
     private const float Reach = 80, LiftedScale = 1.1f;
@@ -109,7 +109,7 @@ public partial class UI_FormationModelPanel
     private int _from, _to = -1;
     private float _homeX, _homeY;
 
-    /// <summary>Two heroes have changed places.</summary>
+    /// <summary>Called when two heroes have been swapped.</summary>
     internal Action Moved { get; set; } = () => { };
 
     private Node Places => m_Formation_12.Visible ? m_Formation_12 : m_Formation_13;
@@ -131,7 +131,7 @@ public partial class UI_FormationModelPanel
 
     public void SetData(FormationData team)
     {
-        // Whoever is being drawn about stays in the player's hand.
+        // Don't take a hero away that the player is dragging.
         if (_dragged != null && team == _team) return;
         _team = team;
         bool spearhead = team.preData?.IsSpearhead ?? true;
@@ -143,7 +143,7 @@ public partial class UI_FormationModelPanel
         }
     }
 
-    // By name: a figure that is drawn about changes the order.
+    // Find slots by name, because dragging a hero changes their order.
     private static UI_FormationModelItem Place(Node places, int index) => (UI_FormationModelItem)places.Child($"{index}")!;
 
     private void Lift(int index)
@@ -222,13 +222,13 @@ public partial class UI_FormationModelItem
         m_Model.PunchScale(scale * 0.1f, -scale * 0.12f, 0.3, vibrations: 3);
     }
 
-    /// <summary>Lights up as the place where the drawn figure would stand.</summary>
+    /// <summary>Updates the highlight of the slot where a dragged hero would be put.</summary>
     public void DoSelect(bool chosen)
     {
         m_bg.Visible = chosen || _hero != null;
         m_bg.Tint = chosen ? Yellow : ElementLook.GetLightColor(_hero?.m_Element ?? 0);
     }
 
-    /// <summary>A figure that is drawn about lies over the others.</summary>
+    /// <summary>Keeps a hero that's being dragged in front of the others.</summary>
     public void BringForward(bool forward) => SortingOrder = forward ? 1 : 0;
 }

@@ -3,7 +3,7 @@ using UIPrefab;
 
 namespace VelkGame;
 
-/// <summary>The player's five teams: who fights, with which soldiers and helpers, and in which stance.</summary>
+/// <summary>The screen for the player's five teams, with their heroes, soldiers, helpers and stances.</summary>
 [Screen(ComDef.FormationUITask, ResourceBar = ResourceLabShowType.Hide)]
 public sealed class FormationUITask(string name) : PanelTask<UI_Canvas_Formation>(name)
 {
@@ -66,7 +66,7 @@ public sealed class FormationUITask(string name) : PanelTask<UI_Canvas_Formation
         };
     }
 
-    /// <summary>Asks what shall become of changes that were not saved.</summary>
+    /// <summary>Closes the screen. If there are unsaved changes, the player decides whether to save or discard them.</summary>
     private void Leave()
     {
         if (Teams.GetOperationList().Count == 0)

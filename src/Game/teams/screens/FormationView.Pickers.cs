@@ -1,6 +1,6 @@
 namespace UIPrefab;
 
-// Choosing who stands at a place: one picker at a time slides in.
+// The pickers for the team's heroes, soldiers and helpers. Only one can be open at a time.
 public partial class UI_FormationView
 {
     private static readonly Dictionary<EmSortType, Comparison<HeroDevelopData>> HeroOrders = new()
@@ -20,23 +20,23 @@ public partial class UI_FormationView
 
     private Dictionary<EmFormationOpeation, Picker> _pickers = [];
 
-    /// <summary>A picker still slides; the tutorial waits until it stands.</summary>
+    /// <summary>Whether the picker is still opening or closing. The tutorial waits until it's done.</summary>
     public bool m_SelectHeroPanelMoving => _pickers[EmFormationOpeation.SelectHero].Slide.Playing;
     public bool m_SelectSoldierPanelMoving => _pickers[EmFormationOpeation.SelectSoldier].Slide.Playing;
 
     private EmFormationOpeation Open => Teams.currOperation;
 
-    /// <param name="SortY">Where the button that orders the list stands.</param>
+    /// <param name="SortY">Vertical position of the button for sorting the list.</param>
     private sealed record Picker(Node Panel, List List, Transition Slide, float SortY);
 
-    /// <summary>A place of the team was tapped: choose who stands there.</summary>
+    /// <summary>Opens a picker for a slot of the team.</summary>
     internal void Pick(EmFormationOpeation what, int position)
     {
         if (Open != EmFormationOpeation.None && Open != what)
         {
             HideAllSelectPanel(() =>
             {
-                // The player may have tapped another place while the picker slid away.
+                // The player may have tapped a different slot while the picker was closing.
                 if (Open == EmFormationOpeation.None) Pick(what, position);
             });
             return;
@@ -45,7 +45,7 @@ public partial class UI_FormationView
         Teams.currIdnex = position;
         Teams.currOperation = what;
         Fill();
-        // Another hero may have other soldiers to choose from.
+        // Soldiers depend on the hero, so the list may be a different one.
         if (opens || what == EmFormationOpeation.SelectSoldier) BeginAtTop();
         if (!opens) return;
         Picker picker = _pickers[what];
@@ -57,17 +57,17 @@ public partial class UI_FormationView
         SetPickerMode(true);
     }
 
-    /// <summary>Puts somebody at the edited place of the team; 0 empties it.</summary>
+    /// <summary>Puts a hero or soldier into the slot that's being edited; 0 to leave it empty.</summary>
     internal void Place(int uid)
     {
-        // The picker may be sliding away.
+        // The picker may already be closing.
         if (Open == EmFormationOpeation.None) return;
         Teams.UpdateFormation(uid);
         UpdateView();
         Fill();
     }
 
-    /// <summary>The cross at a place: it becomes free, and the picker offers others for it.</summary>
+    /// <summary>Empties a slot and lets the picker offer others for it.</summary>
     internal void Empty(EmFormationOpeation what, int position)
     {
         Teams.currIdnex = position;
@@ -76,7 +76,7 @@ public partial class UI_FormationView
     }
 
     /// <summary>Closes the open picker.</summary>
-    /// <param name="then">Runs when it is gone.</param>
+    /// <param name="then">Called when the picker has disappeared.</param>
     public void HideAllSelectPanel(Action? then = null, bool atOnce = false)
     {
         if (!_pickers.TryGetValue(Open, out Picker? picker))
@@ -97,10 +97,10 @@ public partial class UI_FormationView
         if (atOnce) picker.Slide.Stop(toEnd: true, callBack: true);
     }
 
-    /// <summary>The plus at a free place of the shown team.</summary>
+    /// <summary>Returns the button that adds a hero to a slot of the team.</summary>
     public Node? GetHeroItemAdd(int index) => Page.Hero(index)?.m_ClickBg;
 
-    /// <summary>A card of the picker of heroes.</summary>
+    /// <summary>Returns a card from the picker for heroes.</summary>
     public Node? GetHeroItemSelect(int index) => (m_SelectHeroPanelList.Item(index) as UI_FormationSelectHeroItem)?.m_item;
 
     public Node? GetHeroItemSelectById(int roleId) => m_SelectHeroPanelList.Children.Cast<UI_FormationSelectHeroItem>()
@@ -140,11 +140,11 @@ public partial class UI_FormationView
         m_SureBtn.Visible = m_DefineBtn.Visible = m_ScrollPage.TouchScrolls = !picks;
     }
 
-    /// <summary>Fills the open picker in the chosen order, and marks the place that it is about.</summary>
+    /// <summary>Fills the open picker and highlights the slot that it's for.</summary>
     private void Fill()
     {
         Mark();
-        // The order may be chosen while the picker slides away.
+        // The player may select a different order while the picker is closing.
         if (!_pickers.TryGetValue(Open, out Picker? picker)) return;
         List list = picker.List;
         if (Open == EmFormationOpeation.SelectSoldier)

@@ -7,10 +7,10 @@ public partial class UI_FormationView
     private static FormationModel Teams => PlayerContext.Instance.formationModel;
     private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
 
-    /// <summary>The player wants to leave the screen.</summary>
+    /// <summary>Called when the player wants to leave the screen.</summary>
     internal Action Left { get; set; } = () => { };
 
-    /// <summary>The player came to choose who defends.</summary>
+    /// <summary>Whether the player is choosing a defense team.</summary>
     internal bool Defends { get; set; }
 
     private FormationData Team => Teams.GetCurrFormationData();
@@ -36,14 +36,14 @@ public partial class UI_FormationView
         BuildPickers();
     }
 
-    /// <summary>Shows a team without turning the pages up to it.</summary>
+    /// <summary>Shows a team immediately, without scrolling past the others.</summary>
     public void GoTo(int team)
     {
         m_ScrollPage.ScrollTo(team - 1, alignToTop: true);
         ShowTeam(team);
     }
 
-    /// <summary>Shows all teams as they are now, and whoever can be picked.</summary>
+    /// <summary>Shows the current state of all teams and of the open picker.</summary>
     public void Refresh()
     {
         foreach (UI_FormationPage page in m_ScrollPage.Children.Cast<UI_FormationPage>()) page.Refresh();
@@ -51,7 +51,7 @@ public partial class UI_FormationView
         if (Open != EmFormationOpeation.None) Fill();
     }
 
-    /// <summary>Shows what the team consists of now.</summary>
+    /// <summary>Shows the current state of the team.</summary>
     public void UpdateView()
     {
         Page.Refresh();
@@ -68,7 +68,7 @@ public partial class UI_FormationView
         UpdateHelpHeroList();
     }
 
-    /// <summary>Takes the marks off all places, and the pickers away.</summary>
+    /// <summary>Closes the picker immediately and removes all highlights.</summary>
     public void ClearView()
     {
         HideAllSelectPanel(atOnce: true);
@@ -76,8 +76,13 @@ public partial class UI_FormationView
             ((UI_FormationPage)m_ScrollPage.Item(i)!).Mark(EmFormationOpeation.None, -1);
     }
 
-    /// <summary>The shown team fights from now on, unless it only defends or is empty; all changes go to the server.</summary>
-    /// <returns>False if the player has taken everybody out of the team that defends.</returns>
+    /// <summary>
+    /// Saves all changes. The team on the screen becomes the one that fights, unless it's empty or was opened to choose a defense
+    /// team.
+    /// </summary>
+    /// <returns>
+    /// Whether the changes could be saved. This fails if the player has removed all heroes from the defense team.
+    /// </returns>
     public bool SaveTeam()
     {
         if (Teams.GetDefFormationData() is { HeroIsNull: true, isOperation: true })
@@ -90,7 +95,7 @@ public partial class UI_FormationView
         return true;
     }
 
-    /// <summary>Turns to the next or the last team, unless a picker is open.</summary>
+    /// <summary>Scrolls to the next team, or to the previous one for -1. Does nothing while a picker is open.</summary>
     internal void Turn(int pages)
     {
         if (Teams.currOperation != EmFormationOpeation.None) return;
@@ -103,7 +108,7 @@ public partial class UI_FormationView
         UIManager.ScheduleRefresh();
     }
 
-    /// <summary>The helpers, what they lend to the team, and the level that opens the next place.</summary>
+    /// <summary>Shows the helpers, their bonuses for the team, and the level that unlocks the next slot.</summary>
     private void UpdateHelpHeroList()
     {
         bool told = false;

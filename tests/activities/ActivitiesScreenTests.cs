@@ -5,7 +5,6 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>What is on, with the local server behind it.</summary>
 [Collection("Game")]
 public sealed class ActivitiesScreenTests : IDisposable
 {
@@ -18,7 +17,7 @@ public sealed class ActivitiesScreenTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void The_next_day_opens_the_next_gift_while_the_game_runs()
+    public void Next_day_of_the_calendar_is_unlocked_while_the_game_runs()
     {
         ActivitiesModel model = Player.activitiesModel;
         model.SignIn(() => { });
@@ -29,7 +28,7 @@ public sealed class ActivitiesScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_gifts_of_the_day_bring_what_they_show_once()
+    public void Daily_gifts_match_what_is_shown_and_can_be_claimed_once()
     {
         UI_ActivitiesPanel panel = OpenAt(ActivitiesModel.SignInTab);
         Assert.Equal(
@@ -59,7 +58,7 @@ public sealed class ActivitiesScreenTests : IDisposable
             Assert.False(feast.Visible);
         }
         Assert.Equal(vigor + 60, PlayerContext.UserBase.PVEStrength);
-        // It is noon. They come at nine in the morning and at nine in the evening.
+        // The server offers free vigor at 9 a.m. and at 9 p.m., and tests start at noon.
         Assert.StartsWith(Localize(Texts.ReadyIn, "20:59"), feasts.m_AvailableTime1.Text);
         Assert.StartsWith(Localize(Texts.ReadyIn, "08:59"), feasts.m_AvailableTime2.Text);
         Assert.False(Player.activitiesModel.GetActivitiesRedPoint());
@@ -69,7 +68,7 @@ public sealed class ActivitiesScreenTests : IDisposable
     }
 
     [Fact]
-    public void Who_followed_the_survey_gets_its_reward_once()
+    public void Survey_reward_can_be_claimed_once()
     {
         Player.activitiesModel.Visit(ActivitiesModel.Survey, URL_ACT.STATUS_JUMP);
         _game.Online.WaitUntil(() => Player.activitiesModel.GetActIsOpen(ActivitiesModel.Survey));
@@ -82,7 +81,7 @@ public sealed class ActivitiesScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_first_days_sell_and_give_what_they_name()
+    public void Offers_and_final_reward_of_the_first_days_match_what_is_shown()
     {
         UI_RookieActivityMinPanel days = OpenFirstDays();
         _game.Tap(days.m_Day3);
@@ -104,12 +103,12 @@ public sealed class ActivitiesScreenTests : IDisposable
         Assert.Equal((false, true), (offers.m_low.m_btnyellow.Enabled, offers.m_super.m_btnyellow.Enabled));
         Assert.Equal(1, days.m_RookieProgressBar.Value);
 
-        // Two tasks and the other offer make it ten points, which bring as much as less would.
+        // The other offer and two tasks raise the score to 10, the maximum of the lowest tier.
         _game.Online.Server.Edit(game => game.Save.FirstDaysTaken.UnionWith([14, 15, 19]));
         Assert.False(days.m_Receive.Enabled);
         _game.Online.Server.Clock.Advance(TimeSpan.FromDays(5));
         _game.Online.WaitUntil(() => days.m_Receive.Enabled && !days.m_Day5.m_lockGroup.Visible);
-        // Each day has offers of its own.
+        // Each day has its own offers.
         _game.Tap(days.m_Day5);
         _game.App.Step(1);
         Assert.True(days.m_Day5.m_DayLight.Visible && offers.m_low.m_btnyellow.Enabled);
@@ -121,7 +120,7 @@ public sealed class ActivitiesScreenTests : IDisposable
         _game.Tap(BootedGame.MessageBox.m_Btn_ok);
         Assert.Equal(["15"], Gained());
         Assert.Equal(("15", owned + 15, false), (shown, Player.GetItemNumByConfigID(prize), days.m_Receive.Enabled));
-        // Nor does the next start offer it again.
+        // The reward isn't offered again after a restart.
         RookieActivityData before = Player.rookieActivityModel.GetCurrData()!;
         Player.GetNewbieActivityData();
         _game.Online.WaitUntil(() => Player.rookieActivityModel.GetCurrData() != before);
@@ -129,7 +128,7 @@ public sealed class ActivitiesScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_task_of_the_first_days_is_claimed_as_soon_as_it_is_done()
+    public void Task_of_the_first_days_can_be_claimed_when_completed()
     {
         UI_RookieActivityMinPanel days = OpenFirstDays();
         _game.Tap(days.m_DailyActivities2);
@@ -146,7 +145,7 @@ public sealed class ActivitiesScreenTests : IDisposable
         _game.Online.WaitUntil(() => Player.rookieActivityModel.score > 0);
         Assert.Equal(["5", "2", "1"], Gained());
 
-        // The next start tells what was claimed, also on another computer: one of the gifts, for two points.
+        // After a restart, the server reports all claimed rewards, including a gift that was claimed elsewhere.
         _game.Online.Server.Edit(game => game.Save.FirstDaysTaken.Add(11));
         RookieActivityData before = Player.rookieActivityModel.GetCurrData()!;
         Player.GetNewbieActivityData();
@@ -155,7 +154,7 @@ public sealed class ActivitiesScreenTests : IDisposable
         Assert.Equal((6, false), (Player.rookieActivityModel.score, Player.rookieActivityModel.GetCurrData()!.isRedByActivity));
         Assert.Equal("Win 5 battles in the campaign 5 5m 2 1 5/5 Received", days.m_RookieList2.Item(2)!.VisibleText());
 
-        // What isn't done leads to where it is.
+        // Tasks that aren't completed have a button that opens the right screen.
         UI_Lab task = days.m_RookieList2.Children.Cast<UI_Lab>().First(row => row.m_Title.Text == Localize("FirstTopHeroLevel5"));
         Assert.Equal("Raise a hero to level 5 5 5m 2 1 1/5 Go", task.VisibleText());
         _game.Tap(task.m_Receive);
@@ -163,7 +162,7 @@ public sealed class ActivitiesScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_first_days_close_when_they_are_over()
+    public void Five_days_screen_closes_when_the_event_ends()
     {
         UIManager.Instance.Open(ComDef.RookieActivityUI, push: true);
         _game.App.Step(2);
@@ -174,7 +173,7 @@ public sealed class ActivitiesScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_sleeping_computer_plays_no_time()
+    public void Time_while_the_computer_sleeps_does_not_count_as_playing_time()
     {
         RookieActivityListData task =
             Player.rookieActivityModel.activitylist[0].All.First(entry => entry.currType == EmActivityType.Time);
@@ -185,7 +184,7 @@ public sealed class ActivitiesScreenTests : IDisposable
     }
 
     [Fact]
-    public void What_has_no_end_stays_open_and_what_ended_stays_closed()
+    public void Event_without_an_end_stays_open_but_one_that_ended_stays_closed()
     {
         Tell(end: 0);
         Assert.True(Player.activitiesModel.GetActIsOpen(ActivitiesModel.Link));
@@ -204,7 +203,7 @@ public sealed class ActivitiesScreenTests : IDisposable
     }
 
     [Fact]
-    public void Spent_diamonds_call_for_the_player_until_the_last_chest_is_open()
+    public void Spending_diamonds_unlocks_chests_and_monthly_cards()
     {
         Player.vipModel.UseExpItem(VipMedal, count: 0);
         _game.Online.WaitUntil(() => Player.activitiesModel.HasBadge(DragonTab));
@@ -215,9 +214,9 @@ public sealed class ActivitiesScreenTests : IDisposable
         _game.App.Step(0.5);
         UI_RechargeReward page = panel.Children.OfType<UI_RechargeReward>().Single();
         List chests = page.m_IconList;
-        // They begin anew at midnight, half a day from now.
+        // Chests reset at midnight, 12 hours from now.
         Assert.StartsWith(Localize(Texts.TimeLeft, "11h 59m"), page.m_RemainingTime.Text);
-        // 500 diamonds open the chests for 100 and for 300; one for 600 remains.
+        // After spending 500 diamonds, the chests for 100 and 300 can be claimed, but not the one for 600.
         for (int opened = 0; opened < 2; opened++)
         {
             _game.Tap(((UI_ActivityAward)chests.Item(0)!).m_Btn_yellows);
@@ -228,7 +227,7 @@ public sealed class ActivitiesScreenTests : IDisposable
         Assert.Equal([true, false, false], chests.Children.Cast<UI_ActivityAward>().Select(chest => chest.m_Btn_blues.Visible));
         Assert.False(Player.activitiesModel.HasBadge(RoyalTab));
 
-        // The other chests share the page, but hold something else.
+        // The other types of chests share the page, but have their own rewards.
         OpenAt(DragonTab);
         int diamonds = PlayerContext.UserBase.Diamond;
         Assert.Equal(Localize("ChestForSpending500"), ((UI_ActivityAward)chests.Item(0)!).m_SingleRecharge.Text);
@@ -236,7 +235,7 @@ public sealed class ActivitiesScreenTests : IDisposable
         Assert.Equal(["20", "3", "5"], Gained());
         Assert.Equal(diamonds + 20, PlayerContext.UserBase.Diamond);
 
-        // The first card takes 1500.
+        // The first card costs 1500 diamonds.
         OpenAt(ActivitiesModel.CardsTab);
         UI_MonthlyCard cards = panel.Children.OfType<UI_MonthlyCard>().Single();
         Assert.Equal(Localize(Texts.SpendMoreDiamonds, 1000), cards.m_ReminderText1.Text);
@@ -248,7 +247,7 @@ public sealed class ActivitiesScreenTests : IDisposable
         Assert.Equal(Localize(Texts.DaysLeft, 30), cards.m_RemainingTime1.Text);
         Assert.Equal((false, true), (cards.m_Btn_yellow1.Visible, cards.m_Btn_yellow2.Visible));
         Assert.Contains("5 diamonds every day 30 days left Active", cards.VisibleText());
-        // What was spent for the other chests shows as soon as he looks.
+        // Other chests show the current amount as soon as their tab is selected.
         panel.m_ActivityTabList.m_ActivityTabList.Item(TabOfDivineChests)!.Press();
         _game.App.Step(1);
         Assert.Equal("Spend 2000 diamonds Progress: 1500 1 2 Go", chests.Item(0)!.VisibleText());
@@ -276,7 +275,7 @@ public sealed class ActivitiesScreenTests : IDisposable
         return Panel<UI_RookieActivityMinPanel>(ComDef.RookieActivityUI);
     }
 
-    /// <summary>Waits for the box that tells what the player got, reads how much of everything, and closes it.</summary>
+    /// <summary>Waits for the reward pop-up, returns the amounts that it shows, and closes it.</summary>
     private string[] Gained()
     {
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.ObtainingItems));

@@ -5,7 +5,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The player's way over the campaign's map, with the real server behind it.</summary>
+/// <summary>The campaign map, its fights and the Daily Trials, with the local server behind them.</summary>
 [Collection("Game")]
 public sealed class CampaignTests : IDisposable
 {
@@ -17,7 +17,7 @@ public sealed class CampaignTests : IDisposable
         game.Give(Vigor, 100);
         game.GiveItem(CampaignRules.SweepTicket, 20);
         game.Save.User.level = TrialWindow.UnlockLevel;
-        // All of the first dungeon but its last node.
+        // All nodes of the first dungeon are won, except for the last.
         game.GetDungeonProgress(First(game.Config)).Stars.AddRange([3, 3, 2, 3, 3, 3]);
     });
 
@@ -29,9 +29,9 @@ public sealed class CampaignTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void A_won_fight_opens_what_comes_next_and_leads_back_to_the_map()
+    public void Victory_unlocks_the_next_dungeon_and_returns_to_the_map()
     {
-        // Where items drop is asked for before the player can go there.
+        // Item sources load the nodes of a dungeon that's still locked.
         ItemSources.Instance.Load(new(1, Dungeon + 1, 1));
         Leave(Vigor, VigorOfFight);
         GoToMap();
@@ -75,9 +75,9 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
-    public void What_stars_and_first_victories_bring_is_as_it_was_shown_and_comes_once()
+    public void Star_chests_and_first_victories_bring_the_rewards_shown_and_only_once()
     {
-        // Other servers leave it to the game what the stars have opened.
+        // Some servers leave it to the game to unlock the chests.
         _game.Online.Server.Faults.EditReply = answer =>
         {
             if (answer.getPveDungeonReply?.dungeonList[0] is { rewardLast: RECEIVE_STATUS.STATUS_RECEIVABLE } first)
@@ -105,7 +105,7 @@ public sealed class CampaignTests : IDisposable
         UI_Chest[] chests = [list.m_Chest0, list.m_Chest1, list.m_Chest2];
         Assert.Equal([false, false, true], chests.Select(chest => chest.m_Box.m_Opened.Visible));
         Receive(list.m_Chest0);
-        // The server knows of both, too.
+        // The server has saved both claims.
         PVEMessage.Instance.Send(Map.selectedChapterId, Dungeon);
         _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         App.Step(1);
@@ -120,7 +120,7 @@ public sealed class CampaignTests : IDisposable
         Assert.Equal(award, Receive(last.m_OneItem)[0]);
         App.Step(1);
         Assert.Equal("Rare drop", last.m_Get.Text);
-        // What is used up for today can be fought again for diamonds.
+        // Nodes without attempts can be reset for diamonds.
         Map.GetNodeById(Dungeon, 7)!.time = 0;
         list.Refresh();
         _game.Tap(last.m_ResetBtn);
@@ -137,7 +137,7 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
-    public void What_is_left_of_the_day_stands_in_the_list_and_on_the_page()
+    public void Attempts_left_are_shown_in_the_node_list_and_on_the_detail_page()
     {
         NewSceneNodeListConfig place = Map.GetNodeById(Dungeon, 7)!.config;
         _game.Online.Server.Edit(game => game.PayForFights(place, times: 2));
@@ -160,7 +160,7 @@ public sealed class CampaignTests : IDisposable
         PVEMessage.Instance.Send(Map.selectedChapterId, Dungeon);
         _game.Online.WaitUntil(() => last.m_ResetBtn.Visible);
         App.Step(1);
-        // It is noon.
+        // Tests start at noon.
         Assert.Matches("^Resets in (12:00|11:59):", last.m_TimeTitock.Text);
 
         Leave(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 19);
@@ -178,7 +178,7 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
-    public void Sweeps_take_and_bring_what_stands_there_until_the_days_attempts_are_used_up()
+    public void Sweeps_cost_and_bring_what_is_shown_until_no_attempts_are_left()
     {
         _game.Online.Server.Edit(game => game.GetDungeonProgress(Dungeon).Stars.Add(3));
         VelkUtil.Goto($"1;{Dungeon};7");
@@ -207,7 +207,7 @@ public sealed class CampaignTests : IDisposable
         _game.Online.WaitUntil(() => page.m_Times.Text.EndsWith("3[/color]/3"));
         Assert.Equal(0, PlayerContext.UserBase.Diamond);
 
-        // Who has no tickets reads where to get some. With a monthly card he needs none.
+        // Without tickets, the player is told where to get some. A monthly card makes them unnecessary.
         _game.Online.Server.Edit(game =>
         {
             game.Give(Vigor, 100);
@@ -229,7 +229,7 @@ public sealed class CampaignTests : IDisposable
         Assert.False(offer.m_STCount.Visible);
         Sweep(offer.m_Single, offer.m_STCount, offer.m_SVCount, times: 1);
 
-        // A new level is told when all has been seen, and later ones at once.
+        // A new level is announced after the results have been shown.
         _game.Online.Server.Edit(game => game.Give(
             Experience, game.Config.PlayerLevelUpConfigs.Value![TrialWindow.UnlockLevel]!.UpExp - 1 - game.Amount(Experience)));
         _game.Tap(offer.m_Single);
@@ -238,7 +238,7 @@ public sealed class CampaignTests : IDisposable
         Screens.CloseUI(ComDef.PlayerUpgradeUITask);
         _game.Tap(Panel<UI_SweepAway>(ComDef.SweepAway).m_Sure);
         App.Step(1);
-        // A sweep that the server refuses keeps none of them back.
+        // A refused sweep doesn't delay the announcement.
         Leave(Vigor, VigorOfFight);
         _game.Online.Server.Edit(game => game.Pay(Vigor, VigorOfFight));
         offer.m_Single.Click();
@@ -247,7 +247,7 @@ public sealed class CampaignTests : IDisposable
         App.Step(1);
         Assert.True(Screens.IsUIShow(ComDef.PlayerUpgradeUITask));
 
-        // Where no day's attempts are counted, ten fights can be swept at once.
+        // Without a daily limit, the player can sweep ten times at once.
         Screens.CloseUI(ComDef.PlayerUpgradeUITask);
         _game.Tap(offer.m_Close);
         VelkUtil.Goto($"1;{Dungeon};1");
@@ -273,7 +273,7 @@ public sealed class CampaignTests : IDisposable
             Assert.Equal(times == 1 ? 1 : times + 1, rows.Length);
             Assert.All(rows.SelectMany(row => row.m_ItemList.Children), cell => Assert.Equal(1, cell.Alpha));
             (int Id, int Count)[] coins = [(2, int.Parse(((UI_ResCell)rows[^1].m_ResList.Item(0)!).m_ShuLiang.Text))];
-            // Tickets may drop, too.
+            // The loot may contain sweep tickets.
             Assert.Equal(
                 price.Concat(coins).Concat(Shown(rows[^1].m_ItemList)).GroupBy(part => part.Id)
                     .Select(parts => (parts.Key, parts.Sum(part => part.Count))).Where(part => part.Item2 != 0).Order(),
@@ -284,13 +284,13 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_won_a_chapter_is_led_up_to_see_the_next_one_open()
+    public void Completing_a_chapter_returns_to_the_map_and_reveals_the_next_one()
     {
         GoToMap();
         _game.Tap(Lookup(ComDef.PVEUITask, "ListItem", "0"));
         App.Step(1);
         Chapter next = Map.chapterMap.Values.ElementAt(1);
-        // The list of chapters may be the first to tell of it.
+        // The chapter list may be the first reply that contains the new chapter.
         _game.Online.Server.Edit(game =>
         {
             foreach (Dungeon dungeon in Map.GetDungeonListByChapterId(Map.selectedChapterId))
@@ -325,17 +325,17 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(Lookup(ComDef.PVEUITask, "ChapterItem", "0"));
         App.Step(2);
         Assert.Equal(Map.IndexToChapterId(0), Map.selectedChapterId);
-        // Swords mark where he still has to win.
+        // Swords mark dungeons that aren't completed yet.
         int last = Map.GetDungeonListByChapterId(Map.selectedChapterId).Count - 1;
         Assert.False(((UI_DungeonBtn)Lookup(ComDef.PVEUITask, "ListItem", $"{last}")).m_Sward.Visible);
 
-        // A way that names no chapter leads to the farthest one.
+        // A link without a chapter leads to the farthest one.
         VelkUtil.Goto("17");
         _game.Online.WaitUntil(() => Map.selectedChapterId == next.config.ChapterID);
     }
 
     [Fact]
-    public void A_refused_fight_opens_the_clouds_over_the_same_page()
+    public void Clouds_open_again_if_the_server_refuses_a_fight()
     {
         NodeDetails.Open(PveFights.ForNode(Map.GetNodeById(Dungeon, 1)!.config));
         App.Step(1);
@@ -345,7 +345,7 @@ public sealed class CampaignTests : IDisposable
         _game.Online.WaitUntil(() => !Screens.IsUIShow(ComDef.SwitchCloudUITask));
         Assert.Equal((true, false), (Screens.IsUIShow(ComDef.NodeDetailPanel), FightUtil.Session.isInFight));
 
-        // Once he knows how little he has, he is offered more.
+        // Once the client knows that there isn't enough vigor, it offers to buy some.
         Leave(Vigor, 0);
         App.Step(5);
         Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_SingleEnter.Click();
@@ -353,7 +353,7 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
-    public void The_teams_open_with_the_one_in_view_and_who_comes_back_sees_the_one_that_will_fight()
+    public void Team_editor_opens_with_the_selected_team_and_returning_selects_the_default_team()
     {
         FormationModel teams = PlayerContext.Instance.formationModel;
         NodeDetails.Open(PveFights.ForNode(Map.GetNodeById(Dungeon, 1)!.config));
@@ -382,7 +382,7 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
-    public void A_jump_leads_to_the_very_place_and_closes_what_would_lie_over_it()
+    public void Links_open_the_right_place_and_close_screens_above_it()
     {
         VelkUtil.Goto($"1;{Dungeon + 1};1");
         Assert.False(Screens.IsUIShow(ComDef.NodeDetailPanel));
@@ -406,7 +406,7 @@ public sealed class CampaignTests : IDisposable
         _game.Online.WaitUntil(() => GameSceneMgr.CurState == GameSceneState.AtPve);
         Assert.Equal((false, true), (Screens.IsUIShow(ComDef.BackPackUI), Screens.IsUIShow(ComDef.NodeListPanel)));
 
-        // So does the way to an item.
+        // Links to the source of an item work, too.
         ItemListConfig wanted = ConfigDataMgr.Instance.ItemListConfigs.Value!.Values
             .First(item => item.Output.Split('|').Contains($"1;{Dungeon};1"));
         PlayerContext.Instance.developModel.OpenGetItem(wanted.ItemID, 5);
@@ -415,7 +415,7 @@ public sealed class CampaignTests : IDisposable
             .Cast<Develop.UI_AccessCell>().First(way => way.m_Desc.Text.EndsWith(" 1")).m_Goto);
         App.Step(1);
         Assert.EndsWith(" 1-1", Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_Name.Text);
-        // Who came for an item may fight for more of it.
+        // After a victory, the player can fight there again for more of the item.
         _game.Tap(Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_SingleEnter);
         _game.Online.WaitUntil(() => FightUtil.FightContr.View != null);
         FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: 3, HasWithdrawn: false));
@@ -435,7 +435,7 @@ public sealed class CampaignTests : IDisposable
     [Theory]
     [InlineData("2", GameSceneState.AtPve)]
     [InlineData("26", GameSceneState.AtDailyCopy)]
-    public void A_jump_out_of_a_dungeon_leaves_the_way_home_open(string jump, GameSceneState place)
+    public void Following_a_link_from_a_dungeon_keeps_the_way_home_open(string jump, GameSceneState place)
     {
         GoToMap();
         _game.Tap(Lookup(ComDef.PVEUITask, "ListItem", "0"));
@@ -452,7 +452,7 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
-    public void A_jump_from_a_trial_leads_back_there_and_leaves_its_gate_open()
+    public void Following_a_link_from_a_trial_keeps_its_gate_open()
     {
         Jump("26", GameSceneState.AtDailyCopy);
         Node gate = Gate();
@@ -472,7 +472,7 @@ public sealed class CampaignTests : IDisposable
         Jump("26", GameSceneState.AtDailyCopy);
         Assert.True(Gate().Touchable);
 
-        // The way home leads from the fights, too, and they stay behind.
+        // The button for going home closes the list of nodes.
         _game.Tap(Gate());
         App.Step(2);
         Assert.True(Screens.IsUIShow(ComDef.CopyNodeListUITask));
@@ -485,7 +485,7 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
-    public void A_player_who_begins_anew_finds_the_map_where_he_can_go()
+    public void Map_shows_an_unlocked_chapter_after_starting_over()
     {
         Map.SaveChapterIndexToLocal(3);
         _game.Online.Send<Server.GetPveLastLogReply>(new Client.ClientMessage { getPveLastLog = new() });
@@ -493,9 +493,9 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
-    public void A_locked_chapter_says_why_and_the_way_back_shows_all_the_land()
+    public void Locked_chapter_says_why_and_the_back_button_shows_the_whole_map()
     {
-        // What the server can't tell keeps nobody behind the clouds.
+        // The clouds open even if the dungeons can't be loaded.
         _game.Online.Server.Faults.EditReply = answer => answer.getPveDungeonReply?.result = RESULT.RESULT_FAIL;
         GoToMap();
         _game.Online.Server.Faults.EditReply = null;
@@ -511,11 +511,11 @@ public sealed class CampaignTests : IDisposable
         Assert.True(Lookup(ComDef.PVEUITask, "ListItem", "0").VisibleInTree);
         _game.Tap(Lookup(ComDef.PVEUITask, "ListItem", "1"));
         Assert.Equal((Localize(Texts.AreaLocked), false), (MainScreenGame.Tip, Screens.IsUIShow(ComDef.NodeListPanel)));
-        // Dungeons of other chapters aren't among them.
+        // The list doesn't contain dungeons of other chapters.
         int dungeons = CampaignRules.GetDungeons(ConfigDataMgr.Instance).Count(row => row.ChapterID == Map.selectedChapterId);
         Assert.Null(Screens.GetTaskBaseByName(ComDef.PVEUITask)!.GetUIByFunc("ListItem", $"{dungeons}"));
 
-        // Who goes home from here finds all buttons of the city.
+        // All buttons of the city are visible again after returning home.
         Assert.False(_game.MainPanel.m_MainBoard.m_BtnTeam.VisibleInTree);
         _game.Tap(_game.MainPanel.m_MainBoard.m_BackHome);
         App.Step(3);
@@ -524,7 +524,7 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
-    public void A_lesson_can_lead_into_a_chapter()
+    public void Tutorial_can_open_a_chapter()
     {
         GoToMap();
         _game.Tap(_game.MainPanel.m_BtnMap);
@@ -538,11 +538,11 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
-    public void A_trial_won_opens_the_next_one_behind_the_same_gate()
+    public void Winning_a_trial_unlocks_its_next_node()
     {
         VelkUtil.Goto("26");
         _game.Online.WaitUntil(() => GameSceneMgr.CurState == GameSceneState.AtDailyCopy);
-        // All gates are closed for two hours at most.
+        // All trials are closed for at most two hours.
         if (!PlayerContext.Instance.DailyCopyMgr.AllDatas.Exists(copy => copy.IsOpen))
         {
             _game.Online.AdvanceTime(TimeSpan.FromHours(2));
@@ -593,7 +593,7 @@ public sealed class CampaignTests : IDisposable
         Pass(PlayerContext.Instance.DailyCopyMgr.AllDatas.Find(copy => copy.IsOpen)!.CloseTime - EngineUtil.GetServerTime() - 20);
         Assert.Matches("^00:00:1[5-9]$", gate.m_time.Text);
         Pass(22);
-        // The page that he has open leads to no fight any more.
+        // The open page can't start a fight any more.
         _game.Tap(Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_SingleEnter);
         Assert.Equal((Localize(Texts.TrialClosed), false), (MainScreenGame.Tip, FightUtil.Session.isInFight));
         Assert.False(gate.VisibleInTree);
@@ -615,7 +615,7 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
-    public void A_result_that_comes_too_late_leaves_the_next_fight_alone()
+    public void Late_result_does_not_affect_the_next_fight()
     {
         FightSetup trial = PveFights.ForTrial(ConfigDataMgr.Instance.DailyRaidConfigs.Value!.Values.First().Values.First()[1]);
         PveFights.Enter(trial);
@@ -632,7 +632,7 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
-    public void A_victory_that_the_server_refuses_counts_as_a_defeat_and_lets_the_player_go()
+    public void Victory_refused_by_the_server_counts_as_a_defeat_and_the_player_can_leave()
     {
         _game.Online.Server.Edit(game => game.Pay(Vigor, game.Amount(Vigor)));
         DailyRaidConfig trial = ConfigDataMgr.Instance.DailyRaidConfigs.Value!.Values.First().Values.First()[1];
@@ -650,7 +650,7 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
-    public void A_trial_whose_victory_comes_late_leaves_the_player_in_the_city()
+    public void Late_victory_in_a_trial_leaves_the_player_in_the_city()
     {
         PveFights.Enter(PveFights.ForTrial(ConfigDataMgr.Instance.DailyRaidConfigs.Value!.Values.First().Values.First()[1]));
         App.Step(3);
@@ -664,14 +664,14 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
-    public void A_new_day_brings_new_attempts_to_dungeons_that_were_seen_before()
+    public void Attempts_are_reset_the_next_day_in_dungeons_seen_before()
     {
         WorldMap.Node last = Map.GetNodeById(Dungeon, 7)!;
         VelkUtil.Goto($"1;{Dungeon};1");
         _game.Online.WaitUntil(() => Map.GetNodeById(Dungeon, 1)!.IsPassed);
         last.time = 0;
         App.Step(2);
-        // Meanwhile he has looked elsewhere.
+        // The player has looked at another dungeon since.
         Map.selectedDungeonId = Dungeon + 1;
         FightUtil.Session.Setup = PveFights.ForNode(Map.GetNodeById(Dungeon + 1, 1)!.config);
         _game.Online.AdvanceTime(TimeSpan.FromDays(1));
@@ -681,7 +681,7 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
-    public void Several_sweeps_end_with_their_sum()
+    public void Several_sweeps_end_with_a_total()
     {
         var reply = new Server.GetPveFastRewardReply();
         foreach (int coins in (int[])[100, 150])
@@ -696,7 +696,7 @@ public sealed class CampaignTests : IDisposable
         Assert.Equal(3, rows.Count);
         Assert.Equal([(5001, 4), (2, 250)], rows[2].Select(item => (item.configId, item.count)));
 
-        // Who looks for something reads how much of it he has by now.
+        // The results also count the item that the player is tracking.
         PlayerContext.Instance.BackPackData.TrackedItem = new(5001, 1, 6);
         foreach (string found in (string[])["5/6", "9/6"])
         {
@@ -710,19 +710,19 @@ public sealed class CampaignTests : IDisposable
 
     private static int First(ConfigDataMgr config) => CampaignRules.GetDungeons(config).First().DungeonID;
 
-    /// <summary>What cells of items tell.</summary>
+    /// <summary>Returns the IDs and amounts that item cells show.</summary>
     private static (int Id, int Count)[] Shown(List cells) =>
         [.. cells.Children.Select(cell => Shown(cell is UI_ItemCell2 framed ? framed.m_Btn_ItemCell : (UI_ItemCell)cell))];
 
     private static (int Id, int Count) Shown(UI_ItemCell cell) => (cell._configId, int.Parse(cell.m_Count.Text));
 
-    /// <summary>All that the player has, by the numbers of currencies and items.</summary>
+    /// <summary>Returns all currencies and items that the player owns, by ID.</summary>
     private static Dictionary<int, int> Belongings() =>
         PlayerContext.Instance.AllCurrency.Select(currency => (Id: currency.ConfigId, Count: currency.Num))
             .Concat(PlayerContext.Instance.AllItems.Select(item => (Id: item.ConfigId, item.Count)))
             .GroupBy(held => held.Id).ToDictionary(held => held.Key, held => held.Sum(part => part.Count));
 
-    /// <summary>What has become more or less.</summary>
+    /// <summary>Returns how the player's belongings have changed.</summary>
     private static IEnumerable<(int Id, int Count)> Since(Dictionary<int, int> before) =>
         from now in Belongings()
         let change = now.Value - before.GetValueOrDefault(now.Key)
@@ -740,7 +740,7 @@ public sealed class CampaignTests : IDisposable
         App.Step(2);
     }
 
-    /// <summary>Lets the player have just so much that it is enough.</summary>
+    /// <summary>Sets the amount of a currency on both server and client.</summary>
     private void Leave(CURRENCY_TYPE currency, int amount)
     {
         _game.Online.Server.Edit(game => game.Give(currency, amount - game.Amount(currency)));
@@ -753,7 +753,7 @@ public sealed class CampaignTests : IDisposable
         _game.Online.WaitUntil(() => GameSceneMgr.CurState == GameSceneState.AtPve);
     }
 
-    /// <summary>Taps what brings something, and tells what the player reads and has got.</summary>
+    /// <summary>Claims something, checks that the player gets what the pop-up shows, and returns it.</summary>
     private (int Id, int Count)[] Receive(Node button)
     {
         Dictionary<int, int> before = Belongings();
@@ -766,7 +766,7 @@ public sealed class CampaignTests : IDisposable
         return told;
     }
 
-    /// <summary>Enters the fight of the page that is open, and says that it was won.</summary>
+    /// <summary>Enters the fight of the open page and reports a victory.</summary>
     private void Win(string page, int stars = 3)
     {
         _game.Tap(Panel<UI_NodeDetailPanel>(page).m_SingleEnter);
@@ -776,7 +776,7 @@ public sealed class CampaignTests : IDisposable
         Assert.Equal((place.BoutRestrict, place.ChessboardInitialize), (fight.maxBout, fight.mapid));
         FormationData team = PlayerContext.Instance.formationModel.GetDefaultFormationData();
         Assert.Equal(team.heroList.Where(hero => hero > 0).Order(), fight.heroList.Select(hero => hero.Uid).Order());
-        // The board helps a team that is a little too weak, but not with all its might.
+        // A team that's slightly too weak gets some help, but not the maximum.
         Assert.InRange(fight.Difficulty, 1 - FightEntry.MaxDifficulty, -1);
         FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: stars, HasWithdrawn: false));
         _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.PveWinUITask));

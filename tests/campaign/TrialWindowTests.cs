@@ -2,7 +2,6 @@ using Server;
 
 namespace VelkGame.Tests;
 
-/// <summary>When daily trials open and close.</summary>
 public sealed class TrialWindowTests
 {
     private const int Start = 1_000_000, Day = 86400;
@@ -14,14 +13,14 @@ public sealed class TrialWindowTests
     [InlineData(7199, 1, true, 1)]
     [InlineData(10000, 1, false, 76400)]
     [InlineData(90000, 2, true, 3600)]
-    public void A_copy_opens_at_the_start_of_each_cycle(int elapsed, int openings, bool isOpen, int toChange)
+    public void Trial_opens_at_the_start_of_each_cycle(int elapsed, int openings, bool isOpen, int toChange)
     {
         var refresh = new DailyRaidRefreshConfig { FirstRefresh = 600, RefreshCycle = Day, ExistenceTme = 7200 };
         Assert.Equal(new TrialWindow(openings, isOpen, toChange), TrialWindow.At(refresh, Start, Start + 600 + elapsed));
     }
 }
 
-/// <summary>The copies as the client keeps them.</summary>
+/// <summary>The daily trials in the client.</summary>
 [Collection("Game")]
 public sealed class DailyCopyTests : IDisposable
 {
@@ -33,7 +32,7 @@ public sealed class DailyCopyTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Copies_come_back_with_the_next_dungeon_and_never_share_a_place()
+    public void Trials_open_again_with_the_next_dungeon_and_never_share_a_position()
     {
         var reply = new GetDailyDungeonReply { initTime = (int)EngineUtil.GetServerTime() };
         foreach ((int type, Dictionary<int, Dictionary<int, DailyRaidConfig>> dungeons) in Config.DailyRaidConfigs.Value!)
@@ -55,13 +54,13 @@ public sealed class DailyCopyTests : IDisposable
         DailyCopyData2 copy = _copies.AllDatas[0];
         DailyRaidConfig first = copy.m_Config;
         DailyRaidRefreshConfig refresh = Config.DailyRaidRefreshConfigs.Value![first.DungeonType]!;
-        // The clocks of both sides may differ by a second.
+        // The clocks of client and server may differ by a second.
         Pass(Config.DailyRaidRefreshConfigs.Value.Values.Max(row => row.FirstRefresh) + 3);
         Assert.Equal((first.NextNode, 1), (copy.m_Config.DungeonID, copy.m_Config.Node));
         Assert.InRange(copy.CloseTime - (reply.initTime + refresh.FirstRefresh + refresh.ExistenceTme), -1, 1);
         Assert.Equal(types, _copies.AllDatas.Where(open => open.IsOpen).Select(open => open.pos).Distinct().Count());
 
-        // Who starts the game while it is open finds it as he left it.
+        // If the game is restarted while the trial is open, its progress is kept.
         var later = new DailyCopyMgr();
         var told = new GetDailyDungeonReply { initTime = reply.initTime };
         told.dungeonList.Add(new()

@@ -5,7 +5,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>Missions on their screens, with the local server that counts for them.</summary>
+/// <summary>The mission screens, with the local server behind them.</summary>
 [Collection("Game")]
 public sealed class MissionTests : IDisposable
 {
@@ -27,7 +27,7 @@ public sealed class MissionTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Every_way_of_a_mission_leads_to_where_it_is_done()
+    public void Every_link_of_a_mission_leads_somewhere()
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
         string[] ways =
@@ -54,7 +54,7 @@ public sealed class MissionTests : IDisposable
     [InlineData("20;5", ComDef.ArenaUI)]
     [InlineData("20;6", ComDef.AllianceUI)]
     [InlineData("8", ComDef.DevelopUITask)]
-    public void A_way_from_the_missions_closes_them(string way, string screen)
+    public void Following_a_link_closes_the_mission_screen(string way, string screen)
     {
         _game.Tap(_game.MainPanel.m_MainBoard.m_BtnTeam1.m_Task);
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.FunctionalMissionsUI));
@@ -67,7 +67,7 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
-    public void Who_leaves_the_arena_before_its_answer_has_come_gets_in_again()
+    public void Arena_can_be_reopened_after_leaving_it_while_loading()
     {
         var silence = new TaskCompletionSource();
         _game.Online.Server.Faults.BeforeSending = () => silence.Task;
@@ -82,7 +82,7 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
-    public void A_chapter_is_done_claimed_and_followed_by_the_next()
+    public void Completing_a_story_chapter_brings_its_rewards_and_the_next_chapter()
     {
         var book = Open<UI_StoryMissionsPanel>(ComDef.StoryMissionsUI);
         _game.Tap(book.m_CollectAll);
@@ -93,7 +93,7 @@ public sealed class MissionTests : IDisposable
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.DevelopUITask));
         UIManager.Instance.CloseUI(ComDef.DevelopUITask);
         Open<UI_StoryMissionsPanel>(ComDef.StoryMissionsUI);
-        // Each task calls him as soon as it is done.
+        // A completed task shows a badge even if the chapter isn't finished.
         _game.Online.Server.Edit(game => game.Report(PlayerEvent.HeroLeveledUp, 2001, 3));
         Poke();
         _game.Online.WaitUntil(Model.CheckStoryMissionsRedPoint);
@@ -121,7 +121,7 @@ public sealed class MissionTests : IDisposable
         UIManager.Instance.CloseUI(ComDef.ObtainingItems);
         _game.App.Step(0.5);
 
-        // What wasn't claimed comes with the chapter.
+        // Claiming the chapter also claims the remaining tasks.
         _game.Tap(book.m_CollectAll);
         _game.Online.WaitUntil(() => Model.chapterConfigId == 2);
         Assert.Equal(diamonds + reward, PlayerContext.UserBase.Diamond);
@@ -136,7 +136,7 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
-    public void The_last_chapter_can_be_claimed_after_its_tasks_and_only_once()
+    public void Last_story_chapter_can_be_claimed_once()
     {
         int last = ConfigDataMgr.Instance.StageTaskGroupListConfigs.Value!.Keys.Max();
         foreach (bool isTold in (bool[])[false, true])
@@ -152,7 +152,7 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
-    public void A_claimed_deed_shows_its_next_step()
+    public void Claimed_achievement_is_replaced_by_its_next_step()
     {
         MissionsDataItem deed = Cards();
         _game.Online.Server.Edit(game => game.Report(PlayerEvent.CardsDrawn, amount: 12));
@@ -183,7 +183,7 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
-    public void A_mission_says_how_far_it_is_what_it_brings_and_what_it_waits_for()
+    public void Missions_show_their_progress_rewards_and_requirements()
     {
         _game.Online.Server.Edit(game =>
         {
@@ -207,7 +207,7 @@ public sealed class MissionTests : IDisposable
         ((UI_MissionsItem)day.Item(0)!).m_GoTo.Press();
         _game.Online.WaitUntil(() => !book.VisibleInTree);
 
-        // In a small castle there is less to do. What waits for a larger one stands below that, and leads to the castle.
+        // Locked missions are listed below those that can be done. Their button opens the castle.
         PlayerContext.Instance.cityData.m_MainCastleData!.m_Level = 2;
         Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
         day.ScrollToBottom();
@@ -223,7 +223,7 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
-    public void A_server_may_number_missions_as_they_begin_and_end_jobs_by_itself()
+    public void Update_can_assign_an_ID_to_a_mission_and_end_an_alliance_mission()
     {
         _game.Online.Server.Edit(game => game.Save.Alliance.Own = new Common.Alliance());
         Model.GetAllianceMissions();
@@ -243,7 +243,7 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
-    public void The_score_of_the_day_opens_chests_that_hold_what_they_show()
+    public void Daily_chests_contain_what_they_show()
     {
         _game.Online.Server.Edit(game => game.Report(PlayerEvent.CardsDrawn, amount: 1));
         Poke();
@@ -255,7 +255,7 @@ public sealed class MissionTests : IDisposable
         Assert.True(book.m_Btn_DailyMissions_Part3.Visible);
 
         int stored = Food();
-        // One that isn't earned shows what lies in it, and so does one that was taken.
+        // Chests that can't be claimed yet and those that were claimed show their content.
         Assert.Equal(["2600", "1"], Look(day.m_Box2));
         _game.Tap(day.m_Box1);
         _game.Online.WaitUntil(() => Food() == stored + 5000);
@@ -275,7 +275,7 @@ public sealed class MissionTests : IDisposable
         Assert.Equal(
             Localize(Texts.ReachPlayerLevel, TrialWindow.UnlockLevel), MissionsModelData.GetMissionsUnLockText(trials));
 
-        // Half the way to the second of eight chests.
+        // Half of the way to the second of eight chests.
         MessagePublisher.Instance.RaiseEvent(new Server.UpdateMissionReply { result = RESULT.RESULT_SUCCESS, dailyScore = 15 });
         _game.App.Step(2);
         Assert.Equal(1.5f / 8, day.m_LineLight.Fill, 0.001f);
@@ -296,13 +296,13 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
-    public void Jobs_of_the_alliance_cost_and_bring_what_they_name()
+    public void Alliance_missions_cost_and_bring_what_is_shown()
     {
         var book = Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
         book.m_Task_btn.SelectedPage = "alliance";
         _game.App.Step(1);
         UI_AllianceMissionsPanel jobs = book.m_AllianceMissionsList;
-        // Who has no alliance is led to one.
+        // Without an alliance, the button opens the alliance screen.
         Assert.False(jobs.m_Btn_Refresh.VisibleInTree);
         jobs.m_AddUnionTip.m_AddUnion.Press();
         _game.App.Step(1);
@@ -334,13 +334,13 @@ public sealed class MissionTests : IDisposable
         _game.App.Step(1);
         UI_MissionsDetails full = Details().Single();
         _game.Tap(full.m_Start);
-        // What runs stands above.
+        // Missions in progress are at the top of the list.
         _game.Online.WaitUntil(() => Row(0).m_BtnFast.Visible);
         Assert.Equal((false, true), (full.m_Start.Visible, full.m_GoOn.Visible));
         _game.Tap(full.m_Btn_Close);
         Assert.False(Row(1).m_Start.Visible);
         _game.App.Step(1);
-        // An hour costs 20 diamonds. Half of the time is over.
+        // Finishing costs 20 diamonds per hour left. Half of the time is over.
         MissionsDataItem job = Model.AllianceMissionsList.Find(job => job.Status == MissionStatus.InProgress)!;
         int half = job.Job!.FinishTime / 2, price = half / 1800 * 10;
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(half));
@@ -364,7 +364,7 @@ public sealed class MissionTests : IDisposable
         Assert.Equal((offered - 1, true), (jobs.m_MissionsList.ItemCount, Row(0).m_Start.Visible));
         Assert.False(book.m_Btn_AllianceMissions_Part3.Visible);
 
-        // From the sixth VIP level on nobody has to wait for them.
+        // From VIP level 6, alliance missions can be completed instantly.
         _game.Online.Server.Edit(game => game.GiveItem(VipMedal, 50));
         PlayerContext.Instance.vipModel.UseExpItem(VipMedal, 50);
         _game.Online.WaitUntil(() => Row(0).m_AutoSuc.Visible);
@@ -395,7 +395,7 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
-    public void A_mission_in_full_goes_with_the_list()
+    public void Mission_details_close_with_the_mission_list()
     {
         var book = Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
         _game.Tap(((UI_MissionsItem)book.m_DailyMissionsPanel.m_MissionsList.Item(0)!).m_Btn_MissionsItem);
@@ -404,7 +404,7 @@ public sealed class MissionTests : IDisposable
         UIManager.Instance.CloseUI(ComDef.FunctionalMissionsUI);
         Assert.False(IsInFull());
 
-        // From there a way leads to it, too.
+        // The same happens after following a link.
         Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
         _game.App.Step(1);
         _game.Tap(((UI_MissionsItem)book.m_DailyMissionsPanel.m_MissionsList.Item(0)!).m_Btn_MissionsItem);
@@ -417,7 +417,7 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
-    public void The_way_from_one_tab_of_the_missions_to_another_leaves_them_open_and_counts_once()
+    public void Link_to_another_tab_keeps_the_mission_screen_open()
     {
         var book = Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
         book.m_Task_btn.SelectedPage = "achievement";
@@ -432,7 +432,7 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
-    public void A_job_that_ends_while_nobody_looks_calls_the_player()
+    public void Finished_alliance_mission_shows_a_badge_on_the_main_screen()
     {
         _game.Online.Server.Edit(game => game.Save.Alliance.Own = new Common.Alliance());
         Model.GetAllianceMissions();
@@ -448,7 +448,7 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
-    public void A_new_day_clears_the_score_though_nobody_looks_at_it()
+    public void Daily_score_is_reset_the_next_day()
     {
         _game.Online.Server.Edit(game => game.Report(PlayerEvent.CardsDrawn, amount: 1));
         Poke();
@@ -457,7 +457,7 @@ public sealed class MissionTests : IDisposable
         Assert.Contains(Model.DailyMissionsList, mission => mission.Status == MissionStatus.Completed);
         Model.ScoreChestExchange(0);
         _game.Online.WaitUntil(() => !Model.CheckDailyMissionsRedPoint());
-        // News of other missions says nothing of it.
+        // Updates without a score don't change it.
         int score = Model.Score;
         MessagePublisher.Instance.RaiseEvent(new Server.UpdateMissionReply { result = Common.RESULT.RESULT_SUCCESS });
         Assert.Equal(score, Model.Score);
@@ -474,7 +474,7 @@ public sealed class MissionTests : IDisposable
     private IEnumerable<UI_MissionsDetails> Details() =>
         _game.App.App.Root.Children.OfType<UIWindow>().Select(window => window.Content).OfType<UI_MissionsDetails>();
 
-    /// <summary>The server tells what has changed with its next answer.</summary>
+    /// <summary>Sends any request, because the server adds pending updates to its next reply.</summary>
     private void Poke() => _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
 
     private static T Open<T>(string screen) where T : Component

@@ -5,15 +5,14 @@ using Server;
 namespace VelkGame;
 
 /// <summary>
-/// What is on: the daily sign-in, two feasts a day, the monthly cards, chests for spent diamonds, and rewards for visiting a page
-/// and for a survey.
+/// The current events: daily sign-in, free vigor, monthly cards, chests for spent diamonds, the community page and a survey.
 /// </summary>
 public sealed class ActivitiesModel
 {
-    /// <summary>The kinds that run for a time: three kinds of chests, then the page and the survey.</summary>
+    /// <summary>Types of limited events. Types 1 to 3 are the chests for spent diamonds.</summary>
     public const int Link = 4, Survey = 5;
 
-    /// <summary>The tabs before those of the timed kinds.</summary>
+    /// <summary>Tabs of the permanent events. The tab of a limited event is its type plus <see cref="TabsBefore"/>.</summary>
     public const int SignInTab = 0, CardsTab = 1, FeastsTab = 2, TabsBefore = 2;
 
     private static readonly string[] urls = ["FB", "Survey"];
@@ -23,24 +22,24 @@ public sealed class ActivitiesModel
 
     public RECEIVE_STATUS signinStatus { get; private set; }
 
-    /// <summary>The days signed in of the fifteen.</summary>
+    /// <summary>Number of days that the player has signed in, up to 15.</summary>
     public int signinDayNum { get; private set; }
 
-    /// <summary>When the next sign-in opens.</summary>
+    /// <summary>Time of the next sign-in.</summary>
     public long nextTime { get; private set; }
 
-    /// <summary>When each timed kind ends.</summary>
+    /// <summary>End times of the limited events, by type.</summary>
     public Dictionary<int, int> endTimeDic { get; } = [];
 
     private Dictionary<int, List<ActBox>> actBoxListDic { get; } = [];
 
-    /// <summary>The diamonds spent for each monthly card, and the days that it still runs.</summary>
+    /// <summary>Diamonds spent towards each monthly card, and the number of days that it's still active.</summary>
     public int Recharge1 { get; private set; }
     public int SurplusDays1 { get; private set; }
     public int Recharge2 { get; private set; }
     public int SurplusDays2 { get; private set; }
 
-    /// <summary>With the first card the player sweeps without tickets.</summary>
+    /// <summary>Whether the first monthly card is active. It makes sweeps free.</summary>
     public bool CardStatus1 => SurplusDays1 > 0;
     public bool CardStatus2 => SurplusDays2 > 0;
 
@@ -49,7 +48,7 @@ public sealed class ActivitiesModel
     public RECEIVE_STATUS moonStatus { get; private set; }
     public int moonTime { get; private set; }
 
-    /// <summary>How it stands with the page's reward and with the survey's.</summary>
+    /// <summary>Status of the rewards for visiting the community page and for the survey.</summary>
     public RECEIVE_STATUS fbStatus { get; private set; }
     public RECEIVE_STATUS qaStatus { get; private set; }
 
@@ -57,7 +56,7 @@ public sealed class ActivitiesModel
 
     public bool GetActIsOpen(int type) => _closesAt.GetValueOrDefault(type) > EngineUtil.GetServerTime();
 
-    /// <summary>The chests of a kind: those to claim, those to earn, and those that were claimed.</summary>
+    /// <summary>Returns the chests of a type: claimable ones first, then locked ones, then claimed ones.</summary>
     public IEnumerable<ActBox> GetBoxListByType(int type) => actBoxListDic.GetValueOrDefault(type, [])
         .OrderBy(box => box.isReward switch
         {
@@ -86,7 +85,9 @@ public sealed class ActivitiesModel
             .Exists(box => box.isReward == RECEIVE_STATUS.STATUS_RECEIVABLE),
     };
 
-    /// <summary>Whether the main screen's button shows a red point. Page and survey don't call for the player.</summary>
+    /// <summary>
+    /// Whether the button on the main screen has a notification badge. The community page and the survey don't count.
+    /// </summary>
     public bool GetActivitiesRedPoint() => Enumerable.Range(0, TabsBefore + Link).Any(HasBadge);
 
     public void Register()
@@ -134,10 +135,10 @@ public sealed class ActivitiesModel
 
     public void AskForChests(int type) => Ask(new() { getActivityDiamondStatus = new() { boxType = (ACT_BOX_TYPE)type } });
 
-    /// <summary>Tells the server what the player did about the page or the survey.</summary>
+    /// <summary>Reports what the player did with the community page or the survey.</summary>
     public void Visit(int type, URL_ACT act) => Ask(new() { getUrlReward = new() { urlType = urls[type - Link], urlAct = act } });
 
-    /// <param name="signed">Runs when the day's gift is there.</param>
+    /// <param name="signed">Called when the server has confirmed the sign-in.</param>
     public void SignIn(Action signed) => NetworkManager.Instance.Send<GetActivityCheckInRewardReply>(
         new ClientMessage { getActivityCheckInReward = new() },
         reply =>
@@ -191,14 +192,15 @@ public sealed class ActivitiesModel
     private void TakeTime(int type, int start, int end, Action ask)
     {
         long now = EngineUtil.GetServerTime();
-        // A server may tell of one that has no end. What ended before the player's eyes doesn't come back by the same end.
+        // If the end time has already passed, the event has no end, unless the server repeats the end of an event that has just
+        // ended.
         if (endTimeDic.GetValueOrDefault(type, -1) != end) _closesAt[type] = end > now ? end : long.MaxValue;
         endTimeDic[type] = end;
-        // After the end another one may begin at once.
+        // The next event may begin as soon as this one ends.
         Remind(type + TabsBefore, now < start ? start : end, ask);
     }
 
-    /// <summary>Does something when a time has passed, once; a later word about the same tab takes its place.</summary>
+    /// <summary>Schedules a request for a certain time. It replaces an earlier one for the same tab.</summary>
     private void Remind(int tab, long time, Action act)
     {
         if (time >= EngineUtil.GetServerTime()) _reminders[tab] = (time, act);

@@ -3,17 +3,17 @@ using Common;
 
 namespace Activities
 {
-    /// <summary>A page of the activities.</summary>
+    /// <summary>A page of the events screen.</summary>
     internal interface IActivityPage
     {
-        /// <param name="type">The timed kind that the page is to show; pages of one kind don't need it.</param>
+        /// <param name="type">Type of the limited event to show. Pages for a single event ignore it.</param>
         void Refresh(int type);
 
-        /// <summary>A second has passed.</summary>
+        /// <summary>Called every second.</summary>
         void Tick();
     }
 
-    /// <summary>What is on, in tabs; below them the page of the chosen one.</summary>
+    /// <summary>The tabs of all current events, and the page of the selected one.</summary>
     public partial class UI_ActivitiesPanel
     {
         private static readonly (string Title, string Icon, Func<Component> Make)[] tabs =
@@ -52,7 +52,7 @@ namespace Activities
         public void Refresh()
         {
             int chosen = Chosen.SelectedIndex;
-            // A kind that is over leads back to the sign-in.
+            // When the selected event ends, return to the daily sign-in.
             if (!IsOpen(chosen))
             {
                 ServerMessages.ShowError(RESULT.ACTIVITY_FAIL_ISEND);
@@ -62,7 +62,7 @@ namespace Activities
             for (int i = 0; i < tabs.Length; i++)
             {
                 var tab = (UI_ActivityTab)Tabs.ChildAt(i);
-                // A banner leads to the monthly cards.
+                // The monthly cards are opened from a banner instead.
                 tab.Visible = i != ActivitiesModel.CardsTab && IsOpen(i);
                 tab.m_Title.Text = tabs[i].Title;
                 tab.m_Icon.Url = $"ui://Activities/Tab{tabs[i].Icon}{(i == chosen ? "On" : "")}";
@@ -75,7 +75,7 @@ namespace Activities
 
         public void Tick() => ((IActivityPage?)_page)?.Tick();
 
-        /// <summary>Shows the page of the chosen tab from its top.</summary>
+        /// <summary>Shows the page of the selected tab, scrolled to the top.</summary>
         private void Turn()
         {
             Refresh();
@@ -85,7 +85,7 @@ namespace Activities
         private static bool IsOpen(int tab) =>
             tab <= ActivitiesModel.TabsBefore || Model.GetActIsOpen(tab - ActivitiesModel.TabsBefore);
 
-        /// <summary>Kinds that look alike share a page.</summary>
+        /// <summary>Shows the page of a tab. Tabs of the same kind share a page.</summary>
         private void ShowPage(int tab)
         {
             Type kind = tabs[tab].Make.Method.ReturnType;
@@ -110,7 +110,7 @@ namespace VelkGame
 
         protected override void OnOpened()
         {
-            // Cards and chests count what was spent since the last visit.
+            // Diamonds may have been spent since the last visit.
             ActivitiesModel model = PlayerContext.Instance.activitiesModel;
             model.GetActivityContractStatus();
             for (int type = 1; type < ActivitiesModel.Link; type++) model.AskForChests(type);

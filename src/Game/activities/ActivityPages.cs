@@ -2,7 +2,7 @@ using Common;
 
 namespace Activities;
 
-/// <summary>A calendar of fifteen days, with a gift for each.</summary>
+/// <summary>The daily sign-in: a 15-day calendar with a reward for each day.</summary>
 public partial class UI_DailySignin : IActivityPage
 {
     private const int Days = 15;
@@ -34,7 +34,7 @@ public partial class UI_DailySignin : IActivityPage
         if (rest >= 0) m_CountDown.Text = Localize(Texts.NextSignInIn, Duration.Clock(rest));
     }
 
-    /// <summary>The day's gift leaves the calendar.</summary>
+    /// <summary>Plays the animation of the reward that was just claimed.</summary>
     private void Celebrate()
     {
         if (m_DailySigninList.m_IconList.Item(Model.signinDayNum - 1) is not UI_SignCell day) return;
@@ -42,7 +42,7 @@ public partial class UI_DailySignin : IActivityPage
         FXManager.ShowEffectAtPackage("fx_UI_huodedaoju", day.m_ItemCell.m_Effect);
     }
 
-    /// <summary>After the last day the calendar begins anew.</summary>
+    /// <summary>Returns the status of a day in the calendar, which starts over after the last day.</summary>
     private static SignDay StateOf(int day)
     {
         bool signed = Model.signinStatus == RECEIVE_STATUS.STATUS_RECEIVE;
@@ -73,7 +73,7 @@ public partial class UI_SignCell
         m_ItemCell.m_Btn_ItemCell.Refresh(gift.m_Key, gift.m_Value, showCount: true, showName: false);
 }
 
-/// <summary>Two feasts a day that give vigor.</summary>
+/// <summary>Free vigor, twice a day.</summary>
 public partial class UI_GiveEnergy : IActivityPage
 {
     private static ActivitiesModel Model => PlayerContext.Instance.activitiesModel;
@@ -106,7 +106,7 @@ public partial class UI_GiveEnergy : IActivityPage
     }
 }
 
-/// <summary>Two cards that bring something every day, once enough diamonds were spent.</summary>
+/// <summary>Two monthly cards with daily rewards. They're activated by spending diamonds.</summary>
 public partial class UI_MonthlyCard : IActivityPage
 {
     private const string ToTheShop = "4;4";
@@ -155,7 +155,7 @@ public partial class UI_MonthlyCard : IActivityPage
     }
 }
 
-/// <summary>Chests for spent diamonds; three kinds of them share the page.</summary>
+/// <summary>Chests for spent diamonds. All three types share this page.</summary>
 public partial class UI_RechargeReward : IActivityPage
 {
     private List<ActBox> _boxes = [];
@@ -183,7 +183,7 @@ public partial class UI_RechargeReward : IActivityPage
     public void Tick() => m_RemainingTime.ShowRest(_type);
 }
 
-/// <summary>A chest: what it takes and what lies in it.</summary>
+/// <summary>A chest with its requirement and rewards.</summary>
 public partial class UI_ActivityAward
 {
     private static ActivitiesModel Model => PlayerContext.Instance.activitiesModel;
@@ -206,7 +206,7 @@ public partial class UI_ActivityAward
     }
 }
 
-/// <summary>A page on the web that the player may visit, or a survey to answer, with a reward for it.</summary>
+/// <summary>A reward for visiting the community page or for taking part in a survey.</summary>
 public partial class UI_FacebookAndQuest : IActivityPage
 {
     private const int Diamonds = 1;
@@ -253,7 +253,7 @@ public partial class UI_FacebookAndQuest : IActivityPage
 
 internal static class ActivityTimes
 {
-    /// <summary>Tells how long a timed kind still runs.</summary>
+    /// <summary>Shows the time until a limited event ends, or hides the text if it's over.</summary>
     public static void ShowRest(this Text text, int type)
     {
         long rest = PlayerContext.Instance.activitiesModel.endTimeDic.GetValueOrDefault(type) - EngineUtil.GetServerTime();

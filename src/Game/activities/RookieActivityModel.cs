@@ -4,19 +4,17 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>
-/// The five days of a new player: gifts, tasks and offers that make a score, and a reward that the score decides.
-/// </summary>
+/// <summary>The Five Days event for new players. Gifts, tasks and offers earn points, which determine the final reward.</summary>
 public sealed class RookieActivityModel
 {
-    /// <summary>ID of the function that unlocks the challenge at a player level.</summary>
+    /// <summary>ID of the function that unlocks the event at a certain player level.</summary>
     public const int FunctionId = 201;
 
     private const int OnlyGroup = 1, OnlyRow = 1, Claimable = 100;
 
     private readonly HashSet<int> _seenOffers = [];
 
-    /// <summary>The day and the tab that the player looks at, both from 1.</summary>
+    /// <summary>Selected day and tab, starting at 1.</summary>
     public int currSelectDay { get; set; } = 1;
     public int currSelectActivity { get; set; } = 1;
 
@@ -24,7 +22,7 @@ public sealed class RookieActivityModel
     public int endTime { get; private set; }
     public bool IsOver => endTime > 0 && endTime <= EngineUtil.GetServerTime();
 
-    /// <summary>From then on the last reward can be taken.</summary>
+    /// <summary>Time from which the final reward can be claimed.</summary>
     public int canGetTime { get; private set; }
 
     public int score { get; private set; }
@@ -32,25 +30,25 @@ public sealed class RookieActivityModel
     public bool IsRewardClaimed { get; private set; }
     public List<RookieActivityData> activitylist { get; private set; } = [];
 
-    /// <summary>A day that is open has something to claim.</summary>
+    /// <summary>Whether an unlocked day has a reward to claim.</summary>
     public bool IsShowRed() => activitylist.Exists(day => day.IsOpen && (day.isRedByWelfare || day.isRedByActivity));
 
-    /// <summary>When a day opens, from 1.</summary>
+    /// <summary>Returns the time when a day is unlocked.</summary>
     private long OpensAt(int day) => starttime
         + (ConfigDataMgr.Instance.NewbieActivityInfoConfigs.Value?[OnlyGroup]?.GetValueOrDefault(day)?.UnlockTime ?? 0);
 
-    /// <summary>A day whose time has come while the player looks.</summary>
+    /// <summary>Whether it's time to unlock a day that the server hasn't unlocked yet.</summary>
     public bool HasNewDay => EngineUtil.GetServerTime() is var now && now < endTime
         && activitylist.Where((day, index) => !day.IsOpen && OpensAt(index + 1) < now).Any();
 
-    /// <summary>Says why a day can't be entered.</summary>
+    /// <summary>Returns the text that explains why a day is locked.</summary>
     public string LockOf(int day) => OpensAt(day) - EngineUtil.GetServerTime() is > 0 and var rest
         ? Localize(Texts.ReadyIn, Duration.Short(rest))
         : nameof(RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT);
 
     public RookieActivityData? GetCurrData() => activitylist.ElementAtOrDefault(currSelectDay - 1);
 
-    /// <summary>The last reward as the score stands.</summary>
+    /// <summary>Returns the final reward for the current score.</summary>
     public IntInt GetItem4Score()
     {
         List<NewbieActivityIntegralConfig> tiers =
@@ -58,7 +56,7 @@ public sealed class RookieActivityModel
         return CityUtil.GetFirstIntInt((tiers.Find(tier => tier.Integral >= score) ?? tiers.LastOrDefault())?.Award);
     }
 
-    /// <summary>The player has looked at a day's offers, so they don't call for him any more.</summary>
+    /// <summary>Removes the notification badge from a day's offers after the player has seen them.</summary>
     public void SetClickShop(int day) => _seenOffers.Add(day);
 
     public bool GetIsClickShop(int day) => _seenOffers.Contains(day);
@@ -97,7 +95,7 @@ public sealed class RookieActivityModel
     private void Take(RookieActivityListData entry, int newScore)
     {
         score = newScore;
-        // The list may have come anew since the player tapped.
+        // The list may have been replaced while the request was pending.
         foreach (RookieActivityListData present in activitylist.SelectMany(day => day.All))
             present.isGet |= present.instanceId == entry.instanceId;
         RewardPopups.Show(entry.items);
@@ -117,7 +115,7 @@ public sealed class RookieActivityModel
         });
 }
 
-/// <summary>One of the days.</summary>
+/// <summary>A day of the event.</summary>
 public sealed class RookieActivityData(NewbieActivity day)
 {
     public bool IsOpen => day.unLock == 1;
@@ -127,7 +125,6 @@ public sealed class RookieActivityData(NewbieActivity day)
     public List<RookieActivityListData> activityList { get; } =
         [.. day.activityList.Select(entry => new RookieActivityListData(entry, isShop: false))];
 
-    /// <summary>The two offers of the day.</summary>
     public List<RookieActivityListData> shopList { get; } =
         [.. day.saleList.Select(entry => new RookieActivityListData(entry, isShop: true))];
 
@@ -138,7 +135,7 @@ public sealed class RookieActivityData(NewbieActivity day)
     public bool isRedByShop => shopList.Exists(offer => offer.isCanGet);
 }
 
-/// <summary>A task of a day, or an offer.</summary>
+/// <summary>A task or an offer.</summary>
 public sealed class RookieActivityListData
 {
     private const int Taken = 4, CountsSeconds = 53;
@@ -165,11 +162,11 @@ public sealed class RookieActivityListData
     public int configValue { get; }
     public EmActivityType currType { get; }
 
-    /// <summary>A task that counts time goes on while the game runs, but not while the computer sleeps.</summary>
+    /// <summary>Current progress. Playing time is counted from the last reply, but not while the computer sleeps.</summary>
     public int Progress =>
         _state.progress + (currType == EmActivityType.Time ? (int)(App.Current.Clock.FrameTime - _asked) : 0);
 
-    /// <summary>Its reward was claimed, or it was bought.</summary>
+    /// <summary>Whether the reward was claimed or the offer was bought.</summary>
     public bool isGet { get; set; }
 
     public bool isCanGet => !isGet && (shopConfig != null || Progress >= configValue);

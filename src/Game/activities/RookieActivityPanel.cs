@@ -3,7 +3,9 @@ using NoviceActivities;
 
 namespace NoviceActivities
 {
-    /// <summary>A road from camp to camp: the days of a new player, what each asks for, and the prize at the end.</summary>
+    /// <summary>
+    /// The Five Days event: a path with a camp for each day, the tasks and offers of the selected day, and the final reward.
+    /// </summary>
     public partial class UI_RookieActivityMinPanel
     {
         private const int Gifts = 1, Offers = 3;
@@ -15,7 +17,7 @@ namespace NoviceActivities
 
         private static RookieActivityModel Model => PlayerContext.Instance.rookieActivityModel;
 
-        /// <summary>Whom the last reward brings, whole or in fragments.</summary>
+        /// <summary>ID of the hero that the final reward contains, either whole or as fragments.</summary>
         private static int PrizeHero =>
             ConfigDataMgr.Instance.GetRoleId4DebrisId(Model.GetItem4Score().m_Key) is > 0 and var hero
                 ? hero : Model.GetItem4Score().m_Key;
@@ -72,7 +74,7 @@ namespace NoviceActivities
             ShowTimes();
         }
 
-        /// <summary>A second has passed.</summary>
+        /// <summary>Updates countdowns every second, and requests new data when a day is unlocked.</summary>
         public void Tick()
         {
             ShowTimes();
@@ -162,7 +164,7 @@ namespace NoviceActivities
         }
     }
 
-    /// <summary>A task: how far it is, what it brings, and the button that claims that or leads to the task.</summary>
+    /// <summary>A task with its progress, its rewards, and a button to claim them or to go to the task.</summary>
     public partial class UI_Lab
     {
         private RookieActivityListData? _task;
@@ -226,7 +228,7 @@ namespace NoviceActivities
         }
     }
 
-    /// <summary>One of the things that an offer holds.</summary>
+    /// <summary>An item of an offer.</summary>
     public partial class UI_ShopListItem
     {
         public void SetData(Item item)
@@ -237,7 +239,7 @@ namespace NoviceActivities
         }
     }
 
-    /// <summary>The rules of the five days.</summary>
+    /// <summary>The rules of the event.</summary>
     public partial class UI_ActivitiesTip
     {
         protected override void OnBuilt()
@@ -261,7 +263,6 @@ namespace NoviceActivities
 
 namespace VelkGame
 {
-    /// <summary>The five days of a new player.</summary>
     [Screen(ComDef.RookieActivityUI, ResourceBar = ResourceLabShowType.Lucky)]
     public sealed class RookieActivityUITask(string name) : PanelTask<UI_RookieActivityMinPanel>(name)
     {

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>The ways from elsewhere to a node, a chapter and a dungeon, and what is told of a node where an item drops.</summary>
+/// <summary>Handles links to nodes, chapters, dungeons and the Daily Trials, and describes them as sources of items.</summary>
 internal static class CampaignJumps
 {
     private static WorldMap Map => WorldMap.Instance;
@@ -11,7 +11,7 @@ internal static class CampaignJumps
         JumpTable jumps = JumpTable.Instance;
         jumps.Register(JumpType.Node, (to, _) => GoToNode(to[0], to[1]));
         jumps.Register(JumpType.Trials, (_, _) => GoToTrials());
-        // Who names no chapter gets to the farthest open one.
+        // Without a chapter, the link leads to the farthest unlocked one.
         jumps.Register(JumpType.Chapter, (to, _) =>
         {
             int chapter = to[0] > 0 ? to[0] : Map.IndexToChapterId(Map.farestChapterIndex);

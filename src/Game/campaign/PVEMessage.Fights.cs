@@ -4,12 +4,12 @@ using Server;
 
 namespace VelkGame;
 
-// A campaign fight: the server lets the player in, hears how it ended, and says what it brought.
+// Requests for starting campaign fights and reporting their results.
 public sealed partial class PVEMessage
 {
     private const string Report = "abc";
 
-    /// <summary>Asks for the fight at a node, and enters it.</summary>
+    /// <summary>Requests a fight at a node and enters it.</summary>
     public void SendGetBattleSeed(FightSetup target)
     {
         GameSceneMgr.CloudHold();
@@ -28,7 +28,7 @@ public sealed partial class PVEMessage
             });
     }
 
-    /// <summary>Tells how a fight at a node ended.</summary>
+    /// <summary>Reports the result of a fight at a node.</summary>
     public void SendGetPveBattleReward(FightSetup target, FightOutcome outcome)
     {
         var request = new GetPveBattleReward
@@ -49,7 +49,7 @@ public sealed partial class PVEMessage
         }
     }
 
-    /// <summary>Asks again for all that a victory changes.</summary>
+    /// <summary>Reloads everything that a victory can change.</summary>
     public void Send(int chapterId, int dungeonId)
     {
         SendGetPveChapter();
@@ -57,7 +57,7 @@ public sealed partial class PVEMessage
         SendGetPveDungeonNode(chapterId, dungeonId);
     }
 
-    /// <summary>Tells how a fight of the tutorial ended.</summary>
+    /// <summary>Reports the result of a tutorial fight.</summary>
     public void SendGetPveBattleRewardForNew(FightSetup target, FightOutcome outcome)
     {
         var request = new GetPveBattleRewardforNew
@@ -71,7 +71,7 @@ public sealed partial class PVEMessage
             ShowFailure);
     }
 
-    /// <summary>Keeps what a fight brought and lets its result be shown.</summary>
+    /// <summary>Stores the rewards of a fight and opens the result screen.</summary>
     internal static void ShowResult(ItemManager? gains, int stars)
     {
         if (!FightUtil.FightCopyOver(stars > 0)) return;
@@ -80,7 +80,7 @@ public sealed partial class PVEMessage
         EventManager.Brocast(stars > 0 ? EventNameConstant.EventOnOpenPveWinTask : EventNameConstant.EventOnOpenPveLoseTask);
     }
 
-    /// <summary>A result that the server doesn't accept counts as a defeat.</summary>
+    /// <summary>Shows the fight as lost if the server rejects its result.</summary>
     private static void ShowFailure(RESULT result)
     {
         bool isAwaited = FightUtil.FightCopyOver(false);

@@ -5,13 +5,15 @@ using static VelkGame.ComDef;
 
 namespace VelkGame;
 
-// What dungeons and nodes give beside their fights: star chests, first awards, sweeps, and new attempts.
+// Requests for everything besides fights: star chests, rewards for first victories, sweeps and additional attempts.
 public sealed partial class PVEMessage
 {
-    /// <summary>A sweep was asked for, and its screen hasn't closed yet. Until then it tells of new levels itself.</summary>
+    /// <summary>
+    /// Whether a sweep is in progress or its results are still open. Meanwhile, the results screen announces new player levels.
+    /// </summary>
     public bool IsSweeping { get; internal set; }
 
-    /// <summary>Takes a star chest (1 to 3).</summary>
+    /// <summary>Claims a star chest. <paramref name="chest"/> is 1, 2 or 3.</summary>
     public void SendGetPveStarReward(Dungeon dungeon, int chest)
     {
         var request = new GetPveStarReward
@@ -27,7 +29,7 @@ public sealed partial class PVEMessage
             });
     }
 
-    /// <summary>Takes the award for the first victory at a node.</summary>
+    /// <summary>Claims the reward for the first victory at a node.</summary>
     public void SendGetPveNodeReward(WorldMap.Node node)
     {
         var request = new GetPveNodeReward
@@ -43,7 +45,7 @@ public sealed partial class PVEMessage
             });
     }
 
-    /// <summary>Buys new attempts for today.</summary>
+    /// <summary>Buys new attempts at a node for today.</summary>
     public void SendResetNode(WorldMap.Node node)
     {
         var request = new SetPveDungeonNodeReset
@@ -59,7 +61,7 @@ public sealed partial class PVEMessage
             });
     }
 
-    /// <summary>Sweeps a node some times; the spoils get a screen of their own.</summary>
+    /// <summary>Sweeps a node one or more times and opens a screen with the loot.</summary>
     public void SendGetPveFastReward(WorldMap.Node node, int times)
     {
         var request = new GetPveFastReward
@@ -82,7 +84,7 @@ public sealed partial class PVEMessage
             });
     }
 
-    /// <summary>Adds up what is of one kind, in the order of its first appearance.</summary>
+    /// <summary>Adds up the items of each type, in the order in which the types first appear.</summary>
     public static List<Item> UnionItemList(IEnumerable<Item> items) =>
     [
         .. items.GroupBy(item => item.configId)

@@ -5,27 +5,27 @@ using static VelkGame.ComDef;
 
 namespace VelkGame;
 
-/// <summary>Sends the requests of the campaign, and puts what the server answers into the <see cref="WorldMap"/>.</summary>
+/// <summary>Sends the campaign's requests and updates the <see cref="WorldMap"/> from the replies.</summary>
 public sealed partial class PVEMessage : Singleton<PVEMessage>
 {
     private readonly HashSet<int> _knownChapters = [], _knownDungeons = [];
 
     private static WorldMap Map => WorldMap.Instance;
 
-    /// <summary>Asks for the chapters that are open.</summary>
+    /// <summary>Loads the list of unlocked chapters.</summary>
     public void SendGetPveChapter() => NetworkManager.Instance.Send<GetPveChapterReply>(
         new ClientMessage { getPveChapter = new() },
         reply =>
         {
             Map.farestChapterIndex = reply.chapterList.Count - 1;
-            // A victory needn't name the chapter that it opens.
+            // The reply to a victory doesn't always name the chapter that it unlocked.
             foreach (PveChapter told in reply.chapterList)
                 if (Map.chapterMap.TryGetValue(told.chapterID, out Chapter? chapter) && !chapter.unlocked)
                     chapter.isNew = chapter.unlocked = true;
         });
 
     /// <summary>
-    /// Asks for the dungeons of a chapter. <see cref="EMPveEventType.DungeonReply"/> tells of the answer, whatever it is.
+    /// Loads the dungeons of a chapter and raises <see cref="EMPveEventType.DungeonReply"/>, even if the request fails.
     /// </summary>
     public void SendGetPveDungeon(int chapterId)
     {
@@ -49,7 +49,7 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
         }
     }
 
-    /// <summary>Asks for the dungeons of a chapter that aren't known yet, and tells whether it did.</summary>
+    /// <summary>Loads the dungeons of a chapter unless they're already known. Returns whether a request was sent.</summary>
     public bool SendGetPveDungeon_ex(int chapterId)
     {
         if (_knownChapters.Contains(chapterId)) return false;
@@ -58,7 +58,7 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
     }
 
     /// <summary>
-    /// Asks for the nodes of a dungeon. <see cref="EMPveEventType.DungeonNodeReply"/> tells of the answer, whatever it is.
+    /// Loads the nodes of a dungeon and raises <see cref="EMPveEventType.DungeonNodeReply"/>, even if the request fails.
     /// </summary>
     public void SendGetPveDungeonNode(int chapterId, int dungeonId)
     {
@@ -78,7 +78,7 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
         }
     }
 
-    /// <summary>Asks for the nodes of a dungeon that aren't known yet, and tells whether it did.</summary>
+    /// <summary>Loads the nodes of a dungeon unless they're already known. Returns whether a request was sent.</summary>
     public bool SendGetPveDungeonNode_ex(int chapterId, int dungeonId)
     {
         if (_knownDungeons.Contains(dungeonId)) return false;
@@ -86,11 +86,13 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
         return true;
     }
 
-    /// <summary>A new day brings new attempts, everywhere: each dungeon is asked for again when somebody looks at it.</summary>
+    /// <summary>
+    /// Discards the attempts left at all nodes after the daily reset. Dungeons are reloaded when they're opened again.
+    /// </summary>
     public void AskForAttempts()
     {
         _knownDungeons.Clear();
-        // A jump leads to a node without choosing its dungeon on the map.
+        // Reload the dungeon of the current fight, too. After following a link, it isn't the one that's selected on the map.
         foreach (int id in new HashSet<int> { Map.selectedDungeonId, FightUtil.Session.Setup.DungeonId })
             if (Map.GetDungeonById(id) is { } dungeon) SendGetPveDungeonNode(dungeon.config.ChapterID, id);
     }
@@ -105,7 +107,7 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
             if (Map.GetDungeonById(told.dungeonID) is not { } dungeon) continue;
             dungeon.unlocked = true;
             dungeon.passed = i < reply.dungeonList.Count - 1 || !isFarthest;
-            // Nothing opens behind the last dungeon of all: only its nodes tell that it is won.
+            // There's no next dungeon to unlock after the last one, so only its nodes show whether it's completed.
             if (dungeon == Map.dungeonMap.Values.Last()) SendGetPveDungeonNode_ex(reply.chapterID, told.dungeonID);
             dungeon.star = told.star;
             dungeon.Chests[0] = told.rewardFirst;
@@ -120,7 +122,7 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
 
     private void Apply(GetPveDungeonNodeReply reply)
     {
-        // A locked dungeon has nothing to tell yet: it is asked for again when it has opened.
+        // A locked dungeon has no nodes yet. Load them again after it's unlocked.
         if (reply.nodeList.Count > 0) _knownDungeons.Add(reply.dungeonID);
         foreach (PveNode told in reply.nodeList)
         {

@@ -23,15 +23,17 @@ public sealed partial class PlayerContext
 
 public sealed partial class WorldMap
 {
-    /// <summary>The server has told how far the player is.</summary>
+    /// <summary>Whether the player's progress has been loaded.</summary>
     public bool IsReady { get; private set; }
 
-    /// <summary>Opens all up to the farthest node that the player may fight at. Stars and rewards come with the lists.</summary>
+    /// <summary>
+    /// Unlocks everything up to the farthest node that the player can fight at. Stars and rewards are loaded separately.
+    /// </summary>
     internal void OpenUpTo(GetPveLastLogReply reply)
     {
         (int lastChapter, int lastDungeon, int lastNode) = (reply.chapterId, reply.dungeonId, reply.nodeId);
         farestChapterIndex = ChapterIdToIndex(lastChapter);
-        // Whoever has begun anew can't go where he once stood.
+        // The saved chapter may be locked if the player has started over.
         if (selectedChapterIndex > farestChapterIndex) Select(farestChapterIndex);
         foreach (Chapter chapter in chapterMap.Values) chapter.unlocked |= chapter.config.ChapterID <= lastChapter;
         foreach (Dungeon dungeon in dungeonMap.Values)

@@ -26,7 +26,7 @@ public static class PveFights
         Report = outcome => PlayerContext.Instance.GetDailyBattleReward(raid.DungeonType, outcome),
     };
 
-    /// <summary>Goes into a fight behind closed clouds, which its screen opens.</summary>
+    /// <summary>Enters a fight behind closed clouds. The fight screen opens them.</summary>
     public static void Enter(FightSetup target)
     {
         GameSceneMgr.CloudHold();

@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame;
 
-// What screens ask about chapters, dungeons and nodes.
+// Lookups of chapters, dungeons, nodes and their rewards.
 public sealed partial class WorldMap
 {
     private const int ShownDrop = 1, FeaturedDrop = 2;
@@ -23,20 +23,21 @@ public sealed partial class WorldMap
 
     public bool IsNodeyUnlocked(int dungeonId, int nodeId) => GetNodeById(dungeonId, nodeId) is { unlocked: true };
 
-    /// <summary>What a fight takes.</summary>
     public static List<Item> GetNodeyConsumeByConfig(NewSceneNodeListConfig node) => CityUtil.GetItems(node.Consume);
 
-    /// <summary>What the first victory brings.</summary>
+    /// <summary>Returns the rewards for the first victory.</summary>
     public static List<Item> GetNodeyRewardListByConfig(NewSceneNodeListConfig node) => CityUtil.GetItems(node.FirstAward);
 
-    /// <summary>What a victory may bring, as far as it is shown, and then what it always brings beside experience.</summary>
+    /// <summary>
+    /// Returns the random drops that players should see, followed by the guaranteed ones except for experience.
+    /// </summary>
     public static List<Item> GetNodeyOutputByConfig(NewSceneNodeListConfig node) =>
     [
         .. Outputs(node).SelectMany(group => group).Where(row => row.IsMain >= ShownDrop).Select(ItemOf),
         .. CityUtil.GetItems(node.InevitableDrop).Where(item => item.configId != Experience),
     ];
 
-    /// <summary>The drop for which players come to a node; null if it has none.</summary>
+    /// <summary>Returns the most valuable drop, or null if there's none.</summary>
     public static Item? GetNodeyHightOutputByConfig(NewSceneNodeListConfig node)
     {
         IEnumerable<CommonItemOutputConfig?> featured =
@@ -44,14 +45,14 @@ public sealed partial class WorldMap
         return featured.LastOrDefault(row => row != null) is { } last ? ItemOf(last) : null;
     }
 
-    /// <summary>The kinds of monsters at a node, the strongest first.</summary>
+    /// <summary>Returns the types of monsters at a node, strongest first.</summary>
     public static List<SceneDungeonMonsterConfig> GetNodeyMonsterConfigsByConfig(NewSceneNodeListConfig node) =>
     [
         .. Config.GetSceneDungeonMonstersConfig4GroupId(node.MonsterGroupID)
             .DistinctBy(monster => (monster.MonsterID, monster.Grade)).OrderByDescending(monster => monster.Grade),
     ];
 
-    /// <summary>Name and picture of the strongest monster.</summary>
+    /// <summary>Returns the strongest monster's entry in the item table, which has its name and icon.</summary>
     public static ItemListConfig? GetNodeyMonsterItemByConfig(NewSceneNodeListConfig node)
     {
         IEnumerable<SceneDungeonMonsterConfig> monsters = Config.GetSceneDungeonMonstersConfig4GroupId(node.MonsterGroupID);
@@ -61,14 +62,14 @@ public sealed partial class WorldMap
     public static string GetNodeyMonsterNameByConfig(NewSceneNodeListConfig node) =>
         StringUtil.Concate(GetNodeyMonsterItemByConfig(node)?.Name, '|');
 
-    /// <summary>The stars that a star chest (1 to 3) of a dungeon asks for.</summary>
+    /// <summary>Returns the number of stars needed for a star chest. <paramref name="chest"/> is 1, 2 or 3.</summary>
     public int GetDungeonBoxStarByRewardId(int dungeonId, int chest) =>
         CampaignRules.GetStarsForChest(GetNodeyListByDungeonId(dungeonId).Count, chest);
 
     public static List<Item> GetDungeonBoxItemsByRewardId(Dungeon dungeon, int chest) =>
         [.. ChestOf(dungeon, chest).Select(ItemOf)];
 
-    /// <summary>The item that a star chest shows on its outside; null if it shows none.</summary>
+    /// <summary>Returns the item that's shown above a star chest, or null if there's none.</summary>
     public static Item? GetDungeonHintItemByRewardId(Dungeon dungeon, int chest) =>
         ChestOf(dungeon, chest).FirstOrDefault(row => row.IsHint == 1) is { } row ? ItemOf(row) : null;
 

@@ -1,7 +1,7 @@
 namespace VelkGame;
 
 /// <summary>
-/// The campaign as the player knows it: chapters with dungeons with nodes, how far he is, and where on the map he stands.
+/// The player's progress in the campaign, which consists of chapters, dungeons and nodes, and the selection on the map.
 /// </summary>
 public sealed partial class WorldMap : Singleton<WorldMap>
 {
@@ -9,30 +9,30 @@ public sealed partial class WorldMap : Singleton<WorldMap>
 
     private bool _built;
 
-    /// <summary>The chapters by id, in the order of the map.</summary>
+    /// <summary>Chapters by ID, in map order.</summary>
     public Dictionary<int, Chapter> chapterMap { get; } = [];
 
-    /// <summary>The dungeons by the id of their row.</summary>
+    /// <summary>Dungeons by the ID of their table row.</summary>
     public Dictionary<int, Dungeon> dungeonMap { get; } = [];
 
-    /// <summary>The nodes by the id of their row; also those of places that lie outside the campaign.</summary>
+    /// <summary>Nodes by the ID of their table row, including those that aren't on the campaign map.</summary>
     public Dictionary<int, Node> nodeyMap { get; } = [];
 
-    /// <summary>The place of the farthest open chapter in the order of the map.</summary>
+    /// <summary>Index of the farthest unlocked chapter.</summary>
     public int farestChapterIndex { get; set; }
 
-    /// <summary>The chapter that is open on the map; −1 while the map shows the whole world.</summary>
+    /// <summary>Index of the open chapter, or −1 while the whole map is visible.</summary>
     public int selectedChapterIndex { get; private set; } = -1;
 
-    /// <summary>The chapter that is open, or was the last one.</summary>
+    /// <summary>ID of the open chapter, or of the last one that was open.</summary>
     public int selectedChapterId { get; private set; }
 
-    /// <summary>The dungeon whose nodes are looked at, or were the last ones.</summary>
+    /// <summary>ID of the dungeon whose nodes were opened last.</summary>
     public int selectedDungeonId { get; set; }
 
     private string SaveKey => SAVE_CHAPTERINDEX + PlayerContext.UserBase.UserID;
 
-    /// <summary>Builds the map at the first login. The server then tells how far the player is.</summary>
+    /// <summary>Creates all chapters, dungeons and nodes at the first login. The player's progress is loaded later.</summary>
     public void Initialize()
     {
         if (_built) return;
@@ -45,19 +45,19 @@ public sealed partial class WorldMap : Singleton<WorldMap>
             foreach (NewSceneNodeListConfig row in rows.Values) nodeyMap.Add(row.ID, new Node(row));
 
         selectedChapterId = IndexToChapterId(0);
-        // The tables may have become shorter since it was saved.
+        // The tables may contain fewer chapters than when the index was saved.
         int saved = App.Current.Store.GetInt(SaveKey, 0);
         Select(saved < chapterMap.Count ? saved : -1);
     }
 
-    /// <summary>Opens a chapter, or with −1 the whole map, and remembers it for the next start.</summary>
+    /// <summary>Opens a chapter, or the whole map if the index is −1, and saves the choice for the next start.</summary>
     public void SaveChapterIndexToLocal(int index)
     {
         Select(index);
         App.Current.Store.SetInt(SaveKey, index);
     }
 
-    /// <summary>Opens a chapter by id; one that doesn't exist leaves the whole map.</summary>
+    /// <summary>Selects a chapter by ID, or the whole map if it doesn't exist.</summary>
     public void SetSelectChapterID(int chapterId)
     {
         Select(ChapterIdToIndex(chapterId));
@@ -66,7 +66,7 @@ public sealed partial class WorldMap : Singleton<WorldMap>
 
     public int IndexToChapterId(int index) => chapterMap.Keys.ElementAtOrDefault(index);
 
-    /// <summary>The place of a chapter on the map; −1 if there is none of this id.</summary>
+    /// <summary>Returns the index of a chapter, or −1 if there's none with this ID.</summary>
     public int ChapterIdToIndex(int chapterId) => chapterMap.Keys.ToList().IndexOf(chapterId);
 
     private void Select(int index)

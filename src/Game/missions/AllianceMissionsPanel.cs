@@ -2,7 +2,7 @@ using Common;
 
 namespace MissionsUI;
 
-/// <summary>The jobs that the alliance offers, or the way to an alliance.</summary>
+/// <summary>The missions of the player's alliance, or an invitation to join one.</summary>
 public partial class UI_AllianceMissionsPanel
 {
     private MissionsDataItem[] nowlist = [];
@@ -23,7 +23,7 @@ public partial class UI_AllianceMissionsPanel
         m_Bg.Visible = m_TitleBg.Visible = m_Refresh.Visible = m_Btn_Refresh.Visible = m_Question.Visible = isIn;
         m_AddUnionTip.Visible = !isIn;
         bool isShut = PlayerContext.Instance.cityData.m_AllianceHallData is { m_BuildingLockState: EMBuildingLockState.Locked };
-        // The jump tells when the hall opens.
+        // Following the link tells the player when the hall is unlocked.
         m_AddUnionTip.m_AddUnion.SetLockReason(isShut ? () => VelkUtil.Goto(JumpType.Alliance) : null);
         int most = MissionsModelData.GetMaxRefreshCount(), left = most - Model.AllianceMissionsFreeRefreshCount;
         m_Refresh.Text = Localize(Texts.RefreshesLeft, left > 0 ? $"{left}" : ColorUtil.AddColorF(left, "ff0000"), most);

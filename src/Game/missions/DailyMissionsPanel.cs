@@ -2,14 +2,14 @@ using Common;
 
 namespace MissionsUI;
 
-/// <summary>The missions of the day, over which eight chests stand that their score opens.</summary>
+/// <summary>The daily missions, and eight chests that are unlocked by the score.</summary>
 public partial class UI_DailyMissionsPanel
 {
     private const double Seconds = 1.5;
 
     private MissionsDataItem[] nowlist = [];
 
-    /// <summary>What the player has seen of the score and its bar.</summary>
+    /// <summary>The score and the filled part of the bar that the player has already seen.</summary>
     private int lastScore;
     private float lastfillAmount;
 
@@ -70,7 +70,7 @@ public partial class UI_DailyMissionsPanel
         }
     }
 
-    /// <summary>Opens a chest that is earned; of others it shows what is in them.</summary>
+    /// <summary>Opens a chest if it can be claimed, or shows its content.</summary>
     private void BoxOnClick(int place)
     {
         bool isTaken = Model.CheckBoxReceived(place);

@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>One mission: its row, whatever table that is in, and how far it is.</summary>
+/// <summary>A mission of any type: its data from the tables and the player's progress.</summary>
 public sealed class MissionsDataItem
 {
     private MissionsDataItem(MissionType type, Missions record, string award)
@@ -14,7 +14,7 @@ public sealed class MissionsDataItem
 
     public MissionType missionsType { get; }
 
-    /// <summary>How it stands with it on the server.</summary>
+    /// <summary>The player's progress on the server.</summary>
     public Missions missions { get; }
 
     public List<Item> itemList { get; }
@@ -27,13 +27,13 @@ public sealed class MissionsDataItem
     public string BuildingLevel { get; private init; } = "";
     public int Goal { get; private init; } = 1;
 
-    /// <summary>What a daily mission adds to the day's score.</summary>
+    /// <summary>Points that a daily mission adds to the day's score.</summary>
     public int Integral { get; private init; }
 
-    /// <summary>The row of an alliance's job.</summary>
+    /// <summary>Table row of an alliance mission; null for all others.</summary>
     public AllianceTaskListConfig? Job { get; private init; }
 
-    /// <summary>The part of the progress that the player has seen.</summary>
+    /// <summary>Progress that the player has already seen.</summary>
     public float lastProgress { get; set; }
 
     public MissionStatus Status

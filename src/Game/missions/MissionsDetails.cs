@@ -3,7 +3,7 @@ using static VelkGame.MissionStatus;
 
 namespace MissionsUI;
 
-/// <summary>A mission in full.</summary>
+/// <summary>The details of a mission.</summary>
 public partial class UI_MissionsDetails
 {
     private UIWindow _window = null!;
@@ -17,7 +17,7 @@ public partial class UI_MissionsDetails
         details._window = new UIWindow(details);
         details._window.Show();
         details.Show(mission);
-        // It goes with the list, which may lead the player away a moment later.
+        // Close the details along with the mission list.
         UIManager.Instance.GetTaskBaseByName(ComDef.FunctionalMissionsUI)?.Scope.Own(details._window);
     }
 
@@ -63,7 +63,7 @@ public partial class UI_MissionsDetails
         bool canEnd = job != null && item.Status < Completed && MissionsModelData.EndsJobsAtOnce;
         m_AutoSuc.Visible = canEnd;
         m_Receive.Visible = !isDaily && item.Status == Completed;
-        // A great deed keeps its way when its reward is taken.
+        // Claimed achievements keep their button.
         m_Ok.Visible =
             job == null && (isDaily ? item.Status < Completed : item.Status != Completed)
                 && MissionsModelData.CanGoTo(item.Trace);

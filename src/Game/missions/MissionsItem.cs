@@ -3,7 +3,7 @@ using static VelkGame.MissionStatus;
 
 namespace MissionsUI;
 
-/// <summary>A mission in a list: what there is to do, what it brings, and the one button that fits.</summary>
+/// <summary>A mission in a list, with its progress, its rewards and a button.</summary>
 public partial class UI_MissionsItem
 {
     private const string Gold = "d1c186";
@@ -12,12 +12,12 @@ public partial class UI_MissionsItem
 
     private static MissionsModelData Model => PlayerContext.Instance.MissionsModelData;
 
-    /// <summary>How long a job takes.</summary>
+    /// <summary>Returns the text with the duration of an alliance mission.</summary>
     internal static string DurationOf(AllianceTaskListConfig job) => Localize(Texts.Duration,
         ColorUtil.AddColorF(
             Duration.Clock(job.FinishTime, hours: job.FinishTime >= 3600), Gold));
 
-    /// <summary>Shows how far a running job is.</summary>
+    /// <summary>Shows the time left of an alliance mission in progress.</summary>
     internal static void ShowJob(UI_MissionsExperience bar, MissionsDataItem mission)
     {
         long left = mission.missions.progress - EngineUtil.GetServerTime();
@@ -33,10 +33,10 @@ public partial class UI_MissionsItem
             if (MissionsModelData.CheckMissionUnLock(_missionsDataItem)) UI_MissionsDetails.Open(_missionsDataItem);
             else TipsUtil.OpenTips(MissionsModelData.GetMissionsUnLockText(_missionsDataItem));
         });
-        // It takes hours, in which no other can begin.
+        // The mission takes hours, and no other can be started meanwhile.
         m_Start.IgnoresHastyClicks = true;
         m_Start.Clicked.Set(() => Model.StartAllianceMission(_missionsDataItem));
-        // It leads away: who claims one deed after the other taps on without looking.
+        // The player may still be tapping to claim other rewards, and this button leaves the screen.
         m_GoTo.IgnoresHastyClicks = true;
         m_GoTo.Clicked.Set(() => VelkUtil.Goto(_missionsDataItem.Trace, ComDef.FunctionalMissionsUI));
         m_AutoSuc.Clicked.Set(() => Model.MissionAward(_missionsDataItem));
@@ -96,7 +96,8 @@ public partial class UI_MissionsItem
         else FXManager.HideEffectAtPackage(m_Effect);
         if (job == null)
         {
-            // Only a bar that has grown since the player last looked moves. What the day asks no more of him shows so at once.
+            // Animate the bar only if there's new progress since the player last looked. Completed daily missions don't need
+            // that.
             float progress = (float)item.Progress / item.Goal;
             if (isSame && progress == item.lastProgress) return;
             bool isOver = item is { missionsType: MissionType.Daily, Status: Completed };
@@ -114,7 +115,7 @@ public partial class UI_MissionsItem
         }
     }
 
-    /// <summary>Tells what the mission waits for, and leads to the building that must grow.</summary>
+    /// <summary>Tells the player what unlocks the mission, and opens the building that has to be upgraded.</summary>
     private void LeadToLock()
     {
         int building = CityUtil.GetFirstIntInt(_missionsDataItem.BuildingLevel).m_Key;

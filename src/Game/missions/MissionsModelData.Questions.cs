@@ -4,7 +4,7 @@ using static VelkGame.MissionStatus;
 
 namespace VelkGame;
 
-// What the screens ask about missions.
+// Status, texts and order of missions for the screens.
 public sealed partial class MissionsModelData
 {
     private const int ShareOfChest = 8;
@@ -12,7 +12,7 @@ public sealed partial class MissionsModelData
     private static readonly MissionStatus[] deedOrder = [Completed, InProgress, Available, Claimed],
         dailyOrder = [InProgress, Available, Completed, Claimed];
 
-    /// <summary>In the order of <see cref="EMBuildingType"/>.</summary>
+    /// <summary>Texts for required building levels, in the order of <see cref="EMBuildingType"/>.</summary>
     private static readonly string[] buildingLevels =
     [
         Texts.CastleLevelN, Texts.WorkshopLevelN, Texts.MarketLevelN, Texts.SkaldStageLevelN, Texts.ArenaLevelN,
@@ -20,16 +20,16 @@ public sealed partial class MissionsModelData
         Texts.FarmLevelN, Texts.SawmillLevelN, Texts.MineLevelN, Texts.HouseLevelN,
     ];
 
-    /// <summary>The chests of the day for the player's castle.</summary>
+    /// <summary>The daily chests for the player's castle level.</summary>
     private static List<EverydayTaskBoxListConfig> Chests =>
         MissionUtil.GetDailyChests(Config, Player.cityData.m_MainCastleData?.m_Level ?? 1);
 
     public EverydayTaskBoxListConfig? GetBoxCfgByIndex(int index) => Chests.ElementAtOrDefault(index);
 
-    /// <summary>How many chests the score has reached.</summary>
+    /// <summary>Returns the number of chests that the score has unlocked.</summary>
     public int GetDailyMissionsBoxStage() => Chests.Count(chest => chest.Integral <= Score);
 
-    /// <summary>The filled part of the bar under the chests; each has the same room on it.</summary>
+    /// <summary>Returns the filled part of the bar, from 0 to 1. Each chest takes up the same width.</summary>
     public float getCurrentStagefillAmount()
     {
         List<EverydayTaskBoxListConfig> chests = Chests;
@@ -43,21 +43,21 @@ public sealed partial class MissionsModelData
 
     public StageTaskGroupListConfig? GetNowMissionsGroup() => Config.StageTaskGroupListConfigs.Value?[chapterConfigId];
 
-    /// <summary>The reward of the chapter.</summary>
+    /// <summary>Returns the rewards for completing the chapter.</summary>
     public List<Item> GetMissionsGroupItemListByConfigId() => CityUtil.GetItems(GetNowMissionsGroup()?.Award);
 
-    /// <summary>All tasks of the chapter are done, and its reward wasn't taken.</summary>
+    /// <summary>Whether all tasks of the chapter are completed and its reward hasn't been claimed.</summary>
     public bool CheckChapterDone() =>
         StoryMissionsList.Count > 0 && StoryMissionsList.TrueForAll(mission => mission.Status >= Completed) && !IsSagaTold;
 
-    /// <summary>The name of the chapter, and which one it is with how much of it is done.</summary>
+    /// <summary>Returns the name of the chapter, and its number with the completed tasks.</summary>
     public (string Title, string Progress) GetChapterText() => GetNowMissionsGroup() is { } chapter
         ? (chapter.Name,
             $"{Localize(chapter.Title)} " +
             $"({StoryMissionsList.Count(mission => mission.Status >= Completed)}/{StoryMissionsList.Count})")
         : default;
 
-    /// <summary>Whether the player can do a mission yet. The first requirement that a row names decides.</summary>
+    /// <summary>Whether the player meets a mission's requirement. If there are several, only the first counts.</summary>
     public static bool CheckMissionUnLock(MissionsDataItem mission)
     {
         if (mission.VipLevel != 0) return Player.vipData.m_VIPLevel >= mission.VipLevel;
@@ -66,7 +66,7 @@ public sealed partial class MissionsModelData
         return building.m_Key == 0 || Player.cityData.GetBuildingLevelByType((EMBuildingType)building.m_Key) >= building.m_Value;
     }
 
-    /// <summary>What it takes.</summary>
+    /// <summary>Returns the text that explains what unlocks a mission.</summary>
     public static string GetMissionsUnLockText(MissionsDataItem mission)
     {
         LocalizationManager texts = LocalizationManager.Instance;
@@ -76,7 +76,7 @@ public sealed partial class MissionsModelData
         return buildingLevels.ElementAtOrDefault(building.m_Key - 1) is { } level ? texts.Format(level, building.m_Value) : "";
     }
 
-    /// <summary>What there is to do, and how much of it is done.</summary>
+    /// <summary>Returns the description of a mission and its progress.</summary>
     public static string GetMissionsProgressText(MissionsDataItem mission)
     {
         string color = CheckMissionUnLock(mission) ? "edd897" : "ff922d";
@@ -86,27 +86,29 @@ public sealed partial class MissionsModelData
 
     public static bool CanGoTo(string param) => param is not ("" or "0") && !param.StartsWith("0;");
 
-    /// <summary>An alliance's job can begin, because none runs.</summary>
+    /// <summary>Whether an alliance mission can be started. Only one can be in progress.</summary>
     public bool CheckMissionsNoDoing() => !AllianceMissionsList.Exists(job => job.Status == InProgress);
 
     public static int GetMaxRefreshCount() => Config.GetCoefficient("AllianceTaskRefreshCount");
 
-    /// <summary>Some VIP levels end jobs at once.</summary>
+    /// <summary>Whether the player's VIP level completes alliance missions instantly.</summary>
     public static bool EndsJobsAtOnce => Player.vipData.AllianceTaskAutoFinishSwitch == 1;
 
-    /// <summary>Great deeds: what can be claimed comes first.</summary>
+    /// <summary>Returns the achievements, claimable ones first.</summary>
     public IEnumerable<MissionsDataItem> SortList() => Listed(AchievementMissionsList)
         .OrderBy(mission => CheckMissionUnLock(mission) ? Array.IndexOf(deedOrder, mission.Status) : deedOrder.Length);
 
-    /// <summary>The day's missions: what is left to do comes first, and what is closed before what is done.</summary>
+    /// <summary>Returns the daily missions: first those that can be done, then locked ones, then completed ones.</summary>
     public IEnumerable<MissionsDataItem> SortList2() => Listed(DailyMissionsList).OrderBy(mission =>
         Array.IndexOf(dailyOrder, mission.Status) is var place && place < 2 && !CheckMissionUnLock(mission) ? 1.5 : place);
 
-    /// <summary>A mission that is open but has no status isn't the player's yet.</summary>
+    /// <summary>
+    /// Skips unlocked missions without a valid status, because the server hasn't assigned them to the player yet.
+    /// </summary>
     private static IEnumerable<MissionsDataItem> Listed(List<MissionsDataItem> missions) =>
         missions.Where(mission => Enum.IsDefined(mission.Status) || !CheckMissionUnLock(mission));
 
-    /// <summary>The alliance's jobs: those that are done come first.</summary>
+    /// <summary>Returns the alliance missions, completed ones first.</summary>
     public IEnumerable<MissionsDataItem> SortList3() =>
         AllianceMissionsList.OrderBy(job => job.Status switch { Completed => 0, InProgress => 1, _ => 2 });
 

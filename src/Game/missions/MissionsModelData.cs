@@ -5,16 +5,16 @@ using static VelkGame.MissionStatus;
 
 namespace VelkGame;
 
-/// <summary>The player's missions: those of the day, great deeds, the alliance's jobs and the saga.</summary>
+/// <summary>The player's missions: daily missions, achievements, alliance missions and the story.</summary>
 public sealed partial class MissionsModelData
 {
     private static ConfigDataMgr Config => ConfigDataMgr.Instance;
     private static PlayerContext Player => PlayerContext.Instance;
 
-    /// <summary>The chapter that the saga is at.</summary>
+    /// <summary>ID of the current story chapter.</summary>
     public int chapterConfigId { get; private set; }
 
-    /// <summary>The reward of the last chapter, which leads to itself, was taken, too.</summary>
+    /// <summary>Whether the reward of the last story chapter has been claimed.</summary>
     public bool IsSagaTold { get; private set; }
 
     public int Score { get; private set; }
@@ -23,23 +23,23 @@ public sealed partial class MissionsModelData
     public List<MissionsDataItem> AchievementMissionsList { get; private set; } = [];
     public List<MissionsDataItem> AllianceMissionsList { get; private set; } = [];
 
-    /// <summary>Until the missions of the next day come.</summary>
+    /// <summary>Reset of the daily missions.</summary>
     public DailyReset? NewDay { get; private set; }
 
-    /// <summary>Until the alliance offers other jobs.</summary>
+    /// <summary>Reset of the alliance missions.</summary>
     public DailyReset? NewJobs { get; private set; }
 
-    /// <summary>How often the alliance's jobs were chosen anew today.</summary>
+    /// <summary>Number of times that the alliance missions were refreshed today.</summary>
     public int AllianceMissionsFreeRefreshCount { get; private set; }
 
-    /// <summary>The chests of the day that were opened, by place.</summary>
+    /// <summary>Indexes of the daily chests that were claimed.</summary>
     private HashSet<int> ReceivedBoxList { get; } = [];
 
     public void GetDailyMissions() => Ask(new() { getDailyMissions = new() { userId = PlayerContext.UserBase.UserID } });
 
     public void GetAllianceMissions() => Ask(new() { getAllianceMissions = new() { userId = PlayerContext.UserBase.UserID } });
 
-    /// <summary>Opens a chest of the day, by place.</summary>
+    /// <summary>Claims a daily chest.</summary>
     public void ScoreChestExchange(int index) => NetworkManager.Instance.Send<ScoreChestExchangeReply>(
         new ClientMessage { scoreChestExchange = new() { configId = index } },
         reply =>
@@ -49,27 +49,27 @@ public sealed partial class MissionsModelData
             Tell(EventNameConstant.EventOnRefreshDailyMissions);
         }, ServerMessages.LogError);
 
-    /// <summary>Claims the reward of a mission. With some VIP levels an alliance's job needn't be done for that.</summary>
+    /// <summary>Claims the rewards of a mission. With some VIP levels, this also completes an alliance mission.</summary>
     public void MissionAward(MissionsDataItem mission) => NetworkManager.Instance.Send<MissionAwardReply>(
         new ClientMessage { missionAward = new() { instanceId = mission.missions.missionId } },
         _ =>
         {
-            // Where the next step of a great deed has come with the same answer, it has taken this one's place.
+            // If the reply contained the next step of an achievement, that has already replaced this one in the list.
             mission.Status = Claimed;
             if (mission.missionsType == MissionType.Alliance)
                 AllianceMissionsList.RemoveAll(job => job.missions.missionId == mission.missions.missionId);
             Tell(EventOf(mission.missionsType));
-            // A line and no box: there may be more to claim.
+            // Don't open a pop-up, because the player may want to claim other rewards, too.
             TipsUtil.OpenTips(mission.itemList, Localize(Texts.YouReceived) + " ");
         },
         ServerMessages.LogError);
 
-    /// <summary>Claims the reward of the chapter and turns the page.</summary>
+    /// <summary>Claims the reward of the story chapter and moves on to the next one.</summary>
     public void StoryMissionsAward() => NetworkManager.Instance.Send<StoryMissionAwardReply>(
         new ClientMessage { storyMissionAward = new() { configId = chapterConfigId } },
         reply =>
         {
-            // What was left to claim in the chapter comes with it.
+            // This also claims the remaining rewards of the chapter's tasks.
             List<Item> gained =
             [
                 .. GetMissionsGroupItemListByConfigId(),
@@ -139,7 +139,7 @@ public sealed partial class MissionsModelData
         ServerMessages.On<UpdateMissionReply>(UpdateMissionsData);
         ServerMessages.On<MissionAwardReply>(reply =>
         {
-            // Nobody claims a mission of the day: a server may tell by itself what score it brought.
+            // Daily missions can't be claimed by the player, but the server may claim them automatically.
             if (reply.type != (int)MissionType.Daily) return;
             Score = reply.score;
             if (DailyMissionsList.Find(item => item.missions.missionId == reply.instanceId) is { } mission)
@@ -149,7 +149,7 @@ public sealed partial class MissionsModelData
         });
     }
 
-    /// <summary>Ends the job whose time is up, wherever the player is.</summary>
+    /// <summary>Completes the alliance mission whose time is up.</summary>
     private void EndJob()
     {
         long now = EngineUtil.GetServerTime();
@@ -203,17 +203,19 @@ public sealed partial class MissionsModelData
         TipsUtil.OpenTips(texts.Format(Texts.MissionDone, texts.GetString(done[0].Describe)));
     }
 
-    /// <summary>Takes over a mission's new state, and gives the mission if it has just been done.</summary>
+    /// <summary>
+    /// Updates a mission from the server. Returns the mission if it was completed by this update, otherwise null.
+    /// </summary>
     private MissionsDataItem? TakeOver(Missions record)
     {
         List<MissionsDataItem> list = ListOf((MissionType)record.type);
-        // The saga's tasks and the day's missions go by their rows: some had no record until now.
+        // Story and daily missions are identified by their table row, because they may not have an ID yet.
         int place = (MissionType)record.type is MissionType.Story or MissionType.Daily
             ? list.FindIndex(item => item.missions.configId == record.configId)
             : list.FindIndex(item => item.missions.missionId == record.missionId);
         if (place < 0)
         {
-            // News may come before the list.
+            // Updates may arrive before the list.
             if (list.Count > 0) Debug.LogError($"There is no mission {record.missionId}");
             return null;
         }

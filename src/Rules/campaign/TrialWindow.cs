@@ -8,7 +8,9 @@ public readonly record struct TrialWindow(int Openings, bool IsOpen, int Seconds
     /// <summary>Player level that unlocks the daily trials.</summary>
     public const int UnlockLevel = 12;
 
-    /// <param name="start">Start of the first cycle.</param>
+    /// <summary>
+    /// Returns whether a trial is open at a certain time. <paramref name="start"/> is the start of the first cycle.
+    /// </summary>
     public static TrialWindow At(DailyRaidRefreshConfig refresh, long start, long now)
     {
         long elapsed = now - (start + refresh.FirstRefresh);

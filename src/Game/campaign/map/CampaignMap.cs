@@ -3,7 +3,7 @@ using UIPrefab;
 
 namespace VelkGame;
 
-/// <summary>The land of the campaign with its chapters. A tap on an open one leads into it.</summary>
+/// <summary>The campaign map with its chapters. Tapping an unlocked chapter opens it.</summary>
 public sealed class CampaignMap : MapScene
 {
     private const float PlaceScale = 1.05f, PressedScale = 0.8f, MistLight = 0.6f, UnitsOfFullTitles = 1.12f;
@@ -11,7 +11,7 @@ public sealed class CampaignMap : MapScene
 
     private readonly List<Region> _regions = [];
 
-    /// <param name="enter">The player wants to go into a chapter of this place in their order.</param>
+    /// <param name="enter">Called with the index of the chapter that the player wants to open.</param>
     public CampaignMap(Action<int> enter) : base(MapPlan.Load("campaign-plan"))
     {
         Name = "World";
@@ -24,7 +24,7 @@ public sealed class CampaignMap : MapScene
             Array.ForEach(places, FlatObjects.Add);
             var region = new Region(chapter, land, places, UI_Chapter.CreateInstance());
             int index = _regions.Count;
-            // Players tap the land; a lesson taps for them.
+            // The tutorial clicks the title, while players tap the land.
             region.View.Clicked.Set(() => Tap(index, enter));
             _regions.Add(region);
             Camera.Add(region.View);
@@ -45,13 +45,13 @@ public sealed class CampaignMap : MapScene
 
     private int Farthest => Math.Clamp(Map.farestChapterIndex, 0, _regions.Count - 1);
 
-    /// <summary>Brings titles, locks and the flag up to date.</summary>
+    /// <summary>Updates titles, locks and the flag.</summary>
     public void Refresh()
     {
         for (int i = 0; i < _regions.Count; i++) _regions[i].View.Refresh(_regions[i].Chapter, i == Farthest);
     }
 
-    /// <summary>Goes into a chapter: the titles make room for its dungeons.</summary>
+    /// <summary>Moves the camera to a chapter and hides the titles, to make room for the dungeons.</summary>
     public void GoTo(int chapter, bool atOnce, Action? arrived = null)
     {
         ShowTitles(false, atOnce);
@@ -60,14 +60,14 @@ public sealed class CampaignMap : MapScene
         else Camera.Locate(middle);
     }
 
-    /// <summary>Goes back to where the whole land can be seen, and shows there what has opened meanwhile.</summary>
+    /// <summary>Moves the camera back until the whole map is visible, and then reveals new chapters.</summary>
     public void GoBack()
     {
         ShowTitles(true, atOnce: false);
         Camera.LocateBack(Unlock, _regions.Find(region => region.Chapter.isNew)?.Land.CenterPoint);
     }
 
-    /// <summary>Lets the mist over new chapters part.</summary>
+    /// <summary>Clears the mist from chapters that were unlocked recently.</summary>
     public void Unlock()
     {
         if (_regions.Exists(region => region.Chapter.isNew)) SoundManager.Instance.Play2DSound("ui_mist");
@@ -81,18 +81,18 @@ public sealed class CampaignMap : MapScene
         App.Current.After(RefreshAfterUnlocking, Refresh, Scope, unscaled: true);
     }
 
-    /// <summary>Where a dungeon's place lies on the canvas; null if the land has none for it.</summary>
+    /// <summary>Returns the position of a dungeon on the canvas, or null if the map has no place for it.</summary>
     public Vector2? PlaceOf(int chapter, int dungeon) =>
         _regions[chapter].Places.ElementAtOrDefault(dungeon) is { } place ? Camera.WorldCamera.ToCanvas(place.Position) : null;
 
-    /// <summary>A place gives way under the finger.</summary>
+    /// <summary>Shrinks a dungeon's place on the map while its button is pressed.</summary>
     public void Press(int chapter, int dungeon, bool pressed)
     {
         if (_regions[chapter].Places.ElementAtOrDefault(dungeon) is { } place)
             place.Scale = pressed ? PlaceScale * PressedScale : PlaceScale;
     }
 
-    /// <summary>What the tutorial points at for a chapter.</summary>
+    /// <summary>Returns the control that the tutorial highlights for a chapter.</summary>
     public Node? GetChapterItem(int chapter) => _regions.ElementAtOrDefault(chapter)?.View;
 
     protected override void OnUpdate(float seconds)
@@ -100,7 +100,7 @@ public sealed class CampaignMap : MapScene
         foreach ((_, MapPlan.Region land, _, UI_Chapter view) in _regions)
         {
             view.StandAt(Camera.WorldCamera.ToCanvas(land.CenterPoint));
-            // Far away, where the land is narrower, two titles still find room beside each other.
+            // Shrink the titles when the camera is far away, so that they don't overlap.
             float scale = Math.Min(Camera.WorldCamera.ScaleAt(land.CenterPoint) / UnitsOfFullTitles, 1);
             view.SetScale(scale, scale);
         }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace UIPrefab;
 
-/// <summary>What floats over a chapter of the campaign: its title, its lock, and the player's flag.</summary>
+/// <summary>A chapter's title, its lock, and the flag that marks the player's farthest chapter.</summary>
 public partial class UI_Chapter
 {
     private const double FadeSeconds = 0.8;
@@ -20,7 +20,7 @@ public partial class UI_Chapter
         m_Title.m_titleName.Text = chapter.unlocked ? name : $"{chapter.config.Sort}.{name}";
     }
 
-    /// <summary>Lets it stand over a point of the canvas.</summary>
+    /// <summary>Centers the control on a point of the canvas.</summary>
     public void StandAt(Vector2 middle) => SetPosition(middle.X - Width / 2, middle.Y - Height / 2);
 
     public void Show(bool shown, bool atOnce)

@@ -3,16 +3,15 @@ using Common;
 
 namespace PVE;
 
-/// <summary>The dungeons of the open chapter, each over its place on the map.</summary>
+/// <summary>Buttons for the dungeons of the open chapter, placed on the map.</summary>
 public partial class UI_DungeonListPanel
 {
-    /// <summary>The point of a button that stands on its place.</summary>
+    /// <summary>Point of a button that's placed on the dungeon's position.</summary>
     private static readonly Vector2 Foot = new(68, 126);
 
     private List<Dungeon> _dungeons = [];
 
-    /// <summary>Shows the dungeons of a chapter.</summary>
-    /// <param name="press">A finger comes down on a dungeon, or leaves it.</param>
+    /// <param name="press">Called with the index of a dungeon when its button is pressed (true) or released (false).</param>
     public void Open(int chapterId, Action<Dungeon> enter, Action<int, bool> press)
     {
         Close();
@@ -45,14 +44,14 @@ public partial class UI_DungeonListPanel
         for (int i = 0; i < _dungeons.Count; i++) ((UI_DungeonBtn)ChildAt(i)).Refresh(i, _dungeons[i]);
     }
 
-    /// <summary>Keeps the buttons on their places while the camera moves.</summary>
+    /// <summary>Keeps the buttons in place while the camera moves.</summary>
     public void Follow(Func<int, Vector2?> placeOf)
     {
         for (int i = 0; i < ChildCount; i++)
             if (placeOf(i) is { } place) ChildAt(i).SetPosition(place.X - Foot.X, place.Y - Foot.Y);
     }
 
-    /// <summary>What the tutorial points at for a dungeon.</summary>
+    /// <summary>Returns the button that the tutorial highlights for a dungeon.</summary>
     public Node? GetListItem(int index) => Children.ElementAtOrDefault(index);
 }
 

@@ -4,13 +4,13 @@ using static VelkGame.ComDef;
 
 namespace VelkGame;
 
-/// <summary>The map of the campaign: the whole land, or one chapter with its dungeons.</summary>
+/// <summary>The campaign map, which shows either all chapters or the dungeons of one.</summary>
 [Screen(ComDef.PVEUITask, Order = -1, ResourceBar = ResourceLabShowType.PVE)]
 public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMapScreen
 {
     private CampaignMap? _map;
 
-    /// <summary>A dungeon that the way to the map leads to.</summary>
+    /// <summary>ID of a dungeon to open as soon as the map is ready, or −1.</summary>
     private int _wanted;
 
     private bool _asked;
@@ -30,7 +30,7 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
 
     public void Leave() => _map?.Unlock();
 
-    /// <summary>Shows or hides the dungeons of the open chapter, under a screen that tells of one.</summary>
+    /// <summary>Shows the buttons of the dungeons, or hides them while another screen covers the map.</summary>
     public void TogglePanel(bool show) => panel.m_Dungeons.Visible = show;
 
     protected override void OnGameObjectCreate()
@@ -40,7 +40,7 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
         panel.Scope.OnEnd(() => App.Current.Updating -= Follow);
     }
 
-    /// <summary>Gets ready behind the clouds.</summary>
+    /// <summary>Prepares the map behind the clouds.</summary>
     protected override void StartUpdateView()
     {
         if (GameSceneMgr.CurState != GameSceneState.AtPve) panel.Visible = false;
@@ -80,7 +80,7 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
         panel.Visible = true;
         if (ShowsOverview)
         {
-            // A fight that began elsewhere may have opened a chapter.
+            // A fight that wasn't started from the map may have unlocked a chapter.
             _map!.Unlock();
             return;
         }
@@ -96,7 +96,7 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
         PVEMessage.Instance.SendGetPveDungeon(Map.selectedChapterId);
         _map!.GoTo(chapter, atOnce: false, () =>
         {
-            // The player may have set out for the city on the way.
+            // The player may have left for the city in the meantime.
             if (GameSceneMgr.CurState == GameSceneState.AtPve) OpenDungeonListPanel();
         });
     }

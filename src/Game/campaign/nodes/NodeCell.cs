@@ -3,10 +3,10 @@ using SkiaSharp;
 
 namespace PVE;
 
-/// <summary>A node in the list of its dungeon.</summary>
+/// <summary>A node in the list of a dungeon's nodes.</summary>
 public partial class UI_Node
 {
-    /// <summary>Nobody opens a page twice while it is on its way.</summary>
+    /// <summary>Seconds to wait after a tap on "Go", so that the page isn't opened twice.</summary>
     private const float GoRests = 1;
 
     private WorldMap.Node? _node;
@@ -59,7 +59,7 @@ public partial class UI_Node
         m_MonsterName.Text = ConfigDataMgr.Instance.GetConfigName4ItemId(monsters[0].MonsterID);
     }
 
-    /// <summary>The award for the first victory; once it is taken, what else draws players here.</summary>
+    /// <summary>Shows the reward for the first victory. Once that's claimed, shows the most valuable drop instead.</summary>
     private void SetReward()
     {
         RECEIVE_STATUS state = _node!.isReward;

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace PVE;
 
-/// <summary>One fight before it begins: who waits there, what it may bring, and with which team the player goes.</summary>
+/// <summary>A fight's details before it starts: the enemies, the possible loot and the player's team.</summary>
 public partial class UI_NodeDetailPanel
 {
     private const float EnterRests = 5;
@@ -11,7 +11,7 @@ public partial class UI_NodeDetailPanel
 
     private FightSetup _target = new(EMFightSource.WorldMap);
 
-    /// <summary>The node as the player knows it; null for one of a daily trial.</summary>
+    /// <summary>The campaign node; null in a daily trial.</summary>
     private WorldMap.Node? _node;
 
     private List<SceneDungeonMonsterConfig> _monsters = [];
@@ -35,7 +35,7 @@ public partial class UI_NodeDetailPanel
             enter.ClickInterval = EnterRests;
             enter.Clicked.Set(() =>
             {
-                // Who has bought what lacked needn't wait.
+                // Allow another tap right away if the fight didn't start.
                 if (!EnterCallback()) enter.AcceptClicks();
             });
         }
@@ -50,7 +50,7 @@ public partial class UI_NodeDetailPanel
         m_MonsterList.m_MonsterList.SetRowRenderer<UI_MonsterCell>((index, cell) => cell.Refresh(index, _monsters));
     }
 
-    /// <summary>Shows a fight with the team that goes into fights.</summary>
+    /// <summary>Shows a fight and the default team.</summary>
     public void Open(FightSetup target)
     {
         _target = target;
@@ -71,14 +71,14 @@ public partial class UI_NodeDetailPanel
         ShowFightTeam();
     }
 
-    /// <summary>Turns to the team that goes into fights.</summary>
+    /// <summary>Selects the default team.</summary>
     public void ShowFightTeam()
     {
         m_TeamList.Page = Teams.GetDefaultFormationData().teamId - 1;
         ShowTeam();
     }
 
-    /// <summary>Brings up to date what fights, sweeps and the team screen change.</summary>
+    /// <summary>Updates everything that fights, sweeps and team changes affect.</summary>
     public void Refresh()
     {
         m_TeamList.ItemCount = FormationData.TeamCount;
@@ -117,7 +117,7 @@ public partial class UI_NodeDetailPanel
         m_Condition.Text = cardDays > 0 ? Localize(Texts.CardDaysLeft, cardDays) : Texts.SweepTickets;
     }
 
-    /// <summary>Shows the power of the team in view beside that of the enemies.</summary>
+    /// <summary>Compares the power of the selected team with the recommended power.</summary>
     private void ShowPower()
     {
         int wanted = _target.Node.SuggestFighting, power = Team.power;
@@ -135,7 +135,7 @@ public partial class UI_NodeDetailPanel
         for (int i = 0; i < dots.ChildCount; i++) ((UI_TeamDot)dots.ChildAt(i)).m_HighLight.Visible = i == m_TeamList.Page;
     }
 
-    /// <summary>Lets the strongest enemies stand in front of the place.</summary>
+    /// <summary>Shows the strongest enemies in front of the background.</summary>
     private void ShowEnemies()
     {
         UI_EnemyStage stage = m_BackGround.m_Stage;
@@ -161,7 +161,7 @@ public partial class UI_NodeDetailPanel
         else TipsUtil.OpenTips(_node is { unlocked: true } ? Texts.SweepNeedsStars : Texts.NodeLocked, true);
     }
 
-    /// <summary>Sets out for the fight, or says what is missing.</summary>
+    /// <summary>Starts the fight, or tells the player why it can't start. Returns whether it was started.</summary>
     private bool EnterCallback()
     {
         if (_node is { unlocked: false })

@@ -3,16 +3,18 @@ using static VelkGame.ComDef;
 
 namespace VelkGame;
 
-/// <summary>The page of one fight, of the campaign or of a daily trial.</summary>
+/// <summary>The details of a fight in the campaign or in a daily trial.</summary>
 [Screen(ComDef.NodeDetailPanel, ResourceBar = ResourceLabShowType.PVE)]
 public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetailPanel>(name)
 {
     private FightSetup? _target;
 
-    /// <summary>It was opened from the nodes of a daily trial, and leads back there whatever it has shown since.</summary>
+    /// <summary>
+    /// Whether the screen was opened from a daily trial. Closing it returns there, even if it shows a different fight by then.
+    /// </summary>
     private bool _isInCopy;
 
-    /// <summary>Goes back to where the page was opened from.</summary>
+    /// <summary>Returns to where the screen was opened from.</summary>
     public void Leave() => Close();
 
     public override void OnCloseUI()
@@ -32,7 +34,7 @@ public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetail
 
     public override void Refresh() => panel.Refresh();
 
-    /// <summary>Whoever comes back from a fight finds the page as it was, and from the teams the one that now fights.</summary>
+    /// <summary>Keeps the selected team if the player returns from the same fight.</summary>
     protected override void StartUpdateView()
     {
         FightSetup? wanted = GetClassParam<FightSetup>("target");

@@ -2,17 +2,18 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>Opens the page of a node, and checks whether its fight can start.</summary>
+/// <summary>Opens the details of a fight, and checks whether the player can fight at a node.</summary>
 public static class NodeDetails
 {
-    /// <summary>Opens the page of a fight.</summary>
     public static void Open(FightSetup target)
     {
         FightUtil.Session.Setup = target;
         UIManager.Instance.Open(ComDef.NodeDetailPanel, push: true, ("target", target));
     }
 
-    /// <summary>Whether the player has the vigor and an attempt for a node; he is told what lacks.</summary>
+    /// <summary>
+    /// Returns whether the player has the vigor and an attempt left for a node, and tells them what's missing if not.
+    /// </summary>
     public static bool CanFight(WorldMap.Node node)
     {
         int vigor = PlayerContext.Instance.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR);
@@ -25,7 +26,7 @@ public static class NodeDetails
         return !node.IsUsedUp;
     }
 
-    /// <summary>Asks whether to buy new attempts for today.</summary>
+    /// <summary>Offers to buy new attempts for today.</summary>
     public static void ConfirmReset(WorldMap.Node node)
     {
         IntInt price = CampaignRules.GetResetPrice(ConfigDataMgr.Instance);

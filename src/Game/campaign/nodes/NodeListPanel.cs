@@ -2,7 +2,7 @@ using Common;
 
 namespace PVE;
 
-/// <summary>The nodes of a dungeon, and what its stars bring.</summary>
+/// <summary>The nodes of a dungeon and its star chests.</summary>
 public partial class UI_NodeListPanel : IClosablePanel
 {
     private const double ChestsRest = 0.5;
@@ -13,7 +13,7 @@ public partial class UI_NodeListPanel : IClosablePanel
     private Dungeon? _dungeon;
     private Common.UI_RewardBoard? _board;
 
-    /// <summary>The nodes are on their way from the server.</summary>
+    /// <summary>Whether the nodes are still being loaded.</summary>
     public bool IsLoading => m_LoadText.Visible;
 
     private UI_Chest[] Chests => [m_Chest0, m_Chest1, m_Chest2];
@@ -32,7 +32,7 @@ public partial class UI_NodeListPanel : IClosablePanel
         }
     }
 
-    /// <summary>Shows a dungeon from the node on that comes next, or that its nodes are on their way.</summary>
+    /// <summary>Shows a dungeon, scrolled to the next node to win, or a loading message if its nodes aren't known yet.</summary>
     public void Open(Dungeon dungeon, bool isKnown)
     {
         _dungeon = dungeon;
@@ -65,7 +65,7 @@ public partial class UI_NodeListPanel : IClosablePanel
         }
     }
 
-    /// <summary>A second has passed: nodes that are used up wait for the new day.</summary>
+    /// <summary>Updates the time until the nodes without attempts can be played again.</summary>
     public void Count(string untilTomorrow)
     {
         for (int i = 0; i < _nodes.Count; i++)
@@ -92,7 +92,7 @@ public partial class UI_NodeListPanel : IClosablePanel
         FXManager.ShowEffectAtPackage(PVEDefine.EffectOpenBox, Chests[chest - 1].m_Effect2);
     }
 
-    /// <summary>Tells what is in a chest, or was.</summary>
+    /// <summary>Shows the content of a chest that can't be claimed yet or has been claimed already.</summary>
     private void OpenRewardBoard(int chest, bool preview)
     {
         _board = UI_RewardBoard.CreateInstance();
@@ -122,7 +122,7 @@ public partial class UI_NodeListPanel : IClosablePanel
 
 public partial class UI_Chest
 {
-    /// <summary>Shows how it stands with a star chest, and the best that is in it.</summary>
+    /// <summary>Shows the status of a star chest and the most valuable item in it.</summary>
     public void Refresh(RECEIVE_STATUS state, Item? hint)
     {
         bool isReady = state == RECEIVE_STATUS.STATUS_RECEIVABLE, isTaken = state == RECEIVE_STATUS.STATUS_RECEIVE;

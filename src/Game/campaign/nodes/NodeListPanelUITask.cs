@@ -3,13 +3,13 @@ using static VelkGame.ComDef;
 
 namespace VelkGame;
 
-/// <summary>The nodes of the dungeon that is chosen on the map.</summary>
+/// <summary>The nodes of the dungeon that's selected on the map.</summary>
 [Screen(ComDef.NodeListPanel, ResourceBar = ResourceLabShowType.PVE)]
 public sealed class NodeListPanelUITask(string name) : PanelTask<UI_NodeListPanel>(name)
 {
     private static WorldMap Map => WorldMap.Instance;
 
-    /// <summary>Brings a node into view; the tutorial does that before it points there.</summary>
+    /// <summary>Scrolls to a node so that the tutorial can highlight it.</summary>
     public void ScrollToViewByIndex(int index) => panel.m_NodeList.ScrollTo(index);
 
     protected override void OnOpened()
@@ -35,7 +35,7 @@ public sealed class NodeListPanelUITask(string name) : PanelTask<UI_NodeListPane
         base.Close();
         UIManager.Instance.MainUITask?.ShowHideCityBtn(true, true);
         (UIManager.Instance.GetTaskBaseByName(ComDef.PVEUITask) as PVEUITask)?.TogglePanel(true);
-        // Whoever has won the chapter sees from above how the next one opens.
+        // If the player has just unlocked a chapter, return to the whole map to show it.
         if (Map.chapterMap.Values.Any(chapter => chapter.isNew)) UIManager.Instance.MainUITask?.LeaveMap();
     }
 
@@ -56,6 +56,5 @@ public sealed class NodeListPanelUITask(string name) : PanelTask<UI_NodeListPane
         if (Map.GetDungeonById(Map.selectedDungeonId) is { } dungeon) panel.Open(dungeon, isKnown);
     }
 
-    /// <summary>A second has passed on the way to new attempts.</summary>
     private void Count() => panel.Count(Localize(Texts.StageNewDay, PlayerContext.Instance.AttemptsReset!.TimeLeft));
 }

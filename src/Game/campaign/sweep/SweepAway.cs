@@ -4,7 +4,8 @@ using SkiaSharp;
 namespace PVE;
 
 /// <summary>
-/// What a sweep brought, one fight after the other. A tap shows the rest at once. What the player is looking for is counted.
+/// The loot of each sweep, revealed one after another. A tap skips the animation. Also counts the item that the player is
+/// tracking.
 /// </summary>
 public partial class UI_SweepAway
 {
@@ -18,10 +19,10 @@ public partial class UI_SweepAway
 
     private static IntIntInt? Followed => PlayerContext.Instance.BackPackData.TrackedItem;
 
-    /// <summary>Everything has been seen.</summary>
+    /// <summary>Whether all rows have been revealed.</summary>
     private bool IsOver => _shown == _rows.Count;
 
-    /// <summary>The fights; the last row of several is their sum.</summary>
+    /// <summary>The rows of the individual fights, without the total that follows if there are several.</summary>
     private IEnumerable<List<Item>> Fights => _rows.Count > 1 ? _rows.SkipLast(1) : _rows;
 
     protected override void OnBuilt()
@@ -72,7 +73,7 @@ public partial class UI_SweepAway
         End();
     }
 
-    /// <summary>A new level is told when all has been seen.</summary>
+    /// <summary>Finishes the animation, and announces a new player level if there is one.</summary>
     private void End()
     {
         m_ResultLab.TouchScrolls = true;
@@ -84,7 +85,7 @@ public partial class UI_SweepAway
         if (Followed is { } followed) followed.m_Key2 += Gained(_rows.Count);
     }
 
-    /// <summary>Shows how far the wanted item is after some rows.</summary>
+    /// <summary>Shows how many of the tracked item the player has after the given number of rows.</summary>
     private void Count(int rows)
     {
         if (Followed is not { } followed) return;
@@ -98,17 +99,17 @@ public partial class UI_SweepAway
         Fights.Take(rows).SelectMany(row => row).Where(item => item.configId == Followed?.m_Key1).Sum(item => item.count);
 }
 
-/// <summary>What one fight of a sweep brought, or all of them.</summary>
+/// <summary>The loot of one sweep, or the total.</summary>
 public partial class UI_FightResult
 {
     private const int LastCurrency = 1000, Experience = (int)CURRENCY_TYPE.CURRENCY_TYPE_EXP;
 
-    /// <summary>A row with one line of items, and how much each further line adds.</summary>
+    /// <summary>Height of the row with a single line of items, and of one line.</summary>
     private float _height, _line;
 
     protected override void OnBuilt() => (_height, _line) = (Height, m_ItemList.Height);
 
-    /// <param name="number">Which fight it was; null for the sum.</param>
+    /// <param name="number">Number of the sweep; null for the total.</param>
     public void Refresh(List<Item> gains, int? number)
     {
         m_Number.Text = number == null ? Texts.SweepTotal : Localize(Texts.Battle, number);
@@ -129,7 +130,7 @@ public partial class UI_FightResult
 
     public void ShowItems() => SetAlpha(1);
 
-    /// <summary>Lets the items pop up one after the other.</summary>
+    /// <summary>Reveals the items one after another.</summary>
     public void Reveal(double interval, Scope scope)
     {
         for (int i = 0; i < m_ItemList.ItemCount; i++)

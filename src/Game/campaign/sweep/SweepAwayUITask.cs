@@ -4,7 +4,6 @@ using static VelkGame.ComDef;
 
 namespace VelkGame;
 
-/// <summary>What a sweep brought.</summary>
 [Screen(ComDef.SweepAway, Order = 2, Modal = true)]
 public sealed class SweepAwayUITask(string name) : PanelTask<UI_SweepAway>(name)
 {

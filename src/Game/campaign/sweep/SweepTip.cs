@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace PVE
 {
-    /// <summary>Offers to sweep a node once, or several times at once.</summary>
+    /// <summary>Offers to sweep a node once or several times.</summary>
     public partial class UI_SweepTip : IClosablePanel
     {
         private const int Several = 10;
@@ -15,7 +15,7 @@ namespace PVE
         private static bool IsFree => Player.SweepCardDays() > 0;
         private static int Vigor => Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR);
 
-        /// <summary>The sweeps that the second button offers.</summary>
+        /// <summary>Number of sweeps that the second button offers.</summary>
         private int Most => _node!.config.Time > 0 ? _node.time : Several;
 
         public void Init(Action close)
@@ -65,7 +65,7 @@ namespace PVE
             PVEMessage.Instance.SendGetPveFastReward(_node!, times);
         }
 
-        /// <summary>Whether the player can pay; what lacks is offered.</summary>
+        /// <summary>Returns whether the player can afford the sweeps, and offers what's missing if not.</summary>
         private bool CheckCondition(int times)
         {
             if (_node!.IsUsedUp) AskForReset();

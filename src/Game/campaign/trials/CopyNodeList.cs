@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace DailyCopy
 {
-    /// <summary>The nodes of a daily trial; they are fought one after the other.</summary>
+    /// <summary>The nodes of a daily trial, which have to be won in order.</summary>
     public partial class UI_CopyNodeListPanel : IClosablePanel
     {
         private const double FadeSeconds = 0.7;

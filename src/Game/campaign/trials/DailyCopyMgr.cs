@@ -2,26 +2,26 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>The daily trial of a type, or one of its nodes.</summary>
+/// <summary>A daily trial, or one of its nodes.</summary>
 public sealed class DailyCopyData2(DailyRaidConfig config)
 {
     public const int Playable = 0, Finished = 1, Locked = 2;
 
-    /// <summary>The dungeon and the node that comes next.</summary>
+    /// <summary>The next node to win, which also identifies the dungeon.</summary>
     public DailyRaidConfig m_Config { get; set; } = config;
 
-    /// <summary>Whether the node can be played; of a copy, whether all of it was won.</summary>
+    /// <summary>Whether the node can be played, or whether the whole trial has been won.</summary>
     public int State { get; set; }
 
     public bool IsOpen { get; set; }
 
-    /// <summary>When it closes, in seconds of the server's clock.</summary>
+    /// <summary>Server time when the trial closes.</summary>
     public long CloseTime { get; set; }
 
-    /// <summary>Its place on the map, from 1; −1 for none.</summary>
+    /// <summary>Position on the map, starting at 1, or −1 if there's none.</summary>
     public int pos { get; set; } = -1;
 
-    /// <summary>The opening, counted from the first, to which the dungeon belongs.</summary>
+    /// <summary>Number of times that the trial has opened, including the current dungeon.</summary>
     internal int Opening { get; set; }
 
     /// <summary>Returns the text that explains why a node is locked, or null if it isn't.</summary>
@@ -31,7 +31,7 @@ public sealed class DailyCopyData2(DailyRaidConfig config)
         : node < m_Config.Node || State == Finished ? Texts.TrialWon
         : IsOpen ? null : Texts.TrialClosed;
 
-    /// <summary>The nodes of the copy's dungeon.</summary>
+    /// <summary>Returns all nodes of the trial's current dungeon.</summary>
     public List<DailyCopyData2> GetCopyList() =>
     [
         .. ConfigDataMgr.Instance.DailyRaidConfigs.Value![m_Config.DungeonType]![m_Config.DungeonID].Values.Select(row =>
@@ -42,7 +42,7 @@ public sealed class DailyCopyData2(DailyRaidConfig config)
     ];
 }
 
-/// <summary>The daily trials: which are open, where they stand on their map, and how far the player is in each.</summary>
+/// <summary>The daily trials: when they open, where they are on the map, and the player's progress.</summary>
 public sealed class DailyCopyMgr
 {
     private const string Saved = "DailyCopyData";
@@ -50,7 +50,7 @@ public sealed class DailyCopyMgr
 
     private int _start;
 
-    /// <summary>The server has told of them.</summary>
+    /// <summary>Whether the trials have been loaded.</summary>
     public bool HasInited { get; private set; }
 
     public List<DailyCopyData2> AllDatas { get; } = [];
@@ -61,7 +61,7 @@ public sealed class DailyCopyMgr
 
     private static ConfigDataMgr Config => ConfigDataMgr.Instance;
 
-    /// <summary>Takes over what the server tells at the first login of a run; from then on the clock leads.</summary>
+    /// <summary>Loads the trials from the first reply. From then on, they only depend on the time.</summary>
     public void Init(GetDailyDungeonReply reply)
     {
         if (HasInited) return;
@@ -85,7 +85,7 @@ public sealed class DailyCopyMgr
         App.Current.Every(1, LookAtClock, PlayerContext.Instance.Session);
     }
 
-    /// <summary>The player has won the next node of a copy.</summary>
+    /// <summary>Advances a trial after a victory.</summary>
     public void OnCopyComplete(int type)
     {
         if (AllDatas.Find(data => data.m_Config.DungeonType == type) is not { } copy) return;
@@ -100,7 +100,7 @@ public sealed class DailyCopyMgr
     private TrialWindow WindowOf(int type) =>
         TrialWindow.At(Config.DailyRaidRefreshConfigs.Value![type]!, _start, EngineUtil.GetServerTime());
 
-    /// <summary>Opens and closes the copies whose time has come.</summary>
+    /// <summary>Opens and closes trials when it's time.</summary>
     private void LookAtClock()
     {
         foreach (DailyCopyData2 copy in AllDatas)
@@ -121,7 +121,7 @@ public sealed class DailyCopyMgr
         }
     }
 
-    /// <summary>Each opening brings the next dungeon, from its first node.</summary>
+    /// <summary>Moves on to the next dungeon, starting at its first node.</summary>
     private static void Advance(DailyCopyData2 copy)
     {
         DailyRaidConfig row = copy.m_Config;
@@ -129,8 +129,10 @@ public sealed class DailyCopyMgr
         copy.State = DailyCopyData2.Playable;
     }
 
-    /// <summary>A place that no other open copy has.</summary>
-    /// <param name="keeps">It stands where it stood when the game ended, if that is free.</param>
+    /// <summary>Picks a free position on the map at random.</summary>
+    /// <param name="keeps">
+    /// Whether to prefer the saved position, because the trial was already open before the game was restarted.
+    /// </param>
     private int GetPosition(DailyCopyData2 copy, bool keeps)
     {
         IEnumerable<int> taken = AllDatas.Where(other => other != copy && other.IsOpen).Select(other => other.pos);

@@ -3,7 +3,7 @@ using UIPrefab;
 
 namespace VelkGame;
 
-/// <summary>The map of the daily trials.</summary>
+/// <summary>The map of the Daily Trials.</summary>
 [Screen(ComDef.DailyCopyUITask, Order = -1, ResourceBar = ResourceLabShowType.PVE)]
 public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy>(name), IMapScreen
 {
@@ -23,7 +23,7 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
         GoBack();
     }
 
-    /// <summary>The player has left the nodes of a copy.</summary>
+    /// <summary>Returns from a trial's nodes to the map.</summary>
     public void GoBack()
     {
         _map?.GoBack();
@@ -47,7 +47,7 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
         App.Current.Routines.Start(GetReady(), Scope);
     }
 
-    /// <summary>While all gates are closed, it tells when the next one opens.</summary>
+    /// <summary>Shows the time until the next trial opens if all are closed.</summary>
     private void Count()
     {
         if (panel.m_Closed.Visible)

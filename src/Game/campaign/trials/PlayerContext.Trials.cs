@@ -7,13 +7,13 @@ public sealed partial class PlayerContext
 {
     public DailyCopyMgr DailyCopyMgr => field ??= new();
 
-    /// <summary>The copy whose nodes the player looks at.</summary>
+    /// <summary>The trial whose nodes were opened last.</summary>
     public DailyCopyData2? curDailyCopyData { get; set; }
 
-    /// <summary>Tells how a fight in a daily trial ended.</summary>
+    /// <summary>Reports the result of a fight in a daily trial.</summary>
     public void GetDailyBattleReward(int type, FightOutcome outcome)
     {
-        // Copies know no stars: a victory is a whole one.
+        // Trials don't have star ratings, so every victory counts as three stars.
         var request = new GetDailyBattleReward { dungeonType = type, star = outcome.Won ? 3 : outcome.ReportedStars };
         NetworkManager.Instance.Send<GetDailyBattleRewardReply>(
             new ClientMessage { getDailyBattleReward = request },

@@ -3,16 +3,16 @@ using UIPrefab;
 
 namespace VelkGame
 {
-    /// <summary>The land of the daily trials, with a gate for each that is open.</summary>
+    /// <summary>The land of the Daily Trials, with a gate for each open trial.</summary>
     public sealed class TrialsMap : MapScene
     {
         private readonly Node _cells = new();
         private readonly Action<DailyCopyData2> _enter;
 
-        /// <summary>The player is behind a gate, where the others don't show.</summary>
+        /// <summary>Whether the player has entered a trial. The gates are hidden meanwhile.</summary>
         private bool _isInside;
 
-        /// <param name="enter">The player wants to go through a gate.</param>
+        /// <param name="enter">Called when the player taps the gate of a trial.</param>
         public TrialsMap(Action<DailyCopyData2> enter) : base(MapPlan.Load("trials-plan"))
         {
             _enter = enter;
@@ -23,7 +23,7 @@ namespace VelkGame
 
         private IEnumerable<UI_CopyCell> Gates => _cells.Children.Cast<UI_CopyCell>();
 
-        /// <summary>Lets a gate stand for each copy that is open.</summary>
+        /// <summary>Updates the gates to match the open trials.</summary>
         public void Refresh()
         {
             DailyCopyData2[] open = [.. Copies.Where(copy => copy.IsOpen && copy.pos >= 1 && copy.pos <= Plan.Places.Length)];
@@ -81,12 +81,12 @@ namespace VelkGame
 
 namespace UIPrefab
 {
-    /// <summary>The gate of a daily trial.</summary>
+    /// <summary>The gate of a daily trial on the map.</summary>
     public partial class UI_CopyCell
     {
         private const double FadeSeconds = 0.8;
 
-        /// <summary>The point that stands on its place.</summary>
+        /// <summary>Point of the control that's placed on the gate's position.</summary>
         private static readonly Vector2 Foot = new(106, 152);
 
         private Tween? _fade;
@@ -95,7 +95,7 @@ namespace UIPrefab
 
         public void Refresh()
         {
-            // Easy, middle and hard dungeons take turns.
+            // The last digit is the difficulty, from 1 to 3.
             int grade = Copy.m_Config.DungeonID % 10;
             m_iconBackground1.Visible = grade == 1;
             m_iconBackground2.Visible = grade == 2;

@@ -9,6 +9,8 @@ public sealed partial class PlayerSave
 {
     /// <summary>Number of days on which the player has signed in during the current calendar.</summary>
     public int SignedDays { get; set; }
+
+    /// <summary>The day of the last sign-in.</summary>
     public int LastSignIn { get; set; }
 
     /// <summary>The day on which each feast was last claimed.</summary>
@@ -49,7 +51,9 @@ public sealed partial class GameSession
 /// <summary>Events: sign-in, feasts, monthly cards, chests for spent diamonds, and rewards for following links.</summary>
 internal static class ActivityRules
 {
-    private const int DaysInCalendar = 15, SweepCardId = 1;
+    private const int DaysInCalendar = 15;
+    private const int ElfCardId = 1;
+    private const int AngelCardId = 2;
 
     /// <summary>Length of a season for each kind of diamond chests, in weeks.</summary>
     private static readonly int[] SeasonWeeks = [1, 2, 4];
@@ -58,22 +62,16 @@ internal static class ActivityRules
 
     public static void Register(RuleBook rules)
     {
-        rules.On<GetActivityCheckInStatus, GetActivityCheckInStatusReply>((game, _) => new()
-        {
-            result = RESULT.RESULT_SUCCESS, dayNum = GetSignedDays(game), nextTime = GetStartOfTomorrow(game),
-            receiveStatus = game.Save.LastSignIn == game.Today ? STATUS_RECEIVE : STATUS_UNRECEIVE,
-        });
+        rules.On<GetActivityCheckInStatus, GetActivityCheckInStatusReply>((game, _) => GetSignInStatus(game));
         rules.On<GetActivityCheckInReward, GetActivityCheckInRewardReply>(SignIn);
-        rules.On<GetActivityGodsStatus, GetActivityGodsStatusReply>((game, _) => new()
-        {
-            result = RESULT.RESULT_SUCCESS,
-            sunStatus = GetFeast(game, ACT_GOD_TYPE.GOD_SUN).Status, sunTime = GetFeast(game, ACT_GOD_TYPE.GOD_SUN).Next,
-            moonStatus = GetFeast(game, ACT_GOD_TYPE.GOD_MOON).Status, moonTime = GetFeast(game, ACT_GOD_TYPE.GOD_MOON).Next,
-        });
+        rules.On<GetActivityGodsStatus, GetActivityGodsStatusReply>((game, _) => GetFeasts(game));
         rules.On<GetActivityGodsReward, GetActivityGodsRewardReply>(ClaimFeast);
         rules.On<GetActivityContractStatus, GetActivityContractStatusReply>((game, _) => GetCardStatus(game));
         rules.On<GetActivityDiamondStatus, GetActivityDiamondStatusReply>((game, request) =>
-            IsChestType((int)request.boxType) ? ListChests(game, (int)request.boxType) : new() { result = RESULT.RESULT_FAIL_PARAM });
+        {
+            int type = (int)request.boxType;
+            return IsChestType(type) ? ListChests(game, type) : new() { result = RESULT.RESULT_FAIL_PARAM };
+        });
         rules.On<GetActivityDiamondReward, GetActivityDiamondRewardReply>(OpenChest);
         rules.On<GetUrlReward, GetUrlRewardReply>(HandleLink);
         rules.OnPlayerEvent((game, data) =>
@@ -82,53 +80,81 @@ internal static class ActivityRules
                 CountSpentDiamonds(game, data.Amount);
         });
         rules.OnTimePassed(SendCardGifts);
-        rules.OnTimePassed(game =>
-        {
-            for (int type = 1; type <= SeasonWeeks.Length; type++) GetSeason(game, type);
-        });
-        rules.AfterRequests(game =>
-        {
-            // The client can't know when a card expires, because it only gets the number of days.
-            if (game.SentCardDays is { } told && told != (GetCardDaysLeft(game, 1), GetCardDaysLeft(game, 2)))
-                game.Envelope.getActivityContractStatusReply = GetCardStatus(game);
-        });
+        rules.OnTimePassed(StartNewSeasons);
+        rules.AfterRequests(PushExpiredCards);
     }
 
-    private static int GetStartOfTomorrow(GameSession game) => (game.Today + 1) * GameSession.SecondsPerDay - GameSession.TimeZone;
+    private static GetActivityCheckInStatusReply GetSignInStatus(GameSession game) => new()
+    {
+        result = RESULT.RESULT_SUCCESS,
+        dayNum = GetSignedDays(game),
+        nextTime = GetStartOfTomorrow(game),
+        receiveStatus = game.Save.LastSignIn == game.Today ? STATUS_RECEIVE : STATUS_UNRECEIVE,
+    };
+
+    private static int GetStartOfTomorrow(GameSession game) =>
+        (game.Today + 1) * GameSession.SecondsPerDay - GameSession.TimeZone;
 
     /// <summary>Returns the number of signed-in days. After a full calendar, the next day starts a new one.</summary>
-    private static int GetSignedDays(GameSession game) =>
-        game.Save.SignedDays == DaysInCalendar && game.Save.LastSignIn != game.Today ? 0 : game.Save.SignedDays;
+    private static int GetSignedDays(GameSession game)
+    {
+        bool isCalendarOver = game.Save.SignedDays == DaysInCalendar && game.Save.LastSignIn != game.Today;
+        return isCalendarOver ? 0 : game.Save.SignedDays;
+    }
 
     private static GetActivityCheckInRewardReply SignIn(GameSession game, GetActivityCheckInReward request)
     {
         if (game.Save.LastSignIn == game.Today) return new() { result = RESULT.RESULT_FAIL_TIMES };
-        game.Save.SignedDays = GetSignedDays(game) + 1;
+
+        int day = GetSignedDays(game) + 1;
+        game.Save.SignedDays = day;
         game.Save.LastSignIn = game.Today;
-        game.Give(CityUtil.GetIntInt(game.Config.BuiltInSignConfigs.Value?[game.Save.SignedDays]?.Award));
-        return new() { result = RESULT.RESULT_SUCCESS, dayNum = game.Save.SignedDays, nextTime = GetStartOfTomorrow(game) };
+        game.Give(CityUtil.GetIntInt(game.Config.BuiltInSignConfigs.Value?[day]?.Award));
+        return new() { result = RESULT.RESULT_SUCCESS, dayNum = day, nextTime = GetStartOfTomorrow(game) };
+    }
+
+    private static GetActivityGodsStatusReply GetFeasts(GameSession game)
+    {
+        (RECEIVE_STATUS sunStatus, int sunTime, _) = GetFeast(game, ACT_GOD_TYPE.GOD_SUN);
+        (RECEIVE_STATUS moonStatus, int moonTime, _) = GetFeast(game, ACT_GOD_TYPE.GOD_MOON);
+        return new()
+        {
+            result = RESULT.RESULT_SUCCESS,
+            sunStatus = sunStatus,
+            sunTime = sunTime,
+            moonStatus = moonStatus,
+            moonTime = moonTime,
+        };
     }
 
     /// <summary>Returns the status of a feast, which can be claimed from its hour until the same hour of the next day.</summary>
-    private static (RECEIVE_STATUS Status, int Next, int Day) GetFeast(GameSession game, ACT_GOD_TYPE feast)
+    private static (RECEIVE_STATUS Status, int NextTime, int Day) GetFeast(GameSession game, ACT_GOD_TYPE feast)
     {
-        int hour = game.Config.GetCoefficient(feast == ACT_GOD_TYPE.GOD_SUN ? "PhysicalGetTime1" : "PhysicalGetTime2");
-        int day = (game.Now + GameSession.TimeZone - hour) / GameSession.SecondsPerDay;
-        int next = (day + 1) * GameSession.SecondsPerDay + hour - GameSession.TimeZone;
-        return (game.Save.Feasts.GetValueOrDefault(feast) == day ? STATUS_RECEIVE : STATUS_RECEIVABLE, next, day);
+        string hourKey = feast == ACT_GOD_TYPE.GOD_SUN ? "PhysicalGetTime1" : "PhysicalGetTime2";
+        int secondsAfterMidnight = game.Config.GetCoefficient(hourKey);
+        int day = (game.Now + GameSession.TimeZone - secondsAfterMidnight) / GameSession.SecondsPerDay;
+        int nextTime = (day + 1) * GameSession.SecondsPerDay + secondsAfterMidnight - GameSession.TimeZone;
+
+        bool isClaimed = game.Save.Feasts.GetValueOrDefault(feast) == day;
+        return (isClaimed ? STATUS_RECEIVE : STATUS_RECEIVABLE, nextTime, day);
     }
 
     private static GetActivityGodsRewardReply ClaimFeast(GameSession game, GetActivityGodsReward request)
     {
-        (RECEIVE_STATUS status, int next, int day) = GetFeast(game, request.godType);
-        if (status != STATUS_RECEIVABLE) return new() { result = RESULT.RESULT_FAIL_TIMES };
-        game.Save.Feasts[request.godType] = day;
         const CURRENCY_TYPE vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
+        (RECEIVE_STATUS status, int nextTime, int day) = GetFeast(game, request.godType);
+        if (status != STATUS_RECEIVABLE) return new() { result = RESULT.RESULT_FAIL_TIMES };
+
+        game.Save.Feasts[request.godType] = day;
         int amount = game.Config.GetCoefficient("PhysicalGetValue");
         game.Give(vigor, amount);
+
         var reply = new GetActivityGodsRewardReply
         {
-            result = RESULT.RESULT_SUCCESS, godType = request.godType, nextTime = next, currencyList = new(),
+            result = RESULT.RESULT_SUCCESS,
+            godType = request.godType,
+            nextTime = nextTime,
+            currencyList = new(),
         };
         reply.currencyList.currency.Add(new Currency { type = vigor, num = amount });
         return reply;
@@ -140,63 +166,105 @@ internal static class ActivityRules
         for (int type = 1; type <= SeasonWeeks.Length; type++)
         {
             ChestSeason season = GetSeason(game, type);
-            int before = season.Spent;
+            int spentBefore = season.Spent;
             season.Spent += diamonds;
-            if (GetChests(game, type).Any(row => int.Parse(row.Value) is var price && price > before && price <= season.Spent))
-                game.Envelope.getActivityDiamondStatusReply = ListChests(game, type);
+
+            bool isChestUnlocked = GetChests(game, type)
+                .Any(chest => spentBefore < GetPrice(chest) && IsUnlocked(season, chest));
+            if (isChestUnlocked) game.Envelope.getActivityDiamondStatusReply = ListChests(game, type);
         }
-        foreach (BuiltInMonthCardConfig row in game.Config.BuiltInMonthCardConfigs.Value?.Values ?? [])
+
+        foreach (BuiltInMonthCardConfig row in GetCardConfigs(game))
         {
             MonthCard card = GetCard(game, row.ID);
-            if (card.Until > game.Now) continue;
+            bool isActive = card.Until > game.Now;
+            if (isActive) continue;
+
             card.Spent += diamonds;
-            if (card.Spent < row.PayValue) continue;
-            card.Spent = 0;
-            card.Until = game.Now + row.Indate * GameSession.SecondsPerDay;
-            if (row.ID == SweepCardId) game.Save.SweepCardUntil = card.Until;
-            game.Envelope.getActivityContractStatusReply = GetCardStatus(game);
+            if (card.Spent >= row.PayValue) ActivateCard(game, card, row);
         }
+    }
+
+    private static void ActivateCard(GameSession game, MonthCard card, BuiltInMonthCardConfig row)
+    {
+        card.Spent = 0;
+        card.Until = game.Now + row.Indate * GameSession.SecondsPerDay;
+        if (row.ID == ElfCardId) game.Save.SweepCardUntil = card.Until;
+        game.Envelope.getActivityContractStatusReply = GetCardStatus(game);
     }
 
     /// <summary>Sends the daily gifts of the monthly cards. Gifts for several days come in one mail.</summary>
     private static void SendCardGifts(GameSession game)
     {
-        foreach (BuiltInMonthCardConfig row in game.Config.BuiltInMonthCardConfigs.Value?.Values ?? [])
+        foreach (BuiltInMonthCardConfig row in GetCardConfigs(game))
         {
             MonthCard card = GetCard(game, row.ID);
-            int end = (card.Until + GameSession.TimeZone) / GameSession.SecondsPerDay;
-            int last = card.Until > game.Now ? game.Today : end - 1;
+            int endDay = (card.Until + GameSession.TimeZone) / GameSession.SecondsPerDay;
+            int lastDay = card.Until > game.Now ? game.Today : endDay - 1;
+
             // The last gift can be in the future if the computer's clock was set back.
-            int before = card.LastGift > game.Today ? game.Today - 1 : Math.Max(card.LastGift, end - row.Indate - 1);
-            if (last <= before) continue;
-            card.LastGift = last;
-            game.SendMail(
-                "card-gift", Enumerable.Repeat(CityUtil.GetIntInt(row.EverydayAward), last - before).SelectMany(gift => gift),
-                GameSession.MarkAsTextKey(row.Name));
+            int lastSentDay = card.LastGift > game.Today
+                ? game.Today - 1
+                : Math.Max(card.LastGift, endDay - row.Indate - 1);
+            int giftCount = lastDay - lastSentDay;
+            if (giftCount <= 0) continue;
+
+            card.LastGift = lastDay;
+            List<IntInt> gift = CityUtil.GetIntInt(row.EverydayAward);
+            IEnumerable<IntInt> gifts = Enumerable.Repeat(gift, giftCount).SelectMany(items => items);
+            game.SendMail("card-gift", gifts, GameSession.MarkAsTextKey(row.Name));
         }
     }
 
+    private static IEnumerable<BuiltInMonthCardConfig> GetCardConfigs(GameSession game) =>
+        game.Config.BuiltInMonthCardConfigs.Value?.Values.AsEnumerable() ?? [];
+
     private static MonthCard GetCard(GameSession game, int id)
     {
-        if (!game.Save.MonthCards.TryGetValue(id, out MonthCard? card)) game.Save.MonthCards[id] = card = new();
+        if (!game.Save.MonthCards.TryGetValue(id, out MonthCard? card))
+        {
+            card = new();
+            game.Save.MonthCards[id] = card;
+        }
         return card;
     }
 
     private static GetActivityContractStatusReply GetCardStatus(GameSession game)
     {
-        game.SentCardDays = (GetCardDaysLeft(game, 1), GetCardDaysLeft(game, 2));
+        int elfDays = GetCardDaysLeft(game, ElfCardId);
+        int angelDays = GetCardDaysLeft(game, AngelCardId);
+        game.SentCardDays = (elfDays, angelDays);
         return new()
         {
             result = RESULT.RESULT_SUCCESS,
-            elfMoney = GetCard(game, 1).Spent, elfDay = GetCardDaysLeft(game, 1),
-            angleMoney = GetCard(game, 2).Spent, angleDay = GetCardDaysLeft(game, 2),
+            elfMoney = GetCard(game, ElfCardId).Spent,
+            elfDay = elfDays,
+            angleMoney = GetCard(game, AngelCardId).Spent,
+            angleDay = angelDays,
         };
     }
 
-    private static int GetCardDaysLeft(GameSession game, int card) =>
-        (int)Math.Ceiling(Math.Max(GetCard(game, card).Until - game.Now, 0) / (double)GameSession.SecondsPerDay);
+    private static int GetCardDaysLeft(GameSession game, int card)
+    {
+        int secondsLeft = Math.Max(GetCard(game, card).Until - game.Now, 0);
+        return (int)Math.Ceiling(secondsLeft / (double)GameSession.SecondsPerDay);
+    }
+
+    private static void PushExpiredCards(GameSession game)
+    {
+        if (game.SentCardDays == null) return;
+
+        // The client can't know when a card expires, because it only gets the number of days.
+        (int, int) daysLeft = (GetCardDaysLeft(game, ElfCardId), GetCardDaysLeft(game, AngelCardId));
+        if (game.SentCardDays != daysLeft) game.Envelope.getActivityContractStatusReply = GetCardStatus(game);
+    }
 
     private static bool IsChestType(int type) => type >= 1 && type <= SeasonWeeks.Length;
+
+    private static void StartNewSeasons(GameSession game)
+    {
+        for (int type = 1; type <= SeasonWeeks.Length; type++) GetSeason(game, type);
+    }
 
     /// <summary>
     /// Returns the current season of a kind of chests. When a new one begins, unopened chests are sent by mail.
@@ -204,40 +272,50 @@ internal static class ActivityRules
     private static ChestSeason GetSeason(GameSession game, int type)
     {
         int number = game.Today / (SeasonWeeks[type - 1] * 7);
-        if (game.Save.ChestSeasons.TryGetValue(type, out ChestSeason? season) && season.Number == number) return season;
-        game.SendUnclaimedRewards(
-            "event-chests-left",
-            GetChests(game, type).Where(row => season?.Spent >= int.Parse(row.Value) && !season.Opened.Contains(row.Sort))
-                .Select(row => row.Award),
-            GameSession.MarkAsTextKey(chestNames[type - 1]));
-        return game.Save.ChestSeasons[type] = new() { Number = number };
-    }
+        ChestSeason? lastSeason = game.Save.ChestSeasons.GetValueOrDefault(type);
+        if (lastSeason?.Number == number) return lastSeason;
 
-    private static (int Start, int End) GetSeasonTimes(GameSession game, int type)
-    {
-        int length = SeasonWeeks[type - 1] * 7 * GameSession.SecondsPerDay, number = GetSeason(game, type).Number;
-        return (number * length - GameSession.TimeZone, (number + 1) * length - GameSession.TimeZone);
+        if (lastSeason != null)
+        {
+            IEnumerable<string> unclaimedRewards = GetChests(game, type)
+                .Where(chest => IsUnlocked(lastSeason, chest) && !lastSeason.Opened.Contains(chest.Sort))
+                .Select(chest => chest.Award);
+            game.SendUnclaimedRewards(
+                "event-chests-left", unclaimedRewards, GameSession.MarkAsTextKey(chestNames[type - 1]));
+        }
+
+        var newSeason = new ChestSeason { Number = number };
+        game.Save.ChestSeasons[type] = newSeason;
+        return newSeason;
     }
 
     private static IEnumerable<BuiltInActivityContentConfig> GetChests(GameSession game, int type) =>
-        game.Config.BuiltInActivityContentConfigs.Value?[type]?.Values ?? Enumerable.Empty<BuiltInActivityContentConfig>();
+        game.Config.BuiltInActivityContentConfigs.Value?[type]?.Values.AsEnumerable() ?? [];
+
+    /// <summary>Returns the number of diamonds that a player must spend to unlock a chest.</summary>
+    private static int GetPrice(BuiltInActivityContentConfig chest) => int.Parse(chest.Value);
+
+    private static bool IsUnlocked(ChestSeason season, BuiltInActivityContentConfig chest) => season.Spent >= GetPrice(chest);
 
     private static GetActivityDiamondStatusReply ListChests(GameSession game, int type)
     {
         ChestSeason season = GetSeason(game, type);
-        (int start, int end) = GetSeasonTimes(game, type);
+        int seasonLength = SeasonWeeks[type - 1] * 7 * GameSession.SecondsPerDay;
+        int startTime = season.Number * seasonLength - GameSession.TimeZone;
         var reply = new GetActivityDiamondStatusReply
         {
-            result = RESULT.RESULT_SUCCESS, boxType = (ACT_BOX_TYPE)type, boxList = new(), startTime = start, endTime = end,
+            result = RESULT.RESULT_SUCCESS,
+            boxType = (ACT_BOX_TYPE)type,
+            boxList = new(),
+            startTime = startTime,
+            endTime = startTime + seasonLength,
         };
-        foreach (BuiltInActivityContentConfig row in GetChests(game, type))
+
+        foreach (BuiltInActivityContentConfig chest in GetChests(game, type))
         {
-            reply.boxList.ActBox.Add(new ActBox
-            {
-                boxId = row.Sort, boxValue = season.Spent,
-                isReward = season.Opened.Contains(row.Sort) ? STATUS_RECEIVE
-                    : season.Spent >= int.Parse(row.Value) ? STATUS_RECEIVABLE : STATUS_UNRECEIVE,
-            });
+            RECEIVE_STATUS status = IsUnlocked(season, chest) ? STATUS_RECEIVABLE : STATUS_UNRECEIVE;
+            if (season.Opened.Contains(chest.Sort)) status = STATUS_RECEIVE;
+            reply.boxList.ActBox.Add(new ActBox { boxId = chest.Sort, boxValue = season.Spent, isReward = status });
         }
         return reply;
     }
@@ -246,11 +324,16 @@ internal static class ActivityRules
     {
         int type = (int)request.boxType;
         if (!IsChestType(type)) return new() { result = RESULT.RESULT_FAIL_PARAM };
+
         ChestSeason season = GetSeason(game, type);
-        if (game.Config.BuiltInActivityContentConfigs.Value?[type]?.GetValueOrDefault(request.boxId) is not { } row
-            || season.Spent < int.Parse(row.Value) || !season.Opened.Add(request.boxId))
-            return new() { result = RESULT.RESULT_FAIL_PARAM };
-        game.Give(CityUtil.GetIntInt(row.Award));
+        BuiltInActivityContentConfig? chest =
+            game.Config.BuiltInActivityContentConfigs.Value?[type]?.GetValueOrDefault(request.boxId);
+        if (chest == null || !IsUnlocked(season, chest)) return new() { result = RESULT.RESULT_FAIL_PARAM };
+
+        bool isUnopened = season.Opened.Add(request.boxId);
+        if (!isUnopened) return new() { result = RESULT.RESULT_FAIL_PARAM };
+
+        game.Give(CityUtil.GetIntInt(chest.Award));
         return new() { result = RESULT.RESULT_SUCCESS, boxType = request.boxType, boxId = request.boxId };
     }
 
@@ -258,20 +341,31 @@ internal static class ActivityRules
     private static GetUrlRewardReply HandleLink(GameSession game, GetUrlReward request)
     {
         if (request.urlType is not ("FB" or "Survey")) return new() { result = RESULT.RESULT_FAIL_PARAM };
+
         // There's neither a fan page nor a survey yet, so don't offer them to the player.
         if (request.urlAct == URL_ACT.STATUS_LOGIN) return new() { result = RESULT.ACTIVITY_FAIL_NOTSTART };
-        RECEIVE_STATUS status = game.Save.Visits.GetValueOrDefault(request.urlType);
-        var reply = new GetUrlRewardReply { result = RESULT.RESULT_SUCCESS, urlType = request.urlType, urlAct = request.urlAct };
-        if (request.urlAct == URL_ACT.STATUS_JUMP && status == STATUS_UNRECEIVE) status = STATUS_RECEIVABLE;
-        if (request.urlAct == URL_ACT.STATUS_REWARD)
+
+        var reply = new GetUrlRewardReply
         {
-            if (status != STATUS_RECEIVABLE) return new() { result = RESULT.RESULT_FAIL_PARAM };
-            status = STATUS_RECEIVE;
+            result = RESULT.RESULT_SUCCESS,
+            urlType = request.urlType,
+            urlAct = request.urlAct,
+            status = game.Save.Visits.GetValueOrDefault(request.urlType),
+        };
+        if (request.urlAct == URL_ACT.STATUS_JUMP && reply.status == STATUS_UNRECEIVE)
+        {
+            reply.status = STATUS_RECEIVABLE;
+        }
+        else if (request.urlAct == URL_ACT.STATUS_REWARD)
+        {
+            if (reply.status != STATUS_RECEIVABLE) return new() { result = RESULT.RESULT_FAIL_PARAM };
+
             int diamonds = game.Config.GetCoefficient(request.urlType == "FB" ? "FBReward" : "SurveyReward");
             reply.itemList = new();
             reply.itemList.item.AddRange(game.Give([new IntInt((int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, diamonds)]));
+            reply.status = STATUS_RECEIVE;
         }
-        game.Save.Visits[request.urlType] = reply.status = status;
+        game.Save.Visits[request.urlType] = reply.status;
         return reply;
     }
 }

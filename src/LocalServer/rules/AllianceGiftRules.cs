@@ -7,30 +7,47 @@ namespace VelkGame.LocalServer;
 /// <summary>The alliance's daily gift. It's better if there are more members.</summary>
 internal static class AllianceGiftRules
 {
+    /// <summary>Key of the gift for <see cref="GameSession.GetDailyCount"/>.</summary>
     private const string GiftKey = "allianceGift";
+
+    private const int MembersPerStar = 5;
     private const int MaxStars = 5;
 
     public static void Register(RuleBook rules)
     {
         rules.On<GetAllianceGiftList, GetAllianceGiftListReply>((game, _) => new()
         {
-            result = RESULT.RESULT_SUCCESS, itemList = GetItems(game), giftLevel = GetStars(game),
-            status = game.Save.Alliance.Own == null ? RECEIVE_STATUS.STATUS_UNRECEIVE
-                : game.GetDailyCount(GiftKey) == 0 ? RECEIVE_STATUS.STATUS_RECEIVABLE : RECEIVE_STATUS.STATUS_RECEIVE,
+            result = RESULT.RESULT_SUCCESS,
+            itemList = GetItems(game),
+            giftLevel = GetStars(game),
+            status = GetStatus(game),
         });
-        rules.On<GetAllianceGift, GetAllianceGiftReply>((game, _) =>
-        {
-            if (game.Save.Alliance.Own == null || game.GetDailyCount(GiftKey) > 0)
-                return new() { result = RESULT.ALLIANCE_FAIL_GIFT };
-            game.AddToDailyCount(GiftKey);
-            ItemManager items = GetItems(game);
-            game.Give(items.item.Select(item => new IntInt(item.configId, item.count)));
-            return new() { result = RESULT.RESULT_SUCCESS, itemList = items, giftLevel = GetStars(game) };
-        });
+        rules.On<GetAllianceGift, GetAllianceGiftReply>((game, _) => Claim(game));
     }
 
-    private static int GetStars(GameSession game) =>
-        Math.Clamp((AllianceMembers.GetOthers(game).Count + 1) / MaxStars, 1, MaxStars);
+    private static RECEIVE_STATUS GetStatus(GameSession game)
+    {
+        if (game.Save.Alliance.Own == null) return RECEIVE_STATUS.STATUS_UNRECEIVE;
+
+        bool isClaimed = game.GetDailyCount(GiftKey) > 0;
+        return isClaimed ? RECEIVE_STATUS.STATUS_RECEIVE : RECEIVE_STATUS.STATUS_RECEIVABLE;
+    }
+
+    private static GetAllianceGiftReply Claim(GameSession game)
+    {
+        if (GetStatus(game) != RECEIVE_STATUS.STATUS_RECEIVABLE) return new() { result = RESULT.ALLIANCE_FAIL_GIFT };
+
+        game.AddToDailyCount(GiftKey);
+        ItemManager items = GetItems(game);
+        game.Give(items.item.Select(item => new IntInt(item.configId, item.count)));
+        return new() { result = RESULT.RESULT_SUCCESS, itemList = items, giftLevel = GetStars(game) };
+    }
+
+    private static int GetStars(GameSession game)
+    {
+        int members = AllianceMembers.GetOthers(game).Count + 1;
+        return Math.Clamp(members / MembersPerStar, 1, MaxStars);
+    }
 
     private static ItemManager GetItems(GameSession game)
     {

@@ -13,110 +13,160 @@ public sealed partial class GameSession
 /// <summary>Lets alliance members help each other with buildings and research, and pays the player coins for it.</summary>
 internal static class AllianceHelpRules
 {
+    /// <summary>Key of the coins earned today for <see cref="GameSession.GetDailyCount"/>.</summary>
     private const string CoinsKey = "allianceHelp";
+
+    /// <summary>Types of help in messages.</summary>
     private const int BuildingHelp = 1, ResearchHelp = 2;
 
     /// <summary>Length of a time window, in seconds. Each member can ask for help once per window.</summary>
     private const int Window = 4 * 3600;
 
+    /// <summary>Probability that a member asks for help in a window.</summary>
     private const double RequestChance = 0.35;
 
-    /// <summary>Number of helpers that each member needs, and the seconds from one to the next.</summary>
-    private const int HelpersNeeded = 8, SecondsPerHelper = 1500;
+    /// <summary>Number of helpers that each member needs.</summary>
+    private const int HelpersNeeded = 8;
+
+    /// <summary>Seconds until the next helper helps another member.</summary>
+    private const int SecondsPerHelper = 1500;
 
     public static void Register(RuleBook rules)
     {
         rules.OnTimePassed(SimulateHelp);
         rules.OnTimePassed(NotifyOfNewRequests);
-        rules.On<GetAllianceHelpList, GetAllianceHelpListReply>((game, _) =>
-        {
-            var reply =
-                new GetAllianceHelpListReply { result = RESULT.RESULT_SUCCESS, dailyRewardCount = game.GetDailyCount(CoinsKey) };
-            reply.allianceHelpList.AddRange(GetOpenRequests(game).Select(help => CreateMessage(game, help)));
-            game.SentHelpRequests = [.. reply.allianceHelpList.Select(help => help.helpId)];
-            return reply;
-        });
+        rules.On<GetAllianceHelpList, GetAllianceHelpListReply>((game, _) => ListRequests(game));
         rules.On<SetAllianceHelp, SetAllianceHelpReply>((game, request) => HelpMembers(game, request.helpId));
-        rules.On<SetAllianceBuildingHelp, SetAllianceBuildingHelpReply>((game, request) =>
-            new() { result = AskForHelp(game, request.instanceId) });
+        rules.On<SetAllianceBuildingHelp, SetAllianceBuildingHelpReply>(
+            (game, request) => new() { result = AskForHelp(game, request.instanceId) });
         rules.On<SetAllianceWorkHelp, SetAllianceWorkHelpReply>(
             (game, request) => new() { result = AskForHelp(game, request.instanceId) });
+    }
+
+    private static GetAllianceHelpListReply ListRequests(GameSession game)
+    {
+        var reply = new GetAllianceHelpListReply
+        {
+            result = RESULT.RESULT_SUCCESS,
+            dailyRewardCount = game.GetDailyCount(CoinsKey),
+        };
+        reply.allianceHelpList.AddRange(GetOpenRequests(game).Select(request => CreateMessage(game, request)));
+        game.SentHelpRequests = [.. reply.allianceHelpList.Select(request => request.helpId)];
+        return reply;
     }
 
     /// <summary>Tells the client to reload the list if other requests are open than before.</summary>
     private static void NotifyOfNewRequests(GameSession game)
     {
-        if (game.SentHelpRequests is not { } known || game.Envelope.SystemNoticeReply != null) return;
-        HashSet<int> open = [.. GetOpenRequests(game).Select(help => help.Id)];
-        if (known.SetEquals(open)) return;
-        game.SentHelpRequests = open;
+        if (game.SentHelpRequests == null || game.Envelope.SystemNoticeReply != null) return;
+
+        HashSet<int> openRequests = [.. GetOpenRequests(game).Select(request => request.Id)];
+        if (game.SentHelpRequests.SetEquals(openRequests)) return;
+
+        game.SentHelpRequests = openRequests;
         game.Envelope.SystemNoticeReply = new()
         {
-            result = RESULT.RESULT_SUCCESS, noticeType = NOTICE_TYPE.NOTICE_ALLIANCE_NEWHELP,
+            result = RESULT.RESULT_SUCCESS,
+            noticeType = NOTICE_TYPE.NOTICE_ALLIANCE_NEWHELP,
         };
     }
 
     /// <summary>Returns the open requests of other members that the player hasn't helped with yet.</summary>
-    private static IEnumerable<(int Id, SimulatedPlayer Member, int Given)> GetOpenRequests(GameSession game)
+    private static IEnumerable<HelpRequest> GetOpenRequests(GameSession game)
     {
-        var dice = new SeededDice(game.Save.World.Seed);
         // A window begins an hour before noon, so players who log in at noon find somebody to help.
-        int watch = (game.Now + Window / 4) / Window, begin = watch * Window - Window / 4;
+        const int offset = 3600;
+        int window = (game.Now + offset) / Window;
+        int windowStart = window * Window - offset;
+
+        var dice = new SeededDice(game.Save.World.Seed);
         foreach (SimulatedPlayer member in AllianceMembers.GetOthers(game))
         {
-            int id = watch % 5000 * 10000 + member.Id % 10000, asked = begin + dice.Roll(id, "time", Window / 2);
-            int given = (game.Now - asked) / SecondsPerHelper;
-            if (dice.Roll(id, "asks") <= RequestChance && asked <= game.Now && given < HelpersNeeded && !game.Save.Alliance.Helped.Contains(id))
-                yield return (id, member, given);
+            int id = window % 5000 * 10000 + member.Id % 10000;
+            bool asksForHelp = dice.Roll(id, "asks") <= RequestChance;
+            if (!asksForHelp || game.Save.Alliance.Helped.Contains(id)) continue;
+
+            int requestTime = windowStart + dice.Roll(id, "time", Window / 2);
+            int helpers = (game.Now - requestTime) / SecondsPerHelper;
+            bool isOpen = requestTime <= game.Now && helpers < HelpersNeeded;
+            if (isOpen) yield return new(id, member, helpers);
         }
     }
 
-    private static AllianceHelp CreateMessage(GameSession game, (int Id, SimulatedPlayer Member, int Given) help)
+    private static AllianceHelp CreateMessage(GameSession game, HelpRequest request)
     {
-        (int id, SimulatedPlayer member, int given) = help;
+        const double buildingShare = 0.7;
         var dice = new SeededDice(game.Save.World.Seed);
-        bool isBuilding = dice.Roll(id, "what") < 0.7;
+        bool isBuilding = dice.Roll(request.Id, "what") < buildingShare;
         IReadOnlyList<int> things = isBuilding
-            ? [.. game.Config.CityBuildingBuildConfigs.Value!.Keys] : [.. game.Config.CityBuildingAcademyConfigs.Value!.Keys];
+            ? [.. game.Config.CityBuildingBuildConfigs.Value!.Keys]
+            : [.. game.Config.CityBuildingAcademyConfigs.Value!.Keys];
+
+        SimulatedPlayer member = request.Member;
         return new AllianceHelp
         {
-            helpId = id, userId = member.Id, userName = member.Name, userLevel = member.Level, avatar = member.Avatar,
-            avatarFrame = member.AvatarFrame, nationalFlag = member.Flag, helpTimes = given, maxTimes = HelpersNeeded,
-            helpType = $"{(isBuilding ? BuildingHelp : ResearchHelp)}", showId = $"{dice.Pick(id, "thing", things)}",
+            helpId = request.Id,
+            userId = member.Id,
+            userName = member.Name,
+            userLevel = member.Level,
+            avatar = member.Avatar,
+            avatarFrame = member.AvatarFrame,
+            nationalFlag = member.Flag,
+            helpTimes = request.Helpers,
+            maxTimes = HelpersNeeded,
+            helpType = $"{(isBuilding ? BuildingHelp : ResearchHelp)}",
+            showId = $"{dice.Pick(request.Id, "thing", things)}",
         };
     }
 
     /// <summary>Helps with one request, or with all if the ID is 0.</summary>
     private static SetAllianceHelpReply HelpMembers(GameSession game, int helpId)
     {
-        if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
-        int[] helped = [.. GetOpenRequests(game).Select(help => help.Id).Where(id => helpId == 0 || id == helpId)];
+        AllianceSave alliance = game.Save.Alliance;
+        if (alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
+
+        int[] helped = [.. GetOpenRequests(game).Select(request => request.Id).Where(id => helpId == 0 || id == helpId)];
         if (helped.Length == 0)
         {
-            bool wasPlayer = game.Save.Alliance.Helped.Contains(helpId);
-            return new() { result = wasPlayer ? RESULT.ALLIANCE_FAIL_HELP_WAS : RESULT.ALLIANCE_FAIL_HELP_TOP };
+            bool hasHelped = alliance.Helped.Contains(helpId);
+            return new() { result = hasHelped ? RESULT.ALLIANCE_FAIL_HELP_WAS : RESULT.ALLIANCE_FAIL_HELP_TOP };
         }
+
         // Forget the requests of earlier days.
-        if (game.GetDailyCount(CoinsKey) == 0) game.Save.Alliance.Helped.Clear();
-        foreach (int id in helped) game.Save.Alliance.Helped.Add(id);
+        if (game.GetDailyCount(CoinsKey) == 0) alliance.Helped.Clear();
+        alliance.Helped.UnionWith(helped);
         game.Report(PlayerEvent.Helped, amount: helped.Length);
 
-        int left = game.Config.MaxDailyHelpCoins - game.GetDailyCount(CoinsKey);
-        int gain = Math.Min(helped.Length * game.Config.GetCoefficient("AllianceHelpGetAllianceCurrency"), left);
         var reply = new SetAllianceHelpReply { result = RESULT.RESULT_SUCCESS };
-        if (gain <= 0) return reply;
-        game.AddToDailyCount(CoinsKey, gain);
-        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY, gain);
-        reply.currencyList = new();
-        reply.currencyList.currency.Add(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY, num = gain });
+        int coins = GiveCoins(game, helped.Length);
+        if (coins > 0)
+        {
+            reply.currencyList = new();
+            reply.currencyList.currency.Add(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY, num = coins });
+        }
         return reply;
+    }
+
+    /// <summary>Gives coins for helping other members, up to the daily limit. Returns the amount.</summary>
+    private static int GiveCoins(GameSession game, int helpCount)
+    {
+        int coinsLeft = game.Config.MaxDailyHelpCoins - game.GetDailyCount(CoinsKey);
+        int coins = Math.Min(helpCount * game.Config.GetCoefficient("AllianceHelpGetAllianceCurrency"), coinsLeft);
+        if (coins <= 0) return 0;
+
+        game.AddToDailyCount(CoinsKey, coins);
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY, coins);
+        return coins;
     }
 
     private static RESULT AskForHelp(GameSession game, int buildingId)
     {
         if (game.Save.Alliance.Own == null) return RESULT.ALLIANCE_FAIL_NOTJOIN;
-        if (new City(game).Find(buildingId) is not { } building || building.endTime <= game.Now) return RESULT.WORK_FAIL_EMPTY;
+
+        Building? building = new City(game).Find(buildingId);
+        if (building == null || building.endTime <= game.Now) return RESULT.WORK_FAIL_EMPTY;
         if (building.helpStatus != HELP_STATUS.HELP_STATUS_NONE) return RESULT.ALLIANCE_FAIL_HELP;
+
         building.helpStatus = HELP_STATUS.HELP_STATUS_PROGRESS;
         game.Save.Alliance.Wanted.Add(new HelpWanted(buildingId, game.Now, Given: 0));
         return RESULT.RESULT_SUCCESS;
@@ -130,36 +180,59 @@ internal static class AllianceHelpRules
     {
         AllianceSave alliance = game.Save.Alliance;
         if (alliance.Wanted.Count == 0) return;
+
         var city = new City(game);
-        var dice = new SeededDice(game.Save.World.Seed);
-        List<int> hall = city.Find(EMBuildingType.AllianceHall) is { } building
-            ? CityUtil.GetInt(city.FindLevelConfig(building, building.level)?.Efficacy) : [];
-        IReadOnlyList<SimulatedPlayer> members = AllianceMembers.GetOthers(game);
-        int most = Math.Min(hall.FirstOrDefault(), members.Count);
-        foreach (HelpWanted wanted in alliance.Wanted.ToArray())
+        Building? hall = city.Find(EMBuildingType.AllianceHall);
+        List<int> hallEffect = hall == null ? [] : CityUtil.GetInt(city.FindLevelConfig(hall, hall.level)?.Efficacy);
+        int maxHelpers = Math.Min(hallEffect.FirstOrDefault(), AllianceMembers.GetOthers(game).Count);
+        int savedSeconds = hallEffect.ElementAtOrDefault(1);
+
+        foreach (HelpWanted request in alliance.Wanted.ToArray())
         {
-            Building? helped = city.Find(wanted.BuildingId);
-            int given = wanted.Given;
-            bool isOver = false;
-            while (!(isOver = given >= most || helped == null || helped.endTime <= game.Now)
-                && wanted.Asked + (given + 1) * (60 + dice.Roll(wanted.Asked, "help", 300)) <= game.Now)
-            {
-                SimulatedPlayer friend = members[(wanted.Asked + given++) % members.Count];
-                helped!.startTime -= hall[1];
-                helped.endTime -= hall[1];
-                bool isResearch = helped.buildingId == (int)EMBuildingType.ResearchInstitute && helped.workId != 0;
-                game.Envelope.SystemNoticeReply = new()
-                {
-                    result = RESULT.RESULT_SUCCESS, noticeType = NOTICE_TYPE.NOTICE_ALLIANCE_HELP,
-                    noticeTextId = "AllianceHelped",
-                    noticeSender = friend.Name,
-                    noticeInfo = isResearch ? $"{ResearchHelp}:{helped.workId}" : $"{BuildingHelp}:{helped.buildingId}",
-                };
-            }
-            if (given == wanted.Given && !isOver) continue;
-            int index = alliance.Wanted.IndexOf(wanted);
+            Building? building = city.Find(request.BuildingId);
+            int helpers = building == null ? 0 : HelpWithJob(game, building, request, maxHelpers, savedSeconds);
+            bool isOver = building == null || building.endTime <= game.Now || helpers >= maxHelpers;
+
+            int index = alliance.Wanted.IndexOf(request);
             if (isOver) alliance.Wanted.RemoveAt(index);
-            else alliance.Wanted[index] = wanted with { Given = given };
+            else alliance.Wanted[index] = request with { Given = helpers };
         }
     }
+
+    /// <summary>Shortens a job for each member who has helped by now. Returns how many have helped so far.</summary>
+    private static int HelpWithJob(GameSession game, Building building, HelpWanted request, int maxHelpers, int savedSeconds)
+    {
+        IReadOnlyList<SimulatedPlayer> members = AllianceMembers.GetOthers(game);
+        int secondsPerHelper = 60 + new SeededDice(game.Save.World.Seed).Roll(request.Asked, "help", 300);
+        int helpers = request.Given;
+        while (helpers < maxHelpers && building.endTime > game.Now)
+        {
+            int nextHelp = request.Asked + (helpers + 1) * secondsPerHelper;
+            if (nextHelp > game.Now) break;
+
+            building.startTime -= savedSeconds;
+            building.endTime -= savedSeconds;
+            SimulatedPlayer helper = members[(request.Asked + helpers) % members.Count];
+            NotifyOfHelp(game, building, helper);
+            helpers++;
+        }
+        return helpers;
+    }
+
+    private static void NotifyOfHelp(GameSession game, Building building, SimulatedPlayer helper)
+    {
+        bool isResearch = building.buildingId == (int)EMBuildingType.ResearchInstitute && building.workId != 0;
+        game.Envelope.SystemNoticeReply = new()
+        {
+            result = RESULT.RESULT_SUCCESS,
+            noticeType = NOTICE_TYPE.NOTICE_ALLIANCE_HELP,
+            noticeTextId = "AllianceHelped",
+            noticeSender = helper.Name,
+            noticeInfo = isResearch ? $"{ResearchHelp}:{building.workId}" : $"{BuildingHelp}:{building.buildingId}",
+        };
+    }
+
+    /// <summary>A request for help from another member.</summary>
+    /// <param name="Helpers">Number of members who have helped so far.</param>
+    private readonly record struct HelpRequest(int Id, SimulatedPlayer Member, int Helpers);
 }

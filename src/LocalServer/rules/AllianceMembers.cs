@@ -5,19 +5,25 @@ namespace VelkGame.LocalServer;
 /// <summary>The members of the player's alliance, including the player.</summary>
 internal static class AllianceMembers
 {
+    /// <summary>Ranks in an alliance. Lower numbers are higher ranks.</summary>
     public const int Leader = 1, Officer = 2, NewMember = 4;
 
     public static int GetMaxMembers(GameSession game) => game.Config.AllianceMemberTop;
 
     /// <summary>Returns the other members of the player's alliance.</summary>
-    public static IReadOnlyList<SimulatedPlayer> GetOthers(GameSession game) =>
-        game.Save.Alliance.Own is { } own ? game.World.FindAlliance(own.allianceId)?.Members ?? [] : [];
+    public static IReadOnlyList<SimulatedPlayer> GetOthers(GameSession game)
+    {
+        Alliance? own = game.Save.Alliance.Own;
+        return own == null ? [] : game.World.FindAlliance(own.allianceId)?.Members ?? [];
+    }
 
     /// <summary>Returns somebody's rank in their alliance. If the player is the leader, nobody else is.</summary>
     public static int GetPosition(GameSession game, SimulatedPlayer member)
     {
         AllianceSave alliance = game.Save.Alliance;
-        if (alliance.Own == null || member.Alliance?.Id != alliance.Own.allianceId) return member.AlliancePosition;
+        bool isInOwnAlliance = alliance.Own != null && member.Alliance?.Id == alliance.Own.allianceId;
+        if (!isInOwnAlliance) return member.AlliancePosition;
+
         int position = alliance.Positions.GetValueOrDefault(member.Id, member.AlliancePosition);
         return alliance.Position == Leader ? Math.Max(position, Officer) : position;
     }
@@ -25,22 +31,31 @@ internal static class AllianceMembers
     public static List<AllianceMember> GetAll(GameSession game)
     {
         Server.User user = game.Save.User;
-        return
-        [
-            new AllianceMember
-            {
-                userId = user.userId, userName = user.nickname, userLevel = user.level, vipLevel = game.Vip?.VipLevel ?? 0,
-                powerLevel = game.Save.Alliance.Position, userCup = game.Save.Arena.Cups, avatar = user.avatar,
-                avatarFrame = user.avatarFrame, nationalFlag = user.nationalFlag,
-            },
-            .. GetOthers(game).Select(member => CreateMessage(game, member)),
-        ];
+        var player = new AllianceMember
+        {
+            userId = user.userId,
+            userName = user.nickname,
+            userLevel = user.level,
+            vipLevel = game.Vip?.VipLevel ?? 0,
+            powerLevel = game.Save.Alliance.Position,
+            userCup = game.Save.Arena.Cups,
+            avatar = user.avatar,
+            avatarFrame = user.avatarFrame,
+            nationalFlag = user.nationalFlag,
+        };
+        return [player, .. GetOthers(game).Select(member => CreateMessage(game, member))];
     }
 
     public static AllianceMember CreateMessage(GameSession game, SimulatedPlayer member) => new()
     {
-        userId = member.Id, userName = member.Name, userLevel = member.Level, vipLevel = member.VipLevel,
-        powerLevel = GetPosition(game, member), userCup = member.Cups, avatar = member.Avatar, avatarFrame = member.AvatarFrame,
+        userId = member.Id,
+        userName = member.Name,
+        userLevel = member.Level,
+        vipLevel = member.VipLevel,
+        powerLevel = GetPosition(game, member),
+        userCup = member.Cups,
+        avatar = member.Avatar,
+        avatarFrame = member.AvatarFrame,
         nationalFlag = member.Flag,
     };
 
@@ -55,16 +70,19 @@ internal static class AllianceMembers
     /// <summary>Returns the current data of the player's alliance, or null if there's none.</summary>
     public static Alliance? GetOwnAlliance(GameSession game)
     {
-        if (game.Save.Alliance.Own is not { } own) return null;
-        Alliance now = ProtocolSerializer.Clone(own);
+        Alliance? saved = game.Save.Alliance.Own;
+        if (saved == null) return null;
+
+        Alliance current = ProtocolSerializer.Clone(saved);
         List<AllianceMember> members = GetAll(game);
-        now.alliancePeople = members.Count;
-        now.allianceCup = members.Sum(member => member.userCup);
-        now.adminName = members.Find(member => member.powerLevel == Leader)?.userName ?? "";
-        now.joinState = ALLIANCE_MY_STATE.STATE_JOINED;
-        if (game.Save.World.Founded?.allianceId != own.allianceId)
-            game.World.FindAlliance(own.allianceId)?.Translate(now, game.Language);
-        return now;
+        current.alliancePeople = members.Count;
+        current.allianceCup = members.Sum(member => member.userCup);
+        current.adminName = members.Find(member => member.powerLevel == Leader)?.userName ?? "";
+        current.joinState = ALLIANCE_MY_STATE.STATE_JOINED;
+
+        bool isFoundedByPlayer = game.Save.World.Founded?.allianceId == saved.allianceId;
+        if (!isFoundedByPlayer) game.World.FindAlliance(saved.allianceId)?.Translate(current, game.Language);
+        return current;
     }
 
     /// <param name="userId">ID of the player that the message is about; 0 if it's about nobody.</param>

@@ -9,8 +9,16 @@ namespace VelkGame.LocalServer;
 /// <summary>Lets the player find, found, join, manage and leave alliances.</summary>
 internal static class AllianceRules
 {
-    private const int PageSize = 20, MaxApplications = 5;
-    private const int MinNameBytes = 2, MaxNameBytes = 20, MaxMessageBytes = 140, MaxNoticeBytes = 120;
+    private const int PageSize = 20;
+    private const int MaxApplications = 5;
+
+    private const int MinNameBytes = 2;
+    private const int MaxNameBytes = 20;
+    private const int MaxMessageBytes = 140;
+    private const int MaxNoticeBytes = 120;
+
+    /// <summary>Types of conditions for joining an alliance.</summary>
+    private const int CupsCondition = 1, LevelCondition = 2;
 
     /// <summary>Maximum time until an alliance answers an application, in seconds.</summary>
     public const int MaxAnswerTime = 3000;
@@ -23,17 +31,13 @@ internal static class AllianceRules
         rules.On<GetAllianceList, GetAllianceListReply>(ListAlliances);
         rules.On<SetAllianceCreate, SetAllianceCreateReply>(FoundAlliance);
         rules.On<SetAllianceJoin, SetAllianceJoinReply>(Join);
-        rules.On<SetAllianceSetup, SetAllianceSetupReply>((game, request) => new() { result = ChangeSettings(game, request) });
+        rules.On<SetAllianceSetup, SetAllianceSetupReply>(
+            (game, request) => new() { result = ChangeSettings(game, request) });
         rules.On<SetAllianceQuit, SetAllianceQuitReply>((game, _) => new() { result = Quit(game) });
         rules.On<SetAllianceRemove, SetAllianceRemoveReply>((game, _) => new() { result = Dissolve(game) });
-        rules.On<GetAllianceJoinList, GetAllianceJoinListReply>((game, _) =>
-        {
-            var reply = new GetAllianceJoinListReply { result = RESULT_SUCCESS };
-            reply.allianceMember.AddRange(game.Save.Alliance.Applicants.Select(game.World.Find).OfType<SimulatedPlayer>()
-                .Select(applicant => AllianceMembers.CreateMessage(game, applicant)));
-            return reply;
-        });
-        rules.On<SetAllianceJoinAdmin, SetAllianceJoinAdminReply>((game, request) => new() { result = AnswerApplications(game, request) });
+        rules.On<GetAllianceJoinList, GetAllianceJoinListReply>((game, _) => ListApplicants(game));
+        rules.On<SetAllianceJoinAdmin, SetAllianceJoinAdminReply>(
+            (game, request) => new() { result = AnswerApplications(game, request) });
         rules.On<SetAlliancePower, SetAlliancePowerReply>(ChangeRank);
         rules.On<SetAllianceAdmin, SetAllianceAdminReply>(
             (game, request) => new() { result = ChangeLeader(game, request.adminUserId) });
@@ -46,11 +50,18 @@ internal static class AllianceRules
 
     /// <summary>Whether a player meets the conditions for joining an alliance.</summary>
     public static bool MeetsConditions(ConfigDataMgr config, Alliance alliance, int level, int cups) =>
-        cups >= config.GetJoinCondition(1, alliance.joinCup) && level >= config.GetJoinCondition(2, alliance.joinLevel);
+        cups >= config.GetJoinCondition(CupsCondition, alliance.joinCup)
+        && level >= config.GetJoinCondition(LevelCondition, alliance.joinLevel);
 
     private static void SetAlliance(GameSession game, Alliance alliance, int position, AllianceMessage message)
     {
-        game.Save.Alliance = new AllianceSave { Own = alliance, Position = position, Joined = game.Now, Watched = game.Now };
+        game.Save.Alliance = new AllianceSave
+        {
+            Own = alliance,
+            Position = position,
+            Joined = game.Now,
+            Watched = game.Now,
+        };
         AllianceMembers.Announce(game, message, game.Save.User.userId);
     }
 
@@ -66,26 +77,32 @@ internal static class AllianceRules
 
     private static GetAllianceInfoReply GetInfo(GameSession game, GetAllianceInfo request)
     {
-        Alliance? own = AllianceMembers.GetOwnAlliance(game);
         var reply = new GetAllianceInfoReply { result = RESULT_SUCCESS };
-        if (request.allianceId == 0 || request.allianceId == own?.allianceId)
+        Alliance? own = AllianceMembers.GetOwnAlliance(game);
+        bool isOwn = request.allianceId == 0 || request.allianceId == own?.allianceId;
+        if (isOwn)
         {
             if (own == null) return new() { result = ALLIANCE_FAIL_NOTJOIN };
+
             reply.allianceInfo = own;
             reply.allianceMember.AddRange(AllianceMembers.GetAll(game));
             return reply;
         }
-        if (game.World.FindAlliance(request.allianceId) is not { } found) return new() { result = ALLIANCE_FAIL_NOTFIND };
-        reply.allianceInfo = CreateMessage(game, found);
-        reply.allianceMember.AddRange(found.Members.Select(member => AllianceMembers.CreateMessage(game, member)));
+
+        SimulatedAlliance? alliance = game.World.FindAlliance(request.allianceId);
+        if (alliance == null) return new() { result = ALLIANCE_FAIL_NOTFIND };
+
+        reply.allianceInfo = CreateMessage(game, alliance);
+        reply.allianceMember.AddRange(alliance.Members.Select(member => AllianceMembers.CreateMessage(game, member)));
         return reply;
     }
 
     private static Alliance CreateMessage(GameSession game, SimulatedAlliance alliance)
     {
-        Alliance record = alliance.ToMessage(game.Language);
-        if (game.Save.Alliance.Applied.ContainsKey(alliance.Id)) record.joinState = ALLIANCE_MY_STATE.STATE_APPLY;
-        return record;
+        Alliance message = alliance.ToMessage(game.Language);
+        bool hasApplied = game.Save.Alliance.Applied.ContainsKey(alliance.Id);
+        if (hasApplied) message.joinState = ALLIANCE_MY_STATE.STATE_APPLY;
+        return message;
     }
 
     /// <summary>
@@ -93,15 +110,18 @@ internal static class AllianceRules
     /// </summary>
     private static GetAllianceListReply ListAlliances(GameSession game, GetAllianceList request)
     {
-        string name = request.allianceName.Trim();
         IEnumerable<SimulatedAlliance> found =
             game.World.Alliances.Where(alliance => alliance.Id != game.Save.Alliance.Own?.allianceId);
+        string name = request.allianceName.Trim();
         if (name != "")
-            found = found.Where(alliance => alliance.Name.Contains(name, StringComparison.OrdinalIgnoreCase)).Take(PageSize);
-        else if (request.canJoin != 0) found = GetJoinableAlliances(game, found).Take(PageSize);
-        else found = found.Skip(request.page * PageSize).Take(PageSize);
+            found = found.Where(alliance => alliance.Name.Contains(name, StringComparison.OrdinalIgnoreCase));
+        else if (request.canJoin != 0)
+            found = GetJoinableAlliances(game, found);
+        else
+            found = found.Skip(request.page * PageSize);
+
         var reply = new GetAllianceListReply { result = RESULT_SUCCESS };
-        reply.allianceList.AddRange(found.Select(alliance => CreateMessage(game, alliance)));
+        reply.allianceList.AddRange(found.Take(PageSize).Select(alliance => CreateMessage(game, alliance)));
         return reply;
     }
 
@@ -110,80 +130,130 @@ internal static class AllianceRules
     /// to the player's level.
     /// </summary>
     public static IEnumerable<SimulatedAlliance> GetJoinableAlliances(
-        GameSession game, IEnumerable<SimulatedAlliance> alliances) => alliances
-        .Where(alliance => alliance.Members.Count < AllianceMembers.GetMaxMembers(game)
-            && MeetsConditions(game.Config, alliance.ToMessage(game.Language), game.Save.User.level, game.Save.Arena.Cups))
-        .OrderByDescending(alliance => alliance.Leader.Character != null)
-        .ThenBy(alliance =>
-            Math.Abs(alliance.Members.Average(member => member.Level) - game.Save.User.level) - alliance.Members.Count / 5);
-
-    private static SetAllianceCreateReply FoundAlliance(GameSession game, SetAllianceCreate form)
+        GameSession game, IEnumerable<SimulatedAlliance> alliances)
     {
-        string name = form.allianceName.Trim();
-        RESULT refusal = game.Save.Alliance.Own != null ? ALLIANCE_FAIL_JOINED
-            : Encoding.UTF8.GetByteCount(name) is < MinNameBytes or > MaxNameBytes ? ALLIANCE_FAIL_LENNAME
-            : game.Config.CheckDirtyWords(name) ? ALLIANCE_FAIL_BADNAME
-            : game.World.Alliances.Any(known => known.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) ? ALLIANCE_FAIL_NAME
-            : CheckTexts(game, form.allianceMessage, form.allianceNotice);
-        if (refusal != RESULT_SUCCESS) return new() { result = refusal };
-        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, game.Config.GetCoefficient("AllianceCreateConsume")))
-            return new() { result = PAY_FAIL_COST };
+        int playerLevel = game.Save.User.level;
+        return alliances.Where(CanJoin).OrderByDescending(alliance => alliance.Leader.Character != null).ThenBy(GetDistance);
+
+        bool CanJoin(SimulatedAlliance alliance) =>
+            alliance.Members.Count < AllianceMembers.GetMaxMembers(game)
+            && MeetsConditions(game.Config, alliance.ToMessage(game.Language), playerLevel, game.Save.Arena.Cups);
+
+        // Alliances with many members are preferred.
+        double GetDistance(SimulatedAlliance alliance)
+        {
+            double averageLevel = alliance.Members.Average(member => member.Level);
+            return Math.Abs(averageLevel - playerLevel) - alliance.Members.Count / 5;
+        }
+    }
+
+    private static SetAllianceCreateReply FoundAlliance(GameSession game, SetAllianceCreate request)
+    {
+        if (game.Save.Alliance.Own != null) return new() { result = ALLIANCE_FAIL_JOINED };
+
+        string name = request.allianceName.Trim();
+        RESULT result = CheckName(game, name);
+        if (result == RESULT_SUCCESS) result = CheckTexts(game, request.allianceMessage, request.allianceNotice);
+        if (result != RESULT_SUCCESS) return new() { result = result };
+
+        int price = game.Config.GetCoefficient("AllianceCreateConsume");
+        bool isPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price);
+        if (!isPaid) return new() { result = PAY_FAIL_COST };
 
         var alliance = new Alliance
         {
-            allianceId = game.NewId(), allianceName = name,
-            allianceMessage = form.allianceMessage, allianceNotice = form.allianceNotice,
-            joinType = form.joinType, joinCup = form.joinCup, joinLevel = form.joinLevel,
-            flagBG = form.flagBG, flagDP = form.flagDP,
-            allianceflag = form.allianceFlag,
+            allianceId = game.NewId(),
+            allianceName = name,
+            allianceMessage = request.allianceMessage,
+            allianceNotice = request.allianceNotice,
+            joinType = request.joinType,
+            joinCup = request.joinCup,
+            joinLevel = request.joinLevel,
+            flagBG = request.flagBG,
+            flagDP = request.flagDP,
+            allianceflag = request.allianceFlag,
         };
-        if (game.Save.World.Founded is { } before) game.Save.World.FoundedBefore.Add(before);
-        game.Save.World.Founded = alliance;
-        game.Save.World.SetUps[alliance.allianceId] = ProtocolSerializer.Clone(alliance);
-        game.Save.World.Changes++;
+        WorldSave world = game.Save.World;
+        if (world.Founded != null) world.FoundedBefore.Add(world.Founded);
+        world.Founded = alliance;
+        SaveSettings(game, alliance);
         SetAlliance(game, alliance, AllianceMembers.Leader, AllianceMessage.Founded);
         return new() { result = RESULT_SUCCESS, allianceId = alliance.allianceId };
     }
 
-    private static RESULT CheckTexts(GameSession game, string message, string notice) =>
-        Encoding.UTF8.GetByteCount(message) > MaxMessageBytes ? ALLIANCE_FAIL_LENMESSAGE
-        : Encoding.UTF8.GetByteCount(notice) > MaxNoticeBytes ? ALLIANCE_FAIL_LENNOTICE
-        : game.Config.CheckDirtyWords(message) ? ALLIANCE_FAIL_BADMESSAGE
-        : game.Config.CheckDirtyWords(notice) ? ALLIANCE_FAIL_BADNOTICE
-        : RESULT_SUCCESS;
+    private static RESULT CheckName(GameSession game, string name)
+    {
+        if (Encoding.UTF8.GetByteCount(name) is < MinNameBytes or > MaxNameBytes) return ALLIANCE_FAIL_LENNAME;
+        if (game.Config.CheckDirtyWords(name)) return ALLIANCE_FAIL_BADNAME;
+
+        bool isTaken = game.World.Alliances.Any(other => other.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
+        return isTaken ? ALLIANCE_FAIL_NAME : RESULT_SUCCESS;
+    }
+
+    private static RESULT CheckTexts(GameSession game, string message, string notice)
+    {
+        if (Encoding.UTF8.GetByteCount(message) > MaxMessageBytes) return ALLIANCE_FAIL_LENMESSAGE;
+        if (Encoding.UTF8.GetByteCount(notice) > MaxNoticeBytes) return ALLIANCE_FAIL_LENNOTICE;
+        if (game.Config.CheckDirtyWords(message)) return ALLIANCE_FAIL_BADMESSAGE;
+        if (game.Config.CheckDirtyWords(notice)) return ALLIANCE_FAIL_BADNOTICE;
+        return RESULT_SUCCESS;
+    }
+
+    /// <summary>Saves the alliance's settings, so that they also apply after the player has left.</summary>
+    private static void SaveSettings(GameSession game, Alliance alliance)
+    {
+        game.Save.World.SetUps[alliance.allianceId] = ProtocolSerializer.Clone(alliance);
+        game.Save.World.Changes++;
+    }
 
     private static SetAllianceJoinReply Join(GameSession game, SetAllianceJoin request)
     {
-        AllianceSave alliance = game.Save.Alliance;
-        SetAllianceJoinReply Refuse(RESULT result) => new() { result = result, allianceId = request.allianceId };
-        if (alliance.Own != null) return Refuse(ALLIANCE_FAIL_JOINED);
-        if (game.World.FindAlliance(request.allianceId) is not { } found) return Refuse(ALLIANCE_FAIL_NOTFIND);
-        Alliance record = found.ToMessage(game.Language);
-        if (found.Members.Count >= AllianceMembers.GetMaxMembers(game)) return Refuse(ALLIANCE_FAIL_PEOPLETOP);
-        if (game.Save.Arena.Cups < game.Config.GetJoinCondition(1, record.joinCup)) return Refuse(ALLIANCE_FAIL_CUP);
-        if (game.Save.User.level < game.Config.GetJoinCondition(2, record.joinLevel)) return Refuse(ALLIANCE_FAIL_LEVEL);
-        if (record.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN)
+        AllianceSave save = game.Save.Alliance;
+        if (save.Own != null) return Refuse(ALLIANCE_FAIL_JOINED);
+
+        SimulatedAlliance? alliance = game.World.FindAlliance(request.allianceId);
+        if (alliance == null) return Refuse(ALLIANCE_FAIL_NOTFIND);
+        if (alliance.Members.Count >= AllianceMembers.GetMaxMembers(game)) return Refuse(ALLIANCE_FAIL_PEOPLETOP);
+
+        Alliance settings = alliance.ToMessage(game.Language);
+        int minCups = game.Config.GetJoinCondition(CupsCondition, settings.joinCup);
+        int minLevel = game.Config.GetJoinCondition(LevelCondition, settings.joinLevel);
+        if (game.Save.Arena.Cups < minCups) return Refuse(ALLIANCE_FAIL_CUP);
+        if (game.Save.User.level < minLevel) return Refuse(ALLIANCE_FAIL_LEVEL);
+
+        if (settings.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN)
         {
-            JoinAlliance(game, found);
-            return new() { result = RESULT_SUCCESS, applyState = ALLIANCE_APPLY_STATE.IS_JOIN, allianceId = found.Id };
+            JoinAlliance(game, alliance);
+            return new() { result = RESULT_SUCCESS, applyState = ALLIANCE_APPLY_STATE.IS_JOIN, allianceId = alliance.Id };
         }
-        if (alliance.Applied.ContainsKey(found.Id)) return Refuse(ALLIANCE_FAIL_APPLYED);
-        if (alliance.Applied.Count >= MaxApplications) return Refuse(ALLIANCE_FAIL_APPLYTOP);
-        alliance.Applied[found.Id] = game.Now + game.Random.Next(MaxAnswerTime / 10, MaxAnswerTime);
-        return new() { result = RESULT_SUCCESS, applyState = ALLIANCE_APPLY_STATE.IS_APPLY, allianceId = found.Id };
+
+        if (save.Applied.ContainsKey(alliance.Id)) return Refuse(ALLIANCE_FAIL_APPLYED);
+        if (save.Applied.Count >= MaxApplications) return Refuse(ALLIANCE_FAIL_APPLYTOP);
+
+        save.Applied[alliance.Id] = game.Now + game.Random.Next(MaxAnswerTime / 10, MaxAnswerTime);
+        return new() { result = RESULT_SUCCESS, applyState = ALLIANCE_APPLY_STATE.IS_APPLY, allianceId = alliance.Id };
+
+        SetAllianceJoinReply Refuse(RESULT result) => new() { result = result, allianceId = request.allianceId };
     }
 
-    private static RESULT ChangeSettings(GameSession game, SetAllianceSetup form)
+    private static RESULT ChangeSettings(GameSession game, SetAllianceSetup request)
     {
-        AllianceSave alliance = game.Save.Alliance;
-        if (alliance.Own is not { } own) return ALLIANCE_FAIL_NOTJOIN;
-        if (alliance.Position > AllianceMembers.Officer) return ALLIANCE_FAIL_POWER;
-        if (CheckTexts(game, form.allianceMessage, form.allianceNotice) is var refusal and not RESULT_SUCCESS) return refusal;
-        (own.allianceMessage, own.allianceNotice) = (form.allianceMessage, form.allianceNotice);
-        (own.joinType, own.joinCup, own.joinLevel) = (form.joinType, form.joinCup, form.joinLevel);
-        (own.flagBG, own.flagDP, own.allianceflag) = (form.flagBG, form.flagDP, form.allianceFlag);
-        game.Save.World.SetUps[own.allianceId] = ProtocolSerializer.Clone(own);
-        game.Save.World.Changes++;
+        Alliance? own = game.Save.Alliance.Own;
+        if (own == null) return ALLIANCE_FAIL_NOTJOIN;
+        if (game.Save.Alliance.Position > AllianceMembers.Officer) return ALLIANCE_FAIL_POWER;
+
+        RESULT result = CheckTexts(game, request.allianceMessage, request.allianceNotice);
+        if (result != RESULT_SUCCESS) return result;
+
+        own.allianceMessage = request.allianceMessage;
+        own.allianceNotice = request.allianceNotice;
+        own.joinType = request.joinType;
+        own.joinCup = request.joinCup;
+        own.joinLevel = request.joinLevel;
+        own.flagBG = request.flagBG;
+        own.flagDP = request.flagDP;
+        own.allianceflag = request.allianceFlag;
+        SaveSettings(game, own);
         AllianceMembers.Announce(game, AllianceMessage.SettingsChanged, game.Save.User.userId);
         return RESULT_SUCCESS;
     }
@@ -196,6 +266,7 @@ internal static class AllianceRules
     {
         if (game.Save.Alliance.Own == null) return ALLIANCE_FAIL_NOTJOIN;
         if (AllianceMembers.GetOthers(game).Count == 0) return Dissolve(game);
+
         AllianceMembers.Announce(game, AllianceMessage.Left, game.Save.User.userId);
         TitanRules.HandleLeavingAlliance(game);
         foreach (SimulatedPlayer member in AllianceMembers.GetOthers(game))
@@ -208,61 +279,88 @@ internal static class AllianceRules
     /// <summary>Dissolves the alliance. This is only possible if the player is the last member.</summary>
     private static RESULT Dissolve(GameSession game)
     {
-        AllianceSave alliance = game.Save.Alliance;
-        if (alliance.Own == null) return ALLIANCE_FAIL_NOTJOIN;
-        if (alliance.Position != AllianceMembers.Leader || AllianceMembers.GetOthers(game).Count > 0) return ALLIANCE_FAIL_POWER;
+        if (game.Save.Alliance.Own == null) return ALLIANCE_FAIL_NOTJOIN;
+
+        bool isLeader = game.Save.Alliance.Position == AllianceMembers.Leader;
+        bool hasOthers = AllianceMembers.GetOthers(game).Count > 0;
+        if (!isLeader || hasOthers) return ALLIANCE_FAIL_POWER;
+
         TitanRules.HandleLeavingAlliance(game);
         game.Save.World.Changes++;
         game.Save.Alliance = new AllianceSave();
         return RESULT_SUCCESS;
     }
 
+    private static GetAllianceJoinListReply ListApplicants(GameSession game)
+    {
+        var reply = new GetAllianceJoinListReply { result = RESULT_SUCCESS };
+        IEnumerable<SimulatedPlayer> applicants =
+            game.Save.Alliance.Applicants.Select(game.World.Find).OfType<SimulatedPlayer>();
+        reply.allianceMember.AddRange(applicants.Select(applicant => AllianceMembers.CreateMessage(game, applicant)));
+        return reply;
+    }
+
+    /// <summary>Accepts or refuses an applicant, or all if the user ID is 0.</summary>
     private static RESULT AnswerApplications(GameSession game, SetAllianceJoinAdmin request)
     {
         AllianceSave alliance = game.Save.Alliance;
         if (alliance.Own == null || alliance.Position > AllianceMembers.Officer) return ALLIANCE_FAIL_POWER;
-        int[] answered = [.. alliance.Applicants.Where(id => request.userId == 0 || id == request.userId)];
+
+        int[] applicants = [.. alliance.Applicants.Where(id => request.userId == 0 || id == request.userId)];
         if (request.applyState == ALLIANCE_JOIN_STATE.SET_REFUSE)
         {
-            alliance.Applicants.RemoveAll(answered.Contains);
+            alliance.Applicants.RemoveAll(applicants.Contains);
             return RESULT_SUCCESS;
         }
-        if (AllianceMembers.GetOthers(game).Count + 1 + answered.Length > AllianceMembers.GetMaxMembers(game)) return ACCOUNT_FAIL_LENGTH;
-        foreach (int id in answered) AllianceSimulation.AddMember(game, id);
+
+        int memberCount = AllianceMembers.GetOthers(game).Count + 1;
+        if (memberCount + applicants.Length > AllianceMembers.GetMaxMembers(game)) return ACCOUNT_FAIL_LENGTH;
+
+        foreach (int id in applicants) AllianceSimulation.AddMember(game, id);
         return RESULT_SUCCESS;
     }
 
     /// <summary>
     /// Checks whether the player can manage another member. Only the leader and officers can, and only members of a lower rank.
     /// </summary>
+    /// <param name="position">The member's current rank.</param>
     private static RESULT CheckAuthority(GameSession game, int userId, out int position)
     {
         position = 0;
         if (game.Save.Alliance.Own == null) return ALLIANCE_FAIL_NOTJOIN;
-        if (AllianceMembers.GetOthers(game).FirstOrDefault(member => member.Id == userId) is not { } member)
-            return ALLIANCE_FAIL_MEMBER_EMPTY;
+
+        SimulatedPlayer? member = AllianceMembers.GetOthers(game).FirstOrDefault(member => member.Id == userId);
+        if (member == null) return ALLIANCE_FAIL_MEMBER_EMPTY;
+
         position = AllianceMembers.GetPosition(game, member);
-        return game.Save.Alliance.Position <= AllianceMembers.Officer && position > game.Save.Alliance.Position
-            ? RESULT_SUCCESS : ALLIANCE_FAIL_POWER;
+        int ownPosition = game.Save.Alliance.Position;
+        bool hasAuthority = ownPosition <= AllianceMembers.Officer && ownPosition < position;
+        return hasAuthority ? RESULT_SUCCESS : ALLIANCE_FAIL_POWER;
     }
 
     private static SetAlliancePowerReply ChangeRank(GameSession game, SetAlliancePower request)
     {
-        RESULT result = CheckAuthority(game, request.memberId, out int position);
+        RESULT result = CheckAuthority(game, request.memberId, out int oldPosition);
         if (result != RESULT_SUCCESS) return new() { result = result };
         if (game.Save.Alliance.Position != AllianceMembers.Leader) return new() { result = ALLIANCE_FAIL_POWER };
-        bool isRaised = request.PowerLevel == ALLIANCE_SET_POWER.POWER_UP;
-        int next = position + (isRaised ? -1 : 1);
-        if (next is < AllianceMembers.Officer or > AllianceMembers.NewMember) return new() { result = ALLIANCE_FAIL_POWERED };
-        game.Save.Alliance.Positions[request.memberId] = next;
-        AllianceMembers.Announce(game, isRaised ? AllianceMessage.Promoted : AllianceMessage.Demoted, request.memberId);
-        return new() { result = RESULT_SUCCESS, powerLevel = next };
+
+        bool isPromotion = request.PowerLevel == ALLIANCE_SET_POWER.POWER_UP;
+        int newPosition = isPromotion ? oldPosition - 1 : oldPosition + 1;
+        bool isPossible = newPosition is >= AllianceMembers.Officer and <= AllianceMembers.NewMember;
+        if (!isPossible) return new() { result = ALLIANCE_FAIL_POWERED };
+
+        game.Save.Alliance.Positions[request.memberId] = newPosition;
+        AllianceMessage message = isPromotion ? AllianceMessage.Promoted : AllianceMessage.Demoted;
+        AllianceMembers.Announce(game, message, request.memberId);
+        return new() { result = RESULT_SUCCESS, powerLevel = newPosition };
     }
 
     private static RESULT ChangeLeader(GameSession game, int userId)
     {
-        if (CheckAuthority(game, userId, out _) is var result and not RESULT_SUCCESS) return result;
+        RESULT result = CheckAuthority(game, userId, out _);
+        if (result != RESULT_SUCCESS) return result;
         if (game.Save.Alliance.Position != AllianceMembers.Leader) return ALLIANCE_FAIL_POWER;
+
         game.Save.Alliance.Position = AllianceMembers.Officer;
         game.Save.Alliance.Positions[userId] = AllianceMembers.Leader;
         AllianceMembers.Announce(game, AllianceMessage.BecameLeader, userId);
@@ -271,7 +369,9 @@ internal static class AllianceRules
 
     private static RESULT RemoveMember(GameSession game, int userId)
     {
-        if (CheckAuthority(game, userId, out _) is var result and not RESULT_SUCCESS) return result;
+        RESULT result = CheckAuthority(game, userId, out _);
+        if (result != RESULT_SUCCESS) return result;
+
         game.Save.World.MoveToAlliance(userId, 0);
         AllianceMembers.Announce(game, AllianceMessage.Removed, userId);
         return RESULT_SUCCESS;

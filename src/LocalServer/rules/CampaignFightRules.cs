@@ -19,11 +19,15 @@ internal static class CampaignFightRules
     /// <summary>Lets the player start a fight if they can pay for it. Only a victory actually costs something.</summary>
     private static GetBattleSeedReply StartFight(GameSession game, GetBattleSeed request)
     {
-        if (game.FindUnlockedNode(request.dungeonId, request.nodeId) is not { } node)
-            return new() { result = RESULT.FAIL_NOT_UNLOCK };
-        if (node.Time > 0 && game.GetAttemptsLeft(node) == 0) return new() { result = RESULT.RESULT_FAIL_TIMES };
-        if (game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) < CampaignRules.GetVigorCost(node))
-            return new() { result = RESULT.PAY_FAIL_RESOURCE };
+        NewSceneNodeListConfig? node = game.FindUnlockedNode(request.dungeonId, request.nodeId);
+        if (node == null) return new() { result = RESULT.FAIL_NOT_UNLOCK };
+
+        bool isLimited = node.Time > 0;
+        if (isLimited && game.GetAttemptsLeft(node) == 0) return new() { result = RESULT.RESULT_FAIL_TIMES };
+
+        int vigor = game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR);
+        if (vigor < CampaignRules.GetVigorCost(node)) return new() { result = RESULT.PAY_FAIL_RESOURCE };
+
         return new()
         {
             result = RESULT.RESULT_SUCCESS,
@@ -35,55 +39,76 @@ internal static class CampaignFightRules
         };
     }
 
+    /// <summary>Gives the rewards of a fight and unlocks what comes next. Without any stars, the fight was lost.</summary>
     private static GetPveBattleRewardReply ApplyResult(GameSession game, GetPveBattleReward request)
     {
-        if (game.FindUnlockedNode(request.dungeonId, request.nodeId) is not { } node)
-            return new() { result = RESULT.FAIL_NOT_UNLOCK };
+        NewSceneNodeListConfig? node = game.FindUnlockedNode(request.dungeonId, request.nodeId);
+        if (node == null) return new() { result = RESULT.FAIL_NOT_UNLOCK };
+
         var reply = new GetPveBattleRewardReply
         {
-            result = RESULT.RESULT_SUCCESS, star = Math.Clamp(request.star, 0, MaxStars), dayTimes = game.GetAttemptsLeft(node),
+            result = RESULT.RESULT_SUCCESS,
+            star = Math.Clamp(request.star, 0, MaxStars),
+            dayTimes = game.GetAttemptsLeft(node),
         };
         if (reply.star == 0) return reply;
-        if (game.PayForFights(node, 1) is not RESULT.RESULT_SUCCESS and var refusal) return new() { result = refusal };
+
+        RESULT payment = game.PayForFights(node, 1);
+        if (payment != RESULT.RESULT_SUCCESS) return new() { result = payment };
 
         reply.dayTimes = game.GetAttemptsLeft(node);
         reply.itemList = new();
         reply.itemList.item.AddRange(game.GiveDrops(node));
+
         List<int> stars = game.GetDungeonProgress(node.DungeonID).Stars;
-        if (node.Node <= stars.Count)
+        bool isFirstVictory = node.Node > stars.Count;
+        if (isFirstVictory)
         {
-            stars[node.Node - 1] = Math.Max(stars[node.Node - 1], reply.star);
+            List<NewSceneDungeonListConfig> oldDungeons = game.GetUnlockedDungeons();
+            stars.Add(reply.star);
+            AddUnlocked(game, node, oldDungeons, reply);
         }
         else
         {
-            List<NewSceneDungeonListConfig> before = game.GetUnlockedDungeons();
-            stars.Add(reply.star);
-            AddUnlocked(game, node, before, reply);
+            stars[node.Node - 1] = Math.Max(stars[node.Node - 1], reply.star);
         }
         game.Report(PlayerEvent.NodeWon, node.DungeonID, node.Node);
         return reply;
     }
 
     /// <summary>Adds what has been unlocked by the first victory at a node to the reply.</summary>
+    /// <param name="oldDungeons">The dungeons that were unlocked before.</param>
     private static void AddUnlocked(
-        GameSession game, NewSceneNodeListConfig node, List<NewSceneDungeonListConfig> before, GetPveBattleRewardReply reply)
+        GameSession game,
+        NewSceneNodeListConfig node,
+        List<NewSceneDungeonListConfig> oldDungeons,
+        GetPveBattleRewardReply reply)
     {
-        if (CampaignRules.GetNodes(game.Config, node.DungeonID).ContainsKey(node.Node + 1)) reply.unlockNodeID = node.Node + 1;
-        List<NewSceneDungeonListConfig> open = game.GetUnlockedDungeons();
-        if (open.Count == before.Count) return;
-        reply.unlockDungeonID = open[^1].DungeonID;
+        bool hasNextNode = CampaignRules.GetNodes(game.Config, node.DungeonID).ContainsKey(node.Node + 1);
+        if (hasNextNode) reply.unlockNodeID = node.Node + 1;
+
+        List<NewSceneDungeonListConfig> dungeons = game.GetUnlockedDungeons();
+        if (dungeons.Count == oldDungeons.Count) return;
+
+        NewSceneDungeonListConfig newDungeon = dungeons[^1];
+        reply.unlockDungeonID = newDungeon.DungeonID;
         reply.unlockNodeID = 1;
-        if (open[^1].ChapterID != before[^1].ChapterID) reply.unlockChapterID = open[^1].ChapterID;
+        bool isNewChapter = newDungeon.ChapterID != oldDungeons[^1].ChapterID;
+        if (isNewChapter) reply.unlockChapterID = newDungeon.ChapterID;
     }
 
     /// <summary>Gives the reward of a tutorial fight, which costs and unlocks nothing.</summary>
     private static GetPveBattleRewardforNewReply RewardTutorialFight(GameSession game, GetPveBattleRewardforNew request)
     {
-        if (CampaignRules.GetNodes(game.Config, request.dungeonId).GetValueOrDefault(request.nodeId) is not { } node)
-            return new() { result = RESULT.RESULT_FAIL_PARAM };
+        NewSceneNodeListConfig? node =
+            CampaignRules.GetNodes(game.Config, request.dungeonId).GetValueOrDefault(request.nodeId);
+        if (node == null) return new() { result = RESULT.RESULT_FAIL_PARAM };
+
         var reply = new GetPveBattleRewardforNewReply
         {
-            result = RESULT.RESULT_SUCCESS, star = Math.Clamp(request.star, 0, MaxStars), itemList = new(),
+            result = RESULT.RESULT_SUCCESS,
+            star = Math.Clamp(request.star, 0, MaxStars),
+            itemList = new(),
         };
         if (reply.star > 0) reply.itemList.item.AddRange(game.GiveDrops(node));
         return reply;

@@ -10,15 +10,7 @@ internal static class CampaignListRules
     public static void Register(RuleBook rules)
     {
         rules.OnSimulateProgress(SimulateProgress);
-        rules.On<GetPveLastLog, GetPveLastLogReply>((game, _) =>
-        {
-            NewSceneNodeListConfig last = game.GetFarthestNode();
-            return new()
-            {
-                result = RESULT.RESULT_SUCCESS, chapterId = CampaignRules.FindDungeon(game.Config, last.DungeonID)!.ChapterID,
-                dungeonId = last.DungeonID, nodeId = last.Node,
-            };
-        });
+        rules.On<GetPveLastLog, GetPveLastLogReply>((game, _) => GetFarthestNode(game));
         rules.On<GetPveChapter, GetPveChapterReply>(ListChapters);
         rules.On<GetPveDungeon, GetPveDungeonReply>(ListDungeons);
         rules.On<GetPveDungeonNode, GetPveDungeonNodeReply>(ListNodes);
@@ -27,14 +19,30 @@ internal static class CampaignListRules
     /// <summary>Completes all dungeons before the one that the player has reached, and half of that one.</summary>
     private static void SimulateProgress(GameSession game, int days)
     {
-        const int mostStars = 3;
-        int last = TypicalProgress.FarthestDungeon(days);
-        foreach ((int place, NewSceneDungeonListConfig dungeon) in CampaignRules.GetDungeons(game.Config).Take(last).Index())
+        int dungeonCount = TypicalProgress.FarthestDungeon(days);
+        NewSceneDungeonListConfig[] dungeons = [.. CampaignRules.GetDungeons(game.Config).Take(dungeonCount)];
+        for (int i = 0; i < dungeons.Length; i++)
         {
-            int nodes = CampaignRules.GetNodes(game.Config, dungeon.DungeonID).Count;
-            IEnumerable<int> stars = Enumerable.Range(1, nodes).Select(node => node % 4 == 0 ? mostStars - 1 : mostStars);
-            game.GetDungeonProgress(dungeon.DungeonID).Stars = [.. stars.Take(place + 1 < last ? nodes : nodes / 2)];
+            int dungeonId = dungeons[i].DungeonID;
+            int nodeCount = CampaignRules.GetNodes(game.Config, dungeonId).Count;
+            bool isCompleted = i < dungeonCount - 1;
+            int nodesWon = isCompleted ? nodeCount : nodeCount / 2;
+
+            // The player has missed a star at every fourth node.
+            game.GetDungeonProgress(dungeonId).Stars = [.. Enumerable.Range(1, nodesWon).Select(node => node % 4 == 0 ? 2 : 3)];
         }
+    }
+
+    private static GetPveLastLogReply GetFarthestNode(GameSession game)
+    {
+        NewSceneNodeListConfig node = game.GetFarthestNode();
+        return new()
+        {
+            result = RESULT.RESULT_SUCCESS,
+            chapterId = CampaignRules.FindDungeon(game.Config, node.DungeonID)!.ChapterID,
+            dungeonId = node.DungeonID,
+            nodeId = node.Node,
+        };
     }
 
     private static GetPveChapterReply ListChapters(GameSession game, GetPveChapter request)
@@ -48,13 +56,17 @@ internal static class CampaignListRules
     private static GetPveDungeonReply ListDungeons(GameSession game, GetPveDungeon request)
     {
         var reply = new GetPveDungeonReply { result = RESULT.RESULT_SUCCESS, chapterID = request.chapterId };
-        foreach (NewSceneDungeonListConfig dungeon in game.GetUnlockedDungeons()
-            .Where(open => open.ChapterID == request.chapterId))
+        foreach (NewSceneDungeonListConfig dungeon in game.GetUnlockedDungeons())
         {
+            if (dungeon.ChapterID != request.chapterId) continue;
+
             reply.dungeonList.Add(new PveDungeon
             {
-                sort = dungeon.Sort, dungeonID = dungeon.DungeonID, star = game.GetDungeonStars(dungeon.DungeonID),
-                rewardFirst = game.GetChestStatus(dungeon.DungeonID, 1), rewardSecond = game.GetChestStatus(dungeon.DungeonID, 2),
+                sort = dungeon.Sort,
+                dungeonID = dungeon.DungeonID,
+                star = game.GetDungeonStars(dungeon.DungeonID),
+                rewardFirst = game.GetChestStatus(dungeon.DungeonID, 1),
+                rewardSecond = game.GetChestStatus(dungeon.DungeonID, 2),
                 rewardLast = game.GetChestStatus(dungeon.DungeonID, 3),
             });
         }
@@ -65,17 +77,23 @@ internal static class CampaignListRules
     {
         var reply = new GetPveDungeonNodeReply
         {
-            result = RESULT.RESULT_SUCCESS, chapterID = request.chapterId, dungeonID = request.dungeonId,
+            result = RESULT.RESULT_SUCCESS,
+            chapterID = request.chapterId,
+            dungeonID = request.dungeonId,
         };
         foreach (NewSceneNodeListConfig node in CampaignRules.GetNodes(game.Config, request.dungeonId).Values)
         {
-            if (game.FindUnlockedNode(request.dungeonId, node.Node) == null) break;
+            bool isUnlocked = game.FindUnlockedNode(request.dungeonId, node.Node) != null;
+            if (!isUnlocked) break;
+
             bool isWon = node.Node <= game.GetNodesWon(request.dungeonId);
             reply.nodeList.Add(new PveNode
             {
-                nodeId = node.Node, star = game.GetNodeStars(request.dungeonId, node.Node),
+                nodeId = node.Node,
+                star = game.GetNodeStars(request.dungeonId, node.Node),
                 isPass = isWon ? PASS_STATUS.STATUS_PASS : PASS_STATUS.STATUS_UNPASS,
-                isReward = game.GetFirstVictoryStatus(node), dayTimes = game.GetAttemptsLeft(node),
+                isReward = game.GetFirstVictoryStatus(node),
+                dayTimes = game.GetAttemptsLeft(node),
             });
         }
         return reply;

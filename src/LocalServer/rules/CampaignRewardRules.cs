@@ -7,7 +7,9 @@ namespace VelkGame.LocalServer;
 /// <summary>Rewards for stars and for first victories, sweeps, and additional attempts.</summary>
 internal static class CampaignRewardRules
 {
-    private const int StarsToSweep = 3, MaxSweeps = 100;
+    private const int ChestsPerDungeon = 3;
+    private const int StarsToSweep = 3;
+    private const int MaxSweeps = 100;
 
     public static void Register(RuleBook rules)
     {
@@ -19,78 +21,114 @@ internal static class CampaignRewardRules
 
     private static GetPveStarRewardReply OpenChest(GameSession game, GetPveStarReward request)
     {
-        if (CampaignRules.FindDungeon(game.Config, request.dungeonId) is not { } dungeon || request.rewardId is < 1 or > 3)
-            return new() { result = RESULT.RESULT_FAIL_PARAM };
-        switch (game.GetChestStatus(request.dungeonId, request.rewardId))
-        {
-            case RECEIVE_STATUS.STATUS_RECEIVE: return new() { result = RESULT.SCENE_FAIL_REWARD_RECEIVED };
-            case RECEIVE_STATUS.STATUS_UNRECEIVE: return new() { result = RESULT.SCENE_FAIL_REWARD_CONDITION };
-        }
+        NewSceneDungeonListConfig? dungeon = CampaignRules.FindDungeon(game.Config, request.dungeonId);
+        if (dungeon == null || request.rewardId is < 1 or > ChestsPerDungeon) return new() { result = RESULT.RESULT_FAIL_PARAM };
+
+        RESULT result = CheckStatus(game.GetChestStatus(request.dungeonId, request.rewardId));
+        if (result != RESULT.RESULT_SUCCESS) return new() { result = result };
+
         game.GetDungeonProgress(request.dungeonId).Chests.Add(request.rewardId);
+        int chestId = CampaignRules.GetStarChestId(dungeon, request.rewardId);
+        IEnumerable<IntInt> contents =
+            game.Config.GetChestOutputByItemID(chestId).Values.Select(row => CityUtil.GetFirstIntInt(row.ItemID));
         var reply = new GetPveStarRewardReply { result = RESULT.RESULT_SUCCESS, itemList = new() };
-        int content = CampaignRules.GetStarChestId(dungeon, request.rewardId);
-        reply.itemList.item.AddRange(
-            game.Give(game.Config.GetChestOutputByItemID(content).Values.Select(row => CityUtil.GetFirstIntInt(row.ItemID))));
+        reply.itemList.item.AddRange(game.Give(contents));
         return reply;
     }
 
+    /// <summary>Gives the reward for the first victory at a node.</summary>
     private static GetPveNodeRewardReply ClaimNodeReward(GameSession game, GetPveNodeReward request)
     {
-        if (game.FindUnlockedNode(request.dungeonId, request.nodeId) is not { } node)
-            return new() { result = RESULT.FAIL_NOT_UNLOCK };
-        switch (game.GetFirstVictoryStatus(node))
-        {
-            case RECEIVE_STATUS.STATUS_RECEIVE: return new() { result = RESULT.SCENE_FAIL_REWARD_RECEIVED };
-            case RECEIVE_STATUS.STATUS_UNRECEIVE: return new() { result = RESULT.SCENE_FAIL_REWARD_CONDITION };
-        }
+        NewSceneNodeListConfig? node = game.FindUnlockedNode(request.dungeonId, request.nodeId);
+        if (node == null) return new() { result = RESULT.FAIL_NOT_UNLOCK };
+
+        RESULT result = CheckStatus(game.GetFirstVictoryStatus(node));
+        if (result != RESULT.RESULT_SUCCESS) return new() { result = result };
+
         game.GetDungeonProgress(node.DungeonID).Awards.Add(node.Node);
         var reply = new GetPveNodeRewardReply
         {
-            result = RESULT.RESULT_SUCCESS, itemList = new(), chapterID = request.chapterId, dungeonID = request.dungeonId,
-            nodeID = request.nodeId, receiveStatus = RECEIVE_STATUS.STATUS_RECEIVE,
+            result = RESULT.RESULT_SUCCESS,
+            itemList = new(),
+            chapterID = request.chapterId,
+            dungeonID = request.dungeonId,
+            nodeID = request.nodeId,
+            receiveStatus = RECEIVE_STATUS.STATUS_RECEIVE,
         };
         reply.itemList.item.AddRange(game.Give(CityUtil.GetIntInt(node.FirstAward)));
         return reply;
     }
 
+    /// <summary>Checks whether a reward with this status can be claimed.</summary>
+    private static RESULT CheckStatus(RECEIVE_STATUS status) => status switch
+    {
+        RECEIVE_STATUS.STATUS_RECEIVE => RESULT.SCENE_FAIL_REWARD_RECEIVED,
+        RECEIVE_STATUS.STATUS_UNRECEIVE => RESULT.SCENE_FAIL_REWARD_CONDITION,
+        _ => RESULT.RESULT_SUCCESS,
+    };
+
     /// <summary>Wins a node several times without a fight. This requires an earlier victory with all stars.</summary>
     private static GetPveFastRewardReply Sweep(GameSession game, GetPveFastReward request)
     {
-        if (game.FindUnlockedNode(request.dungeonId, request.nodeId) is not { } node
-            || game.GetNodeStars(node.DungeonID, node.Node) < StarsToSweep) return new() { result = RESULT.FAIL_NOT_UNLOCK };
+        NewSceneNodeListConfig? node = game.FindUnlockedNode(request.dungeonId, request.nodeId);
+        if (node == null || game.GetNodeStars(node.DungeonID, node.Node) < StarsToSweep)
+            return new() { result = RESULT.FAIL_NOT_UNLOCK };
         if (request.times is < 1 or > MaxSweeps) return new() { result = RESULT.RESULT_FAIL_PARAM };
-        if (game.PayForFights(node, request.times) is not RESULT.RESULT_SUCCESS and var refusal)
-            return new() { result = refusal };
-        if (game.Save.SweepCardUntil <= game.Now && !game.RemoveItem(CampaignRules.SweepTicket, request.times))
-            return new() { result = RESULT.PAY_FAIL_ITEM };
+
+        RESULT payment = game.PayForFights(node, request.times);
+        if (payment != RESULT.RESULT_SUCCESS) return new() { result = payment };
+
+        bool needsTickets = game.Save.SweepCardUntil <= game.Now;
+        if (needsTickets)
+        {
+            bool isPaid = game.RemoveItem(CampaignRules.SweepTicket, request.times);
+            if (!isPaid) return new() { result = RESULT.PAY_FAIL_ITEM };
+        }
 
         var reply = new GetPveFastRewardReply { result = RESULT.RESULT_SUCCESS, dayTimes = game.GetAttemptsLeft(node) };
-        for (int i = 0; i < request.times; i++)
-        {
-            ILookup<bool, Item> drops = game.GiveDrops(node).ToLookup(item => game.IsCurrency(item.configId));
-            var (items, currencies) = (new ItemManager(), new CurrencyManager());
-            items.item.AddRange(drops[false]);
-            currencies.currency.AddRange(
-                drops[true].Select(item => new Currency { type = (CURRENCY_TYPE)item.configId, num = item.count }));
-            reply.allItemList.Add(items);
-            reply.allCurrencyList.Add(currencies);
-        }
+        for (int i = 0; i < request.times; i++) AddDrops(game, game.GiveDrops(node), reply);
         game.Report(PlayerEvent.Swept, node.DungeonID, request.times);
         return reply;
     }
 
+    /// <summary>Adds the drops of one fight to the reply, which lists currencies and other items separately.</summary>
+    private static void AddDrops(GameSession game, List<Item> drops, GetPveFastRewardReply reply)
+    {
+        var items = new ItemManager();
+        var currencies = new CurrencyManager();
+        foreach (Item drop in drops)
+        {
+            if (game.IsCurrency(drop.configId))
+                currencies.currency.Add(new Currency { type = (CURRENCY_TYPE)drop.configId, num = drop.count });
+            else
+                items.item.Add(drop);
+        }
+        reply.allItemList.Add(items);
+        reply.allCurrencyList.Add(currencies);
+    }
+
+    /// <summary>Buys new attempts at a node that has used up those of today.</summary>
     private static SetPveDungeonNodeResetReply ResetAttempts(GameSession game, SetPveDungeonNodeReset request)
     {
-        if (game.FindUnlockedNode(request.dungeonId, request.nodeId) is not { Time: > 0 } node)
-            return new() { result = RESULT.RESULT_FAIL_PARAM };
+        NewSceneNodeListConfig? node = game.FindUnlockedNode(request.dungeonId, request.nodeId);
+        bool isLimited = node?.Time > 0;
+        if (node == null || !isLimited) return new() { result = RESULT.RESULT_FAIL_PARAM };
         if (game.GetAttemptsLeft(node) > 0) return new() { result = RESULT.SCENE_FAIL_RESET_UNEMPTY };
-        int times = game.GetDailyCount(GameSession.GetResetsKey(node));
-        if (times >= (game.Vip?.DungeonResetTime ?? 0)) return new() { result = RESULT.SCENE_FAIL_RESET_TOPS };
-        if (!game.Pay([CampaignRules.GetResetPrice(game.Config)])) return new() { result = RESULT.PAY_FAIL_COST };
-        game.AddToDailyCount(GameSession.GetResetsKey(node));
+
+        string resetsKey = GameSession.GetResetsKey(node);
+        int maxResets = game.Vip?.DungeonResetTime ?? 0;
+        if (game.GetDailyCount(resetsKey) >= maxResets) return new() { result = RESULT.SCENE_FAIL_RESET_TOPS };
+
+        bool isPaid = game.Pay([CampaignRules.GetResetPrice(game.Config)]);
+        if (!isPaid) return new() { result = RESULT.PAY_FAIL_COST };
+
+        game.AddToDailyCount(resetsKey);
         return new()
         {
-            result = RESULT.RESULT_SUCCESS, chapterId = request.chapterId, dungeonId = request.dungeonId, nodeId = request.nodeId,
+            result = RESULT.RESULT_SUCCESS,
+            chapterId = request.chapterId,
+            dungeonId = request.dungeonId,
+            nodeId = request.nodeId,
             dayTimes = game.GetAttemptsLeft(node),
         };
     }

@@ -28,20 +28,24 @@ public sealed partial class GameSession
 {
     public DungeonProgress GetDungeonProgress(int dungeonId)
     {
-        if (!Save.Campaign.TryGetValue(dungeonId, out DungeonProgress? progress)) Save.Campaign[dungeonId] = progress = new();
+        if (!Save.Campaign.TryGetValue(dungeonId, out DungeonProgress? progress))
+        {
+            progress = new();
+            Save.Campaign[dungeonId] = progress;
+        }
         return progress;
     }
 
     /// <summary>Returns the dungeons that the player can enter, in their order.</summary>
     public List<NewSceneDungeonListConfig> GetUnlockedDungeons()
     {
-        List<NewSceneDungeonListConfig> open = [];
+        List<NewSceneDungeonListConfig> unlocked = [];
         foreach (NewSceneDungeonListConfig dungeon in CampaignRules.GetDungeons(Config))
         {
-            open.Add(dungeon);
+            unlocked.Add(dungeon);
             if (!IsWon(dungeon.DungeonID)) break;
         }
-        return open;
+        return unlocked;
     }
 
     /// <summary>Returns the next node to win, or the last one if the player has won them all.</summary>
@@ -53,10 +57,12 @@ public sealed partial class GameSession
     }
 
     /// <summary>Returns a node's table row, or null if the player hasn't unlocked it.</summary>
-    public NewSceneNodeListConfig? FindUnlockedNode(int dungeonId, int nodeId) =>
-        GetUnlockedDungeons().Exists(dungeon => dungeon.DungeonID == dungeonId) && nodeId <= GetNodesWon(dungeonId) + 1
-            ? CampaignRules.GetNodes(Config, dungeonId).GetValueOrDefault(nodeId)
-            : null;
+    public NewSceneNodeListConfig? FindUnlockedNode(int dungeonId, int nodeId)
+    {
+        bool isDungeonUnlocked = GetUnlockedDungeons().Exists(dungeon => dungeon.DungeonID == dungeonId);
+        bool isNodeUnlocked = isDungeonUnlocked && nodeId <= GetNodesWon(dungeonId) + 1;
+        return isNodeUnlocked ? CampaignRules.GetNodes(Config, dungeonId).GetValueOrDefault(nodeId) : null;
+    }
 
     public int GetNodesWon(int dungeonId) => Save.Campaign.GetValueOrDefault(dungeonId)?.Stars.Count ?? 0;
 
@@ -68,38 +74,65 @@ public sealed partial class GameSession
 
     public int GetDungeonStars(int dungeonId) => Save.Campaign.GetValueOrDefault(dungeonId)?.Stars.Sum() ?? 0;
 
-    public RECEIVE_STATUS GetChestStatus(int dungeonId, int chest) => GetStatus(
-        Save.Campaign.GetValueOrDefault(dungeonId)?.Chests.Contains(chest) == true,
-        GetDungeonStars(dungeonId) >= CampaignRules.GetStarsForChest(CampaignRules.GetNodes(Config, dungeonId).Count, chest));
+    /// <param name="chest">Number of the chest, from 1 to 3.</param>
+    public RECEIVE_STATUS GetChestStatus(int dungeonId, int chest)
+    {
+        int nodeCount = CampaignRules.GetNodes(Config, dungeonId).Count;
+        bool isEarned = GetDungeonStars(dungeonId) >= CampaignRules.GetStarsForChest(nodeCount, chest);
+        bool isClaimed = Save.Campaign.GetValueOrDefault(dungeonId)?.Chests.Contains(chest) == true;
+        return GetStatus(isClaimed, isEarned);
+    }
 
     /// <summary>Returns the status of the reward for the first victory at a node.</summary>
-    public RECEIVE_STATUS GetFirstVictoryStatus(NewSceneNodeListConfig node) => GetStatus(
-        Save.Campaign.GetValueOrDefault(node.DungeonID)?.Awards.Contains(node.Node) == true,
-        GetNodesWon(node.DungeonID) >= node.Node);
+    public RECEIVE_STATUS GetFirstVictoryStatus(NewSceneNodeListConfig node)
+    {
+        bool isEarned = GetNodesWon(node.DungeonID) >= node.Node;
+        bool isClaimed = Save.Campaign.GetValueOrDefault(node.DungeonID)?.Awards.Contains(node.Node) == true;
+        return GetStatus(isClaimed, isEarned);
+    }
 
-    private static RECEIVE_STATUS GetStatus(bool isTaken, bool isEarned) =>
-        isTaken ? RECEIVE_STATUS.STATUS_RECEIVE : isEarned ? RECEIVE_STATUS.STATUS_RECEIVABLE : RECEIVE_STATUS.STATUS_UNRECEIVE;
+    private static RECEIVE_STATUS GetStatus(bool isClaimed, bool isEarned)
+    {
+        if (isClaimed) return RECEIVE_STATUS.STATUS_RECEIVE;
+        return isEarned ? RECEIVE_STATUS.STATUS_RECEIVABLE : RECEIVE_STATUS.STATUS_UNRECEIVE;
+    }
 
     /// <summary>Returns how many fights are left at a node today, or 0 if there's no limit.</summary>
-    public int GetAttemptsLeft(NewSceneNodeListConfig node) =>
-        Math.Max(node.Time * (1 + GetDailyCount(GetResetsKey(node))) - GetDailyCount(GetFightsKey(node)), 0);
+    public int GetAttemptsLeft(NewSceneNodeListConfig node)
+    {
+        int attempts = node.Time * (1 + GetDailyCount(GetResetsKey(node)));
+        return Math.Max(attempts - GetDailyCount(GetFightsKey(node)), 0);
+    }
 
     /// <summary>Subtracts the cost of fights at a node, or returns the reason why that's not possible.</summary>
     public RESULT PayForFights(NewSceneNodeListConfig node, int times)
     {
-        if (node.Time > 0 && GetAttemptsLeft(node) < times) return RESULT.RESULT_FAIL_TIMES;
-        if (node.Time > 0) AddToDailyCount(GetFightsKey(node), times);
+        bool isLimited = node.Time > 0;
+        if (isLimited)
+        {
+            if (GetAttemptsLeft(node) < times) return RESULT.RESULT_FAIL_TIMES;
+
+            AddToDailyCount(GetFightsKey(node), times);
+        }
+
         IEnumerable<IntInt> price = CityUtil.GetIntInt(node.Consume).Select(part => new IntInt(part.m_Key, part.m_Value * times));
-        return Pay(price) ? RESULT.RESULT_SUCCESS : RESULT.PAY_FAIL_RESOURCE;
+        bool isPaid = Pay(price);
+        return isPaid ? RESULT.RESULT_SUCCESS : RESULT.PAY_FAIL_RESOURCE;
     }
 
-    /// <summary>Gives the player what a victory at a node earns: the guaranteed items, and random ones from each group.</summary>
-    public List<Item> GiveDrops(NewSceneNodeListConfig node) =>
-    [
-        .. Give(CityUtil.GetIntInt(node.InevitableDrop)),
-        .. CityUtil.GetIntInt(node.OutputGroupID).SelectMany(group =>
-            Enumerable.Range(0, group.m_Value).SelectMany(_ => GiveRandomItem(group.m_Key))),
-    ];
+    /// <summary>
+    /// Gives the player what a victory at a node earns: the guaranteed items, and random ones from each group.
+    /// </summary>
+    public List<Item> GiveDrops(NewSceneNodeListConfig node)
+    {
+        List<Item> drops = Give(CityUtil.GetIntInt(node.InevitableDrop));
+        foreach (IntInt group in CityUtil.GetIntInt(node.OutputGroupID))
+        {
+            (int outputId, int count) = (group.m_Key, group.m_Value);
+            for (int i = 0; i < count; i++) drops.AddRange(GiveRandomItem(outputId));
+        }
+        return drops;
+    }
 
     internal static string GetFightsKey(NewSceneNodeListConfig node) => $"node {node.DungeonID}.{node.Node}";
 

@@ -39,66 +39,110 @@ internal static class ChatRules
     /// <summary>Level above which players no longer talk in the beginners' room.</summary>
     private const int MaxBeginnerLevel = 15;
 
-    private const int Day = GameSession.SecondsPerDay, MaxMessageAge = 3 * 3600, MinSecondsBetweenMessages = 3;
-    private const int MaxMessageLength = 140, MaxSavedMessages = 60, MaxMessagesPerReply = 50, ReportReasonCount = 4;
+    private const int MaxMessageAge = 3 * 3600;
+    private const int MinSecondsBetweenMessages = 3;
+    private const int MaxMessageLength = 140;
+    private const int MaxSavedMessages = 60;
+    private const int MaxMessagesPerReply = 50;
+    private const int ReportReasonCount = 4;
+
+    /// <summary>Key of the player's messages for <see cref="GameSession.GetDailyCount"/>.</summary>
     private const string MessagesKey = "chat";
 
     public static void Register(RuleBook rules)
     {
-        rules.OnNewPlayer("chat", game => game.Save.Chat.Began = game.Now - Day);
-        rules.OnTimePassed(game =>
-        {
-            // After the computer's clock was set back, stored times in the future would hide all new messages.
-            ChatSave chat = game.Save.Chat;
-            if (chat.Began > game.Now) chat.Began = game.Now - Day;
-            foreach (List<ChatMessageInfo> lines in chat.Lines.Values)
-                lines.RemoveAll(line => line.messageTime > game.Now + MaxMessageAge);
-        });
+        rules.OnNewPlayer("chat", game => game.Save.Chat.Began = game.Now - GameSession.SecondsPerDay);
+        rules.OnTimePassed(RemoveFutureTimes);
         rules.OnPlayerEvent((game, data) =>
         {
             if (data.Event == PlayerEvent.AllianceNews) AddAllianceNews(game, (AllianceMessage)data.Subject, data.Amount);
         });
         rules.AfterRequests(PushAllianceMessages);
         rules.On<GetChatChannelLogs, GetChatChannelLogsReply>((game, request) =>
-            game.Envelope.getChatChannelLogsReply = GetLog(game, request.channelId, (int)request.messageId));
-        rules.On<SendChatMessage, SendChatMessageReply>(SendMessage);
-        rules.On<SetChatBlacklist, SetChatBlacklistReply>((game, request) => new()
         {
-            result = request.banUserId == game.Save.User.userId ? RESULT.CHAT_FAIL_BLACKLIST_SELF
-                : game.World.Find(request.banUserId) == null ? RESULT.CHAT_FAIL_BLACKLIST_PLAYER
-                : game.Save.Chat.Blocked.Add(request.banUserId) ? RESULT.RESULT_SUCCESS : RESULT.CHAT_FAIL_BLACKLIST_SAME,
-        });
-        rules.On<GetChatBlacklist, GetChatBlacklistReply>((game, _) =>
-        {
-            var reply = new GetChatBlacklistReply { result = RESULT.RESULT_SUCCESS };
-            reply.chatBlackList.AddRange(
-                game.Save.Chat.Blocked.Select(game.World.Find).OfType<SimulatedPlayer>().Select(one => one.Summary));
+            GetChatChannelLogsReply reply = GetLog(game, request.channelId, (int)request.messageId);
+            game.Envelope.getChatChannelLogsReply = reply;
             return reply;
         });
-        rules.On<RemoveChatBlacklist, RemoveChatBlacklistReply>((game, request) => new()
-        {
-            result = game.Save.Chat.Blocked.Remove(request.removeUserId)
-                ? RESULT.RESULT_SUCCESS : RESULT.CHAT_FAIL_BLACKLIST_PLAYER,
-            removeUserId = request.removeUserId,
-        });
-        rules.On<ReportChatMessage, ReportChatMessageReply>((game, request) => new()
-        {
-            result = request.reportUserId == game.Save.User.userId ? RESULT.CHAT_FAIL_REPORT_SELF
-                : game.World.Find(request.reportUserId) == null ? RESULT.CHAT_FAIL_REPORT_PLAYER
-                : request.reportOption is < 1 or > ReportReasonCount ? RESULT.CHAT_FAIL_REPORT_OPTION : RESULT.RESULT_SUCCESS,
-        });
+        rules.On<SendChatMessage, SendChatMessageReply>(SendMessage);
+        rules.On<SetChatBlacklist, SetChatBlacklistReply>(
+            (game, request) => new() { result = BlockPlayer(game, request.banUserId) });
+        rules.On<GetChatBlacklist, GetChatBlacklistReply>((game, _) => ListBlockedPlayers(game));
+        rules.On<RemoveChatBlacklist, RemoveChatBlacklistReply>(UnblockPlayer);
+        rules.On<ReportChatMessage, ReportChatMessageReply>(
+            (game, request) => new() { result = CheckReport(game, request) });
     }
 
-    /// <summary>Returns when somebody last wrote where the player can read it, or 0 if there's no recent message.</summary>
-    public static int GetLastMessageTime(GameSession game, int userId) =>
-        game.Config.ChatroomListConfigs.Value!.Values.Where(row => CheckAccess(game, row.RoomID) == null)
-            .SelectMany(row => GetMessages(game, row.RoomID, after: 0))
-            .Where(line => line.messageType == MESSAGE_TYPE.MSG_NONE && line.sender!.id == userId)
-            .Select(line => line.messageTime).DefaultIfEmpty().Max();
+    private static void RemoveFutureTimes(GameSession game)
+    {
+        // After the computer's clock was set back, stored times in the future would hide all new messages.
+        ChatSave chat = game.Save.Chat;
+        if (chat.Began > game.Now) chat.Began = game.Now - GameSession.SecondsPerDay;
+        foreach (List<ChatMessageInfo> messages in chat.Lines.Values)
+            messages.RemoveAll(message => message.messageTime > game.Now + MaxMessageAge);
+    }
 
+    private static RESULT BlockPlayer(GameSession game, int userId)
+    {
+        if (userId == game.Save.User.userId) return RESULT.CHAT_FAIL_BLACKLIST_SELF;
+        if (game.World.Find(userId) == null) return RESULT.CHAT_FAIL_BLACKLIST_PLAYER;
+
+        bool isNew = game.Save.Chat.Blocked.Add(userId);
+        return isNew ? RESULT.RESULT_SUCCESS : RESULT.CHAT_FAIL_BLACKLIST_SAME;
+    }
+
+    private static GetChatBlacklistReply ListBlockedPlayers(GameSession game)
+    {
+        var reply = new GetChatBlacklistReply { result = RESULT.RESULT_SUCCESS };
+        IEnumerable<SimulatedPlayer> blocked = game.Save.Chat.Blocked.Select(game.World.Find).OfType<SimulatedPlayer>();
+        reply.chatBlackList.AddRange(blocked.Select(player => player.Summary));
+        return reply;
+    }
+
+    private static RemoveChatBlacklistReply UnblockPlayer(GameSession game, RemoveChatBlacklist request)
+    {
+        bool wasBlocked = game.Save.Chat.Blocked.Remove(request.removeUserId);
+        return new()
+        {
+            result = wasBlocked ? RESULT.RESULT_SUCCESS : RESULT.CHAT_FAIL_BLACKLIST_PLAYER,
+            removeUserId = request.removeUserId,
+        };
+    }
+
+    private static RESULT CheckReport(GameSession game, ReportChatMessage report)
+    {
+        if (report.reportUserId == game.Save.User.userId) return RESULT.CHAT_FAIL_REPORT_SELF;
+        if (game.World.Find(report.reportUserId) == null) return RESULT.CHAT_FAIL_REPORT_PLAYER;
+
+        bool isReasonValid = report.reportOption is >= 1 and <= ReportReasonCount;
+        return isReasonValid ? RESULT.RESULT_SUCCESS : RESULT.CHAT_FAIL_REPORT_OPTION;
+    }
+
+    /// <summary>
+    /// Returns when somebody last wrote where the player can read it, or 0 if there's no recent message.
+    /// </summary>
+    public static int GetLastMessageTime(GameSession game, int userId)
+    {
+        int lastTime = 0;
+        foreach (ChatroomListConfig row in game.Config.ChatroomListConfigs.Value!.Values)
+        {
+            if (CheckAccess(game, row.RoomID) != RESULT.RESULT_SUCCESS) continue;
+
+            foreach (ChatMessageInfo message in GetMessages(game, row.RoomID, after: 0))
+            {
+                bool isByUser = message.messageType == MESSAGE_TYPE.MSG_NONE && message.sender!.id == userId;
+                if (isByUser) lastTime = Math.Max(lastTime, message.messageTime);
+            }
+        }
+        return lastTime;
+    }
+
+    /// <param name="after">ID of the last message that the client knows; 0 if it knows none.</param>
     private static GetChatChannelLogsReply GetLog(GameSession game, int room, int after)
     {
-        if (CheckAccess(game, room) is { } refusal) return new() { result = refusal, channelId = room };
+        RESULT access = CheckAccess(game, room);
+        if (access != RESULT.RESULT_SUCCESS) return new() { result = access, channelId = room };
+
         var reply = new GetChatChannelLogsReply { result = RESULT.RESULT_SUCCESS, channelId = room };
         reply.messageList.AddRange(GetMessages(game, room, after));
         if (room == AllianceRoom) game.LastSentAllianceMessageId = reply.messageList.LastOrDefault()?.messageId ?? after;
@@ -110,94 +154,144 @@ internal static class ChatRules
     {
         ChatSave chat = game.Save.Chat;
         int since = Math.Max(after / 2 + chat.Began, game.Now - MaxMessageAge);
-        var talk = new SimulatedChat(game, room, [.. GetSpeakers(game, room)]);
-        List<ChatMessageInfo> kept = chat.Lines.GetValueOrDefault(room, []);
-        IEnumerable<ChatMessageInfo> answers = kept
-            .Where(line => IsOwn(game, line) && line.messageTime >= since - SimulatedChat.MaxAnswerDelay).Select(talk.FindAnswer)
-            .OfType<ChatMessageInfo>().Where(answer => answer.messageTime <= game.Now);
+        List<ChatMessageInfo> saved = chat.Lines.GetValueOrDefault(room, []);
+
         // Nobody talks in an alliance before joining it.
-        string joining = GetTextKey(AllianceMessage.Joined);
-        Dictionary<int, int> joined = kept.Where(line => line.messageText == joining).GroupBy(line => line.sender?.id ?? 0)
-            .ToDictionary(news => news.Key, news => news.Max(line => line.messageTime));
-        return talk.GetMessages(since, game.Now).Where(line => line.messageTime >= joined.GetValueOrDefault(line.sender!.id))
-            .Concat(kept).Concat(answers)
-            .Where(line => line.messageId > after)
-            .Where(line => line.messageType != MESSAGE_TYPE.MSG_NONE || !chat.Blocked.Contains(line.sender!.id))
-            .OrderBy(line => line.messageId).TakeLast(MaxMessagesPerReply);
+        Dictionary<int, int> joinTimes = GetJoinTimes(saved);
+        var simulatedChat = new SimulatedChat(game, room, [.. GetSpeakers(game, room)]);
+        IEnumerable<ChatMessageInfo> simulated = simulatedChat.GetMessages(since, game.Now)
+            .Where(message => message.messageTime >= joinTimes.GetValueOrDefault(message.sender!.id));
+
+        IEnumerable<ChatMessageInfo> answers = saved
+            .Where(message => IsOwn(game, message) && message.messageTime >= since - SimulatedChat.MaxAnswerDelay)
+            .Select(simulatedChat.FindAnswer)
+            .OfType<ChatMessageInfo>()
+            .Where(answer => answer.messageTime <= game.Now);
+
+        return simulated.Concat(saved).Concat(answers)
+            .Where(message => message.messageId > after && !IsBlocked(chat, message))
+            .OrderBy(message => message.messageId)
+            .TakeLast(MaxMessagesPerReply);
     }
+
+    /// <summary>Returns when players joined the alliance, by user ID, according to its news.</summary>
+    private static Dictionary<int, int> GetJoinTimes(List<ChatMessageInfo> messages)
+    {
+        string joinedText = GetTextKey(AllianceMessage.Joined);
+        var joinTimes = new Dictionary<int, int>();
+        foreach (ChatMessageInfo message in messages)
+        {
+            if (message.messageText != joinedText) continue;
+
+            int userId = message.sender?.id ?? 0;
+            joinTimes[userId] = Math.Max(joinTimes.GetValueOrDefault(userId), message.messageTime);
+        }
+        return joinTimes;
+    }
+
+    private static bool IsBlocked(ChatSave chat, ChatMessageInfo message) =>
+        message.messageType == MESSAGE_TYPE.MSG_NONE && chat.Blocked.Contains(message.sender!.id);
 
     private static string GetTextKey(AllianceMessage message) => $"AllianceMessage_{(int)message}";
 
     /// <summary>Adds new alliance messages to the reply, unless it already contains those of another room.</summary>
     private static void PushAllianceMessages(GameSession game)
     {
-        if (game.LastSentAllianceMessageId is not { } heard || game.Envelope.getChatChannelLogsReply != null) return;
-        GetChatChannelLogsReply news = GetLog(game, AllianceRoom, heard);
-        if (news.messageList.Count > 0) game.Envelope.getChatChannelLogsReply = news;
+        if (game.LastSentAllianceMessageId == null || game.Envelope.getChatChannelLogsReply != null) return;
+
+        GetChatChannelLogsReply log = GetLog(game, AllianceRoom, game.LastSentAllianceMessageId.Value);
+        if (log.messageList.Count > 0) game.Envelope.getChatChannelLogsReply = log;
     }
 
     /// <summary>Adds alliance news to the alliance's chat room.</summary>
     private static void AddAllianceNews(GameSession game, AllianceMessage message, int userId)
     {
         bool isPlayer = userId == game.Save.User.userId;
+        bool isNewAlliance = isPlayer && message is AllianceMessage.Joined or AllianceMessage.Founded;
         // Don't show the messages of the previous alliance.
-        if (isPlayer && message is AllianceMessage.Joined or AllianceMessage.Founded)
-            game.Save.Chat.Lines.Remove(AllianceRoom);
-        UserSummary? person = isPlayer ? GetPlayerSummary(game) : game.World.Find(userId)?.Summary;
+        if (isNewAlliance) game.Save.Chat.Lines.Remove(AllianceRoom);
+
+        UserSummary? user = isPlayer ? GetPlayerSummary(game) : game.World.Find(userId)?.Summary;
         SaveMessage(game, AllianceRoom, new ChatMessageInfo
         {
-            messageType = MESSAGE_TYPE.MSG_ALLIANCE, messageText = GetTextKey(message),
-            sender = person, toUser = person,
+            messageType = MESSAGE_TYPE.MSG_ALLIANCE,
+            messageText = GetTextKey(message),
+            sender = user,
+            toUser = user,
         });
     }
 
     private static SendChatMessageReply SendMessage(GameSession game, SendChatMessage request)
     {
-        int room = request.channelId, most = game.Save.User.talkAmountTop;
-        if (CheckAccess(game, room) is { } refusal) return new() { result = refusal };
-        if (string.IsNullOrWhiteSpace(request.message) || request.message.Length > MaxMessageLength)
-            return new() { result = RESULT.RESULT_FAIL };
-        if (game.GetDailyCount(MessagesKey) >= most) return new() { result = RESULT.CHAT_FAIL_AMOUNT_TOP };
-        int last = game.Save.Chat.Lines.Values.SelectMany(lines => lines)
-            .Where(line => IsOwn(game, line)).Select(line => line.messageTime).DefaultIfEmpty().Max();
-        int wait = last + MinSecondsBetweenMessages - game.Now;
-        if (wait is > 0 and <= MinSecondsBetweenMessages) return new() { result = RESULT.CHAT_FAIL_SEND_SOON, banTime = wait };
+        int room = request.channelId;
+        RESULT access = CheckAccess(game, room);
+        if (access != RESULT.RESULT_SUCCESS) return new() { result = access };
+
+        bool isValid = !string.IsNullOrWhiteSpace(request.message) && request.message.Length <= MaxMessageLength;
+        if (!isValid) return new() { result = RESULT.RESULT_FAIL };
+
+        int maxMessagesPerDay = game.Save.User.talkAmountTop;
+        if (game.GetDailyCount(MessagesKey) >= maxMessagesPerDay) return new() { result = RESULT.CHAT_FAIL_AMOUNT_TOP };
+
+        int lastTime = game.Save.Chat.Lines.Values
+            .SelectMany(messages => messages)
+            .Where(message => IsOwn(game, message))
+            .Select(message => message.messageTime)
+            .DefaultIfEmpty()
+            .Max();
+        int secondsToWait = lastTime + MinSecondsBetweenMessages - game.Now;
+        if (secondsToWait is > 0 and <= MinSecondsBetweenMessages)
+            return new() { result = RESULT.CHAT_FAIL_SEND_SOON, banTime = secondsToWait };
 
         game.AddToDailyCount(MessagesKey);
-        ChatMessageInfo line = SaveMessage(game, room, new ChatMessageInfo
+        ChatMessageInfo message = SaveMessage(game, room, new ChatMessageInfo
         {
-            messageText = game.Config.ReplaceDirtyWords(request.message), sender = GetPlayerSummary(game),
+            messageText = game.Config.ReplaceDirtyWords(request.message),
+            sender = GetPlayerSummary(game),
         });
-        return new() { result = RESULT.RESULT_SUCCESS, messageId = line.messageId, talkAmountTop = most };
+        return new() { result = RESULT.RESULT_SUCCESS, messageId = message.messageId, talkAmountTop = maxMessagesPerDay };
     }
 
-    private static ChatMessageInfo SaveMessage(GameSession game, int room, ChatMessageInfo line)
+    /// <summary>Saves a message with the current time and a new ID.</summary>
+    private static ChatMessageInfo SaveMessage(GameSession game, int room, ChatMessageInfo message)
     {
-        if (!game.Save.Chat.Lines.TryGetValue(room, out List<ChatMessageInfo>? lines)) game.Save.Chat.Lines[room] = lines = [];
-        line.messageTime = game.Now;
+        ChatSave chat = game.Save.Chat;
+        if (!chat.Lines.TryGetValue(room, out List<ChatMessageInfo>? messages))
+        {
+            messages = [];
+            chat.Lines[room] = messages;
+        }
+
         // Simulated messages have even IDs, so use odd ones.
-        line.messageId = Math.Max(game.Save.Chat.GetIdAt(game.Now) + 1, lines.Count > 0 ? lines[^1].messageId + 2 : 0);
-        lines.Add(line);
-        if (lines.Count > MaxSavedMessages) lines.RemoveAt(0);
-        return line;
+        int nextId = messages.Count > 0 ? messages[^1].messageId + 2 : 0;
+        message.messageId = Math.Max(chat.GetIdAt(game.Now) + 1, nextId);
+        message.messageTime = game.Now;
+        messages.Add(message);
+        if (messages.Count > MaxSavedMessages) messages.RemoveAt(0);
+        return message;
     }
 
-    private static bool IsOwn(GameSession game, ChatMessageInfo line) =>
-        line.messageType == MESSAGE_TYPE.MSG_NONE && line.sender!.id == game.Save.User.userId;
+    private static bool IsOwn(GameSession game, ChatMessageInfo message) =>
+        message.messageType == MESSAGE_TYPE.MSG_NONE && message.sender!.id == game.Save.User.userId;
 
-    private static RESULT? CheckAccess(GameSession game, int room)
+    /// <summary>Checks whether the player can use a room.</summary>
+    private static RESULT CheckAccess(GameSession game, int room)
     {
         ChatroomListConfig? row = game.Config.ChatroomListConfigs.Value!.Values.FirstOrDefault(row => row.RoomID == room);
-        if (row == null || (room == AllianceRoom && game.Save.Alliance.Own == null)) return RESULT.CHAT_FAIL_CHANNEL_NOHAVE;
-        return row.ConditionValue > game.Save.User.level ? RESULT.CHAT_FAIL_CHANNEL_LEVEL : null;
+        bool isMissing = row == null || (room == AllianceRoom && game.Save.Alliance.Own == null);
+        if (isMissing) return RESULT.CHAT_FAIL_CHANNEL_NOHAVE;
+
+        bool hasLevel = game.Save.User.level >= row!.ConditionValue;
+        return hasLevel ? RESULT.RESULT_SUCCESS : RESULT.CHAT_FAIL_CHANNEL_LEVEL;
     }
 
     private static IEnumerable<SimulatedPlayer> GetSpeakers(GameSession game, int room)
     {
         if (room == AllianceRoom) return AllianceMembers.GetOthers(game);
-        int level = game.Config.ChatroomListConfigs.Value!.Values.First(row => row.RoomID == room).ConditionValue;
-        return game.World.Players.Where(one =>
-            !one.HasQuit && one.Level >= level && (room != BeginnersRoom || one.Level <= MaxBeginnerLevel));
+
+        int minLevel = game.Config.ChatroomListConfigs.Value!.Values.First(row => row.RoomID == room).ConditionValue;
+        int maxLevel = room == BeginnersRoom ? MaxBeginnerLevel : int.MaxValue;
+        return game.World.Players.Where(player => !player.HasQuit && player.Level >= minLevel && player.Level <= maxLevel);
     }
 
     private static UserSummary GetPlayerSummary(GameSession game)
@@ -205,8 +299,13 @@ internal static class ChatRules
         User user = game.Save.User;
         return new UserSummary
         {
-            id = user.userId, name = user.nickname, avatar = user.avatar, avatarFrame = user.avatarFrame, level = user.level,
-            vip = game.Vip?.VipLevel ?? 0, allianceName = game.Save.Alliance.Own?.allianceName ?? "",
+            id = user.userId,
+            name = user.nickname,
+            avatar = user.avatar,
+            avatarFrame = user.avatarFrame,
+            level = user.level,
+            vip = game.Vip?.VipLevel ?? 0,
+            allianceName = game.Save.Alliance.Own?.allianceName ?? "",
             alliancePower = game.Save.Alliance.Position,
         };
     }

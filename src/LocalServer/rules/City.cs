@@ -18,16 +18,9 @@ internal sealed class City
         _game = game;
         Bonuses = new CityBonuses(game.Config, technology => CityResearchRules.GetLevel(game, technology), game.Vip);
         Buildings.ForEach(ClampStartTimes);
-        foreach (Building building in Buildings.FindAll(building => building.endTime > 0 && building.endTime <= Now))
-            FinishJob(building);
-        if (Find(EMBuildingType.Market) is { } market && market.endWork <= Now)
-        {
-            market.workCount = 0;
-            market.endWork = Now + CityRules.GetSecondsToMarketReset(TimeUtils.GetDateTimeBySeconds(Now));
-        }
-        foreach (CityBuildingQueueConfig row in game.Config.CityBuildingQueueConfigs.Value!.Values)
-            if (row.Type == CityRules.PermanentBuilder
-                || row.Type == CityRules.VipBuilder && game.Vip is { PrivilegeCityBuildingSwitch: > 0 }) UnlockBuilder(row.ID, 0);
+        FinishDueJobs();
+        ResetMarketIfDue();
+        UnlockFreeBuilders();
     }
 
     /// <summary>Time up to which jobs are finished.</summary>
@@ -44,6 +37,29 @@ internal sealed class City
     public IEnumerable<BuildingQueue> AllBuilders => Save.Builders;
 
     public int CastleLevel => GetBestLevel(EMBuildingType.MainCastle);
+
+    /// <summary>Amount of each resource that can't be stolen.</summary>
+    public int ProtectedAmount
+    {
+        get
+        {
+            IntFloat? warehouse = Warehouse;
+            if (warehouse == null) return 0;
+
+            (int capacity, float protectedShare) = (warehouse.m_Key, warehouse.m_Value);
+            return (int)((protectedShare + Bonuses.ProtectedStorageBonus) * capacity);
+        }
+    }
+
+    /// <summary>The warehouse's capacity, and the share of it that's protected.</summary>
+    private IntFloat? Warehouse
+    {
+        get
+        {
+            Building? warehouse = Find(EMBuildingType.Warehouse);
+            return warehouse == null ? null : CityUtil.GetIntFloat(FindLevelConfig(warehouse, warehouse.level)!.Efficacy)[0];
+        }
+    }
 
     private CitySave Save => _game.Save.City;
 
@@ -62,20 +78,14 @@ internal sealed class City
     /// <summary>Returns how much more of a resource the city can store.</summary>
     public int GetFreeStorage(CURRENCY_TYPE resource)
     {
-        long limit = resource == CURRENCY_TYPE.CURRENCY_TYPE_POPULACE
-            ? CityRules.BasePopulationLimit + OfType(EMBuildingType.Citizenhouse)
-                .Sum(house => CityUtil.GetFirstIntInt(FindLevelConfig(house, house.level)?.Efficacy).m_Value)
+        long capacity = resource == CURRENCY_TYPE.CURRENCY_TYPE_POPULACE
+            ? CityRules.BasePopulationLimit + OfType(EMBuildingType.Citizenhouse).Sum(GetResidentLimit)
             : CityRules.GetStorageCapacity(Warehouse?.m_Key ?? 0, Bonuses);
-        return (int)Math.Max(0, limit - _game.Amount(resource));
+        return (int)Math.Max(0, capacity - _game.Amount(resource));
     }
 
-    /// <summary>Amount of each resource that can't be stolen.</summary>
-    public int ProtectedAmount =>
-        Warehouse is { } storage ? (int)((storage.m_Value + Bonuses.ProtectedStorageBonus) * storage.m_Key) : 0;
-
-    /// <summary>The warehouse's capacity, and the share of it that's protected.</summary>
-    private IntFloat? Warehouse => Find(EMBuildingType.Warehouse) is { } warehouse
-        ? CityUtil.GetIntFloat(FindLevelConfig(warehouse, warehouse.level)!.Efficacy)[0] : null;
+    private int GetResidentLimit(Building house) =>
+        CityUtil.GetFirstIntInt(FindLevelConfig(house, house.level)?.Efficacy).m_Value;
 
     /// <summary>Starts a construction, an upgrade or a removal. Returns false if no builder is free.</summary>
     public bool TryStartJob(Building building, BUILDING_STATUS job, int seconds)
@@ -83,9 +93,12 @@ internal sealed class City
         if (seconds > 0)
         {
             // The client lists the builders in this order, too.
-            if (AvailableBuilders.Where(idle => idle.instanceId == 0).MinBy(idle => idle.queueId) is not { } builder) return false;
+            BuildingQueue? builder = AvailableBuilders.Where(idle => idle.instanceId == 0).MinBy(idle => idle.queueId);
+            if (builder == null) return false;
+
             builder.instanceId = building.id;
         }
+
         building.status = job;
         building.startTime = _game.Now;
         building.endTime = _game.Now + seconds;
@@ -96,13 +109,13 @@ internal sealed class City
     public void FinishJob(Building building)
     {
         BUILDING_STATUS job = building.status;
-        int end = building.endTime;
+        int endTime = building.endTime;
         ClearJob(building);
         switch (job)
         {
             case BUILDING_STATUS.BUILDING_STATUS_CREATE:
                 building.level = 1;
-                building.startWork = end;
+                building.startWork = endTime;
                 _game.Report(PlayerEvent.BuildingCompleted, building.buildingId, building.level);
                 break;
             case BUILDING_STATUS.BUILDING_STATUS_UPDATE:
@@ -122,17 +135,24 @@ internal sealed class City
     public void ClearJob(Building building)
     {
         building.status = BUILDING_STATUS.BUILDING_STATUS_NONE;
-        building.startTime = building.endTime = 0;
+        building.startTime = 0;
+        building.endTime = 0;
         building.helpStatus = HELP_STATUS.HELP_STATUS_NONE;
         foreach (BuildingQueue builder in Save.Builders)
+        {
             if (builder.instanceId == building.id) builder.instanceId = 0;
+        }
     }
 
     /// <summary>Lets a builder take jobs until the given time, or permanently if it's 0.</summary>
     public void UnlockBuilder(int id, int until)
     {
         BuildingQueue? builder = Save.Builders.Find(known => known.queueId == id);
-        if (builder == null) Save.Builders.Add(builder = new BuildingQueue { queueId = id });
+        if (builder == null)
+        {
+            builder = new BuildingQueue { queueId = id };
+            Save.Builders.Add(builder);
+        }
         builder.validityTime = until;
     }
 
@@ -143,28 +163,58 @@ internal sealed class City
     /// </summary>
     private void ClampStartTimes(Building building)
     {
-        int ahead = Math.Max(building.startTime - _game.Now, 0);
-        building.startTime -= ahead;
-        building.endTime -= ahead;
-        int boostAhead = Math.Max(building.startPower - _game.Now, 0);
-        building.startPower -= boostAhead;
-        building.endPower -= boostAhead;
+        int jobDelay = Math.Max(building.startTime - _game.Now, 0);
+        building.startTime -= jobDelay;
+        building.endTime -= jobDelay;
+
+        int boostDelay = Math.Max(building.startPower - _game.Now, 0);
+        building.startPower -= boostDelay;
+        building.endPower -= boostDelay;
+
         // Neither the market's limit nor the skald's cooldown lasts longer than a day.
         if (building.endWork > Now + GameSession.SecondsPerDay) building.endWork = 0;
     }
 
+    private void FinishDueJobs()
+    {
+        List<Building> dueBuildings = Buildings.FindAll(building => building.endTime > 0 && building.endTime <= Now);
+        dueBuildings.ForEach(FinishJob);
+    }
+
+    private void ResetMarketIfDue()
+    {
+        Building? market = Find(EMBuildingType.Market);
+        if (market == null || market.endWork > Now) return;
+
+        market.workCount = 0;
+        market.endWork = Now + CityRules.GetSecondsToMarketReset(TimeUtils.GetDateTimeBySeconds(Now));
+    }
+
+    /// <summary>Unlocks the builders that the player doesn't have to rent.</summary>
+    private void UnlockFreeBuilders()
+    {
+        bool hasVipBuilder = _game.Vip is { PrivilegeCityBuildingSwitch: > 0 };
+        foreach (CityBuildingQueueConfig row in _game.Config.CityBuildingQueueConfigs.Value!.Values)
+        {
+            bool isFree = row.Type == CityRules.PermanentBuilder || (row.Type == CityRules.VipBuilder && hasVipBuilder);
+            if (isFree) UnlockBuilder(row.ID, until: 0);
+        }
+    }
+
     private void FinishWork(Building building)
     {
-        if (building.buildingId == (int)EMBuildingType.ResearchInstitute)
-        {
-            int level = Save.Technologies[building.workId] = CityResearchRules.GetLevel(_game, building.workId) + 1;
-            _game.Report(PlayerEvent.Researched, building.workId, level);
-            building.workId = 0;
-            building.workStatus = WORK_STATUS.WORK_STATUS_NONE;
-        }
-        else
+        bool isResearch = building.buildingId == (int)EMBuildingType.ResearchInstitute;
+        if (!isResearch)
         {
             building.workStatus = WORK_STATUS.WORK_STATUS_REWARD;
+            return;
         }
+
+        int technology = building.workId;
+        int level = CityResearchRules.GetLevel(_game, technology) + 1;
+        Save.Technologies[technology] = level;
+        _game.Report(PlayerEvent.Researched, technology, level);
+        building.workId = 0;
+        building.workStatus = WORK_STATUS.WORK_STATUS_NONE;
     }
 }

@@ -13,16 +13,8 @@ internal static class CityBuildingRules
         rules.OnSimulateProgress(SimulateProgress);
         // Finish jobs even if the player isn't in the city, because missions count them.
         rules.OnTimePassed(game => _ = new City(game));
-        rules.On<GetPlayerBuildings, GetPlayerBuildingsReply>((game, _) =>
-        {
-            var reply = new GetPlayerBuildingsReply { result = RESULT.RESULT_SUCCESS };
-            reply.buildingList.AddRange(new City(game).Buildings);
-            return reply;
-        });
-        rules.On<GetPlayerBuildingInfo, GetPlayerBuildingInfoReply>((game, request) =>
-            new City(game).Find(request.instanceId) is { } building
-                ? new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building }
-                : new() { result = RESULT.BUILDING_FAIL });
+        rules.On<GetPlayerBuildings, GetPlayerBuildingsReply>((game, _) => ListBuildings(game));
+        rules.On<GetPlayerBuildingInfo, GetPlayerBuildingInfoReply>(GetBuilding);
         rules.On<GetBuildingQueue, GetBuildingQueueReply>(ListBuilders);
         rules.On<SetUnLockBuildingQueue, SetUnLockBuildingQueueReply>(RentBuilder);
         rules.On<SetPlayerBuildingCreate, SetPlayerBuildingCreateReply>(Create);
@@ -40,6 +32,7 @@ internal static class CityBuildingRules
         foreach (CityBuildingBaseConfig plot in game.Config.CityBuildingBaseConfigs.Value!.Values)
         {
             if (plot.DefaultBuild == 0) continue;
+
             game.Save.City.Buildings.Add(
                 new Building { id = game.NewId(), buildingId = plot.DefaultBuild, baseId = plot.BaseID, level = 1 });
         }
@@ -50,26 +43,54 @@ internal static class CityBuildingRules
     /// </summary>
     private static void SimulateProgress(GameSession game, int days)
     {
-        int castle = TypicalProgress.CastleLevel(days);
+        int castleLevel = TypicalProgress.CastleLevel(days);
         List<Building> buildings = game.Save.City.Buildings;
-        Dictionary<int, int> limits = game.Config.GetLimitBuildingNum(castle);
         foreach (CityBuildingBaseConfig plot in game.Config.CityBuildingBaseConfigs.Value!.Values)
         {
-            if (plot.UnlockLv > castle) continue;
-            Building? building = buildings.Find(known => known.baseId == plot.BaseID);
-            if (building == null)
-            {
-                int kind = CityUtil.GetInt(plot.AllowBuildType).MaxBy(CountMissing);
-                if (CountMissing(kind) < 1) continue;
-                buildings.Add(building = new Building { id = game.NewId(), buildingId = kind, baseId = plot.BaseID });
-            }
+            if (plot.UnlockLv > castleLevel) continue;
+
+            Building? building = buildings.Find(other => other.baseId == plot.BaseID) ?? AddMissingBuilding(game, plot, castleLevel);
+            if (building == null) continue;
+
             bool isCastle = building.buildingId == (int)EMBuildingType.MainCastle;
-            building.level = isCastle ? castle : Math.Max(castle - plot.BaseID % 3, 1);
+            building.level = isCastle ? castleLevel : Math.Max(castleLevel - plot.BaseID % 3, 1);
         }
+
         const CURRENCY_TYPE people = CURRENCY_TYPE.CURRENCY_TYPE_POPULACE;
         game.Give(people, new City(game).GetFreeStorage(people) / 2);
+    }
 
-        int CountMissing(int type) => limits.GetValueOrDefault(type) - buildings.Count(building => building.buildingId == type);
+    /// <summary>
+    /// Adds the type of building that the city lacks most to an empty plot. Returns null if the castle allows no more.
+    /// </summary>
+    private static Building? AddMissingBuilding(GameSession game, CityBuildingBaseConfig plot, int castleLevel)
+    {
+        List<Building> buildings = game.Save.City.Buildings;
+        Dictionary<int, int> limits = game.Config.GetLimitBuildingNum(castleLevel);
+        int type = CityUtil.GetInt(plot.AllowBuildType).MaxBy(CountMissing);
+        if (CountMissing(type) < 1) return null;
+
+        var building = new Building { id = game.NewId(), buildingId = type, baseId = plot.BaseID };
+        buildings.Add(building);
+        return building;
+
+        int CountMissing(int type) =>
+            limits.GetValueOrDefault(type) - buildings.Count(building => building.buildingId == type);
+    }
+
+    private static GetPlayerBuildingsReply ListBuildings(GameSession game)
+    {
+        var reply = new GetPlayerBuildingsReply { result = RESULT.RESULT_SUCCESS };
+        reply.buildingList.AddRange(new City(game).Buildings);
+        return reply;
+    }
+
+    private static GetPlayerBuildingInfoReply GetBuilding(GameSession game, GetPlayerBuildingInfo request)
+    {
+        Building? building = new City(game).Find(request.instanceId);
+        if (building == null) return new() { result = RESULT.BUILDING_FAIL };
+
+        return new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building };
     }
 
     private static GetBuildingQueueReply ListBuilders(GameSession game, GetBuildingQueue request)
@@ -92,21 +113,27 @@ internal static class CityBuildingRules
         return reply;
     }
 
+    /// <summary>Rents a builder, or returns the data of the VIP builder, who is free.</summary>
     private static SetUnLockBuildingQueueReply RentBuilder(GameSession game, SetUnLockBuildingQueue request)
     {
         var city = new City(game);
-        if (game.Config.CityBuildingQueueConfigs.Value?[request.queueId] is not { } row)
-            return new() { result = RESULT.RESULT_FAIL_PARAM };
-        bool isOpen = city.AvailableBuilders.Any(builder => builder.queueId == row.ID);
-        if (row.Type == CityRules.VipBuilder ? !isOpen : isOpen) return new() { result = RESULT.BUILDING_FAIL_STATUS };
-        int until = row.UnlockTime > 0 ? game.Now + row.UnlockTime : 0;
-        if (!isOpen)
+        CityBuildingQueueConfig? row = game.Config.CityBuildingQueueConfigs.Value?[request.queueId];
+        if (row == null) return new() { result = RESULT.RESULT_FAIL_PARAM };
+
+        bool isVipBuilder = row.Type == CityRules.VipBuilder;
+        bool isAvailable = city.AvailableBuilders.Any(builder => builder.queueId == row.ID);
+        if (isAvailable != isVipBuilder) return new() { result = RESULT.BUILDING_FAIL_STATUS };
+
+        int endTime = row.UnlockTime > 0 ? game.Now + row.UnlockTime : 0;
+        if (!isVipBuilder)
         {
-            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, CityUtil.GetFirstIntInt(row.UnlockCost).m_Value))
-                return new() { result = RESULT.PAY_FAIL_COST };
-            city.UnlockBuilder(row.ID, until);
+            int price = CityUtil.GetFirstIntInt(row.UnlockCost).m_Value;
+            bool isPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price);
+            if (!isPaid) return new() { result = RESULT.PAY_FAIL_COST };
+
+            city.UnlockBuilder(row.ID, endTime);
         }
-        return new() { result = RESULT.RESULT_SUCCESS, startTime = game.Now, endTime = until, validityTime = until };
+        return new() { result = RESULT.RESULT_SUCCESS, startTime = game.Now, endTime = endTime, validityTime = endTime };
     }
 
     private static SetPlayerBuildingCreateReply Create(GameSession game, SetPlayerBuildingCreate request)
@@ -114,61 +141,91 @@ internal static class CityBuildingRules
         var city = new City(game);
         var type = (EMBuildingType)request.buildingId;
         if (!CityRules.IsResourceBuilding(type)) return new() { result = RESULT.BUILDING_FAIL_TYPE };
-        if (!IsUnlockedField(game, city, request.baseId) || city.Buildings.Exists(other => other.baseId == request.baseId))
-            return new() { result = RESULT.BUILDING_FAIL_BASE };
-        if (city.OfType(type).Count() >= game.Config.GetLimitBuildingNum(city.CastleLevel).GetValueOrDefault(request.buildingId))
-            return new() { result = RESULT.BUILDING_FAIL_TOP };
+
+        bool isOccupied = city.Buildings.Exists(other => other.baseId == request.baseId);
+        if (isOccupied || !IsUnlockedField(game, city, request.baseId)) return new() { result = RESULT.BUILDING_FAIL_BASE };
+
+        int limit = game.Config.GetLimitBuildingNum(city.CastleLevel).GetValueOrDefault(request.buildingId);
+        if (city.OfType(type).Count() >= limit) return new() { result = RESULT.BUILDING_FAIL_TOP };
 
         var building = new Building { id = game.NewId(), buildingId = request.buildingId, baseId = request.baseId };
         city.Buildings.Add(building);
-        RESULT result = BuildNextLevel(game, city, building, BUILDING_STATUS.BUILDING_STATUS_CREATE, request.isSkip == 1);
-        return new() { result = result, buildingInfo = building, startTime = building.startTime, endTime = building.endTime };
+        RESULT result =
+            BuildNextLevel(game, city, building, BUILDING_STATUS.BUILDING_STATUS_CREATE, instantly: request.isSkip == 1);
+        return new()
+        {
+            result = result,
+            buildingInfo = building,
+            startTime = building.startTime,
+            endTime = building.endTime,
+        };
     }
 
     private static SetPlayerBuildingUpdateReply Upgrade(GameSession game, SetPlayerBuildingUpdate request)
     {
         var city = new City(game);
-        if (city.Find(request.instanceId) is not { endTime: 0 } building) return new() { result = RESULT.BUILDING_FAIL_STATUS };
-        if (building.buildingId != (int)EMBuildingType.MainCastle && building.level >= city.CastleLevel
-            || game.Config.GetBuildingConfigByID(building.buildingId)!.UnlockLv > city.CastleLevel)
-            return new() { result = RESULT.BUILDING_FAIL_LEVEL };
-        int level = building.level + 1;
-        RESULT result = BuildNextLevel(game, city, building, BUILDING_STATUS.BUILDING_STATUS_UPDATE, request.isSkip == 1);
+        Building? building = city.Find(request.instanceId);
+        if (building is not { endTime: 0 }) return new() { result = RESULT.BUILDING_FAIL_STATUS };
+
+        bool isCastle = building.buildingId == (int)EMBuildingType.MainCastle;
+        int unlockLevel = game.Config.GetBuildingConfigByID(building.buildingId)!.UnlockLv;
+        bool isCastleTooLow = !isCastle && building.level >= city.CastleLevel;
+        if (isCastleTooLow || unlockLevel > city.CastleLevel) return new() { result = RESULT.BUILDING_FAIL_LEVEL };
+
+        int newLevel = building.level + 1;
+        RESULT result =
+            BuildNextLevel(game, city, building, BUILDING_STATUS.BUILDING_STATUS_UPDATE, instantly: request.isSkip == 1);
         return new()
         {
-            result = result, instanceId = building.id, Level = level, startTime = building.startTime, endTime = building.endTime,
+            result = result,
+            instanceId = building.id,
+            Level = newLevel,
+            startTime = building.startTime,
+            endTime = building.endTime,
         };
     }
 
     /// <summary>Constructs or upgrades a building, or returns the reason why that's not possible.</summary>
     private static RESULT BuildNextLevel(GameSession game, City city, Building building, BUILDING_STATUS job, bool instantly)
     {
-        if (city.FindLevelConfig(building, building.level + 1) is not { } row) return RESULT.BUILDING_FAIL_CONFIG_TOP;
-        if (!CityUtil.GetIntInt(row.UpCondition).All(need => city.GetBestLevel((EMBuildingType)need.m_Key) >= need.m_Value))
-            return RESULT.BUILDING_FAIL_LEVEL;
-        if (!game.Pay(CityRules.ApplyReduction(row.UpConsume, city.Bonuses.BuildingCostReduction)))
-            return RESULT.BUILDING_FAIL_RESOURCE;
+        CityBuildingLevelUpConfig? row = city.FindLevelConfig(building, building.level + 1);
+        if (row == null) return RESULT.BUILDING_FAIL_CONFIG_TOP;
+
+        bool hasPrerequisites = CityUtil.GetIntInt(row.UpCondition)
+            .All(prerequisite => city.GetBestLevel((EMBuildingType)prerequisite.m_Key) >= prerequisite.m_Value);
+        if (!hasPrerequisites) return RESULT.BUILDING_FAIL_LEVEL;
+
+        bool isPaid = game.Pay(CityRules.ApplyReduction(row.UpConsume, city.Bonuses.BuildingCostReduction));
+        if (!isPaid) return RESULT.BUILDING_FAIL_RESOURCE;
+
         if (instantly)
         {
-            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, CityRules.GetInstantUpgradePrice(row, city.Bonuses)))
-                return RESULT.PAY_FAIL_COST;
+            int price = CityRules.GetInstantUpgradePrice(row, city.Bonuses);
+            bool isInstantPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price);
+            if (!isInstantPaid) return RESULT.PAY_FAIL_COST;
+
             city.TryStartJob(building, job, 0);
             city.FinishJob(building);
             return RESULT.RESULT_SUCCESS;
         }
-        return city.TryStartJob(building, job, CityRules.ApplyReduction(row.UpTime, city.Bonuses.BuildingTimeReduction))
-            ? RESULT.RESULT_SUCCESS
-            : RESULT.BUILDING_FAIL_QUEUE;
+
+        int seconds = CityRules.ApplyReduction(row.UpTime, city.Bonuses.BuildingTimeReduction);
+        bool isStarted = city.TryStartJob(building, job, seconds);
+        return isStarted ? RESULT.RESULT_SUCCESS : RESULT.BUILDING_FAIL_QUEUE;
     }
 
     private static SetPlayerBuildingRemoveReply Remove(GameSession game, SetPlayerBuildingRemove request)
     {
         var city = new City(game);
-        if (city.Find(request.instanceId) is not { endTime: 0 } building) return new() { result = RESULT.BUILDING_FAIL_STATUS };
+        Building? building = city.Find(request.instanceId);
+        if (building is not { endTime: 0 }) return new() { result = RESULT.BUILDING_FAIL_STATUS };
         if (!CityRules.IsResourceBuilding((EMBuildingType)building.buildingId))
             return new() { result = RESULT.BUILDING_FAIL_TYPE };
-        if (!city.TryStartJob(building, BUILDING_STATUS.BUILDING_STATUS_REMOVE, city.FindLevelConfig(building, building.level)!.DismantleTime))
-            return new() { result = RESULT.BUILDING_FAIL_QUEUE };
+
+        int seconds = city.FindLevelConfig(building, building.level)!.DismantleTime;
+        bool isStarted = city.TryStartJob(building, BUILDING_STATUS.BUILDING_STATUS_REMOVE, seconds);
+        if (!isStarted) return new() { result = RESULT.BUILDING_FAIL_QUEUE };
+
         return new() { result = RESULT.RESULT_SUCCESS, startTime = building.startTime, endTime = building.endTime };
     }
 
@@ -176,19 +233,24 @@ internal static class CityBuildingRules
     private static CancelBuildingUpdateReply CancelUpgrade(GameSession game, CancelBuildingUpdate request)
     {
         var city = new City(game);
-        if (city.Find(request.instanceId) is not { status: BUILDING_STATUS.BUILDING_STATUS_UPDATE } building)
+        Building? building = city.Find(request.instanceId);
+        if (building is not { status: BUILDING_STATUS.BUILDING_STATUS_UPDATE })
             return new() { result = RESULT.BUILDING_FAIL_STATUS };
+
         city.ClearJob(building);
-        game.Give(CityRules.ApplyReduction(city.FindLevelConfig(building, building.level + 1)!.UpConsume, city.Bonuses.BuildingCostReduction)
-            .Select(cost => new IntInt(cost.m_Key, cost.m_Value / 2)));
+        string cost = city.FindLevelConfig(building, building.level + 1)!.UpConsume;
+        IEnumerable<IntInt> paid = CityRules.ApplyReduction(cost, city.Bonuses.BuildingCostReduction);
+        game.Give(paid.Select(part => new IntInt(part.m_Key, part.m_Value / 2)));
         return new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building };
     }
 
     private static CancelBuildingRemoveReply CancelRemove(GameSession game, CancelBuildingRemove request)
     {
         var city = new City(game);
-        if (city.Find(request.instanceId) is not { status: BUILDING_STATUS.BUILDING_STATUS_REMOVE } building)
+        Building? building = city.Find(request.instanceId);
+        if (building is not { status: BUILDING_STATUS.BUILDING_STATUS_REMOVE })
             return new() { result = RESULT.BUILDING_FAIL_STATUS };
+
         city.ClearJob(building);
         return new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building };
     }
@@ -196,16 +258,20 @@ internal static class CityBuildingRules
     private static SetUpSpeedBuildingUpdateReply SpeedUp(GameSession game, SetUpSpeedBuildingUpdate request)
     {
         var city = new City(game);
-        if (city.Find(request.instanceId) is not { status: not BUILDING_STATUS.BUILDING_STATUS_NONE } building)
+        Building? building = city.Find(request.instanceId);
+        if (building is not { status: not BUILDING_STATUS.BUILDING_STATUS_NONE })
             return new() { result = RESULT.BUILDING_FAIL_STATUS };
+
         int fullPrice = building.status == BUILDING_STATUS.BUILDING_STATUS_REMOVE
             ? city.FindLevelConfig(building, building.level)!.PayDismantle
             : city.FindLevelConfig(building, building.level + 1)!.PayFinish;
         // A job that looks free to the player has to be free, even if the client's countdown is ahead.
-        int price = CityRules.GetFinishPrice(
-            fullPrice, building.endTime - city.Now, building.endTime - building.startTime, city.Bonuses.FreeTime);
-        RESULT result = CitySpeedUps.SpeedUp(game, city, building, request.payType, request.itemList, price,
-            EMPropType.ConstructionSpeedupProp, out int seconds);
+        int secondsLeft = building.endTime - city.Now;
+        int totalSeconds = building.endTime - building.startTime;
+        int price = CityRules.GetFinishPrice(fullPrice, secondsLeft, totalSeconds, city.Bonuses.FreeTime);
+
+        RESULT result = CitySpeedUps.SpeedUp(
+            game, city, building, request.payType, request.itemList, price, EMPropType.ConstructionSpeedupProp, out int seconds);
         return new() { result = result, buildingInfo = building, UpspeedTime = seconds };
     }
 
@@ -213,15 +279,22 @@ internal static class CityBuildingRules
     private static MoveBuildingBaseReply Move(GameSession game, MoveBuildingBase request)
     {
         var city = new City(game);
-        if (city.Find(request.instanceId) is not { } building
-            || !CityRules.IsResourceBuilding((EMBuildingType)building.buildingId) || !IsUnlockedField(game, city, request.baseId))
-            return new() { result = RESULT.BUILDING_FAIL_BASE };
-        if (city.Buildings.Find(other => other.baseId == request.baseId) is { } other) other.baseId = building.baseId;
-        building.baseId = request.baseId;
+        Building? building = city.Find(request.instanceId);
+        bool canMove = building != null
+            && CityRules.IsResourceBuilding((EMBuildingType)building.buildingId)
+            && IsUnlockedField(game, city, request.baseId);
+        if (!canMove) return new() { result = RESULT.BUILDING_FAIL_BASE };
+
+        Building? other = city.Buildings.Find(other => other.baseId == request.baseId);
+        if (other != null) other.baseId = building!.baseId;
+        building!.baseId = request.baseId;
         return new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building };
     }
 
-    private static bool IsUnlockedField(GameSession game, City city, int address) =>
-        game.Config.CityBuildingBaseConfigs.Value?[address] is { BaseType: (int)EMAreaType.ResourcesBuildingArea } plot
-        && plot.UnlockLv <= city.CastleLevel;
+    /// <summary>Whether a plot is for resource buildings, and the castle's level is sufficient for it.</summary>
+    private static bool IsUnlockedField(GameSession game, City city, int plotId)
+    {
+        CityBuildingBaseConfig? plot = game.Config.CityBuildingBaseConfigs.Value?[plotId];
+        return plot is { BaseType: (int)EMAreaType.ResourcesBuildingArea } && plot.UnlockLv <= city.CastleLevel;
+    }
 }

@@ -10,19 +10,8 @@ internal static class CityResearchRules
     public static void Register(RuleBook rules)
     {
         rules.OnSimulateProgress(SimulateProgress);
-        rules.On<GetBuildingAcademy, GetBuildingAcademyReply>((game, _) =>
-        {
-            var city = new City(game);
-            var sciences = new ScienceManager();
-            sciences.Science.AddRange(game.Save.City.Technologies.Keys.Select(id => CreateMessage(game, city, id)));
-            return new() { result = RESULT.RESULT_SUCCESS, ScienceManager = sciences };
-        });
-        rules.On<GetBuildingAcademying, GetBuildingAcademyingReply>((game, _) =>
-        {
-            var city = new City(game);
-            int running = city.Find(EMBuildingType.ResearchInstitute)?.workId ?? 0;
-            return new() { result = RESULT.RESULT_SUCCESS, Science = running == 0 ? null : CreateMessage(game, city, running) };
-        });
+        rules.On<GetBuildingAcademy, GetBuildingAcademyReply>((game, _) => ListTechnologies(game));
+        rules.On<GetBuildingAcademying, GetBuildingAcademyingReply>((game, _) => GetCurrentResearch(game));
         rules.On<SetBuildingAcademy, SetBuildingAcademyReply>(Research);
         rules.On<SetUpSpeedBuildingAcademy, SetUpSpeedBuildingAcademyReply>(SpeedUp);
     }
@@ -31,62 +20,104 @@ internal static class CityResearchRules
     private static void SimulateProgress(GameSession game, int days)
     {
         int[] technologies = [.. game.Config.CityBuildingAcademyConfigs.Value!.Keys];
-        for (int level = 0; level < TypicalProgress.TechnologyLevels(days); level++)
+        int researchCount = TypicalProgress.TechnologyLevels(days);
+        for (int i = 0; i < researchCount; i++)
         {
-            int id = technologies[level % technologies.Length];
+            int id = technologies[i % technologies.Length];
             game.Save.City.Technologies[id] = GetLevel(game, id) + 1;
         }
+    }
+
+    private static GetBuildingAcademyReply ListTechnologies(GameSession game)
+    {
+        var city = new City(game);
+        var technologies = new ScienceManager();
+        technologies.Science.AddRange(game.Save.City.Technologies.Keys.Select(id => CreateMessage(game, city, id)));
+        return new() { result = RESULT.RESULT_SUCCESS, ScienceManager = technologies };
+    }
+
+    private static GetBuildingAcademyingReply GetCurrentResearch(GameSession game)
+    {
+        var city = new City(game);
+        int technology = city.Find(EMBuildingType.ResearchInstitute)?.workId ?? 0;
+        return new()
+        {
+            result = RESULT.RESULT_SUCCESS,
+            Science = technology == 0 ? null : CreateMessage(game, city, technology),
+        };
     }
 
     private static SetBuildingAcademyReply Research(GameSession game, SetBuildingAcademy request)
     {
         var city = new City(game);
         int id = request.scienceId;
-        if (city.Find(EMBuildingType.ResearchInstitute) is not { endTime: 0 } academy)
-            return new() { result = RESULT.BUILDING_FAIL_STATUS };
-        if (game.Config.CityBuildingAcademyConfigs.Value?[id] is not { } technology)
-            return new() { result = RESULT.RESULT_FAIL_PARAM };
-        int level = GetLevel(game, id);
-        if (level >= technology.TopLevel) return new() { result = RESULT.BUILDING_FAIL_TOP };
-        if (technology.UnlockLv > academy.level
-            || CityUtil.GetIntInt(technology.PreconditionNode).Exists(need => GetLevel(game, need.m_Key) < need.m_Value))
-            return new() { result = RESULT.BUILDING_FAIL_LEVEL };
-        CityBuildingAcademyScienceLevelUpConfig row = game.Config.GetAcademyLevelupConfigByIdLv(id, level)!;
-        if (!game.Pay(CityRules.ApplyReduction(row.CurrencyConsume, city.Bonuses.ResearchCostReduction)))
-            return new() { result = RESULT.BUILDING_FAIL_RESOURCE };
+        Building? academy = city.Find(EMBuildingType.ResearchInstitute);
+        if (academy is not { endTime: 0 }) return new() { result = RESULT.BUILDING_FAIL_STATUS };
+
+        RESULT result = CheckPrerequisites(game, academy, id);
+        if (result != RESULT.RESULT_SUCCESS) return new() { result = result };
+
+        CityBuildingAcademyScienceLevelUpConfig row = game.Config.GetAcademyLevelupConfigByIdLv(id, GetLevel(game, id))!;
+        bool isPaid = game.Pay(CityRules.ApplyReduction(row.CurrencyConsume, city.Bonuses.ResearchCostReduction));
+        if (!isPaid) return new() { result = RESULT.BUILDING_FAIL_RESOURCE };
 
         int seconds = CityRules.ApplyReduction(row.ResearchTime, city.Bonuses.ResearchTimeReduction);
         academy.workId = id;
         academy.workStatus = WORK_STATUS.WORK_STATUS_PROGRESS;
         academy.startTime = game.Now;
         academy.endTime = game.Now + seconds;
-        if (request.isSkip == 1)
+
+        bool instantly = request.isSkip == 1;
+        if (instantly)
         {
             int price = CityRules.GetWorkFinishPrice(
                 row.MomentFinishConsume, seconds, seconds, city.Bonuses.ResearchTimeReduction);
-            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price)) return new() { result = RESULT.PAY_FAIL_COST };
+            bool isInstantPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price);
+            if (!isInstantPaid) return new() { result = RESULT.PAY_FAIL_COST };
+
             city.FinishJob(academy);
         }
         return new() { result = RESULT.RESULT_SUCCESS, science = CreateMessage(game, city, id) };
     }
 
+    /// <summary>Checks whether the next level of a technology can be researched.</summary>
+    private static RESULT CheckPrerequisites(GameSession game, Building academy, int id)
+    {
+        CityBuildingAcademyConfig? technology = game.Config.CityBuildingAcademyConfigs.Value?[id];
+        if (technology == null) return RESULT.RESULT_FAIL_PARAM;
+        if (GetLevel(game, id) >= technology.TopLevel) return RESULT.BUILDING_FAIL_TOP;
+        if (academy.level < technology.UnlockLv) return RESULT.BUILDING_FAIL_LEVEL;
+
+        bool hasPrerequisites = CityUtil.GetIntInt(technology.PreconditionNode)
+            .TrueForAll(prerequisite => GetLevel(game, prerequisite.m_Key) >= prerequisite.m_Value);
+        return hasPrerequisites ? RESULT.RESULT_SUCCESS : RESULT.BUILDING_FAIL_LEVEL;
+    }
+
     private static SetUpSpeedBuildingAcademyReply SpeedUp(GameSession game, SetUpSpeedBuildingAcademy request)
     {
         var city = new City(game);
-        if (city.Find(EMBuildingType.ResearchInstitute) is not { workStatus: WORK_STATUS.WORK_STATUS_PROGRESS } academy)
+        Building? academy = city.Find(EMBuildingType.ResearchInstitute);
+        if (academy is not { workStatus: WORK_STATUS.WORK_STATUS_PROGRESS })
             return new() { result = RESULT.BUILDING_FAIL_STATUS };
+
         int id = academy.workId;
         CityBuildingAcademyScienceLevelUpConfig row = game.Config.GetAcademyLevelupConfigByIdLv(id, GetLevel(game, id))!;
-        int price = CityRules.GetWorkFinishPrice(row.MomentFinishConsume, academy.endTime - game.Now,
-            CityRules.ApplyReduction(row.ResearchTime, city.Bonuses.ResearchTimeReduction), city.Bonuses.ResearchTimeReduction);
-        RESULT result = CitySpeedUps.SpeedUp(game, city, academy, request.payType, request.itemList, price,
-            EMPropType.ResearchSpeedupProp, out int seconds);
+        float timeReduction = city.Bonuses.ResearchTimeReduction;
+        int secondsLeft = academy.endTime - game.Now;
+        int totalSeconds = CityRules.ApplyReduction(row.ResearchTime, timeReduction);
+        int price = CityRules.GetWorkFinishPrice(row.MomentFinishConsume, secondsLeft, totalSeconds, timeReduction);
+
+        RESULT result = CitySpeedUps.SpeedUp(
+            game, city, academy, request.payType, request.itemList, price, EMPropType.ResearchSpeedupProp, out int seconds);
         return new() { result = result, science = CreateMessage(game, city, id), upspeedTime = seconds };
     }
 
     /// <summary>Returns the level of a technology. Some don't start at 0.</summary>
-    internal static int GetLevel(GameSession game, int id) => game.Save.City.Technologies.GetValueOrDefault(
-        id, game.Config.CityBuildingAcademyConfigs.Value?[id]?.InitialLevel ?? 0);
+    internal static int GetLevel(GameSession game, int id)
+    {
+        int initialLevel = game.Config.CityBuildingAcademyConfigs.Value?[id]?.InitialLevel ?? 0;
+        return game.Save.City.Technologies.GetValueOrDefault(id, initialLevel);
+    }
 
     private static Science CreateMessage(GameSession game, City city, int id)
     {

@@ -14,28 +14,41 @@ internal static class CitySpeedUps
         GameSession game, City city, Building building, int payType, List<Item> items, int price, EMPropType kind,
         out int seconds)
     {
-        int rest = building.endTime - game.Now;
+        int secondsLeft = building.endTime - game.Now;
         seconds = 0;
         if (payType == PayWithDiamonds)
         {
-            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price)) return RESULT.PAY_FAIL_COST;
-            seconds = rest;
+            bool isPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price);
+            if (!isPaid) return RESULT.PAY_FAIL_COST;
+
+            seconds = secondsLeft;
         }
         else
         {
             foreach (Item item in items)
             {
-                if (game.Config.ItemListConfigs.Value?[item.configId] is not { } row
-                    || (EMPropType)row.Type != EMPropType.CommonSpeedupProp && (EMPropType)row.Type != kind
-                    || !game.RemoveItem(item.configId, item.count)) return RESULT.PAY_FAIL_ITEM;
-                seconds = (int)Math.Min(rest, seconds + (long)CityUtil.GetInt(row.Value)[0] * item.count);
+                ItemListConfig? row = game.Config.ItemListConfigs.Value?[item.configId];
+                if (row == null || !IsSuitable(row, kind)) return RESULT.PAY_FAIL_ITEM;
+
+                bool isPaid = game.RemoveItem(item.configId, item.count);
+                if (!isPaid) return RESULT.PAY_FAIL_ITEM;
+
+                long savedSeconds = (long)CityUtil.GetInt(row.Value)[0] * item.count;
+                seconds = (int)Math.Min(secondsLeft, seconds + savedSeconds);
             }
             game.Report(PlayerEvent.SpedUp, amount: seconds / 60);
         }
+
         // Keep the job's total duration, because the price of the remaining time depends on it.
         building.startTime -= seconds;
         building.endTime -= seconds;
         if (building.endTime <= game.Now) city.FinishJob(building);
         return RESULT.RESULT_SUCCESS;
+    }
+
+    private static bool IsSuitable(ItemListConfig item, EMPropType kind)
+    {
+        var itemKind = (EMPropType)item.Type;
+        return itemKind == kind || itemKind == EMPropType.CommonSpeedupProp;
     }
 }

@@ -21,25 +21,39 @@ internal static class CityWorkRules
     private static SetPlayerBuildingWorkReply Train(GameSession game, SetPlayerBuildingWork request)
     {
         var city = new City(game);
-        if (city.Find(request.instanceId) is not { status: BUILDING_STATUS.BUILDING_STATUS_NONE } camp
-            || !CityRules.IsCamp((EMBuildingType)camp.buildingId)) return new() { result = RESULT.BUILDING_FAIL_STATUS };
-        if (game.Config.GetTrainingCampConfigByTypeItemID(camp.buildingId, request.workId) is not { } unit || request.count < 1)
-            return new() { result = RESULT.RESULT_FAIL_PARAM };
+        Building? camp = city.Find(request.instanceId);
+        bool isReady = camp is { status: BUILDING_STATUS.BUILDING_STATUS_NONE }
+            && CityRules.IsCamp((EMBuildingType)camp.buildingId);
+        if (camp == null || !isReady) return new() { result = RESULT.BUILDING_FAIL_STATUS };
+
+        CityBuildingTrainingCampConfig? unit =
+            game.Config.GetTrainingCampConfigByTypeItemID(camp.buildingId, request.workId);
+        if (unit == null || request.count < 1) return new() { result = RESULT.RESULT_FAIL_PARAM };
         if (unit.UnlockLv > camp.level) return new() { result = RESULT.BUILDING_FAIL_LEVEL };
         if (camp.workCount > 0 && camp.workId != request.workId) return new() { result = RESULT.WORK_FAIL_REWARD };
-        for (int i = 0; i < request.count; i++)
-            if (!game.Pay(CityRules.GetTrainingCost(game.Config, unit, city.Bonuses)))
-                return new() { result = RESULT.WORK_FAIL_RESOURCE };
 
-        if (camp.endTime == 0) camp.startTime = camp.endTime = game.Now;
+        for (int i = 0; i < request.count; i++)
+        {
+            bool isPaid = game.Pay(CityRules.GetTrainingCost(game.Config, unit, city.Bonuses));
+            if (!isPaid) return new() { result = RESULT.WORK_FAIL_RESOURCE };
+        }
+
+        if (camp.endTime == 0)
+        {
+            camp.startTime = game.Now;
+            camp.endTime = game.Now;
+        }
         camp.endTime += request.count * GetUnitTime(city, unit);
         camp.workId = request.workId;
         camp.workCount += request.count;
         camp.workStatus = WORK_STATUS.WORK_STATUS_PROGRESS;
         return new()
         {
-            result = RESULT.RESULT_SUCCESS, instanceId = camp.id, workCount = camp.workCount,
-            startTime = camp.startTime, endTime = camp.endTime,
+            result = RESULT.RESULT_SUCCESS,
+            instanceId = camp.id,
+            workCount = camp.workCount,
+            startTime = camp.startTime,
+            endTime = camp.endTime,
         };
     }
 
@@ -47,9 +61,10 @@ internal static class CityWorkRules
     private static CancelBuildingWorkReply CancelUnit(GameSession game, CancelBuildingWork request)
     {
         var city = new City(game);
-        if (city.Find(request.instanceId) is not { workStatus: WORK_STATUS.WORK_STATUS_PROGRESS } camp
-            || game.Config.GetTrainingCampConfigByTypeItemID(camp.buildingId, camp.workId) is not { } unit)
-            return new() { result = RESULT.WORK_FAIL_EMPTY };
+        Building? camp = city.Find(request.instanceId);
+        CityBuildingTrainingCampConfig? unit = FindUnitInTraining(game, camp);
+        if (camp == null || unit == null) return new() { result = RESULT.WORK_FAIL_EMPTY };
+
         game.Give(CityRules.GetTrainingCost(game.Config, unit, city.Bonuses));
         bool wasLast = CountUnfinishedUnits(city, camp, unit) == 1;
         camp.workCount--;
@@ -68,29 +83,40 @@ internal static class CityWorkRules
     private static SetUpSpeedBuildingWorkReply SpeedUp(GameSession game, SetUpSpeedBuildingWork request)
     {
         var city = new City(game);
-        if (city.Find(request.instanceId) is not { workStatus: WORK_STATUS.WORK_STATUS_PROGRESS } camp
-            || game.Config.GetTrainingCampConfigByTypeItemID(camp.buildingId, camp.workId) is not { } unit)
-            return new() { result = RESULT.BUILDING_FAIL_STATUS };
+        Building? camp = city.Find(request.instanceId);
+        CityBuildingTrainingCampConfig? unit = FindUnitInTraining(game, camp);
+        if (camp == null || unit == null) return new() { result = RESULT.BUILDING_FAIL_STATUS };
+
         var type = (EMBuildingType)camp.buildingId;
+        int secondsLeft = camp.endTime - game.Now;
         int price = CityRules.GetWorkFinishPrice(
-            unit.MomentTrainConsume, camp.endTime - game.Now, unit.TrainTime, city.Bonuses.GetTrainingTimeReduction(type));
-        RESULT result = CitySpeedUps.SpeedUp(game, city, camp, request.payType, request.itemList, price,
-            type == HeroTrainingCamp ? EMPropType.HeroTrainSpeedupProp : EMPropType.SoldierTrainSpeedupProp, out int seconds);
+            unit.MomentTrainConsume, secondsLeft, unit.TrainTime, city.Bonuses.GetTrainingTimeReduction(type));
+        EMPropType itemKind =
+            type == HeroTrainingCamp ? EMPropType.HeroTrainSpeedupProp : EMPropType.SoldierTrainSpeedupProp;
+        RESULT result = CitySpeedUps.SpeedUp(
+            game, city, camp, request.payType, request.itemList, price, itemKind, out int seconds);
         return new() { result = result, UpspeedTime = seconds };
     }
+
+    /// <summary>Returns the kind of units that a camp is training, or null if it's idle.</summary>
+    private static CityBuildingTrainingCampConfig? FindUnitInTraining(GameSession game, Building? camp) =>
+        camp is { workStatus: WORK_STATUS.WORK_STATUS_PROGRESS }
+            ? game.Config.GetTrainingCampConfigByTypeItemID(camp.buildingId, camp.workId)
+            : null;
 
     /// <summary>Collects from all buildings of a type.</summary>
     private static GetPlayerBuildingRewardReply Collect(GameSession game, GetPlayerBuildingReward request)
     {
         var city = new City(game);
         var reply = new GetPlayerBuildingRewardReply();
+        List<Item> gained = reply.itemList;
         reply.result = (EMBuildingType)request.buildingId switch
         {
-            Farmland => CollectResource(game, city, Farmland, CURRENCY_TYPE.CURRENCY_TYPE_FOOD, reply.itemList),
-            Mine => CollectResource(game, city, Mine, CURRENCY_TYPE.CURRENCY_TYPE_ORE, reply.itemList),
-            Citizenhouse => CollectResource(game, city, Citizenhouse, CURRENCY_TYPE.CURRENCY_TYPE_POPULACE, reply.itemList),
-            HeroTrainingCamp or SoldierTrainingCamp => CollectUnits(game, city, request.buildingId, reply.itemList),
-            AdvBuilding => CollectSongReward(game, city, reply.itemList),
+            Farmland => CollectResource(game, city, Farmland, CURRENCY_TYPE.CURRENCY_TYPE_FOOD, gained),
+            Mine => CollectResource(game, city, Mine, CURRENCY_TYPE.CURRENCY_TYPE_ORE, gained),
+            Citizenhouse => CollectResource(game, city, Citizenhouse, CURRENCY_TYPE.CURRENCY_TYPE_POPULACE, gained),
+            HeroTrainingCamp or SoldierTrainingCamp => CollectUnits(game, city, request.buildingId, gained),
+            AdvBuilding => CollectSongReward(game, city, gained),
             _ => RESULT.BUILDING_FAIL_TYPE,
         };
         return reply;
@@ -99,39 +125,30 @@ internal static class CityWorkRules
     /// <summary>
     /// Gives what the buildings have produced since they were last emptied. Anything that doesn't fit in the storage stays there.
     /// </summary>
-    private static RESULT CollectResource(GameSession game, City city, EMBuildingType type, CURRENCY_TYPE resource, List<Item> gained)
+    private static RESULT CollectResource(
+        GameSession game, City city, EMBuildingType type, CURRENCY_TYPE resource, List<Item> gained)
     {
-        int room = city.GetFreeStorage(resource);
-        if (room == 0) return RESULT.RESOURCE_FAIL_MAX;
-        int total = 0;
+        int freeStorage = city.GetFreeStorage(resource);
+        if (freeStorage == 0) return RESULT.RESOURCE_FAIL_MAX;
+
         // Residents arrive all at once. If the client's countdown is a second ahead, collecting them would fail.
         int now = type == Citizenhouse ? city.Now : game.Now;
-        foreach (Building building in city.OfType(type).Where(building => building.level > 0))
+        int total = 0;
+        foreach (Building building in city.OfType(type))
         {
+            if (building.level == 0) continue;
+
             // The computer's clock may have been set back.
             building.startWork = Math.Min(building.startWork, now);
-            int made = GetProductionSince(building.startWork);
-            if (made == 0) continue;
-            int taken = Math.Min(made, room - total);
+            var production = new Production(city, building, type, now);
+            int produced = production.GetAmountSince(building.startWork);
+            if (produced == 0) continue;
+
+            int taken = Math.Min(produced, freeStorage - total);
             total += taken;
-            building.startWork = taken == made ? game.Now : FindStartFor(made - taken, building.startWork);
-
-            int GetProductionSince(int start) => CityRules.GetProduction(
-                city.FindLevelConfig(building, building.level)!, type, city.Bonuses, now - start,
-                Math.Min(now, building.endPower) - Math.Max(start, building.startPower));
-
-            // Returns the latest start that results in this amount. A full building stopped producing at some point.
-            int FindStartFor(int amount, int earliest)
-            {
-                for (int latest = now; latest - earliest > 1;)
-                {
-                    int middle = earliest + (latest - earliest) / 2;
-                    if (GetProductionSince(middle) >= amount) earliest = middle;
-                    else latest = middle;
-                }
-                return earliest;
-            }
+            building.startWork = taken == produced ? game.Now : production.FindStart(produced - taken);
         }
+
         game.Give(resource, total);
         gained.Add(new Item { configId = (int)resource, count = total });
         if (total > 0) game.Report(PlayerEvent.ResourceCollected, (int)resource, total);
@@ -141,25 +158,38 @@ internal static class CityWorkRules
     /// <summary>Gives the units that the camp has finished.</summary>
     private static RESULT CollectUnits(GameSession game, City city, int type, List<Item> gained)
     {
-        if (city.Find((EMBuildingType)type) is not { workCount: > 0 } camp
-            || game.Config.GetTrainingCampConfigByTypeItemID(type, camp.workId) is not { } unit) return RESULT.WORK_FAIL_EMPTY;
-        int unfinished = CountUnfinishedUnits(city, camp, unit);
-        if (camp.workCount == unfinished) return RESULT.WORK_FAIL_EMPTY;
-        for (; camp.workCount > unfinished; camp.workCount--) gained.AddRange(game.GiveRandomItem(unit.OutputID));
+        Building? camp = city.Find((EMBuildingType)type);
+        if (camp is not { workCount: > 0 }) return RESULT.WORK_FAIL_EMPTY;
+
+        CityBuildingTrainingCampConfig? unit = game.Config.GetTrainingCampConfigByTypeItemID(type, camp.workId);
+        if (unit == null) return RESULT.WORK_FAIL_EMPTY;
+
+        int unfinishedCount = CountUnfinishedUnits(city, camp, unit);
+        int finishedCount = camp.workCount - unfinishedCount;
+        if (finishedCount == 0) return RESULT.WORK_FAIL_EMPTY;
+
+        for (int i = 0; i < finishedCount; i++) gained.AddRange(game.GiveRandomItem(unit.OutputID));
+        camp.workCount = unfinishedCount;
+
         // A large unit takes as long as several plain ones, and counts as that many.
-        int times = unit.TrainTime / game.Config.GetTrainingDicByType(type).Values.Min(plain => plain.TrainTime);
-        foreach (Item trained in gained) game.Report(PlayerEvent.Trained, trained.configId, times);
-        if (unfinished == 0) UpdateFinishedBatch(camp);
+        int plainUnitTime = game.Config.GetTrainingDicByType(type).Values.Min(other => other.TrainTime);
+        int countedUnits = unit.TrainTime / plainUnitTime;
+        foreach (Item trained in gained) game.Report(PlayerEvent.Trained, trained.configId, countedUnits);
+
+        if (unfinishedCount == 0) UpdateFinishedBatch(camp);
         return RESULT.RESULT_SUCCESS;
     }
 
     /// <summary>Gives the reward of the skald's stage and starts its cooldown.</summary>
     private static RESULT CollectSongReward(GameSession game, City city, List<Item> gained)
     {
-        if (city.Find(AdvBuilding) is not { } stage || stage.endWork > city.Now) return RESULT.WORK_FAIL_TIMEOUT;
+        Building? stage = city.Find(AdvBuilding);
+        if (stage == null || stage.endWork > city.Now) return RESULT.WORK_FAIL_TIMEOUT;
+
         IntIntInt reward = CityUtil.GetIntIntInt(city.FindLevelConfig(stage, stage.level)!.Efficacy)[0];
-        for (int i = 0; i < reward.m_Value; i++) gained.AddRange(game.GiveRandomItem(reward.m_Key2));
-        stage.endWork = game.Now + reward.m_Key1;
+        (int cooldown, int outputId, int itemCount) = (reward.m_Key1, reward.m_Key2, reward.m_Value);
+        for (int i = 0; i < itemCount; i++) gained.AddRange(game.GiveRandomItem(outputId));
+        stage.endWork = game.Now + cooldown;
         game.Report(PlayerEvent.SongHeard);
         return RESULT.RESULT_SUCCESS;
     }
@@ -167,29 +197,76 @@ internal static class CityWorkRules
     private static SetBuildingPowerReply Boost(GameSession game, SetBuildingPower request)
     {
         var city = new City(game);
-        if (city.Find(request.instanceId) is not { level: > 0 } building) return new() { result = RESULT.BUILDING_FAIL_STATUS };
+        Building? building = city.Find(request.instanceId);
+        if (building is not { level: > 0 }) return new() { result = RESULT.BUILDING_FAIL_STATUS };
         if (building.endPower > game.Now) return new() { result = RESULT.BUILDING_POWERING };
+
         CityBuildingLevelUpConfig row = city.FindLevelConfig(building, building.level)!;
         int seconds = CityUtil.GetFirstIntInt(row.DoubleEffect).m_Key;
         if (seconds == 0) return new() { result = RESULT.BUILDING_FAIL_TYPE };
-        if (!game.Pay(CityUtil.GetIntInt(row.DoubleConsume))) return new() { result = RESULT.PAY_FAIL_COST };
+
+        bool isPaid = game.Pay(CityUtil.GetIntInt(row.DoubleConsume));
+        if (!isPaid) return new() { result = RESULT.PAY_FAIL_COST };
+
         building.startPower = game.Now;
         building.endPower = game.Now + seconds;
         return new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building };
     }
 
-    private static int GetUnitTime(City city, CityBuildingTrainingCampConfig unit) =>
-        Math.Max(1, CityRules.ApplyReduction(unit.TrainTime, city.Bonuses.GetTrainingTimeReduction((EMBuildingType)unit.Type)));
+    /// <summary>Returns how long it takes to train a unit, in seconds.</summary>
+    private static int GetUnitTime(City city, CityBuildingTrainingCampConfig unit)
+    {
+        float reduction = city.Bonuses.GetTrainingTimeReduction((EMBuildingType)unit.Type);
+        return Math.Max(1, CityRules.ApplyReduction(unit.TrainTime, reduction));
+    }
 
     /// <summary>Returns how many units still have to be trained, including the current one.</summary>
-    private static int CountUnfinishedUnits(City city, Building camp, CityBuildingTrainingCampConfig unit) =>
-        camp.workStatus == WORK_STATUS.WORK_STATUS_PROGRESS
-            ? CityRules.GetUnfinishedCount(camp.endTime - city.Now, GetUnitTime(city, unit), camp.workCount)
-            : 0;
+    private static int CountUnfinishedUnits(City city, Building camp, CityBuildingTrainingCampConfig unit)
+    {
+        if (camp.workStatus != WORK_STATUS.WORK_STATUS_PROGRESS) return 0;
 
+        int secondsLeft = camp.endTime - city.Now;
+        return CityRules.GetUnfinishedCount(secondsLeft, GetUnitTime(city, unit), camp.workCount);
+    }
+
+    /// <summary>Marks the finished units of a batch for collection, or ends the batch if there are none.</summary>
     private static void UpdateFinishedBatch(Building camp)
     {
-        camp.workStatus = camp.workCount > 0 ? WORK_STATUS.WORK_STATUS_REWARD : WORK_STATUS.WORK_STATUS_NONE;
-        if (camp.workCount == 0) camp.workId = 0;
+        if (camp.workCount > 0)
+        {
+            camp.workStatus = WORK_STATUS.WORK_STATUS_REWARD;
+        }
+        else
+        {
+            camp.workStatus = WORK_STATUS.WORK_STATUS_NONE;
+            camp.workId = 0;
+        }
+    }
+
+    /// <summary>Calculates what a building has produced by now.</summary>
+    private readonly record struct Production(City City, Building Building, EMBuildingType Type, int Now)
+    {
+        public int GetAmountSince(int start)
+        {
+            int boostedSeconds = Math.Min(Now, Building.endPower) - Math.Max(start, Building.startPower);
+            CityBuildingLevelUpConfig row = City.FindLevelConfig(Building, Building.level)!;
+            return CityRules.GetProduction(row, Type, City.Bonuses, Now - start, boostedSeconds);
+        }
+
+        /// <summary>
+        /// Returns the latest start that results in this amount. A full building stopped producing at some point.
+        /// </summary>
+        public int FindStart(int amount)
+        {
+            int earliest = Building.startWork;
+            int latest = Now;
+            while (latest - earliest > 1)
+            {
+                int middle = earliest + (latest - earliest) / 2;
+                if (GetAmountSince(middle) >= amount) earliest = middle;
+                else latest = middle;
+            }
+            return earliest;
+        }
     }
 }

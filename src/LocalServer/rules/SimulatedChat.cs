@@ -10,12 +10,13 @@ namespace VelkGame.LocalServer;
 /// <param name="speakers">The players who can talk in the room.</param>
 internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnlyCollection<SimulatedPlayer> speakers)
 {
-    /// <summary>
-    /// Length of a time window, in seconds. In each one, somebody may say something, and somebody else may answer.
-    /// </summary>
+    /// <summary>Length of a time window, in seconds. In each one, somebody may say something, and somebody else may answer.</summary>
     private const int Window = 240;
 
+    /// <summary>Probabilities for each window.</summary>
     private const double MessageChance = 0.5, AnswerChance = 0.45, CharacterChance = 0.25, GreetingChance = 0.3;
+
+    /// <summary>Seconds from a message to its answer.</summary>
     private const int MinAnswerDelay = 15;
 
     public const int MaxAnswerDelay = 90;
@@ -35,85 +36,123 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
     /// <summary>Returns the messages that were sent after one time and until another.</summary>
     public IEnumerable<ChatMessageInfo> GetMessages(int after, int until)
     {
-        for (int turn = (after - MaxAnswerDelay) / Window; turn <= until / Window; turn++)
-            foreach (ChatMessageInfo line in GetWindowMessages(turn))
-                if (line.messageTime > after && line.messageTime <= until) yield return line;
+        // Answers can be sent in the next window.
+        int firstWindow = (after - MaxAnswerDelay) / Window;
+        int lastWindow = until / Window;
+        for (int window = firstWindow; window <= lastWindow; window++)
+        {
+            foreach (ChatMessageInfo message in GetWindowMessages(window))
+            {
+                if (message.messageTime > after && message.messageTime <= until) yield return message;
+            }
+        }
     }
 
     /// <summary>Returns an answer to a message from the player, or null if nobody answers.</summary>
-    public ChatMessageInfo? FindAnswer(ChatMessageInfo line)
+    public ChatMessageInfo? FindAnswer(ChatMessageInfo message)
     {
-        if (speakers.Count == 0 || _dice.Roll(line.messageId, "answered") > AnswerChance) return null;
-        string topic = line.messageText.Contains('?') ? "asks for help" : "small talk";
-        return CreateAnswer(line.messageTime / Window, topic, line.messageTime, game.Save.User.nickname);
+        bool isAnswered = speakers.Count > 0 && _dice.Roll(message.messageId, "answered") <= AnswerChance;
+        if (!isAnswered) return null;
+
+        int window = message.messageTime / Window;
+        string topic = message.messageText.Contains('?') ? "asks for help" : "small talk";
+        return CreateAnswer(window, topic, message.messageTime, game.Save.User.nickname);
     }
 
-    private IEnumerable<ChatMessageInfo> GetWindowMessages(int turn)
+    private IEnumerable<ChatMessageInfo> GetWindowMessages(int window)
     {
-        if (_dice.Roll(turn, "speaks") >= MessageChance * Math.Min(speakers.Count, BusyRoomSize) / BusyRoomSize) yield break;
-        int time = turn * Window + _dice.Roll(turn, "when", Window);
-        SimulatedPlayer speaker = PickSpeaker(turn, "who");
-        if (_dice.Roll(turn, "known") < CharacterChance && speakers.Any(one => one.Character != null))
+        double messageChance = MessageChance * Math.Min(speakers.Count, BusyRoomSize) / BusyRoomSize;
+        if (_dice.Roll(window, "speaks") >= messageChance) yield break;
+
+        int time = window * Window + _dice.Roll(window, "when", Window);
+        IEnumerable<SimulatedPlayer> characters = speakers.Where(player => player.Character != null);
+        bool isCharacter = _dice.Roll(window, "known") < CharacterChance && characters.Any();
+        if (isCharacter)
         {
-            speaker = PickSpeaker(turn, "known", speakers.Where(one => one.Character != null));
-            yield return CreateMessage(speaker, FillPlaceholders(_dice.Pick(turn, "saying", speaker.Character!.Sayings), turn, speaker), time);
+            SimulatedPlayer character = PickSpeaker(window, "known", characters);
+            LocalizedText saying = _dice.Pick(window, "saying", character.Character!.Sayings);
+            yield return CreateMessage(character, FillPlaceholders(saying, window, character), time);
             yield break;
         }
-        string topic = PickTopic(turn, time);
-        yield return CreateMessage(speaker, GetText(turn, topic, speaker), time);
-        if (speakers.Count > 1 && _dice.Roll(turn, "answered") < AnswerChance)
-            yield return CreateAnswer(turn, topic, time, speaker.Name);
+
+        SimulatedPlayer speaker = PickSpeaker(window, "who", speakers);
+        string topic = PickTopic(window, time);
+        yield return CreateMessage(speaker, GetText(window, topic, speaker), time);
+
+        bool isAnswered = speakers.Count > 1 && _dice.Roll(window, "answered") < AnswerChance;
+        if (isAnswered) yield return CreateAnswer(window, topic, time, speaker.Name);
     }
 
-    private ChatMessageInfo CreateAnswer(int turn, string topic, int time, string answered)
+    /// <param name="recipient">Name of the player whose message is answered.</param>
+    private ChatMessageInfo CreateAnswer(int window, string topic, int time, string recipient)
     {
-        SimulatedPlayer speaker = PickSpeaker(turn, "answers", speakers.Where(one => one.Name != answered));
-        string words = GetText(turn, "answers to " + topic, speaker).Replace("{answered}", answered);
-        return CreateMessage(speaker, words, time + MinAnswerDelay + _dice.Roll(turn, "hurry", MaxAnswerDelay - MinAnswerDelay));
+        SimulatedPlayer speaker = PickSpeaker(window, "answers", speakers.Where(player => player.Name != recipient));
+        string text = GetText(window, "answers to " + topic, speaker).Replace("{answered}", recipient);
+        int delay = MinAnswerDelay + _dice.Roll(window, "hurry", MaxAnswerDelay - MinAnswerDelay);
+        return CreateMessage(speaker, text, time + delay);
     }
 
-    private string PickTopic(int turn, int time)
+    private string PickTopic(int window, int time)
     {
-        int hour = TimeUtils.GetDateTimeBySeconds(time).Hour;
-        string? greeting = hour is >= 6 and < 10 ? "morning" : hour is >= 19 and < 24 ? "evening" : null;
-        if (greeting != null && _dice.Roll(turn, "greets") < GreetingChance) return greeting;
-        return _dice.Pick(turn, "topic", room == ChatRules.AllianceRoom ? allianceTopics : topics);
+        string? greeting = TimeUtils.GetDateTimeBySeconds(time).Hour switch
+        {
+            >= 6 and < 10 => "morning",
+            >= 19 => "evening",
+            _ => null,
+        };
+        if (greeting != null && _dice.Roll(window, "greets") < GreetingChance) return greeting;
+
+        return _dice.Pick(window, "topic", room == ChatRules.AllianceRoom ? allianceTopics : topics);
     }
 
     /// <summary>Picks a speaker for a role. The choice stays the same if others join later.</summary>
-    private SimulatedPlayer PickSpeaker(int turn, string role, IEnumerable<SimulatedPlayer>? among = null) =>
-        (among ?? speakers).MaxBy(one => one.Joined <= turn * Window ? _dice.Roll(one.Id, $"{role}{turn}") : -1)!;
+    private SimulatedPlayer PickSpeaker(int window, string role, IEnumerable<SimulatedPlayer> candidates)
+    {
+        return candidates.MaxBy(GetPriority)!;
 
-    private string GetText(int turn, string topic, SimulatedPlayer speaker)
+        double GetPriority(SimulatedPlayer player)
+        {
+            bool hasJoined = player.Joined <= window * Window;
+            return hasJoined ? _dice.Roll(player.Id, $"{role}{window}") : -1;
+        }
+    }
+
+    private string GetText(int window, string topic, SimulatedPlayer speaker)
     {
         // Use the lines in order, so that none of them repeats soon.
         IReadOnlyList<string[]> lines = texts[topic];
-        string[] line = lines[turn % lines.Count];
-        return FillPlaceholders(new LocalizedText(line[0], line[1]), turn, speaker);
+        string[] line = lines[window % lines.Count];
+        return FillPlaceholders(new LocalizedText(line[0], line[1]), window, speaker);
     }
 
-    private string FillPlaceholders(LocalizedText words, int turn, SimulatedPlayer speaker) =>
-        PlaceholderPattern().Replace(words.In(game.Language), place => GetPlaceholderText(place.Groups[1].Value, turn, speaker) ?? place.Value);
+    private string FillPlaceholders(LocalizedText text, int window, SimulatedPlayer speaker)
+    {
+        return PlaceholderPattern().Replace(text.In(game.Language), GetReplacement);
+
+        string GetReplacement(Match match) => GetPlaceholderText(match.Groups[1].Value, window, speaker) ?? match.Value;
+    }
 
     /// <summary>Returns the text for a placeholder, or null if the placeholder is unknown.</summary>
-    private string? GetPlaceholderText(string place, int turn, SimulatedPlayer speaker)
+    private string? GetPlaceholderText(string placeholder, int window, SimulatedPlayer speaker)
     {
         ConfigDataMgr config = game.Config;
-        Hero hero = _dice.Pick(turn, "hero", speaker.Heroes);
-        return place switch
+        Hero hero = _dice.Pick(window, "hero", speaker.Heroes);
+        return placeholder switch
         {
             "hero" => GetItemName(hero.mHeroId),
             "stars" => $"{hero.starLevel}",
             // Round it, so that the message doesn't change while it's still shown.
             "level" => $"{Math.Max(speaker.Level / 10 * 10, 5)}",
             "damage" => $"{Titan.EstimateDamage(speaker.Power) / 1000 * 1000}",
-            "player" => PickSpeaker(turn, "other").Name,
-            "building" => game.Localize(_dice.Pick(turn, place, [.. config.CityBuildingBuildConfigs.Value!.Values]).Name),
-            "item" => GetItemName(_dice.Pick(turn, place, [.. config.EquipListConfigs.Value!.Keys])),
-            "place" => game.Localize(_dice.Pick(turn, place, [.. GetEarlyDungeons()]).Name),
-            "monster" => GetItemName(_dice.Pick(turn, place, [.. config.SceneDungeonMonsterConfigs.Value!.Values]).MonsterID),
+            "player" => PickSpeaker(window, "other", speakers).Name,
+            "building" => game.Localize(Pick(config.CityBuildingBuildConfigs.Value!.Values).Name),
+            "item" => GetItemName(Pick(config.EquipListConfigs.Value!.Keys)),
+            "place" => game.Localize(Pick(GetEarlyDungeons()).Name),
+            "monster" => GetItemName(Pick(config.SceneDungeonMonsterConfigs.Value!.Values).MonsterID),
             _ => null,
         };
+
+        T Pick<T>(IEnumerable<T> items) => _dice.Pick(window, placeholder, [.. items]);
     }
 
     /// <summary>Returns the dungeons of the first two chapters, which everybody knows.</summary>
@@ -121,12 +160,18 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
         game.Config.NewSceneChapterListConfigs.Value!.Keys.Order().Take(2)
         .SelectMany(chapter => game.Config.NewSceneDungeonListConfigs.Value![chapter]!.Values);
 
-    private string GetItemName(int itemId) =>
-        string.Concat((game.Config.GetItemListConfig(itemId)?.Name ?? "").Split('|').Select(game.Localize));
-
-    private ChatMessageInfo CreateMessage(SimulatedPlayer speaker, string words, int time) => new()
+    private string GetItemName(int itemId)
     {
-        messageId = game.Save.Chat.GetIdAt(time), messageText = words, messageTime = time,
+        // Names can consist of several texts.
+        string textKeys = game.Config.GetItemListConfig(itemId)?.Name ?? "";
+        return string.Concat(textKeys.Split('|').Select(game.Localize));
+    }
+
+    private ChatMessageInfo CreateMessage(SimulatedPlayer speaker, string text, int time) => new()
+    {
+        messageId = game.Save.Chat.GetIdAt(time),
+        messageText = text,
+        messageTime = time,
         sender = AllianceMembers.GetSummary(game, speaker),
     };
 

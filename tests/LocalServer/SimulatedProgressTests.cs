@@ -32,7 +32,7 @@ public sealed class SimulatedProgressTests : IDisposable
         {
             _player.Edit(game => game.SimulateProgress(days));
             List<Team> teams = _player.Send(new ClientMessage { getTeamList = new() }).getTeamListReply!.teamList;
-            Assert.Equal(FormationData.Positions, FormationData.Create(teams[0]).heroList.Count(hero => hero != 0));
+            Assert.Equal(FormationData.SlotCount, FormationData.Create(teams[0]).heroList.Count(hero => hero != 0));
 
             var request = new SetTeam();
             request.team.AddRange(teams);

@@ -20,8 +20,8 @@ public sealed class HeroFiguresTests
         // Then 2 levels add 6, the quality 20, the talent 5 + 2 × 2, and the equipment 7.
         Assert.Equal((424, 848), (Attack(), hero.m_Power));
         // The next star adds 150 instead of 50: (250 × 1.5 + 30) × 1.5 = 607.5. It also unlocks a talent, which isn't included.
-        Assert.Equal([225, 0, 0], hero.NextStarGains().Select(gain => gain.m_Value));
-        Assert.Equal([3, 0, 0], hero.LevelGains(3).Select(gain => gain.m_Value));
+        Assert.Equal([225, 0, 0], hero.GetNextStarGains().Select(gain => gain.m_Value));
+        Assert.Equal([3, 0, 0], hero.GetLevelGains(3).Select(gain => gain.m_Value));
 
         hero.HeroUpStar();
         Assert.Equal(424 + 225 + 1000, Attack());
@@ -74,8 +74,8 @@ public sealed class HeroFiguresTests
 
         var slow = new HeroSkillData(
             Grown(), new() { UpHurtRatio = 0.1f, LevelSpan = 3 }, EMSkillType.ActiveSkill, unlockStar: 0, fixedLevel: 1);
-        Assert.Equal((3, "+10.0%"), (slow.NextUp.Level, Assert.Single(slow.NextUp.Gains).m_Value));
-        Assert.Equal(["+2", "+5%"], Grown().m_SkillList[1].NextUp.Gains.Select(gain => gain.m_Value));
+        Assert.Equal((3, "+10.0%"), (slow.NextImprovement.Level, Assert.Single(slow.NextImprovement.Gains).m_Value));
+        Assert.Equal(["+2", "+5%"], Grown().m_SkillList[1].NextImprovement.Gains.Select(gain => gain.m_Value));
     }
 
     [Fact]

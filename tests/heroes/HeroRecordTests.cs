@@ -97,7 +97,7 @@ public sealed class HeroRecordTests : IDisposable
         Hero now = Hero(Brand, quality: 1, level: 5), next = Hero(Brand, quality: 1, level: 5);
         next.starLevel++;
         HeroDevelopData hero = Own(now);
-        long before = Attack(hero), gain = (long)hero.NextStarGains().First().m_Value;
+        long before = Attack(hero), gain = (long)hero.GetNextStarGains().First().m_Value;
         Assert.True(gain > 0);
         Assert.Equal((before, before + gain), (Attack(hero), Attack(Own(next))));
 
@@ -137,8 +137,8 @@ public sealed class HeroRecordTests : IDisposable
             {
                 for (int level = 1; level <= 10; skill.SkillSetLevel(++level))
                 {
-                    Assert.True(skill.NextUp.Gains.Count > 0, $"{skill.m_Name} of {role.RoleID} has nothing to gain");
-                    Assert.DoesNotContain(skill.NextUp.Gains, gain => Regex.IsMatch(gain.m_Value, @"^\+0\.0\d*$"));
+                    Assert.True(skill.NextImprovement.Gains.Count > 0, $"{skill.m_Name} of {role.RoleID} has nothing to gain");
+                    Assert.DoesNotContain(skill.NextImprovement.Gains, gain => Regex.IsMatch(gain.m_Value, @"^\+0\.0\d*$"));
                 }
             }
         }

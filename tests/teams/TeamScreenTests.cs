@@ -154,7 +154,7 @@ public sealed class TeamScreenTests : IDisposable
     {
         int fighter = Shown[0];
         Tap(View.m_BackBtn);
-        FormationController.Open(2, defends: true);
+        FormationController.Open(2, forDefense: true);
         _game.App.Step(1);
         Tap(View.GetHeroItemAdd(0)!);
         Tap(View.GetHeroItemSelectById(Role(fighter))!);
@@ -302,7 +302,7 @@ public sealed class TeamScreenTests : IDisposable
         List<int> before = [.. Shown];
         Tap(View.m_paging.m_Btn2);
         Assert.Equal(2, Teams.currPageIndex);
-        Tap(View.GetHeroItemAdd(FormationData.Positions - 1)!);
+        Tap(View.GetHeroItemAdd(FormationData.SlotCount - 1)!);
         Tap(View.GetHeroItemSelectById(2005)!);
         Tap(View.m_BackBtn);
 

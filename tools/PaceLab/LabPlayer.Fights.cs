@@ -141,7 +141,7 @@ sealed partial class LabPlayer
             .Select(hero => new HeroDevelopData(hero, _game.HeroOwner))];
         return
         [
-            .. from place in Enumerable.Range(0, FormationData.Positions)
+            .. from place in Enumerable.Range(0, FormationData.SlotCount)
                 let hero = _game.FindHero(team.heroList[place])
                 where hero != null
                 let soldier = Save.Soldiers.Find(soldier => soldier.warriorId == team.soldierList[place])

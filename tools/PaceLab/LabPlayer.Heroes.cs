@@ -10,7 +10,7 @@ sealed partial class LabPlayer
     /// <summary>The share of his coins that a single skill or star may take: sets of equipment come first.</summary>
     private const int CoinsForExtras = 4;
 
-    public List<Hero> Team => [.. Save.Heroes.OrderByDescending(PowerOf).Take(FormationData.Positions)];
+    public List<Hero> Team => [.. Save.Heroes.OrderByDescending(PowerOf).Take(FormationData.SlotCount)];
 
     public int Power => Team.Sum(PowerOf);
 
@@ -156,7 +156,7 @@ sealed partial class LabPlayer
     private void SetTeam(int[] heroes)
     {
         FormationData team = FormationData.Create(ProtocolSerializer.Clone(Save.Teams[0]));
-        for (int place = 0; place < FormationData.Positions; place++) team.UpdateHeroByIndex(place, 0);
+        for (int place = 0; place < FormationData.SlotCount; place++) team.UpdateHeroByIndex(place, 0);
         for (int place = 0; place < heroes.Length; place++)
         {
             int element = RoleOf(_game.FindHero(heroes[place])!).Element;
@@ -167,7 +167,7 @@ sealed partial class LabPlayer
             team.UpdateSoldierByIndex(place, soldier?.warriorId ?? 0);
         }
         int[] others = [.. Save.Heroes.OrderByDescending(PowerOf).Select(hero => hero.heroId).Except(heroes)];
-        for (int place = 0; place < FormationData.Positions; place++)
+        for (int place = 0; place < FormationData.SlotCount; place++)
         {
             bool isOpen = Save.User.level >= FormationData.HelperUnlockLevels[place];
             team.UpdateHelpHeroByIndex(place, isOpen ? others.ElementAtOrDefault(place) : 0);

@@ -40,7 +40,7 @@ public partial class UI_ArenaMainPanel
         m_Attack.IgnoresHastyClicks = true;
         m_Attack.ClickInterval = 2;
         m_Attack.Clicked.Set(OnBeginFightBtnClick);
-        m_Use.Clicked.Set(() => FormationController.Open(_team, defends: _isInMain));
+        m_Use.Clicked.Set(() => FormationController.Open(_team, forDefense: _isInMain));
 
         SetUpLadder();
         SetUpTeams();

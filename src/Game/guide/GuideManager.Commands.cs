@@ -212,10 +212,10 @@ public sealed partial class GuideManager
     /// </summary>
     private static void FillTeam()
     {
-        int[] heroes = [.. Player.m_DevelopData.GetHeroData().Keys.Order().Take(FormationData.Positions)];
+        int[] heroes = [.. Player.m_DevelopData.GetHeroData().Keys.Order().Take(FormationData.SlotCount)];
         int firstSlot = heroes.Length == 2 ? 1 : 0;
 
-        for (int slot = 0; slot < FormationData.Positions; slot++) Team.UpdateHeroByIndex(slot, 0);
+        for (int slot = 0; slot < FormationData.SlotCount; slot++) Team.UpdateHeroByIndex(slot, 0);
         for (int i = 0; i < heroes.Length; i++) Team.UpdateHeroByIndex(firstSlot + i, heroes[i]);
     }
 

@@ -5,7 +5,7 @@ namespace VelkGame;
 public sealed class FormationModel(ConfigDataMgr config, Func<int, int> researchLevel)
 {
     /// <summary>The teams as they're saved on the server, by number.</summary>
-    private readonly Dictionary<int, Common.Team> _saved = [];
+    private readonly Dictionary<int, Common.Team> _savedTeams = [];
 
     /// <summary>Number of the team on the screen, from 1.</summary>
     public int currPageIndex { get; set; } = 1;
@@ -19,7 +19,7 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
         Enumerable.Range(1, FormationData.TeamCount).ToDictionary(id => id, FormationData.Create);
 
     /// <summary>All levels of each stance, lowest first.</summary>
-    public Dictionary<int, List<FormationPreData>> preFormationList => field ??= FormationPreData.All(config, researchLevel);
+    public Dictionary<int, List<FormationPreData>> preFormationList => field ??= FormationPreData.GetAll(config, researchLevel);
 
     public FormationData GetFormationData(int id) => formationList[id];
 
@@ -57,7 +57,7 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
     public void UpdateFormation(int id, int position = -1)
     {
         FormationData team = GetCurrFormationData();
-        int index = At(position);
+        int index = ResolveIndex(position);
         team.isOperation = true;
         switch (currOperation)
         {
@@ -106,21 +106,21 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
     public void SetTeamListReply(List<Common.Team> teams)
     {
         foreach (Common.Team team in teams)
-            if (formationList.ContainsKey(team.orderId)) _saved[team.orderId] = ProtocolSerializer.Clone(team);
-        ReadSaved(teams.Select(team => team.orderId).Except(GetOperationList().Select(team => team.teamId)));
+            if (formationList.ContainsKey(team.orderId)) _savedTeams[team.orderId] = ProtocolSerializer.Clone(team);
+        RestoreSavedTeams(teams.Select(team => team.orderId).Except(GetOperationList().Select(team => team.teamId)));
     }
 
     /// <summary>Discards all unsaved changes.</summary>
     public void RestTeamList()
     {
-        ReadSaved(_saved.Keys);
+        RestoreSavedTeams(_savedTeams.Keys);
         RestOperation();
     }
 
-    private void ReadSaved(IEnumerable<int> numbers)
+    private void RestoreSavedTeams(IEnumerable<int> numbers)
     {
         foreach (int number in numbers)
-            if (_saved.TryGetValue(number, out Common.Team? team)) formationList[number].Init(ProtocolSerializer.Clone(team));
+            if (_savedTeams.TryGetValue(number, out Common.Team? team)) formationList[number].Init(ProtocolSerializer.Clone(team));
     }
 
     /// <summary>Returns a stance at the level that the player has researched, or null if there's no such stance.</summary>
@@ -131,17 +131,17 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
         [.. preFormationList.Keys.Select(GetFormationPreData).OfType<FormationPreData>()];
 
     /// <summary>Returns the numbers of the teams that a hero is in, each followed by a space.</summary>
-    public string GetHeroStrForTeams(int heroId) => Numbers(team => team.heroIsToTeam(heroId));
+    public string GetHeroStrForTeams(int heroId) => ListTeamNumbers(team => team.heroIsToTeam(heroId));
 
-    public string GetSoldierStrForTeams(int soldierId) => Numbers(team => team.soldierIsToTeam(soldierId));
+    public string GetSoldierStrForTeams(int soldierId) => ListTeamNumbers(team => team.soldierIsToTeam(soldierId));
 
-    public int GetHeroIdByIndexAndTeamId(int index, int teamId) => formationList[teamId].GetHeroByIndex(At(index));
-    public int GetHeroIdByIndex(int index) => GetCurrFormationData().GetHeroByIndex(At(index));
-    public int GetHelpHeroIdByIndex(int index) => GetCurrFormationData().GetHelpHeroByIndex(At(index));
-    public int GetSoldierIdByIndex(int index) => GetCurrFormationData().GetSoldierByIndex(At(index));
+    public int GetHeroIdByIndexAndTeamId(int index, int teamId) => formationList[teamId].GetHeroByIndex(ResolveIndex(index));
+    public int GetHeroIdByIndex(int index) => GetCurrFormationData().GetHeroByIndex(ResolveIndex(index));
+    public int GetHelpHeroIdByIndex(int index) => GetCurrFormationData().GetHelpHeroByIndex(ResolveIndex(index));
+    public int GetSoldierIdByIndex(int index) => GetCurrFormationData().GetSoldierByIndex(ResolveIndex(index));
 
-    private int At(int index) => index < 0 ? currIdnex : index;
+    private int ResolveIndex(int index) => index < 0 ? currIdnex : index;
 
-    private string Numbers(Func<FormationData, bool> holds) =>
-        string.Concat(formationList.Values.Where(holds).Select(team => $"{team.teamId} "));
+    private string ListTeamNumbers(Func<FormationData, bool> isMatch) =>
+        string.Concat(formationList.Values.Where(isMatch).Select(team => $"{team.teamId} "));
 }

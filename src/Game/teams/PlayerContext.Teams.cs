@@ -11,10 +11,10 @@ public sealed partial class PlayerContext
     public FormationModel formationModel => field ??= new(ConfigDataMgr.Instance, id => cityData.GetResearchLevelByID(id));
 
     public void GetTeamList() => NetworkManager.Instance.Send<Server.GetTeamListReply>(
-        new ClientMessage { getTeamList = new() }, TakeTeams, ServerMessages.LogError);
+        new ClientMessage { getTeamList = new() }, UpdateTeams, ServerMessages.LogError);
 
     /// <summary>Saves the changed teams. If the server refuses them, the player gets the server's teams back.</summary>
-    public void SetTeamReply() => SaveTeams(refused: result =>
+    public void SetTeamReply() => SaveTeams(onFailure: result =>
     {
         ServerMessages.ShowError(result);
         GetTeamList();
@@ -26,17 +26,17 @@ public sealed partial class PlayerContext
         SetTeamReply();
     }
 
-    private void TakeTeams(Server.GetTeamListReply reply)
+    private void UpdateTeams(Server.GetTeamListReply reply)
     {
         formationModel.SetTeamListReply(reply.teamList);
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
         if (formationModel.GetFormationList().Exists(team => team.isFightTeam)) return;
         formationModel.SetFightTeam(1);
         // Don't load the teams again if the server refuses this, because that would go on forever.
-        SaveTeams(refused: ServerMessages.LogError);
+        SaveTeams(onFailure: ServerMessages.LogError);
     }
 
-    private void SaveTeams(Action<RESULT> refused)
+    private void SaveTeams(Action<RESULT> onFailure)
     {
         List<FormationData> changed = formationModel.GetOperationList();
         if (changed.Count == 0) return;
@@ -46,7 +46,7 @@ public sealed partial class PlayerContext
         // Skip teams that have been saved again in the meantime, because this would undo the latest changes.
         NetworkManager.Instance.Send<Server.SetTeamReply>(
             new ClientMessage { setTeam = request },
-            _ => formationModel.SetTeamListReply(request.team.FindAll(team => _sentTeams[team.orderId] == team)), refused);
+            _ => formationModel.SetTeamListReply(request.team.FindAll(team => _sentTeams[team.orderId] == team)), onFailure);
         formationModel.RestOperation();
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
     }

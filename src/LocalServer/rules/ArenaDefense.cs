@@ -41,7 +41,7 @@ internal static class ArenaDefense
     public static bool IsBeatenBy(GameSession game, SimulatedPlayer attacker)
     {
         FormationData team = GetDefenseTeam(game);
-        var stances = FormationPreData.All(game.Config, id => CityResearchRules.GetLevel(game, id));
+        var stances = FormationPreData.GetAll(game.Config, id => CityResearchRules.GetLevel(game, id));
         // Opponents always have their stance's lowest level, just as when the player attacks them.
         List<FighterData> attackers = CreateAttackers(game.Config, attacker, stances.GetValueOrDefault(1)?[0]);
         List<FighterData> defenders = CreateDefenders(game, team, FormationPreData.FindUnlocked(stances, team.EmbattleID));
@@ -114,7 +114,7 @@ internal static class ArenaDefense
         HeroDevelopData[] helpers = [.. helpingHeroes.Select(hero => new HeroDevelopData(hero, owner))];
 
         var fighters = new List<FighterData>();
-        for (int position = 0; position < FormationData.Positions; position++)
+        for (int position = 0; position < FormationData.SlotCount; position++)
         {
             Hero? savedHero = game.FindHero(team.heroList[position]);
             if (savedHero == null) continue;

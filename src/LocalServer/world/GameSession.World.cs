@@ -93,7 +93,7 @@ public sealed partial class GameSession
 
     /// <summary>Total power of the player's five strongest heroes.</summary>
     public int Power => Save.Heroes.Select(hero => new HeroDevelopData(hero, HeroOwner).m_Power)
-        .OrderDescending().Take(FormationData.Positions).Sum();
+        .OrderDescending().Take(FormationData.SlotCount).Sum();
 
     /// <summary>
     /// Call this before heroes become weaker, so that friends who keep pace with the player don't become weaker, too.

@@ -20,8 +20,8 @@ public sealed class DevelopPropertyItem(PanelAttributeShowConfig config)
     {
         get
         {
-            float based = _a * (_b + 1);
-            return (long)(_e + (_c + based) * (_d + 1));
+            float baseValue = _a * (_b + 1);
+            return (long)(_e + (_c + baseValue) * (_d + 1));
         }
     }
 
@@ -43,13 +43,13 @@ public sealed class DevelopPropertyItem(PanelAttributeShowConfig config)
         float value = m_TrueValue;
         return m_ValueType switch
         {
-            EMPropertyValueType.DivideFloat => Text(value / 10000, "f2"),
-            EMPropertyValueType.Divide => Text(value / 100, "G7") + "%",
-            EMPropertyValueType.MinusDivide => Text(MathF.Round((value - m_Config.Default) / 100), "f0") + "%",
-            EMPropertyValueType.DivideF2 => Text(value / 100, "f2"),
-            _ => Text(value, "f0"),
+            EMPropertyValueType.DivideFloat => Format(value / 10000, "f2"),
+            EMPropertyValueType.Divide => Format(value / 100, "G7") + "%",
+            EMPropertyValueType.MinusDivide => Format(MathF.Round((value - m_Config.Default) / 100), "f0") + "%",
+            EMPropertyValueType.DivideF2 => Format(value / 100, "f2"),
+            _ => Format(value, "f0"),
         };
     }
 
-    private static string Text(float value, string format) => MathF.Abs(value).ToString(format);
+    private static string Format(float value, string format) => MathF.Abs(value).ToString(format);
 }

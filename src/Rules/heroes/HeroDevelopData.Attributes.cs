@@ -18,27 +18,27 @@ public sealed partial class HeroDevelopData
     public DevelopPropertyItem? GetPorp(FightPropertyType type) => m_PropertyDic.GetValueOrDefault(type);
 
     /// <summary>Recalculates all attributes.</summary>
-    public void UpdateProp() => m_PropertyDic = With(m_StarUpConfig, m_Level);
+    public void UpdateProp() => m_PropertyDic = CalculateAttributes(m_StarUpConfig, m_Level);
 
     /// <summary>Returns what the next star adds to the main attributes. A skill that it unlocks may add more.</summary>
-    public IEnumerable<IntIntFloat> NextStarGains() => Gains(With(m_NextStarUpConfig, m_Level));
+    public IEnumerable<IntIntFloat> GetNextStarGains() => GetMainGains(CalculateAttributes(m_NextStarUpConfig, m_Level));
 
     /// <summary>Returns what the main attributes gain until a level is reached.</summary>
-    public IEnumerable<IntIntFloat> LevelGains(int level) => Gains(With(m_StarUpConfig, level));
+    public IEnumerable<IntIntFloat> GetLevelGains(int level) => GetMainGains(CalculateAttributes(m_StarUpConfig, level));
 
-    private IEnumerable<IntIntFloat> Gains(Dictionary<FightPropertyType, DevelopPropertyItem> then) =>
-        MainTypes.Select(type => new IntIntFloat((int)type, FlatMode, then[type]._value - m_PropertyDic[type]._value));
+    private IEnumerable<IntIntFloat> GetMainGains(Dictionary<FightPropertyType, DevelopPropertyItem> future) =>
+        MainTypes.Select(type => new IntIntFloat((int)type, FlatMode, future[type]._value - m_PropertyDic[type]._value));
 
-    private Dictionary<FightPropertyType, DevelopPropertyItem> NewAttributes() =>
+    private Dictionary<FightPropertyType, DevelopPropertyItem> CreateAttributes() =>
         Config.GetDevelopPropList().Select(row => new DevelopPropertyItem(row)).ToDictionary(item => item.m_Type);
 
     /// <summary>
     /// Calculates the attributes for a star's bonus and a level. The sums are 32-bit floats, so the rounding depends on the order
     /// of the sources, and on adding the growth once per level instead of multiplying it.
     /// </summary>
-    private Dictionary<FightPropertyType, DevelopPropertyItem> With(RoleStarUpConfig? star, int level)
+    private Dictionary<FightPropertyType, DevelopPropertyItem> CalculateAttributes(RoleStarUpConfig? star, int level)
     {
-        Dictionary<FightPropertyType, DevelopPropertyItem> attributes = NewAttributes();
+        Dictionary<FightPropertyType, DevelopPropertyItem> attributes = CreateAttributes();
         AddBase(m_RoleListConfig.Attribute);
         Add(CityUtil.GetIntIntFloat(m_QualityUpConfig?.AttributeGrow), level);
         Add(CityUtil.GetIntIntFloat(m_QualityUpConfig?.Attribute));
@@ -54,15 +54,15 @@ public sealed partial class HeroDevelopData
         foreach (HeroRelationData relation in m_RelationList) AddRelation(relation.m_CurrValue);
         return attributes;
 
-        DevelopPropertyItem? Item(IntIntFloat entry) => attributes.GetValueOrDefault((FightPropertyType)entry.m_Key1);
+        DevelopPropertyItem? FindAttribute(IntIntFloat entry) => attributes.GetValueOrDefault((FightPropertyType)entry.m_Key1);
 
         // Amounts from the role and its stars are part of the base value, but their rates apply to the total.
         void AddBase(string? cell)
         {
             foreach (IntIntFloat entry in CityUtil.GetIntIntFloat(cell))
             {
-                if (entry.m_Key2 == FlatMode) Item(entry)?.AddToA(entry.m_Value);
-                else if (entry.m_Key2 == RateMode) Item(entry)?.AddToD(entry.m_Value);
+                if (entry.m_Key2 == FlatMode) FindAttribute(entry)?.AddToA(entry.m_Value);
+                else if (entry.m_Key2 == RateMode) FindAttribute(entry)?.AddToD(entry.m_Value);
             }
         }
 
@@ -70,8 +70,8 @@ public sealed partial class HeroDevelopData
         {
             foreach (IntIntFloat entry in entries)
             {
-                if (Item(entry) is not { } item) continue;
-                for (int i = 0; i < Math.Min(times, PropertySums.MostLevels); i++)
+                if (FindAttribute(entry) is not { } item) continue;
+                for (int i = 0; i < Math.Min(times, PropertySums.MaxLevels); i++)
                 {
                     if (entry.m_Key2 == FlatMode) item.AddToE(entry.m_Value);
                     else if (entry.m_Key2 == RateMode) item.AddToD(entry.m_Value);
@@ -81,8 +81,8 @@ public sealed partial class HeroDevelopData
 
         void AddRelation(IntIntFloat entry)
         {
-            if (entry.m_Key2 == FlatMode) Item(entry)?.AddToC(entry.m_Value);
-            else if (entry.m_Key2 == RateMode) Item(entry)?.AddToB(entry.m_Value);
+            if (entry.m_Key2 == FlatMode) FindAttribute(entry)?.AddToC(entry.m_Value);
+            else if (entry.m_Key2 == RateMode) FindAttribute(entry)?.AddToB(entry.m_Value);
         }
     }
 

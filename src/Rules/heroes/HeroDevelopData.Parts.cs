@@ -27,7 +27,7 @@ public sealed partial class HeroDevelopData
 
     public HeroDraugData? GetDraugData(int index) => m_HeroDraugList.Find(draug => draug.m_DraugIndex == index);
 
-    private void TakeParts(Common.Hero hero)
+    private void UpdateParts(Common.Hero hero)
     {
         InitSkill(hero.skillList);
         InitDraug(hero.draugList);
@@ -60,7 +60,7 @@ public sealed partial class HeroDevelopData
         if (m_HeroDraugList.Count == 0)
             foreach (IntIntIntInt slot in CityUtil.GetIntIntIntInt(m_RoleListConfig.DraugID))
                 m_HeroDraugList.Add(new(m_HeroDraugList.Count, slot, this));
-        foreach (HeroDraugData slot in m_HeroDraugList) slot.Take(draugs.FindLast(draug => draug.grid == slot.m_DraugIndex));
+        foreach (HeroDraugData slot in m_HeroDraugList) slot.UpdateFrom(draugs.FindLast(draug => draug.grid == slot.m_DraugIndex));
     }
 
     /// <summary>

@@ -11,20 +11,20 @@ public sealed partial class HeroDevelopData
     /// <summary>Creates a hero at its initial level. The ID is -1 or 0 if the player doesn't have the hero.</summary>
     public HeroDevelopData(int uid, RoleListConfig role, HeroOwner owner) : this(owner, uid, role, dungeonConfig: null)
     {
-        Grow(quality: 0, role.InitialStar, level: 1, exp: 0);
+        SetProgress(quality: 0, role.InitialStar, level: 1, exp: 0);
         InitSkill([]);
         InitDraug([]);
         InitRelations();
-        Complete();
+        FinishInitialization();
     }
 
     /// <summary>Creates a hero from the server's data.</summary>
     public HeroDevelopData(Common.Hero hero, HeroOwner owner) : this(owner, hero.heroId, hero.mHeroId, dungeonConfig: null)
     {
-        Grow(hero.qualityLevel, hero.starLevel, hero.level, hero.exp);
+        SetProgress(hero.qualityLevel, hero.starLevel, hero.level, hero.exp);
         InitRelations();
-        TakeParts(hero);
-        Complete();
+        UpdateParts(hero);
+        FinishInitialization();
     }
 
     /// <summary>
@@ -35,7 +35,7 @@ public sealed partial class HeroDevelopData
     {
         if (isLentHero)
         {
-            Grow(quality: 0, m_RoleListConfig.InitialStar, level: 1, exp: 0);
+            SetProgress(quality: 0, m_RoleListConfig.InitialStar, level: 1, exp: 0);
             AddSkill(m_RoleListConfig.ProactiveSkill, EMSkillType.ActiveSkill, unlockStar: 0);
             UpdateFakeProp(monster.Attribute);
         }
@@ -44,7 +44,7 @@ public sealed partial class HeroDevelopData
             m_Level = 1;
             InitSkill([]);
         }
-        IsBuilt = true;
+        IsInitialized = true;
     }
 
     private HeroDevelopData(HeroOwner owner, int uid, int roleId, SceneDungeonMonsterConfig? dungeonConfig)
@@ -58,7 +58,7 @@ public sealed partial class HeroDevelopData
         m_Uid = uid;
         m_RoleListConfig = role;
         m_dungeonConfig = dungeonConfig;
-        m_PropertyDic = NewAttributes();
+        m_PropertyDic = CreateAttributes();
     }
 
     internal HeroOwner m_Owner { get; }
@@ -111,7 +111,7 @@ public sealed partial class HeroDevelopData
     public List<int> m_FormationList { get; internal set; } = [];
 
     /// <summary>Whether the hero has been set up. From then on, changes update the attributes and notify the owner.</summary>
-    internal bool IsBuilt { get; private set; }
+    internal bool IsInitialized { get; private set; }
 
     private ConfigDataMgr Config => m_Owner.Config;
 
@@ -123,9 +123,9 @@ public sealed partial class HeroDevelopData
             Debug.LogError("-- develop 当前需要更新的英雄instanceId不符");
             return;
         }
-        Grow(hero.qualityLevel, hero.starLevel, hero.level, hero.exp);
-        TakeParts(hero);
-        Changed(EMDevelopEventType.OnUpdateHero_Level);
+        SetProgress(hero.qualityLevel, hero.starLevel, hero.level, hero.exp);
+        UpdateParts(hero);
+        UpdateAndNotify(EMDevelopEventType.OnUpdateHero_Level);
     }
 
     public void AddExp(int exp)
@@ -157,15 +157,15 @@ public sealed partial class HeroDevelopData
     public int SortByPower(HeroDevelopData other) => other.m_Power.CompareTo(m_Power);
     public int SortByRating(HeroDevelopData other) => other.m_Rating.CompareTo(m_Rating);
 
-    private void Complete()
+    private void FinishInitialization()
     {
         UpdateProp();
         m_IsNew = m_Owner.IsNew(m_Uid);
-        IsBuilt = true;
+        IsInitialized = true;
     }
 
     /// <param name="exp">Experience since the start of the level.</param>
-    private void Grow(int quality, int stars, int level, int exp)
+    private void SetProgress(int quality, int stars, int level, int exp)
     {
         if (quality != m_Quality) SetQuality(quality);
         if (stars != m_Stars) SetStars(stars);
@@ -182,11 +182,11 @@ public sealed partial class HeroDevelopData
         m_Level = 1;
         m_Exp = m_LevelStartExp;
         UpdateEquipment();
-        Changed(EMDevelopEventType.OnUpdateHero_Level);
-        foreach (HeroSkillData skill in m_SkillList) skill.AnnounceLevel();
+        UpdateAndNotify(EMDevelopEventType.OnUpdateHero_Level);
+        foreach (HeroSkillData skill in m_SkillList) skill.NotifyLevelChanged();
         foreach (HeroDraugData draug in m_HeroDraugList) draug.TryUnlockDraug(quality);
-        Announce(EMDevelopEventType.OnUpdateHero_Quality);
-        Announce(EMDevelopEventType.OnUpdateHero_Exp);
+        NotifyOwner(EMDevelopEventType.OnUpdateHero_Quality);
+        NotifyOwner(EMDevelopEventType.OnUpdateHero_Exp);
     }
 
     private void SetStars(int stars)
@@ -195,7 +195,7 @@ public sealed partial class HeroDevelopData
         m_StarUpConfig = Config.GetRoleStarUpConfigByRoleIDStar(m_RoleID, stars);
         m_NextStarUpConfig = stars < m_TopStars ? Config.GetRoleStarUpConfigByRoleIDStar(m_RoleID, stars + 1) : null;
         foreach (HeroSkillData skill in m_SkillList) skill.TryUnlockSkill(stars);
-        if (!IsBuilt) return;
+        if (!IsInitialized) return;
         UpdateProp();
         m_Owner.Notify(EMDevelopEventType.OnUpdateHero_Star, (this, true));
     }
@@ -203,7 +203,7 @@ public sealed partial class HeroDevelopData
     private void SetLevel(int level)
     {
         m_Level = level;
-        Changed(EMDevelopEventType.OnUpdateHero_Level);
+        UpdateAndNotify(EMDevelopEventType.OnUpdateHero_Level);
     }
 
     private void SetExp(int exp)
@@ -211,17 +211,17 @@ public sealed partial class HeroDevelopData
         if (exp == m_Exp) return;
         m_Exp = exp;
         if (_levels.LevelAt(exp) is var level && level != m_Level) SetLevel(level);
-        Announce(EMDevelopEventType.OnUpdateHero_Exp);
+        NotifyOwner(EMDevelopEventType.OnUpdateHero_Exp);
     }
 
-    private void Changed(GameEvent<HeroDevelopData> change)
+    private void UpdateAndNotify(GameEvent<HeroDevelopData> change)
     {
-        if (IsBuilt) UpdateProp();
-        Announce(change);
+        if (IsInitialized) UpdateProp();
+        NotifyOwner(change);
     }
 
-    private void Announce(GameEvent<HeroDevelopData> change)
+    private void NotifyOwner(GameEvent<HeroDevelopData> change)
     {
-        if (IsBuilt) m_Owner.Notify(change, this);
+        if (IsInitialized) m_Owner.Notify(change, this);
     }
 }

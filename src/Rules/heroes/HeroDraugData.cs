@@ -7,8 +7,8 @@ public sealed class HeroDraugData
     public const int UnlockedFromStart = 0, UnlockedByQuality = 1;
 
     private readonly HeroDevelopData _hero;
-    private readonly int _ownDraug;
-    private readonly bool _isBuilt;
+    private readonly int _fixedDraugId;
+    private readonly bool _isInitialized;
 
     /// <param name="slot">Type of draug, ID of the fixed draug or 0, how the slot is unlocked, and the required quality.</param>
     public HeroDraugData(int index, IntIntIntInt slot, HeroDevelopData hero)
@@ -16,11 +16,11 @@ public sealed class HeroDraugData
         _hero = hero;
         m_DraugIndex = index;
         m_FixedDraugType = slot.m_Key1;
-        _ownDraug = slot.m_Key2;
+        _fixedDraugId = slot.m_Key2;
         m_UnlockType = slot.m_Key3;
         m_UnlockValue = slot.m_Value;
-        Take(null);
-        _isBuilt = true;
+        UpdateFrom(null);
+        _isInitialized = true;
     }
 
     /// <summary>Creates a copy with a different level and experience, for previews.</summary>
@@ -29,7 +29,7 @@ public sealed class HeroDraugData
         _hero = draug._hero;
         m_DraugIndex = draug.m_DraugIndex;
         m_FixedDraugType = draug.m_FixedDraugType;
-        _ownDraug = draug._ownDraug;
+        _fixedDraugId = draug._fixedDraugId;
         m_UnlockType = draug.m_UnlockType;
         m_UnlockValue = draug.m_UnlockValue;
         m_UnlockState = draug.m_UnlockState;
@@ -44,7 +44,7 @@ public sealed class HeroDraugData
     public int m_FixedDraugType { get; }
 
     /// <summary>Whether the slot has a fixed draug, which can't be replaced.</summary>
-    public bool m_IsSpecial => _ownDraug != 0;
+    public bool m_IsSpecial => _fixedDraugId != 0;
 
     public int m_UnlockType { get; }
     public int m_UnlockValue { get; }
@@ -78,14 +78,14 @@ public sealed class HeroDraugData
     public bool IsUnlockedBy(int quality) => m_UnlockType == UnlockedByQuality && m_UnlockValue == quality;
 
     /// <summary>Updates the slot with the server's data, which is null if the player hasn't put a draug there.</summary>
-    public void Take(Common.Draug? draug)
+    public void UpdateFrom(Common.Draug? draug)
     {
-        int id = draug?.mDraugId ?? _ownDraug;
+        int id = draug?.mDraugId ?? _fixedDraugId;
         _currDraug = id == 0 ? null : Config.GetDraugConfigByID(id);
         m_UnlockState = _currDraug != null || m_UnlockType == UnlockedFromStart ? EMDraugLockState.Unlocked
-            : Reaches(_hero.m_Quality) ? EMDraugLockState.NeedUnlock : EMDraugLockState.Locked;
+            : IsUnlockedAt(_hero.m_Quality) ? EMDraugLockState.NeedUnlock : EMDraugLockState.Locked;
         UpdateDraugLevel(draug?.exp ?? 0, draug?.level ?? 1);
-        Announce(EMDevelopEventType.OnUpdateHero_DraugInfo);
+        NotifyOwner(EMDevelopEventType.OnUpdateHero_DraugInfo);
     }
 
     /// <summary>
@@ -93,9 +93,9 @@ public sealed class HeroDraugData
     /// </summary>
     public void TryUnlockDraug(int quality)
     {
-        if (m_UnlockState != EMDraugLockState.Locked || !Reaches(quality)) return;
+        if (m_UnlockState != EMDraugLockState.Locked || !IsUnlockedAt(quality)) return;
         m_UnlockState = EMDraugLockState.NeedUnlock;
-        Announce(EMDevelopEventType.OnUpdateHero_DraugUnlock);
+        NotifyOwner(EMDevelopEventType.OnUpdateHero_DraugUnlock);
     }
 
     /// <summary>Puts a draug into the slot. The level and experience stay the same.</summary>
@@ -103,16 +103,16 @@ public sealed class HeroDraugData
     {
         _currDraug = draug;
         m_UnlockState = EMDraugLockState.Unlocked;
-        ReadBonus();
-        if (Announces) _hero.UpdateProp();
-        Announce(EMDevelopEventType.OnUpdateHero_DraugInfo);
+        UpdateBonuses();
+        if (NotifiesOwner) _hero.UpdateProp();
+        NotifyOwner(EMDevelopEventType.OnUpdateHero_DraugInfo);
     }
 
     public void UpdateDraugLevel(int exp, int level)
     {
         m_OldLevel = m_Level = level;
         m_CurrLvExp = exp;
-        ReadBonus();
+        UpdateBonuses();
     }
 
     /// <summary>Updates the level and experience after the draug has gained some.</summary>
@@ -124,24 +124,24 @@ public sealed class HeroDraugData
         m_CurrLvExp = exp;
         if (m_Level != m_OldLevel)
         {
-            ReadBonus();
+            UpdateBonuses();
             _hero.UpdateProp();
             _hero.m_Owner.Notify(EMDevelopEventType.OnUpdateHero_DraugLevelUp, (m_HeroUID, this));
         }
-        Announce(EMDevelopEventType.OnUpdateHero_DraugAddExp);
+        NotifyOwner(EMDevelopEventType.OnUpdateHero_DraugAddExp);
     }
 
-    private bool Reaches(int quality) => m_UnlockType == UnlockedByQuality && quality >= m_UnlockValue;
+    private bool IsUnlockedAt(int quality) => m_UnlockType == UnlockedByQuality && quality >= m_UnlockValue;
 
-    private bool Announces => _isBuilt && _hero.IsBuilt;
+    private bool NotifiesOwner => _isInitialized && _hero.IsInitialized;
 
-    private void ReadBonus() =>
+    private void UpdateBonuses() =>
         m_LevelPropList = _currDraug is null
             ? []
             : CityUtil.GetIntIntFloat(Config.GetDraugLevelConfigByIDLevel(m_DraugID, m_Level)?.Attribute);
 
-    private void Announce(GameEvent<(int, HeroDraugData)> change)
+    private void NotifyOwner(GameEvent<(int, HeroDraugData)> change)
     {
-        if (Announces) _hero.m_Owner.Notify(change, (m_HeroUID, this));
+        if (NotifiesOwner) _hero.m_Owner.Notify(change, (m_HeroUID, this));
     }
 }

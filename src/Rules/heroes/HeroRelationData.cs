@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>A bond of a hero. Its level depends on the stars of the related heroes, or on those of the hero's draugs.</summary>
 public sealed class HeroRelationData(HeroDevelopData hero, int relationId)
 {
-    private const int TopStars = 7;
+    private const int MaxStars = 7;
 
     public int m_HeroUid => hero.m_Uid;
     public int m_CurrHeroConfigID => hero.m_RoleID;
@@ -20,21 +20,21 @@ public sealed class HeroRelationData(HeroDevelopData hero, int relationId)
     /// <summary>Current level of the bond; 0 if there's none.</summary>
     public int m_CurrLevel => m_Type switch
     {
-        EMRelationType.RelationStar => LastLevel(row => row.Value <= LowestStars()),
-        EMRelationType.DraugStars => LastLevel(row => row.Value == hero.m_HeroDraugList.Sum(draug => draug.m_DraugStar)),
+        EMRelationType.RelationStar => FindLastLevel(row => row.Value <= GetLowestStars()),
+        EMRelationType.DraugStars => FindLastLevel(row => row.Value == hero.m_HeroDraugList.Sum(draug => draug.m_DraugStar)),
         _ => 0,
     };
 
     /// <summary>Bonus of the current level. Its attribute is 0 if there's none.</summary>
     public IntIntFloat m_CurrValue => CityUtil.GetFirstIntIntFloat(m_LevelConfigDic.GetValueOrDefault(m_CurrLevel)?.Attribute);
 
-    private int LastLevel(Func<RoleRelationLevelConfig, bool> reached) =>
-        m_LevelConfigDic.LastOrDefault(level => reached(level.Value)).Key;
+    private int FindLastLevel(Func<RoleRelationLevelConfig, bool> isReached) =>
+        m_LevelConfigDic.LastOrDefault(level => isReached(level.Value)).Key;
 
     /// <summary>Returns the lowest number of stars among the related heroes, or -1 if one of them is missing.</summary>
-    private int LowestStars()
+    private int GetLowestStars()
     {
-        int lowest = TopStars;
+        int lowest = MaxStars;
         foreach (int roleId in CityUtil.GetInt(m_Config?.Value))
         {
             if (hero.m_Owner.GetStars(roleId) is not { } stars) return -1;

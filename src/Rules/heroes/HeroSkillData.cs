@@ -6,7 +6,7 @@ public sealed partial class HeroSkillData
     private readonly HeroDevelopData _hero;
 
     /// <summary>Level that the skill has reached. The hero's quality may currently limit it to a lower one.</summary>
-    private int _learnt = 1;
+    private int _reachedLevel = 1;
 
     private readonly int? _fixedLevel;
 
@@ -31,7 +31,7 @@ public sealed partial class HeroSkillData
     public int m_SkillID => config.SkillID;
     public EMSkillType m_SkillType { get; }
     public string m_Icon => config.Icon;
-    public int m_Level => _fixedLevel ?? Math.Min(_learnt, Math.Max(m_TopLevel, 1));
+    public int m_Level => _fixedLevel ?? Math.Min(_reachedLevel, Math.Max(m_TopLevel, 1));
     public int m_TopLevel => _hero.m_TopLevel;
     public int m_UnlockStar { get; }
     public bool m_UnlockState { get; private set; }
@@ -65,23 +65,23 @@ public sealed partial class HeroSkillData
 
     public void SkillSetLevel(int level)
     {
-        if (level == _learnt) return;
-        _learnt = level;
-        if (_hero.IsBuilt) _hero.UpdateProp();
-        AnnounceLevel();
+        if (level == _reachedLevel) return;
+        _reachedLevel = level;
+        if (_hero.IsInitialized) _hero.UpdateProp();
+        NotifyLevelChanged();
     }
 
     public void TryUnlockSkill(int stars)
     {
         m_UnlockState = stars >= m_UnlockStar;
-        Announce(EMDevelopEventType.OnUpdateHero_SkillUnlock);
+        NotifyOwner(EMDevelopEventType.OnUpdateHero_SkillUnlock);
     }
 
     /// <summary>Notifies the screens that the level or maximum level has changed.</summary>
-    public void AnnounceLevel() => Announce(EMDevelopEventType.OnUpdateHero_SkillLevel);
+    public void NotifyLevelChanged() => NotifyOwner(EMDevelopEventType.OnUpdateHero_SkillLevel);
 
-    private void Announce(GameEvent<(int, HeroSkillData)> change)
+    private void NotifyOwner(GameEvent<(int, HeroSkillData)> change)
     {
-        if (_hero.IsBuilt) _hero.m_Owner.Notify(change, (m_HeroUID, this));
+        if (_hero.IsInitialized) _hero.m_Owner.Notify(change, (m_HeroUID, this));
     }
 }

@@ -6,15 +6,15 @@ namespace VelkGame;
 public sealed class PropertySums
 {
     /// <summary>More levels than anyone can reach, so that an invalid number can't freeze the game.</summary>
-    public const int MostLevels = 1000;
+    public const int MaxLevels = 1000;
 
     private readonly OrderedDictionary<FightPropertyType, (float Flat, float Rate)> _sums = [];
 
     public IReadOnlyList<FightPropertyType> Types => _sums.Keys;
 
-    public float Flat(FightPropertyType type) => _sums.GetValueOrDefault(type).Flat;
+    public float GetAmount(FightPropertyType type) => _sums.GetValueOrDefault(type).Flat;
 
-    public float Rate(FightPropertyType type) => _sums.GetValueOrDefault(type).Rate;
+    public float GetRate(FightPropertyType type) => _sums.GetValueOrDefault(type).Rate;
 
     /// <summary>Adds bonuses. An entry consists of an attribute, 0 for an amount or 1 for a rate, and the value.</summary>
     /// <param name="times">How many times to add each entry.</param>
@@ -24,7 +24,7 @@ public sealed class PropertySums
         {
             (float flat, float rate) = _sums.GetValueOrDefault((FightPropertyType)entry.m_Key1);
             // Add repeatedly instead of multiplying, so that the rounding matches that of the hero's attributes.
-            for (int i = 0; i < Math.Min(times, MostLevels); i++)
+            for (int i = 0; i < Math.Min(times, MaxLevels); i++)
             {
                 if (entry.m_Key2 == 0) flat += entry.m_Value;
                 else if (entry.m_Key2 == 1) rate += entry.m_Value;

@@ -30,7 +30,7 @@ public sealed class SoldierDevelopData
         m_Uid = uid;
         m_SoldierListConfig = config;
         _levels = Config.GetSoldierLevels(config.Rating);
-        Grow(stars, level, exp);
+        SetProgress(stars, level, exp);
     }
 
     private ConfigDataMgr Config { get; }
@@ -77,12 +77,12 @@ public sealed class SoldierDevelopData
     public int StarUpSameSoldierNeeds => m_NextStarUpConfig?.SoldierConsume ?? Unreachable;
     public string StarUpConsume => m_NextStarUpConfig?.ConsumeList ?? "";
 
-    public float GetPropValue(FightPropertyType type) => m_PropDic.Flat(type);
+    public float GetPropValue(FightPropertyType type) => m_PropDic.GetAmount(type);
 
-    public float GetPropRate(FightPropertyType type) => m_PropDic.Rate(type);
+    public float GetPropRate(FightPropertyType type) => m_PropDic.GetRate(type);
 
     /// <summary>Updates the soldier with newer data from the server.</summary>
-    public void UpdateSoldier(Common.Warrior soldier) => Grow(soldier.starLevel, soldier.level, soldier.exp);
+    public void UpdateSoldier(Common.Warrior soldier) => SetProgress(soldier.starLevel, soldier.level, soldier.exp);
 
     /// <returns>Whether the soldier gained any experience.</returns>
     public bool AddExp(int exp)
@@ -114,10 +114,10 @@ public sealed class SoldierDevelopData
         if (value == 0 || Config.GetDevelopPropByType((int)type) is not { } row) return null;
         return (EMPropertyValueType)row.ValueMode switch
         {
-            EMPropertyValueType.Default => new("0", Text(MathF.Truncate(value), "f0")),
-            EMPropertyValueType.DivideFloat => new("0", Text(value / 10000, "f1")),
-            EMPropertyValueType.Divide => new("1", Percent(value / 100, needNoDecimal)),
-            EMPropertyValueType.MinusDivide => new("1", Percent((value - row.Default) / 100, needNoDecimal)),
+            EMPropertyValueType.Default => new("0", Format(MathF.Truncate(value), "f0")),
+            EMPropertyValueType.DivideFloat => new("0", Format(value / 10000, "f1")),
+            EMPropertyValueType.Divide => new("1", FormatPercentage(value / 100, needNoDecimal)),
+            EMPropertyValueType.MinusDivide => new("1", FormatPercentage((value - row.Default) / 100, needNoDecimal)),
             _ => new("0", ""),
         };
     }
@@ -126,20 +126,20 @@ public sealed class SoldierDevelopData
     public StringString? GetShowRate(FightPropertyType type, bool needNoDecimal)
     {
         float rate = GetPropRate(type);
-        return rate == 0 ? null : new("1", Percent(rate * 100, needNoDecimal));
+        return rate == 0 ? null : new("1", FormatPercentage(rate * 100, needNoDecimal));
     }
 
     public int SortByLv(SoldierDevelopData other) => other.m_Level.CompareTo(m_Level);
     public int SortByStar(SoldierDevelopData other) => other.m_Stars.CompareTo(m_Stars);
     public int SortByRating(SoldierDevelopData other) => other.m_Rating.CompareTo(m_Rating);
 
-    private static string Percent(float value, bool needNoDecimal) =>
-        (needNoDecimal ? Text(MathF.Floor(MathF.Abs(value)), "f0") : Text(value, "f1")) + "%";
+    private static string FormatPercentage(float value, bool needNoDecimal) =>
+        (needNoDecimal ? Format(MathF.Floor(MathF.Abs(value)), "f0") : Format(value, "f1")) + "%";
 
-    private static string Text(float value, string format) => MathF.Abs(value).ToString(format);
+    private static string Format(float value, string format) => MathF.Abs(value).ToString(format);
 
     /// <param name="exp">Experience since the start of the level.</param>
-    private void Grow(int stars, int level, int exp)
+    private void SetProgress(int stars, int level, int exp)
     {
         m_Stars = stars;
         m_Exp = _levels.GetStartExp(level) + exp;

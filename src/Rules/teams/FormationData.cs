@@ -6,13 +6,13 @@ namespace VelkGame;
 public sealed class FormationData
 {
     public const int TeamCount = 5;
-    public const int Positions = 5;
-    private const int ItemPositions = 3;
+    public const int SlotCount = 5;
+    private const int ItemSlotCount = 3;
 
     /// <summary>Player levels that unlock the helpers' slots.</summary>
     public static readonly int[] HelperUnlockLevels = [15, 20, 25, 30, 40];
 
-    private readonly Dictionary<int, int> _soldierOfHero = [];
+    private readonly Dictionary<int, int> _soldiersByHero = [];
     private Team _serverTeam = new();
 
     private FormationData()
@@ -31,18 +31,18 @@ public sealed class FormationData
     public int EmbattleID { get; set; }
 
     /// <summary>Instance IDs by slot, with 0 for an empty slot. A soldier fights beside the hero with the same index.</summary>
-    public List<int> heroList { get; } = Places(Positions);
-    public List<int> soldierList { get; } = Places(Positions);
-    public List<int> helpHeroList { get; } = Places(Positions);
-    public List<int> itemList { get; } = Places(ItemPositions);
+    public List<int> heroList { get; } = CreateSlots(SlotCount);
+    public List<int> soldierList { get; } = CreateSlots(SlotCount);
+    public List<int> helpHeroList { get; } = CreateSlots(SlotCount);
+    public List<int> itemList { get; } = CreateSlots(ItemSlotCount);
 
     /// <summary>The team in the format of the protocol, including all changes.</summary>
     public Team Team
     {
         get
         {
-            _serverTeam.formation = $"{Write(heroList)}|{Write(soldierList)}|{Write(helpHeroList)}";
-            _serverTeam.itemStr = Write(itemList);
+            _serverTeam.formation = $"{FormatSlots(heroList)}|{FormatSlots(soldierList)}|{FormatSlots(helpHeroList)}";
+            _serverTeam.itemStr = FormatSlots(itemList);
             _serverTeam.isDefend = isDefend ? IS_DEFEND.DEFEND : IS_DEFEND.UNDEFENDED;
             _serverTeam.isFightTeam = isFightTeam ? Team.IS_FIGHT_TEAM.FIGHT_TEAM : Team.IS_FIGHT_TEAM.FIGHT_TEAM_NONE;
             _serverTeam.fid = EmbattleID;
@@ -81,11 +81,11 @@ public sealed class FormationData
         isFightTeam = team.isFightTeam == Team.IS_FIGHT_TEAM.FIGHT_TEAM;
 
         string[] parts = team.formation.Split('|');
-        Read(parts[0], heroList);
-        Read(parts.ElementAtOrDefault(1), soldierList);
-        Read(parts.ElementAtOrDefault(2), helpHeroList);
-        Read(team.itemStr, itemList);
-        for (int i = 0; i < Positions; i++) SetBindSoldier(heroList[i], soldierList[i]);
+        ReadSlots(parts[0], heroList);
+        ReadSlots(parts.ElementAtOrDefault(1), soldierList);
+        ReadSlots(parts.ElementAtOrDefault(2), helpHeroList);
+        ReadSlots(team.itemStr, itemList);
+        for (int i = 0; i < SlotCount; i++) SetBindSoldier(heroList[i], soldierList[i]);
     }
 
     public int GetHeroByIndex(int index) => heroList[index];
@@ -124,10 +124,10 @@ public sealed class FormationData
 
     public void SetBindSoldier(int heroId, int soldierId)
     {
-        if (heroId > 0) _soldierOfHero[heroId] = soldierId;
+        if (heroId > 0) _soldiersByHero[heroId] = soldierId;
     }
 
-    public int GetBindSoldierByHeroId(int heroId) => _soldierOfHero.GetValueOrDefault(heroId);
+    public int GetBindSoldierByHeroId(int heroId) => _soldiersByHero.GetValueOrDefault(heroId);
 
     public int GetIndexByHeroId(int id) => heroList.IndexOf(id);
 
@@ -143,14 +143,14 @@ public sealed class FormationData
     public static List<SoldierDevelopData> GetSoldierListFiltrate(IEnumerable<SoldierDevelopData> list, int color) =>
         [.. list.Where(soldier => soldier.m_Element == color)];
 
-    private static List<int> Places(int count) => [.. new int[count]];
+    private static List<int> CreateSlots(int count) => [.. new int[count]];
 
-    private static string Write(List<int> places) => string.Join(';', places);
+    private static string FormatSlots(List<int> slots) => string.Join(';', slots);
 
     /// <summary>Fills the slots from a list of IDs. Those with missing or invalid IDs stay empty.</summary>
-    private static void Read(string? text, List<int> places)
+    private static void ReadSlots(string? text, List<int> slots)
     {
         string[] ids = text?.Split(';') ?? [];
-        for (int i = 0; i < places.Count; i++) places[i] = i < ids.Length && int.TryParse(ids[i], out int id) ? id : 0;
+        for (int i = 0; i < slots.Count; i++) slots[i] = i < ids.Length && int.TryParse(ids[i], out int id) ? id : 0;
     }
 }

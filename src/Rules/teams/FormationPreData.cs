@@ -27,7 +27,7 @@ public sealed class FormationPreData
     public bool IsSpearhead => config.FormationID == 12;
 
     /// <summary>Returns all levels of each stance, lowest first.</summary>
-    public static Dictionary<int, List<FormationPreData>> All(ConfigDataMgr tables, Func<int, int> researchLevel) =>
+    public static Dictionary<int, List<FormationPreData>> GetAll(ConfigDataMgr tables, Func<int, int> researchLevel) =>
         (tables.EmbattleEffectConfigs.Value?.Values ?? []).SelectMany(levels => levels.Values)
         .Select(row => new FormationPreData(row, researchLevel))
         .GroupBy(stance => stance.embattleID).ToDictionary(levels => levels.Key, levels => levels.ToList());
@@ -39,13 +39,13 @@ public sealed class FormationPreData
     public bool isUnLock => _researchLevel(scienceId) >= scienceLevel;
 
     /// <summary>Returns the bonuses for a slot. The first one is 1.</summary>
-    public IReadOnlyList<IntIntFloat> GetProp(int stance) =>
-        stance is >= 1 and <= FormationData.Positions ? _bonuses[stance - 1] : [];
+    public IReadOnlyList<IntIntFloat> GetProp(int slot) =>
+        slot is >= 1 and <= FormationData.SlotCount ? _bonuses[slot - 1] : [];
 
-    public float GetPropValue(int stance, FightPropertyType type) => Sum(stance, type, isFlat: true);
+    public float GetPropValue(int slot, FightPropertyType type) => SumBonuses(slot, type, isFlat: true);
 
-    public float GetPropRate(int stance, FightPropertyType type) => Sum(stance, type, isFlat: false);
+    public float GetPropRate(int slot, FightPropertyType type) => SumBonuses(slot, type, isFlat: false);
 
-    private float Sum(int stance, FightPropertyType type, bool isFlat) => GetProp(stance)
+    private float SumBonuses(int slot, FightPropertyType type, bool isFlat) => GetProp(slot)
         .Where(bonus => bonus.m_Key1 == (int)type && bonus.m_Key2 == 0 == isFlat).Sum(bonus => bonus.m_Value);
 }

@@ -58,7 +58,7 @@ public static partial class FightUtilClient
             DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
             List<HeroDevelopData> helpers = team.Helpers;
             List<FighterData> heroes = [];
-            for (int slot = 0; slot < FormationData.Positions; slot++)
+            for (int slot = 0; slot < FormationData.SlotCount; slot++)
             {
                 if (!owned.GetHero(team.heroList[slot], out HeroDevelopData? hero)) continue;
                 owned.GetSoldier(team.soldierList[slot], out SoldierDevelopData? soldier);

@@ -53,7 +53,7 @@ public partial class UI_FightView : IFightView
         {
             var item = UI_HeroItem.CreateInstance();
             // A team of fewer than five heroes is centered.
-            item.X = HeroWidth * (i + (FormationData.Positions - heroes.Count) / 2f);
+            item.X = HeroWidth * (i + (FormationData.SlotCount - heroes.Count) / 2f);
             m_heroPanel.Add(item);
             item.SetData(heroes[i], this);
             _fighters[heroes[i]] = item;

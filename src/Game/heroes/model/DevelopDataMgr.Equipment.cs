@@ -6,14 +6,14 @@ public sealed partial class DevelopDataMgr
     public List<IntInt> GetQuickComposeEquipments(int itemId, int count, out int coins) =>
         QuickCompose.GetIngredients(Config, PlayerContext.Instance.GetItemNumByConfigID, itemId, count, out coins);
 
-    public bool CanQuickCompose(int itemId, int count) => Lacking(GetQuickComposeEquipments(itemId, count, out _)).Count == 0;
+    public bool CanQuickCompose(int itemId, int count) => GetMissingItems(GetQuickComposeEquipments(itemId, count, out _)).Count == 0;
 
     /// <summary>Returns whether the player has the items for all empty slots of a hero, or can craft them.</summary>
-    /// <param name="lacking">The missing items.</param>
-    public bool GetHeroEquipmentAllHas(HeroDevelopData hero, out List<IntInt> lacking)
+    /// <param name="missingItems">The missing items.</param>
+    public bool GetHeroEquipmentAllHas(HeroDevelopData hero, out List<IntInt> missingItems)
     {
-        lacking = Lacking(GetFastQualityUpCost(hero, out _));
-        return lacking.Count == 0;
+        missingItems = GetMissingItems(GetFastQualityUpCost(hero, out _));
+        return missingItems.Count == 0;
     }
 
     /// <summary>Returns the items that fill a hero's empty slots, and the coins for crafting.</summary>
@@ -21,6 +21,6 @@ public sealed partial class DevelopDataMgr
         Config, PlayerContext.Instance.GetItemNumByConfigID,
         hero.m_EquipmentList.Where(slot => !slot.m_Equiped).Select(slot => slot.m_EquipmentID), out coins);
 
-    private static List<IntInt> Lacking(IEnumerable<IntInt> items) =>
+    private static List<IntInt> GetMissingItems(IEnumerable<IntInt> items) =>
         QuickCompose.GetMissingItems(PlayerContext.Instance.GetItemNumByConfigID, items);
 }

@@ -9,17 +9,17 @@ public sealed partial class DevelopDataMgr
     /// <summary>Adds or updates a soldier. If the soldier isn't new, raises an event for each change.</summary>
     public void AddOrUpdateSoldier(Common.Warrior soldier)
     {
-        if (!GetSoldier(soldier.warriorId, out SoldierDevelopData? held))
+        if (!GetSoldier(soldier.warriorId, out SoldierDevelopData? existing))
         {
-            _soldiers[soldier.warriorId] = held = new SoldierDevelopData(soldier, Config);
-            held.InitFormationList();
+            _soldiers[soldier.warriorId] = existing = new SoldierDevelopData(soldier, Config);
+            existing.InitFormationList();
             return;
         }
-        (int stars, int level, int exp) = (held.m_Stars, held.m_Level, held.m_Exp);
-        held.UpdateSoldier(soldier);
-        if (held.m_Stars != stars) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Star, (held, held.m_Stars > stars));
-        if (held.m_Level != level) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Level, held);
-        if (held.m_Exp != exp) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Exp, held);
+        (int stars, int level, int exp) = (existing.m_Stars, existing.m_Level, existing.m_Exp);
+        existing.UpdateSoldier(soldier);
+        if (existing.m_Stars != stars) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Star, (existing, existing.m_Stars > stars));
+        if (existing.m_Level != level) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Level, existing);
+        if (existing.m_Exp != exp) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Exp, existing);
     }
 
     public bool RemoveSoldier(int uid)
@@ -57,5 +57,5 @@ public sealed partial class DevelopDataMgr
         foreach (SoldierDevelopData soldier in _soldiers.Values) soldier.InitFormationList();
     }
 
-    public List<int> GetSoldierFormationList(int uid) => Teams(team => team.soldierIsToTeam(uid));
+    public List<int> GetSoldierFormationList(int uid) => GetTeamNumbers(team => team.soldierIsToTeam(uid));
 }

@@ -6,16 +6,16 @@ public sealed partial class DevelopDataMgr
     public static string GetPropAdditiveShowModelByValue(int type, float value) =>
         Config.GetDevelopPropByType(type)?.AddShowMode switch
         {
-            0 => Text(MathF.Floor(value), "f0"),
-            1 => Text(MathF.Abs(value / 100), "f1") + "%",
-            2 => Text(MathF.Abs(value / 100), "f2"),
-            3 => Text(MathF.Abs(value / 10000), "f2"),
+            0 => Format(MathF.Floor(value), "f0"),
+            1 => Format(MathF.Abs(value / 100), "f1") + "%",
+            2 => Format(MathF.Abs(value / 100), "f2"),
+            3 => Format(MathF.Abs(value / 10000), "f2"),
             _ => "",
         };
 
     /// <summary>Formats a bonus that's either an amount or a rate.</summary>
     public static string GetAmountText(IntIntFloat bonus) => bonus.m_Key2 == 1
-        ? Text(MathF.Abs(bonus.m_Value * 100), "f1") + "%"
+        ? Format(MathF.Abs(bonus.m_Value * 100), "f1") + "%"
         : GetPropAdditiveShowModelByValue(bonus.m_Key1, bonus.m_Value);
 
     /// <summary>Returns the name of an attribute and the formatted bonus.</summary>
@@ -40,5 +40,5 @@ public sealed partial class DevelopDataMgr
     public static StringString GetDraugPropByIDLevel(int draugId, int level) =>
         GetPropText(CityUtil.GetFirstIntIntFloat(Config.GetDraugLevelConfigByIDLevel(draugId, level)?.Attribute));
 
-    private static string Text(float value, string format) => value.ToString(format);
+    private static string Format(float value, string format) => value.ToString(format);
 }

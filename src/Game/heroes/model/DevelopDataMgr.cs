@@ -45,9 +45,9 @@ public sealed partial class DevelopDataMgr
 
     public bool UpdateHero(int uid, Common.Hero hero)
     {
-        if (GetHero(uid, out HeroDevelopData? held))
+        if (GetHero(uid, out HeroDevelopData? existing))
         {
-            held.UpdateHero(hero);
+            existing.UpdateHero(hero);
             return true;
         }
         Debug.LogError($"-- develop UpdateHero 未包含该UID的Data : {uid}");
@@ -57,16 +57,16 @@ public sealed partial class DevelopDataMgr
     /// <summary>Updates a hero, or adds it if it's new. Returns the stored hero.</summary>
     public HeroDevelopData AddOrUpdateHero(Common.Hero hero)
     {
-        if (GetHero(hero.heroId, out HeroDevelopData? held))
+        if (GetHero(hero.heroId, out HeroDevelopData? existing))
         {
-            held.UpdateHero(hero);
-            return held;
+            existing.UpdateHero(hero);
+            return existing;
         }
-        return Welcome(new HeroDevelopData(hero, HeroOwner.Player));
+        return AddHeroAsNew(new HeroDevelopData(hero, HeroOwner.Player));
     }
 
     /// <summary>Adds a hero and marks it as new.</summary>
-    public HeroDevelopData Welcome(HeroDevelopData hero)
+    public HeroDevelopData AddHeroAsNew(HeroDevelopData hero)
     {
         AddHero(hero.m_Uid, hero);
         UpdateHeroProps();
@@ -90,20 +90,20 @@ public sealed partial class DevelopDataMgr
 
     public bool GetHero4RoleId(int roleId, [NotNullWhen(true)] out HeroDevelopData? hero)
     {
-        hero = OfRole(roleId).FirstOrDefault();
+        hero = GetHeroesByRoleId(roleId).FirstOrDefault();
         return hero != null;
     }
 
-    public HeroDevelopData? GetMostStarHeroByRoleId(int roleId) => OfRole(roleId).MaxBy(hero => hero.m_Stars);
-    public HeroDevelopData? GetMostQualityHeroByRoleId(int roleId) => OfRole(roleId).MaxBy(hero => hero.m_Quality);
-    public HeroDevelopData? GetMostLevelHeroByRoleId(int roleId) => OfRole(roleId).MaxBy(hero => hero.m_Level);
+    public HeroDevelopData? GetMostStarHeroByRoleId(int roleId) => GetHeroesByRoleId(roleId).MaxBy(hero => hero.m_Stars);
+    public HeroDevelopData? GetMostQualityHeroByRoleId(int roleId) => GetHeroesByRoleId(roleId).MaxBy(hero => hero.m_Quality);
+    public HeroDevelopData? GetMostLevelHeroByRoleId(int roleId) => GetHeroesByRoleId(roleId).MaxBy(hero => hero.m_Level);
 
     public NotOwnedHeroData? GetNotOwnedHero(int roleId) =>
         Config.GetRoleListConfig4ID(roleId) is { } role ? new(role, 0, 0) : null;
 
     /// <summary>Returns the heroes that the player doesn't have yet, by role ID.</summary>
     public Dictionary<int, NotOwnedHeroData> GetNotOwnedHeroData() =>
-        Collectable.Where(role => !HasHero(role.RoleID)).ToDictionary(
+        CollectableRoles.Where(role => !HasHero(role.RoleID)).ToDictionary(
             role => role.RoleID,
             role => new NotOwnedHeroData(
                 role,
@@ -111,7 +111,7 @@ public sealed partial class DevelopDataMgr
                 ProgressionRules.GetFragmentsToCompose(Config, role)));
 
     /// <summary>Returns how many different heroes the player has, and how many there are.</summary>
-    public IntInt GetHeroCurrTotal() => new(_heroes.Values.DistinctBy(hero => hero.m_RoleID).Count(), Collectable.Count());
+    public IntInt GetHeroCurrTotal() => new(_heroes.Values.DistinctBy(hero => hero.m_RoleID).Count(), CollectableRoles.Count());
 
     public bool HasCanComposeHero() => GetNotOwnedHeroData().Values.Any(hero => hero.m_CanCompose);
 
@@ -125,7 +125,7 @@ public sealed partial class DevelopDataMgr
         foreach (HeroDevelopData hero in _heroes.Values) hero.InitHeroFormationList();
     }
 
-    public List<int> GetHeroFormationList(int uid) => Teams(team => team.heroIsToTeam(uid));
+    public List<int> GetHeroFormationList(int uid) => GetTeamNumbers(team => team.heroIsToTeam(uid));
 
     /// <summary>Returns the heroes that another one could inherit from. Those of a higher quality come first.</summary>
     public List<HeroDevelopData> GetCanExtendHeroList(HeroDevelopData receiver) =>
@@ -137,12 +137,12 @@ public sealed partial class DevelopDataMgr
     /// <summary>Returns a copy of a draug with a different level and experience, for previews.</summary>
     public HeroDraugData? GetCopyDraug(HeroDraugData? draug, int exp, int level) => draug is null ? null : new(draug, exp, level);
 
-    private static IEnumerable<RoleListConfig> Collectable =>
+    private static IEnumerable<RoleListConfig> CollectableRoles =>
         Config.RoleListConfigs.Value?.Values.Where(role => role.Type == ProgressionRules.CollectableHero) ?? [];
 
     /// <summary>Returns the numbers of the matching teams.</summary>
-    private static List<int> Teams(Func<FormationData, bool> has) =>
-        [.. PlayerContext.Instance.formationModel.GetFormationList().Where(has).Select(team => team.teamId)];
+    private static List<int> GetTeamNumbers(Func<FormationData, bool> isMatch) =>
+        [.. PlayerContext.Instance.formationModel.GetFormationList().Where(isMatch).Select(team => team.teamId)];
 
-    private IEnumerable<HeroDevelopData> OfRole(int roleId) => _heroes.Values.Where(hero => hero.m_RoleID == roleId);
+    private IEnumerable<HeroDevelopData> GetHeroesByRoleId(int roleId) => _heroes.Values.Where(hero => hero.m_RoleID == roleId);
 }

@@ -77,17 +77,17 @@ public sealed partial class DevelopModel
             {
                 if (reply.hero is null) return;
                 // Ignore the other fields of the reply, because a new hero always starts at its initial level.
-                if (!Owned.GetHero(reply.hero.heroId, out HeroDevelopData? called))
-                    called = Owned.Welcome(new HeroDevelopData(reply.hero.heroId, hero.m_Config, HeroOwner.Player));
-                EventManager.BrocastT(DevelopEvents.HeroComposed, called);
+                if (!Owned.GetHero(reply.hero.heroId, out HeroDevelopData? newHero))
+                    newHero = Owned.AddHeroAsNew(new HeroDevelopData(reply.hero.heroId, hero.m_Config, HeroOwner.Player));
+                EventManager.BrocastT(DevelopEvents.HeroComposed, newHero);
                 EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
             });
     }
 
     /// <summary>Lets a hero inherit from another one, once the player has confirmed the price.</summary>
     /// <param name="costType">1 to pay with diamonds; anything else to pay with inheritance cards.</param>
-    /// <param name="loss">A warning to show before the question.</param>
-    public void OnClickExtend(int costType, HeroDevelopData to, HeroDevelopData from, string loss = "")
+    /// <param name="warning">A warning to show before the question.</param>
+    public void OnClickExtend(int costType, HeroDevelopData receiver, HeroDevelopData giver, string warning = "")
     {
         if (costType == Diamonds && PlayerContext.UserBase.Diamond < Owned.m_ExtendDiamondCost)
         {
@@ -97,25 +97,25 @@ public sealed partial class DevelopModel
         string question = costType == Diamonds
             ? Localize(Texts.AskSpendDiamonds, Owned.m_ExtendDiamondCost)
             : Localize(Texts.AskUseInheritCards, Owned.m_ExtendItemCost);
-        PopUpUtil.Confirm(loss + question, Extend);
+        PopUpUtil.Confirm(warning + question, Extend);
 
         void Extend() => Send<SetHeroExtendReply>(
-            new() { setHeroExtend = new() { heroId1 = from.m_Uid, heroId2 = to.m_Uid } }, reply =>
+            new() { setHeroExtend = new() { heroId1 = giver.m_Uid, heroId2 = receiver.m_Uid } }, reply =>
             {
                 foreach (Hero hero in new[] { reply.hero1, reply.hero2 }.OfType<Hero>()) Owned.UpdateHero(hero.heroId, hero);
-                EventManager.BrocastT(DevelopEvents.GrowthInherited, to);
+                EventManager.BrocastT(DevelopEvents.GrowthInherited, receiver);
             });
     }
 
-    private void Compose(int heroUid, int itemId, bool possible, List<IntInt> parts)
+    private void Compose(int heroUid, int itemId, bool canCompose, List<IntInt> ingredients)
     {
-        if (!possible)
+        if (!canCompose)
         {
             Debug.LogError("所需装备不足");
             return;
         }
         var request = new SetHeroEquipMerge { mItemId = itemId };
-        foreach (IntInt part in parts)
+        foreach (IntInt part in ingredients)
             if (Player.GetItemByConfigID(part.m_Key) is { } held) request.itemList.Add(held.ToItem(part.m_Value));
         Send<SetHeroEquipMergeReply>(
             new() { setHeroEquipMerge = request }, _ => EventManager.BrocastT(DevelopEvents.EquipmentComposed, heroUid));

@@ -7,10 +7,10 @@ namespace VelkGame;
 public sealed partial class DevelopModel
 {
     /// <summary>Seconds that the equipment takes to fly into the hero before a promotion.</summary>
-    private const float EquipmentFlight = 1.5f;
+    private const float EquipmentFlightSeconds = 1.5f;
 
     /// <summary>The summary's lines for <see cref="HeroDevelopData.MainTypes"/>, in the same order.</summary>
-    private static readonly EMDevelopInfoChangeType[] MainLines =
+    private static readonly EMDevelopInfoChangeType[] MainChangeTypes =
         [EMDevelopInfoChangeType.Atk, EMDevelopInfoChangeType.Def, EMDevelopInfoChangeType.Hp];
 
     /// <param name="items">Counts by instance ID.</param>
@@ -19,7 +19,7 @@ public sealed partial class DevelopModel
         var request = new SetHeroLevelUp { heroId = heroUid };
         request.itemList.AddRange(Player.GetSelectedItems(items));
         int exp = request.itemList.Sum(item => item.count * Config.GetItemListConfig(item.configId)!.HeroExp);
-        Send<SetHeroLevelUpReply>(new() { setHeroLevelUp = request }, _ => GainExp(heroUid, exp), ComDef.HeroLvUpUITask);
+        Send<SetHeroLevelUpReply>(new() { setHeroLevelUp = request }, _ => ApplyHeroExp(heroUid, exp), ComDef.HeroLvUpUITask);
     }
 
     /// <summary>Promotes a hero. If the hero isn't ready, opens the screen that shows what's missing.</summary>
@@ -32,12 +32,12 @@ public sealed partial class DevelopModel
             return;
         }
         Send<SetHeroQualityUpReply>(
-            new() { setHeroQualityUp = new() { heroId = heroUid } }, _ => RaiseQuality(heroUid, fast: false));
+            new() { setHeroQualityUp = new() { heroId = heroUid } }, _ => ApplyPromotion(heroUid, fast: false));
     }
 
     /// <summary>Crafts the missing equipment and promotes the hero in one step.</summary>
     public void FastHeroUpQuality(int heroUid) => Send<SetHeroAutoQualityUpReply>(
-        new() { setHeroAutoQualityUp = new() { heroId = heroUid } }, _ => RaiseQuality(heroUid, fast: true));
+        new() { setHeroAutoQualityUp = new() { heroId = heroUid } }, _ => ApplyPromotion(heroUid, fast: true));
 
     public void HeroUpStar(int heroUid)
     {
@@ -45,67 +45,67 @@ public sealed partial class DevelopModel
         Send<SetHeroStarUpReply>(new() { setHeroStarUp = new() { heroId = heroUid } }, _ =>
         {
             if (!Owned.GetHero(heroUid, out HeroDevelopData? held)) return;
-            Figures before = FiguresOf(held);
+            HeroStats before = GetStats(held);
             held.HeroUpStar();
-            SumUp(held, HeroImprovementKind.Stars, before);
+            NotifyImprovement(held, HeroImprovementKind.Stars, before);
         });
     }
 
-    private static void GainExp(int heroUid, int exp)
+    private static void ApplyHeroExp(int heroUid, int exp)
     {
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
         int level = hero.m_Level;
-        Figures before = FiguresOf(hero);
+        HeroStats before = GetStats(hero);
         hero.AddExp(exp);
         UIManager.Instance.CloseUI(ComDef.HeroLvUpUITask);
-        bool risen = hero.m_Level > level;
-        if (risen)
+        bool hasLeveledUp = hero.m_Level > level;
+        if (hasLeveledUp)
             EventManager.BrocastT(
                 DevelopEvents.HeroImproved,
-                new HeroImprovement(hero, HeroImprovementKind.Level, [], GainsSince(before, FiguresOf(hero))));
-        TipsUtil.OpenTips(risen ? Texts.LevelUp : Texts.ExperienceGained);
+                new HeroImprovement(hero, HeroImprovementKind.Level, [], GetGains(before, GetStats(hero))));
+        TipsUtil.OpenTips(hasLeveledUp ? Texts.LevelUp : Texts.ExperienceGained);
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
     }
 
-    private static void RaiseQuality(int heroUid, bool fast)
+    private static void ApplyPromotion(int heroUid, bool fast)
     {
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
-        Figures before = FiguresOf(hero);
+        HeroStats before = GetStats(hero);
         int quality = hero.m_Quality;
         EventManager.BrocastT(DevelopEvents.PromotionStarted, hero);
-        App.Current.After(EquipmentFlight, () =>
+        App.Current.After(EquipmentFlightSeconds, () =>
         {
             // An update from the server may already have changed the quality.
             if (hero.m_Quality == quality) hero.HeroUpQuality(fast);
-            SumUp(hero, HeroImprovementKind.Quality, before);
+            NotifyImprovement(hero, HeroImprovementKind.Quality, before);
         }, Player.Session);
     }
 
     /// <summary>Notifies the screens of an improvement, with a summary of what has changed.</summary>
-    private static void SumUp(HeroDevelopData hero, HeroImprovementKind step, Figures before)
+    private static void NotifyImprovement(HeroDevelopData hero, HeroImprovementKind kind, HeroStats before)
     {
-        Figures after = FiguresOf(hero);
+        HeroStats after = GetStats(hero);
         List<DevelopInfoChanges> changes = [new(EMDevelopInfoChangeType.Power, before.Power, after.Power)];
-        changes.AddRange(MainLines.Select((line, i) => new DevelopInfoChanges(line, before.Main[i], after.Main[i])));
-        changes.AddRange(step == HeroImprovementKind.Stars
+        changes.AddRange(MainChangeTypes.Select((line, i) => new DevelopInfoChanges(line, before.MainAttributes[i], after.MainAttributes[i])));
+        changes.AddRange(kind == HeroImprovementKind.Stars
             ? from skill in hero.m_SkillList where skill.m_UnlockStar == hero.m_Stars select new DevelopInfoChanges(skill)
             : from draug in hero.m_HeroDraugList where draug.IsUnlockedBy(hero.m_Quality) select new DevelopInfoChanges(draug));
 
-        EventManager.BrocastT(DevelopEvents.HeroImproved, new HeroImprovement(hero, step, changes, GainsSince(before, after)));
+        EventManager.BrocastT(DevelopEvents.HeroImproved, new HeroImprovement(hero, kind, changes, GetGains(before, after)));
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
     }
 
-    private static Figures FiguresOf(HeroDevelopData hero) =>
+    private static HeroStats GetStats(HeroDevelopData hero) =>
         new(hero.m_Power, [.. HeroDevelopData.MainTypes.Select(type => hero.GetPorp(type)?._value ?? 0)]);
 
-    private static List<StringString> GainsSince(Figures before, Figures after) =>
+    private static List<StringString> GetGains(HeroStats before, HeroStats after) =>
     [
         .. from type in HeroDevelopData.MainTypes.Index()
-           let gain = after.Main[type.Index] - before.Main[type.Index]
+           let gain = after.MainAttributes[type.Index] - before.MainAttributes[type.Index]
            where gain > 0
            select new StringString(DevelopTexts.Attribute(type.Item), $"+{gain}"),
     ];
 
     /// <summary>A hero's power and <see cref="HeroDevelopData.MainTypes"/> at one point in time.</summary>
-    private sealed record Figures(int Power, long[] Main);
+    private sealed record HeroStats(int Power, long[] MainAttributes);
 }

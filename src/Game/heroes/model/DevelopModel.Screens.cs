@@ -46,16 +46,16 @@ public sealed partial class DevelopModel
 
     public void OpenHasHeroInfo(int heroUid)
     {
-        if (Owned.GetHero(heroUid, out _)) Push(ComDef.HeroInfoUITask, ("HasHero", heroUid));
+        if (Owned.GetHero(heroUid, out _)) OpenFullScreen(ComDef.HeroInfoUITask, ("HasHero", heroUid));
     }
 
     public void OpenNoHeroInfo(NotOwnedHeroData hero)
     {
-        Push(ComDef.HeroInfoUITask, ("NoHero", hero));
+        OpenFullScreen(ComDef.HeroInfoUITask, ("NoHero", hero));
         Open(ComDef.HeroDescUITask, ("NoHero", hero));
     }
 
-    public void OpenHasSoldierInfo(int soldierUid) => Push(ComDef.SoldierInfoUITask, ("HasSoldier", soldierUid));
+    public void OpenHasSoldierInfo(int soldierUid) => OpenFullScreen(ComDef.SoldierInfoUITask, ("HasSoldier", soldierUid));
 
     public void OpenHeroDesc(int heroUid) => Open(ComDef.HeroDescUITask, ("HasHero", heroUid));
 
@@ -81,20 +81,20 @@ public sealed partial class DevelopModel
     public bool CheckCanPay(int price, CURRENCY_TYPE currency = CURRENCY_TYPE.CURRENCY_TYPE_MONEY)
     {
         if (PlayerContext.Instance.GetCurrencyNumById(currency) >= price) return true;
-        string words = currency switch
+        string message = currency switch
         {
             CURRENCY_TYPE.CURRENCY_TYPE_MONEY => Texts.NotEnoughCoins,
             CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS => nameof(RESULT.FAIL_RINSE_WHERE_NO_ENOUGH),
             _ => Texts.NotEnoughResources,
         };
-        ShowMissingItem(words, (int)currency, price);
+        ShowMissingItem(message, (int)currency, price);
         return false;
     }
 
     /// <summary>Tells the player that an item is missing, and shows where to get it.</summary>
-    public void ShowMissingItem(string words, int itemId, int need)
+    public void ShowMissingItem(string message, int itemId, int need)
     {
-        TipsUtil.OpenTips(words);
+        TipsUtil.OpenTips(message);
         OpenGetItem(itemId, need);
     }
 
@@ -118,6 +118,6 @@ public sealed partial class DevelopModel
     private static void Open(string screen, params ReadOnlySpan<(string, object?)> parameters) =>
         UIManager.Instance.Open(screen, push: false, parameters);
 
-    private static void Push(string screen, params ReadOnlySpan<(string, object?)> parameters) =>
+    private static void OpenFullScreen(string screen, params ReadOnlySpan<(string, object?)> parameters) =>
         UIManager.Instance.Open(screen, push: true, parameters);
 }

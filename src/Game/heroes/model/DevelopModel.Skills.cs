@@ -30,7 +30,7 @@ public sealed partial class DevelopModel
         {
             if (Owned.GetHero(heroUid, out HeroDevelopData? held)) held.GetSkillData(skillId)?.SkillSetLevel(reply.skillLevel);
             Owned.m_SkillPoint = reply.skillPoints;
-            if (reply.skillPointsCd > 0 || _nextSkillPoint == null) AwaitSkillPoint(reply.skillPointsCd);
+            if (reply.skillPointsCd > 0 || _nextSkillPoint == null) ScheduleSkillPoint(reply.skillPointsCd);
             EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);
         });
     }
@@ -42,7 +42,7 @@ public sealed partial class DevelopModel
             Owned.m_SkillPointBuyTime = reply.skillPointBuyNum;
             Owned.DraugRinseTime = reply.rinseNum;
             Owned.m_SkillPoint = reply.skillPoints;
-            AwaitSkillPoint(reply.skillPointsCd);
+            ScheduleSkillPoint(reply.skillPointsCd);
             EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);
         }, ServerMessages.LogError);
 
@@ -74,7 +74,7 @@ public sealed partial class DevelopModel
     }
 
     /// <summary>Requests a new draug for a slot. The player can then decide whether to keep it.</summary>
-    public void DraugRinse(int heroUid, int index, Action? refused = null) =>
+    public void DraugRinse(int heroUid, int index, Action? onFailure = null) =>
         NetworkManager.Instance.Send<SetHeroDraugRinseReply>(
             new ClientMessage { setHeroDraugRinse = new() { heroId = heroUid, gridId = index } },
             reply =>
@@ -85,7 +85,7 @@ public sealed partial class DevelopModel
             result =>
             {
                 ServerMessages.LogError(result);
-                refused?.Invoke();
+                onFailure?.Invoke();
             });
 
     /// <summary>Puts the new draug into its slot.</summary>
@@ -98,20 +98,20 @@ public sealed partial class DevelopModel
         }, ComDef.DraugRinseUITask);
 
     /// <summary>Schedules the next skill point, and then the one after that, until there are enough.</summary>
-    /// <param name="told">Seconds left according to the server; 0 for the full time.</param>
-    private void AwaitSkillPoint(int told = 0)
+    /// <param name="serverSeconds">Seconds left according to the server; 0 for the full time.</param>
+    private void ScheduleSkillPoint(int serverSeconds = 0)
     {
         _nextSkillPoint?.Dispose();
         _nextSkillPoint = null;
         if (Owned.m_SkillPoint >= Owned.m_SkillPointTotal) return;
         // Some servers report the time until all points have regenerated, so reduce it to that of the next one.
-        int period = Owned.m_SkillPointCD, seconds = told > 0 ? (told - 1) % period + 1 : period;
+        int period = Owned.m_SkillPointCD, seconds = serverSeconds > 0 ? (serverSeconds - 1) % period + 1 : period;
         Owned.m_NextSkillPointTime = EngineUtil.GetServerTime() + seconds;
         _nextSkillPoint = App.Current.After(seconds, () =>
         {
             // The player may have bought points in the meantime.
             if (Owned.m_SkillPoint < Owned.m_SkillPointTotal) Owned.m_SkillPoint++;
-            AwaitSkillPoint();
+            ScheduleSkillPoint();
             EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);
         }, PlayerContext.Instance.Session, unscaled: true);
     }

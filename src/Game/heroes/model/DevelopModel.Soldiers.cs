@@ -9,43 +9,43 @@ public sealed partial class DevelopModel
     public void AddSoldierExp(int soldierUid, List<int> consumed)
     {
         List<int> others = [.. consumed];
-        AskForBetterOnes(soldierUid, others, () =>
+        ConfirmConsumption(soldierUid, others, () =>
         {
             var request = new SetWarriorLevelUp { warriorId = soldierUid };
             request.warriorList.AddRange(others.Select(uid => new Common.Warrior { warriorId = uid }));
             Send<SetWarriorLevelUpReply>(
-                new() { setWarriorLevelUp = request }, _ => GainSoldierExp(soldierUid, others), ComDef.SoldierLvUpUITask);
+                new() { setWarriorLevelUp = request }, _ => ApplySoldierExp(soldierUid, others), ComDef.SoldierLvUpUITask);
         });
     }
 
     public void SoldierUpStar(int soldierUid, List<int> consumed)
     {
         List<int> others = [.. consumed];
-        AskForBetterOnes(soldierUid, others, () =>
+        ConfirmConsumption(soldierUid, others, () =>
         {
             var request = new SetWarriorStarUp { warriorId = soldierUid };
             request.warriorList.AddRange(others.Select(uid => new Common.Warrior { warriorId = uid }));
-            Send<SetWarriorStarUpReply>(new() { setWarriorStarUp = request }, _ => GainSoldierStar(soldierUid, others));
+            Send<SetWarriorStarUpReply>(new() { setWarriorStarUp = request }, _ => ApplySoldierStar(soldierUid, others));
         });
     }
 
     /// <summary>
     /// Asks for confirmation before using up soldiers that were leveled up, or that have more stars than the improved one.
     /// </summary>
-    private static void AskForBetterOnes(int soldierUid, List<int> others, Action send)
+    private static void ConfirmConsumption(int soldierUid, List<int> consumed, Action send)
     {
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
-        if (others.Exists(uid => Owned.GetSoldier(uid, out SoldierDevelopData? other)
+        if (consumed.Exists(uid => Owned.GetSoldier(uid, out SoldierDevelopData? other)
             && (other.m_Stars > soldier.m_Stars || other.m_Level > 1)))
             PopUpUtil.Confirm(Texts.AskUseBetterSoldiers, send);
         else
             send();
     }
 
-    private static void GainSoldierExp(int soldierUid, List<int> others)
+    private static void ApplySoldierExp(int soldierUid, List<int> consumed)
     {
-        int exp = others.Sum(uid => Owned.GetSoldier(uid, out SoldierDevelopData? other) ? other.FurnishExp : 0);
-        foreach (int uid in others) Owned.RemoveSoldier(uid);
+        int exp = consumed.Sum(uid => Owned.GetSoldier(uid, out SoldierDevelopData? other) ? other.FurnishExp : 0);
+        foreach (int uid in consumed) Owned.RemoveSoldier(uid);
         UIManager.Instance.CloseUI(ComDef.SoldierLvUpUITask);
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
         int before = soldier.m_Level;
@@ -53,19 +53,19 @@ public sealed partial class DevelopModel
         int levels = soldier.m_Level - before;
         if (levels > 0) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Level, soldier);
         if (gained) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Exp, soldier);
-        Tell(soldier, others, [], levels > 0
+        NotifySoldierImprovement(soldier, consumed, [], levels > 0
             ? DevelopDataMgr.GetGainTexts(CityUtil.GetIntIntFloat(soldier.m_SoldierListConfig.UpAttribute), levels) : []);
     }
 
-    private static void GainSoldierStar(int soldierUid, List<int> others)
+    private static void ApplySoldierStar(int soldierUid, List<int> consumed)
     {
-        foreach (int uid in others) Owned.RemoveSoldier(uid);
+        foreach (int uid in consumed) Owned.RemoveSoldier(uid);
         UIManager.Instance.CloseUI(ComDef.SoldierStarUpUITask);
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
         List<SoldierChange> changes = GetNextStarChanges(soldier);
         soldier.SoldierUpStar();
         EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Star, (soldier, true));
-        Tell(soldier, others, changes, DevelopDataMgr.GetGainTexts(changes.Select(change => change.Gain)));
+        NotifySoldierImprovement(soldier, consumed, changes, DevelopDataMgr.GetGainTexts(changes.Select(change => change.Gain)));
     }
 
     /// <summary>Returns how the next star would change a soldier's bonuses.</summary>
@@ -81,10 +81,10 @@ public sealed partial class DevelopModel
         ];
     }
 
-    private static void Tell(
-        SoldierDevelopData soldier, List<int> others, List<SoldierChange> changes, List<StringString> gains)
+    private static void NotifySoldierImprovement(
+        SoldierDevelopData soldier, List<int> consumed, List<SoldierChange> changes, List<StringString> gains)
     {
-        EventManager.BrocastT(DevelopEvents.SoldierImproved, new SoldierImprovement(soldier, others, changes, gains));
+        EventManager.BrocastT(DevelopEvents.SoldierImproved, new SoldierImprovement(soldier, consumed, changes, gains));
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
     }
 }

@@ -58,8 +58,8 @@ public sealed partial class DevelopModel
         if (Owned.GetHeroCount() > 0) Player.InfoSettingData.UnLockHead(heroes);
         foreach (Hero hero in heroes)
         {
-            if (!Owned.GetHero(hero.heroId, out HeroDevelopData? held)) Owned.AddOrUpdateHero(hero);
-            else AfterSteps(() => held.UpdateHero(hero));
+            if (!Owned.GetHero(hero.heroId, out HeroDevelopData? existing)) Owned.AddOrUpdateHero(hero);
+            else Postpone(() => existing.UpdateHero(hero));
         }
     }
 
@@ -68,7 +68,7 @@ public sealed partial class DevelopModel
         foreach (Warrior soldier in soldiers)
         {
             if (!Owned.GetSoldier(soldier.warriorId, out _)) Owned.AddOrUpdateSoldier(soldier);
-            else AfterSteps(() =>
+            else Postpone(() =>
             {
                 if (Owned.GetSoldier(soldier.warriorId, out _)) Owned.AddOrUpdateSoldier(soldier);
             });
@@ -79,7 +79,7 @@ public sealed partial class DevelopModel
     /// Postpones an update from the server. It already includes improvements that are confirmed in the same message, and those
     /// have to be applied first.
     /// </summary>
-    private static void AfterSteps(Action update) => App.Current.Post(update);
+    private static void Postpone(Action update) => App.Current.Post(update);
 
     private static void SaveSoldierList(List<Warrior> soldiers)
     {

@@ -7,8 +7,8 @@ public static class HeroDevelopDataClient
 
     extension(HeroDevelopData hero)
     {
-        public bool m_HasCanEquip => hero.m_EquipmentList.Exists(slot => !slot.m_Equiped && CanHave(slot));
-        public bool AllEquipmentHas => hero.m_EquipmentList.TrueForAll(slot => slot.m_Equiped || CanHave(slot));
+        public bool m_HasCanEquip => hero.m_EquipmentList.Exists(slot => !slot.m_Equiped && IsAvailable(slot));
+        public bool AllEquipmentHas => hero.m_EquipmentList.TrueForAll(slot => slot.m_Equiped || IsAvailable(slot));
 
         public int FragmentNum => PlayerContext.Instance.GetItemNumByConfigID(hero.m_FragmentID);
         public bool FragmentEnough => hero.FragmentNum >= hero.StarUpFragmentNeeds;
@@ -40,6 +40,6 @@ public static class HeroDevelopDataClient
         public string m_Name => ConfigDataMgr.Instance.GetLanguageSetting(attribute.m_Config.Name);
     }
 
-    private static bool CanHave(EquipmentData slot) =>
+    private static bool IsAvailable(EquipmentData slot) =>
         slot.m_State is EMEquipmentState.HasCompose or EMEquipmentState.HasEquipment;
 }

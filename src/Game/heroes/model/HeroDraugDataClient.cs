@@ -11,14 +11,14 @@ public static class HeroDraugDataClient
             : DevelopDataMgr.GetPropText(draug.m_LevelPropList[0]);
 
         /// <summary>Returns the name of the draug's main bonus, and how much it increases between two levels.</summary>
-        public StringString GetGain(int before, int after)
+        public StringString GetGain(int oldLevel, int newLevel)
         {
-            IntIntFloat then = BonusAt(draug, before), now = BonusAt(draug, after);
+            IntIntFloat then = GetBonus(draug, oldLevel), now = GetBonus(draug, newLevel);
             StringString gain = DevelopDataMgr.GetPropText(new(now.m_Key1, now.m_Key2, now.m_Value - then.m_Value));
             return new(gain.m_Key, "+" + gain.m_Value);
         }
     }
 
-    private static IntIntFloat BonusAt(HeroDraugData draug, int level) => CityUtil.GetFirstIntIntFloat(
+    private static IntIntFloat GetBonus(HeroDraugData draug, int level) => CityUtil.GetFirstIntIntFloat(
         ConfigDataMgr.Instance.GetDraugLevelConfigByIDLevel(draug.m_DraugID, level)?.Attribute);
 }

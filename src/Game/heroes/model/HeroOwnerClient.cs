@@ -3,17 +3,17 @@ namespace VelkGame;
 /// <summary>The owners of the heroes that the client shows.</summary>
 public static class HeroOwnerClient
 {
-    private static readonly HeroOwner Playing = new PlayingOwner();
+    private static readonly HeroOwner PlayerOwner = new PlayerHeroOwner();
 
     extension(HeroOwner)
     {
         /// <summary>The owner of the player's own heroes.</summary>
-        public static HeroOwner Player => Playing;
+        public static HeroOwner Player => PlayerOwner;
 
         public static HeroOwner WithoutBonuses => new(ConfigDataMgr.Instance);
     }
 
-    private sealed class PlayingOwner() : HeroOwner(null!)
+    private sealed class PlayerHeroOwner() : HeroOwner(null!)
     {
         public override ConfigDataMgr Config => ConfigDataMgr.Instance;
 

@@ -27,12 +27,12 @@ public static class SoldierDevelopDataClient
         /// </summary>
         public int SoldierCanUpStar()
         {
-            (int code, string refusal) =
+            (int code, string reason) =
                 soldier.m_Stars >= soldier.m_TopStars ? (-1, "已满星")
                 : !soldier.SameSoldierEnough ? (-2, "相同士兵数量不足")
                 : !soldier.ConsumeEnough ? (-3, "消耗资源不足")
                 : (0, "");
-            if (code != 0) Debug.LogError(refusal);
+            if (code != 0) Debug.LogError(reason);
             return code;
         }
 

@@ -119,7 +119,7 @@ internal static class DevelopTexts
     public static string DescribeLevelGains(HeroDevelopData hero, int level)
     {
         if (level <= hero.m_Level) return Localize(Texts.LevelUpNext, DescribeLevelGains(hero, hero.m_Level + 1));
-        return JoinGains(DevelopDataMgr.GetGainTexts(hero.LevelGains(level)));
+        return JoinGains(DevelopDataMgr.GetGainTexts(hero.GetLevelGains(level)));
     }
 
     /// <summary>Joins gains into a text that can only be wrapped between two attributes.</summary>

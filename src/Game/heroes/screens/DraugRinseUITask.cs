@@ -126,7 +126,7 @@ namespace Develop
             {
                 // Don't let players leave before they've seen what they paid for.
                 m_Btn_Close.Touchable = false;
-                Model.DraugRinse(_slot.m_HeroUID, _slot.m_DraugIndex, refused: () => m_Btn_Close.Touchable = true);
+                Model.DraugRinse(_slot.m_HeroUID, _slot.m_DraugIndex, onFailure: () => m_Btn_Close.Touchable = true);
             }
         }
 

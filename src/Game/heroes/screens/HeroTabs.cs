@@ -198,13 +198,13 @@ public partial class UI_Skill
     {
         FXManager.ShowEffectAtPackage("fx_UI_SkillIcon", m_SkillCell.m_Effect);
         SoundManager.Instance.Play2DSound("ui-he_skillup");
-        DevelopTexts.FloatGains(m_FloatItem, [.. Skill!.AttributeTips, .. Skill.m_SkillUpTip]);
+        DevelopTexts.FloatGains(m_FloatItem, [.. Skill!.AttributeGains, .. Skill.m_SkillUpTip]);
     }
 
     /// <summary>Describes the gains of the next level that has any.</summary>
     private static string DescribeNextGain(HeroSkillData skill)
     {
-        (int level, List<StringString> gains) = skill.NextUp;
+        (int level, List<StringString> gains) = skill.NextImprovement;
         string text = DevelopTexts.JoinGains(gains);
         bool isNextLevel = level == skill.m_Level + 1;
         return text == "" || isNextLevel ? text : Localize(Texts.SkillLater, level, text);

@@ -84,7 +84,7 @@ public partial class UI_RiseStar
     /// <summary>Describes what the next star adds, including the skill that it unlocks.</summary>
     private static string DescribeNextStar(HeroDevelopData hero)
     {
-        string text = DescribeNextStar(hero.NextStarGains());
+        string text = DescribeNextStar(hero.GetNextStarGains());
         HeroSkillData? newSkill =
             hero.m_SkillList.Find(skill => !skill.m_UnlockState && skill.m_UnlockStar == hero.m_Stars + 1);
         return newSkill != null ? text + "\n" + Localize(Texts.StarsOpen, newSkill.m_Name) : text;

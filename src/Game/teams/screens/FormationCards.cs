@@ -50,30 +50,30 @@ public partial class UI_FormationSelectHeroItem
 {
     public HeroDevelopData? Hero { get; private set; }
 
-    /// <param name="place">Called with the hero's ID if the player selects the hero.</param>
-    public void SetData(HeroDevelopData hero, Action<int> place)
+    /// <param name="onSelect">Called with the hero's ID if the player selects the hero.</param>
+    public void SetData(HeroDevelopData hero, Action<int> onSelect)
     {
         Hero = hero;
         FormationModel teams = PlayerContext.Instance.formationModel;
         m_item.SetData(hero, showInfo: true);
         m_Mask.Visible = teams.GetCurrFormationData().heroIsToTeam(hero.m_Uid);
-        int edited = teams.currOperation == EmFormationOpeation.SelectHelpHero
+        int selectedUid = teams.currOperation == EmFormationOpeation.SelectHelpHero
             ? teams.GetHelpHeroIdByIndex(-1)
             : teams.GetHeroIdByIndex(-1);
-        m_Select.Visible = edited == hero.m_Uid;
+        m_Select.Visible = selectedUid == hero.m_Uid;
         m_TeamIcon.ShowTeams(m_TeamText, teams.GetHeroStrForTeams(hero.m_Uid));
         Clicked.Set(() =>
         {
             if (m_Mask.Visible) TipsUtil.OpenTips(Texts.TeamHasHim);
-            else place(hero.m_Uid);
+            else onSelect(hero.m_Uid);
         });
     }
 }
 
 public partial class UI_FormationSelectSoldierItem
 {
-    /// <param name="place">Called with the soldier's ID if the player selects the soldier.</param>
-    public void SetData(SoldierDevelopData soldier, Action<int> place)
+    /// <param name="onSelect">Called with the soldier's ID if the player selects the soldier.</param>
+    public void SetData(SoldierDevelopData soldier, Action<int> onSelect)
     {
         FormationModel teams = PlayerContext.Instance.formationModel;
         m_Head.Icon = PathUtil.GetCommonIconURL(soldier.m_HeadSprite);
@@ -88,29 +88,29 @@ public partial class UI_FormationSelectSoldierItem
         Clicked.Set(() =>
         {
             if (m_Mask.Visible) TipsUtil.OpenTips(Texts.TeamHasHim);
-            else place(soldier.m_Uid);
+            else onSelect(soldier.m_Uid);
         });
     }
 }
 
-internal static class FormationParts
+internal static class FormationExtensions
 {
     /// <summary>Shows the number of stars, out of the possible ones.</summary>
-    public static void ShowStarsOf(this Node group, int stars, int top)
+    public static void ShowStarsOf(this Node group, int stars, int maxStars)
     {
         for (int i = 0; i < group.ChildCount; i++)
         {
             var star = (UI_FormationStar)group.ChildAt(i);
-            star.Visible = i < top;
+            star.Visible = i < maxStars;
             star.m_Mark.Visible = i < stars;
         }
     }
 
     /// <summary>Shows the bonuses that a soldier gives to its hero.</summary>
     public static void ShowBonuses(this List list, SoldierDevelopData soldier) =>
-        list.ShowBonuses<UI_FormationSoldierPropItem>(soldier, (bonus, picture, text) =>
+        list.ShowBonuses<UI_FormationSoldierPropItem>(soldier, (bonus, icon, text) =>
     {
-        StaticUtil.SetPropertIcon_path(bonus.m_icon, picture, soldier.m_Element);
+        StaticUtil.SetPropertIcon_path(bonus.m_icon, icon, soldier.m_Element);
         bonus.m_value.Text = text;
     });
 

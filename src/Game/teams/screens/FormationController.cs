@@ -6,11 +6,11 @@ public static class FormationController
     public static void Open() => Open(0);
 
     /// <summary>Opens the screen and shows a team; 0 for the one that the player fights with.</summary>
-    /// <param name="defends">
+    /// <param name="forDefense">
     /// Whether the player is choosing a defense team. If so, saving doesn't change which team fights.
     /// </param>
-    public static void Open(int team, bool defends = false) =>
-        UIManager.Instance.Open(ComDef.FormationUITask, push: true, ("Team", team), ("Defends", defends));
+    public static void Open(int team, bool forDefense = false) =>
+        UIManager.Instance.Open(ComDef.FormationUITask, push: true, ("Team", team), ("Defends", forDefense));
 
     /// <summary>Returns the content of the screen, or null if it hasn't been opened yet.</summary>
     public static UIPrefab.UI_FormationView? GetView() =>

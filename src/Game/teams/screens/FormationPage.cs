@@ -11,7 +11,7 @@ public partial class UI_FormationPage
     internal void Init(UI_FormationView view, int team)
     {
         _team = team;
-        for (int i = 0; i < FormationData.Positions; i++)
+        for (int i = 0; i < FormationData.SlotCount; i++)
         {
             Hero(i)!.Init(view, i);
             Soldier(i)!.Init(view, i);
@@ -26,7 +26,7 @@ public partial class UI_FormationPage
     {
         m_stance.SelectedPage = Team.preData is { IsSpearhead: false } ? "13" : "12";
         DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
-        for (int i = 0; i < FormationData.Positions; i++)
+        for (int i = 0; i < FormationData.SlotCount; i++)
         {
             owned.GetHero(Team.GetHeroByIndex(i), out HeroDevelopData? hero);
             owned.GetSoldier(Team.GetSoldierByIndex(i), out SoldierDevelopData? soldier);
@@ -36,25 +36,25 @@ public partial class UI_FormationPage
     }
 
     /// <summary>Highlights the slot that a picker is open for.</summary>
-    public void Mark(EmFormationOpeation open, int position)
+    public void Mark(EmFormationOpeation operation, int position)
     {
-        foreach (UI_FormationHeroItem hero in Heroes) hero.Mark(open == EmFormationOpeation.SelectHero, position);
-        foreach (UI_FormationSoldierItem soldier in Soldiers) soldier.Mark(open == EmFormationOpeation.SelectSoldier, position);
+        foreach (UI_FormationHeroItem hero in Heroes) hero.Mark(operation == EmFormationOpeation.SelectHero, position);
+        foreach (UI_FormationSoldierItem soldier in Soldiers) soldier.Mark(operation == EmFormationOpeation.SelectSoldier, position);
     }
 }
 
 public partial class UI_FormationHeroItem
 {
-    private readonly FigureStand _stand = new();
+    private readonly FigureSlot _figure = new();
     private HeroDevelopData? _hero;
     private int _index;
 
     internal void Init(UI_FormationView view, int index)
     {
         _index = index;
-        m_ClickBg.Clicked.Set(() => view.Pick(EmFormationOpeation.SelectHero, index));
-        m_SelectBg.Clicked.Set(() => view.Pick(EmFormationOpeation.SelectHero, index));
-        m_DelectIcon.Clicked.Set(() => view.Empty(EmFormationOpeation.SelectHero, index));
+        m_ClickBg.Clicked.Set(() => view.OpenPicker(EmFormationOpeation.SelectHero, index));
+        m_SelectBg.Clicked.Set(() => view.OpenPicker(EmFormationOpeation.SelectHero, index));
+        m_DelectIcon.Clicked.Set(() => view.EmptySlot(EmFormationOpeation.SelectHero, index));
         m_item.m_look.SelectedPage = "plate";
     }
 
@@ -65,28 +65,28 @@ public partial class UI_FormationHeroItem
         m_Place.Visible = m_item.Visible = hero != null;
         m_Place.Tint = ElementLook.GetLightColor(hero?.m_Element ?? 0);
         if (hero != null) m_item.SetData(hero, showInfo: true);
-        if (_stand.Show(hero?.m_Uid ?? 0, hero?.m_ModelListConfig?.Resource, m_Model)) m_arrive.Play();
+        if (_figure.ShowFigure(hero?.m_Uid ?? 0, hero?.m_ModelListConfig?.Resource, m_Model)) m_arrive.Play();
     }
 
-    public void Mark(bool picks, int position)
+    public void Mark(bool isSelecting, int position)
     {
-        bool chosen = picks && position == _index;
-        m_Select.Visible = chosen && _hero != null;
-        m_SelectBg_Select.Visible = chosen;
-        m_DelectIcon.Visible = picks && _hero != null;
+        bool isSelected = isSelecting && position == _index;
+        m_Select.Visible = isSelected && _hero != null;
+        m_SelectBg_Select.Visible = isSelected;
+        m_DelectIcon.Visible = isSelecting && _hero != null;
     }
 }
 
 public partial class UI_FormationSoldierItem
 {
-    private readonly FigureStand _stand = new();
+    private readonly FigureSlot _figure = new();
     private SoldierDevelopData? _soldier;
     private int _index;
 
     internal void Init(UI_FormationView view, int index)
     {
         _index = index;
-        m_ClickBg.Clicked.Set(() => view.Pick(EmFormationOpeation.SelectSoldier, index));
+        m_ClickBg.Clicked.Set(() => view.OpenPicker(EmFormationOpeation.SelectSoldier, index));
     }
 
     /// <param name="hasHero">Whether there's a hero in this slot. Soldiers can't fight without one.</param>
@@ -106,13 +106,13 @@ public partial class UI_FormationSoldierItem
         {
             m_PropertyBg.Visible = false;
         }
-        if (_stand.Show(soldier?.m_Uid ?? 0, $"soldier-{soldier?.m_SoldierID}", m_Model)) m_arrive.Play();
+        if (_figure.ShowFigure(soldier?.m_Uid ?? 0, $"soldier-{soldier?.m_SoldierID}", m_Model)) m_arrive.Play();
     }
 
-    public void Mark(bool picks, int position)
+    public void Mark(bool isSelecting, int position)
     {
-        m_Select.Visible = picks && position == _index;
-        m_PropertyBg.Visible = picks && _soldier != null;
+        m_Select.Visible = isSelecting && position == _index;
+        m_PropertyBg.Visible = isSelecting && _soldier != null;
     }
 }
 
@@ -130,35 +130,35 @@ public partial class UI_FormationHelpHeroItem
         m_ClickBg.Clicked.Set(() =>
         {
             if (IsLocked) TipsUtil.OpenTips(m_LockText.Text);
-            else view.Pick(EmFormationOpeation.SelectHelpHero, index);
+            else view.OpenPicker(EmFormationOpeation.SelectHelpHero, index);
         });
-        m_DelectIcon.Clicked.Set(() => view.Empty(EmFormationOpeation.SelectHelpHero, index));
+        m_DelectIcon.Clicked.Set(() => view.EmptySlot(EmFormationOpeation.SelectHelpHero, index));
     }
 
-    public void SetData(HeroDevelopData? hero, bool tellsLevel)
+    public void SetData(HeroDevelopData? hero, bool showsUnlockLevel)
     {
         _hero = hero;
         m_SelectBg.Visible = hero == null;
         m_item.Visible = hero != null;
         if (hero != null) m_item.SetData(hero);
         m_LockBg.Visible = IsLocked;
-        m_LockText.Visible = IsLocked && tellsLevel;
+        m_LockText.Visible = IsLocked && showsUnlockLevel;
     }
 
-    public void Mark(bool picks, int position)
+    public void Mark(bool isSelecting, int position)
     {
-        m_Select.Visible = picks && position == Index;
-        m_DelectIcon.Visible = picks && _hero != null;
+        m_Select.Visible = isSelecting && position == Index;
+        m_DelectIcon.Visible = isSelecting && _hero != null;
     }
 }
 
 /// <summary>The figure of a hero or soldier in a slot.</summary>
-internal sealed class FigureStand
+internal sealed class FigureSlot
 {
     private int _uid;
 
     /// <summary>Shows a figure, or none if the ID is 0. Returns whether a new one has appeared.</summary>
-    public bool Show(int uid, string? figure, Node place)
+    public bool ShowFigure(int uid, string? figure, Node place)
     {
         if (uid == _uid) return false;
         _uid = uid;

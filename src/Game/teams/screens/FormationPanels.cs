@@ -3,12 +3,12 @@ namespace UIPrefab;
 public partial class UI_FormationPagingPanel
 {
     /// <summary>Called with 1 if the player wants to see the next team, or -1 for the previous one.</summary>
-    internal Action<int> Turned { get; set; } = _ => { };
+    internal Action<int> TurnRequested { get; set; } = _ => { };
 
     protected override void OnBuilt()
     {
-        m_Btn1.Clicked.Set(() => Turned(-1));
-        m_Btn2.Clicked.Set(() => Turned(1));
+        m_Btn1.Clicked.Set(() => TurnRequested(-1));
+        m_Btn2.Clicked.Set(() => TurnRequested(1));
     }
 
     public void SetPage(int team)
@@ -27,9 +27,9 @@ public partial class UI_FormationScreenPanel
     private static FormationModel Teams => PlayerContext.Instance.formationModel;
 
     /// <summary>Called when the order has changed.</summary>
-    internal Action Chosen { get; set; } = () => { };
+    internal Action OrderChanged { get; set; } = () => { };
 
-    private (Button Button, EmSortType Order)[] Orders =>
+    private (Button Button, EmSortType Order)[] SortButtons =>
     [
         (m_Buttons0, EmSortType.power), (m_Buttons1, EmSortType.star), (m_Buttons2, EmSortType.rating),
         (m_Buttons3, EmSortType.level),
@@ -40,25 +40,25 @@ public partial class UI_FormationScreenPanel
         m_ScreenBtn.Clicked.Set(() =>
         {
             m_Bg.Visible = !m_Bg.Visible;
-            foreach ((Button button, EmSortType order) in Orders) button.Selected = order == Teams.currSortType;
+            foreach ((Button button, EmSortType order) in SortButtons) button.Selected = order == Teams.currSortType;
         });
-        foreach ((Button button, EmSortType order) in Orders)
+        foreach ((Button button, EmSortType order) in SortButtons)
         {
             button.Clicked.Set(() =>
             {
                 m_Bg.Visible = false;
                 if (Teams.currSortType == order) return;
                 Teams.currSortType = order;
-                Chosen();
+                OrderChanged();
             });
         }
     }
 
-    /// <param name="withPower">Whether it's possible to sort by power, which soldiers don't have.</param>
-    public void Open(bool withPower)
+    /// <param name="canSortByPower">Whether it's possible to sort by power, which soldiers don't have.</param>
+    public void Open(bool canSortByPower)
     {
         Visible = true;
         m_Bg.Visible = false;
-        m_Buttons0.Visible = withPower;
+        m_Buttons0.Visible = canSortByPower;
     }
 }

@@ -13,7 +13,7 @@ public sealed class FormationUITask(string name) : PanelTask<UI_Canvas_Formation
 
     protected override void OnGameObjectCreate()
     {
-        panel.m_view.Left = Leave;
+        panel.m_view.LeaveRequested = ConfirmLeaving;
         panel.m_view.m_FormationManageBtn.Clicked.Set(() =>
         {
             if (Teams.currOperation == EmFormationOpeation.None) panel.ShowStances();
@@ -25,7 +25,7 @@ public sealed class FormationUITask(string name) : PanelTask<UI_Canvas_Formation
     {
         ConstructionController.Instance?.ShowOrHideCity(false);
         int team = GetStructParam<int>("Team");
-        panel.m_view.Defends = GetStructParam<bool>("Defends");
+        panel.m_view.IsForDefense = GetStructParam<bool>("Defends");
         panel.m_view.GoTo(team > 0 ? team : Teams.GetDefaultFormationData().teamId);
         PlayerContext.Instance.GetTeamList();
     }
@@ -67,7 +67,7 @@ public sealed class FormationUITask(string name) : PanelTask<UI_Canvas_Formation
     }
 
     /// <summary>Closes the screen. If there are unsaved changes, the player decides whether to save or discard them.</summary>
-    private void Leave()
+    private void ConfirmLeaving()
     {
         if (Teams.GetOperationList().Count == 0)
         {

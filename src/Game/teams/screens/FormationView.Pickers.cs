@@ -24,77 +24,77 @@ public partial class UI_FormationView
     public bool m_SelectHeroPanelMoving => _pickers[EmFormationOpeation.SelectHero].Slide.Playing;
     public bool m_SelectSoldierPanelMoving => _pickers[EmFormationOpeation.SelectSoldier].Slide.Playing;
 
-    private EmFormationOpeation Open => Teams.currOperation;
+    private EmFormationOpeation CurrentPicker => Teams.currOperation;
 
     /// <param name="SortY">Vertical position of the button for sorting the list.</param>
     private sealed record Picker(Node Panel, List List, Transition Slide, float SortY);
 
     /// <summary>Opens a picker for a slot of the team.</summary>
-    internal void Pick(EmFormationOpeation what, int position)
+    internal void OpenPicker(EmFormationOpeation operation, int position)
     {
-        if (Open != EmFormationOpeation.None && Open != what)
+        if (CurrentPicker != EmFormationOpeation.None && CurrentPicker != operation)
         {
             HideAllSelectPanel(() =>
             {
                 // The player may have tapped a different slot while the picker was closing.
-                if (Open == EmFormationOpeation.None) Pick(what, position);
+                if (CurrentPicker == EmFormationOpeation.None) OpenPicker(operation, position);
             });
             return;
         }
-        bool opens = Open == EmFormationOpeation.None;
+        bool opens = CurrentPicker == EmFormationOpeation.None;
         Teams.currIdnex = position;
-        Teams.currOperation = what;
-        Fill();
+        Teams.currOperation = operation;
+        FillPicker();
         // Soldiers depend on the hero, so the list may be a different one.
-        if (opens || what == EmFormationOpeation.SelectSoldier) BeginAtTop();
+        if (opens || operation == EmFormationOpeation.SelectSoldier) ScrollPickersToTop();
         if (!opens) return;
-        Picker picker = _pickers[what];
+        Picker picker = _pickers[operation];
         picker.Panel.Visible = true;
         picker.Panel.Add(m_screenPanel);
         m_screenPanel.Y = picker.SortY;
-        m_screenPanel.Open(withPower: what != EmFormationOpeation.SelectSoldier);
+        m_screenPanel.Open(canSortByPower: operation != EmFormationOpeation.SelectSoldier);
         picker.Slide.Play();
         SetPickerMode(true);
     }
 
     /// <summary>Puts a hero or soldier into the slot that's being edited; 0 to leave it empty.</summary>
-    internal void Place(int uid)
+    internal void FillSlot(int uid)
     {
         // The picker may already be closing.
-        if (Open == EmFormationOpeation.None) return;
+        if (CurrentPicker == EmFormationOpeation.None) return;
         Teams.UpdateFormation(uid);
         UpdateView();
-        Fill();
+        FillPicker();
     }
 
     /// <summary>Empties a slot and lets the picker offer others for it.</summary>
-    internal void Empty(EmFormationOpeation what, int position)
+    internal void EmptySlot(EmFormationOpeation operation, int position)
     {
         Teams.currIdnex = position;
-        Teams.currOperation = what;
-        Place(0);
+        Teams.currOperation = operation;
+        FillSlot(0);
     }
 
     /// <summary>Closes the open picker.</summary>
-    /// <param name="then">Called when the picker has disappeared.</param>
-    public void HideAllSelectPanel(Action? then = null, bool atOnce = false)
+    /// <param name="onClosed">Called when the picker has disappeared.</param>
+    public void HideAllSelectPanel(Action? onClosed = null, bool immediately = false)
     {
-        if (!_pickers.TryGetValue(Open, out Picker? picker))
+        if (!_pickers.TryGetValue(CurrentPicker, out Picker? picker))
         {
-            then?.Invoke();
+            onClosed?.Invoke();
             return;
         }
         Teams.currOperation = EmFormationOpeation.None;
         Teams.currSortType = EmSortType.rating;
-        Mark();
+        UpdateMarks();
         m_DownBtn.Visible = false;
         picker.Slide.PlayReverse(() =>
         {
             picker.Panel.Visible = false;
-            SetPickerMode(Open != EmFormationOpeation.None);
-            then?.Invoke();
+            SetPickerMode(CurrentPicker != EmFormationOpeation.None);
+            onClosed?.Invoke();
         });
-        if (atOnce) picker.Slide.Stop(toEnd: true, callBack: true);
+        if (immediately) picker.Slide.Stop(toEnd: true, callBack: true);
     }
 
     /// <summary>Returns the button that adds a hero to a slot of the team.</summary>
@@ -122,57 +122,57 @@ public partial class UI_FormationView
             [EmFormationOpeation.SelectSoldier] = new(m_SelectSoldierPanel, m_SelectSoldierPanelList, m_soldiers, 8),
             [EmFormationOpeation.SelectHelpHero] = new(m_SelectHeroAssistPanel, m_SelectHeroAssistPanelList, m_helpers, 48),
         };
-        m_screenPanel.Chosen = () =>
+        m_screenPanel.OrderChanged = () =>
         {
-            Fill();
-            BeginAtTop();
+            FillPicker();
+            ScrollPickersToTop();
         };
     }
 
-    private void BeginAtTop()
+    private void ScrollPickersToTop()
     {
         foreach (Picker picker in _pickers.Values) picker.List.ScrollToTop();
     }
 
-    private void SetPickerMode(bool picks)
+    private void SetPickerMode(bool isPicking)
     {
-        m_DownBtn.Visible = picks;
-        m_SureBtn.Visible = m_DefineBtn.Visible = m_ScrollPage.TouchScrolls = !picks;
+        m_DownBtn.Visible = isPicking;
+        m_SureBtn.Visible = m_DefineBtn.Visible = m_ScrollPage.TouchScrolls = !isPicking;
     }
 
     /// <summary>Fills the open picker and highlights the slot that it's for.</summary>
-    private void Fill()
+    private void FillPicker()
     {
-        Mark();
+        UpdateMarks();
         // The player may select a different order while the picker is closing.
-        if (!_pickers.TryGetValue(Open, out Picker? picker)) return;
+        if (!_pickers.TryGetValue(CurrentPicker, out Picker? picker)) return;
         List list = picker.List;
-        if (Open == EmFormationOpeation.SelectSoldier)
+        if (CurrentPicker == EmFormationOpeation.SelectSoldier)
         {
             if (!SoldierOrders.ContainsKey(Teams.currSortType)) Teams.currSortType = EmSortType.rating;
-            List<SoldierDevelopData> soldiers = InOrder(
+            List<SoldierDevelopData> soldiers = Sort(
                 FormationData.GetSoldierListFiltrate(Owned.GetSoldierData().Values, Teams.GetCurrHeroColor()),
                 SoldierOrders[Teams.currSortType]);
-            list.SetRowRenderer<UI_FormationSelectSoldierItem>((index, row) => row.SetData(soldiers[index], Place));
+            list.SetRowRenderer<UI_FormationSelectSoldierItem>((index, row) => row.SetData(soldiers[index], FillSlot));
             list.ItemCount = soldiers.Count;
         }
         else
         {
-            List<HeroDevelopData> heroes = InOrder(
+            List<HeroDevelopData> heroes = Sort(
                 Owned.GetHeroData().Values, HeroOrders.GetValueOrDefault(Teams.currSortType, HeroOrders[EmSortType.power]));
-            list.SetRowRenderer<UI_FormationSelectHeroItem>((index, row) => row.SetData(heroes[index], Place));
+            list.SetRowRenderer<UI_FormationSelectHeroItem>((index, row) => row.SetData(heroes[index], FillSlot));
             list.ItemCount = heroes.Count;
         }
     }
 
-    private void Mark()
+    private void UpdateMarks()
     {
-        Page.Mark(Open, Teams.currIdnex);
+        Page.Mark(CurrentPicker, Teams.currIdnex);
         foreach (UI_FormationHelpHeroItem helper in Helpers)
-            helper.Mark(Open == EmFormationOpeation.SelectHelpHero, Teams.currIdnex);
-        m_HeroHelpPanel.Visible = Open == EmFormationOpeation.SelectHelpHero;
+            helper.Mark(CurrentPicker == EmFormationOpeation.SelectHelpHero, Teams.currIdnex);
+        m_HeroHelpPanel.Visible = CurrentPicker == EmFormationOpeation.SelectHelpHero;
     }
 
-    private static List<T> InOrder<T>(IEnumerable<T> all, Comparison<T> order) =>
+    private static List<T> Sort<T>(IEnumerable<T> all, Comparison<T> order) =>
         [.. all.Order(Comparer<T>.Create(order))];
 }

@@ -8,10 +8,10 @@ public partial class UI_FormationView
     private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
 
     /// <summary>Called when the player wants to leave the screen.</summary>
-    internal Action Left { get; set; } = () => { };
+    internal Action LeaveRequested { get; set; } = () => { };
 
     /// <summary>Whether the player is choosing a defense team.</summary>
-    internal bool Defends { get; set; }
+    internal bool IsForDefense { get; set; }
 
     private FormationData Team => Teams.GetCurrFormationData();
     private UI_FormationPage Page => (UI_FormationPage)m_ScrollPage.Item(Teams.currPageIndex - 1)!;
@@ -21,18 +21,18 @@ public partial class UI_FormationView
     {
         m_ScrollPage.SetRowRenderer<UI_FormationPage>((index, page) => page.Init(this, index + 1));
         m_ScrollPage.ItemCount = FormationData.TeamCount;
-        m_ScrollPage.PageTurned.Add(() => ShowTeam(m_ScrollPage.Page + 1));
-        m_paging.Turned = Turn;
+        m_ScrollPage.PageTurned.Add(() => SetCurrentTeam(m_ScrollPage.Page + 1));
+        m_paging.TurnRequested = TurnPage;
         int slot = 0;
         foreach (UI_FormationHelpHeroItem helper in Helpers) helper.Init(this, slot++);
 
         m_DownBtn.Clicked.Set(() => HideAllSelectPanel());
-        m_BackBtn.Clicked.Set(() => HideAllSelectPanel(Left));
+        m_BackBtn.Clicked.Set(() => HideAllSelectPanel(LeaveRequested));
         m_SureBtn.Clicked.Set(() =>
         {
-            if (SaveTeam()) Left();
+            if (SaveTeam()) LeaveRequested();
         });
-        m_DefineBtn.Clicked.Set(Defend);
+        m_DefineBtn.Clicked.Set(MakeDefenseTeam);
         BuildPickers();
     }
 
@@ -40,7 +40,7 @@ public partial class UI_FormationView
     public void GoTo(int team)
     {
         m_ScrollPage.ScrollTo(team - 1, alignToTop: true);
-        ShowTeam(team);
+        SetCurrentTeam(team);
     }
 
     /// <summary>Shows the current state of all teams and of the open picker.</summary>
@@ -48,7 +48,7 @@ public partial class UI_FormationView
     {
         foreach (UI_FormationPage page in m_ScrollPage.Children.Cast<UI_FormationPage>()) page.Refresh();
         UpdateView();
-        if (Open != EmFormationOpeation.None) Fill();
+        if (CurrentPicker != EmFormationOpeation.None) FillPicker();
     }
 
     /// <summary>Shows the current state of the team.</summary>
@@ -71,7 +71,7 @@ public partial class UI_FormationView
     /// <summary>Closes the picker immediately and removes all highlights.</summary>
     public void ClearView()
     {
-        HideAllSelectPanel(atOnce: true);
+        HideAllSelectPanel(immediately: true);
         for (int i = 0; i < FormationData.TeamCount; i++)
             ((UI_FormationPage)m_ScrollPage.Item(i)!).Mark(EmFormationOpeation.None, -1);
     }
@@ -87,22 +87,22 @@ public partial class UI_FormationView
     {
         if (Teams.GetDefFormationData() is { HeroIsNull: true, isOperation: true })
         {
-            RefuseDefense();
+            ShowEmptyTeamMessage();
             return false;
         }
-        if (!Defends && !Team.HeroIsNull) Teams.SetFightTeam(Team.teamId);
+        if (!IsForDefense && !Team.HeroIsNull) Teams.SetFightTeam(Team.teamId);
         PlayerContext.Instance.SetTeamReply();
         return true;
     }
 
     /// <summary>Scrolls to the next team, or to the previous one for -1. Does nothing while a picker is open.</summary>
-    internal void Turn(int pages)
+    internal void TurnPage(int pages)
     {
         if (Teams.currOperation != EmFormationOpeation.None) return;
         m_ScrollPage.ScrollTo(Teams.currPageIndex - 1 + pages, animated: true);
     }
 
-    private void ShowTeam(int team)
+    private void SetCurrentTeam(int team)
     {
         Teams.currPageIndex = team;
         UIManager.ScheduleRefresh();
@@ -115,19 +115,19 @@ public partial class UI_FormationView
         foreach (UI_FormationHelpHeroItem helper in Helpers)
         {
             Owned.GetHero(Team.GetHelpHeroByIndex(helper.Index), out HeroDevelopData? hero);
-            helper.SetData(hero, tellsLevel: !told);
+            helper.SetData(hero, showsUnlockLevel: !told);
             told |= helper.IsLocked;
         }
         List<HeroDevelopData> held = Team.Helpers;
-        m_HelpAdd1.Text = Lent(FightPropertyType.Attack);
-        m_HelpAdd2.Text = Lent(FightPropertyType.Defense);
-        m_HelpAdd3.Text = Lent(FightPropertyType.Life);
+        m_HelpAdd1.Text = DescribeBonus(FightPropertyType.Attack);
+        m_HelpAdd2.Text = DescribeBonus(FightPropertyType.Defense);
+        m_HelpAdd3.Text = DescribeBonus(FightPropertyType.Life);
 
-        string Lent(FightPropertyType type) =>
+        string DescribeBonus(FightPropertyType type) =>
             FightUtil.GetPropStr($"{(int)type};0;{FormationData.GetHelperBonus(held, type)}");
     }
 
-    private void Defend()
+    private void MakeDefenseTeam()
     {
         if (Team.isDefend)
         {
@@ -136,13 +136,13 @@ public partial class UI_FormationView
         }
         if (Team.HeroIsNull)
         {
-            RefuseDefense();
+            ShowEmptyTeamMessage();
             return;
         }
         Teams.SetDefend(Team.teamId);
         UpdateView();
     }
 
-    private static void RefuseDefense() =>
+    private static void ShowEmptyTeamMessage() =>
         PopUpUtil.OpenPopUp(false, Texts.EmptyTeam, Texts.DefenseTeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
 }

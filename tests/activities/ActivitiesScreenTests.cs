@@ -30,7 +30,7 @@ public sealed class ActivitiesScreenTests : IDisposable
     [Fact]
     public void Daily_gifts_match_what_is_shown_and_can_be_claimed_once()
     {
-        UI_ActivitiesPanel panel = OpenAt(ActivitiesModel.SignInTab);
+        UI_ActivitiesPanel panel = OpenTab(ActivitiesModel.SignInTab);
         Assert.Equal(
             [("Daily Sign-In", true), ("Free Vigor", true), ("Royal Chests", false), ("Dragon Chests", false),
                 ("Divine Chests", false)],
@@ -39,7 +39,7 @@ public sealed class ActivitiesScreenTests : IDisposable
         int coins = PlayerContext.UserBase.Coin, vigor = PlayerContext.UserBase.PVEStrength;
         UI_DailySignin calendar = panel.Children.OfType<UI_DailySignin>().Single();
         _game.Tap(calendar.m_Btn_SingIn);
-        Assert.Equal(["5000"], Gained());
+        Assert.Equal(["5000"], CloseRewards());
         Assert.Equal(coins + 5000, PlayerContext.UserBase.Coin);
         Assert.Equal((false, true), (calendar.m_Btn_SingIn.Visible, calendar.m_Btn_Received.Visible));
         string countdown = calendar.m_CountDown.Text;
@@ -49,12 +49,12 @@ public sealed class ActivitiesScreenTests : IDisposable
         Assert.Equal([true, false], calendar.m_DailySigninList.m_IconList.Children.Cast<UI_SignCell>().Take(2)
             .Select(day => day.m_ReceivedGroup.Visible));
 
-        OpenAt(ActivitiesModel.FeastsTab);
+        OpenTab(ActivitiesModel.FreeVigorTab);
         UI_GiveEnergy feasts = panel.Children.OfType<UI_GiveEnergy>().Single();
         foreach (Button feast in (Button[])[feasts.m_Btn_yellow1, feasts.m_Btn_yellow2])
         {
             _game.Tap(feast);
-            Assert.Equal(["30"], Gained());
+            Assert.Equal(["30"], CloseRewards());
             Assert.False(feast.Visible);
         }
         Assert.Equal(vigor + 60, PlayerContext.UserBase.PVEStrength);
@@ -70,20 +70,20 @@ public sealed class ActivitiesScreenTests : IDisposable
     [Fact]
     public void Survey_reward_can_be_claimed_once()
     {
-        Player.activitiesModel.Visit(ActivitiesModel.Survey, URL_ACT.STATUS_JUMP);
+        Player.activitiesModel.SendLinkAction(ActivitiesModel.Survey, URL_ACT.STATUS_JUMP);
         _game.Online.WaitUntil(() => Player.activitiesModel.GetActIsOpen(ActivitiesModel.Survey));
-        UI_ActivitiesPanel panel = OpenAt(ActivitiesModel.TabsBefore + ActivitiesModel.Survey);
+        UI_ActivitiesPanel panel = OpenTab(ActivitiesModel.TabOffset + ActivitiesModel.Survey);
         UI_FacebookAndQuest page = panel.Children.OfType<UI_FacebookAndQuest>().Single();
         int diamonds = PlayerContext.UserBase.Diamond;
         _game.Tap(page.m_BtnOrange);
-        Assert.Equal(["100"], Gained());
+        Assert.Equal(["100"], CloseRewards());
         Assert.Equal((diamonds + 100, false), (PlayerContext.UserBase.Diamond, page.m_BtnOrange.Enabled));
     }
 
     [Fact]
     public void Offers_and_final_reward_of_the_first_days_match_what_is_shown()
     {
-        UI_RookieActivityMinPanel days = OpenFirstDays();
+        UI_RookieActivityMinPanel days = OpenFiveDays();
         _game.Tap(days.m_Day3);
         Assert.Equal(Localize(Texts.ReadyIn, "1d 23h"), MainScreenGame.Tip);
         Assert.StartsWith("4d 23h 59m", days.m_Time.Text);
@@ -98,7 +98,7 @@ public sealed class ActivitiesScreenTests : IDisposable
         _game.App.Step(1);
         Assert.Contains("60", BootedGame.Message);
         _game.Tap(BootedGame.MessageBox.m_Btn_ok);
-        Assert.Equal(["2", "5", "1"], Gained());
+        Assert.Equal(["2", "5", "1"], CloseRewards());
         Assert.Equal((diamonds - 60, books + 2), (PlayerContext.UserBase.Diamond, Player.GetItemNumByConfigID(1102)));
         Assert.Equal((false, true), (offers.m_low.m_btnyellow.Enabled, offers.m_super.m_btnyellow.Enabled));
         Assert.Equal(1, days.m_RookieProgressBar.Value);
@@ -118,7 +118,7 @@ public sealed class ActivitiesScreenTests : IDisposable
         _game.Tap(days.m_Receive);
         _game.App.Step(1);
         _game.Tap(BootedGame.MessageBox.m_Btn_ok);
-        Assert.Equal(["15"], Gained());
+        Assert.Equal(["15"], CloseRewards());
         Assert.Equal(("15", owned + 15, false), (shown, Player.GetItemNumByConfigID(prize), days.m_Receive.Enabled));
         // The reward isn't offered again after a restart.
         RookieActivityData before = Player.rookieActivityModel.GetCurrData()!;
@@ -130,7 +130,7 @@ public sealed class ActivitiesScreenTests : IDisposable
     [Fact]
     public void Task_of_the_first_days_can_be_claimed_when_completed()
     {
-        UI_RookieActivityMinPanel days = OpenFirstDays();
+        UI_RookieActivityMinPanel days = OpenFiveDays();
         _game.Tap(days.m_DailyActivities2);
         Assert.False(Player.rookieActivityModel.IsShowRed());
         for (int victory = 0; victory < 5; victory++)
@@ -143,7 +143,7 @@ public sealed class ActivitiesScreenTests : IDisposable
         Assert.Equal("Win 5 battles in the campaign 5 5m 2 1 5/5 Claim", days.m_RookieList2.Item(0)!.VisibleText());
         _game.Tap(((UI_Lab)days.m_RookieList2.Item(0)!).m_Receive);
         _game.Online.WaitUntil(() => Player.rookieActivityModel.score > 0);
-        Assert.Equal(["5", "2", "1"], Gained());
+        Assert.Equal(["5", "2", "1"], CloseRewards());
 
         // After a restart, the server reports all claimed rewards, including a gift that was claimed elsewhere.
         _game.Online.Server.Edit(game => game.Save.FirstDaysTaken.Add(11));
@@ -187,14 +187,14 @@ public sealed class ActivitiesScreenTests : IDisposable
     public void Event_without_an_end_stays_open_but_one_that_ended_stays_closed()
     {
         Tell(end: 0);
-        Assert.True(Player.activitiesModel.GetActIsOpen(ActivitiesModel.Link));
+        Assert.True(Player.activitiesModel.GetActIsOpen(ActivitiesModel.Community));
         int end = (int)EngineUtil.GetServerTime() + 2;
         Tell(end);
-        Assert.True(Player.activitiesModel.GetActIsOpen(ActivitiesModel.Link));
-        UIManager.Instance.Open(ComDef.Activityies, push: true, ("Open", ActivitiesModel.TabsBefore + ActivitiesModel.Link));
+        Assert.True(Player.activitiesModel.GetActIsOpen(ActivitiesModel.Community));
+        UIManager.Instance.Open(ComDef.Activityies, push: true, ("Open", ActivitiesModel.TabOffset + ActivitiesModel.Community));
         _game.App.Step(4);
         Tell(end);
-        Assert.False(Player.activitiesModel.GetActIsOpen(ActivitiesModel.Link));
+        Assert.False(Player.activitiesModel.GetActIsOpen(ActivitiesModel.Community));
         _game.App.Step(1);
         Assert.Equal("This event has ended.", MainScreenGame.Tip);
 
@@ -209,7 +209,7 @@ public sealed class ActivitiesScreenTests : IDisposable
         _game.Online.WaitUntil(() => Player.activitiesModel.HasBadge(DragonTab));
         UIManager.Instance.CloseUI(ComDef.VipUI);
 
-        UI_ActivitiesPanel panel = OpenAt(RoyalTab);
+        UI_ActivitiesPanel panel = OpenTab(RoyalTab);
         _game.Online.WaitUntil(() => Player.activitiesModel.HasBadge(RoyalTab));
         _game.App.Step(0.5);
         UI_RechargeReward page = panel.Children.OfType<UI_RechargeReward>().Single();
@@ -228,20 +228,20 @@ public sealed class ActivitiesScreenTests : IDisposable
         Assert.False(Player.activitiesModel.HasBadge(RoyalTab));
 
         // The other types of chests share the page, but have their own rewards.
-        OpenAt(DragonTab);
+        OpenTab(DragonTab);
         int diamonds = PlayerContext.UserBase.Diamond;
         Assert.Equal(Localize("ChestForSpending500"), ((UI_ActivityAward)chests.Item(0)!).m_SingleRecharge.Text);
         _game.Tap(((UI_ActivityAward)chests.Item(0)!).m_Btn_yellows);
-        Assert.Equal(["20", "3", "5"], Gained());
+        Assert.Equal(["20", "3", "5"], CloseRewards());
         Assert.Equal(diamonds + 20, PlayerContext.UserBase.Diamond);
 
         // The first card costs 1500 diamonds.
-        OpenAt(ActivitiesModel.CardsTab);
+        OpenTab(ActivitiesModel.CardsTab);
         UI_MonthlyCard cards = panel.Children.OfType<UI_MonthlyCard>().Single();
         Assert.Equal(Localize(Texts.SpendMoreDiamonds, 1000), cards.m_ReminderText1.Text);
         Assert.Equal(Localize(Texts.SpendMoreDiamonds, 1500), cards.m_ReminderText2.Text);
         _game.Online.Server.Edit(game => game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 1000));
-        OpenAt(ActivitiesModel.CardsTab);
+        OpenTab(ActivitiesModel.CardsTab);
         _game.Online.WaitUntil(() => Player.activitiesModel.CardStatus1);
         _game.App.Step(1);
         Assert.Equal(Localize(Texts.DaysLeft, 30), cards.m_RemainingTime1.Text);
@@ -253,12 +253,12 @@ public sealed class ActivitiesScreenTests : IDisposable
         Assert.Equal("Spend 2000 diamonds Progress: 1500 1 2 Go", chests.Item(0)!.VisibleText());
         ((UI_ActivityAward)chests.Item(0)!).m_Btn_blues.Press();
         _game.Online.WaitUntil(() => !panel.VisibleInTree);
-        OpenAt(ActivitiesModel.CardsTab);
+        OpenTab(ActivitiesModel.CardsTab);
         _game.Tap(cards.m_Btn_yellow2);
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.ShopUI));
     }
 
-    private UI_ActivitiesPanel OpenAt(int tab)
+    private UI_ActivitiesPanel OpenTab(int tab)
     {
         UIManager.Instance.CloseUI(ComDef.Activityies);
         UIManager.Instance.Open(ComDef.Activityies, push: true, ("Open", tab));
@@ -268,7 +268,7 @@ public sealed class ActivitiesScreenTests : IDisposable
         return panel;
     }
 
-    private UI_RookieActivityMinPanel OpenFirstDays()
+    private UI_RookieActivityMinPanel OpenFiveDays()
     {
         UIManager.Instance.Open(ComDef.RookieActivityUI, push: true);
         _game.App.Step(2);
@@ -276,7 +276,7 @@ public sealed class ActivitiesScreenTests : IDisposable
     }
 
     /// <summary>Waits for the reward pop-up, returns the amounts that it shows, and closes it.</summary>
-    private string[] Gained()
+    private string[] CloseRewards()
     {
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.ObtainingItems));
         string[] amounts = [.. Panel<UI_ObtainingItems>(ComDef.ObtainingItems).m_ItemList.Children.Cast<UI_ItemCell2>()

@@ -10,7 +10,7 @@ namespace VelkGame.Tests;
 public sealed class CampaignTests : IDisposable
 {
     private const CURRENCY_TYPE Vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, Experience = CURRENCY_TYPE.CURRENCY_TYPE_EXP;
-    private const int VigorOfFight = 6;
+    private const int VigorCost = 6;
 
     private readonly MainScreenGame _game = new(game =>
     {
@@ -18,12 +18,12 @@ public sealed class CampaignTests : IDisposable
         game.GiveItem(CampaignRules.SweepTicket, 20);
         game.Save.User.level = TrialWindow.UnlockLevel;
         // All nodes of the first dungeon are won, except for the last.
-        game.GetDungeonProgress(First(game.Config)).Stars.AddRange([3, 3, 2, 3, 3, 3]);
+        game.GetDungeonProgress(GetFirstDungeon(game.Config)).Stars.AddRange([3, 3, 2, 3, 3, 3]);
     });
 
     private static WorldMap Map => WorldMap.Instance;
     private static UIManager Screens => UIManager.Instance;
-    private static int Dungeon => First(ConfigDataMgr.Instance);
+    private static int Dungeon => GetFirstDungeon(ConfigDataMgr.Instance);
     private HeadlessApp App => _game.App;
 
     public void Dispose() => _game.Dispose();
@@ -33,45 +33,45 @@ public sealed class CampaignTests : IDisposable
     {
         // Item sources load the nodes of a dungeon that's still locked.
         ItemSources.Instance.Load(new(1, Dungeon + 1, 1));
-        Leave(Vigor, VigorOfFight);
+        SetAmount(Vigor, VigorCost);
         GoToMap();
-        _game.Tap(Lookup(ComDef.PVEUITask, "ListItem", "0"));
+        _game.Tap(GetTutorialTarget(ComDef.PVEUITask, "ListItem", "0"));
         _game.Online.WaitUntil(() => Panel<UI_NodeListPanel>(ComDef.NodeListPanel).GetListItem(6) != null);
         App.Step(1);
-        _game.Tap(Lookup(ComDef.NodeListPanel, "ListItemEnter", "6"));
+        _game.Tap(GetTutorialTarget(ComDef.NodeListPanel, "ListItemEnter", "6"));
         App.Step(1);
         Win(ComDef.NodeDetailPanel, stars: 2);
         _game.Online.WaitUntil(() => Map.GetDungeonById(Dungeon)!.star == 19 && Map.GetNodeById(Dungeon, 7)!.IsPassed);
         App.Step(3);
         _game.Tap(Panel<UI_PveWin>(ComDef.PveWinUITask).m_Again);
         App.Step(1);
-        Leave(Vigor, VigorOfFight);
-        Dictionary<int, int> before = Belongings();
+        SetAmount(Vigor, VigorCost);
+        Dictionary<int, int> before = GetBelongings();
         Win(ComDef.NodeDetailPanel);
         _game.Online.WaitUntil(() => Map.GetDungeonById(Dungeon)!.star == 20);
 
         App.Step(3);
         UI_PveWin result = Panel<UI_PveWin>(ComDef.PveWinUITask);
         Assert.Equal(
-            Since(before).Where(change => change.Id != (int)Experience && change.Count > 0)
+            GetChangesSince(before).Where(change => change.Id != (int)Experience && change.Count > 0)
                 .Select(change => change.Count).Order(),
             result.m_ResList.Children.Cast<UI_ResCell>().Select(cell => int.Parse(cell.m_ShuLiang.Text))
-                .Concat(Shown(result.m_ItemList2.m_ItemList).Select(item => item.Count)).Order());
-        Assert.Equal($"{Since(before).Single(change => change.Id == (int)Experience).Count}", result.m_EmpiricalValue.Text);
+                .Concat(GetItems(result.m_ItemList2.m_ItemList).Select(item => item.Count)).Order());
+        Assert.Equal($"{GetChangesSince(before).Single(change => change.Id == (int)Experience).Count}", result.m_EmpiricalValue.Text);
         _game.Tap(Panel<UI_PveWin>(ComDef.PveWinUITask).m_Confirm);
         App.Step(1);
         Assert.False(Screens.IsUIShow(ComDef.NodeDetailPanel) || Screens.IsUIShow(ComDef.FightUITask));
         _game.Tap(Panel<UI_NodeListPanel>(ComDef.NodeListPanel).m_ButtonClose);
         App.Step(1);
         Assert.True(_game.MainPanel.m_MainBoard.m_BackHome.VisibleInTree);
-        var won = (UI_DungeonBtn)Lookup(ComDef.PVEUITask, "ListItem", "0");
+        var won = (UI_DungeonBtn)GetTutorialTarget(ComDef.PVEUITask, "ListItem", "0");
         Assert.Equal(("20/21", false, true), (won.m_StarNumber.m_StarT.Text, won.m_Sward.Visible, won.m_TipRing.Visible));
-        var next = (UI_DungeonBtn)Lookup(ComDef.PVEUITask, "ListItem", "1");
+        var next = (UI_DungeonBtn)GetTutorialTarget(ComDef.PVEUITask, "ListItem", "1");
         Assert.Equal((true, true, false), (
             next.VisibleInTree, next.m_Sward.Visible, next.m_TipRing.Visible || next.m_Unlock.Visible));
         _game.Tap(next);
         App.Step(2);
-        Assert.False(((UI_Node)Lookup(ComDef.NodeListPanel, "ListItem", "0")).m_Black.Visible);
+        Assert.False(((UI_Node)GetTutorialTarget(ComDef.NodeListPanel, "ListItem", "0")).m_Black.Visible);
     }
 
     [Fact]
@@ -84,7 +84,7 @@ public sealed class CampaignTests : IDisposable
                 first.rewardLast = RECEIVE_STATUS.STATUS_UNRECEIVE;
         };
         GoToMap();
-        _game.Tap(Lookup(ComDef.PVEUITask, "ListItem", "0"));
+        _game.Tap(GetTutorialTarget(ComDef.PVEUITask, "ListItem", "0"));
         App.Step(1);
         UI_NodeListPanel list = Panel<UI_NodeListPanel>(ComDef.NodeListPanel);
         Text[] marks = [list.m_Star, list.m_StarMax, list.m_StarGreen, list.m_StarPurple, list.m_StarGold];
@@ -94,30 +94,30 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(list.m_Chest2);
         UI_RewardBoard board = list.Children.OfType<UI_RewardBoard>().Single();
         Assert.Equal(("17", "/21"), (board.m_GetStar.Text, board.m_NeedStar.Text));
-        (int, int)[] promised = Shown(board.m_ItemList.m_ItemList);
+        (int, int)[] promised = GetItems(board.m_ItemList.m_ItemList);
         _game.Tap(board.m_CloseBlue);
 
         _game.Online.Server.Edit(game => game.GetDungeonProgress(Dungeon).Stars = [3, 3, 3, 3, 3, 3, 3]);
         PVEMessage.Instance.Send(Map.selectedChapterId, Dungeon);
         _game.Online.WaitUntil(() => list.m_Star.Text == "21");
         App.Step(1);
-        Assert.Equal(promised, Receive(list.m_Chest2));
+        Assert.Equal(promised, Claim(list.m_Chest2));
         UI_Chest[] chests = [list.m_Chest0, list.m_Chest1, list.m_Chest2];
         Assert.Equal([false, false, true], chests.Select(chest => chest.m_Box.m_Opened.Visible));
-        Receive(list.m_Chest0);
+        Claim(list.m_Chest0);
         // The server has saved both claims.
         PVEMessage.Instance.Send(Map.selectedChapterId, Dungeon);
         _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         App.Step(1);
         Assert.Equal([true, false, true], chests.Select(chest => chest.m_Box.m_Opened.Visible));
         _game.Tap(list.m_Chest2);
-        Assert.Equal(promised, Shown(list.Children.OfType<UI_RewardBoard>().Single().m_ItemList.m_ItemList));
+        Assert.Equal(promised, GetItems(list.Children.OfType<UI_RewardBoard>().Single().m_ItemList.m_ItemList));
         _game.Tap(list.Children.OfType<UI_RewardBoard>().Single().m_CloseGray);
 
         UI_Node last = list.GetListItem(6)!;
         Assert.Equal("Claim", last.m_Get.Text);
-        (int, int) award = Shown(last.m_OneItem);
-        Assert.Equal(award, Receive(last.m_OneItem)[0]);
+        (int, int) award = GetItem(last.m_OneItem);
+        Assert.Equal(award, Claim(last.m_OneItem)[0]);
         App.Step(1);
         Assert.Equal("Rare drop", last.m_Get.Text);
         // Nodes without attempts can be reset for diamonds.
@@ -149,7 +149,7 @@ public sealed class CampaignTests : IDisposable
         UI_Node last = list.GetListItem(6)!;
         Assert.Equal(last, Assert.Single(list.m_NodeList.Children.Cast<UI_Node>(), node => node.m_CurrentCheckpoint.Visible));
         Assert.Equal(
-            ("7", "1", "/3", $"{VigorOfFight}"),
+            ("7", "1", "/3", $"{VigorCost}"),
             (last.m_Number.Text, last.m_NumberOfTimes1.Text, last.m_NumberOfTimes2.Text, last.m_GoBtn.m_Count.Text));
 
         _game.Online.Server.Edit(game =>
@@ -163,7 +163,7 @@ public sealed class CampaignTests : IDisposable
         // Tests start at noon.
         Assert.Matches("^Resets in (12:00|11:59):", last.m_TimeTitock.Text);
 
-        Leave(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 19);
+        SetAmount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 19);
         NodeDetails.Open(PveFights.ForNode(place));
         App.Step(1);
         UI_NodeDetailPanel page = Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel);
@@ -190,7 +190,7 @@ public sealed class CampaignTests : IDisposable
         App.Step(1);
         UI_SweepTip offer = Panel<UI_SweepTip>(ComDef.SweepTip);
         Sweep(offer.m_Single, offer.m_STCount, offer.m_SVCount, times: 1);
-        Leave(Vigor, 2 * VigorOfFight);
+        SetAmount(Vigor, 2 * VigorCost);
         _game.Online.Server.Edit(game =>
             game.RemoveItem(CampaignRules.SweepTicket, game.ItemCount(CampaignRules.SweepTicket) - 2));
         PlayerContext.Instance.BackPackData.GetItemList();
@@ -199,7 +199,7 @@ public sealed class CampaignTests : IDisposable
         ItemSource way = ItemSources.Instance.Describe(new((int)JumpType.Node, Dungeon, 7))!;
         Assert.True(way.IsOpen && way.AttemptsLeft.EndsWith("0[/color]/3"));
 
-        Leave(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 20);
+        SetAmount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 20);
         _game.Tap(offer.m_Reset);
         App.Step(1);
         Assert.EndsWith(" 20", BootedGame.Message);
@@ -214,7 +214,7 @@ public sealed class CampaignTests : IDisposable
             game.RemoveItem(CampaignRules.SweepTicket, game.ItemCount(CampaignRules.SweepTicket));
             game.Save.SweepCardUntil = game.Now + 1000;
         });
-        Leave(Vigor, 2 * VigorOfFight);
+        SetAmount(Vigor, 2 * VigorCost);
         PlayerContext.Instance.BackPackData.GetItemList();
         _game.Online.WaitUntil(() => PlayerContext.Instance.SweepTickets == 0);
         _game.Tap(page.m_Clean);
@@ -239,8 +239,8 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(Panel<UI_SweepAway>(ComDef.SweepAway).m_Sure);
         App.Step(1);
         // A refused sweep doesn't delay the announcement.
-        Leave(Vigor, VigorOfFight);
-        _game.Online.Server.Edit(game => game.Pay(Vigor, VigorOfFight));
+        SetAmount(Vigor, VigorCost);
+        _game.Online.Server.Edit(game => game.Pay(Vigor, VigorCost));
         offer.m_Single.Click();
         _game.Online.WaitUntil(() => MainScreenGame.Tip == "Not enough resources.");
         PlayerContext.UserBase.Level++;
@@ -255,15 +255,15 @@ public sealed class CampaignTests : IDisposable
         Assert.False(page.m_Times.Visible);
         _game.Tap(page.m_Clean);
         App.Step(1);
-        Assert.Equal($"{10 * VigorOfFight}", offer.m_MVCount.Text);
+        Assert.Equal($"{10 * VigorCost}", offer.m_MVCount.Text);
 
         void Sweep(Button button, Text tickets, Text vigor, int times)
         {
-            Assert.Equal(($"{VigorOfFight * times}", $"{times}"), (vigor.Text, tickets.Text));
+            Assert.Equal(($"{VigorCost * times}", $"{times}"), (vigor.Text, tickets.Text));
             Assert.Contains($"{times}", button.Title);
             (int Id, int Count)[] price =
-                [((int)Vigor, -VigorOfFight * times), (CampaignRules.SweepTicket, tickets.Visible ? -times : 0)];
-            Dictionary<int, int> before = Belongings();
+                [((int)Vigor, -VigorCost * times), (CampaignRules.SweepTicket, tickets.Visible ? -times : 0)];
+            Dictionary<int, int> before = GetBelongings();
             _game.Tap(button);
             _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.SweepAway));
             UI_SweepAway spoils = Panel<UI_SweepAway>(ComDef.SweepAway);
@@ -275,9 +275,9 @@ public sealed class CampaignTests : IDisposable
             (int Id, int Count)[] coins = [(2, int.Parse(((UI_ResCell)rows[^1].m_ResList.Item(0)!).m_ShuLiang.Text))];
             // The loot may contain sweep tickets.
             Assert.Equal(
-                price.Concat(coins).Concat(Shown(rows[^1].m_ItemList)).GroupBy(part => part.Id)
+                price.Concat(coins).Concat(GetItems(rows[^1].m_ItemList)).GroupBy(part => part.Id)
                     .Select(parts => (parts.Key, parts.Sum(part => part.Count))).Where(part => part.Item2 != 0).Order(),
-                Since(before).Where(change => change.Id != (int)Experience));
+                GetChangesSince(before).Where(change => change.Id != (int)Experience));
             _game.Tap(spoils.m_Sure);
             App.Step(1);
         }
@@ -287,7 +287,7 @@ public sealed class CampaignTests : IDisposable
     public void Completing_a_chapter_returns_to_the_map_and_reveals_the_next_one()
     {
         GoToMap();
-        _game.Tap(Lookup(ComDef.PVEUITask, "ListItem", "0"));
+        _game.Tap(GetTutorialTarget(ComDef.PVEUITask, "ListItem", "0"));
         App.Step(1);
         Chapter next = Map.chapterMap.Values.ElementAt(1);
         // The chapter list may be the first reply that contains the new chapter.
@@ -313,21 +313,21 @@ public sealed class CampaignTests : IDisposable
         Assert.False(third.isNew);
         int far = Map.GetDungeonListByChapterId(next.config.ChapterID)[0].config.DungeonID;
         _game.Online.Server.Edit(game => game.GetDungeonProgress(far).Stars.Add(2));
-        _game.Tap(Lookup(ComDef.PVEUITask, "ChapterItem", "1"));
+        _game.Tap(GetTutorialTarget(ComDef.PVEUITask, "ChapterItem", "1"));
         App.Step(2);
         Assert.Equal(next.config.ChapterID, Map.selectedChapterId);
-        Assert.StartsWith("2/", ((UI_DungeonBtn)Lookup(ComDef.PVEUITask, "ListItem", "0")).m_StarNumber.m_StarT.Text);
+        Assert.StartsWith("2/", ((UI_DungeonBtn)GetTutorialTarget(ComDef.PVEUITask, "ListItem", "0")).m_StarNumber.m_StarT.Text);
         var afterNextStart = new WorldMap();
         afterNextStart.Initialize();
         Assert.Equal(next.config.ChapterID, afterNextStart.selectedChapterId);
         _game.Tap(_game.MainPanel.m_BtnMap);
         App.Step(2);
-        _game.Tap(Lookup(ComDef.PVEUITask, "ChapterItem", "0"));
+        _game.Tap(GetTutorialTarget(ComDef.PVEUITask, "ChapterItem", "0"));
         App.Step(2);
         Assert.Equal(Map.IndexToChapterId(0), Map.selectedChapterId);
         // Swords mark dungeons that aren't completed yet.
         int last = Map.GetDungeonListByChapterId(Map.selectedChapterId).Count - 1;
-        Assert.False(((UI_DungeonBtn)Lookup(ComDef.PVEUITask, "ListItem", $"{last}")).m_Sward.Visible);
+        Assert.False(((UI_DungeonBtn)GetTutorialTarget(ComDef.PVEUITask, "ListItem", $"{last}")).m_Sward.Visible);
 
         // A link without a chapter leads to the farthest one.
         VelkUtil.Goto("17");
@@ -346,7 +346,7 @@ public sealed class CampaignTests : IDisposable
         Assert.Equal((true, false), (Screens.IsUIShow(ComDef.NodeDetailPanel), FightUtil.Session.isInFight));
 
         // Once the client knows that there isn't enough vigor, it offers to buy some.
-        Leave(Vigor, 0);
+        SetAmount(Vigor, 0);
         App.Step(5);
         Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_SingleEnter.Click();
         Assert.Equal((false, true), (GameSceneMgr.AreCloudsClosed, Screens.IsUIShow(ComDef.PopUpPanel)));
@@ -438,9 +438,9 @@ public sealed class CampaignTests : IDisposable
     public void Following_a_link_from_a_dungeon_keeps_the_way_home_open(string jump, GameSceneState place)
     {
         GoToMap();
-        _game.Tap(Lookup(ComDef.PVEUITask, "ListItem", "0"));
+        _game.Tap(GetTutorialTarget(ComDef.PVEUITask, "ListItem", "0"));
         App.Step(1);
-        Jump(jump, place);
+        FollowLink(jump, place);
         Assert.Equal(place == GameSceneState.AtPve, _game.MainPanel.m_BtnMap.VisibleInTree);
         App.Press(Engine.Key.Escape);
         App.Step(2);
@@ -454,7 +454,7 @@ public sealed class CampaignTests : IDisposable
     [Fact]
     public void Following_a_link_from_a_trial_keeps_its_gate_open()
     {
-        Jump("26", GameSceneState.AtDailyCopy);
+        FollowLink("26", GameSceneState.AtDailyCopy);
         Node gate = Gate();
         _game.Tap(gate);
         App.Step(2);
@@ -467,9 +467,9 @@ public sealed class CampaignTests : IDisposable
         Assert.True(Screens.IsUIShow(ComDef.CopyNodeListUITask));
         _game.Tap(Panel<DailyCopy.UI_CopyNodeListPanel>(ComDef.CopyNodeListUITask).m_Middle.m_ChallengeList.Item(0)!);
         App.Step(1);
-        Jump("2", GameSceneState.AtPve);
+        FollowLink("2", GameSceneState.AtPve);
         Assert.False(Screens.IsUIShow(ComDef.DailyCopyUITask));
-        Jump("26", GameSceneState.AtDailyCopy);
+        FollowLink("26", GameSceneState.AtDailyCopy);
         Assert.True(Gate().Touchable);
 
         // The button for going home closes the list of nodes.
@@ -504,12 +504,12 @@ public sealed class CampaignTests : IDisposable
         App.Step(2);
         Assert.True(MainScreenGame.MainScreen.Map!.ShowsOverview);
 
-        _game.Tap(Lookup(ComDef.PVEUITask, "ChapterItem", "1"));
+        _game.Tap(GetTutorialTarget(ComDef.PVEUITask, "ChapterItem", "1"));
         Assert.Equal("Finish the previous chapter first.", MainScreenGame.Tip);
-        _game.Tap(Lookup(ComDef.PVEUITask, "ChapterItem", "0"));
+        _game.Tap(GetTutorialTarget(ComDef.PVEUITask, "ChapterItem", "0"));
         App.Step(2);
-        Assert.True(Lookup(ComDef.PVEUITask, "ListItem", "0").VisibleInTree);
-        _game.Tap(Lookup(ComDef.PVEUITask, "ListItem", "1"));
+        Assert.True(GetTutorialTarget(ComDef.PVEUITask, "ListItem", "0").VisibleInTree);
+        _game.Tap(GetTutorialTarget(ComDef.PVEUITask, "ListItem", "1"));
         Assert.Equal((Localize(Texts.AreaLocked), false), (MainScreenGame.Tip, Screens.IsUIShow(ComDef.NodeListPanel)));
         // The list doesn't contain dungeons of other chapters.
         int dungeons = CampaignRules.GetDungeons(ConfigDataMgr.Instance).Count(row => row.ChapterID == Map.selectedChapterId);
@@ -534,7 +534,7 @@ public sealed class CampaignTests : IDisposable
         App.Step(1);
         _game.Tap(Panel<Guide.UI_GuideMain>(ComDef.GuideUI).m_Hole);
         App.Step(2);
-        Assert.True(Lookup(ComDef.PVEUITask, "ListItem", "0").VisibleInTree);
+        Assert.True(GetTutorialTarget(ComDef.PVEUITask, "ListItem", "0").VisibleInTree);
     }
 
     [Fact]
@@ -552,16 +552,16 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(Gate()!);
         App.Step(2);
         string price = Row(0).m_Number1.Text;
-        Leave(Vigor, 0);
+        SetAmount(Vigor, 0);
         _game.Tap(Row(0));
         App.Step(0.5);
         _game.Tap(BootedGame.MessageBox.m_Btn_cancel);
         App.Step(0.5);
         _game.Online.Server.Edit(game => game.Give(Vigor, 100));
-        Leave(Vigor, int.Parse(price));
+        SetAmount(Vigor, int.Parse(price));
         string enemies = Row(0).m_Number2.Text;
         string[] promised = [.. Row(0).m_Drops.Children.Cast<DailyCopy.UI_DropCell>().Select(drop => drop.m_Number.Text)];
-        Dictionary<int, int> before = Belongings();
+        Dictionary<int, int> before = GetBelongings();
         _game.Tap(Rows().Item(0)!);
         App.Step(1);
         Assert.Equal(
@@ -569,8 +569,8 @@ public sealed class CampaignTests : IDisposable
             Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_Name.Text);
         Assert.Equal(enemies, Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_PowerNumber.Text);
         Win(ComDef.NodeDetailPanel);
-        Assert.Equal($"-{price}", $"{Since(before).Single(change => change.Id == (int)Vigor).Count}");
-        Assert.Empty(promised.Except(Since(before).Select(change => CityUtil.GetFixedResourcesNum(change.Count))));
+        Assert.Equal($"-{price}", $"{GetChangesSince(before).Single(change => change.Id == (int)Vigor).Count}");
+        Assert.Empty(promised.Except(GetChangesSince(before).Select(change => CityUtil.GetFixedResourcesNum(change.Count))));
         App.Step(3);
         _game.Tap(Panel<UI_PveWin>(ComDef.PveWinUITask).m_Confirm);
         App.Step(2);
@@ -584,7 +584,7 @@ public sealed class CampaignTests : IDisposable
         App.Step(2);
         Assert.True(Gate()!.Touchable && _game.MainPanel.m_MainBoard.m_BtnTeam.VisibleInTree);
         _game.Online.Server.Edit(game => game.Give(Vigor, 100));
-        Leave(Vigor, 100);
+        SetAmount(Vigor, 100);
         _game.Tap(Gate()!);
         App.Step(2);
         _game.Tap(Row(1));
@@ -708,32 +708,32 @@ public sealed class CampaignTests : IDisposable
         }
     }
 
-    private static int First(ConfigDataMgr config) => CampaignRules.GetDungeons(config).First().DungeonID;
+    private static int GetFirstDungeon(ConfigDataMgr config) => CampaignRules.GetDungeons(config).First().DungeonID;
 
     /// <summary>Returns the IDs and amounts that item cells show.</summary>
-    private static (int Id, int Count)[] Shown(List cells) =>
-        [.. cells.Children.Select(cell => Shown(cell is UI_ItemCell2 framed ? framed.m_Btn_ItemCell : (UI_ItemCell)cell))];
+    private static (int Id, int Count)[] GetItems(List cells) =>
+        [.. cells.Children.Select(cell => GetItem(cell is UI_ItemCell2 framed ? framed.m_Btn_ItemCell : (UI_ItemCell)cell))];
 
-    private static (int Id, int Count) Shown(UI_ItemCell cell) => (cell._configId, int.Parse(cell.m_Count.Text));
+    private static (int Id, int Count) GetItem(UI_ItemCell cell) => (cell._configId, int.Parse(cell.m_Count.Text));
 
     /// <summary>Returns all currencies and items that the player owns, by ID.</summary>
-    private static Dictionary<int, int> Belongings() =>
+    private static Dictionary<int, int> GetBelongings() =>
         PlayerContext.Instance.AllCurrency.Select(currency => (Id: currency.ConfigId, Count: currency.Num))
             .Concat(PlayerContext.Instance.AllItems.Select(item => (Id: item.ConfigId, item.Count)))
             .GroupBy(held => held.Id).ToDictionary(held => held.Key, held => held.Sum(part => part.Count));
 
     /// <summary>Returns how the player's belongings have changed.</summary>
-    private static IEnumerable<(int Id, int Count)> Since(Dictionary<int, int> before) =>
-        from now in Belongings()
+    private static IEnumerable<(int Id, int Count)> GetChangesSince(Dictionary<int, int> before) =>
+        from now in GetBelongings()
         let change = now.Value - before.GetValueOrDefault(now.Key)
         where change != 0
         orderby now.Key
         select (now.Key, change);
 
-    private static Node Lookup(string screen, string what, string index) =>
+    private static Node GetTutorialTarget(string screen, string what, string index) =>
         Screens.GetTaskBaseByName(screen)!.GetUIByFunc(what, index)!;
 
-    private void Jump(string way, GameSceneState place)
+    private void FollowLink(string way, GameSceneState place)
     {
         VelkUtil.Goto(way);
         _game.Online.WaitUntil(() => GameSceneMgr.CurState == place && !GameSceneMgr.AreCloudsClosed);
@@ -741,7 +741,7 @@ public sealed class CampaignTests : IDisposable
     }
 
     /// <summary>Sets the amount of a currency on both server and client.</summary>
-    private void Leave(CURRENCY_TYPE currency, int amount)
+    private void SetAmount(CURRENCY_TYPE currency, int amount)
     {
         _game.Online.Server.Edit(game => game.Give(currency, amount - game.Amount(currency)));
         PlayerContext.Instance.UpdateCurrency4Server(new Currency { type = currency, num = amount });
@@ -754,13 +754,13 @@ public sealed class CampaignTests : IDisposable
     }
 
     /// <summary>Claims something, checks that the player gets what the pop-up shows, and returns it.</summary>
-    private (int Id, int Count)[] Receive(Node button)
+    private (int Id, int Count)[] Claim(Node button)
     {
-        Dictionary<int, int> before = Belongings();
+        Dictionary<int, int> before = GetBelongings();
         _game.Tap(button);
         _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.ObtainingItems));
-        (int, int)[] told = Shown(Panel<UI_ObtainingItems>(ComDef.ObtainingItems).m_ItemList);
-        Assert.Equal(told.Order(), Since(before));
+        (int, int)[] told = GetItems(Panel<UI_ObtainingItems>(ComDef.ObtainingItems).m_ItemList);
+        Assert.Equal(told.Order(), GetChangesSince(before));
         Screens.CloseUI(ComDef.ObtainingItems);
         App.Step(1);
         return told;

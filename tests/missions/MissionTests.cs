@@ -95,7 +95,7 @@ public sealed class MissionTests : IDisposable
         Open<UI_StoryMissionsPanel>(ComDef.StoryMissionsUI);
         // A completed task shows a badge even if the chapter isn't finished.
         _game.Online.Server.Edit(game => game.Report(PlayerEvent.HeroLeveledUp, 2001, 3));
-        Poke();
+        FetchUpdates();
         _game.Online.WaitUntil(Model.CheckStoryMissionsRedPoint);
         Assert.False(Model.CheckChapterDone());
         _game.Online.Server.Edit(game =>
@@ -103,7 +103,7 @@ public sealed class MissionTests : IDisposable
             game.Save.Done[MissionKind.BattlesWon] = 2;
             game.Save.City.Buildings.Add(new() { buildingId = (int)EMBuildingType.Farmland, level = 1 });
         });
-        Poke();
+        FetchUpdates();
         _game.Online.WaitUntil(() => Model.CheckChapterDone());
         _game.App.Step(1);
         int diamonds = PlayerContext.UserBase.Diamond, reward = book.m_StoryMissionsList.Children.Cast<UI_StoryMissionsItem>()
@@ -156,7 +156,7 @@ public sealed class MissionTests : IDisposable
     {
         MissionsDataItem deed = Cards();
         _game.Online.Server.Edit(game => game.Report(PlayerEvent.CardsDrawn, amount: 12));
-        Poke();
+        FetchUpdates();
         _game.Online.WaitUntil(() => Cards().Status == MissionStatus.Completed);
         var screen = Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
         screen.m_Task_btn.SelectedPage = "achievement";
@@ -168,10 +168,10 @@ public sealed class MissionTests : IDisposable
         Assert.Equal("Draw cards in the lucky draw (10/10) 5 1000 1 Claim", row.VisibleText());
         _game.Tap(row.m_Btn_MissionsItem);
         _game.App.Step(0.5);
-        List rewards = Details().Single().m_ItemRewards;
+        List rewards = GetOpenDetails().Single().m_ItemRewards;
         Assert.True(rewards.VisibleInTree);
         Assert.Equal(["5", "1000", "1"], rewards.Children.Cast<UI_ItemCell>().Select(cell => cell.m_Count.Text));
-        _game.Tap(Details().Single().m_Receive);
+        _game.Tap(GetOpenDetails().Single().m_Receive);
         _game.Online.WaitUntil(() => Cards().Goal > deed.Goal);
         Assert.StartsWith("You received:", MainScreenGame.Tip);
         Assert.Equal((diamonds + 5, coins + 1000), (PlayerContext.UserBase.Diamond, PlayerContext.UserBase.Coin));
@@ -190,7 +190,7 @@ public sealed class MissionTests : IDisposable
             game.Save.Done[MissionKind.BattlesWon] = 2;
             game.Report(PlayerEvent.CardsDrawn, amount: 3);
         });
-        Poke();
+        FetchUpdates();
         _game.Online.WaitUntil(() => Model.Score == 10);
         Assert.Equal("Done: Draw cards in the lucky draw", MainScreenGame.Tip);
         var book = Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
@@ -201,8 +201,8 @@ public sealed class MissionTests : IDisposable
         _game.App.Step(1);
         Assert.Equal(
             "Out into the Field Win battles in the campaign (2/5) 40% Progress Completed: 2/5 Score: 0/15 Go",
-            Details().Single().VisibleText());
-        _game.Tap(Details().Single().m_Btn_Close);
+            GetOpenDetails().Single().VisibleText());
+        _game.Tap(GetOpenDetails().Single().m_Btn_Close);
 
         ((UI_MissionsItem)day.Item(0)!).m_GoTo.Press();
         _game.Online.WaitUntil(() => !book.VisibleInTree);
@@ -246,7 +246,7 @@ public sealed class MissionTests : IDisposable
     public void Daily_chests_contain_what_they_show()
     {
         _game.Online.Server.Edit(game => game.Report(PlayerEvent.CardsDrawn, amount: 1));
-        Poke();
+        FetchUpdates();
         _game.Online.WaitUntil(() => Model.Score == 10);
         var book = Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
         UI_DailyMissionsPanel day = book.m_DailyMissionsPanel;
@@ -332,7 +332,7 @@ public sealed class MissionTests : IDisposable
         int offered = jobs.m_MissionsList.ItemCount, coins = PlayerContext.UserBase.AllianceCoin;
         _game.Tap(Row(1).m_Btn_MissionsItem);
         _game.App.Step(1);
-        UI_MissionsDetails full = Details().Single();
+        UI_MissionsDetails full = GetOpenDetails().Single();
         _game.Tap(full.m_Start);
         // Missions in progress are at the top of the list.
         _game.Online.WaitUntil(() => Row(0).m_BtnFast.Visible);
@@ -342,9 +342,9 @@ public sealed class MissionTests : IDisposable
         _game.App.Step(1);
         // Finishing costs 20 diamonds per hour left. Half of the time is over.
         MissionsDataItem job = Model.AllianceMissionsList.Find(job => job.Status == MissionStatus.InProgress)!;
-        int half = job.Job!.FinishTime / 2, price = half / 1800 * 10;
+        int half = job.AllianceRow!.FinishTime / 2, price = half / 1800 * 10;
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(half));
-        Poke();
+        FetchUpdates();
         _game.App.Step(1);
         double left = SecondsLeft();
         Assert.InRange(left, half - 10, half);
@@ -378,7 +378,7 @@ public sealed class MissionTests : IDisposable
         pay += int.Parse(Row(0).m_Reward2.m_Des1.Text);
         _game.Tap(Row(0).m_Btn_MissionsItem);
         _game.App.Step(1);
-        _game.Tap(Details().Single().m_AutoSuc);
+        _game.Tap(GetOpenDetails().Single().m_AutoSuc);
         _game.Online.WaitUntil(() => PlayerContext.UserBase.AllianceCoin == coins + pay);
 
         UI_MissionsItem Row(int index) => (UI_MissionsItem)jobs.m_MissionsList.Item(index)!;
@@ -409,11 +409,11 @@ public sealed class MissionTests : IDisposable
         _game.App.Step(1);
         _game.Tap(((UI_MissionsItem)book.m_DailyMissionsPanel.m_MissionsList.Item(0)!).m_Btn_MissionsItem);
         _game.App.Step(0.5);
-        _game.Tap(Details().Single().m_Ok);
+        _game.Tap(GetOpenDetails().Single().m_Ok);
         _game.App.Step(1);
         Assert.Equal((false, false), (IsInFull(), book.VisibleInTree));
 
-        bool IsInFull() => Details().Any();
+        bool IsInFull() => GetOpenDetails().Any();
     }
 
     [Fact]
@@ -441,8 +441,8 @@ public sealed class MissionTests : IDisposable
         Model.StartAllianceMission(job);
         _game.Online.WaitUntil(() => job.Status == MissionStatus.InProgress);
         Assert.False(Model.CheckAllianceMissionsRedPoint());
-        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(job.Job!.FinishTime));
-        Poke();
+        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(job.AllianceRow!.FinishTime));
+        FetchUpdates();
         _game.Online.WaitUntil(Model.CheckAllianceMissionsRedPoint);
         Assert.Equal(MissionStatus.Completed, job.Status);
     }
@@ -451,7 +451,7 @@ public sealed class MissionTests : IDisposable
     public void Daily_score_is_reset_the_next_day()
     {
         _game.Online.Server.Edit(game => game.Report(PlayerEvent.CardsDrawn, amount: 1));
-        Poke();
+        FetchUpdates();
         _game.Online.WaitUntil(() => Model.Score > 0);
         _game.App.Step(2);
         Assert.Contains(Model.DailyMissionsList, mission => mission.Status == MissionStatus.Completed);
@@ -462,20 +462,20 @@ public sealed class MissionTests : IDisposable
         MessagePublisher.Instance.RaiseEvent(new Server.UpdateMissionReply { result = Common.RESULT.RESULT_SUCCESS });
         Assert.Equal(score, Model.Score);
         _game.Online.Server.Clock.Advance(TimeSpan.FromDays(1));
-        Poke();
+        FetchUpdates();
         _game.Online.WaitUntil(() => Model.Score == 0);
         Assert.DoesNotContain(Model.DailyMissionsList, mission => mission.Status == MissionStatus.Completed);
         // The first chest can be earned again.
         _game.Online.Server.Edit(game => game.Report(PlayerEvent.CardsDrawn, amount: 1));
-        Poke();
+        FetchUpdates();
         _game.Online.WaitUntil(Model.CheckDailyMissionsRedPoint);
     }
 
-    private IEnumerable<UI_MissionsDetails> Details() =>
+    private IEnumerable<UI_MissionsDetails> GetOpenDetails() =>
         _game.App.App.Root.Children.OfType<UIWindow>().Select(window => window.Content).OfType<UI_MissionsDetails>();
 
     /// <summary>Sends any request, because the server adds pending updates to its next reply.</summary>
-    private void Poke() => _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+    private void FetchUpdates() => _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
 
     private static T Open<T>(string screen) where T : Component
     {

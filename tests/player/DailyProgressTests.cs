@@ -105,7 +105,7 @@ public sealed class DailyProgressTests : IDisposable
     [Fact]
     public void Diamond_chests_show_the_progress_and_what_has_been_claimed()
     {
-        var events = Open<UI_ActivitiesPanel>(ComDef.Activityies, ActivitiesModel.TabsBefore + 1);
+        var events = Open<UI_ActivitiesPanel>(ComDef.Activityies, ActivitiesModel.TabOffset + 1);
         UI_RechargeReward page = events.Children.OfType<UI_RechargeReward>().Single();
         UI_ActivityAward[] chests = [.. page.m_IconList.Children.Cast<UI_ActivityAward>()];
         Assert.All(chests, chest => Assert.Equal("Progress: 350", chest.m_Schedule.Text));

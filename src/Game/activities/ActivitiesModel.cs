@@ -10,15 +10,15 @@ namespace VelkGame;
 public sealed class ActivitiesModel
 {
     /// <summary>Types of limited events. Types 1 to 3 are the chests for spent diamonds.</summary>
-    public const int Link = 4, Survey = 5;
+    public const int Community = 4, Survey = 5;
 
-    /// <summary>Tabs of the permanent events. The tab of a limited event is its type plus <see cref="TabsBefore"/>.</summary>
-    public const int SignInTab = 0, CardsTab = 1, FeastsTab = 2, TabsBefore = 2;
+    /// <summary>Tabs of the permanent events. The tab of a limited event is its type plus <see cref="TabOffset"/>.</summary>
+    public const int SignInTab = 0, CardsTab = 1, FreeVigorTab = 2, TabOffset = 2;
 
-    private static readonly string[] urls = ["FB", "Survey"];
+    private static readonly string[] urlTypes = ["FB", "Survey"];
 
-    private readonly Dictionary<int, (long Time, Action Act)> _reminders = [];
-    private readonly Dictionary<int, long> _closesAt = [];
+    private readonly Dictionary<int, (long Time, Action Send)> _scheduledRequests = [];
+    private readonly Dictionary<int, long> _closingTimes = [];
 
     public RECEIVE_STATUS signinStatus { get; private set; }
 
@@ -52,9 +52,9 @@ public sealed class ActivitiesModel
     public RECEIVE_STATUS fbStatus { get; private set; }
     public RECEIVE_STATUS qaStatus { get; private set; }
 
-    public RECEIVE_STATUS StatusOf(int type) => type == Link ? fbStatus : qaStatus;
+    public RECEIVE_STATUS GetLinkStatus(int type) => type == Community ? fbStatus : qaStatus;
 
-    public bool GetActIsOpen(int type) => _closesAt.GetValueOrDefault(type) > EngineUtil.GetServerTime();
+    public bool GetActIsOpen(int type) => _closingTimes.GetValueOrDefault(type) > EngineUtil.GetServerTime();
 
     /// <summary>Returns the chests of a type: claimable ones first, then locked ones, then claimed ones.</summary>
     public IEnumerable<ActBox> GetBoxListByType(int type) => actBoxListDic.GetValueOrDefault(type, [])
@@ -79,86 +79,86 @@ public sealed class ActivitiesModel
     {
         SignInTab => signinStatus == RECEIVE_STATUS.STATUS_UNRECEIVE,
         CardsTab => false,
-        FeastsTab => sunStatus == RECEIVE_STATUS.STATUS_RECEIVABLE || moonStatus == RECEIVE_STATUS.STATUS_RECEIVABLE,
-        TabsBefore + Link or TabsBefore + Survey => StatusOf(tab - TabsBefore) != RECEIVE_STATUS.STATUS_RECEIVE,
-        _ => actBoxListDic.GetValueOrDefault(tab - TabsBefore, [])
+        FreeVigorTab => sunStatus == RECEIVE_STATUS.STATUS_RECEIVABLE || moonStatus == RECEIVE_STATUS.STATUS_RECEIVABLE,
+        TabOffset + Community or TabOffset + Survey => GetLinkStatus(tab - TabOffset) != RECEIVE_STATUS.STATUS_RECEIVE,
+        _ => actBoxListDic.GetValueOrDefault(tab - TabOffset, [])
             .Exists(box => box.isReward == RECEIVE_STATUS.STATUS_RECEIVABLE),
     };
 
     /// <summary>
     /// Whether the button on the main screen has a notification badge. The community page and the survey don't count.
     /// </summary>
-    public bool GetActivitiesRedPoint() => Enumerable.Range(0, TabsBefore + Link).Any(HasBadge);
+    public bool GetActivitiesRedPoint() => Enumerable.Range(0, TabOffset + Community).Any(HasBadge);
 
     public void Register()
     {
-        App.Current.Every(1, FollowReminders, PlayerContext.Instance.Session);
+        App.Current.Every(1, SendScheduledRequests, PlayerContext.Instance.Session);
         ServerMessages.On<GetActivityCheckInStatusReply>(reply =>
         {
-            TakeSignIn(reply.receiveStatus, reply.dayNum, reply.nextTime);
-            Tell(EventNameConstant.EventOnRefreshSignin, SignInTab);
+            UpdateSignIn(reply.receiveStatus, reply.dayNum, reply.nextTime);
+            RaiseEvents(EventNameConstant.EventOnRefreshSignin, SignInTab);
         });
         ServerMessages.On<GetActivityGodsStatusReply>(reply =>
         {
             (sunStatus, sunTime, moonStatus, moonTime) = (reply.sunStatus, reply.sunTime, reply.moonStatus, reply.moonTime);
-            RemindOfFeasts();
-            Tell(EventNameConstant.EventOnGodsStatus, FeastsTab);
+            ScheduleFreeVigorRequest();
+            RaiseEvents(EventNameConstant.EventOnGodsStatus, FreeVigorTab);
         });
         ServerMessages.On<GetActivityContractStatusReply>(reply =>
         {
             (Recharge1, SurplusDays1, Recharge2, SurplusDays2) = (reply.elfMoney, reply.elfDay, reply.angleMoney, reply.angleDay);
-            Tell(EventNameConstant.EventOnRefreshActivityTab, CardsTab);
+            RaiseEvents(EventNameConstant.EventOnRefreshActivityTab, CardsTab);
         });
         ServerMessages.On<GetActivityDiamondStatusReply>(reply =>
         {
             int type = (int)reply.boxType;
             actBoxListDic[type] = reply.boxList?.ActBox ?? [];
-            TakeTime(type, reply.startTime, reply.endTime, () => AskForChests(type));
-            Tell(EventNameConstant.EventOnRefreshRechargeAct, type + TabsBefore);
+            UpdatePeriod(type, reply.startTime, reply.endTime, () => LoadChests(type));
+            RaiseEvents(EventNameConstant.EventOnRefreshRechargeAct, type + TabOffset);
         });
         ServerMessages.On<GetUrlRewardReply>(reply =>
         {
-            int type = reply.urlType == urls[0] ? Link : Survey;
-            if (type == Link) fbStatus = reply.status;
+            int type = reply.urlType == urlTypes[0] ? Community : Survey;
+            if (type == Community) fbStatus = reply.status;
             else qaStatus = reply.status;
-            TakeTime(type, reply.startTime, reply.endTime, () => Visit(type, URL_ACT.STATUS_LOGIN));
+            UpdatePeriod(type, reply.startTime, reply.endTime, () => SendLinkAction(type, URL_ACT.STATUS_LOGIN));
             if (reply.urlAct == URL_ACT.STATUS_REWARD) RewardPopups.Show(reply.itemList?.item ?? []);
-            Tell(EventNameConstant.EventOnRefreshFBAndQAReward, type + TabsBefore);
+            RaiseEvents(EventNameConstant.EventOnRefreshFBAndQAReward, type + TabOffset);
         }, result => Debug.Log(result));
     }
 
-    public void GetActivityCheckInStatus() => Ask(new() { getActivityCheckInStatus = new() });
+    public void GetActivityCheckInStatus() => Send(new() { getActivityCheckInStatus = new() });
 
-    public void GetActivityGodsStatus() => Ask(new() { getActivityGodsStatus = new() });
+    public void GetActivityGodsStatus() => Send(new() { getActivityGodsStatus = new() });
 
-    public void GetActivityContractStatus() => Ask(new() { getActivityContractStatus = new() });
+    public void GetActivityContractStatus() => Send(new() { getActivityContractStatus = new() });
 
-    public void AskForChests(int type) => Ask(new() { getActivityDiamondStatus = new() { boxType = (ACT_BOX_TYPE)type } });
+    public void LoadChests(int type) => Send(new() { getActivityDiamondStatus = new() { boxType = (ACT_BOX_TYPE)type } });
 
     /// <summary>Reports what the player did with the community page or the survey.</summary>
-    public void Visit(int type, URL_ACT act) => Ask(new() { getUrlReward = new() { urlType = urls[type - Link], urlAct = act } });
+    public void SendLinkAction(int type, URL_ACT act) => Send(new() { getUrlReward = new() { urlType = urlTypes[type - Community], urlAct = act } });
 
-    /// <param name="signed">Called when the server has confirmed the sign-in.</param>
-    public void SignIn(Action signed) => NetworkManager.Instance.Send<GetActivityCheckInRewardReply>(
+    /// <param name="onSignedIn">Called when the server has confirmed the sign-in.</param>
+    public void SignIn(Action onSignedIn) => NetworkManager.Instance.Send<GetActivityCheckInRewardReply>(
         new ClientMessage { getActivityCheckInReward = new() },
         reply =>
         {
-            TakeSignIn(RECEIVE_STATUS.STATUS_RECEIVE, reply.dayNum, reply.nextTime);
-            Tell(EventNameConstant.EventOnSigninSuc, SignInTab);
+            UpdateSignIn(RECEIVE_STATUS.STATUS_RECEIVE, reply.dayNum, reply.nextTime);
+            RaiseEvents(EventNameConstant.EventOnSigninSuc, SignInTab);
             var days = ConfigDataMgr.Instance.BuiltInSignConfigs.Value?.Values;
             if (days?.FirstOrDefault(day => day.Time == signinDayNum) is { } day)
                 RewardPopups.Show(CityUtil.GetItems(day.Award));
-            signed();
+            onSignedIn();
         });
 
-    public void TakeFeast(ACT_GOD_TYPE feast) => NetworkManager.Instance.Send<GetActivityGodsRewardReply>(
-        new ClientMessage { getActivityGodsReward = new() { godType = feast } },
+    public void ClaimFreeVigor(ACT_GOD_TYPE type) => NetworkManager.Instance.Send<GetActivityGodsRewardReply>(
+        new ClientMessage { getActivityGodsReward = new() { godType = type } },
         reply =>
         {
-            if (feast == ACT_GOD_TYPE.GOD_SUN) (sunStatus, sunTime) = (RECEIVE_STATUS.STATUS_RECEIVE, reply.nextTime);
+            if (type == ACT_GOD_TYPE.GOD_SUN) (sunStatus, sunTime) = (RECEIVE_STATUS.STATUS_RECEIVE, reply.nextTime);
             else (moonStatus, moonTime) = (RECEIVE_STATUS.STATUS_RECEIVE, reply.nextTime);
-            RemindOfFeasts();
-            Tell(EventNameConstant.EventOnGodsStatus, FeastsTab);
+            ScheduleFreeVigorRequest();
+            RaiseEvents(EventNameConstant.EventOnGodsStatus, FreeVigorTab);
             RewardPopups.Show(
             [
                 .. reply.itemList?.item ?? [],
@@ -174,51 +174,51 @@ public sealed class ActivitiesModel
                 opened.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
             else
                 Debug.LogError("没有找到宝箱 id=" + boxId);
-            Tell(EventNameConstant.EventOnRefreshRechargeAct, type + TabsBefore);
+            RaiseEvents(EventNameConstant.EventOnRefreshRechargeAct, type + TabOffset);
             RewardPopups.Show(CityUtil.GetItems(getRechargeActConfig(type, boxId)?.Award));
         });
 
-    private void TakeSignIn(RECEIVE_STATUS status, int days, long next)
+    private void UpdateSignIn(RECEIVE_STATUS status, int days, long next)
     {
         (signinStatus, signinDayNum, nextTime) = (status, days, next);
-        Remind(SignInTab, next, GetActivityCheckInStatus);
+        Schedule(SignInTab, next, GetActivityCheckInStatus);
     }
 
-    private void RemindOfFeasts() => Remind(FeastsTab, Math.Min(
+    private void ScheduleFreeVigorRequest() => Schedule(FreeVigorTab, Math.Min(
         sunTime >= EngineUtil.GetServerTime() ? sunTime : int.MaxValue,
         moonTime >= EngineUtil.GetServerTime() ? moonTime : int.MaxValue),
         GetActivityGodsStatus);
 
-    private void TakeTime(int type, int start, int end, Action ask)
+    private void UpdatePeriod(int type, int start, int end, Action ask)
     {
         long now = EngineUtil.GetServerTime();
         // If the end time has already passed, the event has no end, unless the server repeats the end of an event that has just
         // ended.
-        if (endTimeDic.GetValueOrDefault(type, -1) != end) _closesAt[type] = end > now ? end : long.MaxValue;
+        if (endTimeDic.GetValueOrDefault(type, -1) != end) _closingTimes[type] = end > now ? end : long.MaxValue;
         endTimeDic[type] = end;
         // The next event may begin as soon as this one ends.
-        Remind(type + TabsBefore, now < start ? start : end, ask);
+        Schedule(type + TabOffset, now < start ? start : end, ask);
     }
 
     /// <summary>Schedules a request for a certain time. It replaces an earlier one for the same tab.</summary>
-    private void Remind(int tab, long time, Action act)
+    private void Schedule(int tab, long time, Action act)
     {
-        if (time >= EngineUtil.GetServerTime()) _reminders[tab] = (time, act);
-        else _reminders.Remove(tab);
+        if (time >= EngineUtil.GetServerTime()) _scheduledRequests[tab] = (time, act);
+        else _scheduledRequests.Remove(tab);
     }
 
-    private void FollowReminders()
+    private void SendScheduledRequests()
     {
         long now = EngineUtil.GetServerTime();
-        foreach ((int tab, (long time, Action act)) in _reminders.ToArray())
-            if (time < now && _reminders.Remove(tab)) act();
+        foreach ((int tab, (long time, Action act)) in _scheduledRequests.ToArray())
+            if (time < now && _scheduledRequests.Remove(tab)) act();
     }
 
-    private static void Tell(string change, int tab)
+    private static void RaiseEvents(string change, int tab)
     {
-        EventManager.Brocast(change, tab - TabsBefore);
+        EventManager.Brocast(change, tab - TabOffset);
         EventManager.Brocast(EventNameConstant.EventOnRefreshActRedPoint, tab);
     }
 
-    private static void Ask(ClientMessage request) => NetworkManager.Instance.SendProtobufMessage(request);
+    private static void Send(ClientMessage request) => NetworkManager.Instance.SendProtobufMessage(request);
 }

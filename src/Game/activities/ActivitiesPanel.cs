@@ -16,7 +16,7 @@ namespace Activities
     /// <summary>The tabs of all current events, and the page of the selected one.</summary>
     public partial class UI_ActivitiesPanel
     {
-        private static readonly (string Title, string Icon, Func<Component> Make)[] tabs =
+        private static readonly (string Title, string Icon, Func<Component> CreatePage)[] tabs =
         [
             (Texts.DailySignIn, "SignIn", UI_DailySignin.CreateInstance),
             (Texts.MonthlyCards, "Cards", UI_MonthlyCard.CreateInstance),
@@ -29,34 +29,34 @@ namespace Activities
         ];
 
         private readonly Dictionary<Type, Component> _pages = [];
-        private Component? _page;
+        private Component? _currentPage;
 
         private static ActivitiesModel Model => PlayerContext.Instance.activitiesModel;
 
-        private Controller Chosen => m_ActivityTabList.m_c1;
+        private Controller Selection => m_ActivityTabList.m_c1;
         private List Tabs => m_ActivityTabList.m_ActivityTabList;
 
         protected override void OnBuilt()
         {
             Tabs.CollapsesInvisible = true;
-            Chosen.Changed.Add(_ => Turn());
+            Selection.Changed.Add(_ => ShowSelectedTab());
         }
 
         public void Open(int tab)
         {
-            Chosen.SelectedIndex = tab;
-            Turn();
+            Selection.SelectedIndex = tab;
+            ShowSelectedTab();
             Tabs.ScrollTo(tab);
         }
 
         public void Refresh()
         {
-            int chosen = Chosen.SelectedIndex;
+            int chosen = Selection.SelectedIndex;
             // When the selected event ends, return to the daily sign-in.
             if (!IsOpen(chosen))
             {
                 ServerMessages.ShowError(RESULT.ACTIVITY_FAIL_ISEND);
-                Chosen.SelectedIndex = ActivitiesModel.SignInTab;
+                Selection.SelectedIndex = ActivitiesModel.SignInTab;
                 return;
             }
             for (int i = 0; i < tabs.Length; i++)
@@ -73,30 +73,30 @@ namespace Activities
             ShowPage(chosen);
         }
 
-        public void Tick() => ((IActivityPage?)_page)?.Tick();
+        public void Tick() => ((IActivityPage?)_currentPage)?.Tick();
 
         /// <summary>Shows the page of the selected tab, scrolled to the top.</summary>
-        private void Turn()
+        private void ShowSelectedTab()
         {
             Refresh();
-            if (_page is UI_RechargeReward chests) chests.m_IconList.ScrollToTop();
+            if (_currentPage is UI_RechargeReward chests) chests.m_IconList.ScrollToTop();
         }
 
         private static bool IsOpen(int tab) =>
-            tab <= ActivitiesModel.TabsBefore || Model.GetActIsOpen(tab - ActivitiesModel.TabsBefore);
+            tab <= ActivitiesModel.TabOffset || Model.GetActIsOpen(tab - ActivitiesModel.TabOffset);
 
         /// <summary>Shows the page of a tab. Tabs of the same kind share a page.</summary>
         private void ShowPage(int tab)
         {
-            Type kind = tabs[tab].Make.Method.ReturnType;
-            if (!_pages.TryGetValue(kind, out Component? page)) Add(_pages[kind] = page = tabs[tab].Make());
-            if (_page != page)
+            Type kind = tabs[tab].CreatePage.Method.ReturnType;
+            if (!_pages.TryGetValue(kind, out Component? page)) Add(_pages[kind] = page = tabs[tab].CreatePage());
+            if (_currentPage != page)
             {
-                if (_page != null) _page.Visible = false;
+                if (_currentPage != null) _currentPage.Visible = false;
                 page.Visible = true;
-                _page = page;
+                _currentPage = page;
             }
-            ((IActivityPage)page).Refresh(tab - ActivitiesModel.TabsBefore);
+            ((IActivityPage)page).Refresh(tab - ActivitiesModel.TabOffset);
         }
     }
 }
@@ -113,7 +113,7 @@ namespace VelkGame
             // Diamonds may have been spent since the last visit.
             ActivitiesModel model = PlayerContext.Instance.activitiesModel;
             model.GetActivityContractStatus();
-            for (int type = 1; type < ActivitiesModel.Link; type++) model.AskForChests(type);
+            for (int type = 1; type < ActivitiesModel.Community; type++) model.LoadChests(type);
             App.Current.Every(1, panel.Tick, Scope);
         }
 

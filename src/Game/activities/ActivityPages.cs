@@ -5,18 +5,18 @@ namespace Activities;
 /// <summary>The daily sign-in: a 15-day calendar with a reward for each day.</summary>
 public partial class UI_DailySignin : IActivityPage
 {
-    private const int Days = 15;
+    private const int CalendarLength = 15;
 
     private static ActivitiesModel Model => PlayerContext.Instance.activitiesModel;
-    private static List<BuiltInSignConfig> Gifts => [.. ConfigDataMgr.Instance.BuiltInSignConfigs.Value?.Values ?? []];
+    private static List<BuiltInSignConfig> Rewards => [.. ConfigDataMgr.Instance.BuiltInSignConfigs.Value?.Values ?? []];
 
     protected override void OnBuilt()
     {
         m_Btn_Question.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.SignInHelp));
         m_Btn_Received.Clicked.Set(() => TipsUtil.OpenTips(Texts.AlreadySignedIn));
-        m_Btn_SingIn.Clicked.Set(() => Model.SignIn(Celebrate));
+        m_Btn_SingIn.Clicked.Set(() => Model.SignIn(PlayClaimAnimation));
         m_DailySigninList.m_IconList.SetRowRenderer<UI_SignCell>((index, cell) =>
-            cell.Show(Gifts[index], StateOf(Gifts[index].Time)));
+            cell.Show(Rewards[index], GetDayState(Rewards[index].Time)));
     }
 
     void IActivityPage.Refresh(int type)
@@ -24,7 +24,7 @@ public partial class UI_DailySignin : IActivityPage
         bool signed = Model.signinStatus == RECEIVE_STATUS.STATUS_RECEIVE;
         m_Btn_SingIn.Visible = !signed;
         m_CountDown.Visible = m_Btn_Received.Visible = signed;
-        m_DailySigninList.m_IconList.ItemCount = Gifts.Count;
+        m_DailySigninList.m_IconList.ItemCount = Rewards.Count;
         Tick();
     }
 
@@ -35,7 +35,7 @@ public partial class UI_DailySignin : IActivityPage
     }
 
     /// <summary>Plays the animation of the reward that was just claimed.</summary>
-    private void Celebrate()
+    private void PlayClaimAnimation()
     {
         if (m_DailySigninList.m_IconList.Item(Model.signinDayNum - 1) is not UI_SignCell day) return;
         day.m_t0.Play();
@@ -43,33 +43,33 @@ public partial class UI_DailySignin : IActivityPage
     }
 
     /// <summary>Returns the status of a day in the calendar, which starts over after the last day.</summary>
-    private static SignDay StateOf(int day)
+    private static SignInDayState GetDayState(int day)
     {
         bool signed = Model.signinStatus == RECEIVE_STATUS.STATUS_RECEIVE;
-        int done = Model.signinDayNum == Days && signed ? 0 : Model.signinDayNum;
-        return day <= done ? SignDay.Done : day == Model.signinDayNum + 1 && !signed ? SignDay.Today : SignDay.Later;
+        int done = Model.signinDayNum == CalendarLength && signed ? 0 : Model.signinDayNum;
+        return day <= done ? SignInDayState.Claimed : day == Model.signinDayNum + 1 && !signed ? SignInDayState.Today : SignInDayState.Upcoming;
     }
 }
 
-internal enum SignDay { Done, Today, Later }
+internal enum SignInDayState { Claimed, Today, Upcoming }
 
 public partial class UI_SignCell
 {
     private const int IsSpecial = 1;
 
-    internal void Show(BuiltInSignConfig gift, SignDay state)
+    internal void Show(BuiltInSignConfig gift, SignInDayState state)
     {
-        m_ReceivedGroup.Visible = state == SignDay.Done;
-        m_Days.Visible = state != SignDay.Done;
+        m_ReceivedGroup.Visible = state == SignInDayState.Claimed;
+        m_Days.Visible = state != SignInDayState.Claimed;
         m_Days.Text = Localize(Texts.DayN, gift.Time);
-        ShowGift(CityUtil.GetFirstIntInt(gift.Award));
-        if (state == SignDay.Today) FXManager.ShowEffectAtPackage("fx_UI_everyday01", m_Effect, scale: 1.2f);
+        ShowReward(CityUtil.GetFirstIntInt(gift.Award));
+        if (state == SignInDayState.Today) FXManager.ShowEffectAtPackage("fx_UI_everyday01", m_Effect, scale: 1.2f);
         else FXManager.HideEffectAtPackage(m_Effect);
-        if (state != SignDay.Done && gift.IsHint == IsSpecial) FXManager.EnsureEffectAtPackage("fx_UI_saoguang01", m_Effect2);
+        if (state != SignInDayState.Claimed && gift.IsHint == IsSpecial) FXManager.EnsureEffectAtPackage("fx_UI_saoguang01", m_Effect2);
         else FXManager.HideEffectAtPackage(m_Effect2);
     }
 
-    public void ShowGift(IntInt gift) =>
+    public void ShowReward(IntInt gift) =>
         m_ItemCell.m_Btn_ItemCell.Refresh(gift.m_Key, gift.m_Value, showCount: true, showName: false);
 }
 
@@ -81,8 +81,8 @@ public partial class UI_GiveEnergy : IActivityPage
     protected override void OnBuilt()
     {
         m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.FreeVigorHelp));
-        m_Btn_yellow1.Clicked.Set(() => Model.TakeFeast(ACT_GOD_TYPE.GOD_SUN));
-        m_Btn_yellow2.Clicked.Set(() => Model.TakeFeast(ACT_GOD_TYPE.GOD_MOON));
+        m_Btn_yellow1.Clicked.Set(() => Model.ClaimFreeVigor(ACT_GOD_TYPE.GOD_SUN));
+        m_Btn_yellow2.Clicked.Set(() => Model.ClaimFreeVigor(ACT_GOD_TYPE.GOD_MOON));
     }
 
     void IActivityPage.Refresh(int type)
@@ -109,7 +109,7 @@ public partial class UI_GiveEnergy : IActivityPage
 /// <summary>Two monthly cards with daily rewards. They're activated by spending diamonds.</summary>
 public partial class UI_MonthlyCard : IActivityPage
 {
-    private const string ToTheShop = "4;4";
+    private const string ShopLink = "4;4";
 
     private static ActivitiesModel Model => PlayerContext.Instance.activitiesModel;
 
@@ -117,7 +117,7 @@ public partial class UI_MonthlyCard : IActivityPage
     {
         m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.MonthlyCardsHelp));
         foreach (Button way in (Button[])[m_Btn_yellow1, m_Btn_yellow2])
-            way.Clicked.Set(() => VelkUtil.Goto(ToTheShop, ComDef.Activityies));
+            way.Clicked.Set(() => VelkUtil.Goto(ShopLink, ComDef.Activityies));
         m_PrizeIcon2.Clicked.Set(
             () => TipsUtil.OpenStringTipsX(Texts.DailyDiamonds, Texts.DailyDiamondsHelp, "", true, false, m_PrizeIcon2));
         m_PrizeIcon4.Clicked.Set(
@@ -161,13 +161,13 @@ public partial class UI_RechargeReward : IActivityPage
     private List<ActBox> _boxes = [];
     private int _type;
 
-    private static readonly string[] helps = [Texts.RoyalChestsHelp, Texts.DragonChestsHelp, Texts.DivineChestsHelp];
+    private static readonly string[] helpTexts = [Texts.RoyalChestsHelp, Texts.DragonChestsHelp, Texts.DivineChestsHelp];
 
     private static ActivitiesModel Model => PlayerContext.Instance.activitiesModel;
 
     protected override void OnBuilt()
     {
-        m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, helps[_type - 1]));
+        m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, helpTexts[_type - 1]));
         m_IconList.SetRowRenderer<UI_ActivityAward>((index, row) => row.Show(_type, _boxes[index]));
     }
 
@@ -180,7 +180,7 @@ public partial class UI_RechargeReward : IActivityPage
         Tick();
     }
 
-    public void Tick() => m_RemainingTime.ShowRest(_type);
+    public void Tick() => m_RemainingTime.ShowTimeLeft(_type);
 }
 
 /// <summary>A chest with its requirement and rewards.</summary>
@@ -209,8 +209,8 @@ public partial class UI_ActivityAward
 /// <summary>A reward for visiting the community page or for taking part in a survey.</summary>
 public partial class UI_FacebookAndQuest : IActivityPage
 {
-    private const int Diamonds = 1;
-    private const string Safe = "https://";
+    private const int DiamondId = 1;
+    private const string SecureScheme = "https://";
 
     private int _type;
 
@@ -221,19 +221,19 @@ public partial class UI_FacebookAndQuest : IActivityPage
         m_BtnBlue.Clicked.Set(() =>
         {
             string address = ConfigDataMgr.Instance.BuiltInActivitySummaryConfigs.Value?[_type]?.Banner ?? "";
-            if (!address.StartsWith(Safe, StringComparison.Ordinal)) return;
+            if (!address.StartsWith(SecureScheme, StringComparison.Ordinal)) return;
             PlatformTools.NqOpenUrl(address);
             if (_type == ActivitiesModel.Survey || Model.fbStatus == RECEIVE_STATUS.STATUS_UNRECEIVE)
-                Model.Visit(_type, URL_ACT.STATUS_JUMP);
+                Model.SendLinkAction(_type, URL_ACT.STATUS_JUMP);
         });
-        m_BtnOrange.Clicked.Set(() => Model.Visit(_type, URL_ACT.STATUS_REWARD));
+        m_BtnOrange.Clicked.Set(() => Model.SendLinkAction(_type, URL_ACT.STATUS_REWARD));
     }
 
     public void Refresh(int type)
     {
         _type = type;
         bool isSurvey = type == ActivitiesModel.Survey;
-        RECEIVE_STATUS status = Model.StatusOf(type);
+        RECEIVE_STATUS status = Model.GetLinkStatus(type);
         m_Bg.Url = isSurvey ? "ui://Activities/SurveyScene" : "ui://Activities/CommunityScene";
         m_Test.Text = isSurvey ? Texts.PlayerSurvey : Texts.JoinTheCommunity;
         m_Des.Text = isSurvey ? Texts.SurveyHint : Texts.CommunityHint;
@@ -243,18 +243,18 @@ public partial class UI_FacebookAndQuest : IActivityPage
         m_BtnOrange.Text = m_BtnOrange.Enabled ? Texts.Claim : Texts.Claimed;
         m_ItemCell.m_ReceivedGroup.Visible = status == RECEIVE_STATUS.STATUS_RECEIVE;
         m_ItemCell.m_Days.Visible = m_ItemCell.m_Received.Visible = false;
-        m_ItemCell.ShowGift(new(Diamonds, ConfigDataMgr.Instance.GetCoefficient(isSurvey ? "SurveyReward" : "FBReward")));
+        m_ItemCell.ShowReward(new(DiamondId, ConfigDataMgr.Instance.GetCoefficient(isSurvey ? "SurveyReward" : "FBReward")));
         FXManager.EnsureEffectAtPackage("fx_UI_saoguang01", m_ItemCell.m_Effect2);
         Tick();
     }
 
-    public void Tick() => m_RemainingTime.ShowRest(_type);
+    public void Tick() => m_RemainingTime.ShowTimeLeft(_type);
 }
 
-internal static class ActivityTimes
+internal static class ActivityTextExtensions
 {
     /// <summary>Shows the time until a limited event ends, or hides the text if it's over.</summary>
-    public static void ShowRest(this Text text, int type)
+    public static void ShowTimeLeft(this Text text, int type)
     {
         long rest = PlayerContext.Instance.activitiesModel.endTimeDic.GetValueOrDefault(type) - EngineUtil.GetServerTime();
         text.Visible = rest >= 0;

@@ -5,7 +5,7 @@ public sealed partial class PlayerContext
     public ActivitiesModel activitiesModel => field ??= new();
 
     [Subscribes]
-    private void HearOfActivities()
+    private void RegisterActivities()
     {
         activitiesModel.Register();
         _ = new DailyReset(afterMidnight: 0, activitiesModel.GetActivityContractStatus);

@@ -11,7 +11,7 @@ public sealed partial class PlayerContext
         NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getNewbieActivityData = new() });
 
     [Subscribes]
-    private void HearOfFiveDays()
+    private void RegisterFiveDays()
     {
         ServerMessages.On<GetNewbieActivityDataReply>(rookieActivityModel.SetNewbieActivityDataReply);
         MainScreenContent[MainScreenBadge.FiveDays] = rookieActivityModel.IsShowRed;

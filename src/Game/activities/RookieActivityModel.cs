@@ -10,9 +10,9 @@ public sealed class RookieActivityModel
     /// <summary>ID of the function that unlocks the event at a certain player level.</summary>
     public const int FunctionId = 201;
 
-    private const int OnlyGroup = 1, OnlyRow = 1, Claimable = 100;
+    private const int EventId = 1, ScheduleId = 1, MaxScore = 100;
 
-    private readonly HashSet<int> _seenOffers = [];
+    private readonly HashSet<int> _daysWithSeenOffers = [];
 
     /// <summary>Selected day and tab, starting at 1.</summary>
     public int currSelectDay { get; set; } = 1;
@@ -26,7 +26,7 @@ public sealed class RookieActivityModel
     public int canGetTime { get; private set; }
 
     public int score { get; private set; }
-    public int scoreMax => Claimable;
+    public int scoreMax => MaxScore;
     public bool IsRewardClaimed { get; private set; }
     public List<RookieActivityData> activitylist { get; private set; } = [];
 
@@ -34,15 +34,15 @@ public sealed class RookieActivityModel
     public bool IsShowRed() => activitylist.Exists(day => day.IsOpen && (day.isRedByWelfare || day.isRedByActivity));
 
     /// <summary>Returns the time when a day is unlocked.</summary>
-    private long OpensAt(int day) => starttime
-        + (ConfigDataMgr.Instance.NewbieActivityInfoConfigs.Value?[OnlyGroup]?.GetValueOrDefault(day)?.UnlockTime ?? 0);
+    private long GetUnlockTime(int day) => starttime
+        + (ConfigDataMgr.Instance.NewbieActivityInfoConfigs.Value?[EventId]?.GetValueOrDefault(day)?.UnlockTime ?? 0);
 
     /// <summary>Whether it's time to unlock a day that the server hasn't unlocked yet.</summary>
     public bool HasNewDay => EngineUtil.GetServerTime() is var now && now < endTime
-        && activitylist.Where((day, index) => !day.IsOpen && OpensAt(index + 1) < now).Any();
+        && activitylist.Where((day, index) => !day.IsOpen && GetUnlockTime(index + 1) < now).Any();
 
     /// <summary>Returns the text that explains why a day is locked.</summary>
-    public string LockOf(int day) => OpensAt(day) - EngineUtil.GetServerTime() is > 0 and var rest
+    public string GetLockReason(int day) => GetUnlockTime(day) - EngineUtil.GetServerTime() is > 0 and var rest
         ? Localize(Texts.ReadyIn, Duration.Short(rest))
         : nameof(RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT);
 
@@ -52,37 +52,37 @@ public sealed class RookieActivityModel
     public IntInt GetItem4Score()
     {
         List<NewbieActivityIntegralConfig> tiers =
-            ConfigDataMgr.Instance.NewbieActivityIntegralConfigs.Value?[OnlyGroup]?.Values.ToList() ?? [];
+            ConfigDataMgr.Instance.NewbieActivityIntegralConfigs.Value?[EventId]?.Values.ToList() ?? [];
         return CityUtil.GetFirstIntInt((tiers.Find(tier => tier.Integral >= score) ?? tiers.LastOrDefault())?.Award);
     }
 
     /// <summary>Removes the notification badge from a day's offers after the player has seen them.</summary>
-    public void SetClickShop(int day) => _seenOffers.Add(day);
+    public void SetClickShop(int day) => _daysWithSeenOffers.Add(day);
 
-    public bool GetIsClickShop(int day) => _seenOffers.Contains(day);
+    public bool GetIsClickShop(int day) => _daysWithSeenOffers.Contains(day);
 
     public void SetNewbieActivityDataReply(GetNewbieActivityDataReply reply)
     {
-        NewbieActivityConfig? times = ConfigDataMgr.Instance.NewbieActivityConfigs.Value?[OnlyRow];
+        NewbieActivityConfig? times = ConfigDataMgr.Instance.NewbieActivityConfigs.Value?[ScheduleId];
         starttime = reply.starttime;
         endTime = starttime + (times?.ExistTime ?? 0);
         canGetTime = starttime + (times?.GetTime ?? 0);
         score = reply.score;
         IsRewardClaimed = reply.rewardStatus == 1;
         activitylist = [.. reply.activityList.Select(day => new RookieActivityData(day))];
-        Tell();
+        RaiseEvents();
     }
 
     public void Claim(RookieActivityListData task) => Send<GetDaysActivityRewardReply>(
-        new() { getDaysActivityReward = new() { instanceId = task.instanceId } }, reply => Take(task, reply.score));
+        new() { getDaysActivityReward = new() { instanceId = task.instanceId } }, reply => ShowRewards(task, reply.score));
 
     public void Buy(RookieActivityListData offer) => PopUpUtil.Confirm(
         Localize(Texts.AskBuyOffer, CityUtil.GetFirstIntInt(offer.shopConfig?.NewCost).m_Value),
         () => Send<SetDaysSaleReply>(
-            new() { setDaysSale = new() { instanceId = offer.instanceId } }, reply => Take(offer, reply.score)),
+            new() { setDaysSale = new() { instanceId = offer.instanceId } }, reply => ShowRewards(offer, reply.score)),
         Texts.BuyOffer);
 
-    public void TakeLastReward()
+    public void ClaimFinalReward()
     {
         IntInt reward = GetItem4Score();
         Send<GetNewbieActivityRewardReply>(new() { getNewbieActivityReward = new() }, _ =>
@@ -92,7 +92,7 @@ public sealed class RookieActivityModel
         });
     }
 
-    private void Take(RookieActivityListData entry, int newScore)
+    private void ShowRewards(RookieActivityListData entry, int newScore)
     {
         score = newScore;
         // The list may have been replaced while the request was pending.
@@ -101,17 +101,17 @@ public sealed class RookieActivityModel
         RewardPopups.Show(entry.items);
     }
 
-    private static void Tell()
+    private static void RaiseEvents()
     {
         EventManager.Brocast(EventNameConstant.EventOnRefreshRookieActivity);
         EventManager.Brocast(EventNameConstant.EventOnRefreshRookieActivityRedPoint);
     }
 
-    private static void Send<TReply>(ClientMessage request, Action<TReply> done) where TReply : Record, IReply =>
+    private static void Send<TReply>(ClientMessage request, Action<TReply> onReply) where TReply : Record, IReply =>
         NetworkManager.Instance.Send<TReply>(request, reply =>
         {
-            done(reply);
-            Tell();
+            onReply(reply);
+            RaiseEvents();
         });
 }
 
@@ -138,10 +138,10 @@ public sealed class RookieActivityData(NewbieActivity day)
 /// <summary>A task or an offer.</summary>
 public sealed class RookieActivityListData
 {
-    private const int Taken = 4, CountsSeconds = 53;
+    private const int ClaimedStatus = 4, PlayingTimeKind = 53;
 
     private readonly Welfare _state;
-    private readonly double _asked = App.Current.Clock.FrameTime;
+    private readonly double _loadTime = App.Current.Clock.FrameTime;
 
     public RookieActivityListData(Welfare state, bool isShop)
     {
@@ -150,9 +150,9 @@ public sealed class RookieActivityListData
         else config = ConfigDataMgr.Instance.NewbieActivityContentTaskConfigs.Value?[state.configId];
         IntInt goal = CityUtil.GetFirstIntInt(config?.Value);
         configValue = goal.m_Value;
-        currType = goal.m_Key == CountsSeconds ? EmActivityType.Time : EmActivityType.Progress;
+        currType = goal.m_Key == PlayingTimeKind ? EmActivityType.Time : EmActivityType.Progress;
         items = CityUtil.GetItems(config?.Award ?? shopConfig?.ItemNum);
-        isGet = state.status == Taken;
+        isGet = state.status == ClaimedStatus;
     }
 
     public int instanceId => _state.instanceId;
@@ -164,7 +164,7 @@ public sealed class RookieActivityListData
 
     /// <summary>Current progress. Playing time is counted from the last reply, but not while the computer sleeps.</summary>
     public int Progress =>
-        _state.progress + (currType == EmActivityType.Time ? (int)(App.Current.Clock.FrameTime - _asked) : 0);
+        _state.progress + (currType == EmActivityType.Time ? (int)(App.Current.Clock.FrameTime - _loadTime) : 0);
 
     /// <summary>Whether the reward was claimed or the offer was bought.</summary>
     public bool isGet { get; set; }

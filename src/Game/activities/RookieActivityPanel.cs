@@ -8,9 +8,9 @@ namespace NoviceActivities
     /// </summary>
     public partial class UI_RookieActivityMinPanel
     {
-        private const int Gifts = 1, Offers = 3;
+        private const int GiftsTab = 1, OffersTab = 3;
 
-        private readonly ThrottledRequest _days = new(PlayerContext.Instance.GetNewbieActivityData);
+        private readonly ThrottledRequest _dataRequest = new(PlayerContext.Instance.GetNewbieActivityData);
         private List<RookieActivityListData> _tasks = [];
         private int _shownScore = -1;
         private UIWindow? _rules;
@@ -18,7 +18,7 @@ namespace NoviceActivities
         private static RookieActivityModel Model => PlayerContext.Instance.rookieActivityModel;
 
         /// <summary>ID of the hero that the final reward contains, either whole or as fragments.</summary>
-        private static int PrizeHero =>
+        private static int FinalRewardHeroId =>
             ConfigDataMgr.Instance.GetRoleId4DebrisId(Model.GetItem4Score().m_Key) is > 0 and var hero
                 ? hero : Model.GetItem4Score().m_Key;
 
@@ -38,7 +38,7 @@ namespace NoviceActivities
                 {
                     if (Model.activitylist.ElementAtOrDefault(day - 1) is not { IsOpen: true })
                     {
-                        TipsUtil.OpenTips(Model.LockOf(day));
+                        TipsUtil.OpenTips(Model.GetLockReason(day));
                         return;
                     }
                     Model.currSelectDay = day;
@@ -57,8 +57,8 @@ namespace NoviceActivities
             }
             m_RookieProgressBar.Max = Model.scoreMax;
             m_Receive.m_Receive.Text = Texts.ClaimFinalReward;
-            m_Receive.Clicked.Set(TakeLastReward);
-            m_HeroicFragments.Clicked.Set(ShowPrize);
+            m_Receive.Clicked.Set(ClaimFinalReward);
+            m_HeroicFragments.Clicked.Set(ShowFinalReward);
             m_RookieList2.SetRowRenderer<UI_Lab>((index, row) => row.Show(_tasks[index]));
         }
 
@@ -67,21 +67,21 @@ namespace NoviceActivities
             m_TimeEnd.Text = $"{TimeUtils.GetDate(Model.starttime, Texts.DateAndTime)} -- "
                 + TimeUtils.GetDate(Model.endTime, Texts.DateAndTime);
             for (int i = 0; i < Days.Length; i++)
-                Days[i].Show(Model.activitylist.ElementAtOrDefault(i), isChosen: i + 1 == Model.currSelectDay);
-            if (Model.currSelectActivity == Offers) Model.SetClickShop(Model.currSelectDay);
-            ShowTab();
-            ShowScore();
-            ShowTimes();
+                Days[i].Show(Model.activitylist.ElementAtOrDefault(i), isSelected: i + 1 == Model.currSelectDay);
+            if (Model.currSelectActivity == OffersTab) Model.SetClickShop(Model.currSelectDay);
+            RefreshTab();
+            RefreshScore();
+            RefreshTimes();
         }
 
         /// <summary>Updates countdowns every second, and requests new data when a day is unlocked.</summary>
         public void Tick()
         {
-            ShowTimes();
-            _days.SendIf(Model.HasNewDay);
+            RefreshTimes();
+            _dataRequest.SendIf(Model.HasNewDay);
         }
 
-        private void ShowTimes()
+        private void RefreshTimes()
         {
             long rest = Model.canGetTime - EngineUtil.GetServerTime();
             m_Time.Text = rest < 1 ? "" : Duration.Full(rest);
@@ -94,10 +94,10 @@ namespace NoviceActivities
             foreach (UI_Lab row in m_RookieList2.Children.Cast<UI_Lab>()) row.Tick();
         }
 
-        private void ShowTab()
+        private void RefreshTab()
         {
             RookieActivityData? day = Model.GetCurrData();
-            bool offers = Model.currSelectActivity == Offers;
+            bool offers = Model.currSelectActivity == OffersTab;
             for (int i = 0; i < Tabs.Length; i++) Tabs[i].Selected = i + 1 == Model.currSelectActivity;
             m_DailyActivities1.m_Read.Visible = day is { isRedByWelfare: true };
             m_DailyActivities2.m_Read.Visible = day is { isRedByActivity: true };
@@ -106,19 +106,19 @@ namespace NoviceActivities
             m_DailyBenefits.Visible = offers;
             if (offers) m_DailyBenefits.Show(day?.shopList ?? []);
             _tasks = offers || day == null ? []
-                : [.. (Model.currSelectActivity == Gifts ? day.welfareList : day.activityList)
+                : [.. (Model.currSelectActivity == GiftsTab ? day.welfareList : day.activityList)
                     .OrderBy(task => task.isCanGet ? 0 : task.isGet ? 2 : 1)];
             m_RookieList2.ItemCount = _tasks.Count;
         }
 
-        private void ShowScore()
+        private void RefreshScore()
         {
             if (_shownScore == Model.score) return;
             _shownScore = Model.score;
             IntInt prize = Model.GetItem4Score();
             m_Icon0.Url = PathUtil.GetIconURLById(prize.m_Key);
             m_Part1.Icon = PathUtil.GetCommonIconURL(
-                "ElementBG" + ConfigDataMgr.Instance.GetRoleListConfig4ID(PrizeHero)?.Element);
+                "ElementBG" + ConfigDataMgr.Instance.GetRoleListConfig4ID(FinalRewardHeroId)?.Element);
             m_Part2.Visible = ConfigDataMgr.Instance.GetItemListConfig(prize.m_Key) is { IsFragment: 1 };
             m_Text3.Text = $"{prize.m_Value}";
             m_RookieProgressBar.TweenValue(Model.score, 0.3);
@@ -127,10 +127,10 @@ namespace NoviceActivities
 
         public void HideRules() => _rules?.Hide();
 
-        private void TakeLastReward()
+        private void ClaimFinalReward()
         {
-            if (Model.score >= Model.scoreMax) Model.TakeLastReward();
-            else PopUpUtil.Confirm(Texts.AskTakeFinalReward, Model.TakeLastReward, dependsOn: () => Model.IsOver);
+            if (Model.score >= Model.scoreMax) Model.ClaimFinalReward();
+            else PopUpUtil.Confirm(Texts.AskTakeFinalReward, Model.ClaimFinalReward, dependsOn: () => Model.IsOver);
         }
 
         private void ShowRules()
@@ -144,22 +144,22 @@ namespace NoviceActivities
             _rules.Show();
         }
 
-        private static void ShowPrize()
+        private static void ShowFinalReward()
         {
-            if (PlayerContext.Instance.m_DevelopData.GetHero4RoleId(PrizeHero, out HeroDevelopData? owned))
+            if (PlayerContext.Instance.m_DevelopData.GetHero4RoleId(FinalRewardHeroId, out HeroDevelopData? owned))
                 CardTips.UI_CardTipsPanel.Open(owned, "", null);
-            else CardTips.UI_CardTipsPanel.Open(PrizeHero, EMCardType.hero, "");
+            else CardTips.UI_CardTipsPanel.Open(FinalRewardHeroId, EMCardType.hero, "");
         }
     }
 
     public partial class UI_DAY
     {
-        public void Show(RookieActivityData? day, bool isChosen)
+        public void Show(RookieActivityData? day, bool isSelected)
         {
-            m_DayNormal.Visible = !isChosen;
-            m_DayLight.Visible = isChosen;
+            m_DayNormal.Visible = !isSelected;
+            m_DayLight.Visible = isSelected;
             m_lockGroup.Visible = day is not { IsOpen: true };
-            Touchable = !isChosen;
+            Touchable = !isSelected;
             m_Read.Visible = day is { IsOpen: true } && (day.isRedByWelfare || day.isRedByActivity);
         }
     }
@@ -208,11 +208,11 @@ namespace NoviceActivities
         {
             m_low.Visible = offers.Count > 0;
             m_super.Visible = offers.Count > 1;
-            if (offers.Count > 0) Fill(offers[0], m_low.m_ShopList, m_low.m_Price, m_low.m_btnyellow);
-            if (offers.Count > 1) Fill(offers[1], m_super.m_ShopList, m_super.m_Price, m_super.m_btnyellow);
+            if (offers.Count > 0) ShowOffer(offers[0], m_low.m_ShopList, m_low.m_Price, m_low.m_btnyellow);
+            if (offers.Count > 1) ShowOffer(offers[1], m_super.m_ShopList, m_super.m_Price, m_super.m_btnyellow);
         }
 
-        private static void Fill(RookieActivityListData offer, List goods, Text oldPrice, UI_btnyellow buy)
+        private static void ShowOffer(RookieActivityListData offer, List goods, Text oldPrice, UI_btnyellow buy)
         {
             int price = CityUtil.GetFirstIntInt(offer.shopConfig?.NewCost).m_Value;
             oldPrice.Text = $"{CityUtil.GetFirstIntInt(offer.shopConfig?.OldCost).m_Value}";
@@ -272,13 +272,13 @@ namespace VelkGame
         {
             PlayerContext.Instance.GetNewbieActivityData();
             App.Current.Every(1, panel.Tick, Scope);
-            App.Current.Every(1, LeaveWhenOver, Scope);
+            App.Current.Every(1, CloseIfOver, Scope);
             Scope.OnEnd(panel.HideRules);
         }
 
         public override void Refresh() => panel.Refresh();
 
-        private void LeaveWhenOver()
+        private void CloseIfOver()
         {
             if (!PlayerContext.Instance.rookieActivityModel.IsOver) return;
             ServerMessages.ShowError(RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT);

@@ -4,7 +4,7 @@ namespace VelkGame;
 internal static class CampaignJumps
 {
     private static WorldMap Map => WorldMap.Instance;
-    private static bool AreTrialsOpen => PlayerContext.UserBase.Level >= TrialWindow.UnlockLevel;
+    private static bool AreTrialsUnlocked => PlayerContext.UserBase.Level >= TrialWindow.UnlockLevel;
 
     public static void Register()
     {
@@ -22,11 +22,11 @@ internal static class CampaignJumps
             Dungeon? dungeon = Map.GetDungeonById(to[0]);
             return GoToMap(dungeon is { unlocked: true }, dungeon?.config.ChapterID ?? 0, to[0]);
         });
-        ItemSources.Instance.Register(JumpType.Node, way => Describe(way.m_Key2, way.m_Value), way => Ask(way.m_Key2));
+        ItemSources.Instance.Register(JumpType.Node, way => CreateItemSource(way.m_Key2, way.m_Value), way => LoadNodes(way.m_Key2));
         ItemSources.Instance.Register(
             JumpType.Trials, _ => new ItemSource(Texts.MainDailyTrials, Texts.TrialsOpenTwice, "TrialsChannel")
         {
-            IsOpen = AreTrialsOpen,
+            IsOpen = AreTrialsUnlocked,
         });
     }
 
@@ -37,29 +37,29 @@ internal static class CampaignJumps
             TipsUtil.OpenTips(Texts.StageLocked);
             return false;
         }
-        Ask(dungeonId);
+        LoadNodes(dungeonId);
         NodeDetails.Open(PveFights.ForNode(node.config, isJump: true));
         return true;
     }
 
-    private static bool GoToMap(bool isOpen, int chapterId, int dungeonId)
+    private static bool GoToMap(bool isUnlocked, int chapterId, int dungeonId)
     {
-        if (!isOpen) TipsUtil.OpenTips(Texts.AreaLocked);
+        if (!isUnlocked) TipsUtil.OpenTips(Texts.AreaLocked);
         else UIManager.Instance.MainUITask?.GoToMap(chapterId, dungeonId);
-        return isOpen;
+        return isUnlocked;
     }
 
     private static bool GoToTrials()
     {
-        if (AreTrialsOpen) return UIManager.Instance.MainUITask?.GoTo(MainUITask.Trials) == true;
+        if (AreTrialsUnlocked) return UIManager.Instance.MainUITask?.GoTo(MainUITask.Trials) == true;
         TipsUtil.OpenTips(Localize(Texts.ReachPlayerLevel, TrialWindow.UnlockLevel));
         return false;
     }
 
-    private static void Ask(int dungeonId) =>
+    private static void LoadNodes(int dungeonId) =>
         PVEMessage.Instance.SendGetPveDungeonNode_ex(Map.GetDungeonById(dungeonId)?.config.ChapterID ?? 0, dungeonId);
 
-    private static ItemSource? Describe(int dungeonId, int nodeId)
+    private static ItemSource? CreateItemSource(int dungeonId, int nodeId)
     {
         if (Map.GetNodeById(dungeonId, nodeId) is not { } node || Map.GetDungeonById(dungeonId) is not { } dungeon) return null;
         Chapter chapter = Map.chapterMap[dungeon.config.ChapterID];

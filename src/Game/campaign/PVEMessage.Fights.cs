@@ -7,19 +7,19 @@ namespace VelkGame;
 // Requests for starting campaign fights and reporting their results.
 public sealed partial class PVEMessage
 {
-    private const string Report = "abc";
+    private const string WarReport = "abc";
 
     /// <summary>Requests a fight at a node and enters it.</summary>
-    public void SendGetBattleSeed(FightSetup target)
+    public void SendGetBattleSeed(FightSetup fight)
     {
         GameSceneMgr.CloudHold();
-        var request = new GetBattleSeed { chapterId = target.ChapterId, dungeonId = target.DungeonId, nodeId = target.NodeId };
+        var request = new GetBattleSeed { chapterId = fight.ChapterId, dungeonId = fight.DungeonId, nodeId = fight.NodeId };
         NetworkManager.Instance.Send<GetBattleSeedReply>(
             new ClientMessage { getBattleSeed = request },
             reply =>
             {
                 FightUtil.serverDifficulty = reply.difficulty;
-                PveFights.Enter(target);
+                PveFights.Enter(fight);
             },
             result =>
             {
@@ -29,23 +29,23 @@ public sealed partial class PVEMessage
     }
 
     /// <summary>Reports the result of a fight at a node.</summary>
-    public void SendGetPveBattleReward(FightSetup target, FightOutcome outcome)
+    public void SendGetPveBattleReward(FightSetup fight, FightOutcome outcome)
     {
         var request = new GetPveBattleReward
         {
-            chapterId = target.ChapterId, dungeonId = target.DungeonId, nodeId = target.NodeId,
-            star = outcome.ReportedStars, warReport = Report,
+            chapterId = fight.ChapterId, dungeonId = fight.DungeonId, nodeId = fight.NodeId,
+            star = outcome.ReportedStars, warReport = WarReport,
         };
         NetworkManager.Instance.Send<GetPveBattleRewardReply>(
-            new ClientMessage { getPveBattleReward = request }, Reward, ShowFailure);
+            new ClientMessage { getPveBattleReward = request }, ApplyVictory, ShowRejectedFight);
 
-        void Reward(GetPveBattleRewardReply reply)
+        void ApplyVictory(GetPveBattleRewardReply reply)
         {
             ShowResult(reply.itemList, reply.star);
             if (reply.star < 1) return;
             if (Map.chapterMap.TryGetValue(reply.unlockChapterID, out Chapter? chapter)) chapter.isNew = chapter.unlocked = true;
             if (Map.GetDungeonById(reply.unlockDungeonID) is { } dungeon) dungeon.isNew = dungeon.unlocked = true;
-            Send(target.ChapterId, target.DungeonId);
+            Send(fight.ChapterId, fight.DungeonId);
         }
     }
 
@@ -58,30 +58,30 @@ public sealed partial class PVEMessage
     }
 
     /// <summary>Reports the result of a tutorial fight.</summary>
-    public void SendGetPveBattleRewardForNew(FightSetup target, FightOutcome outcome)
+    public void SendGetPveBattleRewardForNew(FightSetup fight, FightOutcome outcome)
     {
         var request = new GetPveBattleRewardforNew
         {
-            chapterId = target.ChapterId, dungeonId = target.DungeonId, nodeId = target.NodeId,
+            chapterId = fight.ChapterId, dungeonId = fight.DungeonId, nodeId = fight.NodeId,
             star = outcome.Won ? outcome.Stars : 0,
         };
         NetworkManager.Instance.Send<GetPveBattleRewardforNewReply>(
             new ClientMessage { getPveBattleRewardforNew = request },
             reply => ShowResult(reply.itemList, reply.star),
-            ShowFailure);
+            ShowRejectedFight);
     }
 
     /// <summary>Stores the rewards of a fight and opens the result screen.</summary>
-    internal static void ShowResult(ItemManager? gains, int stars)
+    internal static void ShowResult(ItemManager? rewards, int stars)
     {
         if (!FightUtil.FightCopyOver(stars > 0)) return;
-        WorldMap.Instance.SetDrop(gains?.item ?? []);
+        WorldMap.Instance.SetDrop(rewards?.item ?? []);
         FightUtil.fightStart = stars;
         EventManager.Brocast(stars > 0 ? EventNameConstant.EventOnOpenPveWinTask : EventNameConstant.EventOnOpenPveLoseTask);
     }
 
     /// <summary>Shows the fight as lost if the server rejects its result.</summary>
-    private static void ShowFailure(RESULT result)
+    private static void ShowRejectedFight(RESULT result)
     {
         bool isAwaited = FightUtil.FightCopyOver(false);
         ServerMessages.ShowError(result);

@@ -25,7 +25,7 @@ public sealed partial class PVEMessage
             reply =>
             {
                 dungeon.Chests[chest - 1] = RECEIVE_STATUS.STATUS_RECEIVE;
-                ShowGains(reply.itemList);
+                ShowRewards(reply.itemList);
             });
     }
 
@@ -34,14 +34,14 @@ public sealed partial class PVEMessage
     {
         var request = new GetPveNodeReward
         {
-            chapterId = ChapterOf(node), dungeonId = node.config.DungeonID, nodeId = node.config.Node,
+            chapterId = GetChapterId(node), dungeonId = node.config.DungeonID, nodeId = node.config.Node,
         };
         NetworkManager.Instance.Send<GetPveNodeRewardReply>(
             new ClientMessage { getPveNodeReward = request },
             reply =>
             {
                 node.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
-                ShowGains(reply.itemList);
+                ShowRewards(reply.itemList);
             });
     }
 
@@ -50,7 +50,7 @@ public sealed partial class PVEMessage
     {
         var request = new SetPveDungeonNodeReset
         {
-            chapterId = ChapterOf(node), dungeonId = node.config.DungeonID, nodeId = node.config.Node,
+            chapterId = GetChapterId(node), dungeonId = node.config.DungeonID, nodeId = node.config.Node,
         };
         NetworkManager.Instance.Send<SetPveDungeonNodeResetReply>(
             new ClientMessage { setPveDungeonNodeReset = request },
@@ -66,7 +66,7 @@ public sealed partial class PVEMessage
     {
         var request = new GetPveFastReward
         {
-            chapterId = ChapterOf(node), dungeonId = node.config.DungeonID, nodeId = node.config.Node, times = times,
+            chapterId = GetChapterId(node), dungeonId = node.config.DungeonID, nodeId = node.config.Node, times = times,
         };
         IsSweeping = true;
         NetworkManager.Instance.Send<GetPveFastRewardReply>(
@@ -108,11 +108,11 @@ public sealed partial class PVEMessage
         return sweeps;
     }
 
-    private static int ChapterOf(WorldMap.Node node) => Map.GetDungeonById(node.config.DungeonID)?.config.ChapterID ?? 0;
+    private static int GetChapterId(WorldMap.Node node) => Map.GetDungeonById(node.config.DungeonID)?.config.ChapterID ?? 0;
 
-    private static void ShowGains(ItemManager? gains)
+    private static void ShowRewards(ItemManager? rewards)
     {
-        RewardPopups.Show(gains?.item ?? []);
+        RewardPopups.Show(rewards?.item ?? []);
         EventManager.BrocastT(EMPveEventType.Refresh);
     }
 }

@@ -8,7 +8,7 @@ namespace VelkGame;
 /// <summary>Sends the campaign's requests and updates the <see cref="WorldMap"/> from the replies.</summary>
 public sealed partial class PVEMessage : Singleton<PVEMessage>
 {
-    private readonly HashSet<int> _knownChapters = [], _knownDungeons = [];
+    private readonly HashSet<int> _loadedChapters = [], _loadedDungeons = [];
 
     private static WorldMap Map => WorldMap.Instance;
 
@@ -33,16 +33,16 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
             new ClientMessage { getPveDungeon = new() { chapterId = chapterId } },
             reply =>
             {
-                Apply(reply);
-                Tell();
+                UpdateFrom(reply);
+                RaiseEvents();
             },
             result =>
             {
                 ServerMessages.ShowError(result);
-                Tell();
+                RaiseEvents();
             });
 
-        static void Tell()
+        static void RaiseEvents()
         {
             EventManager.BrocastT(EMPveEventType.Refresh);
             EventManager.BrocastT(EMPveEventType.DungeonReply);
@@ -52,7 +52,7 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
     /// <summary>Loads the dungeons of a chapter unless they're already known. Returns whether a request was sent.</summary>
     public bool SendGetPveDungeon_ex(int chapterId)
     {
-        if (_knownChapters.Contains(chapterId)) return false;
+        if (_loadedChapters.Contains(chapterId)) return false;
         SendGetPveDungeon(chapterId);
         return true;
     }
@@ -66,12 +66,12 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
             new ClientMessage { getPveDungeonNode = new() { chapterId = chapterId, dungeonId = dungeonId } },
             reply =>
             {
-                Apply(reply);
-                Tell();
+                UpdateFrom(reply);
+                RaiseEvents();
             },
-            _ => Tell());
+            _ => RaiseEvents());
 
-        static void Tell()
+        static void RaiseEvents()
         {
             EventManager.BrocastT(EMPveEventType.Refresh);
             EventManager.BrocastT(EMPveEventType.DungeonNodeReply);
@@ -81,7 +81,7 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
     /// <summary>Loads the nodes of a dungeon unless they're already known. Returns whether a request was sent.</summary>
     public bool SendGetPveDungeonNode_ex(int chapterId, int dungeonId)
     {
-        if (_knownDungeons.Contains(dungeonId)) return false;
+        if (_loadedDungeons.Contains(dungeonId)) return false;
         SendGetPveDungeonNode(chapterId, dungeonId);
         return true;
     }
@@ -89,17 +89,17 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
     /// <summary>
     /// Discards the attempts left at all nodes after the daily reset. Dungeons are reloaded when they're opened again.
     /// </summary>
-    public void AskForAttempts()
+    public void ReloadAttempts()
     {
-        _knownDungeons.Clear();
+        _loadedDungeons.Clear();
         // Reload the dungeon of the current fight, too. After following a link, it isn't the one that's selected on the map.
         foreach (int id in new HashSet<int> { Map.selectedDungeonId, FightUtil.Session.Setup.DungeonId })
             if (Map.GetDungeonById(id) is { } dungeon) SendGetPveDungeonNode(dungeon.config.ChapterID, id);
     }
 
-    private void Apply(GetPveDungeonReply reply)
+    private void UpdateFrom(GetPveDungeonReply reply)
     {
-        _knownChapters.Add(reply.chapterID);
+        _loadedChapters.Add(reply.chapterID);
         bool isFarthest = Map.ChapterIdToIndex(reply.chapterID) == Map.farestChapterIndex;
         for (int i = 0; i < reply.dungeonList.Count; i++)
         {
@@ -120,10 +120,10 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
         }
     }
 
-    private void Apply(GetPveDungeonNodeReply reply)
+    private void UpdateFrom(GetPveDungeonNodeReply reply)
     {
         // A locked dungeon has no nodes yet. Load them again after it's unlocked.
-        if (reply.nodeList.Count > 0) _knownDungeons.Add(reply.dungeonID);
+        if (reply.nodeList.Count > 0) _loadedDungeons.Add(reply.dungeonID);
         foreach (PveNode told in reply.nodeList)
         {
             if (Map.GetNodeById(reply.dungeonID, told.nodeId) is not { } node) continue;

@@ -15,8 +15,8 @@ public sealed partial class PlayerContext
     [Subscribes]
     private void RegisterCampaign()
     {
-        AttemptsReset = new DailyReset(afterMidnight: 0, PVEMessage.Instance.AskForAttempts);
-        ServerMessages.On<GetPveLastLogReply>(WorldMap.Instance.OpenUpTo, ServerMessages.ShowError);
+        AttemptsReset = new DailyReset(afterMidnight: 0, PVEMessage.Instance.ReloadAttempts);
+        ServerMessages.On<GetPveLastLogReply>(WorldMap.Instance.UnlockUpTo, ServerMessages.ShowError);
         CampaignJumps.Register();
     }
 }
@@ -29,7 +29,7 @@ public sealed partial class WorldMap
     /// <summary>
     /// Unlocks everything up to the farthest node that the player can fight at. Stars and rewards are loaded separately.
     /// </summary>
-    internal void OpenUpTo(GetPveLastLogReply reply)
+    internal void UnlockUpTo(GetPveLastLogReply reply)
     {
         (int lastChapter, int lastDungeon, int lastNode) = (reply.chapterId, reply.dungeonId, reply.nodeId);
         farestChapterIndex = ChapterIdToIndex(lastChapter);

@@ -27,11 +27,11 @@ public static class PveFights
     };
 
     /// <summary>Enters a fight behind closed clouds. The fight screen opens them.</summary>
-    public static void Enter(FightSetup target)
+    public static void Enter(FightSetup fight)
     {
         GameSceneMgr.CloudHold();
         UIManager.ShowResourceLab(false);
-        FightUtil.EnterFight(target);
+        FightUtil.EnterFight(fight);
         if (!FightUtil.Session.isInFight) ShowMapAgain();
     }
 

@@ -33,7 +33,7 @@ public sealed partial class WorldMap
     /// </summary>
     public static List<Item> GetNodeyOutputByConfig(NewSceneNodeListConfig node) =>
     [
-        .. Outputs(node).SelectMany(group => group).Where(row => row.IsMain >= ShownDrop).Select(ItemOf),
+        .. GetDropGroups(node).SelectMany(group => group).Where(row => row.IsMain >= ShownDrop).Select(ToItem),
         .. CityUtil.GetItems(node.InevitableDrop).Where(item => item.configId != Experience),
     ];
 
@@ -41,8 +41,8 @@ public sealed partial class WorldMap
     public static Item? GetNodeyHightOutputByConfig(NewSceneNodeListConfig node)
     {
         IEnumerable<CommonItemOutputConfig?> featured =
-            Outputs(node).Select(group => group.FirstOrDefault(row => row.IsMain == FeaturedDrop));
-        return featured.LastOrDefault(row => row != null) is { } last ? ItemOf(last) : null;
+            GetDropGroups(node).Select(group => group.FirstOrDefault(row => row.IsMain == FeaturedDrop));
+        return featured.LastOrDefault(row => row != null) is { } last ? ToItem(last) : null;
     }
 
     /// <summary>Returns the types of monsters at a node, strongest first.</summary>
@@ -67,29 +67,29 @@ public sealed partial class WorldMap
         CampaignRules.GetStarsForChest(GetNodeyListByDungeonId(dungeonId).Count, chest);
 
     public static List<Item> GetDungeonBoxItemsByRewardId(Dungeon dungeon, int chest) =>
-        [.. ChestOf(dungeon, chest).Select(ItemOf)];
+        [.. GetChestContent(dungeon, chest).Select(ToItem)];
 
     /// <summary>Returns the item that's shown above a star chest, or null if there's none.</summary>
     public static Item? GetDungeonHintItemByRewardId(Dungeon dungeon, int chest) =>
-        ChestOf(dungeon, chest).FirstOrDefault(row => row.IsHint == 1) is { } row ? ItemOf(row) : null;
+        GetChestContent(dungeon, chest).FirstOrDefault(row => row.IsHint == 1) is { } row ? ToItem(row) : null;
 
     public static string GetChapterNameByConfig(NewSceneChapterListConfig chapter) => StringUtil.Concate(chapter.Name, '|');
 
     public static string GetDungeonNameByConfig(NewSceneDungeonListConfig dungeon) => StringUtil.Concate(dungeon.Name, '|');
 
-    private static IEnumerable<IEnumerable<CommonItemOutputConfig>> Outputs(NewSceneNodeListConfig node) =>
+    private static IEnumerable<IEnumerable<CommonItemOutputConfig>> GetDropGroups(NewSceneNodeListConfig node) =>
         CityUtil.GetIntInt(node.OutputGroupID).Select(group => Config.GetCommonItemOutputListByID(group.m_Key).Values);
 
-    private static IEnumerable<CommonChestOutputConfig> ChestOf(Dungeon dungeon, int chest) =>
+    private static IEnumerable<CommonChestOutputConfig> GetChestContent(Dungeon dungeon, int chest) =>
         Config.GetChestOutputByItemID(CampaignRules.GetStarChestId(dungeon.config, chest)).Values;
 
-    private static Item ItemOf(CommonItemOutputConfig row)
+    private static Item ToItem(CommonItemOutputConfig row)
     {
         IntIntInt drop = CityUtil.GetIntIntInt(row.ItemNumber)[0];
         return new Item { configId = drop.m_Key1, count = drop.m_Value };
     }
 
-    private static Item ItemOf(CommonChestOutputConfig row)
+    private static Item ToItem(CommonChestOutputConfig row)
     {
         IntInt item = CityUtil.GetFirstIntInt(row.ItemID);
         return new Item { configId = item.m_Key, count = item.m_Value };

@@ -7,7 +7,7 @@ public sealed partial class WorldMap : Singleton<WorldMap>
 {
     public const string SAVE_CHAPTERINDEX = "SelectedChapterIndex";
 
-    private bool _built;
+    private bool _isInitialized;
 
     /// <summary>Chapters by ID, in map order.</summary>
     public Dictionary<int, Chapter> chapterMap { get; } = [];
@@ -35,8 +35,8 @@ public sealed partial class WorldMap : Singleton<WorldMap>
     /// <summary>Creates all chapters, dungeons and nodes at the first login. The player's progress is loaded later.</summary>
     public void Initialize()
     {
-        if (_built) return;
-        _built = true;
+        if (_isInitialized) return;
+        _isInitialized = true;
         ConfigDataMgr config = ConfigDataMgr.Instance;
         foreach (NewSceneChapterListConfig row in CampaignRules.GetChapters(config))
             chapterMap.Add(row.ChapterID, new Chapter(row));

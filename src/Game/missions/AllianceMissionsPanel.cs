@@ -36,7 +36,7 @@ public partial class UI_AllianceMissionsPanel
 
     public void Tick()
     {
-        string left = Model.NewJobs!.TimeLeft;
+        string left = Model.AllianceMissionsReset!.TimeLeft;
         m_Refresh_2.Text = Localize(Texts.NewMissionsIn, left);
         m_Titok.m_Number.Text = left;
         foreach (UI_MissionsItem row in m_MissionsList.Children.OfType<UI_MissionsItem>()) row.Tick();
@@ -55,6 +55,6 @@ public partial class UI_AllianceMissionsPanel
         PopUpUtil.Confirm(Localize(Texts.AskRefreshMissions, price), () =>
         {
             if (PlayerContext.CheckDiamonds(price)) Model.RefreshAllianceMission();
-        }, ok: Texts.Confirm, dependsOn: () => (Model.NewJobs!.Day, Model.AllianceMissionsFreeRefreshCount));
+        }, ok: Texts.Confirm, dependsOn: () => (Model.AllianceMissionsReset!.Day, Model.AllianceMissionsFreeRefreshCount));
     }
 }

@@ -5,7 +5,7 @@ namespace MissionsUI;
 /// <summary>The daily missions, and eight chests that are unlocked by the score.</summary>
 public partial class UI_DailyMissionsPanel
 {
-    private const double Seconds = 1.5;
+    private const double ScoreAnimationSeconds = 1.5;
 
     private MissionsDataItem[] nowlist = [];
 
@@ -16,7 +16,7 @@ public partial class UI_DailyMissionsPanel
     private static MissionsModelData Model => PlayerContext.Instance.MissionsModelData;
 
     private UI_Bg[] Marks => [m_Bg1, m_Bg2, m_Bg3, m_Bg4, m_Bg5, m_Bg6, m_Bg7, m_Bg8, m_Bg9];
-    private Text[] Sums => [m_Text1, m_Text2, m_Text3, m_Text4, m_Text5, m_Text6, m_Text7, m_Text8, m_Text9];
+    private Text[] ScoreTexts => [m_Text1, m_Text2, m_Text3, m_Text4, m_Text5, m_Text6, m_Text7, m_Text8, m_Text9];
     private UI_Box[] Boxes => [m_Box1, m_Box2, m_Box3, m_Box4, m_Box5, m_Box6, m_Box7, m_Box8];
 
     protected override void OnBuilt()
@@ -35,7 +35,7 @@ public partial class UI_DailyMissionsPanel
         for (int i = 0; i < Marks.Length; i++)
         {
             Marks[i].m_Light.Visible = stage >= i;
-            Sums[i].Text = i == 0 ? "0" : $"{Model.GetBoxCfgByIndex(i - 1)?.Integral}";
+            ScoreTexts[i].Text = i == 0 ? "0" : $"{Model.GetBoxCfgByIndex(i - 1)?.Integral}";
         }
         for (int i = 0; i < Boxes.Length; i++) Boxes[i].Show(Model.GetBoxCfgByIndex(i), i < stage, Model.CheckBoxReceived(i));
         ShowScore();
@@ -49,7 +49,7 @@ public partial class UI_DailyMissionsPanel
 
     public void Tick()
     {
-        string left = Model.NewDay!.TimeLeft;
+        string left = Model.DailyMissionsReset!.TimeLeft;
         m_RefreshAfter.Text = Localize(Texts.NewMissionsIn, left);
         m_Titok.m_Number.Text = left;
     }
@@ -61,7 +61,7 @@ public partial class UI_DailyMissionsPanel
         if ((from, fillFrom) == (to, fillTo) && m_MyScores.Text != "") return;
         (lastScore, lastfillAmount) = (to, fillTo);
         if (from == to) Show(1);
-        else Tween.Run(Seconds, Show).OwnedBy(Scope);
+        else Tween.Run(ScoreAnimationSeconds, Show).OwnedBy(Scope);
 
         void Show(float part)
         {
@@ -71,11 +71,11 @@ public partial class UI_DailyMissionsPanel
     }
 
     /// <summary>Opens a chest if it can be claimed, or shows its content.</summary>
-    private void BoxOnClick(int place)
+    private void BoxOnClick(int index)
     {
-        bool isTaken = Model.CheckBoxReceived(place);
-        if (place < Model.GetDailyMissionsBoxStage() && !isTaken) Model.ScoreChestExchange(place);
-        else if (Model.GetBoxCfgByIndex(place) is { } chest)
+        bool isTaken = Model.CheckBoxReceived(index);
+        if (index < Model.GetDailyMissionsBoxStage() && !isTaken) Model.ScoreChestExchange(index);
+        else if (Model.GetBoxCfgByIndex(index) is { } chest)
             UIManager.Instance.Open(ComDef.VipUI, push: false,
                 ("ChestInfoOutside", CityUtil.GetIntInt(chest.Award)), ("ChestInfoName", chest.Name), ("HasGet", isTaken));
     }

@@ -31,7 +31,7 @@ public sealed class MissionsDataItem
     public int Integral { get; private init; }
 
     /// <summary>Table row of an alliance mission; null for all others.</summary>
-    public AllianceTaskListConfig? Job { get; private init; }
+    public AllianceTaskListConfig? AllianceRow { get; private init; }
 
     /// <summary>Progress that the player has already seen.</summary>
     public float lastProgress { get; set; }
@@ -68,6 +68,6 @@ public sealed class MissionsDataItem
     public static MissionsDataItem CreateAllianceMissionsDataItem(AllianceTaskListConfig row, Missions record) =>
         new(MissionType.Alliance, record, row.Award)
         {
-            Name = Texts.AllianceMission, Describe = row.Name, Icon = row.Icon, Job = row,
+            Name = Texts.AllianceMission, Describe = row.Name, Icon = row.Icon, AllianceRow = row,
         };
 }

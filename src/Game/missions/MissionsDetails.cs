@@ -41,15 +41,15 @@ public partial class UI_MissionsDetails
         UIManager.Instance.SubscribeToRefresh(() => Show(missionsItem), Scope);
         App.Current.Every(1, () =>
         {
-            if (missionsItem is { Job: not null, Status: InProgress })
-                UI_MissionsItem.ShowJob(m_MissionsGroup1.m_TaskExperience, missionsItem);
+            if (missionsItem is { AllianceRow: not null, Status: InProgress })
+                UI_MissionsItem.ShowTimeLeft(m_MissionsGroup1.m_TaskExperience, missionsItem);
         }, Scope);
     }
 
     private void Show(MissionsDataItem item)
     {
         missionsItem = item;
-        AllianceTaskListConfig? job = item.Job;
+        AllianceTaskListConfig? job = item.AllianceRow;
         bool isDaily = item.missionsType == MissionType.Daily;
         m_Title.Text = item.Name;
         m_MissionsGroup1.Show(item);
@@ -60,7 +60,7 @@ public partial class UI_MissionsDetails
         m_ItemRewards.Visible = !isDaily;
         m_ItemRewards.ItemCount = item.itemList.Count;
 
-        bool canEnd = job != null && item.Status < Completed && MissionsModelData.EndsJobsAtOnce;
+        bool canEnd = job != null && item.Status < Completed && MissionsModelData.CanFinishInstantly;
         m_AutoSuc.Visible = canEnd;
         m_Receive.Visible = !isDaily && item.Status == Completed;
         // Claimed achievements keep their button.
@@ -79,18 +79,18 @@ public partial class UI_MissionsGroup1
     internal void Show(MissionsDataItem item)
     {
         m_TaskIcon.Url = PathUtil.GetCommonIconURL(item.Icon);
-        m_MyScores.Text = item.Job != null ? item.Describe : MissionsModelData.GetMissionsProgressText(item);
-        m_StarLv.ItemCount = item.Job?.Star ?? 0;
-        m_CompletionTime.Visible = item.Job != null && item.Status == Available;
+        m_MyScores.Text = item.AllianceRow != null ? item.Describe : MissionsModelData.GetMissionsProgressText(item);
+        m_StarLv.ItemCount = item.AllianceRow?.Star ?? 0;
+        m_CompletionTime.Visible = item.AllianceRow != null && item.Status == Available;
         m_TaskExperience.Visible = !m_CompletionTime.Visible;
         m_TaskExperience.m_Experience.Text = "";
-        if (item.Job != null) m_CompletionTime.Text = UI_MissionsItem.DurationOf(item.Job);
-        if (item.Job != null && item.Status == InProgress)
+        if (item.AllianceRow != null) m_CompletionTime.Text = UI_MissionsItem.GetDurationText(item.AllianceRow);
+        if (item.AllianceRow != null && item.Status == InProgress)
         {
-            UI_MissionsItem.ShowJob(m_TaskExperience, item);
+            UI_MissionsItem.ShowTimeLeft(m_TaskExperience, item);
             return;
         }
-        double part = item.Job != null ? 1 : (double)item.Progress / item.Goal;
+        double part = item.AllianceRow != null ? 1 : (double)item.Progress / item.Goal;
         m_TaskExperience.Value = part;
         m_TaskExperience.m_Experience_2.Text = part >= 1 ? Texts.Complete : $"{(int)(part * 100 + 1e-6)}%";
     }

@@ -13,15 +13,15 @@ public partial class UI_MissionsItem
     private static MissionsModelData Model => PlayerContext.Instance.MissionsModelData;
 
     /// <summary>Returns the text with the duration of an alliance mission.</summary>
-    internal static string DurationOf(AllianceTaskListConfig job) => Localize(Texts.Duration,
+    internal static string GetDurationText(AllianceTaskListConfig row) => Localize(Texts.Duration,
         ColorUtil.AddColorF(
-            Duration.Clock(job.FinishTime, hours: job.FinishTime >= 3600), Gold));
+            Duration.Clock(row.FinishTime, hours: row.FinishTime >= 3600), Gold));
 
     /// <summary>Shows the time left of an alliance mission in progress.</summary>
-    internal static void ShowJob(UI_MissionsExperience bar, MissionsDataItem mission)
+    internal static void ShowTimeLeft(UI_MissionsExperience bar, MissionsDataItem mission)
     {
         long left = mission.missions.progress - EngineUtil.GetServerTime();
-        bar.Value = 1 - (double)left / mission.Job!.FinishTime;
+        bar.Value = 1 - (double)left / mission.AllianceRow!.FinishTime;
         bar.m_Experience_2.Text = Duration.Clock(Math.Max(left, 0));
     }
 
@@ -48,7 +48,7 @@ public partial class UI_MissionsItem
     {
         bool isSame = item == _missionsDataItem;
         _missionsDataItem = item;
-        bool isOpen = MissionsModelData.CheckMissionUnLock(item), isJob = item.Job != null;
+        bool isOpen = MissionsModelData.CheckMissionUnLock(item), isJob = item.AllianceRow != null;
         bool isDaily = item.missionsType == MissionType.Daily;
         bool isOver = item.Status == Claimed || (isDaily && item.Status == Completed);
         m_TaskIcon.Url = PathUtil.GetCommonIconURL(item.Icon);
@@ -56,7 +56,7 @@ public partial class UI_MissionsItem
         m_Lock.Visible = !isOpen;
         m_MissionsDes.Text = isJob ? item.Describe : MissionsModelData.GetMissionsProgressText(item);
         m_look.SelectedPage = !isOpen ? "locked" : isOver ? "done" : item.Status == Completed ? "ready"
-            : isJob && item.Status == Available && !MissionsModelData.EndsJobsAtOnce && !Model.CheckMissionsNoDoing()
+            : isJob && item.Status == Available && !MissionsModelData.CanFinishInstantly && !Model.CheckMissionsNoDoing()
                 ? "waiting" : "plain";
 
         m_Reward1.Visible = isDaily;
@@ -66,27 +66,27 @@ public partial class UI_MissionsItem
         m_Reward2.Show(item.itemList);
 
         bool canClaim = isOpen && !isDaily && item.Status == Completed;
-        bool canEnd = isJob && item.Status < Completed && MissionsModelData.EndsJobsAtOnce;
+        bool canEnd = isJob && item.Status < Completed && MissionsModelData.CanFinishInstantly;
         m_Receive.Visible = canClaim;
         m_AutoSuc.Visible = canEnd;
         m_Start.Visible = isJob && item.Status == Available && !canEnd && Model.CheckMissionsNoDoing();
         m_GoOn.Visible = m_BtnFast.Visible = isJob && item.Status == InProgress && !canEnd;
         m_GoTo.Visible = !isJob && item.Status < Completed && (!isOpen || MissionsModelData.CanGoTo(item.Trace));
-        m_GoTo.SetLockReason(isOpen ? null : LeadToLock);
+        m_GoTo.SetLockReason(isOpen ? null : ShowRequirement);
         m_Received.Visible = isOpen && isOver;
         m_Received.Text = isDaily ? Texts.Done : Texts.Received;
-        ShowJobOrProgress(isOpen, isSame);
+        RefreshProgress(isOpen, isSame);
     }
 
     public void Tick()
     {
-        if (_missionsDataItem is { Job: not null, Status: InProgress }) ShowJob(m_MissionsExperience, _missionsDataItem);
+        if (_missionsDataItem is { AllianceRow: not null, Status: InProgress }) ShowTimeLeft(m_MissionsExperience, _missionsDataItem);
     }
 
-    private void ShowJobOrProgress(bool isOpen, bool isSame)
+    private void RefreshProgress(bool isOpen, bool isSame)
     {
         MissionsDataItem item = _missionsDataItem;
-        AllianceTaskListConfig? job = item.Job;
+        AllianceTaskListConfig? job = item.AllianceRow;
         m_CompletionTime.Visible = job != null && item.Status == Available;
         m_MissionsExperience.Visible = !m_CompletionTime.Visible;
         m_MissionsExperience.m_Experience.Text = isOpen ? "" : MissionsModelData.GetMissionsUnLockText(item);
@@ -106,8 +106,8 @@ public partial class UI_MissionsItem
             m_MissionsExperience.TweenValue(progress, 1.5);
             return;
         }
-        m_CompletionTime.Text = DurationOf(job);
-        if (item.Status == InProgress) ShowJob(m_MissionsExperience, item);
+        m_CompletionTime.Text = GetDurationText(job);
+        if (item.Status == InProgress) ShowTimeLeft(m_MissionsExperience, item);
         else if (item.Status == Completed)
         {
             m_MissionsExperience.Value = 1;
@@ -116,7 +116,7 @@ public partial class UI_MissionsItem
     }
 
     /// <summary>Tells the player what unlocks the mission, and opens the building that has to be upgraded.</summary>
-    private void LeadToLock()
+    private void ShowRequirement()
     {
         int building = CityUtil.GetFirstIntInt(_missionsDataItem.BuildingLevel).m_Key;
         if (_missionsDataItem is { VipLevel: 0, PlayerLevel: 0 } && building != 0)
@@ -127,7 +127,7 @@ public partial class UI_MissionsItem
     private void OnClickFastBtn()
     {
         MissionsDataItem job = _missionsDataItem;
-        int price = MissionUtil.GetFinishPrice(job.Job!, job.missions.progress - EngineUtil.GetServerTime());
+        int price = MissionUtil.GetFinishPrice(job.AllianceRow!, job.missions.progress - EngineUtil.GetServerTime());
         if (PlayerContext.CheckDiamonds(price))
             PopUpUtil.Confirm(Localize(Texts.AskFinishMission, price), () => Model.SpeedAllianceMission(job));
     }

@@ -15,7 +15,7 @@ public sealed partial class MissionsModelData
     public int chapterConfigId { get; private set; }
 
     /// <summary>Whether the reward of the last story chapter has been claimed.</summary>
-    public bool IsSagaTold { get; private set; }
+    public bool IsStoryFinished { get; private set; }
 
     public int Score { get; private set; }
     public List<MissionsDataItem> StoryMissionsList { get; private set; } = [];
@@ -24,10 +24,10 @@ public sealed partial class MissionsModelData
     public List<MissionsDataItem> AllianceMissionsList { get; private set; } = [];
 
     /// <summary>Reset of the daily missions.</summary>
-    public DailyReset? NewDay { get; private set; }
+    public DailyReset? DailyMissionsReset { get; private set; }
 
     /// <summary>Reset of the alliance missions.</summary>
-    public DailyReset? NewJobs { get; private set; }
+    public DailyReset? AllianceMissionsReset { get; private set; }
 
     /// <summary>Number of times that the alliance missions were refreshed today.</summary>
     public int AllianceMissionsFreeRefreshCount { get; private set; }
@@ -35,9 +35,9 @@ public sealed partial class MissionsModelData
     /// <summary>Indexes of the daily chests that were claimed.</summary>
     private HashSet<int> ReceivedBoxList { get; } = [];
 
-    public void GetDailyMissions() => Ask(new() { getDailyMissions = new() { userId = PlayerContext.UserBase.UserID } });
+    public void GetDailyMissions() => Send(new() { getDailyMissions = new() { userId = PlayerContext.UserBase.UserID } });
 
-    public void GetAllianceMissions() => Ask(new() { getAllianceMissions = new() { userId = PlayerContext.UserBase.UserID } });
+    public void GetAllianceMissions() => Send(new() { getAllianceMissions = new() { userId = PlayerContext.UserBase.UserID } });
 
     /// <summary>Claims a daily chest.</summary>
     public void ScoreChestExchange(int index) => NetworkManager.Instance.Send<ScoreChestExchangeReply>(
@@ -46,7 +46,7 @@ public sealed partial class MissionsModelData
         {
             ReceivedBoxList.Add(reply.configId);
             if (GetBoxCfgByIndex(reply.configId) is { } chest) RewardPopups.Show(CityUtil.GetItems(chest.Award));
-            Tell(EventNameConstant.EventOnRefreshDailyMissions);
+            RaiseEvents(EventNameConstant.EventOnRefreshDailyMissions);
         }, ServerMessages.LogError);
 
     /// <summary>Claims the rewards of a mission. With some VIP levels, this also completes an alliance mission.</summary>
@@ -58,7 +58,7 @@ public sealed partial class MissionsModelData
             mission.Status = Claimed;
             if (mission.missionsType == MissionType.Alliance)
                 AllianceMissionsList.RemoveAll(job => job.missions.missionId == mission.missions.missionId);
-            Tell(EventOf(mission.missionsType));
+            RaiseEvents(GetRefreshEvent(mission.missionsType));
             // Don't open a pop-up, because the player may want to claim other rewards, too.
             TipsUtil.OpenTips(mission.itemList, Localize(Texts.YouReceived) + " ");
         },
@@ -77,7 +77,7 @@ public sealed partial class MissionsModelData
             ];
             int claimed = chapterConfigId;
             chapterConfigId = GetNowMissionsGroup()?.NextGroupID ?? claimed;
-            IsSagaTold = chapterConfigId == claimed;
+            IsStoryFinished = chapterConfigId == claimed;
             UpdateStoryMissionsData(reply.missionList);
             EventManager.Brocast(EventNameConstant.EventOnRefreshNewChapter);
             RewardPopups.Show(gained);
@@ -87,37 +87,37 @@ public sealed partial class MissionsModelData
         new ClientMessage { refreshAllianceMission = new() { userId = PlayerContext.UserBase.UserID } },
         reply => InitAllianceMissions(reply.missionList, reply.useFreeNum));
 
-    public void StartAllianceMission(MissionsDataItem job) => NetworkManager.Instance.Send<StartAllianceMissionReply>(
+    public void StartAllianceMission(MissionsDataItem mission) => NetworkManager.Instance.Send<StartAllianceMissionReply>(
         new ClientMessage
         {
-            startAllianceMission = new() { instanceId = job.missions.missionId, configId = job.missions.configId },
+            startAllianceMission = new() { instanceId = mission.missions.missionId, configId = mission.missions.configId },
         },
         _ =>
         {
-            job.missions.progress = (int)EngineUtil.GetServerTime() + job.Job!.FinishTime;
-            job.Status = InProgress;
-            Tell(EventNameConstant.EventOnRefreshAllianceMissions);
+            mission.missions.progress = (int)EngineUtil.GetServerTime() + mission.AllianceRow!.FinishTime;
+            mission.Status = InProgress;
+            RaiseEvents(EventNameConstant.EventOnRefreshAllianceMissions);
         });
 
-    public void SpeedAllianceMission(MissionsDataItem job) => NetworkManager.Instance.Send<SpeedAllianceMissionReply>(
-        new ClientMessage { speedAllianceMission = new() { instanceId = job.missions.missionId } },
-            _ => AllianceMissionComplete(job), ServerMessages.LogError);
+    public void SpeedAllianceMission(MissionsDataItem mission) => NetworkManager.Instance.Send<SpeedAllianceMissionReply>(
+        new ClientMessage { speedAllianceMission = new() { instanceId = mission.missions.missionId } },
+            _ => AllianceMissionComplete(mission), ServerMessages.LogError);
 
     public void ClearAllianceMissions()
     {
         AllianceMissionsList.Clear();
-        Tell(EventNameConstant.EventOnRefreshAllianceMissions);
+        RaiseEvents(EventNameConstant.EventOnRefreshAllianceMissions);
     }
 
     public void Register()
     {
-        NewDay = new DailyReset(Config.GetCoefficient("EverydayTaskRefreshTime"), GetDailyMissions);
-        NewJobs = new DailyReset(Config.GetCoefficient("AllianceTaskRefreshTime"), GetAllianceMissions);
-        App.Current.Every(1, EndJob, Player.Session);
+        DailyMissionsReset = new DailyReset(Config.GetCoefficient("EverydayTaskRefreshTime"), GetDailyMissions);
+        AllianceMissionsReset = new DailyReset(Config.GetCoefficient("AllianceTaskRefreshTime"), GetAllianceMissions);
+        App.Current.Every(1, CompleteDueAllianceMission, Player.Session);
         ServerMessages.On<GetStoryMissionsReply>(reply =>
         {
             chapterConfigId = reply.configId;
-            IsSagaTold = reply.isGetAll == 1 && GetNowMissionsGroup()?.NextGroupID == chapterConfigId;
+            IsStoryFinished = reply.isGetAll == 1 && GetNowMissionsGroup()?.NextGroupID == chapterConfigId;
             UpdateStoryMissionsData(reply.missionList);
             EventManager.Brocast(EventNameConstant.EventOnRefreshNewChapter);
         });
@@ -125,15 +125,15 @@ public sealed partial class MissionsModelData
         {
             Score = reply.score;
             DailyMissionsList =
-                [.. Rows(Config.EverydayTaskListConfigs, reply.missionList, MissionsDataItem.CreateDailyMissionsDataItem)];
+                [.. CreateMissions(Config.EverydayTaskListConfigs, reply.missionList, MissionsDataItem.CreateDailyMissionsDataItem)];
             ReceivedBoxList.Clear();
             ReceivedBoxList.UnionWith(reply.chestList.Select(chest => chest.configId));
-            Tell(EventNameConstant.EventOnRefreshDailyMissions);
+            RaiseEvents(EventNameConstant.EventOnRefreshDailyMissions);
         });
         ServerMessages.On<GetAchievementMissionsReply>(reply =>
         {
-            AchievementMissionsList = [.. reply.missionList.Select(Deed).OfType<MissionsDataItem>()];
-            Tell(EventNameConstant.EventOnRefreshAchievementMissions);
+            AchievementMissionsList = [.. reply.missionList.Select(CreateAchievement).OfType<MissionsDataItem>()];
+            RaiseEvents(EventNameConstant.EventOnRefreshAchievementMissions);
         });
         ServerMessages.On<GetAllianceMissionsReply>(reply => InitAllianceMissions(reply.missionList, reply.useFreeNum));
         ServerMessages.On<UpdateMissionReply>(UpdateMissionsData);
@@ -144,23 +144,23 @@ public sealed partial class MissionsModelData
             Score = reply.score;
             if (DailyMissionsList.Find(item => item.missions.missionId == reply.instanceId) is { } mission)
                 mission.Status = Claimed;
-            Tell(EventNameConstant.EventOnRefreshDailyMissions);
+            RaiseEvents(EventNameConstant.EventOnRefreshDailyMissions);
             TipsUtil.OpenTips(Localize(Texts.ScoreN, Score));
         });
     }
 
     /// <summary>Completes the alliance mission whose time is up.</summary>
-    private void EndJob()
+    private void CompleteDueAllianceMission()
     {
         long now = EngineUtil.GetServerTime();
         if (AllianceMissionsList.Find(job => job.Status == InProgress && job.missions.progress < now) is { } job)
             AllianceMissionComplete(job);
     }
 
-    private static void AllianceMissionComplete(MissionsDataItem job)
+    private static void AllianceMissionComplete(MissionsDataItem mission)
     {
-        job.Status = Completed;
-        Tell(EventNameConstant.EventOnRefreshAllianceMissions);
+        mission.Status = Completed;
+        RaiseEvents(EventNameConstant.EventOnRefreshAllianceMissions);
     }
 
     private void UpdateStoryMissionsData(List<Missions> records)
@@ -172,8 +172,8 @@ public sealed partial class MissionsModelData
                     row, records.Find(record => record.configId == row.TaskID) ?? new() { configId = row.TaskID })),
         ];
         if (StoryMissionsList.Count == 0) Debug.LogError($"The saga has no chapter {chapterConfigId}");
-        foreach (MissionsDataItem done in StoryMissionsList.Where(mission => mission.Status == Completed)) Track(done);
-        Tell(EventNameConstant.EventOnRefreshStroyMissions);
+        foreach (MissionsDataItem done in StoryMissionsList.Where(mission => mission.Status == Completed)) TrackCompletion(done);
+        RaiseEvents(EventNameConstant.EventOnRefreshStroyMissions);
     }
 
     private void InitAllianceMissions(List<Missions> records, int refreshes)
@@ -181,20 +181,20 @@ public sealed partial class MissionsModelData
         AllianceMissionsFreeRefreshCount = refreshes;
         AllianceMissionsList =
         [
-            .. Rows(Config.AllianceTaskListConfigs, records, MissionsDataItem.CreateAllianceMissionsDataItem)
+            .. CreateMissions(Config.AllianceTaskListConfigs, records, MissionsDataItem.CreateAllianceMissionsDataItem)
                 .Where(job => job.Status < Claimed),
         ];
-        Tell(EventNameConstant.EventOnRefreshAllianceMissions);
+        RaiseEvents(EventNameConstant.EventOnRefreshAllianceMissions);
     }
 
     private void UpdateMissionsData(UpdateMissionReply reply)
     {
         if (reply.dailyScore > 0) Score = reply.dailyScore;
-        List<MissionsDataItem> done = [.. reply.missionList.Select(TakeOver).OfType<MissionsDataItem>()];
-        foreach (MissionsDataItem mission in done.Where(mission => mission.missionsType == MissionType.Story)) Track(mission);
+        List<MissionsDataItem> done = [.. reply.missionList.Select(UpdateMission).OfType<MissionsDataItem>()];
+        foreach (MissionsDataItem mission in done.Where(mission => mission.missionsType == MissionType.Story)) TrackCompletion(mission);
         foreach (MissionType type in reply.missionList.Select(record => (MissionType)record.type).Distinct())
         {
-            EventManager.Brocast(EventOf(type));
+            EventManager.Brocast(GetRefreshEvent(type));
             if (type == MissionType.Story) EventManager.Brocast(EventNameConstant.EventOnRefreshNewChapter);
         }
         EventManager.Brocast(EventNameConstant.EventOnRefreshMissionsRedPoint);
@@ -206,9 +206,9 @@ public sealed partial class MissionsModelData
     /// <summary>
     /// Updates a mission from the server. Returns the mission if it was completed by this update, otherwise null.
     /// </summary>
-    private MissionsDataItem? TakeOver(Missions record)
+    private MissionsDataItem? UpdateMission(Missions record)
     {
-        List<MissionsDataItem> list = ListOf((MissionType)record.type);
+        List<MissionsDataItem> list = GetList((MissionType)record.type);
         // Story and daily missions are identified by their table row, because they may not have an ID yet.
         int place = (MissionType)record.type is MissionType.Story or MissionType.Daily
             ? list.FindIndex(item => item.missions.configId == record.configId)
@@ -222,14 +222,14 @@ public sealed partial class MissionsModelData
         MissionsDataItem item = list[place];
         bool isOther = item.missions.configId != record.configId;
         bool isNews = record.status == (int)Completed && (item.Status != Completed || isOther);
-        if (isOther && Deed(record) is { } next) item = list[place] = next;
+        if (isOther && CreateAchievement(record) is { } next) item = list[place] = next;
         if (item.missions.missionId == 0) item.missions.missionId = record.missionId;
         (item.missions.status, item.missions.progress) = (record.status, record.progress);
         if (item.Status == Claimed && item.missionsType == MissionType.Alliance) list.RemoveAt(place);
         return isNews ? item : null;
     }
 
-    private List<MissionsDataItem> ListOf(MissionType type) => type switch
+    private List<MissionsDataItem> GetList(MissionType type) => type switch
     {
         MissionType.Daily => DailyMissionsList,
         MissionType.Achievement => AchievementMissionsList,
@@ -237,7 +237,7 @@ public sealed partial class MissionsModelData
         _ => StoryMissionsList,
     };
 
-    private static string EventOf(MissionType type) => type switch
+    private static string GetRefreshEvent(MissionType type) => type switch
     {
         MissionType.Daily => EventNameConstant.EventOnRefreshDailyMissions,
         MissionType.Achievement => EventNameConstant.EventOnRefreshAchievementMissions,
@@ -245,7 +245,7 @@ public sealed partial class MissionsModelData
         _ => EventNameConstant.EventOnRefreshStroyMissions,
     };
 
-    private static MissionsDataItem? Deed(Missions record)
+    private static MissionsDataItem? CreateAchievement(Missions record)
     {
         GloryTaskSubListConfig? row = Config.GloryTaskSubListConfigs.Value?.Values
             .Select(chain => chain.GetValueOrDefault(record.configId))
@@ -254,7 +254,7 @@ public sealed partial class MissionsModelData
         return row == null ? null : MissionsDataItem.CreateAchievementMissionsDataItem(row, record);
     }
 
-    private static IEnumerable<MissionsDataItem> Rows<TRow>(
+    private static IEnumerable<MissionsDataItem> CreateMissions<TRow>(
         DictDataGetter<int, TRow> table, List<Missions> records, Func<TRow, Missions, MissionsDataItem> create) where TRow : class
     {
         foreach (Missions record in records)
@@ -264,13 +264,13 @@ public sealed partial class MissionsModelData
         }
     }
 
-    private static void Track(MissionsDataItem mission) => TrackUtil.LogPixel($"Mission_{mission.missions.configId}");
+    private static void TrackCompletion(MissionsDataItem mission) => TrackUtil.LogPixel($"Mission_{mission.missions.configId}");
 
-    private static void Tell(string changed)
+    private static void RaiseEvents(string changed)
     {
         EventManager.Brocast(changed);
         EventManager.Brocast(EventNameConstant.EventOnRefreshMissionsRedPoint);
     }
 
-    private static void Ask(ClientMessage request) => NetworkManager.Instance.SendProtobufMessage(request);
+    private static void Send(ClientMessage request) => NetworkManager.Instance.SendProtobufMessage(request);
 }

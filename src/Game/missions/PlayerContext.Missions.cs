@@ -5,7 +5,7 @@ public sealed partial class PlayerContext
     public MissionsModelData MissionsModelData => field ??= new();
 
     [Subscribes]
-    private void HearOfMissions()
+    private void RegisterMissions()
     {
         MissionsModelData.Register();
         MainScreenContent[MainScreenBadge.Story] = MissionsModelData.CheckStoryMissionsRedPoint;

@@ -54,7 +54,7 @@ namespace MissionsUI
 
             bool isDone = Model.CheckChapterDone();
             m_StoryMissionsList.ItemCount = Model.StoryMissionsList.Count;
-            m_CollectAll.Visible = !Model.IsSagaTold;
+            m_CollectAll.Visible = !Model.IsStoryFinished;
             if (chapter.NextGroupID == chapter.ID) m_CollectAll.Title = Texts.Claim;
             m_CollectAll.SetLockReason(isDone ? null : Texts.StoryUnfinished);
             if (isDone) FXManager.ShowEffectAtPackage("fx_ui_InstangFinish2", m_Effect);

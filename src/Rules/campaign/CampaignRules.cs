@@ -7,7 +7,7 @@ public static class CampaignRules
     public const int SweepTicket = 1007;
 
     private const int Vigor = (int)Common.CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
-    private const int StarsOfNode = 3;
+    private const int StarsPerNode = 3;
 
     /// <summary>Returns the chapters on the map.</summary>
     public static IEnumerable<NewSceneChapterListConfig> GetChapters(ConfigDataMgr config) =>
@@ -36,7 +36,7 @@ public static class CampaignRules
 
     /// <summary>Returns the number of stars needed for a star chest: a fifth, half, or all of the dungeon's stars.</summary>
     public static int GetStarsForChest(int nodes, int chest) =>
-        (int)(chest switch { 1 => 0.2f, 2 => 0.5f, _ => 1 } * (StarsOfNode * nodes));
+        (int)(chest switch { 1 => 0.2f, 2 => 0.5f, _ => 1 } * (StarsPerNode * nodes));
 
     /// <summary>Returns the ID of the content of a star chest.</summary>
     /// <param name="chest">Number of the chest, from 1 to 3.</param>

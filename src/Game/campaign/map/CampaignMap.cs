@@ -6,13 +6,13 @@ namespace VelkGame;
 /// <summary>The campaign map with its chapters. Tapping an unlocked chapter opens it.</summary>
 public sealed class CampaignMap : MapScene
 {
-    private const float PlaceScale = 1.05f, PressedScale = 0.8f, MistLight = 0.6f, UnitsOfFullTitles = 1.12f;
-    private const double RefreshAfterUnlocking = 0.5;
+    private const float PlaceScale = 1.05f, PressedScale = 0.8f, MistTransparency = 0.6f, FullTitleScale = 1.12f;
+    private const double RefreshDelay = 0.5;
 
     private readonly List<Region> _regions = [];
 
-    /// <param name="enter">Called with the index of the chapter that the player wants to open.</param>
-    public CampaignMap(Action<int> enter) : base(MapPlan.Load("campaign-plan"))
+    /// <param name="onEnter">Called with the index of the chapter that the player wants to open.</param>
+    public CampaignMap(Action<int> onEnter) : base(MapPlan.Load("campaign-plan"))
     {
         Name = "World";
         var mists = new Node();
@@ -25,18 +25,18 @@ public sealed class CampaignMap : MapScene
             var region = new Region(chapter, land, places, UI_Chapter.CreateInstance());
             int index = _regions.Count;
             // The tutorial clicks the title, while players tap the land.
-            region.View.Clicked.Set(() => Tap(index, enter));
+            region.View.Clicked.Set(() => EnterIfUnlocked(index, onEnter));
             _regions.Add(region);
             Camera.Add(region.View);
             if (chapter.unlocked) continue;
-            region.Mist = new CityShadow(new(land.Name, land.Polygon, land.Mist), "", Camera.WorldCamera, MistLight);
+            region.Mist = new CityShadow(new(land.Name, land.Polygon, land.Mist), "", Camera.WorldCamera, MistTransparency);
             mists.Add(region.Mist);
         }
         Camera.LookAt(_regions[Farthest].Land.CenterPoint);
         Camera.Tapped += point =>
         {
             int index = _regions.FindIndex(region => region.Land.Contains(point));
-            if (index >= 0) Tap(index, enter);
+            if (index >= 0) EnterIfUnlocked(index, onEnter);
         };
         Refresh();
     }
@@ -52,23 +52,23 @@ public sealed class CampaignMap : MapScene
     }
 
     /// <summary>Moves the camera to a chapter and hides the titles, to make room for the dungeons.</summary>
-    public void GoTo(int chapter, bool atOnce, Action? arrived = null)
+    public void GoTo(int chapter, bool instantly, Action? onArrival = null)
     {
-        ShowTitles(false, atOnce);
+        SetTitlesShown(false, instantly);
         Vector3 middle = _regions[chapter].Land.CenterPoint;
-        if (!atOnce) Camera.LocateTo(middle, arrived);
+        if (!instantly) Camera.LocateTo(middle, onArrival);
         else Camera.Locate(middle);
     }
 
     /// <summary>Moves the camera back until the whole map is visible, and then reveals new chapters.</summary>
     public void GoBack()
     {
-        ShowTitles(true, atOnce: false);
-        Camera.LocateBack(Unlock, _regions.Find(region => region.Chapter.isNew)?.Land.CenterPoint);
+        SetTitlesShown(true, instantly: false);
+        Camera.LocateBack(RevealNewChapters, _regions.Find(region => region.Chapter.isNew)?.Land.CenterPoint);
     }
 
     /// <summary>Clears the mist from chapters that were unlocked recently.</summary>
-    public void Unlock()
+    public void RevealNewChapters()
     {
         if (_regions.Exists(region => region.Chapter.isNew)) SoundManager.Instance.Play2DSound("ui_mist");
         foreach (Region region in _regions.Where(region => region.Chapter.isNew))
@@ -78,15 +78,15 @@ public sealed class CampaignMap : MapScene
             region.Mist?.FadeOut();
             region.Mist = null;
         }
-        App.Current.After(RefreshAfterUnlocking, Refresh, Scope, unscaled: true);
+        App.Current.After(RefreshDelay, Refresh, Scope, unscaled: true);
     }
 
     /// <summary>Returns the position of a dungeon on the canvas, or null if the map has no place for it.</summary>
-    public Vector2? PlaceOf(int chapter, int dungeon) =>
+    public Vector2? GetDungeonPosition(int chapter, int dungeon) =>
         _regions[chapter].Places.ElementAtOrDefault(dungeon) is { } place ? Camera.WorldCamera.ToCanvas(place.Position) : null;
 
     /// <summary>Shrinks a dungeon's place on the map while its button is pressed.</summary>
-    public void Press(int chapter, int dungeon, bool pressed)
+    public void SetDungeonPressed(int chapter, int dungeon, bool pressed)
     {
         if (_regions[chapter].Places.ElementAtOrDefault(dungeon) is { } place)
             place.Scale = pressed ? PlaceScale * PressedScale : PlaceScale;
@@ -99,21 +99,21 @@ public sealed class CampaignMap : MapScene
     {
         foreach ((_, MapPlan.Region land, _, UI_Chapter view) in _regions)
         {
-            view.StandAt(Camera.WorldCamera.ToCanvas(land.CenterPoint));
+            view.CenterOn(Camera.WorldCamera.ToCanvas(land.CenterPoint));
             // Shrink the titles when the camera is far away, so that they don't overlap.
-            float scale = Math.Min(Camera.WorldCamera.ScaleAt(land.CenterPoint) / UnitsOfFullTitles, 1);
+            float scale = Math.Min(Camera.WorldCamera.ScaleAt(land.CenterPoint) / FullTitleScale, 1);
             view.SetScale(scale, scale);
         }
     }
 
-    private void Tap(int index, Action<int> enter)
+    private void EnterIfUnlocked(int index, Action<int> onEnter)
     {
         Chapter chapter = _regions[index].Chapter;
-        if (chapter.unlocked) enter(index);
+        if (chapter.unlocked) onEnter(index);
         else TipsUtil.OpenTips(chapter.config.UnlockLv != 0 ? Texts.LevelTooLowForChapter : Texts.FinishPreviousChapter, true);
     }
 
-    private void ShowTitles(bool shown, bool atOnce) => _regions.ForEach(region => region.View.Show(shown, atOnce));
+    private void SetTitlesShown(bool shown, bool instantly) => _regions.ForEach(region => region.View.SetShown(shown, instantly));
 
     private sealed record Region(Chapter Chapter, MapPlan.Region Land, CityObject[] Places, UI_Chapter View)
     {

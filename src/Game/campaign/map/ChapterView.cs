@@ -21,13 +21,13 @@ public partial class UI_Chapter
     }
 
     /// <summary>Centers the control on a point of the canvas.</summary>
-    public void StandAt(Vector2 middle) => SetPosition(middle.X - Width / 2, middle.Y - Height / 2);
+    public void CenterOn(Vector2 middle) => SetPosition(middle.X - Width / 2, middle.Y - Height / 2);
 
-    public void Show(bool shown, bool atOnce)
+    public void SetShown(bool shown, bool instantly)
     {
         _fade?.Dispose();
         float alpha = shown ? 1 : 0;
-        if (atOnce) Alpha = alpha;
+        if (instantly) Alpha = alpha;
         else _fade = Tween.To(Alpha, alpha, FadeSeconds, value => Alpha = value).Ease(Ease.OutQuad).OwnedBy(Scope);
     }
 }

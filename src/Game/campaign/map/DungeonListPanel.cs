@@ -7,12 +7,12 @@ namespace PVE;
 public partial class UI_DungeonListPanel
 {
     /// <summary>Point of a button that's placed on the dungeon's position.</summary>
-    private static readonly Vector2 Foot = new(68, 126);
+    private static readonly Vector2 AnchorPoint = new(68, 126);
 
     private List<Dungeon> _dungeons = [];
 
-    /// <param name="press">Called with the index of a dungeon when its button is pressed (true) or released (false).</param>
-    public void Open(int chapterId, Action<Dungeon> enter, Action<int, bool> press)
+    /// <param name="onPressedChanged">Called with the index of a dungeon when its button is pressed (true) or released (false).</param>
+    public void Open(int chapterId, Action<Dungeon> onEnter, Action<int, bool> onPressedChanged)
     {
         Close();
         Visible = true;
@@ -21,11 +21,11 @@ public partial class UI_DungeonListPanel
         {
             (int index, UI_DungeonBtn button) = (i, UI_DungeonBtn.CreateInstance());
             button.Name = $"Dungeon{i}";
-            button.TouchBegan.Set(() => press(index, true));
-            button.TouchEnded.Set(() => press(index, false));
+            button.TouchBegan.Set(() => onPressedChanged(index, true));
+            button.TouchEnded.Set(() => onPressedChanged(index, false));
             button.Clicked.Set(() =>
             {
-                if (_dungeons[index].unlocked) enter(_dungeons[index]);
+                if (_dungeons[index].unlocked) onEnter(_dungeons[index]);
                 else TipsUtil.OpenTips(Texts.AreaLocked, true);
             });
             Add(button);
@@ -45,10 +45,10 @@ public partial class UI_DungeonListPanel
     }
 
     /// <summary>Keeps the buttons in place while the camera moves.</summary>
-    public void Follow(Func<int, Vector2?> placeOf)
+    public void UpdatePositions(Func<int, Vector2?> getPosition)
     {
         for (int i = 0; i < ChildCount; i++)
-            if (placeOf(i) is { } place) ChildAt(i).SetPosition(place.X - Foot.X, place.Y - Foot.Y);
+            if (getPosition(i) is { } place) ChildAt(i).SetPosition(place.X - AnchorPoint.X, place.Y - AnchorPoint.Y);
     }
 
     /// <summary>Returns the button that the tutorial highlights for a dungeon.</summary>

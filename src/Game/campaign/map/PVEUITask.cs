@@ -11,9 +11,9 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
     private CampaignMap? _map;
 
     /// <summary>ID of a dungeon to open as soon as the map is ready, or −1.</summary>
-    private int _wanted;
+    private int _targetDungeonId;
 
-    private bool _asked;
+    private bool _isLoading;
 
     public bool ShowsOverview => Map.selectedChapterIndex < 0;
 
@@ -28,7 +28,7 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
         _map?.GoBack();
     }
 
-    public void Leave() => _map?.Unlock();
+    public void Leave() => _map?.RevealNewChapters();
 
     /// <summary>Shows the buttons of the dungeons, or hides them while another screen covers the map.</summary>
     public void TogglePanel(bool show) => panel.m_Dungeons.Visible = show;
@@ -36,8 +36,8 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
     protected override void OnGameObjectCreate()
     {
         base.OnGameObjectCreate();
-        App.Current.Updating += Follow;
-        panel.Scope.OnEnd(() => App.Current.Updating -= Follow);
+        App.Current.Updating += UpdateDungeonPositions;
+        panel.Scope.OnEnd(() => App.Current.Updating -= UpdateDungeonPositions);
     }
 
     /// <summary>Prepares the map behind the clouds.</summary>
@@ -45,12 +45,12 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
     {
         if (GameSceneMgr.CurState != GameSceneState.AtPve) panel.Visible = false;
         if (GetStructParam("chapterId", -1) is >= 0 and var chapter) Map.SetSelectChapterID(chapter);
-        _wanted = GetStructParam("dungeonId", -1);
-        _asked = !ShowsOverview && PVEMessage.Instance.SendGetPveDungeon_ex(Map.selectedChapterId);
-        App.Current.Routines.Start(GetReady(), Scope);
+        _targetDungeonId = GetStructParam("dungeonId", -1);
+        _isLoading = !ShowsOverview && PVEMessage.Instance.SendGetPveDungeon_ex(Map.selectedChapterId);
+        App.Current.Routines.Start(ShowWhenReady(), Scope);
     }
 
-    protected override void OnOpened() => EventManager.AddListenerT(EMPveEventType.DungeonReply, Answered, Scope);
+    protected override void OnOpened() => EventManager.AddListenerT(EMPveEventType.DungeonReply, OnDungeonsLoaded, Scope);
 
     public override void Refresh() => panel.m_Dungeons.Refresh();
 
@@ -65,13 +65,13 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
         };
     }
 
-    private void Answered() => _asked = false;
+    private void OnDungeonsLoaded() => _isLoading = false;
 
-    private IEnumerator GetReady()
+    private IEnumerator ShowWhenReady()
     {
         while (!Map.IsReady) yield return null;
-        if (_map == null) panel.m_World.SetContent(_map = new CampaignMap(Enter));
-        while (_asked || !_map.Ready) yield return null;
+        if (_map == null) panel.m_World.SetContent(_map = new CampaignMap(EnterChapter));
+        while (_isLoading || !_map.Ready) yield return null;
         Main?.OnPveShow(Show);
     }
 
@@ -81,20 +81,20 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
         if (ShowsOverview)
         {
             // A fight that wasn't started from the map may have unlocked a chapter.
-            _map!.Unlock();
+            _map!.RevealNewChapters();
             return;
         }
-        _map!.GoTo(Map.selectedChapterIndex, atOnce: true);
+        _map!.GoTo(Map.selectedChapterIndex, instantly: true);
         OpenDungeonListPanel();
-        if (Map.GetDungeonById(_wanted) is { } dungeon) Enter(dungeon);
-        _wanted = -1;
+        if (Map.GetDungeonById(_targetDungeonId) is { } dungeon) EnterDungeon(dungeon);
+        _targetDungeonId = -1;
     }
 
-    private void Enter(int chapter)
+    private void EnterChapter(int chapter)
     {
         Map.SaveChapterIndexToLocal(chapter);
         PVEMessage.Instance.SendGetPveDungeon(Map.selectedChapterId);
-        _map!.GoTo(chapter, atOnce: false, () =>
+        _map!.GoTo(chapter, instantly: false, () =>
         {
             // The player may have left for the city in the meantime.
             if (GameSceneMgr.CurState == GameSceneState.AtPve) OpenDungeonListPanel();
@@ -105,11 +105,11 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
     {
         Main?.ShowHideBottomExceptCity(false);
         int chapter = Map.selectedChapterIndex;
-        panel.m_Dungeons.Open(Map.selectedChapterId, Enter, (dungeon, pressed) => _map!.Press(chapter, dungeon, pressed));
-        Follow();
+        panel.m_Dungeons.Open(Map.selectedChapterId, EnterDungeon, (dungeon, pressed) => _map!.SetDungeonPressed(chapter, dungeon, pressed));
+        UpdateDungeonPositions();
     }
 
-    private void Enter(Dungeon dungeon)
+    private void EnterDungeon(Dungeon dungeon)
     {
         Map.selectedDungeonId = dungeon.config.DungeonID;
         TogglePanel(false);
@@ -117,8 +117,8 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
         Main?.ShowHideCityBtn(false, true);
     }
 
-    private void Follow()
+    private void UpdateDungeonPositions()
     {
-        if (_map != null && !ShowsOverview) panel.m_Dungeons.Follow(dungeon => _map.PlaceOf(Map.selectedChapterIndex, dungeon));
+        if (_map != null && !ShowsOverview) panel.m_Dungeons.UpdatePositions(dungeon => _map.GetDungeonPosition(Map.selectedChapterIndex, dungeon));
     }
 }

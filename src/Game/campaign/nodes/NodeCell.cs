@@ -7,16 +7,16 @@ namespace PVE;
 public partial class UI_Node
 {
     /// <summary>Seconds to wait after a tap on "Go", so that the page isn't opened twice.</summary>
-    private const float GoRests = 1;
+    private const float GoButtonCooldown = 1;
 
     private WorldMap.Node? _node;
 
     protected override void OnBuilt()
     {
-        m_GoBtn.ClickInterval = GoRests;
+        m_GoBtn.ClickInterval = GoButtonCooldown;
         m_GoBtn.Clicked.Set(() =>
         {
-            if (NodeDetails.CanFight(_node!)) NodeDetails.Open(PveFights.ForNode(_node!.config));
+            if (NodeDetails.CheckFight(_node!)) NodeDetails.Open(PveFights.ForNode(_node!.config));
         });
         m_Black.Clicked.Set(() => TipsUtil.OpenTips(Texts.NodeLocked, true));
         m_ResetBtn.Clicked.Set(() => NodeDetails.ConfirmReset(_node!));

@@ -6,10 +6,10 @@ namespace PVE;
 /// <summary>A fight's details before it starts: the enemies, the possible loot and the player's team.</summary>
 public partial class UI_NodeDetailPanel
 {
-    private const float EnterRests = 5;
-    private const string BackColor = "#8FE36B", LackColor = "#FF8A7A";
+    private const float EnterButtonCooldown = 5;
+    private const string AvailableColor = "#8FE36B", UsedUpColor = "#FF8A7A";
 
-    private FightSetup _target = new(EMFightSource.WorldMap);
+    private FightSetup _fight = new(EMFightSource.WorldMap);
 
     /// <summary>The campaign node; null in a daily trial.</summary>
     private WorldMap.Node? _node;
@@ -18,7 +18,7 @@ public partial class UI_NodeDetailPanel
     private List<Item> _drops = [];
     private Item? _featured;
 
-    public Action Left { get; set; } = () => { };
+    public Action OnLeave { get; set; } = () => { };
 
     private static PlayerContext Player => PlayerContext.Instance;
     private static FormationModel Teams => Player.formationModel;
@@ -27,12 +27,12 @@ public partial class UI_NodeDetailPanel
 
     protected override void OnBuilt()
     {
-        m_Back.Clicked.Set(() => Left());
+        m_Back.Clicked.Set(() => OnLeave());
         m_TeamEditor.Clicked.Set(() => FormationController.Open(Team.teamId));
-        m_Clean.Clicked.Set(OpenSweeps);
+        m_Clean.Clicked.Set(OpenSweepOffer);
         foreach (UI_Enter enter in (UI_Enter[])[m_Enter, m_SingleEnter])
         {
-            enter.ClickInterval = EnterRests;
+            enter.ClickInterval = EnterButtonCooldown;
             enter.Clicked.Set(() =>
             {
                 // Allow another tap right away if the fight didn't start.
@@ -51,15 +51,15 @@ public partial class UI_NodeDetailPanel
     }
 
     /// <summary>Shows a fight and the default team.</summary>
-    public void Open(FightSetup target)
+    public void Open(FightSetup fight)
     {
-        _target = target;
-        NewSceneNodeListConfig row = target.Node;
-        _node = target.Source == EMFightSource.WorldMap ? WorldMap.Instance.GetNodeById(target.DungeonId, target.NodeId) : null;
+        _fight = fight;
+        NewSceneNodeListConfig row = fight.Node;
+        _node = fight.Source == EMFightSource.WorldMap ? WorldMap.Instance.GetNodeById(fight.DungeonId, fight.NodeId) : null;
         _monsters = WorldMap.GetNodeyMonsterConfigsByConfig(row);
         _drops = WorldMap.GetNodeyOutputByConfig(row);
         _featured = WorldMap.GetNodeyHightOutputByConfig(row);
-        m_Name.Text = target.Title;
+        m_Name.Text = fight.Title;
         m_BackGround.m_Distant.Icon = row.SceneDistantView;
         m_BackGround.m_Close.Icon = row.SceneCloseShot;
         m_MonsterList.m_MonsterList.ItemCount = _monsters.Count;
@@ -68,11 +68,11 @@ public partial class UI_NodeDetailPanel
         m_ItemList.ScrollToTop();
         ShowEnemies();
         Refresh();
-        ShowFightTeam();
+        SelectDefaultTeam();
     }
 
     /// <summary>Selects the default team.</summary>
-    public void ShowFightTeam()
+    public void SelectDefaultTeam()
     {
         m_TeamList.Page = Teams.GetDefaultFormationData().teamId - 1;
         ShowTeam();
@@ -82,7 +82,7 @@ public partial class UI_NodeDetailPanel
     public void Refresh()
     {
         m_TeamList.ItemCount = FormationData.TeamCount;
-        int vigor = CampaignRules.GetVigorCost(_target.Node);
+        int vigor = CampaignRules.GetVigorCost(_fight.Node);
         bool canPay = Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) >= vigor;
         foreach (UI_Enter enter in (UI_Enter[])[m_Enter, m_SingleEnter])
         {
@@ -106,7 +106,7 @@ public partial class UI_NodeDetailPanel
         m_Reset.Visible = isUsedUp;
         m_Times.Visible = isCounted;
         m_Times.Text = Localize(Texts.AttemptsLeft)
-            + $"[color={(isUsedUp ? LackColor : BackColor)}]{_node?.time}[/color]/{_target.Node.Time}";
+            + $"[color={(isUsedUp ? UsedUpColor : AvailableColor)}]{_node?.time}[/color]/{_fight.Node.Time}";
     }
 
     private void ShowTickets(int cardDays)
@@ -120,7 +120,7 @@ public partial class UI_NodeDetailPanel
     /// <summary>Compares the power of the selected team with the recommended power.</summary>
     private void ShowPower()
     {
-        int wanted = _target.Node.SuggestFighting, power = Team.power;
+        int wanted = _fight.Node.SuggestFighting, power = Team.power;
         m_PowerNumber.Text = $"{wanted}";
         m_PowerNumber2.Text = $"{power}";
         m_PowerNumber2.Color = power == wanted ? SKColors.White : Theme.Color(power > wanted ? "good" : "bad");
@@ -143,11 +143,11 @@ public partial class UI_NodeDetailPanel
         for (int i = 0; i < places.Length; i++)
         {
             places[i].Content?.Dispose();
-            places[i].SetContent(i < _monsters.Count && FigureOf(_monsters[i]) is { } name ? new Figure(name) : null);
+            places[i].SetContent(i < _monsters.Count && GetFigureName(_monsters[i]) is { } name ? new Figure(name) : null);
         }
     }
 
-    private static string? FigureOf(SceneDungeonMonsterConfig monster)
+    private static string? GetFigureName(SceneDungeonMonsterConfig monster)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
         return config.GetRoleListConfig4ID(monster.MonsterID) is { } role
@@ -155,7 +155,7 @@ public partial class UI_NodeDetailPanel
             : null;
     }
 
-    private void OpenSweeps()
+    private void OpenSweepOffer()
     {
         if (_node is { IsPassed: true, star: > 2 }) UIManager.Instance.Open(ComDef.SweepTip, push: false, ("node", _node));
         else TipsUtil.OpenTips(_node is { unlocked: true } ? Texts.SweepNeedsStars : Texts.NodeLocked, true);
@@ -169,8 +169,8 @@ public partial class UI_NodeDetailPanel
             TipsUtil.OpenTips(Texts.NodeLocked, true);
             return false;
         }
-        if (_node != null && !NodeDetails.CanFight(_node)) return false;
-        if (_node == null && Player.curDailyCopyData?.GetLockReason(_target.DungeonId, _target.NodeId) is { } obstacle)
+        if (_node != null && !NodeDetails.CheckFight(_node)) return false;
+        if (_node == null && Player.curDailyCopyData?.GetLockReason(_fight.DungeonId, _fight.NodeId) is { } obstacle)
         {
             TipsUtil.OpenTips(obstacle, true);
             return false;
@@ -180,7 +180,7 @@ public partial class UI_NodeDetailPanel
             PopUpUtil.OpenPopUp(false, "", Texts.TeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
             return false;
         }
-        FightSetup target = _target with { Team = Team };
+        FightSetup target = _fight with { Team = Team };
         if (_node == null) PveFights.Enter(target);
         else GuideManager.Instance.EnterEventPoint(
             GuideTriggerType.BeforeEnterPve, 0, 0, () => PVEMessage.Instance.SendGetBattleSeed(target));

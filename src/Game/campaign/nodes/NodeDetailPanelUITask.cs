@@ -7,12 +7,12 @@ namespace VelkGame;
 [Screen(ComDef.NodeDetailPanel, ResourceBar = ResourceLabShowType.PVE)]
 public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetailPanel>(name)
 {
-    private FightSetup? _target;
+    private FightSetup? _fight;
 
     /// <summary>
     /// Whether the screen was opened from a daily trial. Closing it returns there, even if it shows a different fight by then.
     /// </summary>
-    private bool _isInCopy;
+    private bool _isFromTrial;
 
     /// <summary>Returns to where the screen was opened from.</summary>
     public void Leave() => Close();
@@ -20,17 +20,17 @@ public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetail
     public override void OnCloseUI()
     {
         base.OnCloseUI();
-        _isInCopy = false;
+        _isFromTrial = false;
     }
 
     protected override void OnGameObjectCreate()
     {
-        panel.Left = Close;
+        panel.OnLeave = Close;
         base.OnGameObjectCreate();
     }
 
     protected override void OnOpened() =>
-        EventManager.AddListener(CommonDefine.EventCommonJump, _ => panel.ShowFightTeam(), Scope);
+        EventManager.AddListener(CommonDefine.EventCommonJump, _ => panel.SelectDefaultTeam(), Scope);
 
     public override void Refresh() => panel.Refresh();
 
@@ -38,14 +38,14 @@ public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetail
     protected override void StartUpdateView()
     {
         FightSetup? wanted = GetClassParam<FightSetup>("target");
-        _isInCopy |= wanted?.Source == EMFightSource.DailyCopy;
-        if (wanted == null || wanted == _target) panel.Refresh();
-        else panel.Open(_target = wanted);
+        _isFromTrial |= wanted?.Source == EMFightSource.DailyCopy;
+        if (wanted == null || wanted == _fight) panel.Refresh();
+        else panel.Open(_fight = wanted);
     }
 
     protected override void Close()
     {
-        bool wasInCopy = _isInCopy;
+        bool wasInCopy = _isFromTrial;
         base.Close();
         PlayerContext.Instance.BackPackData.TrackedItem = null;
         if (wasInCopy)

@@ -5,16 +5,16 @@ namespace VelkGame;
 /// <summary>Opens the details of a fight, and checks whether the player can fight at a node.</summary>
 public static class NodeDetails
 {
-    public static void Open(FightSetup target)
+    public static void Open(FightSetup fight)
     {
-        FightUtil.Session.Setup = target;
-        UIManager.Instance.Open(ComDef.NodeDetailPanel, push: true, ("target", target));
+        FightUtil.Session.Setup = fight;
+        UIManager.Instance.Open(ComDef.NodeDetailPanel, push: true, ("target", fight));
     }
 
     /// <summary>
     /// Returns whether the player has the vigor and an attempt left for a node, and tells them what's missing if not.
     /// </summary>
-    public static bool CanFight(WorldMap.Node node)
+    public static bool CheckFight(WorldMap.Node node)
     {
         int vigor = PlayerContext.Instance.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR);
         if (vigor < CampaignRules.GetVigorCost(node.config))

@@ -5,7 +5,7 @@ namespace PVE;
 /// <summary>The nodes of a dungeon and its star chests.</summary>
 public partial class UI_NodeListPanel : IClosablePanel
 {
-    private const double ChestsRest = 0.5;
+    private const double ChestCooldown = 0.5;
 
     private static readonly string[] chestNames = [Texts.BronzeStarChest, Texts.SilverStarChest, Texts.GoldStarChest];
 
@@ -66,7 +66,7 @@ public partial class UI_NodeListPanel : IClosablePanel
     }
 
     /// <summary>Updates the time until the nodes without attempts can be played again.</summary>
-    public void Count(string untilTomorrow)
+    public void UpdateCountdowns(string untilTomorrow)
     {
         for (int i = 0; i < _nodes.Count; i++)
             if (m_NodeList.Item(i) is UI_Node cell) cell.m_TimeTitock.Text = untilTomorrow;
@@ -77,7 +77,7 @@ public partial class UI_NodeListPanel : IClosablePanel
     private void OnClickChest(int chest)
     {
         foreach (UI_Chest button in Chests) button.Touchable = false;
-        App.Current.After(ChestsRest, () =>
+        App.Current.After(ChestCooldown, () =>
         {
             foreach (UI_Chest button in Chests) button.Touchable = true;
         }, Scope);

@@ -18,8 +18,8 @@ public sealed class NodeListPanelUITask(string name) : PanelTask<UI_NodeListPane
         {
             if (panel.IsLoading) Show(isKnown: true);
         }, Scope);
-        Count();
-        App.Current.Every(1, Count, Scope);
+        UpdateCountdowns();
+        App.Current.Every(1, UpdateCountdowns, Scope);
     }
 
     protected override void StartUpdateView()
@@ -56,5 +56,5 @@ public sealed class NodeListPanelUITask(string name) : PanelTask<UI_NodeListPane
         if (Map.GetDungeonById(Map.selectedDungeonId) is { } dungeon) panel.Open(dungeon, isKnown);
     }
 
-    private void Count() => panel.Count(Localize(Texts.StageNewDay, PlayerContext.Instance.AttemptsReset!.TimeLeft));
+    private void UpdateCountdowns() => panel.UpdateCountdowns(Localize(Texts.StageNewDay, PlayerContext.Instance.AttemptsReset!.TimeLeft));
 }

@@ -9,21 +9,21 @@ namespace PVE;
 /// </summary>
 public partial class UI_SweepAway
 {
-    private const double RowSeconds = 1.5, CellSeconds = 0.15;
+    private const double RowInterval = 1.5, ItemInterval = 0.15;
 
     private IReadOnlyList<List<Item>> _rows = [];
-    private Scope _revealing = new();
-    private int _shown;
+    private Scope _animationScope = new();
+    private int _revealedRows;
 
-    public Action Done { get; set; } = () => { };
+    public Action OnClose { get; set; } = () => { };
 
-    private static IntIntInt? Followed => PlayerContext.Instance.BackPackData.TrackedItem;
+    private static IntIntInt? TrackedItem => PlayerContext.Instance.BackPackData.TrackedItem;
 
     /// <summary>Whether all rows have been revealed.</summary>
-    private bool IsOver => _shown == _rows.Count;
+    private bool IsOver => _revealedRows == _rows.Count;
 
     /// <summary>The rows of the individual fights, without the total that follows if there are several.</summary>
-    private IEnumerable<List<Item>> Fights => _rows.Count > 1 ? _rows.SkipLast(1) : _rows;
+    private IEnumerable<List<Item>> FightRows => _rows.Count > 1 ? _rows.SkipLast(1) : _rows;
 
     protected override void OnBuilt()
     {
@@ -31,50 +31,50 @@ public partial class UI_SweepAway
             row.Refresh(_rows[index], index == _rows.Count - 1 ? null : index + 1));
         foreach (Button button in (Button[])[m_Sure, m_CloseYellow]) button.Clicked.Set(() =>
         {
-            if (IsOver) Done();
+            if (IsOver) OnClose();
             else Skip();
         });
     }
 
     public void ShowPanel(IReadOnlyList<List<Item>> rows)
     {
-        _revealing.Dispose();
-        _revealing = Scope.Own(new Scope());
-        (_rows, _shown) = (rows, 0);
+        _animationScope.Dispose();
+        _animationScope = Scope.Own(new Scope());
+        (_rows, _revealedRows) = (rows, 0);
         m_Finished.Visible = false;
-        m_wanted.SelectedPage = Followed == null ? "nothing" : "something";
+        m_wanted.SelectedPage = TrackedItem == null ? "nothing" : "something";
         m_Sure.Title = Texts.Skip;
         m_ResultLab.TouchScrolls = false;
         m_ResultLab.ItemCount = rows.Count;
-        for (int i = 0; i < rows.Count; i++) Row(i).HideItems();
-        Count(0);
-        if (IsOver) End();
-        else Reveal();
+        for (int i = 0; i < rows.Count; i++) GetRow(i).HideItems();
+        ShowTrackedCount(0);
+        if (IsOver) Finish();
+        else RevealNextRow();
     }
 
-    private UI_FightResult Row(int index) => (UI_FightResult)m_ResultLab.Item(index)!;
+    private UI_FightResult GetRow(int index) => (UI_FightResult)m_ResultLab.Item(index)!;
 
-    private void Reveal()
+    private void RevealNextRow()
     {
-        m_ResultLab.ScrollTo(_shown, animated: _shown > 0, alignToTop: true);
-        Row(_shown).Reveal(CellSeconds, _revealing);
-        _shown++;
-        Count(_shown);
-        if (IsOver) End();
-        else App.Current.After(RowSeconds, Reveal, _revealing);
+        m_ResultLab.ScrollTo(_revealedRows, animated: _revealedRows > 0, alignToTop: true);
+        GetRow(_revealedRows).RevealItems(ItemInterval, _animationScope);
+        _revealedRows++;
+        ShowTrackedCount(_revealedRows);
+        if (IsOver) Finish();
+        else App.Current.After(RowInterval, RevealNextRow, _animationScope);
     }
 
     private void Skip()
     {
-        _revealing.Dispose();
-        for (int i = 0; i < _rows.Count; i++) Row(i).ShowItems();
-        _shown = _rows.Count;
-        Count(_shown);
-        End();
+        _animationScope.Dispose();
+        for (int i = 0; i < _rows.Count; i++) GetRow(i).ShowItems();
+        _revealedRows = _rows.Count;
+        ShowTrackedCount(_revealedRows);
+        Finish();
     }
 
     /// <summary>Finishes the animation, and announces a new player level if there is one.</summary>
-    private void End()
+    private void Finish()
     {
         m_ResultLab.TouchScrolls = true;
         m_ResultLab.ScrollToBottom(animated: true);
@@ -82,47 +82,47 @@ public partial class UI_SweepAway
         m_Sure.Title = Texts.BoxOk;
         int before = FightUtil.Session.playLevel, level = PlayerContext.UserBase.Level;
         if (before < level) EventManager.Brocast(EventNameConstant.EventOnUpdatePlayerLvSpecial, level, before);
-        if (Followed is { } followed) followed.m_Key2 += Gained(_rows.Count);
+        if (TrackedItem is { } followed) followed.m_Key2 += CountTrackedLoot(_rows.Count);
     }
 
     /// <summary>Shows how many of the tracked item the player has after the given number of rows.</summary>
-    private void Count(int rows)
+    private void ShowTrackedCount(int rows)
     {
-        if (Followed is not { } followed) return;
-        int count = followed.m_Key2 + Gained(rows);
+        if (TrackedItem is not { } followed) return;
+        int count = followed.m_Key2 + CountTrackedLoot(rows);
         m_FollowUpItem.Refresh(followed.m_Key1, 0, showCount: false, showName: false);
         m_Compose.Text = followed.m_Value < 1 ? $"{count}" : $"{count}/{followed.m_Value}";
         m_Compose.Color = count < followed.m_Value ? Theme.Color("bad") : SKColors.White;
     }
 
-    private int Gained(int rows) =>
-        Fights.Take(rows).SelectMany(row => row).Where(item => item.configId == Followed?.m_Key1).Sum(item => item.count);
+    private int CountTrackedLoot(int rows) =>
+        FightRows.Take(rows).SelectMany(row => row).Where(item => item.configId == TrackedItem?.m_Key1).Sum(item => item.count);
 }
 
 /// <summary>The loot of one sweep, or the total.</summary>
 public partial class UI_FightResult
 {
-    private const int LastCurrency = 1000, Experience = (int)CURRENCY_TYPE.CURRENCY_TYPE_EXP;
+    private const int MaxCurrencyId = 1000, Experience = (int)CURRENCY_TYPE.CURRENCY_TYPE_EXP;
 
     /// <summary>Height of the row with a single line of items, and of one line.</summary>
-    private float _height, _line;
+    private float _baseHeight, _lineHeight;
 
-    protected override void OnBuilt() => (_height, _line) = (Height, m_ItemList.Height);
+    protected override void OnBuilt() => (_baseHeight, _lineHeight) = (Height, m_ItemList.Height);
 
     /// <param name="number">Number of the sweep; null for the total.</param>
-    public void Refresh(List<Item> gains, int? number)
+    public void Refresh(List<Item> loot, int? number)
     {
         m_Number.Text = number == null ? Texts.SweepTotal : Localize(Texts.Battle, number);
-        List<Item> currencies = gains.FindAll(item => item.configId is <= LastCurrency and not Experience);
-        List<Item> items = gains.FindAll(item => item.configId > LastCurrency);
+        List<Item> currencies = loot.FindAll(item => item.configId is <= MaxCurrencyId and not Experience);
+        List<Item> items = loot.FindAll(item => item.configId > MaxCurrencyId);
         m_ResList.SetRowRenderer<UI_ResCell>((index, cell) => cell.Refresh(index, currencies[index]));
         m_ResList.ItemCount = currencies.Count;
         m_ItemList.SetRowRenderer<UI_ItemCell2>((index, cell) =>
             cell.m_Btn_ItemCell.Refresh(index, items[index], showCount: true, showName: true));
         m_ItemList.ItemCount = items.Count;
         m_ItemList.ResizeToFit();
-        m_ItemList.Height = Math.Max(m_ItemList.Height, _line);
-        Height = _height + m_ItemList.Height - _line;
+        m_ItemList.Height = Math.Max(m_ItemList.Height, _lineHeight);
+        Height = _baseHeight + m_ItemList.Height - _lineHeight;
         ShowItems();
     }
 
@@ -131,7 +131,7 @@ public partial class UI_FightResult
     public void ShowItems() => SetAlpha(1);
 
     /// <summary>Reveals the items one after another.</summary>
-    public void Reveal(double interval, Scope scope)
+    public void RevealItems(double interval, Scope scope)
     {
         for (int i = 0; i < m_ItemList.ItemCount; i++)
         {

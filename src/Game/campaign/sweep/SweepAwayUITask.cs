@@ -9,7 +9,7 @@ public sealed class SweepAwayUITask(string name) : PanelTask<UI_SweepAway>(name)
 {
     protected override void OnGameObjectCreate()
     {
-        panel.Done = Close;
+        panel.OnClose = Close;
         base.OnGameObjectCreate();
     }
 

@@ -6,7 +6,7 @@ namespace PVE
     /// <summary>Offers to sweep a node once or several times.</summary>
     public partial class UI_SweepTip : IClosablePanel
     {
-        private const int Several = 10;
+        private const int DefaultSweepCount = 10;
 
         private WorldMap.Node? _node;
         private Action _close = () => { };
@@ -16,7 +16,7 @@ namespace PVE
         private static int Vigor => Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR);
 
         /// <summary>Number of sweeps that the second button offers.</summary>
-        private int Most => _node!.config.Time > 0 ? _node.time : Several;
+        private int MultipleSweepCount => _node!.config.Time > 0 ? _node.time : DefaultSweepCount;
 
         public void Init(Action close)
         {
@@ -24,8 +24,8 @@ namespace PVE
             m_Close.Clicked.Set(close);
             m_Btn_Bg.Clicked.Set(close);
             m_Single.Clicked.Set(() => Sweep(1));
-            m_Multiple.Clicked.Set(() => Sweep(Most));
-            m_Reset.Clicked.Set(AskForReset);
+            m_Multiple.Clicked.Set(() => Sweep(MultipleSweepCount));
+            m_Reset.Clicked.Set(OfferReset);
         }
 
         public void Refresh(WorldMap.Node node)
@@ -33,14 +33,14 @@ namespace PVE
             _node = node;
             int price = CampaignRules.GetVigorCost(node.config);
             m_tip.Text = IsFree ? Texts.MonthlyCardSweeps : Texts.MonthlyCardSweepsOffer;
-            Show(m_Single, m_ST, m_STCount, m_SV, m_SVCount, IsFree ? m_SPos1 : m_SPos2, 1, price);
-            Show(m_Multiple, m_MT, m_MTCount, m_MV, m_MVCount, IsFree ? m_MPos1 : m_MPos2, Most, price);
+            ShowPrice(m_Single, m_ST, m_STCount, m_SV, m_SVCount, IsFree ? m_SPos1 : m_SPos2, 1, price);
+            ShowPrice(m_Multiple, m_MT, m_MTCount, m_MV, m_MVCount, IsFree ? m_MPos1 : m_MPos2, MultipleSweepCount, price);
             m_Vice.Visible = node.IsUsedUp;
             m_Main.Visible = !node.IsUsedUp;
             m_NumberOfTimes2.Text = $"/{node.config.Time}";
         }
 
-        private static void Show(
+        private static void ShowPrice(
             Button sweep, Node ticket, Text tickets, Node drink, Text vigor, Node drinkPlace, int times, int price)
         {
             ticket.Visible = tickets.Visible = !IsFree;
@@ -68,7 +68,7 @@ namespace PVE
         /// <summary>Returns whether the player can afford the sweeps, and offers what's missing if not.</summary>
         private bool CheckCondition(int times)
         {
-            if (_node!.IsUsedUp) AskForReset();
+            if (_node!.IsUsedUp) OfferReset();
             else if (Vigor < times * CampaignRules.GetVigorCost(_node.config))
             {
                 _close();
@@ -86,7 +86,7 @@ namespace PVE
             return false;
         }
 
-        private void AskForReset()
+        private void OfferReset()
         {
             _close();
             NodeDetails.ConfirmReset(_node!);

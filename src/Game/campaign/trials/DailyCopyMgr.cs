@@ -22,13 +22,13 @@ public sealed class DailyCopyData2(DailyRaidConfig config)
     public int pos { get; set; } = -1;
 
     /// <summary>Number of times that the trial has opened, including the current dungeon.</summary>
-    internal int Opening { get; set; }
+    internal int OpeningCount { get; set; }
 
     /// <summary>Returns the text that explains why a node is locked, or null if it isn't.</summary>
-    public string? GetLockReason(int dungeon, int node) =>
-        dungeon != m_Config.DungeonID ? Texts.TrialClosed
-        : node > m_Config.Node ? Texts.NodeLocked
-        : node < m_Config.Node || State == Finished ? Texts.TrialWon
+    public string? GetLockReason(int dungeonId, int nodeId) =>
+        dungeonId != m_Config.DungeonID ? Texts.TrialClosed
+        : nodeId > m_Config.Node ? Texts.NodeLocked
+        : nodeId < m_Config.Node || State == Finished ? Texts.TrialWon
         : IsOpen ? null : Texts.TrialClosed;
 
     /// <summary>Returns all nodes of the trial's current dungeon.</summary>
@@ -45,10 +45,10 @@ public sealed class DailyCopyData2(DailyRaidConfig config)
 /// <summary>The daily trials: when they open, where they are on the map, and the player's progress.</summary>
 public sealed class DailyCopyMgr
 {
-    private const string Saved = "DailyCopyData";
-    private const int Places = 9;
+    private const string PositionKey = "DailyCopyData";
+    private const int PositionCount = 9;
 
-    private int _start;
+    private int _startTime;
 
     /// <summary>Whether the trials have been loaded.</summary>
     public bool HasInited { get; private set; }
@@ -57,7 +57,7 @@ public sealed class DailyCopyMgr
 
     /// <summary>Seconds until the next trial opens, if all of them are closed.</summary>
     public int SecondsToOpening =>
-        AllDatas.Select(copy => WindowOf(copy.m_Config.DungeonType).SecondsToChange).DefaultIfEmpty().Min();
+        AllDatas.Select(copy => GetWindow(copy.m_Config.DungeonType).SecondsToChange).DefaultIfEmpty().Min();
 
     private static ConfigDataMgr Config => ConfigDataMgr.Instance;
 
@@ -66,10 +66,10 @@ public sealed class DailyCopyMgr
     {
         if (HasInited) return;
         HasInited = true;
-        _start = reply.initTime;
+        _startTime = reply.initTime;
         foreach (Common.DailyDungeon told in reply.dungeonList)
         {
-            if (RowOf(told.dungeonType, told.dungeonID, told.nodeId) is not { } row
+            if (FindRow(told.dungeonType, told.dungeonID, told.nodeId) is not { } row
                 || Config.DailyRaidRefreshConfigs.Value?[told.dungeonType] == null)
             {
                 Debug.LogError($"Daily trial {told.dungeonType}: there is no node {told.dungeonID}, {told.nodeId}");
@@ -78,43 +78,43 @@ public sealed class DailyCopyMgr
             AllDatas.Add(new DailyCopyData2(row)
             {
                 State = told.isPass == Common.PASS_STATUS.STATUS_PASS ? DailyCopyData2.Finished : DailyCopyData2.Playable,
-                Opening = WindowOf(row.DungeonType).Openings,
+                OpeningCount = GetWindow(row.DungeonType).Openings,
             });
         }
-        LookAtClock();
-        App.Current.Every(1, LookAtClock, PlayerContext.Instance.Session);
+        UpdateOpenTrials();
+        App.Current.Every(1, UpdateOpenTrials, PlayerContext.Instance.Session);
     }
 
     /// <summary>Advances a trial after a victory.</summary>
     public void OnCopyComplete(int type)
     {
         if (AllDatas.Find(data => data.m_Config.DungeonType == type) is not { } copy) return;
-        if (RowOf(type, copy.m_Config.DungeonID, copy.m_Config.Node + 1) is { } next) copy.m_Config = next;
+        if (FindRow(type, copy.m_Config.DungeonID, copy.m_Config.Node + 1) is { } next) copy.m_Config = next;
         else copy.State = DailyCopyData2.Finished;
         EventManager.Brocast(EventNameConstant.EventDailyCopyRefresh, type);
     }
 
-    private static DailyRaidConfig? RowOf(int type, int dungeon, int node) =>
+    private static DailyRaidConfig? FindRow(int type, int dungeon, int node) =>
         Config.DailyRaidConfigs.Value?[type]?.GetValueOrDefault(dungeon)?.GetValueOrDefault(node);
 
-    private TrialWindow WindowOf(int type) =>
-        TrialWindow.At(Config.DailyRaidRefreshConfigs.Value![type]!, _start, EngineUtil.GetServerTime());
+    private TrialWindow GetWindow(int type) =>
+        TrialWindow.At(Config.DailyRaidRefreshConfigs.Value![type]!, _startTime, EngineUtil.GetServerTime());
 
     /// <summary>Opens and closes trials when it's time.</summary>
-    private void LookAtClock()
+    private void UpdateOpenTrials()
     {
         foreach (DailyCopyData2 copy in AllDatas)
         {
             int type = copy.m_Config.DungeonType;
-            TrialWindow window = WindowOf(type);
-            bool isNew = copy.Opening < window.Openings;
-            for (; copy.Opening < window.Openings; copy.Opening++) Advance(copy);
+            TrialWindow window = GetWindow(type);
+            bool isNew = copy.OpeningCount < window.Openings;
+            for (; copy.OpeningCount < window.Openings; copy.OpeningCount++) AdvanceToNextDungeon(copy);
             if (copy.IsOpen == window.IsOpen && !(isNew && copy.IsOpen)) continue;
             copy.IsOpen = window.IsOpen;
             if (copy.IsOpen)
             {
                 copy.CloseTime = EngineUtil.GetServerTime() + window.SecondsToChange;
-                copy.pos = GetPosition(copy, keeps: !isNew);
+                copy.pos = PickPosition(copy, preferSaved: !isNew);
             }
             EventManager.Brocast(
                 copy.IsOpen ? EventNameConstant.EventDailyCopyOpen : EventNameConstant.EventDailyCopyClose, type);
@@ -122,25 +122,25 @@ public sealed class DailyCopyMgr
     }
 
     /// <summary>Moves on to the next dungeon, starting at its first node.</summary>
-    private static void Advance(DailyCopyData2 copy)
+    private static void AdvanceToNextDungeon(DailyCopyData2 copy)
     {
         DailyRaidConfig row = copy.m_Config;
-        copy.m_Config = RowOf(row.DungeonType, row.NextNode, 1) ?? row;
+        copy.m_Config = FindRow(row.DungeonType, row.NextNode, 1) ?? row;
         copy.State = DailyCopyData2.Playable;
     }
 
     /// <summary>Picks a free position on the map at random.</summary>
-    /// <param name="keeps">
+    /// <param name="preferSaved">
     /// Whether to prefer the saved position, because the trial was already open before the game was restarted.
     /// </param>
-    private int GetPosition(DailyCopyData2 copy, bool keeps)
+    private int PickPosition(DailyCopyData2 copy, bool preferSaved)
     {
         IEnumerable<int> taken = AllDatas.Where(other => other != copy && other.IsOpen).Select(other => other.pos);
-        int[] free = [.. Enumerable.Range(1, Places).Except(taken)];
+        int[] free = [.. Enumerable.Range(1, PositionCount).Except(taken)];
         if (free.Length == 0) return -1;
-        string key = Saved + copy.m_Config.DungeonType;
+        string key = PositionKey + copy.m_Config.DungeonType;
         int saved = App.Current.Store.GetInt(key);
-        int place = keeps && free.Contains(saved) ? saved : free[Random.Shared.Next(free.Length)];
+        int place = preferSaved && free.Contains(saved) ? saved : free[Random.Shared.Next(free.Length)];
         App.Current.Store.SetInt(key, place);
         return place;
     }

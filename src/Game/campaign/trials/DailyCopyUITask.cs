@@ -35,26 +35,26 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
         if (_map == null) return;
         _map.Refresh();
         panel.m_Closed.Visible = !Copies.AllDatas.Exists(copy => copy.IsOpen);
-        Count();
+        UpdateCountdown();
     }
 
-    protected override void OnOpened() => App.Current.Every(1, Count, Scope);
+    protected override void OnOpened() => App.Current.Every(1, UpdateCountdown, Scope);
 
     protected override void StartUpdateView()
     {
         if (GameSceneMgr.CurState != GameSceneState.AtDailyCopy) panel.Visible = false;
         else Leave();
-        App.Current.Routines.Start(GetReady(), Scope);
+        App.Current.Routines.Start(ShowWhenReady(), Scope);
     }
 
     /// <summary>Shows the time until the next trial opens if all are closed.</summary>
-    private void Count()
+    private void UpdateCountdown()
     {
         if (panel.m_Closed.Visible)
             panel.m_UntilOpening.Text = Localize(Texts.TrialsClosed, Duration.Clock(Copies.SecondsToOpening));
     }
 
-    private IEnumerator GetReady()
+    private IEnumerator ShowWhenReady()
     {
         while (!Copies.HasInited) yield return null;
         if (_map == null) panel.m_World.SetContent(_map = new TrialsMap(Enter));

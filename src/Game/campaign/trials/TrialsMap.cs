@@ -6,22 +6,22 @@ namespace VelkGame
     /// <summary>The land of the Daily Trials, with a gate for each open trial.</summary>
     public sealed class TrialsMap : MapScene
     {
-        private readonly Node _cells = new();
-        private readonly Action<DailyCopyData2> _enter;
+        private readonly Node _gateLayer = new();
+        private readonly Action<DailyCopyData2> _onEnter;
 
         /// <summary>Whether the player has entered a trial. The gates are hidden meanwhile.</summary>
         private bool _isInside;
 
-        /// <param name="enter">Called when the player taps the gate of a trial.</param>
-        public TrialsMap(Action<DailyCopyData2> enter) : base(MapPlan.Load("trials-plan"))
+        /// <param name="onEnter">Called when the player taps the gate of a trial.</param>
+        public TrialsMap(Action<DailyCopyData2> onEnter) : base(MapPlan.Load("trials-plan"))
         {
-            _enter = enter;
-            Camera.Add(_cells);
+            _onEnter = onEnter;
+            Camera.Add(_gateLayer);
         }
 
         private static List<DailyCopyData2> Copies => PlayerContext.Instance.DailyCopyMgr.AllDatas;
 
-        private IEnumerable<UI_CopyCell> Gates => _cells.Children.Cast<UI_CopyCell>();
+        private IEnumerable<UI_CopyCell> Gates => _gateLayer.Children.Cast<UI_CopyCell>();
 
         /// <summary>Updates the gates to match the open trials.</summary>
         public void Refresh()
@@ -30,21 +30,21 @@ namespace VelkGame
             foreach (UI_CopyCell gate in Gates.Where(gate => !open.Contains(gate.Copy)).ToArray()) gate.Dispose();
             foreach ((int i, DailyCopyData2 copy) in open.Index())
             {
-                UI_CopyCell gate = Gates.FirstOrDefault(gate => gate.Copy == copy) ?? Build(copy);
-                _cells.SetIndex(gate, i);
+                UI_CopyCell gate = Gates.FirstOrDefault(gate => gate.Copy == copy) ?? CreateGate(copy);
+                _gateLayer.SetIndex(gate, i);
                 gate.Refresh();
             }
         }
 
         public void GoTo(DailyCopyData2 copy)
         {
-            ShowGates(false);
-            Camera.LocateTo(PlaceOf(copy));
+            SetGatesShown(false);
+            Camera.LocateTo(GetPosition(copy));
         }
 
         public void GoBack()
         {
-            ShowGates(true);
+            SetGatesShown(true);
             Camera.LocateBack();
         }
 
@@ -52,29 +52,29 @@ namespace VelkGame
         {
             foreach (UI_CopyCell gate in Gates)
             {
-                gate.StandAt(Camera.WorldCamera.ToCanvas(PlaceOf(gate.Copy)));
+                gate.MoveTo(Camera.WorldCamera.ToCanvas(GetPosition(gate.Copy)));
                 gate.ShowTime();
             }
         }
 
-        private UI_CopyCell Build(DailyCopyData2 copy)
+        private UI_CopyCell CreateGate(DailyCopyData2 copy)
         {
             var gate = UI_CopyCell.CreateInstance();
             gate.Name = $"Gate{copy.m_Config.DungeonType}";
             gate.Copy = copy;
-            gate.Clicked.Set(() => _enter(copy));
+            gate.Clicked.Set(() => _onEnter(copy));
             gate.Touchable = !_isInside;
             gate.Alpha = _isInside ? 0 : 1;
-            _cells.Add(gate);
+            _gateLayer.Add(gate);
             return gate;
         }
 
-        private Vector3 PlaceOf(DailyCopyData2 copy) => new(Plan.Places[copy.pos - 1][0], 0, Plan.Places[copy.pos - 1][1]);
+        private Vector3 GetPosition(DailyCopyData2 copy) => new(Plan.Places[copy.pos - 1][0], 0, Plan.Places[copy.pos - 1][1]);
 
-        private void ShowGates(bool shown)
+        private void SetGatesShown(bool shown)
         {
             _isInside = !shown;
-            foreach (UI_CopyCell gate in Gates) gate.Show(shown);
+            foreach (UI_CopyCell gate in Gates) gate.SetShown(shown);
         }
     }
 }
@@ -87,7 +87,7 @@ namespace UIPrefab
         private const double FadeSeconds = 0.8;
 
         /// <summary>Point of the control that's placed on the gate's position.</summary>
-        private static readonly Vector2 Foot = new(106, 152);
+        private static readonly Vector2 AnchorPoint = new(106, 152);
 
         private Tween? _fade;
 
@@ -106,9 +106,9 @@ namespace UIPrefab
             m_icon.Icon = Copy.m_Config.DungeonIcon;
         }
 
-        public void StandAt(Vector2 place) => SetPosition(place.X - Foot.X, place.Y - Foot.Y);
+        public void MoveTo(Vector2 place) => SetPosition(place.X - AnchorPoint.X, place.Y - AnchorPoint.Y);
 
-        public void Show(bool shown)
+        public void SetShown(bool shown)
         {
             Touchable = shown;
             _fade?.Dispose();

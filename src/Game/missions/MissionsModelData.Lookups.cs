@@ -7,13 +7,13 @@ namespace VelkGame;
 // Status, texts and order of missions for the screens.
 public sealed partial class MissionsModelData
 {
-    private const int ShareOfChest = 8;
+    private const int MaxChestCount = 8;
 
-    private static readonly MissionStatus[] deedOrder = [Completed, InProgress, Available, Claimed],
+    private static readonly MissionStatus[] achievementOrder = [Completed, InProgress, Available, Claimed],
         dailyOrder = [InProgress, Available, Completed, Claimed];
 
     /// <summary>Texts for required building levels, in the order of <see cref="EMBuildingType"/>.</summary>
-    private static readonly string[] buildingLevels =
+    private static readonly string[] buildingLevelTexts =
     [
         Texts.CastleLevelN, Texts.WorkshopLevelN, Texts.MarketLevelN, Texts.SkaldStageLevelN, Texts.ArenaLevelN,
         Texts.AllianceHallLevelN, Texts.HeroCampLevelN, Texts.SoldierCampLevelN, Texts.AcademyLevelN, Texts.WarehouseLevelN,
@@ -21,22 +21,22 @@ public sealed partial class MissionsModelData
     ];
 
     /// <summary>The daily chests for the player's castle level.</summary>
-    private static List<EverydayTaskBoxListConfig> Chests =>
+    private static List<EverydayTaskBoxListConfig> DailyChests =>
         MissionUtil.GetDailyChests(Config, Player.cityData.m_MainCastleData?.m_Level ?? 1);
 
-    public EverydayTaskBoxListConfig? GetBoxCfgByIndex(int index) => Chests.ElementAtOrDefault(index);
+    public EverydayTaskBoxListConfig? GetBoxCfgByIndex(int index) => DailyChests.ElementAtOrDefault(index);
 
     /// <summary>Returns the number of chests that the score has unlocked.</summary>
-    public int GetDailyMissionsBoxStage() => Chests.Count(chest => chest.Integral <= Score);
+    public int GetDailyMissionsBoxStage() => DailyChests.Count(chest => chest.Integral <= Score);
 
     /// <summary>Returns the filled part of the bar, from 0 to 1. Each chest takes up the same width.</summary>
     public float getCurrentStagefillAmount()
     {
-        List<EverydayTaskBoxListConfig> chests = Chests;
+        List<EverydayTaskBoxListConfig> chests = DailyChests;
         int stage = GetDailyMissionsBoxStage();
         int before = stage > 0 ? chests[stage - 1].Integral : 0;
         float next = stage < chests.Count ? chests[stage].UnitPlan * (Score - before) : 0;
-        return Math.Min((stage + next) / ShareOfChest, 1);
+        return Math.Min((stage + next) / MaxChestCount, 1);
     }
 
     public bool CheckBoxReceived(int index) => ReceivedBoxList.Contains(index);
@@ -48,7 +48,7 @@ public sealed partial class MissionsModelData
 
     /// <summary>Whether all tasks of the chapter are completed and its reward hasn't been claimed.</summary>
     public bool CheckChapterDone() =>
-        StoryMissionsList.Count > 0 && StoryMissionsList.TrueForAll(mission => mission.Status >= Completed) && !IsSagaTold;
+        StoryMissionsList.Count > 0 && StoryMissionsList.TrueForAll(mission => mission.Status >= Completed) && !IsStoryFinished;
 
     /// <summary>Returns the name of the chapter, and its number with the completed tasks.</summary>
     public (string Title, string Progress) GetChapterText() => GetNowMissionsGroup() is { } chapter
@@ -73,7 +73,7 @@ public sealed partial class MissionsModelData
         if (mission.VipLevel != 0) return texts.Format(Texts.ReachVip, mission.VipLevel);
         if (mission.PlayerLevel != 0) return texts.Format(Texts.ReachPlayerLevel, mission.PlayerLevel);
         IntInt building = CityUtil.GetFirstIntInt(mission.BuildingLevel);
-        return buildingLevels.ElementAtOrDefault(building.m_Key - 1) is { } level ? texts.Format(level, building.m_Value) : "";
+        return buildingLevelTexts.ElementAtOrDefault(building.m_Key - 1) is { } level ? texts.Format(level, building.m_Value) : "";
     }
 
     /// <summary>Returns the description of a mission and its progress.</summary>
@@ -92,20 +92,20 @@ public sealed partial class MissionsModelData
     public static int GetMaxRefreshCount() => Config.GetCoefficient("AllianceTaskRefreshCount");
 
     /// <summary>Whether the player's VIP level completes alliance missions instantly.</summary>
-    public static bool EndsJobsAtOnce => Player.vipData.AllianceTaskAutoFinishSwitch == 1;
+    public static bool CanFinishInstantly => Player.vipData.AllianceTaskAutoFinishSwitch == 1;
 
     /// <summary>Returns the achievements, claimable ones first.</summary>
-    public IEnumerable<MissionsDataItem> SortList() => Listed(AchievementMissionsList)
-        .OrderBy(mission => CheckMissionUnLock(mission) ? Array.IndexOf(deedOrder, mission.Status) : deedOrder.Length);
+    public IEnumerable<MissionsDataItem> SortList() => GetListed(AchievementMissionsList)
+        .OrderBy(mission => CheckMissionUnLock(mission) ? Array.IndexOf(achievementOrder, mission.Status) : achievementOrder.Length);
 
     /// <summary>Returns the daily missions: first those that can be done, then locked ones, then completed ones.</summary>
-    public IEnumerable<MissionsDataItem> SortList2() => Listed(DailyMissionsList).OrderBy(mission =>
+    public IEnumerable<MissionsDataItem> SortList2() => GetListed(DailyMissionsList).OrderBy(mission =>
         Array.IndexOf(dailyOrder, mission.Status) is var place && place < 2 && !CheckMissionUnLock(mission) ? 1.5 : place);
 
     /// <summary>
     /// Skips unlocked missions without a valid status, because the server hasn't assigned them to the player yet.
     /// </summary>
-    private static IEnumerable<MissionsDataItem> Listed(List<MissionsDataItem> missions) =>
+    private static IEnumerable<MissionsDataItem> GetListed(List<MissionsDataItem> missions) =>
         missions.Where(mission => Enum.IsDefined(mission.Status) || !CheckMissionUnLock(mission));
 
     /// <summary>Returns the alliance missions, completed ones first.</summary>
@@ -121,7 +121,7 @@ public sealed partial class MissionsModelData
     public bool CheckAchievementMissionsRedPoint() =>
         AchievementMissionsList.Exists(mission => mission.Status == Completed && CheckMissionUnLock(mission));
 
-    public bool CheckAllianceMissionsRedPoint() => AllianceMissionsList.Exists(job => job.Status == Completed || EndsJobsAtOnce);
+    public bool CheckAllianceMissionsRedPoint() => AllianceMissionsList.Exists(job => job.Status == Completed || CanFinishInstantly);
 
     public bool CheckFunctionMissionsRedPoint() =>
         CheckDailyMissionsRedPoint() || CheckAchievementMissionsRedPoint() || CheckAllianceMissionsRedPoint();

@@ -103,7 +103,8 @@ public sealed class App : IDisposable
         Tweens.Step();
         Guard.Call(static app => app.Root.Step((float)app.Clock.Delta), this, "A step of the tree");
         Guard.CallAll(_lateUpdating, "A late update");
-        // What has begun since then is seen in its first pose, not for one frame in its last.
+        // Apply tweens that have started in the meantime. Otherwise, their nodes would be drawn in their final state for one
+        // frame.
         Tweens.Step();
         Sound.Update(elapsedSeconds);
         Store.Step(elapsedSeconds);
@@ -130,7 +131,7 @@ public sealed class App : IDisposable
 
     private void RunPosted()
     {
-        // What is posted meanwhile waits for the next frame.
+        // Actions that are posted in the meantime wait for the next frame.
         for (int count = _posted.Count; count > 0 && _posted.TryDequeue(out Action? action); count--)
             Guard.Call(action, "A posted action");
     }

@@ -36,7 +36,7 @@ public sealed class HeadlessApp : IDisposable
     /// <summary>Runs frames for this many seconds, 60 per second. Without an argument, it's a single frame.</summary>
     public HeadlessApp Step(double seconds = FrameSeconds)
     {
-        // The margin keeps rounding from adding a frame of no length.
+        // Allow for rounding errors, which could add an extra frame.
         for (double left = seconds; left > 1e-9; left -= FrameSeconds)
         {
             App.RunFrame(Math.Min(left, FrameSeconds));

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>The drawings of a folder: finds the file of each by its name and reads files when they are first needed.</summary>
+/// <summary>Finds drawings in the art files by name. A file is only parsed when one of its drawings is needed.</summary>
 internal sealed partial class ArtLibrary
 {
     private readonly Dictionary<string, Entry> _drawings = new(StringComparer.OrdinalIgnoreCase);
@@ -23,14 +23,16 @@ internal sealed partial class ArtLibrary
         foreach ((string name, string target) in ArtNames.ReadLines(aliases)) _aliases[name] = target;
     }
 
-    /// <summary>Where the art of the game lies.</summary>
     public static string Folder { get; } = Path.Combine(AppContext.BaseDirectory, "content", "art");
 
     public IEnumerable<string> Names => _drawings.Keys;
 
     public Entry? Find(string name) => _drawings.GetValueOrDefault(name);
 
-    /// <summary>What an alias stands for: a drawing's name, or one with colors behind it.</summary>
+    /// <summary>
+    /// Returns what an alias refers to: a drawing, which can be followed by a color, or a box with letters. Returns null if
+    /// there's no such alias.
+    /// </summary>
     public string? Alias(string name) => _aliases.GetValueOrDefault(name);
 
     private void Index(string text)
@@ -51,6 +53,6 @@ internal sealed partial class ArtLibrary
     [GeneratedRegex("viewBox=\"([^\"]+)\"")]
     private static partial Regex ViewBox();
 
-    /// <summary>One drawing of a file. Without a frame of its own it stands with its foot at 0, 0.</summary>
+    /// <summary>A drawing in a file. If it has no frame, its foot is at 0, 0.</summary>
     internal sealed record Entry(Lazy<SvgFile> File, string Id, SKRect Frame, bool ReachesOver);
 }

@@ -2,13 +2,13 @@ using System.Text.RegularExpressions;
 
 namespace VelkGame.Engine;
 
-/// <summary>What can be read from a name when there is nothing else to go by.</summary>
+/// <summary>Reads the names of pictures, figures and effects, and the files that list them.</summary>
 internal static partial class ArtNames
 {
-    /// <summary>"MemberHeadIcon2" speaks of "member", "head" and "icon".</summary>
+    /// <summary>Splits a name into lowercase words. "MemberHeadIcon2" contains "member", "head" and "icon".</summary>
     public static IEnumerable<string> WordsOf(string name) => Words().Matches(name).Select(word => word.Value.ToLowerInvariant());
 
-    /// <summary>A number made from a text, the same in every run.</summary>
+    /// <summary>Returns a hash of a text. Unlike that of .NET, it's the same in every run.</summary>
     public static uint Hash(string text)
     {
         uint hash = 2166136261;
@@ -16,7 +16,7 @@ internal static partial class ArtNames
         return hash;
     }
 
-    /// <summary>The lines "name = value" of a file, without its comments.</summary>
+    /// <summary>Reads the lines of a file that look like "name = value", except for comments.</summary>
     public static IEnumerable<(string Name, string Value)> ReadLines(string file)
     {
         foreach (string line in File.ReadLines(file))

@@ -3,31 +3,33 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Keeps small sprites together in a few large textures of the graphics card: drawing many pictures from one texture is four
-/// times as fast as from one for each.
+/// Packs small sprites into a few large textures on the graphics card. Drawing many pictures from the same texture is four times
+/// as fast as using a texture for each.
 /// </summary>
 internal sealed class Atlas(GRRecordingContext context, float scale) : IDisposable
 {
     private const int Side = 1024, Gap = 1, MostPages = 10;
 
-    // Larger windows have larger pictures.
+    // Pictures have more pixels in larger windows.
     private readonly int _mostPages = (int)(MostPages * Math.Max(scale * scale, 1));
     private readonly List<Page> _pages = [];
 
     public GRRecordingContext Context => context;
 
-    /// <summary>So full that it is better to begin anew with what is still drawn.</summary>
+    /// <summary>
+    /// Whether the atlas is so full that it's better to replace it with a new one, which only contains what's still in use.
+    /// </summary>
     public bool Full => _pages.Count > _mostPages;
 
     public static bool Takes(SKImage image) => image.Width <= Side / 2 && image.Height <= Side / 2;
 
     public void Add(IEnumerable<Sprite> sprites)
     {
-        // Tall ones first: rows waste less that way.
+        // Adding tall sprites first wastes less space in the rows.
         foreach (Sprite sprite in sprites.OrderByDescending(s => s.Image!.Height))
         {
             if (_pages.Exists(page => page.TryTake(sprite))) continue;
-            // Without memory for another page the rest is drawn from where it is.
+            // If there's no memory for another page, the remaining sprites keep their own images.
             if (SKSurface.Create(context, true, new SKImageInfo(Side, Side, SKColorType.Rgba8888)) is not { } surface) break;
             surface.Canvas.Clear(SKColors.Transparent);
             var added = new Page(surface);
@@ -41,7 +43,7 @@ internal sealed class Atlas(GRRecordingContext context, float scale) : IDisposab
     {
         foreach (Page page in _pages) page.Dispose();
         _pages.Clear();
-        // Otherwise Skia keeps their memory for others of the same size.
+        // Otherwise, Skia keeps the memory for new textures of the same size.
         (context as GRContext)?.PurgeUnusedResources(0);
     }
 
@@ -58,7 +60,7 @@ internal sealed class Atlas(GRRecordingContext context, float scale) : IDisposab
             if (x + image.Width > Side) (x, y, row) = (0, y + row, 0);
             if (y + image.Height > Side) return false;
 
-            // The snapshot must be gone before the surface changes, or Skia copies the whole page.
+            // Dispose the snapshot before changing the surface. Otherwise, Skia copies the whole page.
             _image?.Dispose();
             _image = null;
             surface.Canvas.DrawImage(image, x, y, SKSamplingOptions.Default);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>A picture made of shapes. It is turned into pixels once for each size at which it is shown.</summary>
+/// <summary>A picture that consists of shapes. It's rendered to pixels once for each size in which it appears.</summary>
 internal abstract class DrawnPicture : Picture
 {
     protected static readonly SKRect Anywhere = new(-4096, -4096, 8192, 8192);
@@ -11,14 +11,15 @@ internal abstract class DrawnPicture : Picture
     private Sprite? _old;
 
     /// <summary>
-    /// Names what is drawn: two pictures with one key look the same. Pixels of one without a key aren't kept on disk.
+    /// Identifies the picture in the cache on disk. Pictures with the same key must look the same. Null if the picture shouldn't
+    /// be cached.
     /// </summary>
     public abstract string? Key { get; }
 
-    /// <summary>The part of the drawing that lies in a given place; ink may reach beyond it.</summary>
+    /// <summary>The bounds of the drawing, in its own units. Some shapes may extend beyond them.</summary>
     public abstract SKRect Frame { get; }
 
-    /// <summary>Nothing is drawn outside of this.</summary>
+    /// <summary>Everything outside this area is cut off.</summary>
     public virtual SKRect Reach => Anywhere;
     public override float Width => Frame.Width;
     public override float Height => Frame.Height;
@@ -30,7 +31,7 @@ internal abstract class DrawnPicture : Picture
     {
         if (part.IsEmpty || place.IsEmpty || look.Alpha <= 0) return;
         SKMatrix matrix = canvas.TotalMatrix;
-        // What lies between the edges of a nine-slice is stretched, but nobody looks closer at it.
+        // The middle of a nine-slice can be stretched without needing a higher resolution.
         float wider = part.Left > 0 && part.Right < Width ? 0 : place.Width / part.Width;
         float higher = part.Top > 0 && part.Bottom < Height ? 0 : place.Height / part.Height;
         float stretch = Math.Max(wider, higher);
@@ -42,7 +43,7 @@ internal abstract class DrawnPicture : Picture
         float left = place.Left - part.Left * sprite.Scale * x, top = place.Top - part.Top * sprite.Scale * y;
         SKPaint paint = LookPaint.For(look);
 
-        // Pixel on pixel is sharper than a blend of neighbors, and twice as fast.
+        // If each pixel of the picture matches one on the screen, copying them is sharper than interpolation, and twice as fast.
         if (Upright(matrix) && Fits(x * matrix.ScaleX, Width * sprite.Scale) && Fits(y * matrix.ScaleY, Height * sprite.Scale))
         {
             SKRect target = pixels = SKRectI.Round(pixels);
@@ -57,7 +58,9 @@ internal abstract class DrawnPicture : Picture
         canvas.DrawImage(image, sprite.Source(pixels), stretched, new SKSamplingOptions(SKFilterMode.Linear), paint);
     }
 
-    /// <summary>Draws it at 0, 0 in its own size, softly between pixels: for what turns and moves all the time.</summary>
+    /// <summary>
+    /// Draws the picture at 0, 0 in its original size. It isn't aligned to pixels, so that it can move and turn smoothly.
+    /// </summary>
     public void DrawFree(SKCanvas canvas, PictureLook look)
     {
         if (SpriteFor(canvas.TotalMatrix, 1) is not { Image: { } image } sprite) return;
@@ -68,8 +71,8 @@ internal abstract class DrawnPicture : Picture
             new SKSamplingOptions(SKFilterMode.Linear), LookPaint.For(look));
     }
 
-    /// <summary>Draws it as high as the place and wider than it is: both ends keep their form, the middle is stretched.</summary>
-    /// <param name="end">The width of an end in units of the picture.</param>
+    /// <summary>Draws the picture wider than it is. Only the middle is stretched, so both ends keep their shape.</summary>
+    /// <param name="end">Width of an end, in picture units.</param>
     public void DrawWide(SKCanvas canvas, SKRect place, float end, PictureLook look)
     {
         if (look.Alpha <= 0) return;
@@ -94,7 +97,7 @@ internal abstract class DrawnPicture : Picture
         SKSamplingOptions sampling = exact ? SKSamplingOptions.Default : new SKSamplingOptions(SKFilterMode.Linear);
         canvas.DrawImage(image, sprite.Source(new SKRectI(all.Left, all.Top, ends, all.Bottom)),
             new SKRect(left + all.Left * unit, up, left + ends * unit, down), sampling, paint);
-        // Between pixels, the outermost would take over from the ends, which may be half empty.
+        // Interpolation mixes neighboring pixels, so leave out the outermost ones, which would pick up colors of the ends.
         float inner = exact || frame - 2 * ends < 2 ? 0 : 0.5f;
         canvas.DrawImage(image, sprite.Source(new SKRect(ends + inner, all.Top, frame - ends - inner, all.Bottom)),
             new SKRect(left + ends * unit, up, right - ends * unit, down), sampling, paint);
@@ -103,14 +106,17 @@ internal abstract class DrawnPicture : Picture
         if (exact) canvas.SetMatrix(in matrix);
     }
 
-    /// <summary>The pixels for drawing it stretched by a factor; null while another thread makes them.</summary>
+    /// <summary>
+    /// Returns the pixels for drawing the picture on a canvas with this matrix, stretched by a factor. Returns null while another
+    /// thread is rendering them.
+    /// </summary>
     public Sprite? SpriteFor(in SKMatrix matrix, float stretch) => FindSprite(Sprites.ScaleFor(matrix, stretch, Width));
 
-    /// <summary>The pixels at a scale; null while other threads make them.</summary>
+    /// <summary>Returns the pixels at a certain scale. Returns null while another thread is rendering them.</summary>
     public Sprite? SpriteAt(float scale) => FindSprite(scale, aside: true);
 
-    /// <summary>Forgets all pixels; they are drawn again when they are needed.</summary>
-    /// <param name="keepLast">Shows one of the old sprites until then, or until the next call.</param>
+    /// <summary>Drops all pixels. They're rendered again when they're needed.</summary>
+    /// <param name="keepLast">Whether to keep one of the sprites and show it in the meantime.</param>
     public void DropSprites(bool keepLast = false)
     {
         Sprite[] sprites = Interlocked.Exchange(ref _sprites, []);
@@ -120,14 +126,14 @@ internal abstract class DrawnPicture : Picture
             if (sprite != _old) sprite.Drop();
     }
 
-    /// <summary>Forgets what <see cref="DropSprites"/> has kept.</summary>
+    /// <summary>Drops the sprite that <see cref="DropSprites"/> has kept.</summary>
     public void DropOld()
     {
         _old?.Drop();
         _old = null;
     }
 
-    /// <summary>Forgets the pixels that nobody has seen for a while.</summary>
+    /// <summary>Drops pixels that haven't been used for a while.</summary>
     public void DropIdle()
     {
         Sprite[] idle = Array.FindAll(_sprites, sprite => sprite.Idle);
@@ -165,8 +171,8 @@ internal abstract class DrawnPicture : Picture
         return wanted.Image != null ? wanted : nearest ?? _old;
     }
 
-    // What reaches over the frame belongs to the piece at that edge. Other edges lie between pixels: what rounding would take
-    // away from a piece that is stretched a hundredfold is a wide gap.
+    // A section at the edge of the frame includes everything beyond that edge. Don't round the other edges to whole pixels: if
+    // the section is stretched a hundredfold, that would leave a wide gap.
     private SKRect PixelsOf(SKRect part, Sprite sprite)
     {
         SKRectI all = sprite.Place;

@@ -3,8 +3,7 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// A few letters as a picture: on a box of the theme, or alone, leaning and filled with one of its paints, as the battle shouts
-/// them.
+/// A short text as a picture, either on a box of the theme or as large, slanted letters, which appear during fights.
 /// </summary>
 internal sealed class LabelPicture(string look, string text) : DrawnPicture
 {

@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// The paints that give pictures their look. Everything but alpha is one color filter, kept for the next picture that needs it.
+/// Creates the paint for a <see cref="PictureLook"/>. Everything except for alpha is combined in a color filter, which is cached.
 /// </summary>
 internal static class LookPaint
 {
@@ -12,7 +12,9 @@ internal static class LookPaint
     [ThreadStatic] private static SKPaint? _paint;
     [ThreadStatic] private static Dictionary<(SKColor, bool, byte, byte), SKColorFilter>? _filters;
 
-    /// <summary>A paint for the next drawing call; the same one serves the call after that.</summary>
+    /// <summary>
+    /// Returns a paint for the next drawing call. It's changed by the next call of this method, so don't keep it.
+    /// </summary>
     public static SKPaint For(in PictureLook look)
     {
         SKPaint paint = _paint ??= new SKPaint();
@@ -27,7 +29,7 @@ internal static class LookPaint
         Dictionary<(SKColor, bool, byte, byte), SKColorFilter> filters = _filters ??= [];
         if (filters.TryGetValue(key, out SKColorFilter? filter)) return filter;
         if (filters.Count >= MostFilters) filters.Clear();
-        // Without a matrix a large picture takes about half the time in memory.
+        // Without a graphics card, this is twice as fast for large pictures as using a matrix.
         return filters[key] = key is (_, false, 0, 0)
             ? SKColorFilter.CreateBlendMode(look.Tint, SKBlendMode.Modulate)
             : SKColorFilter.CreateColorMatrix(Matrix(look.Tint, look.Grayed, key.Item3 / 63f, key.Item4 / 63f));

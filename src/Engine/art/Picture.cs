@@ -2,12 +2,10 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>
-/// Something that can be drawn at any size. A picture never fails: without a drawing of its own it shows one made from its name.
-/// </summary>
+/// <summary>A picture that can be drawn in any size.</summary>
 public abstract class Picture
 {
-    /// <summary>The size in canvas units at which it was drawn.</summary>
+    /// <summary>Original width, in canvas units.</summary>
     public abstract float Width { get; }
     public abstract float Height { get; }
 
@@ -22,9 +20,9 @@ public abstract class Picture
     public void Draw(SKCanvas canvas, SKRect place, PictureLook look) =>
         DrawPart(canvas, new SKRect(0, 0, Width, Height), place, look);
 
-    /// <summary>
-    /// Draws the piece <paramref name="part"/> (in units of the picture) into a place: for nine-slices, tiles and partial fills.
-    /// </summary>
+    /// <summary>Draws a section of the picture, such as a tile or a part of a nine-slice.</summary>
+    /// <param name="part">The section, in picture units.</param>
+    /// <param name="place">The area of the canvas to fill.</param>
     public abstract void DrawPart(SKCanvas canvas, SKRect part, SKRect place, PictureLook look);
 }
 

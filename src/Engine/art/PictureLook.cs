@@ -2,21 +2,19 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>
-/// How a picture's pixels are changed while they are drawn. All of it is paint: no second copy of the picture is kept.
-/// </summary>
+/// <summary>Color effects that are applied while a picture is drawn.</summary>
 public readonly record struct PictureLook()
 {
     public static readonly PictureLook Plain = new();
 
-    /// <summary>Multiplied with the picture; white leaves it as it is.</summary>
+    /// <summary>Multiplied with the colors of the picture. White doesn't change them.</summary>
     public SKColor Tint { get; init; } = SKColors.White;
     public float Alpha { get; init; } = 1;
     public bool Grayed { get; init; }
 
-    /// <summary>0 to 1: how far the picture is lit toward white (a hit, a mouse over).</summary>
+    /// <summary>How far the picture is brightened, from 0 to 1 (white).</summary>
     public float Glow { get; init; }
 
-    /// <summary>0 to 1: how far the picture sinks into the night.</summary>
+    /// <summary>How far the picture is darkened, from 0 to 1 (night).</summary>
     public float Dim { get; init; }
 }

@@ -23,16 +23,17 @@ public static class Pictures
         Library.Find(name) != null || Library.Alias(name) != null || Wardrobe.HasOutfit(name) || Theme.Has(name);
 
     /// <summary>
-    /// The picture of that name, never null: a drawing (a building as it looks at a level: "castle-7"), a figure's portrait
-    /// ("hero-2001"; with ".card", ".medal" or ".whole" behind it on a ground, in a ring, or standing), or a box of the theme.
+    /// Returns a picture by its name, or a placeholder if there's none. The name can be that of a drawing ("icon-food"), of a
+    /// building at a certain level ("castle-7"), of a figure ("hero-2001", optionally followed by ".card", ".medal" or ".whole")
+    /// or of a box style ("panel").
     /// </summary>
-    /// <param name="colors">Changes the colors: "red", "purple", "green", "yellow" or "blue".</param>
+    /// <param name="colors">Color classes that replace the drawing's own colors, such as "red".</param>
     public static Picture Get(string? name, string? colors = null) =>
         known.GetOrAdd((name ?? "", colors), key => Make(key.Item1, key.Item2));
 
     private static Picture Make(string name, string? colors)
     {
-        // Some drawings have a form of their own in each color: "bomb-red".
+        // Some drawings have a separate version for each color, such as "bomb-red".
         if (colors != null && Library.Find($"{name}-{colors}") is { } own) return new SymbolPicture(own, null);
         if (Library.Find(name) is { } drawing) return new SymbolPicture(drawing, colors);
         if (Library.Alias(name) is { } alias)
@@ -42,7 +43,7 @@ public static class Pictures
                 ? new LabelPicture(parts[0], text)
                 : Get(parts[0], colors ?? parts.ElementAtOrDefault(1));
         }
-        // Before the figures: "hero-camp-3" is no hero.
+        // Check this before figures, because "hero-camp-3" is a building and not a hero.
         if (Stage(name) is { } stage) return Get(stage, colors);
         if (Wardrobe.HasOutfit(name))
         {
@@ -52,13 +53,17 @@ public static class Pictures
             return new Portrait(name[..dot], named ? kind : PortraitKind.Bust);
         }
         if (Theme.Has(name)) return Theme.Get(name).AsPicture();
-        // "Lock_2" is a lock; "SkillLock" is something with a lock on it.
+        // "Lock_2" means the picture of a lock. For a name with more words, such as "SkillLock", the placeholder shows a lock on
+        // a tile.
         return ArtNames.WordsOf(name).ToArray() is [var word] && TilePicture.SignFor(word) is { } sign
             ? Get(sign, colors)
             : new TilePicture(name);
     }
 
-    /// <summary>"castle-7" looks as castles do from level 5 on.</summary>
+    /// <summary>
+    /// Finds the drawing for a building's level. If that level has none, the next lower one is used, such as "castle-5" for
+    /// "castle-7".
+    /// </summary>
     private static string? Stage(string name)
     {
         int dash = name.LastIndexOf('-');

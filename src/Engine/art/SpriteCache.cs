@@ -7,14 +7,14 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Keeps sprites on disk, so that the next run has its first screens at once. What other art or other code has drawn lies in a
-/// folder of its own and is thrown away.
+/// Saves sprites on disk, so that the game doesn't have to render them again in the next run. Each version of the art and the
+/// code uses a folder of its own, and those of other versions are deleted.
 /// </summary>
 internal sealed class SpriteCache
 {
     private const int MostFiles = 8000, LongestSide = 8192;
 
-    // Reading all of the art takes longer than opening a window, so it happens beside that.
+    // Reading all art takes longer than opening a window, so do it in the background.
     private readonly Task<string> _folder;
     private volatile bool _unwritable;
 
@@ -24,7 +24,7 @@ internal sealed class SpriteCache
         _folder.ContinueWith(own => Guard.Call(() => Tidy(folder, own.Result), "Tidying the drawn pictures"));
     }
 
-    /// <summary>Fills a sprite with the pixels of an earlier run, if there are some.</summary>
+    /// <summary>Loads the pixels of a sprite. Returns false if they haven't been saved or are damaged.</summary>
     public bool TryRead(DrawnPicture picture, Sprite sprite)
     {
         if (picture.Key == null) return false;
@@ -33,7 +33,7 @@ internal sealed class SpriteCache
         {
             file = FileOf(picture, sprite);
             if (!File.Exists(file)) return false;
-            // This format ends with a sum of its content, which is checked at the end.
+            // The zlib format has a checksum at the end, so damaged files are detected.
             using var stream = new ZLibStream(File.OpenRead(file), CompressionMode.Decompress);
             var place = new SKRectI[1];
             stream.ReadExactly(MemoryMarshal.AsBytes(place.AsSpan()));
@@ -49,7 +49,7 @@ internal sealed class SpriteCache
         }
         catch (Exception e)
         {
-            // Whatever is wrong with it: it can be drawn again.
+            // Whatever the reason is, the picture can be rendered again.
             EngineLog.Warn($"{file} can't be read: {e.Message}");
             return false;
         }
@@ -60,7 +60,7 @@ internal sealed class SpriteCache
         if (_unwritable || picture.Key == null) return;
         string file = FileOf(picture, sprite);
         SKRectI place = sprite.Place;
-        // Not an array: the collector would leave large ones lying for long.
+        // Don't copy to an array, because the garbage collector keeps large arrays in memory for a long time.
         SKData copy = SKData.CreateCopy(pixels);
         Task.Run(() =>
         {
@@ -68,7 +68,7 @@ internal sealed class SpriteCache
             try { Save(file, place, content.Span); }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
-                // One complaint is enough; the others would fail in the same way.
+                // Log this only once, because all other files would fail for the same reason.
                 if (!_unwritable) EngineLog.Warn($"Drawn pictures can't be kept: {e.Message}");
                 _unwritable = true;
             }

@@ -5,8 +5,8 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Turns pictures into pixels. In a window a frame makes what fits into a few milliseconds and leaves the rest to other
-/// threads; without a window every picture is there at once.
+/// Renders pictures to pixels. The window's thread does this for a few milliseconds per frame and leaves the rest to other
+/// threads. Without a window, pictures are always rendered immediately.
 /// </summary>
 internal static class Sprites
 {
@@ -23,22 +23,21 @@ internal static class Sprites
     private static float _newScale;
     private static int _newScaleFrames, _oldFrames, _underWay;
 
-    // Headless apps draw on threads and at scales of their own.
+    // Headless apps can run on several threads, each at a different scale.
     [ThreadStatic] private static float _windowScale;
     [ThreadStatic] private static bool _inWindow;
 
     /// <summary>Whether other threads are still drawing pictures that the window needs.</summary>
     public static bool IsDrawing => Volatile.Read(ref _underWay) > 0 || !finished.IsEmpty;
 
-    /// <summary>Pixels for a unit of the canvas.</summary>
+    /// <summary>Pixels per canvas unit.</summary>
     public static float WindowScale => _windowScale > 0 ? _windowScale : 1;
 
-    /// <summary>Counts the frames of the window.</summary>
+    /// <summary>Number of the window's current frame.</summary>
     public static int Frame { get; private set; }
 
-    /// <summary>
-    /// Makes this thread the window's. Others read the art while it opens; drawn pictures are kept in a folder.
-    /// </summary>
+    /// <summary>Makes the current thread the one that draws the window, and loads the art in the background.</summary>
+    /// <param name="cacheFolder">Folder for rendered pictures.</param>
     public static void Prepare(string cacheFolder)
     {
         _inWindow = true;
@@ -46,7 +45,10 @@ internal static class Sprites
         Task.Run(() => Pictures.Has(""));
     }
 
-    /// <summary>Tells at which scale the canvas units of the coming frame are drawn.</summary>
+    /// <summary>
+    /// Prepares for drawing a frame: handles changes of the window's size, frees pictures that are no longer needed, and moves
+    /// finished ones to the graphics card.
+    /// </summary>
     public static void BeginFrame(SKCanvas canvas)
     {
         float scale = canvas.TotalMatrix.ScaleX;
@@ -67,7 +69,7 @@ internal static class Sprites
             if (sprite.Dropped) sprite.Drop();
             if (context == null || sprite.Image is not { } image) continue;
             if (Atlas.Takes(image)) ready.Add(sprite);
-            // On the card alone it takes half the memory.
+            // Without a copy in main memory, it takes up half the space.
             else if (context is GRContext card && image.ToTextureImage(card) is { } texture)
             {
                 sprite.Image = texture;
@@ -78,7 +80,8 @@ internal static class Sprites
     }
 
     /// <summary>
-    /// The pixels for a unit that a picture needs. Tweens that make it a little smaller or larger don't change them.
+    /// Returns the scale at which a picture should be rendered, in pixels per picture unit. Small changes of its size, such as
+    /// those by tweens, don't affect it.
     /// </summary>
     public static float ScaleFor(in SKMatrix matrix, float stretch, float width)
     {
@@ -89,8 +92,8 @@ internal static class Sprites
         return Math.Clamp(MathF.Round(width * resting), 1, MostPixels) / width;
     }
 
-    /// <summary>Makes the pixels of a sprite: now, or soon on another thread when this frame has no time left.</summary>
-    /// <param name="aside">In a window it is always left to another thread.</param>
+    /// <summary>Renders a sprite, either now or, if there's no time left in this frame, on another thread.</summary>
+    /// <param name="aside">Whether a window should always use another thread.</param>
     public static void Make(DrawnPicture picture, Sprite sprite, bool aside)
     {
         lock (drawn) drawn.Add(picture);
@@ -104,7 +107,7 @@ internal static class Sprites
         }
     }
 
-    /// <summary>Counts as <see cref="IsDrawing"/> until a drawing on another thread ends.</summary>
+    /// <summary>Counts a task as <see cref="IsDrawing"/> until it has ended.</summary>
     public static T Watch<T>(T drawing) where T : Task
     {
         Interlocked.Increment(ref _underWay);
@@ -143,7 +146,7 @@ internal static class Sprites
         sprite.Image = surface.Snapshot();
     }
 
-    // While the window is being resized the old pixels do.
+    // While the window is being resized, keep using the old pictures.
     private static bool Steady(float scale)
     {
         if (scale == _windowScale) return true;
@@ -154,7 +157,7 @@ internal static class Sprites
 
     private static void BeginAnew(GRRecordingContext? context, float scale)
     {
-        // What is on the screen stays until it is drawn anew.
+        // Keep the old pictures on the screen until they have been rendered again.
         DropOld();
         _oldAtlas = _atlas;
         _oldFrames = 0;
@@ -169,7 +172,9 @@ internal static class Sprites
         }
     }
 
-    /// <summary>Pictures that nobody has seen for a while are read again when they are needed.</summary>
+    /// <summary>
+    /// Drops pictures that haven't been used for a while. When they're needed again, they're loaded from the cache.
+    /// </summary>
     private static void DropIdle()
     {
         lock (drawn)

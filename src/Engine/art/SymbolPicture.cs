@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>A drawing of the art files, in its own tones or in others.</summary>
+/// <summary>A drawing from the art files, in its original colors or in others.</summary>
 internal sealed class SymbolPicture(ArtLibrary.Entry drawing, string? colors, string[]? without = null) : DrawnPicture
 {
     private readonly Lazy<SKRect> _frame = new(() => drawing.Frame.IsEmpty ? Ink(drawing) : drawing.Frame);
@@ -13,7 +13,7 @@ internal sealed class SymbolPicture(ArtLibrary.Entry drawing, string? colors, st
     public override SKRect Frame => _frame.Value;
     public override SKRect Reach => drawing.ReachesOver ? Anywhere : Frame;
 
-    // Things stand on the ground at 0 0; buildings have a frame around them that leaves room below.
+    // Drawings without a frame stand on the ground at 0, 0. The frames of buildings leave some space below the ground.
     public override SKPoint GroundPoint =>
         drawing.Frame.IsEmpty ? new SKPoint(-Frame.Left, -Frame.Top) : new SKPoint(Width / 2, Height * .74f);
 

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>Stands in for a picture that nobody has drawn: a tile with a sign that fits a word of the name.</summary>
+/// <summary>The placeholder for a missing picture: a tile with an icon that matches a word of the name, if there's one.</summary>
 internal sealed class TilePicture(string name) : DrawnPicture
 {
     private const float SignSize = 60;
@@ -29,7 +29,7 @@ internal sealed class TilePicture(string name) : DrawnPicture
         picture.Paint(canvas);
     }
 
-    /// <summary>The picture that a single word means; null if it means none.</summary>
+    /// <summary>Returns the name of the picture for a word, such as "icon-star" for "star", or null if there's none.</summary>
     public static string? SignFor(string word) =>
         Pictures.Library.Alias(word) != null ? word : Pictures.Library.Find("icon-" + word) != null ? "icon-" + word : null;
 }

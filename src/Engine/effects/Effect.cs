@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Light, sparks and smoke around a point, by name. Every name gives something fitting; only null, "" and "0" mean none. It runs
-/// as soon as it hangs in the tree, once or until it is stopped, and can be started again.
+/// A visual effect, such as sparks or smoke. Its name determines what it looks like. The effect starts when it's added to the
+/// tree, and runs once or until it's stopped.
 /// </summary>
 public sealed class Effect : Node
 {
@@ -26,12 +26,12 @@ public sealed class Effect : Node
         Touchable = false;
     }
 
-    /// <summary>One name for each look that effects can have.</summary>
+    /// <summary>One name for each look that an effect can have.</summary>
     public static IEnumerable<string> Names => EffectBook.Names;
 
     public bool Loops => _look.Loops;
 
-    /// <summary>Seconds until the last spark is gone; of one that repeats itself, the length of a round.</summary>
+    /// <summary>Duration in seconds. For looping effects, it's the duration of a loop.</summary>
     public float Length => _look.Length;
     public bool Running { get; private set; } = true;
 
@@ -45,8 +45,8 @@ public sealed class Effect : Node
 
     public static bool IsNone(string? name) => name is null or "" or "0";
 
-    /// <summary>Lets an effect run at a point of a node; a single one leaves when it is over.</summary>
-    /// <returns>Null for a name that means none.</returns>
+    /// <summary>Plays an effect at a point of a node and removes it when it has ended.</summary>
+    /// <returns>The effect, or null if the name is empty or "0".</returns>
     public static Effect? Show(Node parent, string? name, float x = 0, float y = 0, float scale = 1, Action? ended = null)
     {
         if (IsNone(name)) return null;
@@ -58,8 +58,8 @@ public sealed class Effect : Node
         return effect;
     }
 
-    /// <summary>Starts it from the beginning.</summary>
-    /// <param name="ended">Runs when it is over; one that repeats itself is over when it was stopped.</param>
+    /// <summary>Starts the effect from the beginning.</summary>
+    /// <param name="ended">Called when the effect has ended. A looping effect ends after it has been stopped.</param>
     public void Play(Action? ended = null)
     {
         _time = 0;
@@ -68,7 +68,8 @@ public sealed class Effect : Node
         Running = HasStarted = true;
     }
 
-    /// <summary>Lets it fade, or ends it at once.</summary>
+    /// <summary>Stops the effect.</summary>
+    /// <param name="atOnce">Whether to skip the fade-out.</param>
     public void Stop(bool atOnce = false)
     {
         if (!Running) return;

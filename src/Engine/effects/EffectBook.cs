@@ -2,16 +2,18 @@ using static VelkGame.Engine.EffectLooks;
 
 namespace VelkGame.Engine;
 
-/// <summary>Finds the look of an effect by the words in its name: what happens, and in which color.</summary>
+/// <summary>Chooses the look of an effect based on words in its name.</summary>
 internal static class EffectBook
 {
-    /// <summary>The first line with a word that the name contains decides, so special words stand above common ones.</summary>
+    /// <summary>
+    /// The first entry with a word that the name contains is used, so special words have to come before common ones.
+    /// </summary>
     private static readonly (string[] Words, Func<Hue, EffectLook> Look)[] looks =
     [
-        // Stronger than a single word of theirs
+        // This has to come before "special".
         (["specialitem"], hue => Aura(hue, 66)),
 
-        // The city
+        // City
         (["zzz", "sleep"], _ => Sleep),
         (["build_working", "inbuilding", "scaffold"], _ => Building),
         (["build_workfinish", "upgradefinish", "build_lvlup", "build_build"], _ => Finished),
@@ -22,13 +24,13 @@ internal static class EffectBook
         (["collect", "ziyuan", "itemget", "huodedaoju"], _ => Collected),
         (["unlock", "door"], hue => Unlocked(hue)),
 
-        // The air over a battlefield
+        // Weather on battlefields
         (["mist"], _ => Mist),
         (["snowfall"], _ => Snowfall),
         (["embers"], _ => FlyingEmbers),
         (["leaffall"], _ => Leaffall),
 
-        // The battle
+        // Fights
         (["clear_biscuits", "piece-clear"], hue => Crumble(hue)),
         (["ice-break"], _ => Crumble(Hue.Blue)),
         (["vines-break"], _ => Crumble(Hue.Green)),
@@ -54,7 +56,7 @@ internal static class EffectBook
         (["hero_ex", "cast", "juqi", "ready"], hue => Gathering(hue)),
         (["hit", "impact", "blow", "strike"], hue => Hit(hue)),
 
-        // The screens
+        // Screens
         (["levelexpmax", "vip_01"], _ => Gleam),
         (["congratulations", "confetti", "victory", "win"], _ => Confetti),
         (["hero_upgrade", "lvlup", "levelup", "shengjie2", "soldierlvlup"], hue => LevelUp(hue)),

@@ -1,6 +1,6 @@
 namespace VelkGame.Engine;
 
-/// <summary>What an effect is made of. One that repeats itself starts each particle anew when its life is over.</summary>
+/// <summary>The emitters of an effect. In a looping effect, each particle starts again at the end of its life.</summary>
 internal sealed record EffectLook(bool Loops, params Emitter[] Emitters)
 {
     public float Length { get; } = Emitters.Length == 0 ? 0 : Emitters.Max(emitter => emitter.End);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>The looks that effects choose from.</summary>
+/// <summary>What the different kinds of effects consist of.</summary>
 internal static class EffectLooks
 {
     private static readonly SKColor white = SKColors.White, gold = new(0xFFFFD877), wood = new(0xFFE0A063),
@@ -167,7 +167,7 @@ internal static class EffectLooks
         new Emitter("fx-spark", 10) { Life = 1.6f, From = 48, To = 56, Even = true, Orbit = 90, Size = 20,
             Colors = [white, hue.Lit], FadeIn = .4f, FadeOut = .5f });
 
-    /// <summary>Along both edges of a wide button: nothing covers its words.</summary>
+    /// <summary>Sparkles along the upper and lower edge of a wide button, so that its text stays readable.</summary>
     public static EffectLook Twinkle(Hue hue) => new(true, Edge(hue, -28), Edge(hue, 28));
 
     private static Emitter Edge(Hue hue, float y) =>

@@ -2,12 +2,12 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>Draws the particles of an emitter at a time, all with one call.</summary>
+/// <summary>Draws all particles of an emitter with a single call.</summary>
 internal sealed class Emission
 {
     private static readonly SKPaint shining = new() { BlendMode = SKBlendMode.Plus }, covering = new();
 
-    // Skia draws nothing at all when the first place has no size.
+    // Invisible particles need a size, because Skia draws nothing at all if the first one has none.
     private static readonly SKRotationScaleMatrix unseen = SKRotationScaleMatrix.CreateScale(.01f);
 
     private readonly Emitter _emitter;
@@ -55,12 +55,12 @@ internal sealed class Emission
             _emitter.Shines ? shining : covering);
     }
 
-    // 0 at birth, 1 at death.
+    // Returns 0 at the beginning of the particle's life and 1 at its end.
     private float AgeOf(int i, float time)
     {
         Emitter e = _emitter;
         if (!_loops) return (time - e.Start - e.Spread * i / _pieces.Length) / e.Life;
-        // It looks as if it had been running for long.
+        // Looping effects look as if they had already been running for a while.
         float round = Math.Max(e.Spread, e.Life);
         return (time + round * i / _pieces.Length) % round / e.Life;
     }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>The colors of an effect from its lightest to its darkest tone, and the sign that flies in them.</summary>
+/// <summary>The colors of an effect, from light to dark, and the shape of its particles.</summary>
 internal sealed record Hue(string Sign, SKColor Glow, SKColor Lit, SKColor Main, SKColor Deep)
 {
     public static readonly Hue Red = new("fx-flame", new(0xFFFFE0B0), new(0xFFFF8F6B), new(0xFFE5484D), new(0xFFA3264F));
@@ -16,7 +16,10 @@ internal sealed record Hue(string Sign, SKColor Glow, SKColor Lit, SKColor Main,
 
     public SKColor[] Fading => [Glow, Lit, Main, Deep];
 
-    /// <summary>By a color or a sign in the name, by a number from _01 to _05 at its end, or gold.</summary>
+    /// <summary>
+    /// Returns the colors for the name of an effect. The name can contain a color or the symbol of an element, or end with a
+    /// number from "_01" to "_05". Otherwise, the colors are gold.
+    /// </summary>
     public static Hue Of(string name)
     {
         string? element = Outfit.ElementIn(name);

@@ -3,10 +3,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>
-/// The light that a moving node leaves behind it. It lies in the tree where the light shall stay, below or above the node; its
-/// colors run from the node to the end of the tail.
-/// </summary>
+/// <summary>A trail of light behind a moving node. It can be added to the tree in front of the node or behind it.</summary>
 public sealed class Trail : Node
 {
     private const int Points = 18;
@@ -29,10 +26,10 @@ public sealed class Trail : Node
         SetSize(App.CanvasWidth, App.CanvasHeight);
     }
 
-    /// <summary>Its width at the head; it runs out to a point.</summary>
+    /// <summary>Width of the trail at the node. At its other end, the trail is pointed.</summary>
     public float Thickness { get; set; } = 16;
 
-    /// <summary>Seconds until the light has gone.</summary>
+    /// <summary>Seconds until the light has faded.</summary>
     public float Seconds { get; set; } = .3f;
 
     protected override void OnUpdate(float seconds)

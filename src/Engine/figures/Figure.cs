@@ -4,9 +4,9 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// A hero, soldier, monster or Titan, drawn from parts that turn about their joints. It stands with its feet at its position and
-/// is there at once, whatever its name. Its points "Head", "Body", "Body_F", "Foot" and "Foot_F" carry effects and follow it:
-/// those with "_F" lie in front, "Foot" lies behind.
+/// A hero, soldier, monster or Titan, animated by rotating its parts around their joints. The figure's position is where its feet
+/// are. Effects can be added to the children "Head", "Body", "Body_F", "Foot" and "Foot_F", which move with the figure. "Foot" is
+/// behind the figure, and the others are in front.
 /// </summary>
 public sealed class Figure : Node
 {
@@ -34,24 +34,23 @@ public sealed class Figure : Node
         Point("Head", new Vector2(120, 40));
         Point("Foot_F", ground);
         Point("Body_F", new Vector2(120, 190));
-        // Not all of them breathe at the same time.
+        // Start at different times, so that figures don't all breathe in the same rhythm.
         _time = ArtNames.Hash(name) % 100 / 100f;
     }
 
-    /// <summary>The figures whose clothes are chosen by hand.</summary>
+    /// <summary>Names of the figures that are listed in the art files.</summary>
     public static IEnumerable<string> Names => Wardrobe.Names;
 
-    /// <summary>The pose that it is in.</summary>
     public string PoseName => _pose.Name;
 
-    /// <summary>0 to 1: lit toward white, for a blow that hits.</summary>
+    /// <summary>How far the figure is brightened, from 0 to 1 (white), such as when it's hit.</summary>
     public float Glow { get; set; }
 
     /// <summary>Whether the feet cast a shadow.</summary>
     public bool HasShadow { get; set; } = true;
 
-    /// <summary>Starts a pose. One that doesn't repeat itself ends in "Idle", or lies still after "Die".</summary>
-    /// <param name="ended">Runs when the pose is over; not if another one takes its place.</param>
+    /// <summary>Starts a pose. At the end, the figure returns to "Idle", unless the pose loops or is "Die".</summary>
+    /// <param name="ended">Called at the end of the pose, unless another one has replaced it.</param>
     public void Play(string pose, float speed = 1, Action? ended = null)
     {
         Start(Pose.Find(pose) ?? Pose.Idle, speed);
@@ -62,7 +61,7 @@ public sealed class Figure : Node
 
     public void Unfreeze() => _frozen = false;
 
-    /// <summary>Lets the figure turn to dust.</summary>
+    /// <summary>Brightens the figure and fades it out.</summary>
     public void Dissolve(float seconds = .8f, Action? ended = null) =>
         Tween.To(0, 1, seconds, share => _dissolve = share).OnComplete(() => ended?.Invoke()).OwnedBy(Scope);
 
@@ -117,7 +116,7 @@ public sealed class Figure : Node
 
     private static Matrix3x2 Turned(float degrees, Vector2 joint) => Matrix3x2.CreateRotation(degrees * MathF.PI / 180, joint);
 
-    /// <summary>Draws the parts between the points behind and those in front.</summary>
+    /// <summary>Draws the figure. In the tree, it's between the effects behind it and those in front of it.</summary>
     private sealed class Parts(Figure figure) : Node
     {
         protected override void OnDraw(SKCanvas canvas)

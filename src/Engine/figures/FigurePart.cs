@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>Parts of a figure that move together, as one picture in the frame that all parts share.</summary>
+/// <summary>Parts of a figure that move together, combined in one picture. All these pictures have the same frame.</summary>
 internal sealed class FigurePart(string tones, string[] parts, float width = 1, bool mirrored = false) : DrawnPicture
 {
     public const int FrameWidth = 240, FrameHeight = 280;

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>The pictures that a figure is put together from, the lowest first.</summary>
+/// <summary>The pictures that a figure consists of.</summary>
 internal sealed class FigureParts(Outfit outfit)
 {
     public static readonly FigurePart Shadow = new("", ["shadow"]), Stars = new("", ["stars"]);
@@ -17,10 +17,10 @@ internal sealed class FigureParts(Outfit outfit)
     public FigurePart Head { get; } = new(outfit.Tones, outfit.Head);
     public FigurePart HurtHead { get; } = new(outfit.Tones, outfit.HurtHead);
 
-    /// <summary>How far the arms stand out with the width of the body.</summary>
+    /// <summary>How far the arms are moved outward to fit the width of the body.</summary>
     public float ArmShift { get; } = 34 * (outfit.Width - 1);
 
-    /// <summary>Draws the figure at rest as shapes.</summary>
+    /// <summary>Draws the figure in its resting position.</summary>
     public void Paint(SKCanvas canvas, bool armed = true)
     {
         Back.Paint(canvas);

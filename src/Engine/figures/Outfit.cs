@@ -1,6 +1,8 @@
 namespace VelkGame.Engine;
 
-/// <summary>What a figure wears and carries, in groups that move together. Each part lies over the ones before it.</summary>
+/// <summary>
+/// What a figure looks like, wears and carries, in groups of parts that move together. Each part covers the ones before it.
+/// </summary>
 internal sealed class Outfit
 {
     private static readonly string[] elements = ["red", "purple", "green", "yellow", "blue"];
@@ -19,7 +21,7 @@ internal sealed class Outfit
         "cap", "pelt", "antlers"
     ];
 
-    /// <param name="words">Tones, a build and parts in any order.</param>
+    /// <param name="words">Colors, a build and parts, in any order.</param>
     public Outfit(string words)
     {
         string[] all = words.Split(' ', StringSplitOptions.RemoveEmptyEntries);
@@ -36,11 +38,11 @@ internal sealed class Outfit
 
     public string Words { get; }
 
-    /// <summary>The classes that color cloth, skin, hair and metal.</summary>
+    /// <summary>The classes that color clothes, skin, hair and metal.</summary>
     public string Tones { get; }
     public string Element => Array.Find(elements, Tones.Contains) ?? "blue";
 
-    /// <summary>How wide the body is; the arms make room for it.</summary>
+    /// <summary>Width of the body; 1 is normal.</summary>
     public float Width { get; }
     public string[] Back { get; }
     public string[] Body { get; }
@@ -49,18 +51,18 @@ internal sealed class Outfit
     public string[] Head { get; }
     public string Arm { get; }
 
-    /// <summary>Its pictures, which all figures in these clothes share.</summary>
+    /// <summary>The pictures of these parts, which are shared by all figures with this outfit.</summary>
     public FigureParts Parts => field ??= new FigureParts(this);
 
-    /// <summary>The head with the face that it makes when it is hurt; some can't.</summary>
+    /// <summary>The head with a pained expression. Some faces don't have one.</summary>
     public string[] HurtHead => [.. Head.Where(part => part != "patch")
         .Select(part => part.StartsWith("face-") && part != "face-void" ? "face-hurt" : part)];
 
-    /// <summary>The same clothes in the colors of another element.</summary>
+    /// <summary>Returns the same outfit in the colors of another element.</summary>
     public Outfit InElement(string element) =>
         new(string.Join(' ', Words.Split(' ').Where(word => !elements.Contains(word)).Append(element)));
 
-    /// <summary>The element that a name speaks of, by its color or its sign.</summary>
+    /// <summary>Finds an element in a name, either by its color or by its symbol, such as "flame".</summary>
     public static string? ElementIn(string name)
     {
         string[] signs = ["flame", "rune", "leaf", "sun", "drop"];
@@ -76,7 +78,7 @@ internal sealed class Outfit
             .Select(part => part.word)
     ];
 
-    // "hair-long-back" belongs to the back and "hair-crest" to the head, so the longest kind that fits decides.
+    // "hair-long-back" belongs to the back, but all other hair to the head.
     private static int Place(string word, string[] order)
     {
         if (order != back && back.Contains(word)) return -1;

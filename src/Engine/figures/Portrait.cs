@@ -2,23 +2,23 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>How much of a figure a picture shows.</summary>
+/// <summary>The part of a figure that a picture shows.</summary>
 internal enum PortraitKind
 {
-    /// <summary>Head and shoulders without a ground, rounded below: for cells, rings and cards.</summary>
+    /// <summary>Head and shoulders without a background, rounded at the bottom.</summary>
     Bust,
 
-    /// <summary>Head and shoulders on a square in the colors of the element.</summary>
+    /// <summary>Head and shoulders on a square in the element's color.</summary>
     Card,
 
-    /// <summary>Head and shoulders on a disc in a gold ring.</summary>
+    /// <summary>Head and shoulders on a disc with a golden ring.</summary>
     Medal,
 
-    /// <summary>All of it, standing.</summary>
+    /// <summary>The whole figure.</summary>
     Whole
 }
 
-/// <summary>A figure as a still picture.</summary>
+/// <summary>A picture of a figure that doesn't move.</summary>
 internal sealed class Portrait(string name, PortraitKind kind) : DrawnPicture
 {
     private const float Size = 96;
@@ -48,7 +48,7 @@ internal sealed class Portrait(string name, PortraitKind kind) : DrawnPicture
         canvas.Translate(Size / 2, kind == PortraitKind.Bust ? Size * .49f : Size * .53f);
         canvas.Scale(scale);
         canvas.Translate(-120, -106);
-        // All that a ring or a cell would leave of a weapon is its end beside the face.
+        // Leave out the weapon. Only its tip would be visible next to the face.
         parts.Paint(canvas, armed: false);
         canvas.Restore();
 
@@ -73,7 +73,7 @@ internal sealed class Portrait(string name, PortraitKind kind) : DrawnPicture
         else if (kind == PortraitKind.Medal) outline.AddCircle(Size / 2, Size / 2, Size / 2 - 5, SKPathDirection.Clockwise);
         else
         {
-            // Horns and helmets may reach out above.
+            // Horns and helmets can extend beyond the frame at the top.
             outline.MoveTo(-12, -24);
             outline.LineTo(Size + 12, -24);
             outline.LineTo(Size + 12, Size / 2);

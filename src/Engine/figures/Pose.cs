@@ -1,6 +1,6 @@
 namespace VelkGame.Engine;
 
-/// <summary>A movement of figures by name: stances at times, with soft ways between them.</summary>
+/// <summary>An animation that figures can play. It changes smoothly from one stance to the next.</summary>
 internal sealed record Pose(string Name, bool Loops, params (float Time, Stance Stance)[] Keys)
 {
     private static readonly Stance rest = new();
@@ -54,7 +54,7 @@ internal sealed record Pose(string Name, bool Loops, params (float Time, Stance 
             (.5f, new Stance { Near = 100, Weapon = -92, Far = -20, Height = .95f }),
             (1.1f, new Stance { Near = 104, Weapon = -98, Far = -26, Head = 4 }),
             (1.4f, new Stance { Near = 100, Weapon = -92, Far = -20, Height = .95f })),
-        // Who arrives on a page greets with the far arm: a spear in the near one has no room to rise.
+        // On screens, figures greet with the far arm, because there's no room to raise a spear in the near one.
         new("Ui", Loops: false,
         [
             .. arrival, (.8f, new Stance { Far = -104, Shield = 98, Head = 5 }),
@@ -69,10 +69,10 @@ internal sealed record Pose(string Name, bool Loops, params (float Time, Stance 
 
     public float Length => Keys[^1].Time;
 
-    /// <summary>The face of pain belongs to it.</summary>
+    /// <summary>Whether the figure shows a pained expression.</summary>
     public bool Hurts => Name is "Hit" or "Stun" or "Die";
 
-    /// <summary>The pose that a name means: "attack", "Attack2", "walk", "dead"; null for names that mean none.</summary>
+    /// <summary>Finds a pose by its name or a similar one, such as "attack", "Attack2", "walk" or "dead".</summary>
     public static Pose? Find(string name)
     {
         name = name.ToLowerInvariant();

@@ -1,16 +1,16 @@
 namespace VelkGame.Engine;
 
 /// <summary>
-/// How the groups of a figure stand at one moment: turns in degrees about their joints, moves in units of the figure.
+/// The position of a figure's parts at a certain moment. Parts rotate around their joints, in degrees. Distances are in units of
+/// the figure.
 /// </summary>
 internal readonly record struct Stance()
 {
-    /// <summary>The whole figure, about the ground between its feet.</summary>
+    /// <summary>Rotation of the whole figure around the point between its feet.</summary>
     public float Turn { get; init; }
     public float X { get; init; }
     public float Y { get; init; }
 
-    /// <summary>The near arm with its weapon, the weapon in the hand, the far arm, what that hand holds, and the head.</summary>
     public float Near { get; init; }
     public float Weapon { get; init; }
     public float Far { get; init; }
@@ -18,11 +18,11 @@ internal readonly record struct Stance()
     public float Head { get; init; }
     public float HeadY { get; init; }
 
-    /// <summary>How high it stands; less than 1 is squeezed.</summary>
+    /// <summary>Vertical scale; less than 1 if the figure ducks.</summary>
     public float Height { get; init; } = 1;
     public float Alpha { get; init; } = 1;
 
-    /// <summary>0 to 1: the trail of a blow.</summary>
+    /// <summary>Opacity of the streak behind a swinging weapon.</summary>
     public float Slash { get; init; }
 
     public static Stance Mix(in Stance a, in Stance b, float share)

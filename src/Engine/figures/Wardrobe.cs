@@ -2,14 +2,14 @@ using System.Collections.Concurrent;
 
 namespace VelkGame.Engine;
 
-/// <summary>Knows who wears what, and dresses everybody else by their name.</summary>
+/// <summary>Finds the outfits of figures. Figures that aren't listed in the art files get one based on their name.</summary>
 internal static class Wardrobe
 {
     private static readonly string[] kinds = ["hero", "soldier", "monster", "draug", "portrait"];
     private static readonly Lazy<Dictionary<string, Outfit>> listed = new(Read);
     private static readonly ConcurrentDictionary<string, Outfit> dressed = new();
 
-    /// <summary>Whether this is the name of a figure.</summary>
+    /// <summary>Returns whether this is the name of a figure.</summary>
     public static bool HasOutfit(string name) =>
         kinds.Any(kind => name.StartsWith(kind) && (name.Length == kind.Length || name[kind.Length] is '-' or '_'));
 

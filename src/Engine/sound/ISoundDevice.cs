@@ -1,28 +1,28 @@
 namespace VelkGame.Engine;
 
-/// <summary>The machine's way to make sounds. Hosts without one use <see cref="SilentDevice"/>.</summary>
+/// <summary>Plays sounds on the computer. <see cref="SilentDevice"/> is for computers that can't.</summary>
 public interface ISoundDevice : IDisposable
 {
-    /// <summary>Reads a short sound ahead, so that it answers at once.</summary>
+    /// <summary>Loads a short sound ahead of time, so that it starts without a delay.</summary>
     void Prepare(string key, string? file);
 
-    /// <summary>Starts a sound; null when it can't be played now.</summary>
-    /// <param name="file">Null for a sound without a file: a short tone made from the key.</param>
-    /// <param name="pitch">1 as it was recorded, 2 an octave higher and twice as fast.</param>
+    /// <summary>Starts a sound. Returns null if it can't be played.</summary>
+    /// <param name="file">Path of the sound file. If null, a short tone is generated from the key.</param>
+    /// <param name="pitch">Playback speed; 2 is twice as fast and an octave higher.</param>
     IPlayback? Play(string key, string? file, float volume, float pitch, bool loops);
 
-    /// <summary>Feeds running sounds; called each frame.</summary>
+    /// <summary>Continues the current sounds. Called in each frame.</summary>
     void Update();
 }
 
-/// <summary>A sound that is being played. Disposing it ends it.</summary>
+/// <summary>A sound that's being played. Dispose it to stop it.</summary>
 public interface IPlayback : IDisposable
 {
     bool Playing { get; }
     float Volume { set; }
 }
 
-/// <summary>Plays nothing, for machines without sound and for tests.</summary>
+/// <summary>Plays nothing. For tests and for computers without sound.</summary>
 public sealed class SilentDevice : ISoundDevice
 {
     public void Prepare(string key, string? file)

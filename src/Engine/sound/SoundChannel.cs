@@ -1,7 +1,7 @@
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Plays one sound at a time; a new one replaces the old. Fades take so many seconds, and both sound meanwhile.
+/// Plays one sound at a time. A new sound replaces the old one. If there's a fade, in seconds, both can be heard in the meantime.
 /// </summary>
 public sealed class SoundChannel : IDisposable
 {
@@ -15,7 +15,7 @@ public sealed class SoundChannel : IDisposable
 
     private readonly SoundPlayer _player;
     private readonly bool _music, _loops;
-    // The newest comes last.
+    // The current sound is the last one. Those before it are fading out.
     private readonly List<Voice> _voices = [];
 
     internal SoundChannel(SoundPlayer player, bool music, bool loops)
@@ -25,7 +25,7 @@ public sealed class SoundChannel : IDisposable
         _loops = loops;
     }
 
-    /// <summary>The key of the sound that plays or fades in; "" when there is none.</summary>
+    /// <summary>Key of the current sound; empty if there's none.</summary>
     public string Playing { get; private set; } = "";
 
     public void Play(string key, float fade = 0)

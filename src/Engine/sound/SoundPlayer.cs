@@ -2,13 +2,15 @@ using System.Text.Json;
 
 namespace VelkGame.Engine;
 
-/// <summary>Plays sounds by key: short ones that may overlap, and channels that play one sound at a time.</summary>
+/// <summary>Plays sounds by their keys. Short sounds can overlap, while a channel plays only one at a time.</summary>
 public sealed class SoundPlayer : IDisposable
 {
-    /// <param name="Varies">By which part its pitch changes each time, so that what comes often doesn't sound made.</param>
+    /// <param name="Varies">
+    /// How much the pitch varies at random, such as 0.1 for up to 10%, so that frequent sounds don't get monotonous.
+    /// </param>
     internal sealed record Entry(string File, float Volume, bool Loop, float Varies = 0);
 
-    // Equal sounds that begin together add up until they distort.
+    // If the same sound is started several times at once, it gets too loud and distorted.
     private const double TogetherWithin = 0.02;
     private const float FurtherVolume = 0.25f;
 
@@ -28,22 +30,22 @@ public sealed class SoundPlayer : IDisposable
             : [];
     }
 
-    /// <summary>Loudness of everything but music, 0 to 1.</summary>
+    /// <summary>Volume of everything except for music, from 0 to 1.</summary>
     public float EffectVolume { get; set; } = 1;
     public float MusicVolume { get; set; } = 1;
     public bool Muted { get; set; }
 
-    /// <summary>Tells the key of each sound that starts.</summary>
+    /// <summary>Raised when a sound starts, with its key.</summary>
     public event Action<string>? Started;
 
-    /// <summary>Reads the short sounds ahead, so that they begin at once.</summary>
+    /// <summary>Loads all short sounds ahead of time, so that they start without a delay.</summary>
     public void Prepare()
     {
         foreach (var (key, entry) in _entries)
             if (!entry.Loop) _device.Prepare(key, FileOf(key));
     }
 
-    /// <summary>Plays a short sound once, over whatever else sounds.</summary>
+    /// <summary>Plays a short sound once. It can overlap with others.</summary>
     public void Play(string key, float volume = 1)
     {
         if (key == "") return;
@@ -52,7 +54,7 @@ public sealed class SoundPlayer : IDisposable
         Start(key, volume * Loudness(music: false), loops: false);
     }
 
-    /// <summary>A new channel: music or ambience that loops, or a voice that each new one replaces.</summary>
+    /// <summary>Adds a channel for something that plays one at a time, such as music or voices.</summary>
     public SoundChannel AddChannel(bool music = false, bool loops = false)
     {
         var channel = new SoundChannel(this, music, loops);
@@ -81,7 +83,7 @@ public sealed class SoundPlayer : IDisposable
 
     internal float Loudness(bool music) => Muted ? 0 : music ? MusicVolume : EffectVolume;
 
-    /// <summary>How loud a sound is among the others.</summary>
+    /// <summary>Returns how loud a sound is compared to others.</summary>
     internal float OwnVolume(string key) => _entries.GetValueOrDefault(key)?.Volume ?? 0.5f;
 
     private string? FileOf(string key) => _assets.Find("sound/" + (_entries.GetValueOrDefault(key)?.File ?? key));

@@ -2,17 +2,19 @@ using NVorbis;
 
 namespace VelkGame.Engine;
 
-/// <summary>Samples that are read one after another.</summary>
+/// <summary>Provides the samples of a sound, one after another.</summary>
 internal interface ISoundSource : IDisposable
 {
     int Channels { get; }
     int Rate { get; }
 
-    /// <summary>Fills the buffer as far as there are samples and tells how many came.</summary>
+    /// <summary>
+    /// Fills the buffer and returns the number of samples. At the end of the sound, there are fewer than fit into the buffer.
+    /// </summary>
     int Read(float[] buffer);
 }
 
-/// <summary>A short sound, read once and played from memory. There it takes 16 bits for each sample, as on a CD.</summary>
+/// <summary>A short sound that's kept in memory, with 16 bits per sample.</summary>
 internal sealed record SoundClip(short[] Samples, int Channels, int Rate)
 {
     public static SoundClip Read(string file)
@@ -48,7 +50,7 @@ internal sealed record SoundClip(short[] Samples, int Channels, int Rate)
     }
 }
 
-/// <summary>A file that is read bit by bit and starts again at its end.</summary>
+/// <summary>A sound that's read from its file while it plays, and starts again at the end.</summary>
 internal sealed class SoundLoop(string file) : ISoundSource
 {
     private readonly VorbisReader _reader = new(file);

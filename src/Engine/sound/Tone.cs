@@ -1,12 +1,12 @@
 namespace VelkGame.Engine;
 
-/// <summary>A short tone for a sound without a file; the same key always gives the same one.</summary>
+/// <summary>Generates short tones for sounds without a file. A key always results in the same tone.</summary>
 internal static class Tone
 {
     private const int Rate = 22050;
     private const double Seconds = 0.18;
 
-    // A scale without half steps: any two tones sound well together.
+    // Semitones of a pentatonic scale, in which all notes sound good together.
     private static readonly int[] Steps = [0, 2, 4, 7, 9, 12, 14, 16];
 
     public static SoundClip Make(string key)

@@ -1,11 +1,11 @@
 namespace VelkGame.Engine;
 
-/// <summary>The content files, found by their path with or without extension, whatever the letters' case.</summary>
+/// <summary>Finds content files by their path, with or without extension. Upper and lower case don't matter.</summary>
 public sealed class Assets(string folder)
 {
     private readonly Lazy<Dictionary<string, string>> _files = new(() => Index(folder));
 
-    /// <summary>The full path of a file; null if there is none.</summary>
+    /// <summary>Returns the full path of a file, or null if it doesn't exist.</summary>
     public string? Find(string path) => _files.Value.GetValueOrDefault(Normal(path));
 
     private static Dictionary<string, string> Index(string folder)

@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace VelkGame.Engine;
 
-/// <summary>Reads and writes the engine's files with code that the build makes: reflection costs time at the start.</summary>
+/// <summary>Reads and writes the engine's JSON files with generated code, because reflection would slow down the start.</summary>
 [JsonSourceGenerationOptions(JsonSerializerDefaults.Web)]
 [JsonSerializable(typeof(Dictionary<string, string>))]
 [JsonSerializable(typeof(Dictionary<string, JsonElement>))]

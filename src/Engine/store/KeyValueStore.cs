@@ -4,8 +4,8 @@ using System.Text.Json;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Small local settings by key. They reach the disk a second after a change, with <see cref="Save"/> and when the app ends;
-/// a crash while writing keeps the old state.
+/// Settings that are stored on this computer. Changes are saved after a second, when the app ends, or by <see cref="Save"/>. A
+/// crash while saving doesn't damage the old file.
 /// </summary>
 public sealed class KeyValueStore
 {
@@ -24,7 +24,7 @@ public sealed class KeyValueStore
         try
         {
             using var text = new StreamReader(new MemoryStream(SafeFile.Read(file)));
-            // Who edits the file may write numbers without quotes.
+            // Somebody who edits the file may write numbers without quotes.
             foreach ((string key, JsonElement value) in
                 JsonSerializer.Deserialize(text.ReadToEnd(), EngineJson.Default.DictionaryStringJsonElement) ?? [])
                 _values[key] = value.ToString();
@@ -32,12 +32,12 @@ public sealed class KeyValueStore
         catch (JsonException e)
         {
             EngineLog.Error($"{file} is damaged and put aside; settings start anew", e);
-            // Who mistyped a line finds the others there, and the ids by which login sites know his device.
+            // Keep the old file. If it has just a typo, the settings in it can still be restored.
             Guard.Call(() => SafeFile.KeepDamagedFile(file), "Putting the settings aside");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // It may be whole, so it stays as it is.
+            // The file may be fine, so don't overwrite it.
             _written = int.MaxValue;
             EngineLog.Error($"{file} can't be read; settings last until the end", e);
         }
@@ -68,11 +68,11 @@ public sealed class KeyValueStore
         if (_values.Remove(key)) _version++;
     }
 
-    /// <summary>Writes what has changed, now.</summary>
+    /// <summary>Saves changes immediately.</summary>
     public void Save() =>
         Write(_version, JsonSerializer.SerializeToUtf8Bytes(_values, EngineJson.Default.DictionaryStringString));
 
-    /// <summary>Writes changes in the background once they are old enough: a disk may take longer than a frame.</summary>
+    /// <summary>Saves changes in the background after a while, because writing a file can take longer than a frame.</summary>
     internal void Step(double seconds)
     {
         if (_begun == _version) return;

@@ -28,7 +28,7 @@ public static class SafeFile
         {
             try
             {
-                // Windows refuses who doesn't allow the others what they do with the file already.
+                // If another program has opened the file, Windows only lets us read it if we allow what that program is doing.
                 using var stream = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
                 byte[] content = new byte[stream.Length];
                 stream.ReadExactly(content);

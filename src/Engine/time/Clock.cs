@@ -6,7 +6,7 @@ public sealed class Clock : TimeProvider
     /// <summary>Length of a fixed step, in seconds.</summary>
     public const double FixedStep = 0.02;
 
-    // A frame that took longer (a sleeping computer, a breakpoint) doesn't throw moving things across the screen.
+    // Long frames, such as after a breakpoint or when the computer wakes up, shouldn't make moving objects jump.
     private const double LongestDelta = 0.25;
 
     private readonly TimeZoneInfo? _zone;
@@ -64,7 +64,7 @@ public sealed class Clock : TimeProvider
 
     internal bool TakeFixedStep()
     {
-        // The margin keeps rounding from moving a step that is due into the next frame.
+        // Allow for rounding errors, which could delay the step until the next frame.
         if (FixedTime + FixedStep > FrameTime + 1e-9) return false;
         FixedTime += FixedStep;
         return true;

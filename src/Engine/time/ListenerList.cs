@@ -1,9 +1,10 @@
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Listeners in order of adding. The list may change while it is walked: who was removed isn't called any more,
-/// who was added is called from the next walk on, or in the same one if the list says so.
+/// Listeners in the order in which they were added. They can be added and removed while the list is being enumerated. Removed
+/// listeners are skipped.
 /// </summary>
+/// <param name="callsAdded">Whether an enumeration includes listeners that are added in the meantime.</param>
 public sealed class ListenerList<T>(bool callsAdded = false) where T : Delegate
 {
     private readonly List<T?> _items = [];
@@ -22,7 +23,7 @@ public sealed class ListenerList<T>(bool callsAdded = false) where T : Delegate
 
     public bool Contains(T listener) => _items.Contains(listener);
 
-    /// <summary>Removes the newest entry of a listener.</summary>
+    /// <summary>Removes a listener. If it was added several times, only the last entry is removed.</summary>
     public bool Remove(T listener)
     {
         int index = _items.LastIndexOf(listener);

@@ -22,7 +22,7 @@ public sealed class Routines(Clock clock)
 {
     private readonly List<Routine> _running = [];
 
-    /// <param name="firstSliceNow">Runs up to the first yield before returning; in the next frame otherwise.</param>
+    /// <param name="firstSliceNow">Whether to run the routine up to its first yield now, and not in the next frame.</param>
     public Routine Start(IEnumerator steps, Scope? owner = null, bool firstSliceNow = true)
     {
         var routine = new Routine(steps, owner) { Frame = clock.FrameCount };
@@ -33,7 +33,8 @@ public sealed class Routines(Clock clock)
         return routine;
     }
 
-    /// <summary>Goes on with all routines that wait for this point of the frame and have nothing else to wait for.</summary>
+    /// <summary>Continues all routines that are ready.</summary>
+    /// <param name="endOfFrame">Whether to continue those that wait for the end of the frame, or all others.</param>
     internal void Step(bool endOfFrame)
     {
         int count = _running.Count;
@@ -92,10 +93,10 @@ public sealed class Routine : IDisposable
 
     internal object? Waiting { get; private set; }
     internal double WakeAt { get; set; }
-    /// <summary>The frame of the last slice: the next one runs in a later frame.</summary>
+    /// <summary>The last frame in which the routine ran. It continues in a later one.</summary>
     internal int Frame { get; set; }
 
-    /// <summary>Runs to the next yield; false when the routine has ended.</summary>
+    /// <summary>Runs the routine up to its next yield. Returns false if it has ended.</summary>
     internal bool MoveNext()
     {
         while (!Done)

@@ -1,6 +1,6 @@
 namespace VelkGame.Engine;
 
-/// <summary>How a movement speeds up and slows down.</summary>
+/// <summary>How an animation speeds up and slows down.</summary>
 public enum Ease
 {
     Linear,
@@ -16,13 +16,13 @@ public enum Ease
     InBounce, OutBounce, InOutBounce,
 }
 
-/// <summary>The curves of the eases.</summary>
+/// <summary>Calculates the progress of animations.</summary>
 public static class Easing
 {
     private const float Overshoot = 1.70158f;
     private const float ElasticPeriod = 0.3f;
 
-    /// <summary>The part of the way that is done at <paramref name="time"/>, both from 0 to 1.</summary>
+    /// <summary>Returns the progress at a time. Both are 0 at the start and 1 at the end.</summary>
     public static float At(this Ease ease, float time)
     {
         if (ease == Ease.Linear || time is <= 0 or >= 1) return Math.Clamp(time, 0, 1);
@@ -35,7 +35,7 @@ public static class Easing
         };
     }
 
-    // Every family is one curve; "out" is the same curve walked backwards, "in-out" one half of each.
+    // There's one curve for each family. "Out" is the same curve backward, and "in-out" combines both.
     private static float In(int family, float t) => family switch
     {
         0 => 1 - MathF.Cos(t * MathF.PI / 2),

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace VelkGame.Engine;
 
-/// <summary>Moves what nodes show. Each runs from the present value to the given one and ends with its node.</summary>
+/// <summary>Tweens that animate nodes, starting from the current value. They end when the node is disposed.</summary>
 public static class NodeTweens
 {
     public static Tween MoveTo(this Node node, float x, float y, double seconds) =>
@@ -28,7 +28,7 @@ public static class NodeTweens
     public static Tween FadeTo(this Node node, float alpha, double seconds) =>
         Tween.To(() => node.Alpha, alpha, seconds, value => node.Alpha = value).OwnedBy(node.Scope);
 
-    /// <summary>Counts from one number to another.</summary>
+    /// <summary>Counts from one number to another in the node's text.</summary>
     public static Tween AnimateNumber(this Node node, double from, double to, double seconds) =>
         Tween.Run(seconds, part => node.Text = $"{Math.Round(from + (to - from) * part)}").OwnedBy(node.Scope);
 

@@ -3,12 +3,12 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>What a repeated tween does at its end.</summary>
+/// <summary>What a looping tween does after each loop.</summary>
 public enum LoopKind { Restart, Yoyo }
 
 /// <summary>
-/// A change over time. It runs by itself from the frame in which it is made; disposing it stops it where it stands,
-/// without its completion callback.
+/// Animates a value. A tween starts automatically. If it's disposed, the value stays as it is, and the completion callback isn't
+/// called.
 /// </summary>
 public sealed class Tween : IDisposable
 {
@@ -37,10 +37,10 @@ public sealed class Tween : IDisposable
 
     public bool Running { get; private set; } = true;
 
-    /// <summary>All seconds with delay and repetitions; endless tweens never get there.</summary>
+    /// <summary>Duration in seconds, including the delay and all loops. Infinite for endless tweens.</summary>
     private double Total => _delay + (_loops < 0 ? double.PositiveInfinity : _seconds * _loops);
 
-    /// <summary>Calls <paramref name="apply"/> with the eased part of the way, 0 to 1.</summary>
+    /// <summary>Calls an action in each frame with the eased progress, from 0 to 1.</summary>
     public static Tween Run(double seconds, Action<float> apply) => new(seconds, apply);
 
     public static Tween To(float from, float to, double seconds, Action<float> set) =>
@@ -52,7 +52,7 @@ public sealed class Tween : IDisposable
     public static Tween To(SKColor from, SKColor to, double seconds, Action<SKColor> set) =>
         new(seconds, part => set(Mix(from, to, part)));
 
-    /// <summary>From the value at the first step to <paramref name="to"/>.</summary>
+    /// <summary>Animates a value from what it is at the first step.</summary>
     public static Tween To(Func<Vector2> get, Vector2 to, double seconds, Action<Vector2> set)
     {
         Vector2 from = default;
@@ -63,10 +63,12 @@ public sealed class Tween : IDisposable
         To(() => new Vector2(get(), 0), new Vector2(to, 0), seconds, value => set(value.X));
 
     /// <summary>
-    /// Swings out by <paramref name="amount"/> and comes to rest. <paramref name="set"/> gets the offset from the resting place.
+    /// Makes a value swing back and forth until it comes to rest. <paramref name="set"/> gets the distance from its resting
+    /// position.
     /// </summary>
-    /// <param name="vibrations">Half swings in a second.</param>
-    /// <param name="elasticity">How far it swings to the other side, 0 to 1.</param>
+    /// <param name="amount">The distance of the first swing.</param>
+    /// <param name="vibrations">Number of swings per second.</param>
+    /// <param name="elasticity">How far the value swings to the opposite side, from 0 to 1.</param>
     public static Tween Punch(Vector2 amount, double seconds, Action<Vector2> set, int vibrations = 10, float elasticity = 1)
     {
         float swings = Math.Max(2, (float)Math.Floor(vibrations * seconds));
@@ -77,9 +79,11 @@ public sealed class Tween : IDisposable
         });
     }
 
-    /// <summary>Shakes; <paramref name="set"/> gets the offset from the resting place.</summary>
-    /// <param name="vibrations">Jolts in a second.</param>
-    /// <param name="randomness">How far a jolt leaves the straight line back, in degrees.</param>
+    /// <summary>Shakes a value. <paramref name="set"/> gets the distance from its resting position.</summary>
+    /// <param name="vibrations">Number of jolts per second.</param>
+    /// <param name="randomness">
+    /// How much the direction of a jolt can differ from the opposite of the last one, in degrees.
+    /// </param>
     public static Tween Shake(double seconds, Vector2 strength, Action<Vector2> set, int vibrations = 10, float randomness = 90,
         bool fade = true)
     {
@@ -102,10 +106,10 @@ public sealed class Tween : IDisposable
         }).Ease(Engine.Ease.Linear);
     }
 
-    /// <summary>Only lets time pass: for pauses in a sequence and for delayed calls.</summary>
+    /// <summary>Does nothing for a while. Use it for delayed callbacks and for pauses in a sequence.</summary>
     public static Tween Wait(double seconds) => new(seconds, _ => { });
 
-    /// <summary>One after another.</summary>
+    /// <summary>Runs several tweens one after another.</summary>
     public static Tween Sequence(params ReadOnlySpan<Tween> parts)
     {
         var starts = new double[parts.Length];
@@ -122,7 +126,7 @@ public sealed class Tween : IDisposable
         return new Tween(seconds, part =>
         {
             double now = part * seconds;
-            // Backwards, the earlier part has the last word about a value that several parts change.
+            // If several parts change the same value, the earliest one decides when going backward, so apply it last.
             if (now < last) for (int i = children.Length - 1; i >= 0; i--) children[i].Seek(now - starts[i]);
             else for (int i = 0; i < children.Length; i++) children[i].Seek(now - starts[i]);
             last = now;
@@ -135,14 +139,14 @@ public sealed class Tween : IDisposable
         return this;
     }
 
-    /// <summary>Seconds before the first step; not repeated by loops.</summary>
+    /// <summary>Seconds before the first step. Loops don't repeat the delay.</summary>
     public Tween Delay(double seconds)
     {
         _delay = seconds;
         return this;
     }
 
-    /// <param name="count">How often it runs; endless below 0.</param>
+    /// <param name="count">How often to run the tween; negative to repeat it forever.</param>
     public Tween Loops(int count, LoopKind kind = LoopKind.Restart)
     {
         _loops = count == 0 ? 1 : count;
@@ -150,7 +154,7 @@ public sealed class Tween : IDisposable
         return this;
     }
 
-    /// <summary>Runs on real time, also while the game stands still.</summary>
+    /// <summary>Uses real time, so that the tween also runs while the game is paused.</summary>
     public Tween Unscaled()
     {
         _unscaled = true;
@@ -164,7 +168,7 @@ public sealed class Tween : IDisposable
         return this;
     }
 
-    /// <summary>Stops it when the scope ends, or the first of several.</summary>
+    /// <summary>Stops the tween when the scope ends. If there are several, the first one to end stops it.</summary>
     public Tween OwnedBy(Scope? scope)
     {
         if (scope == null) return this;
@@ -187,11 +191,12 @@ public sealed class Tween : IDisposable
         if (Seek(_runner.Now(_unscaled) - _startedAt)) Dispose();
     }
 
-    /// <summary>Takes the pose at a time since the start and answers whether the end is reached.</summary>
+    /// <summary>Applies the value for a time since the start. Returns whether the tween has ended.</summary>
     private bool Seek(double time)
     {
         if (!Running) return true;
-        // Before the start only a tween that had begun goes back to its first pose; the next time forward it begins anew.
+        // When a sequence runs backward, its parts return to their initial values and can start again. Parts that haven't started
+        // yet must not change anything.
         bool before = time < _delay;
         if (before && _position < 0) return false;
         time = Math.Min(time, Total);
@@ -203,7 +208,7 @@ public sealed class Tween : IDisposable
         bool atEnd = !before && time == Total;
         double turns = _seconds > 0 ? Math.Max(time - _delay, 0) / _seconds : 0;
         int turn = atEnd ? _loops - 1 : (int)turns;
-        // A turn that ended between two frames still reaches its end.
+        // If a loop ended between two frames, apply its final value first.
         if (turn > _turn) Apply(_turn, 1);
         _turn = turn;
         Apply(turn, atEnd ? 1 : (float)(turns - turn));

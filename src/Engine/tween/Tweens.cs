@@ -1,6 +1,6 @@
 namespace VelkGame.Engine;
 
-/// <summary>Moves an app's running tweens, once a frame.</summary>
+/// <summary>Runs all tweens of an app.</summary>
 public sealed class Tweens(Clock clock)
 {
     private readonly List<Tween?> _running = [];

@@ -6,7 +6,7 @@ namespace VelkGame.Tests;
 public sealed class PictureTests
 {
     [Fact]
-    public void Every_drawing_shows_something()
+    public void Every_drawing_is_visible()
     {
         var empty = new List<string>();
         foreach (string name in Pictures.Names)
@@ -18,7 +18,7 @@ public sealed class PictureTests
     }
 
     [Fact]
-    public void Drawings_have_all_parts_that_they_use()
+    public void Drawings_only_use_parts_that_exist()
     {
         IEnumerable<string> missing =
             from file in Directory.EnumerateFiles(ArtLibrary.Folder, "*.svg")
@@ -31,13 +31,13 @@ public sealed class PictureTests
     }
 
     [Fact]
-    public void Lists_name_only_what_exists()
+    public void Aliases_and_outfits_refer_to_existing_art()
     {
         var missing = new List<string>();
         foreach ((string name, string target) in ArtNames.ReadLines(Path.Combine(ArtLibrary.Folder, "aliases.txt")))
         {
             string look = target.Split(' ')[0];
-            // Letters stand on a box or are filled with a paint; asking for an unknown paint throws.
+            // Letters need a box or a paint. Unknown paints throw an exception.
             if (target.Contains('"') && !Theme.Has(look)) Theme.Color(look);
             else if (!Pictures.Has(look)) missing.Add($"{name} = {target}");
         }
@@ -60,14 +60,14 @@ public sealed class PictureTests
     [InlineData("Icon_000000005", "icon-food")]
     [InlineData("ICON-FOOD", "icon-food")]
     [InlineData("Lock_2", "icon-lock")]
-    public void Finds_what_a_name_means(string name, string drawing)
+    public void Name_finds_the_expected_drawing(string name, string drawing)
     {
         using SKBitmap found = Pixels.Of(Pictures.Get(name), 64), meant = Pixels.Of(Pictures.Get(drawing), 64);
         Assert.True(Pixels.Same(found, meant));
     }
 
     [Fact]
-    public void Unknown_names_get_a_picture_of_their_own()
+    public void Unknown_names_get_different_placeholders()
     {
         using SKBitmap sword = Pixels.Of(Pictures.Get("OldSwordOfTheNorth"), 64), other = Pixels.Of(Pictures.Get("SomethingElse"), 64);
         Assert.False(Pixels.IsEmpty(sword));
@@ -77,7 +77,7 @@ public sealed class PictureTests
     }
 
     [Fact]
-    public void Colors_and_looks_change_the_pixels_only()
+    public void Pictures_can_change_their_colors()
     {
         using SKBitmap red = Pixels.Of(Pictures.Get("orb", "red"), 80), blue = Pixels.Of(Pictures.Get("orb", "blue"), 80);
         Assert.True(red.GetPixel(26, 40) is { } warm && warm.Red > warm.Blue);
@@ -92,7 +92,7 @@ public sealed class PictureTests
     [Theory]
     [InlineData(1)]
     [InlineData(1.37f)]
-    public void Pieces_fit_together_without_a_seam(float scale)
+    public void Sections_of_a_picture_fit_together_without_a_seam(float scale)
     {
         Picture picture = Pictures.Get("chest-gold");
         float middle = picture.Width / 3;
@@ -110,9 +110,9 @@ public sealed class PictureTests
         Assert.True(Pixels.Same(whole, pieces));
     }
 
-    /// <summary>The middle of a bar is two units wide and stretched over its whole length, in windows of any size.</summary>
+    /// <summary>The middle of a bar is only two units wide, so rounding could leave a gap when it's stretched.</summary>
     [Fact]
-    public void A_stretched_middle_reaches_from_end_to_end()
+    public void Stretched_bar_has_no_gaps()
     {
         Picture bar = Pictures.Get("bar-gold");
         using SKBitmap drawn = Pixels.Draw(300, 24, canvas =>
@@ -126,7 +126,7 @@ public sealed class PictureTests
     }
 
     [Fact]
-    public void Kept_pixels_come_back_and_damaged_ones_dont()
+    public void Cached_sprites_can_be_loaded_unless_they_are_damaged()
     {
         string folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
         try
@@ -150,7 +150,7 @@ public sealed class PictureTests
                 byte[] damaged = [.. whole];
                 damaged[i] ^= 0x10;
                 File.WriteAllBytes(file, damaged);
-                // A few bits mean nothing.
+                // Some bits of the file have no effect.
                 read = new Sprite(.5f);
                 if (!cache.TryRead(picture, read)) continue;
                 using SKPixmap kept = read.Image!.PeekPixels();
@@ -165,9 +165,9 @@ public sealed class PictureTests
         }
     }
 
-    /// <summary>Another thread may still hold a sprite when all are dropped, and hand it over to the window after that.</summary>
+    /// <summary>Another thread can still have a reference to a sprite after it has been dropped.</summary>
     [Fact]
-    public void Dropped_sprites_hold_no_image_that_is_gone()
+    public void Dropped_sprite_has_no_image()
     {
         var picture = (DrawnPicture)Pictures.Get("icon-coin");
         Sprite sprite = picture.SpriteFor(SKMatrix.Identity, 1.37f)!;

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame.Tests;
 
-/// <summary>Draws onto a small transparent bitmap and looks at its pixels.</summary>
+/// <summary>Draws on small transparent bitmaps and compares their pixels.</summary>
 static class Pixels
 {
     public static SKBitmap Draw(int width, int height, Action<SKCanvas> draw)
@@ -10,7 +10,7 @@ static class Pixels
         var bitmap = new SKBitmap(new SKImageInfo(width, height));
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColors.Transparent);
-        // Another test may have left its own scale on this thread.
+        // Another test may have used a different scale on this thread.
         Sprites.BeginFrame(canvas);
         draw(canvas);
         return bitmap;
@@ -25,7 +25,7 @@ static class Pixels
 
     public static bool IsEmpty(SKBitmap bitmap) => bitmap.Pixels.All(pixel => pixel.Alpha == 0);
 
-    /// <summary>Whether no pixel differs by more than rounding.</summary>
+    /// <summary>Returns whether two bitmaps are equal, except for rounding errors.</summary>
     public static bool Same(SKBitmap a, SKBitmap b) => a.Pixels.Zip(b.Pixels).All(pair =>
         Math.Abs(pair.First.Alpha - pair.Second.Alpha) < 8 && Math.Abs(pair.First.Red - pair.Second.Red) < 8
         && Math.Abs(pair.First.Green - pair.Second.Green) < 8 && Math.Abs(pair.First.Blue - pair.Second.Blue) < 8);

@@ -9,17 +9,17 @@ public sealed class SvgTests
         """;
 
     [Theory]
-    [InlineData("""<rect class="main" fill="#000" width="10" height="10"/>""", null, 0xFF00FF00)] // a class wins over an attribute
+    [InlineData("""<rect class="main" fill="#000" width="10" height="10"/>""", null, 0xFF00FF00)] // classes override attributes
     [InlineData("""<rect class="main" width="10" height="10"/>""", "warm", 0xFFFF0000)]
-    [InlineData("""<g class="cold"><rect class="main" width="10" height="10"/></g>""", "warm", 0xFF0000FF)] // the nearest tone wins
-    [InlineData("""<g class="cold"><use href="#thing"/></g>""", null, 0xFF0000FF)] // and reaches through a use
+    [InlineData("""<g class="cold"><rect class="main" width="10" height="10"/></g>""", "warm", 0xFF0000FF)] // the innermost class wins
+    [InlineData("""<g class="cold"><use href="#thing"/></g>""", null, 0xFF0000FF)] // classes also affect referenced elements
     [InlineData("""<g fill="#FF0000"><use href="#thing" class="warm" x="-10"/></g>""", null, 0)]
-    [InlineData("""<use href="#framed" x="4" y="4" width="4" height="4"/>""", null, 0xFFFF0000)] // fits its frame into the place
+    [InlineData("""<use href="#framed" x="4" y="4" width="4" height="4"/>""", null, 0xFFFF0000)] // the frame is scaled to the given size
     [InlineData("""<use href="#framed" x="6" y="6" width="4" height="4"/>""", null, 0)]
     [InlineData("""<g transform="translate(10 0) rotate(90)"><path fill="#FF0000" d="M0 0H10V10H0Z"/></g>""", null, 0xFFFF0000)]
     [InlineData("""<g clip-path="url(#corner)"><rect fill="#FF0000" width="10" height="10"/></g>""", null, 0)]
-    [InlineData("""<rect fill="url(#half)" width="10" height="10"/>""", null, 0xFF0000FF)] // stops count from the shape's own edges
-    public void Draws_as_the_classes_and_places_say(string drawing, string? classes, uint middle)
+    [InlineData("""<rect fill="url(#half)" width="10" height="10"/>""", null, 0xFF0000FF)] // gradients are relative to the shape
+    public void Shapes_have_the_right_color_and_position(string drawing, string? classes, uint middle)
     {
         var file = new SvgFile($"""
             <svg xmlns="http://www.w3.org/2000/svg">{Tones}<defs>
@@ -35,7 +35,7 @@ public sealed class SvgTests
     }
 
     [Fact]
-    public void Fades_a_group_as_one()
+    public void Translucent_group_fades_as_a_whole()
     {
         var file = new SvgFile($"""
             <svg xmlns="http://www.w3.org/2000/svg">{Tones}<defs><symbol id="drawing">
@@ -49,7 +49,7 @@ public sealed class SvgTests
     }
 
     [Fact]
-    public void Leaves_out_what_moves_by_itself_and_tells_where_it_belongs()
+    public void Part_can_be_left_out_of_a_drawing()
     {
         var file = new SvgFile("""
             <svg xmlns="http://www.w3.org/2000/svg"><defs>

@@ -5,7 +5,7 @@ namespace VelkGame.Tests;
 public sealed class ThemeTests
 {
     [Fact]
-    public void Every_box_can_be_drawn_in_every_state()
+    public void Every_style_can_be_drawn_in_every_state()
     {
         foreach (string name in Theme.StyleNames)
         {
@@ -20,7 +20,7 @@ public sealed class ThemeTests
     }
 
     [Fact]
-    public void A_wide_box_keeps_its_ends()
+    public void Wide_box_is_only_stretched_in_the_middle()
     {
         using SKBitmap narrow = Pixels.Draw(400, 100, canvas => Theme.Get("button-gold").Draw(canvas, new SKRect(10, 10, 130, 82)));
         using SKBitmap wide = Pixels.Draw(400, 100, canvas => Theme.Get("button-gold").Draw(canvas, new SKRect(10, 10, 390, 82)));
@@ -36,7 +36,7 @@ public sealed class ThemeTests
     }
 
     [Fact]
-    public void Texts_take_colors_and_outlines()
+    public void Text_style_can_have_a_color_and_an_outline()
     {
         TextLook look = Theme.Text("label gold over-scene");
         Assert.Equal((24, 900, 6), (look.Size, look.Weight, look.Outline));

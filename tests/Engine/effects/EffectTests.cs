@@ -13,14 +13,14 @@ public sealed class EffectTests : IDisposable
     [InlineData(null)]
     [InlineData("")]
     [InlineData("0")]
-    public void Some_names_mean_none(string? name)
+    public void Empty_name_shows_no_effect(string? name)
     {
         Assert.Null(Effect.Show(_app.App.Root, name));
         Assert.Equal(0, _app.App.Root.ChildCount);
     }
 
     [Fact]
-    public void A_single_effect_calls_back_and_leaves()
+    public void Effect_is_removed_when_it_has_ended()
     {
         int ended = 0;
         Effect effect = Effect.Show(_app.App.Root, "fx_UI_unlock", 200, 200, ended: () => ended++)!;
@@ -31,7 +31,7 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void A_repeating_effect_runs_until_it_is_stopped()
+    public void Looping_effect_runs_until_it_is_stopped()
     {
         bool ended = false;
         Effect effect = Effect.Show(_app.App.Root, "fx_UI_build_ZZZ", ended: () => ended = true)!;
@@ -43,7 +43,7 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void Every_name_lights_something_up()
+    public void Every_effect_is_visible()
     {
         foreach (string name in Effect.Names.Append("anything"))
         {
@@ -59,7 +59,7 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void A_trail_lies_where_the_node_came_from()
+    public void Trail_appears_behind_a_moving_node()
     {
         var ball = new Node { Width = 10, Height = 10, Y = 300 };
         _app.App.Root.Add(ball);

@@ -10,7 +10,7 @@ public sealed class FigureTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void A_pose_ends_once_and_the_figure_stands_again()
+    public void Figure_returns_to_idle_at_the_end_of_a_pose()
     {
         Figure figure = Show();
         int ended = 0;
@@ -24,7 +24,7 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
-    public void A_pose_that_is_replaced_doesnt_end()
+    public void Callback_is_not_called_if_another_pose_replaces_the_first()
     {
         Figure figure = Show();
         bool ended = false;
@@ -35,7 +35,7 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
-    public void A_pose_may_start_the_next_one_at_its_end()
+    public void Callback_can_start_the_next_pose()
     {
         Figure figure = Show();
         figure.Play("Hit", ended: () => figure.Play("Victory"));
@@ -44,7 +44,7 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
-    public void A_frozen_figure_stands_still_until_it_goes_on()
+    public void Frozen_figure_does_not_move()
     {
         Figure figure = Show();
         figure.Play("Run");
@@ -63,7 +63,7 @@ public sealed class FigureTests : IDisposable
     [Theory]
     [InlineData("Head")]
     [InlineData("Body_F")]
-    public void Points_follow_the_body_and_the_feet_stay(string point)
+    public void Effects_move_with_the_body_while_the_feet_stay_in_place(string point)
     {
         Figure figure = Show();
         (float x, float y) = figure.Child(point)!.LocalToGlobal(0, 0);
@@ -77,12 +77,12 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
-    public void Every_name_gives_a_figure() => Assert.All(
+    public void Any_name_creates_a_figure() => Assert.All(
         (string[])["hero-2001", "monster-wolf-green", "soldier-1", "", "C0025_UI"],
         name => Assert.NotEmpty(new Figure(name).Children));
 
     [Fact]
-    public void A_color_behind_a_name_dresses_the_figure_in_that_element()
+    public void Color_in_a_name_changes_the_element()
     {
         Assert.Equal(("red", "purple", "green"),
             (Wardrobe.GetOutfit("monster-wolf").Element, Wardrobe.GetOutfit("monster-wolf-purple").Element,

@@ -8,7 +8,7 @@ public sealed class SceneCameraTests
     private readonly SceneCamera _city = new(65, 60) { Position = new Vector3(-86, 280, -45) };
 
     [Fact]
-    public void A_ground_point_finds_its_way_back_from_the_canvas()
+    public void Canvas_position_can_be_converted_to_the_ground_and_back()
     {
         foreach (Vector2 point in (Vector2[])[new(0, 0), new(375, 667), new(700, 1300)])
         {
@@ -21,9 +21,9 @@ public sealed class SceneCameraTests
     }
 
     [Fact]
-    public void It_sees_the_ground_ahead_of_itself_and_near_things_larger()
+    public void Camera_sees_the_ground_in_front_of_it()
     {
-        // From 280 up, 65° down: the middle lies 280 × tan 25° ahead.
+        // The camera is 280 above the ground and looks down at 65°, so the center of the view is 280 × tan 25° ahead.
         Vector3 middle = _city.ToGround(new Vector2(375, 667));
         Assert.Equal(-86, middle.X, 2);
         Assert.Equal(-45 + 280 * 0.4663, middle.Z, 1);
@@ -33,7 +33,7 @@ public sealed class SceneCameraTests
     }
 
     [Fact]
-    public void A_picture_on_the_ground_lies_where_its_points_are()
+    public void Ground_picture_matches_the_positions_of_objects()
     {
         SKMatrix matrix = _city.GetGroundMatrix(new Vector3(-540, 0, 550), 3);
         foreach (Vector3 point in (Vector3[])[new(-86, 0, 86), new(-200, 0, 30), new(10, 0, 200)])
@@ -46,7 +46,7 @@ public sealed class SceneCameraTests
     }
 
     [Fact]
-    public void A_flat_map_grows_as_the_camera_comes_near()
+    public void Flat_map_grows_as_the_camera_approaches()
     {
         var map = new SceneCamera(0, 60) { Position = new Vector3(100, 50, -1000) };
         var point = new Vector3(300, 200, 0);

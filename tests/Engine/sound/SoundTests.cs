@@ -45,7 +45,7 @@ public sealed class SoundTests : IDisposable
     private float Volume(int index) => _device.Started[index].Volume;
 
     [Fact]
-    public void Short_sounds_overlap_and_channels_replace()
+    public void Short_sounds_overlap_but_channels_play_one_at_a_time()
     {
         Sound.Play("ui_ok");
         Sound.Play("ui_ok");
@@ -57,7 +57,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Equal_sounds_that_begin_together_do_not_add_up()
+    public void Same_sound_is_quieter_if_it_starts_twice_at_once()
     {
         Sound.Play("sk_rune_hit");
         Sound.Play("sk_rune_hit");
@@ -70,7 +70,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Short_sounds_have_a_volume_of_their_own_and_are_silent_with_the_rest()
+    public void Short_sounds_use_the_effect_volume()
     {
         Sound.MusicVolume = 0;
         foreach ((float volume, bool muted) in ((float, bool)[])[(1, false), (0.5f, false), (1, true)])
@@ -84,7 +84,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void A_button_sounds_when_it_is_clicked()
+    public void Button_plays_its_sound_when_clicked()
     {
         _app.App.Root.Add(new Button { Width = 100, Height = 100, Sound = "ui_ok" });
         _app.Click(50, 50);
@@ -92,7 +92,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void One_music_fades_into_another()
+    public void New_music_fades_in_while_the_old_fades_out()
     {
         SoundChannel music = Sound.AddChannel(music: true, loops: true);
         music.Play("mu-map");
@@ -107,7 +107,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Music_fades_and_follows_its_volume_at_once()
+    public void Volume_changes_affect_music_that_is_playing()
     {
         SoundChannel music = Sound.AddChannel(music: true, loops: true);
         music.Play("mu-ui_castle", fade: 1);
@@ -133,7 +133,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public async Task Music_goes_on_after_its_end()
+    public async Task Music_starts_again_at_the_end()
     {
         string file = Path.Combine(AppContext.BaseDirectory, "content/sound/effects/ui_ok.ogg");
         using var loop = new SoundLoop(file);
@@ -143,7 +143,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Starting_again_during_a_fade_keeps_the_new_music()
+    public void Music_can_start_again_while_it_fades_out()
     {
         SoundChannel music = Sound.AddChannel(music: true, loops: true);
         music.Play("mu-battle");

@@ -8,7 +8,7 @@ public sealed class StoreTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
-    public void Settings_outlive_the_app_and_fall_back_to_the_callers_default()
+    public void Settings_are_kept_after_a_restart()
     {
         string device;
         using (var first = new HeadlessApp(_folder))
@@ -35,7 +35,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void Settings_can_be_typed_without_quotes()
+    public void Settings_file_can_contain_numbers_without_quotes()
     {
         string file = Path.Combine(_folder, "settings.json");
         File.WriteAllText(file, """{ "FightConsole": 1, "volume": 0.5, "name": "Åse" }""");
@@ -44,7 +44,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void A_change_outlives_a_crash_a_moment_later()
+    public void Changes_are_saved_within_a_second()
     {
         using var app = new HeadlessApp(_folder);
         string file = Path.Combine(_folder, "settings.json");
@@ -57,7 +57,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void A_file_that_another_program_holds_keeps_what_it_says()
+    public void Settings_file_is_not_overwritten_if_it_could_not_be_read()
     {
         string file = Path.Combine(_folder, "settings.json");
         File.WriteAllText(file, """{ "level": 3 }""");
@@ -69,7 +69,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void A_half_written_or_broken_file_loses_no_more_than_itself()
+    public void Damaged_settings_file_is_kept_as_a_copy()
     {
         string file = Path.Combine(_folder, "settings.json");
         var store = new KeyValueStore(file);
@@ -87,7 +87,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void Assets_are_found_in_any_case()
+    public void Assets_are_found_in_upper_and_lower_case()
     {
         using var app = new HeadlessApp(_folder);
         Assert.Equal("sounds.json", Path.GetFileName(app.App.Assets.Find("Sound\\SOUNDS")));

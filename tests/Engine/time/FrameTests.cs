@@ -8,7 +8,7 @@ public sealed class FrameTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void Game_time_follows_the_time_scale_and_real_time_does_not()
+    public void Time_scale_affects_game_time_but_not_real_time()
     {
         int steps = 0;
         _app.App.FixedUpdating += () => steps++;
@@ -29,13 +29,13 @@ public sealed class FrameTests : IDisposable
         Assert.Equal(4, clock.FrameTime, 6);
         Assert.Equal(200, steps);
 
-        // Nothing rushes on when the computer has slept.
+        // Game time doesn't jump when the computer wakes up.
         _app.App.RunFrame(3600);
         Assert.InRange(clock.FrameTime, 4, 5);
     }
 
     [Fact]
-    public void Listeners_may_change_the_list_while_they_are_called_and_fail_alone()
+    public void Listeners_can_be_added_and_removed_while_they_are_called()
     {
         var log = new List<string>();
         Action third = () => log.Add("third");
@@ -57,7 +57,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public async Task Posted_actions_run_on_the_frame_and_delayed_ones_in_time()
+    public async Task Posted_and_delayed_actions_run_on_the_main_thread()
     {
         var log = new List<string>();
         int thread = 0;
@@ -74,7 +74,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void A_repeated_action_goes_on_after_a_fault_and_ends_with_its_owner()
+    public void Repeated_action_continues_after_an_exception()
     {
         int calls = 0;
         var owner = new Scope();
@@ -86,7 +86,7 @@ public sealed class FrameTests : IDisposable
         _app.Step(3.5);
         Assert.Equal(3, calls);
         owner.Dispose();
-        // What comes too late for its owner doesn't begin.
+        // An owner that has ended doesn't start any new actions.
         _app.App.Every(1, () => calls++, owner);
         _app.Step(2);
         Assert.Equal(3, calls);

@@ -18,7 +18,7 @@ public sealed class RoutinesTests : IDisposable
     }
 
     [Fact]
-    public void Each_wait_ends_at_its_point_of_the_frame()
+    public void Routine_continues_when_its_wait_is_over()
     {
         var flag = new Flag();
         IEnumerator Inner()
@@ -56,7 +56,7 @@ public sealed class RoutinesTests : IDisposable
     }
 
     [Fact]
-    public void A_routine_goes_on_in_the_frame_in_which_the_awaited_one_ends()
+    public void Routine_continues_in_the_frame_in_which_another_one_ends()
     {
         int endedIn = 0, wentOnIn = 0;
         IEnumerator Short()
@@ -77,7 +77,7 @@ public sealed class RoutinesTests : IDisposable
     }
 
     [Fact]
-    public void It_ends_with_its_owner_by_hand_or_by_an_error_and_runs_its_finally()
+    public void Routine_runs_its_finally_block_when_it_is_stopped()
     {
         IEnumerator Steps(string name, Action? atSecond = null)
         {

@@ -15,7 +15,7 @@ public sealed class TweenTests : IDisposable
         Tween.To(from, to, seconds, value => _value = value).Ease(Ease.Linear);
 
     [Fact]
-    public void Every_ease_starts_at_0_and_ends_at_1_and_in_out_is_halfway_in_the_middle()
+    public void Every_ease_goes_from_0_to_1()
     {
         foreach (Ease ease in Enum.GetValues<Ease>())
         {
@@ -30,7 +30,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void It_waits_repeats_turns_back_and_tells_its_end_once()
+    public void Tween_can_be_delayed_and_run_back_and_forth()
     {
         Move(0, 10, 1).Delay(0.5).Loops(2, LoopKind.Yoyo).OnComplete(() => _log.Add("end"));
         _value = -1;
@@ -47,7 +47,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void Stopping_keeps_the_value_and_drops_the_end()
+    public void Stopped_tween_keeps_its_value_and_does_not_complete()
     {
         var owner = new Scope();
         Move(0, 10, 1).OwnedBy(owner).OnComplete(() => _log.Add("end"));
@@ -59,7 +59,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void One_on_real_time_runs_while_the_game_stands_still()
+    public void Unscaled_tween_runs_while_the_game_is_paused()
     {
         _app.App.Clock.TimeScale = 0;
         _app.Step(2);
@@ -69,7 +69,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void To_starts_from_the_value_at_its_first_step()
+    public void Tween_starts_with_the_value_at_its_first_step()
     {
         _value = 3;
         Tween.To(() => _value, 10, 1, value => _value = value).Delay(0.5).Ease(Ease.Linear);
@@ -79,9 +79,9 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void A_sequence_runs_its_parts_in_order_in_each_round()
+    public void Sequence_runs_its_parts_in_order()
     {
-        // The last part's end falls between two frames.
+        // The last part ends between two frames.
         Tween.Sequence(
             Move(0, 10, 1).OnComplete(() => _log.Add("up")), Tween.Wait(1), Tween.Wait(0).OnComplete(() => _log.Add("call")),
             Tween.Sequence(Move(10, 4, 1), Tween.Wait(1.005)).OnComplete(() => _log.Add("both")))
@@ -100,7 +100,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void Punches_and_shakes_leave_and_come_to_rest()
+    public void Punches_and_shakes_end_at_the_resting_position()
     {
         float farthest = 0;
         Vector2 last = new(1, 1);
@@ -122,7 +122,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void A_nodes_tweens_end_with_the_node()
+    public void Tweens_end_when_their_node_is_disposed()
     {
         Node parent = _app.App.Root.Add(new Node { X = 100 }), node = parent.Add(new Node { X = 20, Y = 30 });
         node.MoveYTo(60, 1);

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// A file of drawings, each an element with an id. It reads the part of SVG that the game's art uses (shapes, gradients, clips,
-/// blur, classes with tones) and records a drawing in a tenth of a millisecond, in any tones.
+/// A file with drawings, which are elements with an ID. It supports only what the game's art uses: shapes, gradients, clip paths,
+/// blur, and classes that set colors.
 /// </summary>
 internal sealed class SvgFile
 {
@@ -24,10 +24,10 @@ internal sealed class SvgFile
 
     public XElement? Find(string id) => _byId.GetValueOrDefault(id);
 
-    /// <summary>Draws one drawing in its own units; an unknown id draws the whole file.</summary>
-    /// <param name="classes">Classes around the drawing, such as "red" or "fair copper iron": they set its tones.</param>
-    /// <param name="without">Drawings that it uses and that are left out.</param>
-    /// <param name="leftOut">Hears of each that was, with its place on the canvas.</param>
+    /// <summary>Draws the content of an element in its own units, or the whole file if there's no element with this ID.</summary>
+    /// <param name="classes">Classes that set the drawing's colors, such as "red" or "fair copper iron".</param>
+    /// <param name="without">IDs of drawings to leave out.</param>
+    /// <param name="leftOut">Called for each drawing that was left out, with its ID and its matrix on the canvas.</param>
     public void Draw(
         SKCanvas canvas, string id, string? classes, string[]? without = null, Action<string, SKMatrix>? leftOut = null)
     {

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>What an element of a drawing hands down to its children: paints, line and tones.</summary>
+/// <summary>The style that elements of a drawing inherit from their parents: fill, stroke and color variables.</summary>
 internal readonly record struct SvgInk()
 {
     public string Fill { get; init; } = "#000";
@@ -16,7 +16,7 @@ internal readonly record struct SvgInk()
     public string? Dash { get; init; }
     public bool EvenOdd { get; init; }
 
-    /// <summary>The tones ("--lit", "--deep") that classes have set so far.</summary>
+    /// <summary>Color variables that classes have set, such as "--lit". The innermost one comes first.</summary>
     public Tone? Tones { get; init; }
 
     public bool Fills => Fill != "none" && FillOpacity > 0;
@@ -53,7 +53,7 @@ internal readonly record struct SvgInk()
     public static float[] Numbers(string values) =>
         [.. values.Split([' ', ',', '\n'], StringSplitOptions.RemoveEmptyEntries).Select(Number)];
 
-    // "var(--fur, #D9C6B2)": the nearest class that sets the tone decides, then what stands after the comma.
+    // In "var(--fur, #D9C6B2)", the color after the comma is the default for drawings without a class that sets the variable.
     private string Resolve(string value)
     {
         string[] parts = value[4..^1].Split(',', 2, StringSplitOptions.TrimEntries);

@@ -6,7 +6,9 @@ namespace VelkGame.Engine;
 /// <summary>Draws the elements of a drawing onto a canvas.</summary>
 internal sealed class SvgPainter(SvgFile file, SKCanvas canvas, string[]? without, Action<string, SKMatrix>? leftOut)
 {
-    /// <summary>Draws what lies inside an element, in the element's own paints but without its place.</summary>
+    /// <summary>
+    /// Draws an element's shape or children with the element's colors, but without its transform, opacity, clip path and filter.
+    /// </summary>
     public void DrawContent(XElement element, SvgInk ink)
     {
         ink = Ink(element, ink, out _);

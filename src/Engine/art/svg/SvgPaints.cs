@@ -3,10 +3,10 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>Turns the paint of a drawing's element, a color or the address of a gradient, into a Skia paint.</summary>
+/// <summary>Converts the fill or stroke of an element, which is a color or a reference to a gradient, to a Skia paint.</summary>
 internal static class SvgPaints
 {
-    /// <returns>False if there is nothing to paint with.</returns>
+    /// <returns>False if the color or gradient can't be used.</returns>
     public static bool Set(SKPaint paint, SvgFile file, string value, float opacity, SKPath shape)
     {
         paint.Shader = null;

@@ -3,10 +3,10 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>The outlines of a drawing's shapes.</summary>
+/// <summary>Converts the shapes of a drawing to Skia paths.</summary>
 internal static class SvgShapes
 {
-    /// <summary>The outline of a path, rectangle, circle or ellipse; null for any other element.</summary>
+    /// <summary>Returns the outline of a path, rectangle, circle or ellipse, or null for any other element.</summary>
     public static SKPath? Outline(XElement element, bool evenOdd = false)
     {
         if (element.Name.LocalName == "path")
@@ -39,7 +39,7 @@ internal static class SvgShapes
         return builder.Detach();
     }
 
-    /// <summary>All outlines inside a clip as one.</summary>
+    /// <summary>Returns the combined outlines of all shapes in a clip path.</summary>
     public static SKPath Clip(XElement clip)
     {
         using var builder = new SKPathBuilder();

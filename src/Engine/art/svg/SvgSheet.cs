@@ -2,7 +2,9 @@ using System.Text.RegularExpressions;
 
 namespace VelkGame.Engine;
 
-/// <summary>The style sheet of a drawing: what each class sets, in the sheet's order. Later rules win.</summary>
+/// <summary>
+/// The style sheet of a file with drawings. If several classes set the same property, the last rule in the sheet wins.
+/// </summary>
 internal sealed partial class SvgSheet
 {
     private readonly Dictionary<string, List<Rule>> _byClass = [];

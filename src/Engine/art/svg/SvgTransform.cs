@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>Reads places such as "translate(10 20) rotate(45)".</summary>
+/// <summary>Parses transforms such as "translate(10 20) rotate(45)".</summary>
 internal static partial class SvgTransform
 {
     public static SKMatrix Parse(string text)

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>A box of a style in one state and size.</summary>
+/// <summary>The box of a style in a certain state and size.</summary>
 internal sealed class BoxPicture(Style style, BoxState state, float width, float height) : DrawnPicture
 {
     public override string Key => $"{style.Name} {state} {width} {height}";

@@ -6,12 +6,13 @@ namespace VelkGame.Engine;
 public enum BoxState { Normal, Over, Pressed, Selected, Disabled }
 
 /// <summary>
-/// A part of the theme (a panel, a button, a cell's frame): paints a box of any size and knows the look of the text on it.
+/// A style of the theme, such as that of a panel or a button. It draws boxes of any size and defines the style of the text in
+/// them.
 /// </summary>
 public sealed class Style
 {
     private const int MostPictures = 48;
-    // The middle that is stretched must not vanish in a small window.
+    // The stretched part in the middle must not vanish in a small window.
     private const float Middle = 8;
 
     private readonly Style?[] _others = new Style?[5];
@@ -46,10 +47,10 @@ public sealed class Style
 
     public string Name { get; }
 
-    /// <summary>The height that it is made for; 0 is any.</summary>
+    /// <summary>Height that the style is designed for; 0 for any height.</summary>
     public float Height { get; }
 
-    /// <summary>It fills its box, and nothing shines through.</summary>
+    /// <summary>Whether the style is opaque and fills its whole box.</summary>
     public bool Solid { get; }
 
     /// <summary>Padding of the content on each side. It isn't a rectangle.</summary>
@@ -82,7 +83,7 @@ public sealed class Style
         else picture.Draw(canvas, box, look);
     }
 
-    /// <summary>The box as a picture, as high as it is made for.</summary>
+    /// <summary>Returns the box as a picture, in the height that it's designed for.</summary>
     internal Picture AsPicture()
     {
         float height = _drawnHeight > 0 ? _drawnHeight : Height > 0 ? Height : 100;

@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>How a text of the theme looks: its size, weight (500, 700 or 900), color and outline.</summary>
+/// <summary>A text style of the theme. The weight is 500, 700 or 900.</summary>
 public sealed record TextLook(float Size, int Weight, SKColor Color)
 {
-    /// <summary>The line around the letters, half of it outside; 0 is none.</summary>
+    /// <summary>Width of the line around the letters; 0 for none. Only its outer half is visible.</summary>
     public float Outline { get; init; }
     public SKColor OutlineColor { get; init; } = new(0x0D, 0x11, 0x26);
 }

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>Styles and colors of all screens, by their names in the theme file.</summary>
+/// <summary>Finds the styles and colors in the theme file by name.</summary>
 public static class Theme
 {
     private static readonly Lazy<ThemeFile> file =
@@ -12,12 +12,11 @@ public static class Theme
     private static readonly ConcurrentDictionary<string, Style> styles = new();
     private static readonly ConcurrentDictionary<string, TextLook> texts = new();
 
-    /// <summary>The names of all boxes.</summary>
     public static IEnumerable<string> StyleNames => file.Value.StyleNames;
 
     public static bool Has(string name) => file.Value.HasStyle(name);
 
-    /// <summary>Whether a text's look can be described like this.</summary>
+    /// <summary>Returns whether this is a valid text style, such as "label gold".</summary>
     internal static bool HasText(string description) => file.Value.Text(description) != null;
 
     /// <summary>
@@ -27,8 +26,9 @@ public static class Theme
         styles.GetOrAdd(name, _ => file.Value.Style(name) ?? Instead("style", name, file.Value.Style("panel")!));
 
     /// <summary>
-    /// The text of that name: "title", "heading", "label", "text", "number", "small", "small-bold" or "smallest", and behind it a
-    /// color or an outline: "label gold", "heading outlined", "small over-scene".
+    /// Returns a text style. It starts with a size ("title", "heading", "label", "text", "number", "small", "small-bold" or
+    /// "smallest"), which can be followed by a color or an outline, such as "label gold" or "small over-scene". Unknown names
+    /// return "text".
     /// </summary>
     public static TextLook Text(string name) =>
         texts.GetOrAdd(name, _ => file.Value.Text(name) ?? Instead("text", name, file.Value.Text("text")!));
@@ -36,7 +36,7 @@ public static class Theme
     /// <summary>Returns a color by its name.</summary>
     public static SKColor Color(string name) => file.Value.Color(name);
 
-    /// <summary>Lets a paint draw a place in a color or gradient of the theme.</summary>
+    /// <summary>Makes a paint fill an area with a color or gradient of the theme.</summary>
     internal static void SetPaint(SKPaint paint, string name, SKRect place) => file.Value.Paint(name).Set(paint, place);
 
     private static T Instead<T>(string kind, string name, T other)

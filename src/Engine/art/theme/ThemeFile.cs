@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>Reads the theme: its own comment tells how it is written.</summary>
+/// <summary>Reads the theme file. The comment at its top describes the format.</summary>
 internal sealed class ThemeFile
 {
     private readonly Dictionary<string, ThemePaint> _paints = [];
@@ -31,7 +31,7 @@ internal sealed class ThemeFile
 
     public bool HasStyle(string name) => _styles.ContainsKey(name);
 
-    /// <summary>"label gold outlined": a size, then colors and outlines.</summary>
+    /// <summary>Returns a text style, such as "label gold outlined", or null if it's invalid.</summary>
     public TextLook? Text(string description)
     {
         string[] words = description.Split(' ');
@@ -48,7 +48,8 @@ internal sealed class ThemeFile
     public Style? Style(string name)
     {
         if (!_styles.TryGetValue(name, out XElement? element)) return null;
-        // The style's own attributes win over those of the one that it is like; layers come from the first that has some.
+        // A style inherits the attributes of the style that "like" refers to. It also inherits the layers if it has none of its
+        // own.
         var attributes = new Dictionary<string, string>();
         XElement? layers = null;
         for (XElement? from = element; from != null; from = from.Attribute("like") is { } like ? _styles[like.Value] : null)
@@ -95,7 +96,10 @@ internal sealed class ThemeFile
         return layer;
     }
 
-    /// <summary>Left, top, right and bottom; one number is for all, two are for the sides and for top and bottom.</summary>
+    /// <summary>
+    /// Parses the distances from the left, top, right and bottom edge. One number applies to all edges, and two are for the sides
+    /// and for top and bottom. With three numbers, there's no distance from the bottom.
+    /// </summary>
     public static (float Left, float Top, float Right, float? Bottom) Edges(string text)
     {
         float[] n = SvgInk.Numbers(text);

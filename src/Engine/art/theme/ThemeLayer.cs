@@ -2,18 +2,23 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>One layer of a style: a rounded box, a picture or a row of pictures, with what lies in it.</summary>
+/// <summary>
+/// A layer of a style: either a rounded box, which can contain other layers, or a picture, which can be repeated in a row.
+/// </summary>
 internal sealed class ThemeLayer
 {
-    /// <summary>Distances from the edges of the box around it; null leaves that edge free.</summary>
+    /// <summary>
+    /// Distances from the edges of the surrounding box. If the layer has a size, one distance is enough to place it; without any,
+    /// it's centered.
+    /// </summary>
     public float? Left, Top, Right, Bottom;
 
     public float? Width, Height;
 
-    /// <summary>In place of a height: how much it takes of the height around it.</summary>
+    /// <summary>Height relative to that of the surrounding box. It replaces <see cref="Height"/>.</summary>
     public float? HeightShare;
 
-    /// <summary>From the upper left, clockwise.</summary>
+    /// <summary>Radii of the corners, clockwise from the upper left.</summary>
     public float[] Corners = [0, 0, 0, 0];
 
     public ThemePaint? Fill, Line;
@@ -23,11 +28,11 @@ internal sealed class ThemeLayer
     public int Count = 1;
     public float Step;
 
-    /// <summary>The states in which it is there; null is all of them.</summary>
+    /// <summary>States in which the layer is visible; null for all.</summary>
     public BoxState[]? When;
     public ThemeLayer[] Inside = [];
 
-    /// <summary>How much of the box's left and right end it needs unstretched.</summary>
+    /// <summary>Width of the left and right end of the box that this layer needs without stretching.</summary>
     public float End
     {
         get
@@ -97,7 +102,7 @@ internal sealed class ThemeLayer
         return new SKRect(left, top, right, bottom);
     }
 
-    // With a size it hangs at the edge that is given, or else in the middle.
+    // A layer with a length is aligned to the given edge, or centered if there's none.
     private static (float, float) Span(float from, float to, float? start, float? end, float? length)
     {
         if (length is not { } size) return (from + (start ?? 0), to - (end ?? 0));

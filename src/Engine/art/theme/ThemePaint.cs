@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// A color or gradient of the theme. Gradients run from the top of a layer to its foot, across it, or out of its middle.
+/// A color or gradient of the theme. Gradients run from top to bottom, from left to right, or from the center outward.
 /// </summary>
 internal sealed record ThemePaint(SKColor[] Colors, float[] Stops, bool Across = false, bool Round = false)
 {

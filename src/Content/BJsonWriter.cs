@@ -3,7 +3,9 @@ using System.Text;
 
 namespace VelkGame.Content;
 
-/// <summary>Writes the binary JSON that the game reads its tables from. A row becomes an object of its properties.</summary>
+/// <summary>
+/// Serializes tables to the binary JSON format that the game loads. A row becomes an object with its properties.
+/// </summary>
 public static class BJsonWriter
 {
     public static byte[] Write(object value)
@@ -41,7 +43,7 @@ public static class BJsonWriter
         }
     }
 
-    /// <summary>Zeros and empty texts are what a new row holds, so they are left out.</summary>
+    /// <summary>Returns the properties of a row, except for zeros and empty texts, because those are the defaults.</summary>
     private static IEnumerable<KeyValuePair<string, object>> Members(object row) =>
         from property in row.GetType().GetProperties(BindingFlags.Public | BindingFlags.Instance)
         let value = property.GetValue(row)

@@ -3,12 +3,12 @@ using System.Reflection;
 namespace VelkGame.Content;
 
 /// <summary>
-/// Finds rows that name a text, a picture, a sound or an item that doesn't exist, and rows under a key that isn't theirs.
+/// Reports rows that refer to missing texts, pictures, sounds or items, and rows that are stored under the wrong key.
 /// </summary>
 public sealed class ContentCheck(
     TableSet tables, Func<string, bool> hasText, Func<string, bool> hasPicture, Func<string, bool> hasSound)
 {
-    // What a field refers to follows from its name, whatever its table.
+    // The name of a field decides what its value refers to, in every table.
     private static readonly HashSet<string> Texts =
     [
         "Name", "Describe", "Title", "Text", "Label", "OutputText", "TrainingName", "TrainingDescribe", "SpecialDescribe",
@@ -31,11 +31,11 @@ public sealed class ContentCheck(
         "TitanStaminaBuy", "DungeonResetBuy",
     ];
 
-    /// <summary>Rows whose names are the same in every language.</summary>
+    /// <summary>Rows whose names are shown as they are, instead of being keys of texts.</summary>
     private static readonly HashSet<Type> Nameless =
         [typeof(CoefficientFunctionConfig), typeof(DynamicConfigurationConfig), typeof(VipPrivilegeConfig)];
 
-    /// <summary>How many of their keys, the outer ones first, some rows don't say.</summary>
+    /// <summary>Number of outer keys that rows of these types don't contain themselves.</summary>
     private static readonly Dictionary<Type, int> Unsaid =
         new() { [typeof(NewbieActivityInfoConfig)] = 1, [typeof(BuiltInPayConfig)] = 3 };
 
@@ -58,7 +58,7 @@ public sealed class ContentCheck(
         CheckRecipes();
     }
 
-    /// <summary>Finds equipment that is made of itself, over whatever steps.</summary>
+    /// <summary>Reports equipment whose recipe needs the same equipment, directly or indirectly.</summary>
     private void CheckRecipes()
     {
         ILookup<int, int> parts = tables.Rows<EquipCompoundConfig>()

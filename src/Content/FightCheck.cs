@@ -3,18 +3,20 @@ using System.Globalization;
 namespace VelkGame.Content;
 
 /// <summary>
-/// Finds what would break a fight or keep it from ending: rows that name a fighter, skill, buff or board that doesn't exist,
-/// and waves that soldiers can't reach from every column.
+/// Reports rows that would break a fight or keep it from ending: references to missing fighters, skills, buffs or boards, and
+/// waves that soldiers can't reach from every column.
 /// </summary>
 public sealed class FightCheck(TableSet tables)
 {
-    /// <summary>A clear must last longer than the pause between the taps of a combo.</summary>
+    /// <summary>
+    /// Clearing items must take longer than this, in seconds. Otherwise, the board would be free again before a combo is over.
+    /// </summary>
     private const float ShortestClear = 0.29f;
 
     public void Run()
     {
         HashSet<int> skills = [.. tables.Rows<RoleSkillListConfig>().Select(skill => skill.ID)];
-        // Who only talks has none.
+        // Characters that never fight don't have skills.
         foreach (RoleListConfig role in tables.Rows<RoleListConfig>().Where(role => role.NormalAttack != 0))
         {
             IEnumerable<int> passive = CityUtil.GetIntInt(role.AutoSkillList).Select(skill => skill.m_Value);
@@ -28,7 +30,8 @@ public sealed class FightCheck(TableSet tables)
         {
             if (buff.Fuction.StartsWith($"{(int)Buff_Fuction.BuffFucHatch}|", StringComparison.Ordinal))
                 Missing($"NewBuffListConfig[{buff.ID}]", "buff", Fields(buff.Fuction, 1), buffs);
-            // The bout of the cast counts: an enemy's control would be over before a hero could miss it.
+            // The round in which an effect is cast counts, too. If an enemy stunned a hero for one round, the hero wouldn't miss
+            // a turn.
             if (buff is { IsControl: 1, MouBout: 1 })
                 tables.Problems.Add($"NewBuffListConfig[{buff.ID}].MouBout: a control must last two bouts");
         }
@@ -72,7 +75,7 @@ public sealed class FightCheck(TableSet tables)
     private void Missing(string row, string kind, IEnumerable<int> named, HashSet<int> known) =>
         tables.Problems.AddRange(named.Where(id => !known.Contains(id)).Select(id => $"{row}: there is no {kind} {id}"));
 
-    /// <summary>One field of each item of a cell; items without it are passed over.</summary>
+    /// <summary>Returns one field of each item in a list, and skips items that don't have it.</summary>
     private static IEnumerable<int> Fields(string cell, int field) =>
         from item in cell.Split('|')
         let fields = item.Split(';')

@@ -5,8 +5,8 @@ using VelkGame.Engine;
 namespace VelkGame.Content;
 
 /// <summary>
-/// Finds what layouts name and nobody has: attributes, pages, list items, styles, texts, pictures and sounds. Each problem begins
-/// with the file and line.
+/// Reports references in layouts to things that don't exist: attributes, pages, components, styles, texts, pictures and sounds.
+/// Each problem begins with the file and line.
 /// </summary>
 public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> hasPicture, Func<string, bool> hasSound)
 {
@@ -27,7 +27,7 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
                 _components.UnionWith([$"ui://{file.Package}/{(string?)component.Attribute("name")}"]);
 
         Action<string, Exception?> sink = EngineLog.Sink;
-        // The engine itself tells which attributes and values it can't read.
+        // The layout reader logs attributes and values that it doesn't understand.
         EngineLog.Sink = (message, _) => Problems.Add(message.Replace("): ", "): error UI1: "));
         foreach (var file in files)
         {
@@ -73,7 +73,7 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
                 bool exists =
                     styled.Name.LocalName is "text" or "richtext" or "textinput" ? Theme.HasText(value) : Theme.Has(value);
                 return exists ? null : $"There is no style {value}";
-            // Parts that nobody has given a look yet are named like what they hold.
+            // A text or icon that repeats the end of the part's name is a placeholder.
             case "text" or "prompt" or "selectedText" or "icon" or "selectedIcon"
                 when value == "" || ((string?)part.Attribute("name"))?.EndsWith(value) == true: return null;
             case "text" or "prompt" or "selectedText":
@@ -84,17 +84,17 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
         }
     }
 
-    /// <param name="rule">The controller and some of its pages.</param>
+    /// <param name="rule">The name of a controller, followed by some of its pages.</param>
     private string? PageFault(string[] rule)
     {
         if (!_controllers.TryGetValue(rule[0], out string[]? pages)) return $"There is no controller {rule[0]}";
-        // A controller that names no pages has as many as code chooses.
+        // If a controller doesn't name its pages, every page number is valid.
         string? wrong = rule.Skip(1).FirstOrDefault(page => !pages.Contains(page)
             && !(int.TryParse(page, out int index) && (pages.Length == 0 || index < pages.Length)));
         return rule.Length < 2 ? $"{rule[0]} needs a page" : wrong != null ? $"{rule[0]} has no page {wrong}" : null;
     }
 
-    /// <summary>Numbers and signs are the same in all languages.</summary>
+    /// <summary>Whether a text has to be translated. Numbers and symbols don't.</summary>
     private static bool IsWord(string text) => text.Count(char.IsLetter) > 1;
 
     private void Complain(IXmlLineInfo at, string message) => Problems.Add($"{_file}({at.LineNumber}): error UI1: {message}");

@@ -5,14 +5,14 @@ using VelkGame;
 using VelkGame.Content;
 using VelkGame.Engine;
 
-// Writes the tables and texts that the game reads: <folder with the sources> <folder for the files>
-// With "times" and the folder of the files it tells how fast the game reads them.
+// Checks the content and writes the tables and texts that the game reads. Arguments: CONTENT_FOLDER TARGET_FOLDER
+// Measures how long the game takes to load the tables. Arguments: times TARGET_FOLDER
 if (args is ["times", var files])
 {
     TableTimes.Print(files);
     return 0;
 }
-// A build shows errors and nothing else, so whatever is thrown becomes one.
+// The build only shows lines in this format, so use it for unhandled exceptions, too.
 AppDomain.CurrentDomain.UnhandledException += (_, thrown) =>
     Console.Error.WriteLine($"content : error VG1: {thrown.ExceptionObject.ToString()!.ReplaceLineEndings(" ")}");
 string content = args[0];
@@ -51,10 +51,10 @@ var texts = new TextSet(Path.Combine(content, "text"), tables.Problems);
 foreach (FieldInfo text in typeof(Texts).GetFields())
     if (!texts.Has((string)text.GetRawConstantValue()!)) tables.Problems.Add($"Texts.{text.Name}: there is no such text");
 var art = new ArtLibrary(Path.Combine(content, "art"));
-// The game puts these together from parts, whatever follows in their names.
+// The game composes these pictures from parts. Any name with such a prefix or suffix is valid.
 var composed = new Regex("^(hero|soldier|monster|portrait|draug)-|-cracked$");
 bool HasPicture(string name) => art.Find(name) != null || art.Alias(name) != null || composed.IsMatch(name);
-// What a fight shouts is drawn: the texts name pictures.
+// Fights show these messages as pictures. Their texts are the names of the pictures.
 foreach (string shout in (string[])["STRONG!", "WEAK", "IMMUNE!", "ABSORB!", "BLOCK", "CRITCAL", "RETURN", "HERO-MISSING"])
     foreach (string word in texts.InAllLanguages(shout).Where(word => !HasPicture(word)))
         tables.Problems.Add($"{shout}: there is no picture \"{word}\"");

@@ -1,14 +1,14 @@
 namespace VelkGame.Content;
 
-/// <summary>A row with its keys, from the outer to the inner.</summary>
+/// <summary>A row with its keys, from the outermost to the innermost.</summary>
 public sealed record Entry(object Row, object[] Keys)
 {
     public override string ToString() => $"{Row.GetType().Name}[{string.Join(", ", Keys)}]";
 }
 
 /// <summary>
-/// The rows that the domains write, by table and key. A table takes its name from the row's class. What is wrong with a row is
-/// noted, and the rest goes on, so that one run tells everything.
+/// The rows of all tables. The class of a row decides which table it belongs to. Problems are collected instead of thrown, so
+/// that one run reports all of them.
 /// </summary>
 public sealed class TableSet
 {
@@ -17,11 +17,12 @@ public sealed class TableSet
 
     public List<string> Problems { get; } = [];
 
-    /// <summary>All rows, table by table, in the order of adding.</summary>
+    /// <summary>All rows of all tables, in the order in which they were added to each table.</summary>
     public IEnumerable<Entry> Entries => _tables.Values.SelectMany(table => table.Entries);
 
     /// <summary>
-    /// Adds a row under its keys, from the outer to the inner. A row without an ID gets its number in the table.
+    /// Adds a row under its keys, from the outermost to the innermost. If the row's ID is 0, it becomes the row's number in the
+    /// table.
     /// </summary>
     public void Add(object row, params object[] keys)
     {
@@ -34,13 +35,16 @@ public sealed class TableSet
             Problems.Add($"{entry}: there is already a row with these keys");
     }
 
-    /// <summary>What was added to a table so far.</summary>
+    /// <summary>Returns the rows that have been added to a table so far.</summary>
     public IEnumerable<T> Rows<T>() => _tables[typeof(T).Name].Entries.Select(entry => (T)entry.Row);
 
     public IEnumerable<(string Resource, byte[] Content)> Files() =>
         _tables.Select(table => ("ConfigData/" + table.Key, table.Value.Write()));
 
-    /// <summary>The types of a table's keys, from the outer to the inner; none if the table is one object.</summary>
+    /// <summary>
+    /// Returns the types of a table's keys, from the outermost to the innermost. Tables that consist of a single object have
+    /// none.
+    /// </summary>
     private static List<Type> KeyTypes(Type table) =>
         table.GetGenericArguments() is [var key, var value] ? [key, .. KeyTypes(value)] : [];
 
@@ -68,7 +72,10 @@ public sealed class TableSet
             return level.TryAdd($"{entry.Keys[^1]}", entry.Row);
         }
 
-        /// <summary>Each row of the outermost level is a document of its own, so that the game can decode it alone.</summary>
+        /// <summary>
+        /// Serializes the table. Each entry of the outermost level is a separate document, so that the game can decode it on its
+        /// own.
+        /// </summary>
         public byte[] Write() => BJsonWriter.Write(keyTypes.Count == 0 && Entries.Count > 0
             ? Entries[0].Row
             : _rowsByKey.ToDictionary(row => row.Key, row => (object)BJsonWriter.Write(row.Value)));

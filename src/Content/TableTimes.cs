@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace VelkGame.Content;
 
-/// <summary>Tells how long the game's start spends on the tables: all files loaded, then one row of each decoded.</summary>
+/// <summary>Measures how long the game takes to load all tables, and to decode the first row of each.</summary>
 static class TableTimes
 {
     public static void Print(string folder)

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace VelkGame.Content;
 
-/// <summary>The texts of every language, joined from a file per domain. What a language lacks stays English.</summary>
+/// <summary>The texts of all languages, each combined from several files. Missing translations fall back to English.</summary>
 public sealed class TextSet
 {
     private const int MostNamed = 10;
@@ -33,16 +33,18 @@ public sealed class TextSet
         }
     }
 
-    /// <summary>What isn't translated yet, language by language.</summary>
+    /// <summary>One message for each language with missing translations.</summary>
     public List<string> Gaps { get; } = [];
 
     public bool Has(string key) => _keys.Contains(key);
 
-    /// <summary>What a key says in each language that has a text for it.</summary>
+    /// <summary>Returns the text of a key in each language that has one.</summary>
     public IEnumerable<string> InAllLanguages(string key) =>
         from file in _files.Values from line in LanguageFile.Read(file) where line.Key == key select line.Text;
 
-    /// <summary>The English texts come first in each file, because the last line of a key wins.</summary>
+    /// <summary>
+    /// Returns the text files for the game. Each begins with the English texts. Translations follow and replace them.
+    /// </summary>
     public IEnumerable<(string Resource, byte[] Content)> Files()
     {
         string english = _files[LanguageFile.Default];

@@ -3,7 +3,7 @@ using VelkGame.Engine;
 namespace VelkGame.Desktop;
 
 /// <summary>
-/// The game's art as components for a sheet: "pictures", "boxes", "figures", "effects", or single pictures by name.
+/// Creates components that show the game's art: "pictures", "boxes", "figures", "effects", or single pictures by name.
 /// </summary>
 internal static class ArtSamples
 {

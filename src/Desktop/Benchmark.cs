@@ -5,8 +5,8 @@ using VelkGame.UI;
 namespace VelkGame.Desktop;
 
 /// <summary>
-/// Measures the game on this machine: how long it starts, what frames of the fullest scenes and of every screen take, and how its
-/// memory grows. "bench" measures all, "bench SCREEN…" only the frames of some screens.
+/// Measures startup time, frame times of the busiest scenes and of every screen, and memory use. With the names of screens, it
+/// only measures their frame times.
 /// </summary>
 internal sealed class Benchmark : IDisposable
 {
@@ -37,7 +37,10 @@ internal sealed class Benchmark : IDisposable
         Directory.Delete(_folder, recursive: true);
     }
 
-    /// <summary>From the click to the usable main screen, in a process of its own, which tells why it can't start.</summary>
+    /// <summary>
+    /// Measures the time until the main screen can be used, in a separate process. If the game can't start, that process prints
+    /// the reason.
+    /// </summary>
     private bool MeasureStart()
     {
         ProcessStartInfo start = Program.Again(["--player", "new"]);
@@ -126,7 +129,7 @@ internal sealed class Benchmark : IDisposable
         int count = _frames.Count;
         double median = _frames[count / 2];
         if (median > FrameMilliseconds) _slow.Add(name);
-        // Other programs only ever add to a frame: the quickest of ten tells what it takes when the machine is free.
+        // Other programs can only slow frames down. The fastest tenth shows what a frame takes on an idle computer.
         Console.WriteLine($"{name}: median {median:f1} ms, quickest of 10 {_frames[count / 10]:f1} ms, slowest of 100 "
             + $"{_frames[count * 99 / 100]:f1} ms; {worked.TotalMilliseconds / count:f1} ms of work on all cores, "
             + $"{allocated / count} bytes allocated");

@@ -3,8 +3,8 @@ using VelkGame.Engine;
 namespace VelkGame.Desktop;
 
 /// <summary>
-/// A fight of five heroes against five monsters in which rows and columns go off all the time, with all the soldiers, numbers and
-/// sparks that this brings. For measuring.
+/// A fight of five heroes against five monsters in which rows and columns are cleared nonstop, with as many soldiers, numbers and
+/// particles as possible. For benchmarks.
 /// </summary>
 internal sealed class BusyFight : Node
 {

@@ -4,7 +4,7 @@ using VelkGame.Engine;
 
 namespace VelkGame.Desktop;
 
-/// <summary>A full city whose player never rests: drags, zooms and taps one building after another. For measuring.</summary>
+/// <summary>A full city with a simulated player who keeps dragging, zooming and tapping buildings. For benchmarks.</summary>
 internal sealed class CityTour : Node
 {
     private const int Level = 9, Castle = (int)EMBuildingType.MainCastle, Plots = 10, FirstField = 101, Fields = 12;
@@ -60,7 +60,7 @@ internal sealed class CityTour : Node
         _building = (_building + 1) % (Plots + Fields);
         int address = _building < Plots ? _building + 1 : FirstField + _building - Plots;
         BuildingItem? building = PlayerContext.Instance.cityModel.m_CityView?.GetBuildingItemByAddress(address);
-        // One that isn't open only says so, in a line for which there is no screen here.
+        // Locked buildings would show a message, but the screen for messages doesn't exist here.
         if (building?.m_Data.m_BuildingLockState is EMBuildingLockState.Locked or EMBuildingLockState.NotOpen) return;
         _hands.Tapped.Raise(new Gesture(1, _finger, default, building));
     }

@@ -3,7 +3,7 @@ using VelkGame.Engine;
 
 namespace VelkGame.Desktop;
 
-/// <summary>1,200 small pictures that all move.</summary>
+/// <summary>1,200 small pictures that keep moving.</summary>
 internal sealed class Crowd : Node
 {
     public const int Count = 1200, Side = 48;
@@ -33,7 +33,9 @@ internal sealed class Crowd : Node
     }
 }
 
-/// <summary>The same pictures in one call to the graphics library: on a card, the least that drawing them takes.</summary>
+/// <summary>
+/// The same pictures, drawn with a single call to the graphics library. On a graphics card, nothing is faster than this.
+/// </summary>
 internal sealed class BareCrowd : Node
 {
     private const int Columns = 10;

@@ -2,7 +2,7 @@ using VelkGame.Engine;
 
 namespace VelkGame.Desktop;
 
-/// <summary>Layouts and texts as they are being written, so that a look at them needs no build.</summary>
+/// <summary>Reads layouts and texts directly from the content folder, so that previews show changes without a build.</summary>
 internal static class Drafts
 {
     private static readonly string? content = FindContent();
@@ -12,7 +12,7 @@ internal static class Drafts
         if (content != null) Layouts.UseDrafts(Path.Combine(content, "ui"));
     }
 
-    /// <summary>Puts the texts of the current language over those that were built.</summary>
+    /// <summary>Loads the texts of the current language, which replace those from the last build.</summary>
     public static void ReadTexts()
     {
         if (content == null) return;

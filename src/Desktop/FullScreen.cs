@@ -3,7 +3,8 @@ using VelkGame.Engine;
 namespace VelkGame.Desktop;
 
 /// <summary>
-/// More than any screen of the game shows: a background, 300 pictures, 100 texts and 60 panels, a third of them moving.
+/// A screen with more content than any in the game: a background, 300 pictures, 100 texts and 60 panels. A third of them keeps
+/// moving.
 /// </summary>
 internal sealed class FullScreen : Node
 {

@@ -7,14 +7,16 @@ using VelkGame.UI;
 
 namespace VelkGame.Desktop;
 
-/// <summary>The real game with a server of its own, led through its screens as a player would go.</summary>
-/// <param name="step">Makes one frame.</param>
-/// <param name="click">Touches a point of the canvas.</param>
+/// <summary>Runs the real game with a server of its own, and visits screens like a player would.</summary>
+/// <param name="step">Runs one frame.</param>
+/// <param name="click">Taps a point on the canvas.</param>
 internal sealed class GuidedGame(App app, Action step, Action<float, float> click) : IDisposable
 {
     private const double ToSettle = 1, MostSeconds = 60;
 
-    /// <summary>Until the pop-ups that greet a player have come; the first screen closes them.</summary>
+    /// <summary>
+    /// Seconds until the pop-ups that greet the player have appeared. They're closed when the first screen opens.
+    /// </summary>
     private const double GreetingSeconds = 5;
 
     private GameServer? _server;
@@ -22,12 +24,12 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
 
     private static UIManager Screens => UIManager.Instance;
 
-    /// <summary>Starts the game for one of the <see cref="SamplePlayer"/>s; false when it doesn't come to its city.</summary>
+    /// <summary>Starts the game as one of the <see cref="SamplePlayer"/>s. Returns false if it doesn't reach the city.</summary>
     public bool Start(string player, string language)
     {
         app.Store.SetInt(PlayerPrefsKey.UseSystemLanguage, 0);
         app.Store.SetString(PlayerPrefsKey.Language, language);
-        // The day's greeting would lie over everything.
+        // Skip the daily VIP greeting, because it would cover the screens.
         app.Store.SetInt(PlayerPrefsKey.VipLogin, (int)EngineUtil.GetSystemTime());
         _server = new GameServer(Path.Combine(app.Host.DataFolder, "player.json"), time: app.Clock);
         SamplePlayer.Grow(_server, player);
@@ -47,7 +49,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
     }
 
     /// <summary>
-    /// Visits one screen after another. Not every player has all that the tour would touch, so it always goes on.
+    /// Visits one screen after another. It continues if something can't be tapped, because not every player has everything.
     /// </summary>
     public void Tour(string[] screens, Action<string> arrived)
     {
@@ -55,7 +57,9 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         foreach (List<(string Name, string Value)> stop in ScreenTour.Stops(screens)) Follow(stop, arrived);
     }
 
-    /// <param name="arrived">Gets the value of each "--out" that the way comes to.</param>
+    /// <summary>Runs the steps in their order, and stops at the first that fails.</summary>
+    /// <param name="arrived">Called with the value of each "--out" step.</param>
+    /// <returns>Whether all steps succeeded.</returns>
     public bool Follow(List<(string Name, string Value)> steps, Action<string> arrived)
     {
         for (int i = 0; i < steps.Count; i++)
@@ -100,7 +104,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         }, name);
         Wait(ToSettle);
         if (name == ComDef.JumpItemUI || !Screens.IsUIShow(ComDef.JumpItemUI)) return;
-        // A gift that waited there lies over everything.
+        // A pop-up with rewards may have appeared on top of the screen.
         Screens.CloseUI(ComDef.JumpItemUI);
         Wait(ToSettle);
     }
@@ -115,7 +119,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         int Told(string key) => parameters.FirstOrDefault(told => told.Item1 == key).Item2 as int? ?? -1;
     }
 
-    /// <summary>Some screens show what a server tells on few days.</summary>
+    /// <summary>Provides sample data for screens that are usually empty with the local server.</summary>
     private static void TellNews(string name)
     {
         PlayerContext player = PlayerContext.Instance;
@@ -136,7 +140,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         }
     }
 
-    /// <summary>Touches a part of the topmost window that has it, or a point.</summary>
+    /// <summary>Taps a point, or a part of the topmost window that contains it.</summary>
     private bool Tap(string target)
     {
         if (target.Split(',') is [var left, var top] && float.TryParse(left, out float x) && float.TryParse(top, out float y))
@@ -159,7 +163,9 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         return true;
     }
 
-    /// <summary>Follows names, and numbers of rows, from a part that may lie anywhere. Only parts that show count.</summary>
+    /// <summary>
+    /// Finds a visible part by a path of names and row numbers. Each name can be anywhere below the previous one.
+    /// </summary>
     private static Node? Find(Node window, string path)
     {
         Node? node = window;

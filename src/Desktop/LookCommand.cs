@@ -5,11 +5,8 @@ using VelkGame.UI;
 namespace VelkGame.Desktop;
 
 /// <summary>
-/// Draws screens of the real game to PNG files, without a window: "look SCREEN --out file". What stands behind a screen happens
-/// in this order, and other screens may follow: "--param key=value" first, then "--tap Part/Path" or "--tap x,y",
-/// "--wait seconds", "--out file". "--player new|rich|late", "--language code" and "--size 750x1334" hold for the whole run.
-/// "--all folder" draws every screen, or those that are named, as the <see cref="ScreenTour"/> says, with each player in each
-/// language that isn't chosen.
+/// Draws screens of the real game to PNG files without opening a window: "look SCREEN --out FILE". docs/layouts.md describes all
+/// steps and options.
 /// </summary>
 internal static class LookCommand
 {
@@ -57,7 +54,7 @@ internal static class LookCommand
         return 0;
     }
 
-    /// <param name="look">Leads the game, and takes pictures on the way.</param>
+    /// <param name="look">Visits screens and takes screenshots. Returns whether it succeeded.</param>
     private static int Play(string player, string language, string size, Func<GuidedGame, Action<string>, bool> look)
     {
         float[] pixels = [.. size.Split('x').Select(side => float.Parse(side, CultureInfo.InvariantCulture))];
@@ -66,7 +63,7 @@ internal static class LookCommand
         using var game = new GuidedGame(app.App, () =>
         {
             app.Step();
-            // However busy the machine is, the game's time goes on when the server has answered and the first layouts are read.
+            // Let the server reply and the first layouts load before game time advances, however busy the computer is.
             SpinWait.SpinUntil(() => !NetworkManager.Instance.MustWaitForServer
                 && ProLoadPrefabMgr.Instance.ProLoadBasePrefabIsAllReady, longestAnswer);
         }, (x, y) => app.Click(x, y));

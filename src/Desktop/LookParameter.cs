@@ -4,14 +4,18 @@ using VelkGame.UI;
 
 namespace VelkGame.Desktop;
 
-/// <summary>What a screen is told when it opens, written as "key=value".</summary>
+/// <summary>Parses parameters for opening a screen, which are written as "key=value".</summary>
 internal static class LookParameter
 {
     /// <summary>
-    /// A number, true or false, a value of one of the game's enums ("EMGetItemChannel.Hero"), something of the player's
-    /// ("hero:2001", "soldier:104001101", "building:1", "item:1101", each by its kind; "plot:0" is a free one), something that
-    /// the player may gain or be told ("card:2001", "goods:1101", "gains:1101", "drawn:2001", "box:words"), the tutorial's first
-    /// talk of a kind or its first words about a kind of target ("talk:1", "lesson:0"), or a word.
+    /// Parses a parameter. The value can be a number, true, false, a value of one of the game's enums ("EMGetItemChannel.Hero"),
+    /// a text, or one of these:
+    /// "hero:2001", "soldier:104001101", "building:1", "item:1101": something that the player owns, by type.
+    /// "plot:0": a free plot.
+    /// "card:2001": the data of a hero or soldier that the player owns.
+    /// "goods:1101", "gains:1101", "drawn:2001": any item, as in a shop, a reward or a lucky draw.
+    /// "box:TEXT": a message box.
+    /// "talk:1", "lesson:0": the tutorial's first dialogue of a type, or its first step with a type of target.
     /// </summary>
     public static (string, object?) Read(string text)
     {
@@ -30,7 +34,9 @@ internal static class LookParameter
         static Type? Find(Type knownType, string name) => knownType.Assembly.GetType("VelkGame." + name);
     }
 
-    /// <summary>As most screens want it: heroes and soldiers by their own number, the others themselves.</summary>
+    /// <summary>
+    /// Finds or creates the object that the screens expect. For heroes and soldiers, most screens expect an ID.
+    /// </summary>
     private static object? Thing(string what, int kind)
     {
         PlayerContext player = PlayerContext.Instance;

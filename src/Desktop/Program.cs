@@ -6,7 +6,7 @@ using VelkGame.Desktop;
 using VelkGame.Engine;
 using VelkGame.LocalServer;
 
-// Players write in all scripts, and what they write is logged.
+// The log contains texts by players, in any script.
 Console.OutputEncoding = Encoding.UTF8;
 if (args is ["sheet", ..]) return SheetCommand.Run(args[1..]);
 if (args is ["look", ..]) return LookCommand.Run(args[1..]);
@@ -46,14 +46,14 @@ using (WindowHost? host = OpenWindow(dataFolder))
     }
     catch (Exception e)
     {
-        // Without all its files the game can't draw a message of its own; the texts may be missing, too.
+        // If files are missing, the game may be unable to show a message itself, and this text may be missing, too.
         Logger.LogError($"{e}");
         string told = VelkGame.Localization.Localize(Texts.StartLevelMissing);
         host.ShowMessageBox(told == Texts.StartLevelMissing ? "A part of the game is missing." : told);
         return 1;
     }
 
-    // Who logs out or presses Ctrl+C closes the window; a second time ends what hangs.
+    // Logging out or pressing Ctrl+C closes the window. The second time, it ends the process, in case the game hangs.
     void Close(PosixSignalContext signal)
     {
         signal.Cancel = !host.IsQuitRequested;
@@ -68,7 +68,7 @@ using (WindowHost? host = OpenWindow(dataFolder))
 if (restart) Process.Start(Again(Environment.GetCommandLineArgs()[1..]))!.Dispose();
 return 0;
 
-// "--site host" or the setting "LoginSite" names a real login site. Without one the game plays with a server of its own.
+// The argument "--site HOST" or the setting "LoginSite" selects a real login site. Otherwise, the game starts its own server.
 LoginSite? StartSite()
 {
     string real = args is ["--site", var named]
@@ -93,7 +93,7 @@ LoginSite? StartSite()
 
 internal static partial class Program
 {
-    /// <summary>Null where there can be none; it has told why.</summary>
+    /// <summary>Opens the game's window. If that fails, prints the reason and returns null.</summary>
     public static WindowHost? OpenWindow(string dataFolder)
     {
         try { return new WindowHost("VelkGame", dataFolder, Path.Combine(AppContext.BaseDirectory, "content")); }
@@ -104,11 +104,11 @@ internal static partial class Program
         }
     }
 
-    /// <summary>How this program is started once more.</summary>
+    /// <summary>Returns what's needed to start this program again with other arguments.</summary>
     public static ProcessStartInfo Again(string[] arguments)
     {
         string program = Environment.ProcessPath!;
-        // Started as "dotnet VelkGame.dll", the program is an argument of its own.
+        // If the program was started with "dotnet VelkGame.dll", the DLL has to be the first argument again.
         bool byDotnet = Path.GetFileNameWithoutExtension(program) == "dotnet";
         return new(program, byDotnet ? [Environment.GetCommandLineArgs()[0], .. arguments] : arguments);
     }

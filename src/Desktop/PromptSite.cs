@@ -1,6 +1,8 @@
 namespace VelkGame.Desktop;
 
-/// <summary>Lets a site answer the game's web requests while time stands still, however busy the machine is.</summary>
+/// <summary>
+/// Blocks the game until the login site has replied, so that game time doesn't pass while it waits on a busy computer.
+/// </summary>
 internal sealed class PromptSite(HttpMessageHandler site) : DelegatingHandler(site)
 {
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)

@@ -2,7 +2,9 @@ using VelkGame.LocalServer;
 
 namespace VelkGame.Desktop;
 
-/// <summary>Players in different stages of the game, for whoever wants to look at it. They have heard all lessons.</summary>
+/// <summary>
+/// Players at different stages of the game, for trying it out and for previews. They have finished the tutorial.
+/// </summary>
 internal static class SamplePlayer
 {
     private static readonly Dictionary<string, int> daysOfPlay = new() { ["new"] = 0, ["rich"] = 30, ["late"] = 120 };

@@ -2,13 +2,13 @@ using VelkGame.UI;
 
 namespace VelkGame.Desktop;
 
-/// <summary>How "look --all" and "bench" visit the screens.</summary>
+/// <summary>The tour of all screens for "look --all" and "bench".</summary>
 internal static class ScreenTour
 {
     /// <summary>
-    /// A line for a screen that doesn't show all when it merely opens: its name, another screen if the way leads from there, what
-    /// that one is told, and touches. A picture is taken at each semicolon and at the end. What is indented goes on with the line
-    /// above.
+    /// Stops of the tour that take more than opening a screen. Each line begins with the name of the screen and, if it's reached
+    /// from a different one, the name of that screen. Parameters and taps follow. A picture is taken at each semicolon and at the
+    /// end. Indented lines continue the line above.
     /// </summary>
     private const string Stations = """
         Activityies ; --tap 218,150 ; --tap 350,150 ; --tap 480,150 ; --tap 610,150
@@ -105,7 +105,7 @@ internal static class ScreenTour
         VIPUITask --param ExpShop=1
         """;
 
-    /// <summary>Screens that are no sight of their own.</summary>
+    /// <summary>Screens that have no content of their own.</summary>
     private static readonly HashSet<string> left =
     [
         ComDef.SwitchCloudUITask, ComDef.ResourceLab, ComDef.LogoMaskUITask, ComDef.GuideEmptyUITask, ComDef.GuideTest,
@@ -116,7 +116,7 @@ internal static class ScreenTour
         Stations.Replace("\n    ", " ").Split('\n').Select(line => line.Split(' '))
             .ToLookup(words => words[0], words => words[1..]);
 
-    /// <summary>Whether all these screens exist; of one that doesn't it tells.</summary>
+    /// <summary>Checks that all these screens exist, and prints the first one that doesn't.</summary>
     public static bool Knows(string[] screens)
     {
         if (screens.FirstOrDefault(screen => ScreenAttribute.Find(screen) == null) is not { } unknown) return true;
@@ -125,7 +125,7 @@ internal static class ScreenTour
         return false;
     }
 
-    /// <summary>The steps to each picture of some screens, or of all.</summary>
+    /// <summary>Returns the steps for each stop at these screens, or at all screens if there are none.</summary>
     public static IEnumerable<List<(string Name, string Value)>> Stops(string[] screens)
     {
         if (screens.Length == 0) screens = [.. ScreenAttribute.All.Select(screen => screen.Name).Except(left).Order()];

@@ -5,10 +5,8 @@ using VelkGame.Engine;
 namespace VelkGame.Desktop;
 
 /// <summary>
-/// Draws layouts to PNG files, one for each package: "sheet [package [component…]]". "--page controller=page" chooses a page,
-/// "--text Part/Path=words" and "--icon Part/Path=picture" fill a part, "--time seconds" lets transitions run, "--rows n" fills
-/// lists, "--language code" chooses the texts, "--scale n" and "--out file" say how and where. "sheet art pictures" draws the
-/// game's art; see <see cref="ArtSamples"/>.
+/// Draws layouts to PNG files, one for each package: "sheet [PACKAGE [COMPONENT…]]". "sheet art pictures" draws the game's art,
+/// see <see cref="ArtSamples"/>. docs/layouts.md describes all options.
 /// </summary>
 internal static class SheetCommand
 {

@@ -3,15 +3,15 @@ using VelkGame.UI;
 
 namespace VelkGame.Desktop;
 
-/// <summary>Opens the fight at any node without a player: with heroes as strong as the node asks for.</summary>
+/// <summary>Starts the fight at any map node without loading a player. The heroes have the recommended power.</summary>
 internal static class TrialFight
 {
     private const double PauseAfter = 2;
 
     private static readonly int[] heroes = [2001, 2007, 2013, 2019, 2005];
 
-    /// <param name="strength">How often both sides can take what they normally take.</param>
-    /// <param name="ended">Runs when the fight has been won or lost; without it, the next one follows.</param>
+    /// <param name="strength">Factor for the life of both sides.</param>
+    /// <param name="ended">Called when the fight has been won or lost. If it's null, the fight starts again.</param>
     public static void Enter(int dungeon, int node, float strength = 1, Action? ended = null)
     {
         LocalizationManager.Instance.Init();
@@ -19,7 +19,7 @@ internal static class TrialFight
         NewSceneNodeListConfig place = ConfigDataMgr.Instance.NewSceneNodeListConfigs.Value?[dungeon]?.GetValueOrDefault(node)
             ?? throw new ArgumentException($"There is no node {node} in dungeon {dungeon}.");
         FighterData[] team = Team(place.SuggestFighting);
-        // In the arena the team meets itself.
+        // The arena has no monsters, so the team fights itself.
         IReadOnlyList<FighterData> enemies =
             place.MonsterGroupID == 0 ? team : FightEntry.CreateMonsters(ConfigDataMgr.Instance, place.MonsterGroupID);
         var target = new FightSetup(EMFightSource.WorldMap)

@@ -12,7 +12,7 @@ using Microsoft.CodeAnalysis.Text;
 namespace VelkGame.Engine.Generator;
 
 /// <summary>
-/// Turns the layouts in content/ui into a typed class per component and a binder per package, and keys of texts into constants.
+/// Generates a typed class for each component in content/ui, and a class for each package that registers its components.
 /// </summary>
 [Generator]
 public sealed class LayoutGenerator : IIncrementalGenerator
@@ -86,7 +86,9 @@ public sealed class LayoutGenerator : IIncrementalGenerator
         public string Path => path;
         public SourceText? Text => text;
 
-        /// <summary>A package may be spread over several files: "Common.xml", "Common.Popups.xml".</summary>
+        /// <summary>
+        /// Name of the package. Its components can be in several files, such as Common.xml and Common.Popups.xml.
+        /// </summary>
         public string Package => System.IO.Path.GetFileName(path).Split('.')[0];
 
         public bool Equals(LayoutFile? other) =>

@@ -7,7 +7,7 @@ using System.Xml.Linq;
 
 namespace VelkGame.Engine.Generator;
 
-/// <summary>The C# source of one package's component classes.</summary>
+/// <summary>Generates the C# source for all components of a package.</summary>
 internal sealed class PackageSource(string package, Action<string, (int Line, int Column), string> complain)
 {
     private static readonly Dictionary<string, string> Kinds = new()
@@ -69,7 +69,7 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
         foreach (XElement controller in element.Elements("controller"))
         {
             string pages = (string?)controller.Attribute("pages") ?? "";
-            // With commas a name may have blanks.
+            // Names that are separated by commas can contain spaces.
             IEnumerable<string> names = pages.Split(pages.Contains(',') ? ',' : ' ')
                 .Where(page => page.Trim() != "").Select(page => $"\"{page.Trim()}\"");
             if (pages != "") fields.AppendLine($"        [global::VelkGame.Engine.Pages({string.Join(", ", names)})]");
@@ -108,8 +108,8 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
     }
 
     /// <summary>
-    /// All named parts of a component's own layout. A name that occurs twice gets its parent's in front, except on the
-    /// component's direct child.
+    /// Returns all named parts of a component. If several parts have the same name, the name of the parent is added to their
+    /// fields, except for direct children of the component.
     /// </summary>
     private IEnumerable<(XElement Part, string Path, string Field)> Parts(XElement component)
     {

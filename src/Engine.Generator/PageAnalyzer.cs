@@ -7,7 +7,7 @@ using Microsoft.CodeAnalysis.Operations;
 
 namespace VelkGame.Engine.Generator;
 
-/// <summary>Refuses code that chooses or expects a page which the controller's layout doesn't have.</summary>
+/// <summary>Reports code that sets or expects a page that the controller doesn't have in its layout.</summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class PageAnalyzer : DiagnosticAnalyzer
 {
@@ -45,7 +45,7 @@ public sealed class PageAnalyzer : DiagnosticAnalyzer
                 context.ReportDiagnostic(Diagnostic.Create(Fault, value.Syntax.GetLocation(), controller.Property.Name, name));
     }
 
-    /// <summary>What an expression may come to.</summary>
+    /// <summary>Returns the possible results of an expression, such as both branches of a conditional.</summary>
     private static IEnumerable<IOperation> Results(IOperation value) => value switch
     {
         IConditionalOperation choice => Results(choice.WhenTrue).Concat(Results(choice.WhenFalse!)),
@@ -54,7 +54,7 @@ public sealed class PageAnalyzer : DiagnosticAnalyzer
         _ => [value]
     };
 
-    /// <summary>The constants that a pattern or a case names.</summary>
+    /// <summary>Returns the constants that a pattern or a case label compares with.</summary>
     private static IEnumerable<IOperation> Expected(IOperation pattern) => pattern switch
     {
         ISingleValueCaseClauseOperation clause => [clause.Value],

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace VelkGame.Tests;
 
-/// <summary>The command that developers look at screens with, as a program of its own.</summary>
+/// <summary>Runs the "look" command as a separate program, like developers do.</summary>
 [Trait("Category", "Slow")]
 public sealed class LookTests : IDisposable
 {
@@ -12,7 +12,7 @@ public sealed class LookTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
-    public void One_run_draws_several_screens_after_touches()
+    public void Look_command_draws_several_screens_after_taps()
     {
         string bag = Path.Combine(_folder, "bag.png"), equipment = Path.Combine(_folder, "equipment.png");
         string hero = Path.Combine(_folder, "hero.png");
@@ -27,7 +27,7 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
-    public void A_tour_draws_the_pages_of_screens_in_each_language()
+    public void Tour_draws_all_pages_of_a_screen_in_each_language()
     {
         Assert.Equal(0, Look("PlayerSettingUI", "--all", _folder, "--player", "new", "--size", "375x667"));
         string[] english = [.. Directory.GetFiles(Path.Combine(_folder, "new-en-US")).Order()];

@@ -1,8 +1,8 @@
 namespace VelkGame.FightLab;
 
 /// <summary>
-/// Plays as people do, where auto-battle takes the first thing that clears: it looks for the move with the most soldiers under
-/// monsters, and in tap mode it makes three taps of each bout.
+/// Plays like a person: looks for the move that sends the most soldiers to monsters, and makes three taps per round in tap mode.
+/// In contrast, auto-battle makes the first move that it finds.
 /// </summary>
 sealed class HumanPlayer(FightModelBase fight)
 {

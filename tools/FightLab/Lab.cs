@@ -1,6 +1,6 @@
 namespace VelkGame.FightLab;
 
-/// <summary>Plays seeded fights on all cores.</summary>
+/// <summary>Simulates fights on all CPU cores. The same seeds have the same results.</summary>
 static class Lab
 {
     private const double LongestFight = 3600;

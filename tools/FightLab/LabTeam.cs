@@ -1,10 +1,10 @@
 namespace VelkGame.FightLab;
 
-/// <summary>A team of heroes at one stage of their growth, without soldiers.</summary>
+/// <summary>A team of heroes with the same level, quality and stars, but without soldiers.</summary>
 sealed class LabTeam
 {
-    /// <param name="stars">A hero has no fewer than he starts with.</param>
-    /// <param name="helperIds">Who helps from home, grown like the others.</param>
+    /// <param name="stars">Heroes never have fewer stars than they start with.</param>
+    /// <param name="helperIds">Heroes who help the team. They have the same level, quality and stars.</param>
     public LabTeam(IReadOnlyList<int> heroIds, int level, int quality, int stars, IReadOnlyList<int> helperIds)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
@@ -20,18 +20,18 @@ sealed class LabTeam
     public IReadOnlyList<FighterData> Heroes { get; }
     public int Power { get; }
 
-    /// <summary>Teams as players have them on their way, the weakest first.</summary>
+    /// <summary>Creates teams that are typical for the stages of the game, weakest first.</summary>
     public static LabTeam[] Stages(IReadOnlyList<int> heroIds, IReadOnlyList<int> helperIds) =>
         [.. Enumerable.Range(0, 8).Select(quality => new LabTeam(heroIds, 8 + 4 * quality, quality, 1 + quality / 2, helperIds))];
 
-    /// <summary>The heroes with what a new arena gives to them.</summary>
+    /// <summary>Returns the heroes with the bonus of a level 1 arena building.</summary>
     public IReadOnlyList<FighterData> InArena()
     {
         CityBuildingLevelUpConfig? arena = ConfigDataMgr.Instance.GetBuildingLevelConfigByIDLv((int)EMBuildingType.Arena, 1);
         return [.. Heroes.Select(hero => hero with { EntryBuffs = CityUtil.GetInt(arena?.Efficacy) })];
     }
 
-    /// <summary>The heroes as strong as a team of that power would be, to try a node with the team that it is made for.</summary>
+    /// <summary>Returns the heroes with attributes that are scaled to a certain power.</summary>
     public IReadOnlyList<FighterData> WithPower(double power) => [.. Heroes.Select(hero =>
     {
         float[] properties = [.. hero.Properties];
@@ -40,7 +40,7 @@ sealed class LabTeam
         return hero with { Properties = properties };
     })];
 
-    /// <summary>The hero as a server would send it; its skills have the hero's level.</summary>
+    /// <summary>Creates the data of a hero as the server sends it. The skills have the same level as the hero.</summary>
     private static Common.Hero Record(RoleListConfig role, int uid, int level, int quality, int stars)
     {
         var hero = new Common.Hero

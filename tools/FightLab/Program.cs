@@ -2,16 +2,17 @@ using System.Diagnostics;
 using VelkGame;
 using VelkGame.FightLab;
 
-// Plays fights by themselves and tells how they went. Arguments are pairs such as "node=3":
-//   dungeon, node     where to fight; without them every node of the campaign. In the arena the team meets itself
-//   count, seed       how many fights per node and mode, and the first seed
-//   mode              Click or Slide; without it both
-//   player            human plays as people do, else auto-battle
-//   heroes, helpers   hero ids, separated by commas; nobody helps without the second
-//   level, quality, stars   of every hero
-//   match             per cent of each node's own power; without the growth above, of a team grown as players' are by then
-//   difficulty        what the server would add, -5 to 5
-//   file              a workbook with a line for each bout
+// Simulates fights and prints the results. The arguments are pairs such as "node=3":
+// - dungeon, node: where to fight. The default is every node of the campaign. In the arena, the team fights itself.
+// - count, seed: the number of fights for each node and mode, and the first random seed.
+// - mode: Click or Slide. The default is both.
+// - player: "human" plays like a person. The default is auto-battle.
+// - heroes, helpers: IDs, separated by commas. There are no helpers by default.
+// - level, quality, stars: the same for all heroes.
+// - match: power of the team, in percent of each node's recommended power. The heroes have the level, quality and stars that are
+// typical for it, unless these are given.
+// - difficulty: the server's adjustment of the difficulty, from -5 to 5.
+// - file: an Excel workbook for statistics of each round.
 Dictionary<string, string> options = args.Select(arg => arg.Split('=', 2)).ToDictionary(pair => pair[0], pair => pair[^1]);
 int Number(string name, int fallback) => options.TryGetValue(name, out string? text) ? int.Parse(text) : fallback;
 

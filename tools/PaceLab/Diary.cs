@@ -3,7 +3,7 @@ using VelkGame.LocalServer;
 
 namespace VelkGame.PaceLab;
 
-/// <summary>Notes what is new for a player, what holds him up, and how far he is after each visit.</summary>
+/// <summary>Records what's new for the player, what holds them up, and how far they are after each visit.</summary>
 sealed class Diary(GameSession game)
 {
     private static readonly string[] Shown =
@@ -38,10 +38,12 @@ sealed class Diary(GameSession game)
         bool Opens(int level) => game.Config.FunctionUnlockListConfigs.Value!.Values.Any(row => row.PlayerLevel == level);
     }
 
-    /// <summary>Notes why something doesn't go on. The last reason of a visit counts.</summary>
+    /// <summary>Records why the player can't continue with something. Only the last reason of a visit counts.</summary>
     public void Miss(string what, string why) => _obstacles[what] = why;
 
-    /// <summary>Notes how full the stores are when the fields have been emptied. The first time of a visit counts.</summary>
+    /// <summary>
+    /// Records how full the warehouse is after collecting resources, in percent. Only the first time of a visit counts.
+    /// </summary>
     public void Harvest(int food, int ore) => _harvested ??= (food, ore);
 
     public void Arrive()

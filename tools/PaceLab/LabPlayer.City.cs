@@ -5,17 +5,18 @@ using static VelkGame.EMBuildingType;
 
 namespace VelkGame.PaceLab;
 
-// Farms and mines come first, for they pay the rest; then the castle and what it waits for; then the lowest building.
+// The city. Farms and mines have priority because they pay for everything else. The castle and its prerequisites are next, and
+// then the buildings with the lowest level.
 sealed partial class LabPlayer
 {
     private const int SecondBuilder = 2, ByItems = 2, Free = 1;
 
     public int Castle => LevelOf(MainCastle);
 
-    /// <summary>How full the warehouse is of a resource, in per cent.</summary>
+    /// <summary>Returns how much of a resource is stored, in percent of the warehouse's capacity.</summary>
     public int Full(CURRENCY_TYPE resource) => (int)(100L * Has(resource) / Storage);
 
-    /// <summary>What the warehouse holds of a resource.</summary>
+    /// <summary>Amount of each resource that the warehouse can store.</summary>
     private int Storage => (int)CityRules.GetStorageCapacity(
         (int)CityUtil.GetIntFloat(LevelRow(Warehouse, LevelOf(Warehouse)).Efficacy)[0].m_Key, Bonuses);
 
@@ -52,7 +53,9 @@ sealed partial class LabPlayer
         while (StartJob());
     }
 
-    /// <summary>Ends what is free to end, and what leads the castle on as far as the hourglasses go.</summary>
+    /// <summary>
+    /// Finishes all jobs that are free to finish, and uses speed-up items for the castle and its prerequisites.
+    /// </summary>
     private void SpeedUp()
     {
         foreach (Building job in Jobs.ToArray())
@@ -77,7 +80,7 @@ sealed partial class LabPlayer
         item => CityUtil.GetInt(item.Value)[0], item => _game.ItemCount(item.ItemID))
         .Select(choice => new Item { configId = choice.Item.ItemID, count = choice.Count });
 
-    /// <summary>Whether a building is the castle or keeps it from its next level.</summary>
+    /// <summary>Whether a building is the castle or a missing prerequisite for its next level.</summary>
     private bool LeadsOn(Building building) => building.buildingId == (int)MainCastle
         || Castle < Config.GetBuildingConfigByID((int)MainCastle)!.TopLv
         && CityUtil.GetIntInt(LevelRow(MainCastle, Castle + 1).UpCondition)
@@ -115,7 +118,9 @@ sealed partial class LabPlayer
         bool IsHere(BuildingQueue builder) => builder.validityTime == 0 || builder.validityTime > _game.Now;
     }
 
-    /// <summary>What can be built or raised next, the most wanted first. A new field has no id yet.</summary>
+    /// <summary>
+    /// Returns everything that can be built or upgraded next, most important first. A new building doesn't have an ID yet.
+    /// </summary>
     private Building[] Choices()
     {
         int castle = Castle;
@@ -133,7 +138,7 @@ sealed partial class LabPlayer
         return [.. fields, .. upgrades];
     }
 
-    /// <summary>Changes food and ore for each other when that pays a price.</summary>
+    /// <summary>Exchanges food for ore, or ore for food, if that makes a price affordable.</summary>
     private bool Trade(List<IntInt> price)
     {
         if (Castle < 4) return false;
@@ -160,7 +165,7 @@ sealed partial class LabPlayer
         int Known(int technology) => Save.City.Technologies.GetValueOrDefault(technology);
     }
 
-    /// <summary>Gives the camps work until the next visit, for a part of the food.</summary>
+    /// <summary>Starts enough training to keep the camps busy until the next visit, for a part of the food.</summary>
     private void Train(int away)
     {
         const int partOfFood = 6;
@@ -176,7 +181,7 @@ sealed partial class LabPlayer
             ];
             if (camp.endTime > _game.Now || units.Length == 0) continue;
             CityBuildingTrainingCampConfig unit = units[_game.Today % units.Length];
-            // Both camps share the people.
+            // The two camps share the population.
             int count = CityRules.GetTrainingCost(Config, unit, Bonuses).Min(need => Has(need.m_Key) / need.m_Value
                 / (need.m_Key == (int)CURRENCY_TYPE_FOOD ? partOfFood : type == SoldierTrainingCamp ? 2 : 1));
             count = Math.Min(count, Math.Max(away / unit.TrainTime, 1));

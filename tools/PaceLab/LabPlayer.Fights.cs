@@ -6,7 +6,7 @@ using static Common.CURRENCY_TYPE;
 
 namespace VelkGame.PaceLab;
 
-// Fights are played by auto-battle. A node that was won with all stars is won again without looking.
+// Fights are simulated with auto-battle. Nodes with three stars aren't simulated again: repeating them only takes time.
 sealed partial class LabPlayer
 {
     private const int AllStars = 3, SecondsAround = 15, SecondsAgain = 75;
@@ -14,7 +14,7 @@ sealed partial class LabPlayer
 
     private int _damage;
 
-    /// <summary>Goes on to new nodes until one is too hard; at the next visit he tries it again.</summary>
+    /// <summary>Continues with new nodes until one is too hard. The next visit starts with that node again.</summary>
     private void Campaign()
     {
         int stars = AllStars;
@@ -47,7 +47,7 @@ sealed partial class LabPlayer
         return true;
     }
 
-    /// <summary>A node of each daily trial that is open: they are the best use of vigor.</summary>
+    /// <summary>Fights at a node of each open trial, because that's the best use of vigor.</summary>
     private void FightCopies()
     {
         foreach (DailyDungeon copy in Send<GetDailyDungeonReply>(new GetDailyDungeon()).dungeonList)
@@ -61,7 +61,7 @@ sealed partial class LabPlayer
         }
     }
 
-    /// <summary>What is left of the vigor goes into fragments for the team, then into materials.</summary>
+    /// <summary>Uses the remaining vigor to collect hero fragments and then materials.</summary>
     private void RepeatNodes()
     {
         NewSceneNodeListConfig[] won =
@@ -75,7 +75,10 @@ sealed partial class LabPlayer
         while (won.Length > 0 && Repeat(MostWanted(won))) { }
     }
 
-    /// <summary>The node with most of what the weakest hero lacks; else the farthest one.</summary>
+    /// <summary>
+    /// Returns the node that drops most of the material that the weakest hero needs. If nothing is missing, returns the last
+    /// node.
+    /// </summary>
     private NewSceneNodeListConfig MostWanted(NewSceneNodeListConfig[] won)
     {
         IntInt[] lacking = [.. Team.OrderBy(hero => hero.qualityLevel).SelectMany(hero => Lacking(hero).Take(1))];
@@ -83,7 +86,7 @@ sealed partial class LabPlayer
         return lacking.Length == 0 ? open.First() : open.MaxBy(node => Brings(node, lacking[0].m_Key))!;
     }
 
-    /// <summary>How many of an item a victory brings on average.</summary>
+    /// <summary>Returns how many of an item a victory brings on average.</summary>
     private double Brings(NewSceneNodeListConfig node, int item) => CityUtil.GetIntInt(node.OutputGroupID).Sum(group =>
     {
         ICollection<CommonItemOutputConfig> rows = Config.GetCommonItemOutputListByID(group.m_Key).Values;
@@ -91,7 +94,7 @@ sealed partial class LabPlayer
             ? row.Weight * (drop.m_Key2 + drop.m_Value) / 2.0 : 0) / rows.Sum(row => row.Weight);
     });
 
-    /// <summary>Wins a node again, with a ticket or by letting auto-battle fight.</summary>
+    /// <summary>Wins a node again, with a sweep ticket or with auto-battle.</summary>
     private bool Repeat(NewSceneNodeListConfig node)
     {
         if (!HasVigorFor(node)) return false;
@@ -151,7 +154,7 @@ sealed partial class LabPlayer
         ];
     }
 
-    /// <summary>Plays a fight and gives its stars; 0 for a defeat.</summary>
+    /// <summary>Simulates a fight and returns the number of stars, or 0 for a defeat.</summary>
     private int Fight(NewSceneNodeListConfig place, FighterData[] heroes, FighterData[]? enemies = null)
     {
         var fight = new FightModel(Config.FightTables);

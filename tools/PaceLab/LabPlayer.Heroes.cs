@@ -4,10 +4,10 @@ using static Common.CURRENCY_TYPE;
 
 namespace VelkGame.PaceLab;
 
-// The five strongest heroes get all that helps to grow.
+// Only the five strongest heroes are improved.
 sealed partial class LabPlayer
 {
-    /// <summary>The share of his coins that a single skill or star may take: sets of equipment come first.</summary>
+    /// <summary>A skill level may cost a quarter of the player's coins at most, because equipment has priority.</summary>
     private const int CoinsForExtras = 4;
 
     public List<Hero> Team => [.. Save.Heroes.OrderByDescending(PowerOf).Take(FormationData.SlotCount)];
@@ -39,7 +39,7 @@ sealed partial class LabPlayer
         GrowSoldiers();
     }
 
-    /// <summary>Feeds a hero up to the top of its quality, or dresses it for the next one.</summary>
+    /// <summary>Levels up a hero, or promotes them if they have reached the maximum level.</summary>
     private bool Raise(Hero hero)
     {
         ExpCurve levels = LevelsOf(hero);
@@ -58,14 +58,14 @@ sealed partial class LabPlayer
         return false;
     }
 
-    /// <summary>Items that are worth as much experience as somebody needs, or as can be paid for.</summary>
+    /// <summary>Returns items that give the missing experience, or as much as the player can pay for.</summary>
     private IEnumerable<Item> Feed(int need, int payable, Func<ItemListConfig, int> worth)
     {
         foreach (Item item in Save.Items.OrderByDescending(item => worth(RowOf(item))))
         {
             int size = worth(RowOf(item));
             if (size == 0 || need <= 0) yield break;
-            // A piece too many does no harm, if it costs nothing more.
+            // If it can be paid for, one item too many does no harm.
             int count = Math.Min(item.count, need <= payable ? (need + size - 1) / size : payable / size);
             if (count == 0) continue;
             need -= count * size;
@@ -74,7 +74,7 @@ sealed partial class LabPlayer
         }
     }
 
-    /// <summary>The materials that a hero's next quality still asks for.</summary>
+    /// <summary>Returns the materials that are missing for the hero's next promotion.</summary>
     private IEnumerable<IntInt> Lacking(Hero hero)
     {
         List<int> set = CityUtil.GetInt(Config.GetRoleQualityUpConfigByRoleIDQuality(hero.mHeroId, hero.qualityLevel)?.EquipList);
@@ -94,7 +94,7 @@ sealed partial class LabPlayer
         }
     }
 
-    /// <summary>Raises the lowest skill of a hero.</summary>
+    /// <summary>Levels up the hero's lowest skill.</summary>
     private bool LearnSkill(int id)
     {
         Hero hero = _game.FindHero(id)!;
@@ -110,13 +110,13 @@ sealed partial class LabPlayer
         int LevelOf(int skill) => hero.skillList.Find(known => known.configId == skill)?.level ?? 1;
     }
 
-    /// <summary>Calls draugs until those who answer have some stars, and feeds them.</summary>
+    /// <summary>Levels up a hero's draugs, and replaces them until they have three stars.</summary>
     private void CareForDraugs(int id)
     {
         const int good = 3, slots = 4;
         for (int grid = 0; grid < slots; grid++)
         {
-            // The first one is the hero's own.
+            // The first slot belongs to the hero's own draug, which can't be replaced.
             while (grid > 0 && StarsIn(grid) < good && Do(new SetHeroDraugRinse { heroId = id, gridId = grid }))
                 if (StarsOf(Save.OfferedDraug!.Draug) > StarsIn(grid))
                     Do(new SetHeroDraugRinseSave { draugId = Save.OfferedDraug.Draug.draugId });
@@ -129,7 +129,7 @@ sealed partial class LabPlayer
         int StarsOf(Draug? draug) => draug == null ? 0 : Config.GetDraugConfigByID(draug.mDraugId)!.Star;
     }
 
-    /// <summary>Those who fight beside the heroes take in the others; some of their own kind wait for the next star.</summary>
+    /// <summary>Lets the soldiers in the team absorb all others, except for those that are needed for their next star.</summary>
     private void GrowSoldiers()
     {
         foreach (int id in FormationData.Create(Save.Teams[0]).soldierList.Where(id => id > 0))
@@ -152,7 +152,9 @@ sealed partial class LabPlayer
 
     private int ElementOf(Warrior soldier) => Config.GetSoldierConfigByID(soldier.mWarriorId)!.Element;
 
-    /// <summary>Puts heroes into the first team, each with the best soldier that is left for it; the next best help.</summary>
+    /// <summary>
+    /// Puts the heroes into the first team, each with the best soldier that's available. The next best heroes become helpers.
+    /// </summary>
     private void SetTeam(int[] heroes)
     {
         FormationData team = FormationData.Create(ProtocolSerializer.Clone(Save.Teams[0]));

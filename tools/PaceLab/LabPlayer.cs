@@ -7,8 +7,8 @@ using static Common.CURRENCY_TYPE;
 namespace VelkGame.PaceLab;
 
 /// <summary>
-/// A player who chooses with sense. He knows what the server knows of him, asks for everything with the client's requests, and
-/// needs time for it.
+/// Simulates a player who makes sensible decisions. They're based on the server's data, but all actions are normal requests and
+/// take time.
 /// </summary>
 sealed partial class LabPlayer
 {
@@ -38,14 +38,15 @@ sealed partial class LabPlayer
     private int Level => Save.User.level;
     private bool HasTime => _game.Now < _leaves;
 
-    /// <summary>Waits until a time of the server's day.</summary>
+    /// <summary>Waits until a time of day, in hours.</summary>
     public void WaitUntil(double hour)
     {
         int wait = (int)(hour * 3600) - (_game.Now + GameSession.TimeZone) % GameSession.SecondsPerDay;
         _clock.Advance(TimeSpan.FromSeconds(wait > 0 ? wait : wait + GameSession.SecondsPerDay));
     }
 
-    /// <param name="away">Seconds until the next visit, for which the camps get work.</param>
+    /// <summary>Plays for some minutes.</summary>
+    /// <param name="away">Seconds until the next visit. The camps are kept busy until then.</param>
     public void Visit(int minutes, int away)
     {
         _leaves = _game.Now + minutes * 60;
@@ -63,7 +64,7 @@ sealed partial class LabPlayer
         Diary.Leave(this);
     }
 
-    /// <summary>What wants to be done between fights.</summary>
+    /// <summary>Does everything that's useful after each fight.</summary>
     private void Care()
     {
         ClaimMissions();
@@ -112,7 +113,9 @@ sealed partial class LabPlayer
         Do(new GetNewbieActivityReward());
     }
 
-    /// <summary>Gives what the day asks of members, and starts the job that takes longest.</summary>
+    /// <summary>
+    /// Claims gifts, helps other members and starts the longest mission. If the player isn't in an alliance yet, joins one.
+    /// </summary>
     private void VisitAlliance()
     {
         if (Save.Alliance.Own == null)
@@ -133,7 +136,7 @@ sealed partial class LabPlayer
         if (longest != null) Do(new StartAllianceMission { instanceId = longest.missionId });
     }
 
-    /// <summary>Draws what is free or has a token, and buys with what would only lie around.</summary>
+    /// <summary>Uses free draws and tokens, opens packs, and spends what the player has too much of.</summary>
     private void Spend()
     {
         const int reserve = 300;

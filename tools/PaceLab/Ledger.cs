@@ -5,13 +5,15 @@ using static VelkGame.ItemBase;
 
 namespace VelkGame.PaceLab;
 
-/// <summary>Which requests bring and take how much of what players collect.</summary>
+/// <summary>Counts how much of each currency and item the player gains and spends with each type of request.</summary>
 sealed class Ledger(GameSession game)
 {
     private readonly Dictionary<(string Thing, bool IsGain, string Request), long> _flows = [];
     private Dictionary<string, long> _held = [];
 
-    /// <summary>Currencies and items by name; books and the like count as what they are worth for their purpose.</summary>
+    /// <summary>
+    /// Returns the amounts of all currencies and items, by name. Some items, such as books, count with their value.
+    /// </summary>
     public Dictionary<string, long> Held()
     {
         var held = new Dictionary<string, long>();
@@ -34,7 +36,7 @@ sealed class Ledger(GameSession game)
         return held;
     }
 
-    /// <summary>Writes down what a request has changed.</summary>
+    /// <summary>Records the changes since the previous request.</summary>
     public void Enter(string request)
     {
         Dictionary<string, long> held = Held();
@@ -48,7 +50,7 @@ sealed class Ledger(GameSession game)
 
     public void Clear() => _flows.Clear();
 
-    /// <summary>Prints what came and went each day, with the requests that had the largest part in it.</summary>
+    /// <summary>Prints daily income and expenses, with the requests that account for most of them.</summary>
     public void Print(double days)
     {
         const double small = 0.02;

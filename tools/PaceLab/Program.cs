@@ -1,11 +1,12 @@
 using System.Diagnostics;
 using VelkGame.PaceLab;
 
-// Lets a new player play for some weeks and tells how far he came and what held him up. Arguments are pairs such as "days=30":
-//   days      how long, 60 without it
-//   minutes   of each visit, 20 without it; there are two a day, and the first one of all lasts an hour
-//   news      so many days are told visit by visit
-//   flows     from this day on, count what brings and takes how much of everything
+// Simulates a new player and prints their progress and what held them up. There are two visits a day, and the very first one
+// lasts an hour. The arguments are pairs such as "days=30":
+// - days: 60 by default.
+// - minutes: the length of a visit, 20 by default.
+// - news: the number of days for which every visit is listed.
+// - flows: the day from which to count the income and expenses of everything that the player owns.
 Dictionary<string, string> options = args.Select(arg => arg.Split('=', 2)).ToDictionary(pair => pair[0], pair => pair[^1]);
 int Number(string name, int fallback) => options.TryGetValue(name, out string? text) ? int.Parse(text) : fallback;
 

@@ -1,4 +1,4 @@
-// Measures how fast messages are written and read, beside protobuf-net with the same records:
+// Compares the speed of our message serializer with protobuf-net, using the same messages:
 // dotnet run -c Release --project tools/WireBenchmark
 
 using System.Diagnostics;
@@ -10,7 +10,7 @@ using VelkGame;
 
 ServerMessage message = LoginBurst();
 
-// Each side pays for its own first message here, so the order doesn't matter.
+// Both sides include their initialization here, so the order doesn't matter.
 var watch = Stopwatch.StartNew();
 byte[] bytes = ProtocolSerializer.Write(message);
 ProtocolSerializer.Read<ServerMessage>(bytes);
@@ -48,7 +48,7 @@ static byte[] Write(TypeModel model, ServerMessage message)
     return stream.ToArray();
 }
 
-// A player of some weeks: buildings, bag, heroes and soldiers.
+// Creates the messages after a login, for a player who has played for some weeks.
 static ServerMessage LoginBurst()
 {
     var message = new ServerMessage

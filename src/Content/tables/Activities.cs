@@ -4,14 +4,14 @@ using static VelkGame.MissionKind;
 namespace VelkGame.Content;
 
 /// <summary>
-/// What is on: the sign-in, chests and cards for spent diamonds, the page and the survey, and the first five days.
+/// Events: daily sign-in, chests for spending diamonds, cards with daily rewards, banners, and the Five Day Challenge.
 /// </summary>
 static class ActivityTables
 {
     private const int Coins = (int)CURRENCY_TYPE_MONEY, Diamonds = (int)CURRENCY_TYPE_DIAMOND;
     private const int Day = 86400;
 
-    /// <summary>Small gifts, and a large one each fifth day.</summary>
+    /// <summary>Rewards of the daily sign-in. Every fifth one is larger.</summary>
     private static readonly (int Item, int Count)[] SignIn =
     [
         (Coins, 5000), (1101, 5), (1200, 4), (1007, 5), (Diamonds, 50),
@@ -19,7 +19,7 @@ static class ActivityTables
         (Coins, 12000), (1112, 3), (1201, 2), (ProgressionRules.UniversalFragment, 8), (1003, 1),
     ];
 
-    /// <summary>Diamonds to spend for each chest of a kind, and what lies in it.</summary>
+    /// <summary>The chests of each event, with the number of diamonds that the player has to spend for them.</summary>
     private static readonly (int Spent, (int, int)[] Gifts)[][] Chests =
     [
         [
@@ -39,7 +39,10 @@ static class ActivityTables
 
     private static readonly string[] Banners = ["BannerRoyal", "BannerDragon", "BannerDivine"];
 
-    /// <summary>Each day's gifts, then its tasks: what counts, how much of it, and where the way there begins.</summary>
+    /// <summary>
+    /// Goals of the Five Day Challenge, by day. The first three of each day are easy. Each has a link to the screen where the
+    /// player can reach it.
+    /// </summary>
     private static readonly (MissionKind What, int Goal, string Way)[][] FirstDays =
     [
         [(SecondsPlayed, 600, "0"), (PlayerLevel, 3, "2"), (CardsDrawn, 1, "11"), (BattlesWon, 5, "2"),
@@ -100,7 +103,8 @@ static class ActivityTables
     }
 
     /// <summary>
-    /// Gifts, tasks and offers make a score of 100. The prize is a hero of the third rating, whole from a score of 80 on.
+    /// Easy goals, tasks and offers add up to a score of 100. The prize is a hero with the third rating, which is complete at a
+    /// score of 80.
     /// </summary>
     private static void WriteFirstDays(TableSet t)
     {
@@ -130,7 +134,7 @@ static class ActivityTables
                     },
                     id);
             }
-            // The old prices are what the shop takes from a new player for the same things.
+            // The old prices are what new players would pay in the shop.
             WriteOffer(t, day * 10 + 8, offerScore, 36 + 50 * day, 60, (1102, 2 * day), (1200, 5), (1001, 1));
             WriteOffer(t, day * 10 + 9, offerScore, 360 + 15 * day, 280,
                 (1003, 1), (ProgressionRules.UniversalFragment, 4), (1201, day));

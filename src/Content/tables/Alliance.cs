@@ -2,17 +2,17 @@ using static Common.CURRENCY_TYPE;
 
 namespace VelkGame.Content;
 
-/// <summary>What an alliance can choose for its flag and ask of those who want to join, and its Titans.</summary>
+/// <summary>Alliances: parts of their flags, conditions for joining, and the Titans.</summary>
 static class AllianceTables
 {
     private const int Grounds = 10, Signs = 14;
     private const int ItemToken = 1001, AnyFragment = 1004, Books = 1102, Essences = 1111, SpeedUp = 1200;
 
-    /// <summary>What a day in the alliance is worth when its Titan has a level: coins, alliance coins and books.</summary>
+    /// <summary>Value of one day's rewards in the alliance, for each level of its Titan.</summary>
     private static readonly (int Coins, int Money, int Books)[] Titans =
         [(4200, 150, 2), (5700, 200, 2), (7200, 250, 2), (11000, 300, 3), (17000, 350, 4)];
 
-    /// <summary>The first place of each band of the damage ranking, and its share of that.</summary>
+    /// <summary>Tiers of the damage ranking: the first rank, and the share of the daily value.</summary>
     private static readonly (int From, double Share, int Fragments)[] Places =
         [(1, 0.7, 3), (2, 0.6, 2), (3, 0.55, 2), (4, 0.45, 1), (11, 0.35, 1)];
 
@@ -27,7 +27,7 @@ static class AllianceTables
     {
         const int ground = 1, sign = 2;
         for (int i = 1; i <= Grounds; i++) Add(ground, i, $"alliance-ground-{i}");
-        // A flag may stay without a sign.
+        // A flag doesn't need a symbol.
         Add(sign, 0, "0");
         for (int i = 1; i <= Signs; i++) Add(sign, i, $"alliance-sign-{i}");
 
@@ -35,7 +35,7 @@ static class AllianceTables
             new AllianceHeadListConfig { ID = 100 * type + sort, Type = type, Sort = sort, Icon = icon }, type, sort);
     }
 
-    /// <summary>The first choice of each kind asks for nothing.</summary>
+    /// <summary>The first option of each type has no requirement.</summary>
     private static void WriteConditions(TableSet t)
     {
         const int cups = 1, level = 2, joining = 3;
@@ -52,7 +52,7 @@ static class AllianceTables
         }
     }
 
-    /// <summary>A Titan comes each day and stays until two hours before the next one.</summary>
+    /// <summary>Titans appear every day and leave after 22 hours.</summary>
     private static void WriteTitan(TableSet t, int level, (int Coins, int Money, int Books) worth)
     {
         const int hour = 3600;

@@ -3,14 +3,14 @@ using static VelkGame.FightPropertyType;
 
 namespace VelkGame.Content;
 
-/// <summary>The arena: its grades, what grades and places bring, and how its building helps.</summary>
+/// <summary>The arena: its grades, the rewards of a season, and the bonus from its building.</summary>
 static class ArenaTables
 {
     private const int FirstBlessing = 4005001;
     private const int Blessings = 4;
     private const int Books = 1102, HeroToken = 1003, AnyFragment = 1004;
 
-    /// <summary>Each grade: from how many cups it holds, and what a day in the arena is worth there.</summary>
+    /// <summary>Minimum cups of each grade, and the value of one day's rewards there.</summary>
     private static readonly (int Cups, int Coins, int Money, int Resources, int HeroExp)[] Grades =
     [
         (0, 7100, 120, 6000, 1100), (100, 8300, 130, 6300, 1175), (250, 9500, 140, 6700, 1250), (450, 12000, 160, 7500, 1400),
@@ -18,7 +18,9 @@ static class ArenaTables
         (1750, 33000, 290, 37000, 4200), (2200, 38000, 320, 44000, 5000), (2700, 43000, 350, 50000, 5800),
     ];
 
-    /// <summary>The last place of each band of the ranking, and how many days in the arena it is worth.</summary>
+    /// <summary>
+    /// Tiers of the ranking: the last rank, and the number of days whose rewards it's worth. -1 stands for all other ranks.
+    /// </summary>
     private static readonly (int Last, int Days)[] Places = [(1, 14), (2, 11), (3, 9), (10, 7), (100, 5), (1000, 3), (-1, 2)];
 
     public static void Write(TableSet t)
@@ -29,12 +31,13 @@ static class ArenaTables
     }
 
     /// <summary>
-    /// What the building gives to the player's heroes in its fights. Without it two equal teams outlast each other.
+    /// Returns the ID of the bonus that the player's heroes get from the arena's building. Without a bonus, it would take too
+    /// long to defeat an equal team.
     /// </summary>
     public static int Blessing(int buildingLevel) =>
         FirstBlessing + (buildingLevel - 1) * Blessings / CityTables.TopLevel;
 
-    /// <summary>Half of what a day brings comes with its four fights; a gift and the season's end bring the rest.</summary>
+    /// <summary>Half of the daily value comes from four fights, and the rest from the rewards of the season.</summary>
     private static void WriteGrades(TableSet t)
     {
         const int equals = 25, lost = 20;

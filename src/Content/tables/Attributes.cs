@@ -2,10 +2,12 @@ using static VelkGame.FightPropertyType;
 
 namespace VelkGame.Content;
 
-/// <summary>The attributes of fighters: where they start, how they are shown and what they add to a hero's power.</summary>
+/// <summary>
+/// Attributes of fighters: their initial values, how they're displayed, and how much they add to a hero's power.
+/// </summary>
 static class AttributeTables
 {
-    // A share of 1 is stored as 10000.
+    // Percentages are stored in hundredths of a percent.
     private const int Whole = 10000;
 
     public static void Write(TableSet t)

@@ -3,8 +3,8 @@ using static VelkGame.FightPropertyType;
 namespace VelkGame.Content;
 
 /// <summary>
-/// The bonds of heroes: one with the hero of its element in the next role, one with its role's hero of the next element, and
-/// one with its own draugs.
+/// Bonds of heroes. Every hero has three: with the hero of the same element in the next role, with the hero of the next element
+/// in the same role, and with their own draugs.
 /// </summary>
 static class BondTables
 {
@@ -46,7 +46,9 @@ static class BondTables
             WriteLevel(t, id, level, StarSteps[level - 1], Cell.Rate(bonus, 0.04 * level));
     }
 
-    /// <summary>A level for every sum of stars that the slots can hold, because a level counts for its sum alone.</summary>
+    /// <summary>
+    /// Writes a level for every total of stars that the slots can have, because only the bonus of the reached level counts.
+    /// </summary>
     private static void WriteDraugBond(TableSet t, HeroTables.Hero hero)
     {
         int id = Id(hero, 3);

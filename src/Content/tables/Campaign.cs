@@ -4,27 +4,29 @@ using static VelkGame.Content.MonsterKind;
 namespace VelkGame.Content;
 
 /// <summary>
-/// The campaign: its chapters, their dungeons, and what waits at each node. What a node asks for and gives follows from the
-/// number of nodes before it.
+/// The campaign: its chapters, dungeons and nodes. Difficulty and rewards depend on the number of previous nodes.
 /// </summary>
 static class CampaignTables
 {
     private const int FirstTitanDungeon = 301010001;
     public const int ArenaDungeon = 401010001;
 
-    /// <summary>The later a node, the more skills and equipment make of grown heroes than their power says.</summary>
+    /// <summary>
+    /// Skills and equipment make later heroes stronger than their power suggests, so enemies get stronger, too. This is the
+    /// highest possible increase, and the number of nodes after which half of it is reached.
+    /// </summary>
     private const double Skills = 0.55, SkillsGrow = 90;
 
-    /// <summary>How much less the enemies of the first dungeon can take: nothing is at stake there.</summary>
+    /// <summary>Enemies in the first dungeon have this many times less life, because these fights should be short.</summary>
     private const double FirstFightsShorter = 1.8;
 
-    /// <summary>The power of a team whose heroes are as strong as enemies of the strength 1.</summary>
+    /// <summary>Power of a team that's as strong as enemies with a strength of 1.</summary>
     private const double PowerOfOne = 1874;
 
-    /// <summary>The last node of a dungeon can be fought only so often a day: it gives fragments.</summary>
+    /// <summary>Daily attempts at the last node of a dungeon. It's limited because it drops hero fragments.</summary>
     private const int LastNodeAttempts = 3;
 
-    /// <summary>Where Titans stand: each has an element of his own.</summary>
+    /// <summary>The dungeons of the Titans, one for each element.</summary>
     public static IEnumerable<int> TitanDungeons => Enumerable.Range(FirstTitanDungeon, Elements.Count);
 
     public static IReadOnlyList<CampaignNode> Nodes { get; } = [.. Order()];
@@ -49,10 +51,10 @@ static class CampaignTables
         WriteArena(t);
     }
 
-    /// <summary>The power that the n-th node of the campaign is made for, before its place in the dungeon counts.</summary>
+    /// <summary>Returns the power that's recommended after n nodes, not counting the position in the dungeon.</summary>
     public static double Power(double n) => 850 + 42 * n + n * n / 38;
 
-    /// <summary>How strong enemies are that suit a power after so many nodes.</summary>
+    /// <summary>Returns how strong enemies must be to match a team with this power after n nodes.</summary>
     public static double Strength(double power, double n) => power / PowerOfOne * (1 + Skills * n / (n + SkillsGrow));
 
     private static IEnumerable<CampaignNode> Order()
@@ -110,20 +112,24 @@ static class CampaignTables
             node.DungeonId, node.Number);
     }
 
-    /// <summary>A wave grows from two to five enemies; the last one of a dungeon has its master in the middle.</summary>
+    /// <summary>
+    /// Writes the enemies of a wave. Their number grows from two to five. The last wave of a dungeon has three, with a master in
+    /// the middle.
+    /// </summary>
     private static void WriteWave(TableSet t, CampaignNode node, int group, int wave)
     {
         CampaignChapter chapter = node.Chapter;
         bool hasMaster = node.IsLast && wave == node.Waves;
         int count = hasMaster ? 3 : Math.Min(2 + (node.Index + wave) / 5, 3 + (node.Number + wave) % 3);
         double strength = Strength(node.Power, node.Index) * (node.IsBoss ? chapter.Might : node.IsLast ? chapter.Masters : 1);
-        // Five who strike at once are worse than their number tells.
+        // Five enemies that attack at once are harder than their number suggests.
         if (count == 5 && !node.IsLast) strength *= 0.9;
         double crowd = count * Math.Sqrt(node.Waves) / 3 * (node.Dungeon == 1 ? FirstFightsShorter : 1);
         for (int place = 1; place <= count; place++)
         {
             bool isMaster = hasMaster && place == 2, isLeader = place == 1 && node.Index > 8;
-            // Nodes take turns in who leads; at the end of a dungeon its master does.
+            // Nodes take turns with the kinds of their leaders. At the last node of a dungeon, the master is of the first kind
+            // and the others are of the second.
             int lead = node.IsLast ? 1 : (node.Sort + node.Number) % chapter.Kinds.Length;
             int rank = isMaster || node.Index == 0 ? 0 : place == 1 || node.IsLast ? lead : lead + 1 + (place + wave) % 2;
             MonsterKind kind = chapter.Kinds[rank % chapter.Kinds.Length];
@@ -136,7 +142,7 @@ static class CampaignTables
         }
     }
 
-    /// <summary>What drifts over a battlefield.</summary>
+    /// <summary>Returns the weather on a battlefield.</summary>
     public static string AirOf(string place) => place.Replace("battle-", "") switch
     {
         "snow" or "ice" => "snowfall",
@@ -152,7 +158,7 @@ static class CampaignTables
         _ => Build.Sturdy,
     };
 
-    /// <param name="crowd">The more enemies there are in a wave, and waves in a fight, the less each of them can take.</param>
+    /// <param name="crowd">Divides the life of each enemy, to make up for more enemies and waves.</param>
     public static void WriteMonster(
         TableSet t, int group, int wave, int layout, int place, int monster, Build build, int grade,
         double strength, double crowd = 1)
@@ -180,7 +186,7 @@ static class CampaignTables
         }
     }
 
-    /// <summary>The arena's place; its enemies are the opponent's heroes.</summary>
+    /// <summary>Writes the battlefield of the arena. Its enemies are the opponent's heroes.</summary>
     private static void WriteArena(TableSet t) => WritePlace(t, ArenaDungeon, group: 0, maxBout: 99, "battle-arena", "mu-arena");
 
     private static void WritePlace(TableSet t, int dungeon, int group, int maxBout, string place, string music) => t.Add(
@@ -195,7 +201,7 @@ static class CampaignTables
         dungeon, 1);
 }
 
-/// <summary>What an enemy of the strength 1 can deal and take.</summary>
+/// <summary>Attributes of an enemy with a strength of 1.</summary>
 sealed record Build(double Attack, double Defense, double Life)
 {
     public static readonly Build Fierce = new(260, 15, 800);
@@ -205,21 +211,21 @@ sealed record Build(double Attack, double Defense, double Life)
     public static readonly Build Titan = new(400, 60, 60000);
 }
 
-/// <summary>A node with its place in the campaign.</summary>
-/// <param name="Sort">The number of its dungeon in the chapter.</param>
-/// <param name="Dungeon">The same in the whole campaign.</param>
-/// <param name="Index">How many nodes come before it.</param>
+/// <summary>A node and its position in the campaign.</summary>
+/// <param name="Sort">Number of its dungeon in the chapter.</param>
+/// <param name="Dungeon">Number of its dungeon in the whole campaign.</param>
+/// <param name="Index">Number of previous nodes in the campaign.</param>
 sealed record CampaignNode(CampaignChapter Chapter, int Sort, int Dungeon, int Number, int Index)
 {
     public int DungeonId => Chapter.Id * 10000 + Sort;
     public bool IsLast => Number == Chapter.NodesOfDungeon;
     public bool IsBoss => IsLast && Sort == Chapter.Dungeons;
 
-    /// <summary>Each dungeon begins a little easier than the last one ended.</summary>
+    /// <summary>Recommended power. Each dungeon begins a little easier than the previous one ended.</summary>
     public double Power => CampaignTables.Power(Index) * (0.96 + 0.1 * (Number - 1) / (Chapter.NodesOfDungeon - 1));
 
     public int Waves => IsBoss ? 4 : IsLast ? 3 : Index > 7 && Number % 2 == 0 ? 2 : 1;
 
-    /// <summary>Who is new to combos needs three times as many bouts.</summary>
+    /// <summary>Maximum number of rounds. New players need more, because they aren't used to combos.</summary>
     public int Bouts => 20 + 9 * Waves + (Dungeon == 1 ? 14 : 0);
 }

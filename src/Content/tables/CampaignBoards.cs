@@ -1,8 +1,6 @@
 namespace VelkGame.Content;
 
-/// <summary>
-/// The boards of the campaign. A new obstacle comes alone, on a board that teaches it, before it joins the others.
-/// </summary>
+/// <summary>Boards of the campaign. Each new obstacle appears alone on a simple board before it's combined with others.</summary>
 static class CampaignBoards
 {
     private const int OneIce = 111, OneCrate = 112, OneVine = 113, OneChain = 114, OnePond = 115, OneRock = 116;
@@ -10,7 +8,9 @@ static class CampaignBoards
     private const int Narrows = 162, Ruins = 171, Bells = 172, Embers = 181, Lava = 182, Floe = 191, DeepIce = 192;
     private const int Doorstep = 201, Nursery = 202;
 
-    /// <summary>From which dungeon of a chapter on which boards lie there.</summary>
+    /// <summary>
+    /// The boards that are used from a certain dungeon on. The lesson is the board of that dungeon's first node.
+    /// </summary>
     private static readonly (int Chapter, int Dungeon, int Lesson, int[] Boards)[] Way =
     [
         (1, 1, FightBoards.FirstFight, [FightBoards.Plain]),

@@ -2,13 +2,13 @@ using static VelkGame.Content.MonsterKind;
 
 namespace VelkGame.Content;
 
-/// <summary>A region of the campaign: who lives there, and who rules it.</summary>
-/// <param name="Dungeons">As many as the map has places for.</param>
-/// <param name="Place">The ground of its battles, as their pictures are called.</param>
-/// <param name="Element">Most of its enemies have it.</param>
-/// <param name="Kinds">Its people, those who lead first.</param>
-/// <param name="Might">What the boss's fight is stronger by: some skills of bosses are worth more than others.</param>
-/// <param name="Masters">The same for the fights at the end of the other dungeons.</param>
+/// <summary>A chapter of the campaign with its enemies and its boss.</summary>
+/// <param name="Dungeons">Number of dungeons. The map has a place for each.</param>
+/// <param name="Place">The landscape, which is part of the names of its pictures.</param>
+/// <param name="Element">The element of most enemies.</param>
+/// <param name="Kinds">The kinds of enemies. The first ones are the leaders.</param>
+/// <param name="Might">Factor for the strength of the boss's fight. It balances the skills of the bosses.</param>
+/// <param name="Masters">The same factor for the last fights of the other dungeons.</param>
 sealed record CampaignChapter(
     int Number, int Dungeons, string Place, string Music, int Element, MonsterKind[] Kinds,
     MonsterKind BossKind, string BossFigure, double Might, double Masters = 1)
@@ -41,9 +41,9 @@ sealed record CampaignChapter(
     public int BossId => 20500 + Number;
     public string Picture => $"chapter-{Number}";
 
-    /// <summary>Dungeons are short while everything is new.</summary>
+    /// <summary>Number of nodes in each dungeon. The first dungeons are shorter.</summary>
     public int NodesOfDungeon => Number <= 2 ? 7 : 10;
 
-    /// <summary>What a fight takes.</summary>
+    /// <summary>Vigor cost of a fight.</summary>
     public int Vigor => Number switch { <= 3 => 6, <= 6 => 8, _ => 10 };
 }

@@ -4,8 +4,8 @@ using static Common.CURRENCY_TYPE;
 namespace VelkGame.Content;
 
 /// <summary>
-/// What fights of the campaign bring: coins and experience each time, books and materials that the next steps of the heroes need,
-/// and at the end of a dungeon fragments of the hero who belongs to it.
+/// Rewards of the campaign. Every fight brings coins and experience, and books and materials that suit the heroes' progress. The
+/// last node of each dungeon drops fragments of a certain hero.
 /// </summary>
 static class CampaignLoot
 {
@@ -14,18 +14,18 @@ static class CampaignLoot
     private const int FirstBook = 1101, FirstEssence = 1111;
     private const int Extras = 500000, SweepTicketPercent = 10;
 
-    /// <summary>Draugs come in the third chapter.</summary>
+    /// <summary>Essences drop from this chapter on, because that's when players get draugs.</summary>
     private const int EssencesFrom = 3;
 
-    /// <summary>Refined materials drop from this chapter on; each stands for three plain ones.</summary>
+    /// <summary>Refined materials drop from this chapter on. Each is worth three plain ones.</summary>
     private const int RefinedFrom = 5;
 
-    /// <summary>From this chapter on a third of the books and essences comes in the largest size, which is a rare find.</summary>
+    /// <summary>From this chapter on, a third of all books and essences drop in the largest size, which is rare.</summary>
     private const int FindsFrom = 6;
 
     private static readonly int[] BookSizes = [100, 500, 2500, 12000], EssenceSizes = [50, 250, 1250, 6000];
 
-    /// <summary>The better sets of equipment that heroes work on in each chapter.</summary>
+    /// <summary>The better of the two equipment sets whose materials drop in each chapter.</summary>
     private static readonly int[] Sets = [1, 2, 3, 4, 5, 5, 6, 6, 7, 7];
 
     private static readonly HeroTables.Hero[] Heroes = [.. HeroTables.Heroes.OrderBy(hero => hero.Rating)];
@@ -70,7 +70,10 @@ static class CampaignLoot
     public static IEnumerable<int> StarChests(int dungeon) =>
         Enumerable.Range(1, 3).Select(chest => 600000 + dungeon * 10 + chest);
 
-    /// <summary>Leads from each item to the trials and dungeons that drop it. All items must have been written.</summary>
+    /// <summary>
+    /// Replaces the general link to the campaign with links to the trials and nodes that drop an item. All items must have been
+    /// added before.
+    /// </summary>
     public static void TellWays(TableSet t)
     {
         const int most = 4;
@@ -83,7 +86,7 @@ static class CampaignLoot
             select (item, node)).ToLookup(way => way.item, way => way.node);
         HashSet<int> trials =
             [.. t.Rows<DailyRaidConfig>().SelectMany(row => CityUtil.GetIntInt(row.InevitableDrop)).Select(drop => drop.m_Key)];
-        // Coins are won in every fight: no place is better than another.
+        // Coins don't need links, because every fight brings them.
         foreach (ItemListConfig item in t.Rows<ItemListConfig>()
             .Where(item => item.Type != (int)ItemBase.ItemType.Coin && item.Output.Contains(Item.Campaign)))
         {
@@ -108,8 +111,10 @@ static class CampaignLoot
 
     private static HeroTables.Hero HeroOf(CampaignNode node) => Heroes[(node.Dungeon - 1) % Heroes.Length];
 
-    /// <summary>Gives items worth an amount on average, in the largest size that fits.</summary>
-    /// <param name="finds">The share of it that comes in the largest size of all.</param>
+    /// <summary>
+    /// Writes drops that are worth a certain amount on average. They have the largest size that isn't too much.
+    /// </summary>
+    /// <param name="finds">Share of the amount that drops in the largest size of all.</param>
     private static void WriteShare(TableSet t, int group, int firstItem, int[] sizes, double amount, double finds)
     {
         const int fights = 10_000;
@@ -122,7 +127,9 @@ static class CampaignLoot
         if (found > 0) Row(t, group, 3, Cell.Range(firstItem + sizes.Length - 1, 1, 1), found, Shown);
     }
 
-    /// <summary>Three materials in each dungeon: many of them a fight at first, later fewer, with some refined ones.</summary>
+    /// <summary>
+    /// Writes three materials for each dungeon. Early fights drop more of them, and later ones also refined materials.
+    /// </summary>
     private static void WriteMaterials(TableSet t, CampaignNode node)
     {
         int chapter = node.Chapter.Number, set = Sets[chapter - 1];
@@ -140,7 +147,9 @@ static class CampaignLoot
             Row(t, group, ++sort, Cell.Range(EquipmentTables.Material(material), least, most), weight, Shown);
     }
 
-    /// <summary>Coins, then a token or an hour of speed-up, then diamonds and fragments.</summary>
+    /// <summary>
+    /// Writes the contents of the three star chests: coins, a token or a speed-up item, and fragments with diamonds.
+    /// </summary>
     private static void WriteStarChests(TableSet t, CampaignNode node)
     {
         int[] middle = [ItemToken, SoldierToken, SpeedUp, ItemToken, SoldierToken, SpeedUp, HeroToken];

@@ -2,7 +2,7 @@ using static Common.CURRENCY_TYPE;
 
 namespace VelkGame.Content;
 
-/// <summary>Chests that are items: what lies in each, and what it is worth.</summary>
+/// <summary>Items that are chests, with their contents and prices.</summary>
 static class ChestTables
 {
     public const int FirstGift = 1500, AllianceFree = 1501, AlliancePaid = 1502;
@@ -18,7 +18,7 @@ static class ChestTables
         Write(t, AlliancePaid, "chest-gold", "ChestAlliance", "ChestDescribe", (Goods.AnyFragment, 3), (Goods.Coins, 5000));
     }
 
-    /// <summary>The chest that opens every day at a VIP level.</summary>
+    /// <summary>Writes the chest that players get every day at a VIP level, and returns its ID.</summary>
     public static int WriteDaily(TableSet t, int level)
     {
         Write(t, Daily + level, Picture(level), "ChestDaily", "ChestDailyDescribe",
@@ -27,7 +27,7 @@ static class ChestTables
         return Daily + level;
     }
 
-    /// <summary>The chest that a VIP level offers once, for half of its worth.</summary>
+    /// <summary>Writes the chest that players can buy once at a VIP level, for half of its value.</summary>
     public static (int Item, int Price) WritePremium(TableSet t, int level)
     {
         List<(int Item, int Count)> content =
@@ -39,7 +39,7 @@ static class ChestTables
 
     private static string Picture(int level) => pictures[(level - 1) / 3];
 
-    /// <summary>The first part is what the chest boasts of.</summary>
+    /// <summary>Writes a chest. The first item is its main attraction.</summary>
     private static void Write(
         TableSet t, int id, string icon, string name, string describe, params (int Item, int Count)[] content)
     {

@@ -2,16 +2,16 @@ using static VelkGame.EMBuildingType;
 
 namespace VelkGame.Content;
 
-/// <summary>The city's plots, what can stand on them, and the builders.</summary>
+/// <summary>Plots and buildings of the city, and its builders.</summary>
 static class CityTables
 {
     public const int TopLevel = 20;
 
-    /// <summary>Beyond the castle's top level: the building stands there, but never opens.</summary>
+    /// <summary>A castle level that can't be reached. Buildings with this level stay locked forever.</summary>
     private const int Never = TopLevel + 1;
 
     /// <summary>
-    /// Type, picture, castle level that opens it, rank when an upgrade is suggested. The sawmill isn't part of the game.
+    /// All types of buildings. Priority is the order in which upgrades are suggested. The sawmill isn't part of the game.
     /// </summary>
     private static readonly (EMBuildingType Type, string Picture, int OpensAt, int Priority)[] Kinds =
     [
@@ -30,9 +30,7 @@ static class CityTables
         (Citizenhouse, "citizen-house", 1, 8),
     ];
 
-    /// <summary>
-    /// The plots of the resource buildings, by the shadow that lies over them, with the castle level that lifts it.
-    /// </summary>
+    /// <summary>Plots for resource buildings. A shadow covers each group until the castle has the required level.</summary>
     private static readonly (string Shadow, string[] Places, int OpensAt)[] Fields =
     [
         ("mill-brook", ["brook-1", "brook-2"], 1),
@@ -64,7 +62,7 @@ static class CityTables
             foreach (string place in places)
                 AddPlot(t, address++, place, None, shadow, opensAt);
 
-        // One builder is always there, one can be rented for three days, one comes with the VIP level.
+        // One builder is permanent, one can be hired for three days, and one comes with a VIP level.
         t.Add(new CityBuildingQueueConfig { Sort = 1, Type = CityRules.PermanentBuilder }, 1);
         t.Add(new CityBuildingQueueConfig { Sort = 2, Type = 3, UnlockCost = "1;150", UnlockTime = 3 * 86400 }, 2);
         t.Add(new CityBuildingQueueConfig { Sort = 3, Type = CityRules.VipBuilder }, 3);

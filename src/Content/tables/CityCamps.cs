@@ -4,15 +4,16 @@ using static VelkGame.EMResourcesType;
 namespace VelkGame.Content;
 
 /// <summary>
-/// What the camps train, and what the skald's stage gives. Each camp has a unit of every element, and later one that takes and
-/// brings as much as several of them.
+/// Units that can be trained in the camps, and rewards from the skald's stage. Each camp has a plain unit for each element, and
+/// later a large one that has several times the cost and the yield.
 /// </summary>
 static class CityCampTables
 {
     private const int StageOutputs = 400;
 
     /// <summary>
-    /// The camp levels that open the units: first one of each element, then the great ones. The top level is never announced.
+    /// Camp levels that unlock the units: first a plain one for each element, then the large ones. The maximum level can't unlock
+    /// any, because it isn't announced.
     /// </summary>
     private static readonly int[] OpensAt = [1, 2, 4, 6, 9, 11, 13, 15, 17, 19];
 
@@ -26,10 +27,12 @@ static class CityCampTables
         for (int level = 1; level <= CityTables.TopLevel; level++) WriteStage(t, level);
     }
 
-    /// <summary>The output of the skald's stage at a level.</summary>
+    /// <summary>Returns the ID of the rewards from the skald's stage at a level.</summary>
     public static int StageOutput(int level) => StageOutputs + level;
 
-    /// <summary>The skald's food and ore grow with the harvests, of which they are a small part.</summary>
+    /// <summary>
+    /// Writes the rewards from the skald's stage. The food and ore are a small part of a harvest at this level.
+    /// </summary>
     private static void WriteStage(TableSet t, int level)
     {
         int harvest = CityLevelTables.Harvest(Farmland, level);
@@ -41,10 +44,12 @@ static class CityCampTables
 
     private static int Element(int place) => (place - 1) % Elements.Count + 1;
 
-    /// <summary>How many plain units are in one: as much as they take and bring, a great one does.</summary>
+    /// <summary>Returns how many plain units a unit stands for, both in cost and in yield.</summary>
     private static int Times(int place) => place > Elements.Count ? 3 : 1;
 
-    /// <summary>A call brings fragments of one hero of the element; the mighty ones come seldom.</summary>
+    /// <summary>
+    /// Writes a hero call, which brings fragments of a random hero of the element. Those with a high rating are rare.
+    /// </summary>
     private static void WriteHeroCall(TableSet t, int place)
     {
         (int element, int times) = (Element(place), Times(place));
@@ -55,7 +60,7 @@ static class CityCampTables
             .Select(hero => (Cell.Range(hero.Fragment, times, 3 * times), 60 / (hero.Rating * hero.Rating)))]);
     }
 
-    /// <summary>Most recruits are plain soldiers, some turn out to be better ones.</summary>
+    /// <summary>Writes a unit of soldiers. Some of the recruits have a higher rating.</summary>
     private static void WriteSoldier(TableSet t, int place)
     {
         (int element, int times) = (Element(place), Times(place));
@@ -67,7 +72,7 @@ static class CityCampTables
         WriteOutput(t, output, (Cell.Range(soldier, times, times), 85), (Cell.Range(better, times, times), 15));
     }
 
-    /// <returns>What the unit brings.</returns>
+    /// <returns>The ID of the unit's yield.</returns>
     private static int AddUnit(TableSet t, EMBuildingType camp, int place, int unit, string name, string describe, string icon,
         int seconds, int food, int people)
     {

@@ -3,12 +3,12 @@ using static VelkGame.EMBuildingType;
 namespace VelkGame.Content;
 
 /// <summary>
-/// What each level of a building costs and brings. All buildings follow the castle's curve, each with its own weight. With two
-/// builders the income of a level pays for the next one, and a little more.
+/// Cost and effect of each building level. All buildings follow the same curve, but with different factors. With two builders,
+/// the income at one level pays for the next one.
 /// </summary>
 static class CityLevelTables
 {
-    /// <summary>By building: its share of the castle's time, its weight in food and in ore.</summary>
+    /// <summary>Factors of each building for construction time, food and ore.</summary>
     private static readonly Dictionary<EMBuildingType, (double Time, double Food, double Ore)> Weights = new()
     {
         [MainCastle] = (1, 1.5, 1.5),
@@ -36,7 +36,7 @@ static class CityLevelTables
     public static string Price(double food, double ore) => Cell.List(
         Cell.Pair((int)EMResourcesType.Foodstuff, Cell.Neat(food)), Cell.Pair((int)EMResourcesType.Mineral, Cell.Neat(ore)));
 
-    /// <summary>The diamonds that end a job of so many seconds; an hour is 20, a day 250.</summary>
+    /// <summary>Returns the diamonds for finishing a job instantly: 20 for an hour, 250 for a day.</summary>
     public static int FinishPrice(int seconds) => (int)Math.Ceiling(20 * Math.Pow(seconds / 3600.0, .8));
 
     private static CityBuildingLevelUpConfig Row(EMBuildingType type, string picture, int level)
@@ -63,7 +63,8 @@ static class CityLevelTables
     }
 
     /// <summary>
-    /// The castle waits for the warehouse and, in turn, the camps and the academy; the others wait for the castle.
+    /// Returns the buildings that are required for a level. The castle depends on the warehouse and, alternately, on a camp or
+    /// the academy. All others depend on the castle.
     /// </summary>
     private static string Condition(EMBuildingType type, int level) => type switch
     {
@@ -92,7 +93,9 @@ static class CityLevelTables
         };
     }
 
-    /// <summary>A harvest fills a third of the warehouse. There are fewer mines, so each holds more.</summary>
+    /// <summary>
+    /// Returns how much a farm or mine holds, about a third of the warehouse. Mines hold more, because there are fewer of them.
+    /// </summary>
     public static int Harvest(EMBuildingType type, int level) =>
         Cell.Neat(level * (1800 + (type == Mine ? 80 : 65) * level * level));
 

@@ -2,7 +2,9 @@ using static VelkGame.FightPropertyType;
 
 namespace VelkGame.Content;
 
-/// <summary>The academy's two trees. A technology costs more the later it opens and the higher it is.</summary>
+/// <summary>
+/// The academy's two technology trees. Costs rise with the level, and with the academy level that unlocks the technology.
+/// </summary>
 static class CityTechnologyTables
 {
     private const int TopLevel = 10;
@@ -10,8 +12,7 @@ static class CityTechnologyTables
     private const int Amount = 0, Rate = 1;
 
     /// <summary>
-    /// The trees in the order of their places: attribute, how it is counted, what a level adds, icon, academy level that opens
-    /// it, and the places that come before it.
+    /// Technologies for fights, in the order of their nodes. The step is what each level adds to the attribute.
     /// </summary>
     private static readonly (int Attribute, int Mode, float Step, string Icon, int OpensAt, int[] After)[] Military =
     [
@@ -32,7 +33,7 @@ static class CityTechnologyTables
         ((int)Life, Rate, .015f, "tech-soldier-life", 13, [13, 14]),
     ];
 
-    /// <summary>Here the attributes are the city's own; see <see cref="CityBonuses"/>.</summary>
+    /// <summary>Technologies for the city. They improve the attributes in <see cref="CityBonuses"/>.</summary>
     private static readonly (int Attribute, int Mode, float Step, string Icon, int OpensAt, int[] After)[] Development =
     [
         (1, Rate, .04f, "tech-farming", 1, []),
@@ -92,7 +93,7 @@ static class CityTechnologyTables
         }
     }
 
-    /// <summary>A row holds what the step to the next level takes.</summary>
+    /// <summary>Sets the cost of the next level, which is stored in the row of the current level.</summary>
     private static void SetPrice(CityBuildingAcademyScienceLevelUpConfig row, int rank)
     {
         double price = 200 * rank + Math.Pow(rank, 5);

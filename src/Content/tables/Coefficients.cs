@@ -1,6 +1,6 @@
 namespace VelkGame.Content;
 
-/// <summary>The numbers that code asks for by name: prices, caps and cool-downs.</summary>
+/// <summary>Constants that code looks up by name, such as prices, limits and cooldowns.</summary>
 static class CoefficientTables
 {
     private static readonly (string Name, float Value)[] Coefficients =
@@ -16,7 +16,7 @@ static class CoefficientTables
         ("InheritingItemConsume", 1), ("InheritQualityTop1", 4), ("FBReward", 100), ("SurveyReward", 100),
     ];
 
-    /// <summary>The rules of fights and others hold these numbers themselves: who changes them here changes nothing.</summary>
+    /// <summary>Constants that code doesn't look up, because it has its own copies. Changing these has no effect.</summary>
     private static readonly (string Name, float Value)[] Unread =
     [
         ("comboTime", 0.69f), ("brightnessTime", 0.2f), ("brightnessWaitTime", 0.2f), ("fuseShowTime", 0.3f),

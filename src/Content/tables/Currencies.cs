@@ -3,7 +3,7 @@ using static Common.CURRENCY_TYPE;
 
 namespace VelkGame.Content;
 
-/// <summary>The items that are only amounts: money, resources, vigor, points. Their ids are those of the currencies.</summary>
+/// <summary>Items that represent currencies. They have the same IDs as the currencies.</summary>
 static class CurrencyTables
 {
     public static void Write(TableSet t)

@@ -2,20 +2,22 @@ using static VelkGame.FightPropertyType;
 
 namespace VelkGame.Content;
 
-/// <summary>The draugs, spirits of old warriors that serve heroes: a kind for each bonus, with one to five stars.</summary>
+/// <summary>
+/// Draugs, the spirits of old warriors who serve heroes. There's one kind for each bonus, with one to five stars.
+/// </summary>
 static class DraugTables
 {
     private const int TopStar = 5;
     private const int TopLevel = 60;
 
-    /// <summary>What each kind strengthens, and by how much for each star at level 1.</summary>
+    /// <summary>The bonus of each kind, for each star at level 1.</summary>
     private static readonly (FightPropertyType Bonus, bool IsRate, double Amount)[] Kinds =
     [
         (Attack, true, 0.012), (Defense, true, 0.014), (Life, true, 0.012), (Crit, false, 60),
         (Block, false, 60), (AntiCrit, false, 80), (DrainLifeStrength, false, 30), (NormalEnergyGatherStrength, false, 1),
     ];
 
-    /// <summary>How likely a draug of each star is to answer.</summary>
+    /// <summary>Relative chances for a draug with one to five stars.</summary>
     private static readonly int[] StarWeights = [500, 300, 140, 50, 10];
 
     public static void Write(TableSet t)
@@ -28,7 +30,10 @@ static class DraugTables
         WriteDraws(t);
     }
 
-    /// <summary>A hero brings a draug that fits its role; three more slots open with its quality.</summary>
+    /// <summary>
+    /// Returns the draug slots of a hero. The first contains a draug that suits the role. The others are unlocked by the hero's
+    /// quality.
+    /// </summary>
     public static IEnumerable<string> Slots(HeroTables.Hero hero)
     {
         int kind = hero.Role switch { HeroRole.Attacker => 1, HeroRole.Guardian => 2, HeroRole.Healer => 3, _ => 8 };
@@ -76,7 +81,9 @@ static class DraugTables
         }
     }
 
-    /// <summary>A slot that holds a strong draug keeps calling strong ones a little more often.</summary>
+    /// <summary>
+    /// Writes the chances when a draug is replaced. If it has many stars, another strong one is a little more likely.
+    /// </summary>
     private static void WriteDraws(TableSet t)
     {
         for (int now = 0; now <= TopStar; now++)

@@ -1,6 +1,6 @@
 namespace VelkGame.Content;
 
-/// <summary>The elements, from 1, with the signs that stand in the names of their pictures and sounds.</summary>
+/// <summary>The elements, which are numbered from 1, and their names in the files of pictures and sounds.</summary>
 static class Elements
 {
     public const int Count = 5;

@@ -2,7 +2,7 @@ using static VelkGame.FightPropertyType;
 
 namespace VelkGame.Content;
 
-/// <summary>The materials and the equipment: a set of six pieces for each quality of a hero.</summary>
+/// <summary>Materials and equipment. There's a set of six pieces for each quality of heroes.</summary>
 static class EquipmentTables
 {
     private const int FirstMaterial = 5001;
@@ -15,7 +15,7 @@ static class EquipmentTables
         "leather", "cloth", "steel", "gold",
     ];
 
-    /// <summary>Materials that are made of others, which makes their equipment a matter of two steps.</summary>
+    /// <summary>Materials that are made from others.</summary>
     private static readonly (string Made, string[] Of, int Coins)[] Refined =
     [
         ("leather", ["hide", "hide", "thread"], 200),
@@ -24,7 +24,9 @@ static class EquipmentTables
         ("gold", ["amber", "coal", "runestone"], 1500),
     ];
 
-    /// <summary>Each piece with its main bonus at the first set and what it is made of: early sets, later sets.</summary>
+    /// <summary>
+    /// The pieces of a set: their bonus in the first set, and their material in the first three sets and in later ones.
+    /// </summary>
     private static readonly (string Name, FightPropertyType Bonus, double Amount, string Early, string Late)[] Pieces =
     [
         ("sword", Attack, 10, "iron", "steel"),
@@ -35,7 +37,7 @@ static class EquipmentTables
         ("ring", Attack, 5, "bone", "gold"),
     ];
 
-    /// <summary>What a set takes besides its main material.</summary>
+    /// <summary>Second material of each set.</summary>
     private static readonly string[] Trimmings =
         ["thread", "thread", "bone", "feather", "fang", "amber", "runestone", "runestone"];
 
@@ -48,23 +50,23 @@ static class EquipmentTables
         }
     }
 
-    /// <summary>The pieces that a hero of a quality wears.</summary>
+    /// <summary>Returns the IDs of the pieces that heroes of a quality wear.</summary>
     public static IEnumerable<int> Set(int quality) => Pieces.Select((_, i) => FirstPiece + quality * PiecesPerSet + i);
 
-    /// <summary>What a whole set adds to an attribute.</summary>
+    /// <summary>Returns what a complete set adds to an attribute.</summary>
     public static double Total(FightPropertyType type, int quality) =>
         Pieces.Where(piece => piece.Bonus == type).Sum(piece => piece.Amount) * Strength(quality);
 
-    /// <summary>The materials that aren't made of others.</summary>
+    /// <summary>IDs of the materials that aren't made from others.</summary>
     public static IEnumerable<int> Plain => Enumerable.Range(FirstMaterial, Materials.Length - Refined.Length);
 
     public static int Material(string name) => FirstMaterial + Array.IndexOf(Materials, name);
 
-    /// <summary>The materials that a set asks for.</summary>
+    /// <summary>Returns the materials that a set requires.</summary>
     public static IEnumerable<string> MaterialsOf(int set) =>
         Pieces.Select(piece => set < 3 ? piece.Early : piece.Late).Append(Trimmings[set]).Distinct();
 
-    /// <summary>What a refined material is made of; a plain one is made of itself.</summary>
+    /// <summary>Returns what a refined material is made from, or the material itself if it's a plain one.</summary>
     public static IEnumerable<string> RawOf(string material) =>
         Array.Find(Refined, recipe => recipe.Made == material).Of?.Distinct() ?? [material];
 

@@ -1,6 +1,6 @@
 namespace VelkGame.Content;
 
-/// <summary>What lies on the battle board: items, obstacles, layouts, and how kind chance is to the player.</summary>
+/// <summary>The board in fights: items, obstacles, layouts, and the chances for new items.</summary>
 static class FightBoards
 {
     public const int Plain = 101;
@@ -13,15 +13,15 @@ static class FightBoards
     public const int FirstFight = 108;
 
     /// <summary>
-    /// How likely a new item joins a group of 2, 3, 4 and more of its color, against 10000 for staying alone. Few large groups
-    /// and many of three make tapping worth about as much as sliding, for people and for auto-battle.
+    /// Chances that a new item joins a group of 2, 3, 4 or more items of its color, compared with 10000 for staying alone. With
+    /// few large groups and many of three, tapping is worth about as much as sliding, for people and for auto-battle.
     /// </summary>
     private static readonly int[] TapGroups = [12000, 16000, 12000, 3000, 500];
     private static readonly int[] SlideGroups = [9000, 7400, 6000, 5000, 4000, 3300, 2700, 2200];
 
     /// <summary>
-    /// Seconds from a piece's burst to its soldiers. The board's rules need a clear to last longer than a combo's pause, so it
-    /// must be above 0.29; much more, and the player waits for an empty board.
+    /// Seconds from clearing an item until its soldiers appear. It must be above 0.29, or the board would be free again before a
+    /// combo is over. If it's much longer, players have to look at an empty board.
     /// </summary>
     private const float ClearTime = 0.32f;
 
@@ -78,7 +78,7 @@ static class FightBoards
             id);
     }
 
-    /// <summary>The harder a fight, the smaller the groups.</summary>
+    /// <summary>Writes the chances for groups at each difficulty. The harder a fight, the smaller the groups.</summary>
     private static void WriteDifficulty(TableSet t)
     {
         for (int level = -5; level <= 5; level++)
@@ -91,7 +91,7 @@ static class FightBoards
                 level);
         }
 
-        // A team far below a node's power gets an easier board, one far above it a harder one.
+        // Teams that are too weak for a node get an easier board, and teams that are too strong a harder one.
         (int Share, int Shift)[] steps = [(6000, -3), (7500, -2), (9000, -1), (11500, 0), (14000, 1), (18000, 2), (1000000, 3)];
         for (int step = 0; step < steps.Length; step++)
         {
@@ -124,7 +124,10 @@ static class FightBoards
             FightBoards.Layout(t, id, rows, refill, scripted, energy);
     }
 
-    /// <summary>Writes a board. Its rows go from the top down: . any item, # no square, letters as named below.</summary>
+    /// <summary>
+    /// Writes a board, from the top row to the bottom row. "." stands for a random item, "#" for a hole, and a digit for an item
+    /// of that color. Letters are obstacles.
+    /// </summary>
     public static void Layout(
         TableSet t, int id, string[]? rows = null, string refill = "0;0;0;0;0", string scripted = "0", string energy = "0")
     {

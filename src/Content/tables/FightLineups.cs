@@ -2,10 +2,13 @@ using static VelkGame.FightPropertyType;
 
 namespace VelkGame.Content;
 
-/// <summary>Where fighters stand, which elements beat which, and what the player's stances are worth.</summary>
+/// <summary>Positions of the fighters, strengths and weaknesses of the elements, and bonuses of the player's stances.</summary>
 static class FightLineups
 {
-    /// <summary>Places of one to five monsters; the player's two layouts have three or two fighters in front.</summary>
+    /// <summary>
+    /// Positions by formation. 1 to 5 are for that number of monsters. In 12 and 13, the player has three or two fighters in
+    /// front.
+    /// </summary>
     private static readonly Dictionary<int, Place[]> Layouts = new()
     {
         [1] = [new(0, 4, 0, 0, 8)],
@@ -44,7 +47,7 @@ static class FightLineups
         }
     }
 
-    /// <summary>Flame beats leaf, leaf beats drop, drop beats flame; rune and sun beat each other.</summary>
+    /// <summary>Flame beats leaf, leaf beats drop, and drop beats flame. Rune and sun beat each other.</summary>
     private static void WriteRestraints(TableSet t)
     {
         HashSet<(int, int)> strong = [(1, 3), (3, 5), (5, 1), (2, 4), (4, 2)];
@@ -63,7 +66,9 @@ static class FightLineups
         }
     }
 
-    /// <summary>Each stance grows with a technology of the academy; the first one is known to all.</summary>
+    /// <summary>
+    /// Writes the player's stances. Each is improved by a technology of the academy. The first one is always available.
+    /// </summary>
     private static void WriteStances(TableSet t)
     {
         Stance(1, layout: 12, technology: 1, firstLevel: 0,
@@ -93,6 +98,6 @@ static class FightLineups
         }
     }
 
-    /// <summary>A square of the formation and the board columns from which soldiers reach it.</summary>
+    /// <summary>A position in the formation, and the first and last column of the board from which soldiers reach it.</summary>
     private readonly record struct Place(int Row, int Column, int Skewing, int First, int Last);
 }

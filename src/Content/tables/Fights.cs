@@ -2,7 +2,7 @@ using static VelkGame.Content.SkillEffect;
 
 namespace VelkGame.Content;
 
-/// <summary>The rules of battle. The board, the line-ups and the monsters have files of their own.</summary>
+/// <summary>Everything that fights need: the board, the positions, the monsters and the skills.</summary>
 static class FightRuleTables
 {
     public static void Write(TableSet t)
@@ -14,7 +14,7 @@ static class FightRuleTables
         WriteTrialBuffs(t);
     }
 
-    /// <summary>The buffs that developers give fighters with the fight's console.</summary>
+    /// <summary>Writes the buffs that developers can give to fighters in the fight console.</summary>
     private static void WriteTrialBuffs(TableSet t)
     {
         new SkillWriter(t, 40043000, "rune").With(Attack, 0.2f, bouts: 3).With(Defense, 0.2f, bouts: 3);

@@ -2,7 +2,7 @@ using static Common.CURRENCY_TYPE;
 
 namespace VelkGame.Content;
 
-/// <summary>What shops and chests hold, and what a piece is worth in diamonds. All their prices follow from it.</summary>
+/// <summary>Items in shops and chests, with their values in diamonds. All prices are calculated from these.</summary>
 static class Goods
 {
     public const int Coins = (int)CURRENCY_TYPE_MONEY, ItemToken = 1001, SoldierToken = 1002, HeroToken = 1003;
@@ -10,10 +10,13 @@ static class Goods
     public const int Minutes = 1200, Hour = 1201, ThreeHours = 1202, EightHours = 1203, Day = 1204;
     public const int VipCoin = 1401, VipMedal = 1402;
 
-    /// <summary>The smallest hourglasses for one kind of job; the larger ones follow, as after <see cref="Minutes"/>.</summary>
+    /// <summary>
+    /// The smallest speed-up item for each type of job. The IDs of the larger ones follow, in the same order as for <see
+    /// cref="Minutes"/>.
+    /// </summary>
     public const int BuilderMinutes = 1210, HeroMinutes = 1220, SoldierMinutes = 1230, ScholarMinutes = 1240;
 
-    /// <summary>The price of a thing that costs the same throughout the game.</summary>
+    /// <summary>Returns the value of an item in diamonds. It's the same throughout the game.</summary>
     public static double Price(int item) => item switch
     {
         ItemToken => 30,
@@ -27,7 +30,7 @@ static class Goods
         ThreeHours => 45,
         EightHours => 120,
         Day => 360,
-        // Time for any job is worth half as much again.
+        // Speed-up items for any type of job cost 50% more than these.
         >= BuilderMinutes and < ScholarMinutes + 10 => Price(Minutes + item % 10) / 1.5,
         VipCoin => 50,
         VipMedal => 500,

@@ -1,22 +1,29 @@
 namespace VelkGame.Content;
 
-/// <summary>The tutorial's tables, made from its lessons and talks.</summary>
+/// <summary>The tutorial's tables, which are generated from its lessons and dialogues.</summary>
 static class GuideTables
 {
     private const int FirstLesson = 1001, FirstTalk = 101, GuestGroup = 2900;
 
-    /// <summary>A lesson that has become part of the next one. Players' progress names the others by number.</summary>
+    /// <summary>
+    /// ID of a lesson that became a part of the next one. It must not be used again, because saved games refer to lessons by ID.
+    /// </summary>
     private const int Joined = 1007;
 
     private const int StepsOfLesson = 100, LinesOfTalk = 100;
 
-    /// <summary>A victory is seen before people talk about it, and what the player has just done before Tuva goes on.</summary>
+    /// <summary>
+    /// Delays in milliseconds, so that players see the result of a victory, a skill or another tap before the tutorial continues.
+    /// </summary>
     private const int AfterResult = 2500, AfterSkill = 2000, AfterTap = 900;
 
-    /// <summary>The second of two quick taps on the last words doesn't fall on what lies below.</summary>
+    /// <summary>
+    /// Delay after the last words of a lesson, in milliseconds. If the player taps twice, the second tap shouldn't hit anything
+    /// below.
+    /// </summary>
     private const int AfterWords = 300;
 
-    /// <summary>Lines to which Krumm the raven has something to say: 1 he greets, 2 he asks, 3 he laughs, 4 he warns.</summary>
+    /// <summary>Sounds of Krumm the raven for certain lines: 1 greets, 2 asks, 3 laughs, 4 warns.</summary>
     private static readonly Dictionary<string, int> Krumm = new()
     {
         ["lesson-arrival-1"] = 1, ["lesson-first-fight-5"] = 4, ["lesson-lucky-draw-3"] = 2, ["lesson-mail-1"] = 1,
@@ -37,12 +44,12 @@ static class GuideTables
             if (id == Joined) id++;
             WriteLesson(t, id++, route, lesson, talks);
         }
-        // Players' progress names lessons by number: new ones come last.
+        // New lessons must come last, because saved games refer to lessons by ID.
         foreach (Lesson lesson in (Lesson[])[.. GuideLessons.Later, .. Story(), .. GuideLessons.InFights])
             WriteLesson(t, id++, ++route, lesson, talks);
     }
 
-    /// <summary>The talks of the saga begin when a fight of the campaign stands before the player, or is won.</summary>
+    /// <summary>Returns lessons that play the saga's dialogues before and after fights in the campaign.</summary>
     private static IEnumerable<Lesson> Story()
     {
         foreach (CampaignNode node in CampaignTables.Nodes)
@@ -68,7 +75,10 @@ static class GuideTables
         t.Add(new RoleListConfig { RoleID = id, ModelID = id, Element = 1, Head = "tuva-tell", AutoSkillList = "0" }, id);
     }
 
-    /// <summary>Lends heroes for the very first fight: they hit softly enough to show everything, and can't fall.</summary>
+    /// <summary>
+    /// Writes the heroes that the player borrows for the very first fight. They do little damage, so that there's time to show
+    /// everything, and they can't be defeated.
+    /// </summary>
     private static void WriteGuests(TableSet t)
     {
         for (int place = 1; place <= GuideSaga.Guests.Length; place++)
@@ -85,17 +95,17 @@ static class GuideTables
         }
     }
 
-    /// <summary>The team that is lent at a node, as its cell says it.</summary>
+    /// <summary>The borrowed team, in the format of a node's cell.</summary>
     public static string Guests => string.Join(';', Enumerable.Range(1, GuideSaga.Guests.Length).Select(GuestOf));
 
     private static int GuestOf(int place) => GuestGroup * 100 + 10 + place;
 
-    /// <summary>A talk as lessons play it: its screen, and the rows of its lines.</summary>
+    /// <summary>A dialogue that lessons can play: the type of its screen and the IDs of its lines.</summary>
     private sealed record Talk(GuideDialogueType Kind, string Lines);
 
     private static void WriteLesson(TableSet t, int id, int route, Lesson lesson, Dictionary<string, Talk> talks)
     {
-        // What is ordered before the first step begins the lesson, what follows the last one ends it.
+        // Commands before the first step run when the lesson starts, and those after the last step when it ends.
         List<string> begin = [], end = [], steps = [], slides = [];
         Action<string> endStep = _ => { };
         GuideForcedClickConfig? before = null;
@@ -147,7 +157,9 @@ static class GuideTables
             id);
     }
 
-    /// <summary>While a move is asked for, no hasty tap can make another one, and no hint leads elsewhere.</summary>
+    /// <summary>
+    /// Returns commands that allow only this move, so that a hasty tap can't do anything else, and that show hints for it.
+    /// </summary>
     private static string OnlyStones(LessonPart.Words move)
     {
         string stones = string.Join(';', move.Target.Split('|')[2..].Chunk(2).Select(place => string.Join('_', place)));
@@ -169,12 +181,13 @@ static class GuideTables
     };
 
     /// <summary>
-    /// Where the narrator speaks too, people meet before a picture; else they stand over a page that fills with words.
+    /// Writes a dialogue. If the narrator speaks, the people stand in front of a picture. Otherwise, they stand above a page that
+    /// fills with text.
     /// </summary>
     private static Talk WriteTalk(TableSet t, int talk, string name, Speaker[] lines)
     {
         bool isScene = lines.Any(line => line.Role == 0);
-        // Several words of the narrator in a row come out of the dark.
+        // If a dialogue starts with several lines by the narrator, they appear on a dark screen.
         int dark = lines.TakeWhile(line => line.Role == 0).Count() is var silent && silent > 1 ? silent : 0;
         List<int> stood = [], ids = [];
         if (dark > 0)

@@ -5,35 +5,39 @@ using static VelkGame.GuideTriggerType;
 
 namespace VelkGame.Content;
 
-/// <summary>What a lesson does, one thing after another. Words are the lesson's own, counted from 1.</summary>
+/// <summary>A step or a command of a lesson. The texts of the steps are numbered from 1 in each lesson.</summary>
 abstract record LessonPart
 {
-    /// <summary>Tuva says something; a tap anywhere goes on.</summary>
+    /// <summary>Tuva says something. The player taps anywhere to continue.</summary>
     public static LessonPart Say(GuideFace face) => new Words(face, GuideUITargetType.None, "", FakeButton.Everywhere);
 
-    /// <summary>Tuva points at something that the player only looks at.</summary>
+    /// <summary>Tuva points at a part of a screen. The player taps anywhere to continue.</summary>
     public static LessonPart Show(GuideFace face, string target) =>
         new Words(face, GuideUITargetType.UI, target, FakeButton.Everywhere);
 
-    /// <summary>The player taps a part of a screen: screen|way to find it|which.</summary>
-    /// <param name="top">Where Tuva stands if she would hide what she speaks of.</param>
+    /// <summary>The player has to tap a part of a screen.</summary>
+    /// <param name="target">The screen, how to find the part, and its name or number, separated by "|".</param>
+    /// <param name="top">Where Tuva stands, if she would cover the part otherwise.</param>
     public static LessonPart Tap(GuideFace face, string target, int top = 0) =>
         new Words(face, GuideUITargetType.UI, target, Top: top);
 
     public static LessonPart TapPlot(GuideFace face, int address) => new Words(face, GuideUITargetType.City, $"{address}|0");
 
-    /// <summary>The player taps a button that hangs over a building.</summary>
+    /// <summary>The player has to tap a button above a building.</summary>
     public static LessonPart TapOver(GuideFace face, int address, string button) =>
         new Words(face, GuideUITargetType.CityUi, $"{address}|ByName|{button}");
 
-    /// <summary>Tuva points at something in a fight that the player only looks at.</summary>
+    /// <summary>Tuva points at a part of the fight screen. The player taps anywhere to continue.</summary>
     public static LessonPart ShowInFight(GuideFace face, string target) =>
         new Words(face, GuideUITargetType.Fight, target, FakeButton.Everywhere);
 
-    /// <summary>The player makes a move: 0 for a special stone or 1, then what it waits for, then rows and columns.</summary>
+    /// <summary>
+    /// The player has to tap certain items on the board. The target begins with two other values, followed by the row and column
+    /// of each item.
+    /// </summary>
     public static LessonPart TapStones(GuideFace face, string target) => new Words(face, GuideUITargetType.ChessItem, target);
 
-    /// <summary>The player swaps two neighbors. Who taps groups doesn't meet this.</summary>
+    /// <summary>The player has to swap two neighboring items. This step is skipped in tap mode.</summary>
     public static LessonPart Slide(GuideFace face, string target) =>
         new Words(face, GuideUITargetType.ChessItem, target, Slides: true);
 
@@ -42,7 +46,7 @@ abstract record LessonPart
     public static LessonPart Do(GuideStepEndProcess what, params object[] values) =>
         new Order(string.Join(';', [(int)what, .. values]));
 
-    /// <summary>People talk; see <see cref="GuideSaga"/>.</summary>
+    /// <summary>Plays a dialogue from <see cref="GuideSaga"/>.</summary>
     public static LessonPart Play(string scene) => new Scene(scene);
 
     public enum FakeButton
@@ -60,19 +64,19 @@ abstract record LessonPart
     public sealed record Scene(string Name) : LessonPart;
 }
 
-/// <summary>A lesson and the moment for which it waits.</summary>
+/// <summary>A lesson of the tutorial, and the event that starts it.</summary>
 sealed record Lesson(string Name, GuideTriggerType When, string Value, params LessonPart[] Parts);
 
 /// <summary>The lessons of the tutorial.</summary>
 static class GuideLessons
 {
-    /// <summary>No square: the board keeps its hints to itself while Tuva talks.</summary>
+    /// <summary>Turns off the board's hints while Tuva talks.</summary>
     private const int Nothing = 0;
 
-    /// <summary>The number of the lesson that follows the free draw.</summary>
+    /// <summary>ID of the lesson that follows the free draw.</summary>
     private const int AfterDraw = 1010;
 
-    /// <summary>The first steps, one after another.</summary>
+    /// <summary>The lessons at the beginning of the game, in this order.</summary>
     public static readonly Lesson[] First =
     [
         new("arrival", FirstGame, "0",
@@ -124,7 +128,7 @@ static class GuideLessons
             Do(CloseUI, "HeroLvUpUITask"),
             Tap(Tell, "HeroInfoUITask|BtnBack|0"),
             Tap(Wow, "DevelopUITask|HeroItem|2016"),
-            // He is there already, and shows himself, when the game was closed on the way.
+            // If the game was closed after this step, the hero already exists, and the tap opened the hero's details.
             Do(CloseUI, "HeroInfoUITask"),
             Tap(Tell, "DevelopUITask|ByName|BtnFormation"),
             Tap(Tell, "FormationUITask|HeroItemAdd|3"),
@@ -138,7 +142,8 @@ static class GuideLessons
             Tap(Wink, "MainUITask|ByName|PickingCard"),
             Tap(Tell, "LuckyUITask|LuckyItem|2"),
             Tap(Bold, "LuckyUITask|ByName|BuyBtn1"),
-            // Who closes the game now isn't led here again, where he would pay for the next card.
+            // Save the progress here. If the lesson started again after a restart, the player would have to pay for the next
+            // draw.
             Do(SaveGuideKeyPoint, AfterDraw, 0),
             Tap(Glad, "LuckyUITask|ByName|SureBtn"),
             Do(TellLuck, 0),
@@ -174,10 +179,10 @@ static class GuideLessons
             Say(Glad)),
     ];
 
-    /// <summary>Short ones for what comes later. Each waits for its own moment.</summary>
+    /// <summary>Short lessons for features that are unlocked later. Each waits for its own event.</summary>
     public static readonly Lesson[] Later =
     [
-        // By then story and missions have paid the food that a call takes.
+        // By now, the player has earned enough food for a hero call from the story and the missions.
         new("hero-camp", MainUIShowCityLv, "3",
             Do(CityCameraLook, 7),
             TapPlot(Glad, 7),
@@ -261,7 +266,7 @@ static class GuideLessons
     ];
 
     /// <summary>
-    /// What fights bring, each when it first matters. An obstacle comes alone at first, on a board that teaches it.
+    /// Lessons about fights, each when it's first needed. A new obstacle appears alone on a simple board at first.
     /// </summary>
     public static readonly Lesson[] InFights =
     [

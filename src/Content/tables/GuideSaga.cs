@@ -2,18 +2,19 @@ using static VelkGame.GuideFace;
 
 namespace VelkGame.Content;
 
-/// <summary>Who says a line, and with which feeling.</summary>
+/// <summary>The speaker of a line and their facial expression.</summary>
 readonly record struct Speaker(int Role, GuideFace Face = GuideFace.None)
 {
     public Speaker Is(GuideFace face) => this with { Face = face };
 }
 
 /// <summary>
-/// The talks of the saga: who speaks, line by line. The words are "saga-", the talk's name and the line's number.
+/// The dialogues of the saga. They define who speaks each line. The key of the text is "saga-" with the name of the dialogue and
+/// the number of the line.
 /// </summary>
 static class GuideSaga
 {
-    /// <summary>Tuva draws the maps and shows the way.</summary>
+    /// <summary>Tuva draws the maps and guides the player.</summary>
     public const int TuvaRole = 20600;
 
     private static readonly Speaker Narrator = default, Boss = new(-1), Brand = new(2001), Runa = new(2002), Eskil = new(2003),
@@ -22,10 +23,12 @@ static class GuideSaga
         Askel = new(2016),
         Sindre = new(2017), Ivar = new(2018), Sunniva = new(2019), Isgerd = new(2020);
 
-    /// <summary>The heroes who help in the very first fight, from the first place on.</summary>
+    /// <summary>Heroes who help in the very first fight, in the order of their positions.</summary>
     public static readonly Speaker[] Guests = [Solveig, Brand, Runa, Eskil, Hafdis];
 
-    /// <summary>A chapter's talks: before its first fight, before its boss, and when that has lost.</summary>
+    /// <summary>
+    /// Dialogues of each chapter: before its first fight, before its boss, and after the boss has been defeated.
+    /// </summary>
     private static readonly (Speaker[] Begin, Speaker[] Boss, Speaker[] After)[] Chapters =
     [
         ([Tuva(), Bjorn.Is(Bold), Gerda.Is(Wow)], [Boss.Is(Worry), Tuva(Wow), Boss, Solveig.Is(Bold)],
@@ -46,7 +49,6 @@ static class GuideSaga
     private static readonly Speaker[] Ending =
         [Narrator, Narrator, Narrator, Tuva(Glad), Solveig, Tuva(Worry), Narrator];
 
-    /// <summary>All talks by name.</summary>
     public static IEnumerable<(string Name, Speaker[] Lines)> Talks =>
     [
         ("opening", [Narrator, Narrator, Narrator, Narrator, Narrator]),

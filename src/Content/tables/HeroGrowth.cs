@@ -3,28 +3,30 @@ using static VelkGame.FightPropertyType;
 namespace VelkGame.Content;
 
 /// <summary>
-/// How heroes grow. A hero climbs the levels of its quality, fills six equipment slots and rises to the next quality, where
-/// it starts again at level 1 but keeps all it had: levels and equipment melt into it. Each quality makes a hero about half
-/// again as strong as the one before.
+/// Levels, qualities and stars of heroes. Heroes level up to the maximum of their quality, fill six equipment slots, and are
+/// promoted to the next quality. There, they start again at level 1, but keep the bonuses from their old levels and equipment.
+/// Each quality makes them about 50% stronger.
 /// </summary>
 static class HeroGrowth
 {
     public const int TopQuality = 7;
 
-    /// <summary>What a level adds at first, as a share of the hero's own attributes.</summary>
+    /// <summary>Share of the hero's base attributes that each level adds at the lowest quality.</summary>
     private const double LevelShare = 0.02;
 
-    /// <summary>How much more a level adds with each quality.</summary>
+    /// <summary>Factor by which that share increases with each quality.</summary>
     private const double Steeper = 1.25;
 
-    /// <summary>What a hero passes on as a helper, in ten-thousandths of what he can do.</summary>
+    /// <summary>
+    /// Share of their attributes that heroes add as helpers, in hundredths of a percent, at the lowest and the highest quality.
+    /// </summary>
     private const int LeastHelp = 100, MostHelp = 200;
 
     private const int Ratings = 4;
 
     private static readonly int[] TopLevels = [10, 15, 20, 25, 32, 40, 50, 60];
 
-    /// <summary>Fragments for each star, and what the stars make of the hero's own attributes.</summary>
+    /// <summary>The cost of each star, and the total bonus as a share of the hero's base attributes.</summary>
     private static readonly (int Fragments, int Coins, double Share)[] Stars =
     [
         (10, 0, 0), (20, 2000, 0.2), (50, 8000, 0.5), (100, 25000, 1),
@@ -37,7 +39,7 @@ static class HeroGrowth
         WriteStars(t, hero);
     }
 
-    /// <summary>The levels of every rating and quality.</summary>
+    /// <summary>Writes the cost of all levels, for each rating and quality.</summary>
     public static void WriteLevels(TableSet t)
     {
         for (int rating = 1; rating <= Ratings; rating++)
@@ -83,7 +85,7 @@ static class HeroGrowth
                 },
                 hero.Id, quality);
 
-            // What the hero had at its best stays, and a little more comes on top.
+            // The hero keeps the bonuses from the maximum level and the equipment, and gets a small bonus on top.
             double kept = level * (TopLevels[quality] + 4);
             attack += hero.Attack * kept + EquipmentTables.Total(Attack, quality);
             defense += hero.Defense * kept + EquipmentTables.Total(Defense, quality);

@@ -2,7 +2,7 @@ using static VelkGame.Content.SkillEffect;
 
 namespace VelkGame.Content;
 
-/// <summary>What a hero is for in a fight.</summary>
+/// <summary>What a hero does best in fights.</summary>
 enum HeroRole
 {
     Attacker,
@@ -12,8 +12,8 @@ enum HeroRole
 }
 
 /// <summary>
-/// The four skills of a hero, by role and element, so that each plays differently: 1 is the blow behind its soldiers, 2 the
-/// skill for full energy, 3 and 4 always work.
+/// The four skills of each hero: a normal attack, an active skill that requires full energy, and two passive ones. They depend on
+/// role and element, so that every hero plays differently.
 /// </summary>
 static class HeroSkills
 {
@@ -101,7 +101,7 @@ static class HeroSkills
         }
     }
 
-    /// <summary>What the role is good at, shown in the hero's attributes.</summary>
+    /// <summary>Writes the passive skill that improves the main attributes of the hero's role.</summary>
     private static void WriteTalent(SkillWriter skill, HeroRole role)
     {
         const int attack = 1, defense = 2, life = 3, energy = 32;
@@ -123,7 +123,7 @@ static class HeroSkills
         }
     }
 
-    /// <summary>How the hero answers to what happens in a fight.</summary>
+    /// <summary>Writes the passive skill that reacts to events in a fight.</summary>
     private static void WriteInstinct(SkillWriter skill, int element)
     {
         switch (element)

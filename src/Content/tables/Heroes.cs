@@ -2,7 +2,7 @@ using static VelkGame.FightPropertyType;
 
 namespace VelkGame.Content;
 
-/// <summary>The heroes. What a hero can do follows from its element, its role and its rating.</summary>
+/// <summary>The heroes. Their attributes and skills are calculated from their element, role and rating.</summary>
 static class HeroTables
 {
     public const int TopStar = 7;
@@ -12,7 +12,7 @@ static class HeroTables
     private const int Male = 1;
     private const int Female = 2;
 
-    /// <summary>Five heroes of each role, one of each element. Each element has a hero of every rating.</summary>
+    /// <summary>There are five heroes for each role, one of each element. Each element has a hero with each rating.</summary>
     public static IReadOnlyList<Hero> Heroes { get; } =
     [
         .. new[]
@@ -86,7 +86,6 @@ static class HeroTables
         }.AddTo(t);
     }
 
-    /// <summary>A hero of the game; everything about it that isn't written here follows by formula.</summary>
     public sealed record Hero(int Id, int Element, HeroRole Role, int Rating, int Gender)
     {
         public int Fragment => Id + FragmentOfHero;
@@ -99,7 +98,7 @@ static class HeroTables
         public double Defense => Worth * (Role == HeroRole.Guardian ? 50 : 32);
         public double Life => Worth * (Role switch { HeroRole.Guardian => 1500, HeroRole.Healer => 1150, _ => 1000 });
 
-        /// <summary>What heroes of an element are born with.</summary>
+        /// <summary>Initial bonus of all heroes of an element.</summary>
         public string Gift => Element switch
         {
             1 => Cell.Flat(Crit, 500),

@@ -1,12 +1,12 @@
 namespace VelkGame.Content;
 
-/// <summary>One row of the item list. Everything that a player can hold has one: currencies, heroes and soldiers too.</summary>
+/// <summary>A row of the item table. Everything that players can own has one, even currencies, heroes and soldiers.</summary>
 sealed record Item(int Id, ItemBase.ItemType Type, string Icon)
 {
     public string Name { get; init; } = NameOf(Id);
     public string Describe { get; init; } = $"{Id:D9}ItemDescribe";
 
-    /// <summary>What using it gives, as its type says.</summary>
+    /// <summary>What the player gets for using the item. The format depends on its type.</summary>
     public string Value { get; init; } = "0";
 
     public int Star { get; init; } = 1;
@@ -15,19 +15,19 @@ sealed record Item(int Id, ItemBase.ItemType Type, string Icon)
     public int DraugExp { get; init; }
     public bool IsUsed { get; init; }
 
-    /// <summary>The ways to get it, as jump texts.</summary>
+    /// <summary>Links to the places where players can get the item.</summary>
     public string[] Ways { get; init; } = [];
 
-    /// <summary>What the corner of its cell says.</summary>
+    /// <summary>Text in the corner of the item's picture.</summary>
     public string Label { get; init; } = "0";
     public bool IsFragment { get; init; }
     public ItemBase.BagType Bag { get; init; } = ItemBase.BagType.BackPack;
 
-    /// <summary>Where it lies in the bag: tokens and tickets have a tab of their own.</summary>
+    /// <summary>Tab of the bag. Tokens and tickets have a separate one.</summary>
     public ItemBase.TableType Tab { get; init; } = Type is ItemBase.ItemType.Card or ItemBase.ItemType.ItemMaterial
         ? ItemBase.TableType.Other : ItemBase.TableType.Item;
 
-    /// <summary>Ways to get items: the campaign, the daily trials, the shop, the lucky draw and buildings.</summary>
+    /// <summary>Links to places where players can get items.</summary>
     public const string Campaign = "2;0;0", Trials = "26;0;0", Shop = "4;0;0", AllianceShop = "4;2;0", Draw = "11;0;0",
         HeroCamp = "20;7;0", SoldierCamp = "20;8;0", Farm = "20;11;0", Mine = "20;13;0", Houses = "20;14;0";
 

@@ -2,7 +2,7 @@ using static VelkGame.ItemBase;
 
 namespace VelkGame.Content;
 
-/// <summary>Tokens and what the player uses up. Currencies, heroes, soldiers and equipment write their own items.</summary>
+/// <summary>Tokens, consumables and materials. Currencies, heroes and soldiers have their items in other tables.</summary>
 static class ItemTables
 {
     private static readonly int[] Hours = [1, 3, 8, 24];
@@ -16,7 +16,7 @@ static class ItemTables
         EquipmentTables.Write(t);
     }
 
-    /// <summary>The game asks for these by their numbers.</summary>
+    /// <summary>Writes tokens. Code refers to them by ID.</summary>
     private static void WriteTokens(TableSet t)
     {
         new Item(1001, ItemType.Card, "token-luck-1") { Star = 3, Ways = [Item.Shop] }.AddTo(t);
@@ -52,7 +52,9 @@ static class ItemTables
         new Item(1122, drink, "vigor-drink-2") { Star = 3, Value = "60", IsUsed = true }.AddTo(t);
     }
 
-    /// <summary>Time that an item saves, in seconds; items of the first kind serve every job.</summary>
+    /// <summary>
+    /// Writes speed-up items. Their value is the time that they save, in seconds. The first type works for every job.
+    /// </summary>
     private static void WriteSpeedUps(TableSet t)
     {
         (EMPropType Type, string Icon)[] kinds =
@@ -79,7 +81,7 @@ static class ItemTables
         }
     }
 
-    /// <summary>Packs of resources: the currency and the amount that one holds.</summary>
+    /// <summary>Writes packs of resources. Their value consists of the currency and the amount.</summary>
     private static void WritePacks(TableSet t)
     {
         (int Currency, string Icon, int Amount)[] packs =

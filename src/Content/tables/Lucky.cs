@@ -3,19 +3,19 @@ using Common;
 namespace VelkGame.Content;
 
 /// <summary>
-/// The lucky draw: luck, soldiers, heroes, and a pool that belongs to another element each week. Every tenth draw of a pool comes
-/// from its second output, where only the best lies.
+/// The lucky draw, with pools for items, soldiers and heroes, and one that has a different element every week. In every tenth
+/// draw from a pool, players get one of its best rewards.
 /// </summary>
 static class LuckyTables
 {
-    /// <summary>Output tables: a pool's draws, its tenth draws, and those of the weekly pools, one for each element.</summary>
+    /// <summary>IDs of the pools' rewards: normal draws, every tenth draw, and draws from the weekly pool.</summary>
     private const int Usual = 2700, Sure = 2710, Weekly = 2720;
 
     private const int Hour = 3600;
 
     private static readonly string[] Constellations = ["wolf", "ship", "stag", "eagle", "hammer", "axe", "serpent", "crown"];
 
-    /// <summary>How many of 10,000 draws bring a hero of each rating, the simplest first.</summary>
+    /// <summary>Chances to draw a complete hero of each rating, lowest rating first, in hundredths of a percent.</summary>
     private static readonly int[] HeroShares = [450, 300, 180, 70];
 
     public static void Write(TableSet t)
@@ -34,7 +34,9 @@ static class LuckyTables
         WriteSky(t);
     }
 
-    /// <summary>Leads to the draws from each item that has no other way. All others must have been written.</summary>
+    /// <summary>
+    /// Adds a link to the lucky draw for items that can't be obtained anywhere else. All other links must have been added before.
+    /// </summary>
     public static void TellWays(TableSet t)
     {
         HashSet<string> pools = [.. t.Rows<LuckyDrawConfig>().SelectMany(pool => new[] { pool.UsualOutput, pool.SpecialOutput })];
@@ -59,7 +61,7 @@ static class LuckyTables
         },
         type, sort);
 
-    /// <summary>Things that always help, and now and then something rare.</summary>
+    /// <summary>Writes the rewards of the first pool: useful items, and sometimes a rare one.</summary>
     private static void WriteLuck(TableSet t)
     {
         WriteOutput(t, Usual + LuckyPool.Luck,
@@ -78,7 +80,7 @@ static class LuckyTables
         WriteOutput(t, Sure + LuckyPool.Soldiers, [.. Of(2, 100)]);
     }
 
-    /// <summary>One draw in ten is a whole hero; most of the others bring a good part of one.</summary>
+    /// <summary>One in ten draws brings a complete hero, and most others bring fragments.</summary>
     private static void WriteHeroes(TableSet t, int usual, int sure, IEnumerable<HeroTables.Hero> heroes)
     {
         List<HeroTables.Hero> all = [.. heroes];
@@ -107,9 +109,7 @@ static class LuckyTables
         }
     }
 
-    /// <summary>
-    /// The heroes that the weekly pool brings nearer stand in the strip above the pools; and the sky over the water.
-    /// </summary>
+    /// <summary>Writes the banners for heroes in the weekly pool, and the constellations above the water.</summary>
     private static void WriteSky(TableSet t)
     {
         foreach (HeroTables.Hero hero in HeroTables.Heroes)

@@ -9,7 +9,8 @@ static class MissionTables
     private const int Castle = (int)EMBuildingType.MainCastle;
 
     /// <summary>
-    /// What a day asks for: what counts, how much, the score for it, where it is done, and the castle that opens it.
+    /// Daily missions: what they count, the goal, their score, a link to where the player can reach it, and the castle level that
+    /// unlocks them.
     /// </summary>
     private static readonly (MissionKind What, int Which, int Goal, int Score, string Way, int Castle)[] Daily =
     [
@@ -30,17 +31,19 @@ static class MissionTables
         (Helped, 0, 5, 10, "20;6", 6),
     ];
 
-    /// <summary>The scores that open the eight chests of a day.</summary>
+    /// <summary>Scores that unlock the eight daily chests.</summary>
     private static readonly int[] Marks = [10, 20, 35, 50, 65, 80, 100, 120];
 
-    /// <summary>The castle up to which a band goes, and what its day holds.</summary>
+    /// <summary>Contents of the daily chests, up to a certain castle level.</summary>
     private static readonly (int Castle, int Coins, int Resources, int Books, int Minutes, int Tickets)[] Bands =
     [
         (1, 6000, 12_000, 2, 20, 5), (4, 6100, 12_000, 3, 20, 10), (9, 7800, 10_000, 4, 35, 12), (12, 13_000, 12_000, 5, 45, 9),
         (16, 20_000, 25_000, 6, 55, 6), (20, 31_000, 50_000, 11, 70, 5),
     ];
 
-    /// <summary>Deeds whose steps grow: what counts, the steps, a picture, and where it is done.</summary>
+    /// <summary>
+    /// Deeds: what they count, a series of increasing goals, a picture, and a link to where the player can reach them.
+    /// </summary>
     private static readonly (MissionKind What, int Which, int[] Steps, string Picture, string Way)[] Deeds =
     [
         (NodesWon, 0, [10, 25, 50, 100, 200, 350, 500], "icon-sword", "2"),
@@ -73,14 +76,17 @@ static class MissionTables
 
     private static readonly int[] DiamondsOfStep = [5, 10, 15, 20, 30, 50, 80];
 
-    /// <summary>Deeds whose late steps bring a large hourglass for their own kind of job, instead of coins and many small ones.</summary>
+    /// <summary>
+    /// Deeds whose later goals bring a large speed-up item for the same type of job, instead of coins and small items for any
+    /// job.
+    /// </summary>
     private static readonly Dictionary<MissionKind, int> OwnHourglasses = new()
     {
         [BuildingsGrown] = Goods.BuilderMinutes, [HeroesCalled] = Goods.HeroMinutes,
         [SoldiersTrained] = Goods.SoldierMinutes, [Researched] = Goods.ScholarMinutes,
     };
 
-    /// <summary>The jobs of an alliance: hours, how many there are of the length, and a picture of what they are about.</summary>
+    /// <summary>Alliance missions by their length in hours. There's one for each picture.</summary>
     private static readonly (int Hours, string[] Pictures)[] Jobs =
     [
         (1, ["rowboat", "barrel", "food-small"]), (2, ["logs", "icon-shield", "longship"]),
@@ -165,7 +171,9 @@ static class MissionTables
         }
     }
 
-    /// <summary>Long jobs pay by the root of their time, so short ones suit the eager and long ones the lazy.</summary>
+    /// <summary>
+    /// Rewards grow with the square root of the length. Short missions suit active players, and long ones those who visit rarely.
+    /// </summary>
     private static void WriteJobs(TableSet t)
     {
         int id = 0;
@@ -195,7 +203,9 @@ static class MissionTables
 
     private static string Text(MissionKind what, int which) => $"Mission{what}{(which > 0 ? which : "")}";
 
-    /// <summary>What a day asks for looks like the great deed of its kind.</summary>
+    /// <summary>
+    /// Returns the picture of a daily mission. Usually, it's the same as for the deed that counts the same thing.
+    /// </summary>
     private static string PictureOf(MissionKind what, int which) => what switch
     {
         BattlesWon => "icon-sword",

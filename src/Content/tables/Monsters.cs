@@ -2,7 +2,7 @@ using static VelkGame.Content.SkillEffect;
 
 namespace VelkGame.Content;
 
-/// <summary>The kinds of enemies: each exists in every element.</summary>
+/// <summary>Kinds of enemies. There's one of each element.</summary>
 enum MonsterKind
 {
     Wolf = 1,
@@ -23,7 +23,7 @@ enum MonsterKind
     Nisse = 16,
 }
 
-/// <summary>Enemies and their skills. What each can take and deal belongs to the place where it stands.</summary>
+/// <summary>Enemies and their skills. Their attributes are defined where they appear.</summary>
 static class Monsters
 {
     private static readonly string[] Colors = ["red", "purple", "green", "yellow", "blue"];
@@ -37,14 +37,14 @@ static class Monsters
             for (int element = 1; element <= Elements.Count; element++)
             {
                 string figure = kind == MonsterKind.Giant ? "frostgiant" : $"{kind}".ToLowerInvariant();
-                // The first kinds have names of their own; those of the others are put together.
+                // The first kinds have separate names for each element. The names of the others are combined from two texts.
                 string name = kind <= MonsterKind.Titan ? $"Monster{kind}{element}" : $"Foe{element}|Foe{kind}";
                 WriteMonster(t, Id(kind, element), kind, element, $"monster-{figure}-{Colors[element - 1]}", name);
             }
         }
     }
 
-    /// <summary>Writes an enemy with a name and a figure of its own.</summary>
+    /// <summary>Writes an enemy with a certain name and picture.</summary>
     public static void WriteMonster(TableSet t, int id, MonsterKind kind, int element, string picture, string name)
     {
         t.Add(

@@ -7,7 +7,7 @@ static class PlayerTables
 {
     private const int TopLevel = 60;
 
-    /// <summary>What opens at which player level.</summary>
+    /// <summary>Features that are unlocked by the player's level.</summary>
     private static readonly (int Id, int Level, string Name, string Picture)[] Functions =
     [
         (108, 3, "FunctionSkills", "icon-scroll"),
@@ -27,7 +27,7 @@ static class PlayerTables
         WriteLanguages(t);
     }
 
-    /// <summary>The first levels take a few fights each, the last ones some days.</summary>
+    /// <summary>Writes the player levels. The first ones take a few fights each, and the last ones several days.</summary>
     private static void WriteLevels(TableSet t)
     {
         int total = 0;
@@ -56,7 +56,7 @@ static class PlayerTables
             t.Add(new FunctionUnlockListConfig { FunctionID = id, PlayerLevel = level, Name = name, Icon = picture }, id);
     }
 
-    /// <summary>What the n-th purchase or refresh of a day costs. Prices rise step by step and then stay.</summary>
+    /// <summary>Writes the price of each purchase or refresh on the same day. Prices increase up to a maximum.</summary>
     private static void WriteCosts(TableSet t)
     {
         for (int time = 1; time <= 20; time++)
@@ -84,7 +84,7 @@ static class PlayerTables
         }
     }
 
-    /// <summary>Portraits and frames. Each hero brings a portrait, which opens with the hero.</summary>
+    /// <summary>Writes portraits and frames. Each hero unlocks a portrait.</summary>
     private static void WriteHeads(TableSet t)
     {
         const int portrait = 1, frame = 2;

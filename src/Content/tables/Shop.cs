@@ -4,22 +4,22 @@ using static Common.CURRENCY_TYPE;
 namespace VelkGame.Content;
 
 /// <summary>
-/// The four tabs of the shop. Each place on a shelf offers one of its goods: those of the highest player level that is reached
-/// count, and chance chooses among them.
+/// The four tabs of the shop. Each slot sells one of its offers at a time. It's picked at random from those for the highest
+/// player level that has been reached.
 /// </summary>
 static class ShopTables
 {
     private const int Day = 86400, Week = 7 * Day, NoLimit = -1;
 
-    /// <summary>What ten coins of the arena or an alliance buy is worth a diamond.</summary>
+    /// <summary>Number of arena or alliance coins that are worth a diamond.</summary>
     private const int CoinsForADiamond = 10;
 
     private const string FullPrice = "10000;1", SometimesLess = "10000;6|8000;3|7000;1";
     private const string OftenLess = "10000;1|8000;1|7000;1|5000;1";
 
     /// <summary>
-    /// From each player level: the coins and the experience for a diamond; then the food or ore that buys a small part of a day's
-    /// books or materials.
+    /// Exchange rates from certain player levels on: the coins and the experience for a diamond, and how many books or materials
+    /// the player gets for an amount of food or ore.
     /// </summary>
     private static readonly (int Level, int Coins, int Exp, int Stored, int Books, int Materials)[] phases =
     [
@@ -39,11 +39,14 @@ static class ShopTables
         WriteDiamonds(t);
     }
 
-    /// <summary>Leads from each item to a tab that sells it, or not to the shop. All items must have been written.</summary>
+    /// <summary>
+    /// Replaces links to the shop with a link to a tab that sells the item, or removes them if there's none. All items must have
+    /// been added before.
+    /// </summary>
     public static void TellWays(TableSet t)
     {
         ILookup<string, int> tabs = t.Rows<ShopItemConfig>().ToLookup(row => row.ItemNum.Split(';')[0], row => row.ShopType);
-        // Coins lie in packs there.
+        // The shop sells coins in packs.
         foreach (ItemListConfig item in t.Rows<ItemListConfig>().Where(item => item.Type != (int)ItemBase.ItemType.Coin))
         {
             IEnumerable<int> selling = tabs[$"{item.ItemID}"];
@@ -55,7 +58,9 @@ static class ShopTables
         }
     }
 
-    /// <summary>Packs that a server may offer for a while: for builders, for heroes and for everybody else.</summary>
+    /// <summary>
+    /// Writes the packs that a server can offer for a limited time: for builders, for heroes and for everybody.
+    /// </summary>
     private static void WritePacks(TableSet t)
     {
         (int Discount, (int Item, int Count)[] Content)[] packs =
@@ -79,7 +84,9 @@ static class ShopTables
         }
     }
 
-    /// <summary>How the diamonds look that a server may sell. It names the prices; the local one sells none.</summary>
+    /// <summary>
+    /// Writes names and pictures for packs of diamonds. Servers that sell them define the prices. The local server doesn't.
+    /// </summary>
     private static void WriteDiamonds(TableSet t)
     {
         const int anyPlatform = 0, packs = 6, popular = 2, most = 1;
@@ -113,7 +120,7 @@ static class ShopTables
         shelf.Place(Goods.InheritanceRune, 1, most: 1);
         shelf.Place(most: 1, new Offer(runeOfChange, 1, 20_000) { Currency = CURRENCY_TYPE_MONEY });
         shelf.Place(Goods.VipCoin, 1, NoLimit);
-        // "Get More" leads here for each of them.
+        // The "Get More" button of speed-up items leads here.
         foreach (int smallest in (int[])[Goods.BuilderMinutes, Goods.HeroMinutes, Goods.SoldierMinutes, Goods.ScholarMinutes])
             for (int size = 0; size < 5; size++) shelf.Place(smallest + size, size == 0 ? 12 : 1, most: 3);
     }
@@ -156,7 +163,7 @@ static class ShopTables
         for (int i = 0; i < byLevel.Length; i++) shelf.Place(byLevel[i].Item, byLevel[i].Count, most: 2, OftenLess, vip: i + 1);
     }
 
-    /// <summary>The fragments of the mightiest hero of a kind.</summary>
+    /// <summary>Returns the fragment of the hero with the highest rating in a role.</summary>
     private static int Best(HeroRole role) =>
         HeroTables.Heroes.Where(hero => hero.Role == role).MaxBy(hero => hero.Rating)!.Fragment;
 
@@ -179,7 +186,7 @@ static class ShopTables
             t.Add(new ShopInfoConfig { ShopID = (int)tab + 1, Type = (int)tab, AutoRefreshTime = period }, (int)tab);
         }
 
-        /// <summary>A place for one thing, at its price in diamonds or what that is in the tab's own coins.</summary>
+        /// <summary>Adds a slot for a single item. Its price is converted to the currency of the tab.</summary>
         public void Place(int item, int count, int most, string discount = FullPrice, int vip = 0, int arena = 0, int hall = 0)
         {
             int rate = _currency == CURRENCY_TYPE_DIAMOND ? 1 : CoinsForADiamond;

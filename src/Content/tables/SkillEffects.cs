@@ -2,7 +2,7 @@ using static VelkGame.Buff_Fuction;
 
 namespace VelkGame.Content;
 
-/// <summary>What skills can do beside damage. Each has a mark and a line of text under its name, and a picture.</summary>
+/// <summary>An effect of skills other than damage. Its name is also the key of its texts.</summary>
 sealed record SkillEffect(string Name, Buff_Fuction Code, string Icon, string Extra = "", string Value = "0", int Class = 0)
 {
     private const string OfCasterLife = "3;3";
@@ -45,7 +45,7 @@ sealed record SkillEffect(string Name, Buff_Fuction Code, string Icon, string Ex
         new(name, BuffFucProp, icon, $"{property}", OfOwn + property, Class);
 }
 
-/// <summary>Whom a skill hits, as its row says it.</summary>
+/// <summary>The targets of a skill, in the format of the table.</summary>
 sealed record Aim(string Range, string Choice)
 {
     public static readonly Aim One = new("4", "0");

@@ -1,6 +1,6 @@
 namespace VelkGame.Content;
 
-/// <summary>Writes one skill row and the rows of its buffs, whose ids are the skill's id and one more digit.</summary>
+/// <summary>Writes a skill and its buffs. The ID of each buff consists of the skill's ID and another digit.</summary>
 sealed class SkillWriter(TableSet t, int id, string sign)
 {
     private const int Forever = 9999;
@@ -9,7 +9,7 @@ sealed class SkillWriter(TableSet t, int id, string sign)
     private int _buffCount;
     private bool _heals;
 
-    /// <summary>The blow behind soldiers or a monster's attack.</summary>
+    /// <summary>Writes a normal attack of a hero or monster.</summary>
     public void Normal(float ratio = 1, string? aim = null) => t.Add(
         new RoleSkillListConfig
         {
@@ -22,7 +22,7 @@ sealed class SkillWriter(TableSet t, int id, string sign)
         },
         id);
 
-    /// <summary>The skill that a fighter casts with full energy. Without a ratio it hurts nobody.</summary>
+    /// <summary>Writes an active skill, which requires full energy. With a ratio of 0, it doesn't do any damage.</summary>
     public void Active(string name, string icon, Aim aim, float ratio = 0)
     {
         bool isArea = aim != Aim.One && aim != Aim.OneInFront;
@@ -43,7 +43,7 @@ sealed class SkillWriter(TableSet t, int id, string sign)
             id);
     }
 
-    /// <summary>A skill that always works: attributes that its owner has everywhere, or what the buffs before it say.</summary>
+    /// <summary>Writes a passive skill. It adds to the owner's attributes, or has the effects that were added before.</summary>
     public void Passive(string name, string icon, string attribute = "", string perLevel = "") => t.Add(
         new RoleSkillListConfig
         {
@@ -53,7 +53,7 @@ sealed class SkillWriter(TableSet t, int id, string sign)
         },
         id);
 
-    /// <summary>An effect of the skill; it mounts after the hits, so that a skill doesn't feed on itself.</summary>
+    /// <summary>Adds an effect. It's applied after the damage, so that a skill can't benefit from its own effects.</summary>
     public SkillWriter With(
         SkillEffect effect, float value = 0, int bouts = 0, float chance = 1, Buff_MouObj on = Buff_MouObj.SkillTarget)
     {
@@ -62,7 +62,7 @@ sealed class SkillWriter(TableSet t, int id, string sign)
         return this;
     }
 
-    /// <summary>An effect that comes again at the end of each of the next bouts.</summary>
+    /// <summary>Adds an effect that repeats at the end of each of the next rounds.</summary>
     public SkillWriter Lasting(SkillEffect effect, float value, int bouts, Buff_MouObj on = Buff_MouObj.SkillTarget)
     {
         int each = Write(effect, value, bouts: 0, chance: 1, Buff_MouObj.FriendlySelf);
@@ -70,7 +70,7 @@ sealed class SkillWriter(TableSet t, int id, string sign)
         return this;
     }
 
-    /// <summary>An effect that comes whenever something happens to the skill's owner.</summary>
+    /// <summary>Adds an effect that's triggered whenever something happens to the skill's owner.</summary>
     public SkillWriter When(
         Buff_TriCon trigger, SkillEffect effect, float value, int bouts = 0, float chance = 1,
         Buff_MouObj on = Buff_MouObj.FriendlySelf, string condition = "0")
@@ -94,11 +94,11 @@ sealed class SkillWriter(TableSet t, int id, string sign)
                 Icon = bouts > 0 ? effect.Icon : "0",
                 ProUpTips = "EffectChance", ValUpTips = "EffectValue",
                 MouObj = (int)on, MouCon = "0;0;0", BasePro = chance, MouBout = bouts,
-                // What has no strength of its own comes more often instead, or its levels would bring nothing.
+                // Effects without a value become more likely at higher levels. Otherwise, their levels wouldn't change anything.
                 LvUpPro = value == 0 && chance < 1 ? chance * 0.01f : 0, LvProSpan = 5,
                 Fuction = effect.Extra == "" ? $"{(int)effect.Code}" : $"{(int)effect.Code};{effect.Extra}",
                 TriCon = "0;0;0", ValType = effect.Value, BaseVal = value, LvValSpan = 5,
-                // A delay counts whole bouts.
+                // Delays are always whole rounds.
                 LvUpVal = effect == SkillEffect.Delay ? 0 : value * 0.05f,
                 MouEff2D = effect.IsHarmful ? "curse" : "bless", MouEff3D = effect.IsHarmful ? "curse" : "bless",
                 EffectLink = "Head", BuffPos = "0;0;0",

@@ -1,6 +1,6 @@
 namespace VelkGame.Content;
 
-/// <summary>What the levels of skills cost. The skills themselves stand with the rules of battle.</summary>
+/// <summary>Costs of skill levels. The skills themselves are written together with the heroes and monsters of fights.</summary>
 static class SkillTables
 {
     private const int Ratings = 4;

@@ -5,9 +5,9 @@ namespace VelkGame.Content;
 
 static class SocialTables
 {
-    /// <summary>A letter that the server can write; its words stand in the texts under its kind.</summary>
-    /// <param name="Items">What it always brings.</param>
-    /// <param name="IsKept">It stays when that is taken out.</param>
+    /// <summary>A type of mail that the server can send. Its texts have the same name.</summary>
+    /// <param name="Items">Items that are always attached.</param>
+    /// <param name="IsKept">Whether the mail is kept after the player has taken its items.</param>
     private sealed record Letter(string Kind, MAIL_TYPE Type, string Items = "0", bool IsKept = true);
 
     private static readonly Letter[] letters =
@@ -59,7 +59,7 @@ static class SocialTables
         WriteRooms(t);
     }
 
-    /// <summary>The rooms of the chat; the first is where everybody begins.</summary>
+    /// <summary>Writes the chat rooms. Players start in the first one.</summary>
     private static void WriteRooms(TableSet t)
     {
         const int notToChoose = 0, forAll = 1, fromLevel = 2;

@@ -2,7 +2,7 @@ using static VelkGame.FightPropertyType;
 
 namespace VelkGame.Content;
 
-/// <summary>The soldiers: two of each element. They strengthen the hero that they are bound to.</summary>
+/// <summary>Soldiers. There are two of each element. They strengthen the hero they're assigned to.</summary>
 static class SoldierTables
 {
     private const int FirstSoldier = 104001101;
@@ -10,7 +10,7 @@ static class SoldierTables
     private const int TopStar = 5;
     private const int TopLevel = 60;
 
-    /// <summary>Soldiers of the same kind that each star takes, and its price.</summary>
+    /// <summary>The cost of each star: other soldiers of the same type, and coins.</summary>
     private static readonly (int Same, int Coins)[] Stars = [(0, 0), (1, 1500), (2, 6000), (3, 20000), (5, 60000)];
 
     public static void Write(TableSet t)
@@ -22,7 +22,7 @@ static class SoldierTables
         for (int rating = 1; rating <= Ratings; rating++) WriteLevels(t, rating);
     }
 
-    /// <summary>The first soldier of an element is the one that fights when a hero has none.</summary>
+    /// <summary>Returns the ID of a soldier. If a hero has none, the first one of the same element fights for them.</summary>
     public static int Id(int element, int rating) => FirstSoldier + 100 * (element - 1) + rating - 1;
 
     private static void WriteSoldier(TableSet t, int element, int rating)
@@ -73,7 +73,7 @@ static class SoldierTables
                 new SoldierLevelUpConfig
                 {
                     Rating = rating, Level = level, UpExp = upExp, TotalExp = exp, UpCurrency = upExp * 2, TotalCurrency = coins,
-                    // Most of what a soldier has learned goes over to the one that consumes it.
+                    // A soldier that absorbs another one gets most of its experience.
                     FurnishExp = 50 * rating + exp * 8 / 10,
                 },
                 rating, level);

@@ -1,6 +1,6 @@
 namespace VelkGame.Content;
 
-/// <summary>A row for every sound that there is a file for.</summary>
+/// <summary>A row for each sound.</summary>
 static class SoundTables
 {
     public static void Write(TableSet t, IEnumerable<string> sounds)

@@ -2,18 +2,22 @@ using static VelkGame.MissionKind;
 
 namespace VelkGame.Content;
 
-/// <summary>The saga that leads a new player through every feature in the order in which it opens.</summary>
+/// <summary>
+/// The story missions. They introduce new players to every feature, in the order in which features are unlocked.
+/// </summary>
 static class StoryTables
 {
     private const int Diamonds = 1, Coins = 2, Food = 5, Ore = 7, HeroToken = 1003, Hourglass = 1200;
 
-    /// <summary>A task: what counts, how much of it, of which building, resource or chapter, and where its way begins.</summary>
+    /// <summary>A task of a chapter.</summary>
+    /// <param name="Which">Type of building, resource or chapter that counts; 0 for all.</param>
+    /// <param name="Way">Link to where the player can reach the goal.</param>
     private sealed record Task(MissionKind What, int Goal, int Which, string Way);
 
     private sealed record Chapter(string Picture, string Medal, Task[] Tasks);
 
     /// <summary>
-    /// What the chapters pay in all, for as long as each lasts: a third of the first hour, half of the first day, then days.
+    /// Rewards of each chapter. They match how long the chapters take. Each entry applies to several chapters in a row.
     /// </summary>
     private static readonly (int Chapters, int Coins, int Resources, int Diamonds)[] Phases =
         [(3, 1900, 8700, 13), (2, 2000, 10_000, 11), (6, 5000, 18_000, 19), (3, 17_000, 44_000, 38), (2, 39_000, 135_000, 57)];

@@ -10,14 +10,14 @@ static class SystemTables
         t.Add(new DataVersion { Version = 1 });
         WriteResourceBar(t);
         WriteBanners(t);
-        // Gift codes; those who chat pass them on.
+        // Gift codes. Players can learn them from others in the chat.
         t.Add(new CDKeyConfig { ID = 793, Times = 1, RewardProps = "1;50|1121;1" }, 793);
         t.Add(new CDKeyConfig { ID = 1000, Times = 1, RewardProps = "1003;1|2;10000" }, 1000);
         for (int i = 0; i < ForbiddenWords.Length; i++)
             t.Add(new DirtywordsListConfig { ID = i + 1, Dirtywords = ForbiddenWords[i] }, i + 1);
     }
 
-    /// <summary>What the resource bar shows over the screens: five chips at most.</summary>
+    /// <summary>Writes which currencies the resource bar shows on each screen. There's room for five.</summary>
     private static void WriteResourceBar(TableSet t)
     {
         const int on = 1;
@@ -38,7 +38,7 @@ static class SystemTables
         }
     }
 
-    /// <summary>The strips that turn over the lists of some screens; each names a component, and a place to go to.</summary>
+    /// <summary>Writes the banners that take turns in the bag and the mailbox. Each has a link to a screen.</summary>
     private static void WriteBanners(TableSet t)
     {
         const int ofTheBag = 3, ofTheMail = 4;

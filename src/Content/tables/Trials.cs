@@ -4,15 +4,18 @@ using static Common.CURRENCY_TYPE;
 namespace VelkGame.Content;
 
 /// <summary>
-/// The daily trials: one type for books, one for coins, one for draugs. Each opens twice a day. A type has dungeons for every
-/// stage of the game, and of those an easy, a middle and a hard one that take turns.
+/// Daily trials for books, for coins and for draugs. Each is open twice a day. There are dungeons for every stage of the game: an
+/// easy, a medium and a hard one that take turns.
 /// </summary>
 static class Trials
 {
     private const int Vigor = 10, NodesOfDungeon = 5, Dungeons = 3;
     private const int HalfDay = 43200, Hour = 3600;
 
-    /// <summary>The amounts of a day at each stage, which two fights bring, and where in the campaign players then are.</summary>
+    /// <summary>
+    /// Value of the rewards from two fights, which is what a player can win in a day. The node says how far players are in the
+    /// campaign at this stage.
+    /// </summary>
     private static readonly Stage[] Stages =
     [
         new(Node: 40, Coins: 9400, Books: 2000, Essences: 230, RinsePoints: 28, Stores: 7100),
@@ -51,7 +54,7 @@ static class Trials
     {
         (Copy copy, Stage at) = (Types[type - 1], Stages[stage]);
         int first = 500000 + type * 1000 + stage * 10, id = first + dungeon, group = 100000 + (id - 500000) * 10 + node;
-        // From the easiest node to the hardest of a dungeon, and from the easy dungeon to the hard one.
+        // Both the nodes of a dungeon and the dungeons of a stage get harder.
         double worth = (0.55 + 0.15 * node) * (0.8 + 0.1 * dungeon), power = CampaignTables.Power(at.Node) * worth;
         double strength = CampaignTables.Strength(power, at.Node);
         int[] elements = [copy.Element, copy.Element % 5 + 1];
@@ -97,6 +100,6 @@ static class Trials
 
     private sealed record Stage(int Node, int Coins, int Books, int Essences, int RinsePoints, int Stores);
 
-    /// <param name="Opens">Seconds after midnight.</param>
+    /// <param name="Opens">Time of day when it opens first, in seconds.</param>
     private sealed record Copy(string Picture, string Place, int Element, MonsterKind Monster, int Opens);
 }

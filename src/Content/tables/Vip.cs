@@ -2,13 +2,13 @@ using Common;
 
 namespace VelkGame.Content;
 
-/// <summary>What each VIP level grants.</summary>
+/// <summary>The privileges of each VIP level.</summary>
 static class VipTables
 {
     private const int TopLevel = 15;
     private const int Number = 0, Rate = 1, Switch = 2;
 
-    /// <summary>The privileges in the order in which a level lists them; each has its label under its place.</summary>
+    /// <summary>Privileges in the order in which they're listed. Their names are numbered in the same order.</summary>
     private static readonly (int Kind, Func<VipPrivilegeConfig, int> Value)[] privileges =
     [
         (Number, row => row.CityBuildingFreeTime / 60), (Switch, row => row.PrivilegeCityBuildingSwitch),
@@ -57,7 +57,7 @@ static class VipTables
             }, i);
         }
 
-        // Every day with the game counts, and more so after two weeks and after a month.
+        // Players get VIP experience every day. The daily amount increases until the 31st day.
         for (int day = 1; day <= 31; day++)
         {
             int award = day switch { < 15 => Math.Min(50 + 10 * day, 120), < 31 => 170, _ => 185 };
@@ -66,7 +66,7 @@ static class VipTables
         WriteCoins(t);
     }
 
-    /// <summary>Items that are worth VIP points: a diamond for each.</summary>
+    /// <summary>Writes items that bring VIP experience. Each point costs a diamond.</summary>
     private static void WriteCoins(TableSet t)
     {
         (int Item, int Points)[] coins = [(Goods.VipCoin, 50), (Goods.VipMedal, 500)];

@@ -6,9 +6,7 @@ public sealed record FightHeroTipsBuffData(BuffBase buff, float addValue, int ad
     /// <param name="buff">
     /// Its strength is that of the caster's skill or, for a shield, the damage that it can still absorb.
     /// </param>
-    public FightHeroTipsBuffData(BuffBase buff) : this(
-        buff, buff.FunctionType == Buff_Fuction.BuffFucShield ? buff.mounter.Shield : buff.GetFunctionValue(),
-        (int)buff.Kind.ValueType, buff.bout)
+    public FightHeroTipsBuffData(BuffBase buff) : this(buff, GetStrength(buff), (int)buff.Kind.ValueType, buff.bout)
     {
     }
 
@@ -16,7 +14,19 @@ public sealed record FightHeroTipsBuffData(BuffBase buff, float addValue, int ad
     /// The strength as text, either an amount or a percentage. Type 1 is stored in hundredths of a percent, the others as
     /// fractions.
     /// </summary>
-    public string GetAddValue => addValueType == 0 || buff.FunctionType == Buff_Fuction.BuffFucShield
-        ? $"{(int)Math.Abs(addValue)}"
-        : $"{Math.Abs(addValue) * (addValueType == 1 ? 0.01f : 100):f1}%";
+    public string GetAddValue
+    {
+        get
+        {
+            float strength = Math.Abs(addValue);
+            if (addValueType == 0 || IsShield(buff)) return $"{(int)strength}";
+
+            float percentage = strength * (addValueType == 1 ? 0.01f : 100);
+            return $"{percentage:f1}%";
+        }
+    }
+
+    private static float GetStrength(BuffBase buff) => IsShield(buff) ? buff.mounter.Shield : buff.GetFunctionValue();
+
+    private static bool IsShield(BuffBase buff) => buff.FunctionType == Buff_Fuction.BuffFucShield;
 }

@@ -14,6 +14,8 @@ public sealed class FightSession
 
     /// <summary>Difficulty that the server chose for the next fight.</summary>
     public int serverDifficulty { get; set; }
+
+    /// <summary>Random seed that the server chose for the next fight; 0 for any.</summary>
     public int Seed { get; set; }
 
     /// <summary>Number of stars that the server granted for the last fight.</summary>
@@ -49,7 +51,8 @@ public sealed class FightSession
         Model.Clear();
         isInFight = false;
         PlayerContext.UserBase.CanShowLvChange = true;
-        serverDifficulty = Seed = 0;
+        serverDifficulty = 0;
+        Seed = 0;
     }
 
     private FightControllerBase CreateController()

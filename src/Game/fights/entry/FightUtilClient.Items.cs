@@ -15,12 +15,13 @@ public static partial class FightUtilClient
         /// </summary>
         public static string GetPropStr(string bonus)
         {
-            if (CityUtil.GetIntIntFloat(bonus) is not [var item, ..]) return "";
-            string name = item.m_Key1 is >= 1 and <= 3 ? Localize($"Attribute{item.m_Key1:d6}") : "";
-            string amount = item.m_Key2 == 0
-                ? $"{(int)(item.m_Value / 10000)}"
-                : $"{item.m_Value / 100}%";
-            return $"{name} <color=#418D3BFF>+{amount}</color>";
+            if (CityUtil.GetIntIntFloat(bonus) is not [var parts, ..]) return "";
+
+            bool hasName = parts.m_Key1 is >= 1 and <= 3;
+            string name = hasName ? Localize($"Attribute{parts.m_Key1:d6}") : "";
+            bool isAmount = parts.m_Key2 == 0;
+            string value = isAmount ? $"{(int)(parts.m_Value / 10000)}" : $"{parts.m_Value / 100}%";
+            return $"{name} <color=#418D3BFF>+{value}</color>";
         }
     }
 }

@@ -41,11 +41,10 @@ public static partial class FightUtilClient
                 Debug.LogWarning($"已经在战斗场景了 {FightUtil.Session.currFightSource}");
                 return;
             }
+
             FightUtil.Session.StartFight(setup);
-            if (ScreenAttribute.Find(ComDef.FightUITask) is not { } screen
-                || UIManager.Instance.StartUITask(
-                    new UIIntent(ComDef.FightUITask, screen, "Show"), pushIntentToStack: true) is null)
-                FightUtil.Session.End();
+            bool isOpen = OpenFightScreen();
+            if (!isOpen) FightUtil.Session.End();
         }
 
         /// <summary>Handles the server's confirmation of a result, before the result screen opens.</summary>
@@ -57,14 +56,24 @@ public static partial class FightUtilClient
         {
             DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
             List<HeroDevelopData> helpers = team.Helpers;
+
             List<FighterData> heroes = [];
             for (int slot = 0; slot < FormationData.SlotCount; slot++)
             {
                 if (!owned.GetHero(team.heroList[slot], out HeroDevelopData? hero)) continue;
+
                 owned.GetSoldier(team.soldierList[slot], out SoldierDevelopData? soldier);
                 heroes.Add(ConfigDataMgr.Instance.Fighters.FromHero(hero, slot, team.preData, soldier, entryBuffs, helpers));
             }
             return heroes;
         }
+    }
+
+    private static bool OpenFightScreen()
+    {
+        if (ScreenAttribute.Find(ComDef.FightUITask) is not { } screen) return false;
+
+        var intent = new UIIntent(ComDef.FightUITask, screen, "Show");
+        return UIManager.Instance.StartUITask(intent, pushIntentToStack: true) is not null;
     }
 }

@@ -31,9 +31,11 @@ namespace Common
             this.SetContentVisible(true);
             m_arrive.Play();
             this.ShowResult(arena.WinScore, WorldMap.Instance.DynamicDrop);
-            m_JiaBeishu.Visible = m_ResList.Visible = arena.seasoning;
-            m_Resulting.Visible = !arena.seasoning;
+
+            m_JiaBeishu.Visible = arena.seasoning;
+            m_ResList.Visible = arena.seasoning;
             m_NoLoot.Visible &= arena.seasoning;
+            m_Resulting.Visible = !arena.seasoning;
             if (arena.seasoning) this.AnimateScore(arena.WinScore);
         }
 
@@ -57,7 +59,9 @@ namespace Common
             PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
             this.SetContentVisible(true);
             m_arrive.Play();
-            this.ShowResult(arena.LoseScore, WorldMap.Instance.DynamicDrop.FindAll(drop => drop.count != 0));
+
+            List<Item> rewards = WorldMap.Instance.DynamicDrop.FindAll(reward => reward.count != 0);
+            this.ShowResult(arena.LoseScore, rewards);
             if (arena.gradeSafe == GRADESAFE.GRADE_SAFE)
             {
                 m_JiaBeishu.Text = Texts.LeagueProtected;
@@ -80,11 +84,14 @@ namespace VelkGame
             PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
             screen.m_SimpleHead.ShowPlayer();
             screen.m_UserName.PlainText = PlayerContext.UserBase.Nickname ?? "";
+            ShowAlliance(screen, PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData.alliance);
+
             screen.m_Score.Text = $"{arena.Score - gainedCups}";
             VelkUtil.SetText4Value(gainedCups, screen.m_JiaBeishu);
-            screen.m_nquanqiu.Visible = screen.m_GlobalRank.Visible = arena.IsRanked;
+            screen.m_nquanqiu.Visible = arena.IsRanked;
+            screen.m_GlobalRank.Visible = arena.IsRanked;
             screen.m_GlobalRank.Text = $"{arena.GlobalRank}";
-            ShowAlliance(screen, PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData.alliance);
+
             screen.m_ResList.SetRowRenderer<UI_ResCell>((index, item) => item.Refresh(index, rewards[index]));
             screen.m_ResList.ItemCount = rewards.Count;
             screen.m_NoLoot.Visible = rewards.Count == 0;
@@ -98,8 +105,10 @@ namespace VelkGame
 
         private static void ShowAlliance(IArenaResult screen, Alliance? alliance)
         {
-            screen.m_LianMengName.Visible = screen.m_Flag.Visible = alliance != null;
+            screen.m_LianMengName.Visible = alliance != null;
+            screen.m_Flag.Visible = alliance != null;
             if (alliance == null) return;
+
             screen.m_LianMengName.PlainText = alliance.allianceName;
             screen.m_Flag.Show(alliance.flagBG, alliance.flagDP);
         }

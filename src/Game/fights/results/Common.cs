@@ -24,7 +24,8 @@ public sealed class Common : Singleton<Common>
         FightUtil.EnterFight(FightUtil.Session.Setup);
     }
 
-    public static void OnUpgradePlayerLevel(int beforeLevel, int afterLevel) => Open(ComDef.PlayerUpgradeUITask, push: false,
+    public static void OnUpgradePlayerLevel(int beforeLevel, int afterLevel) => Open(
+        ComDef.PlayerUpgradeUITask, push: false,
         ("PlayerName", PlayerContext.UserBase.Nickname), ("BeforeLevel", beforeLevel), ("AfterLevel", afterLevel));
 
     private static void OpenPveWinTask(object?[] objs) => Open(ComDef.PveWinUITask, push: false);
@@ -47,14 +48,21 @@ public sealed class Common : Singleton<Common>
     /// <summary>Shows a level gained in a fight or a sweep, after the result screen has filled the experience bar.</summary>
     private static void SpecialOnUpgradePlayerLevel(object?[] objs)
     {
-        OnUpgradePlayerLevel((int)objs[1]!, (int)objs[0]!);
+        ShowLevelUp(objs);
         PlayerContext.UserBase.CanShowLvChange = true;
     }
 
     private static void NormalOnUpgradePlayerLevel(object?[] objs)
     {
-        if (PlayerContext.UserBase.CanShowLvChange && !PVEMessage.Instance.IsSweeping)
-            OnUpgradePlayerLevel((int)objs[1]!, (int)objs[0]!);
+        if (PlayerContext.UserBase.CanShowLvChange && !PVEMessage.Instance.IsSweeping) ShowLevelUp(objs);
+    }
+
+    /// <param name="levels">The new level, followed by the one before.</param>
+    private static void ShowLevelUp(object?[] levels)
+    {
+        int afterLevel = (int)levels[0]!;
+        int beforeLevel = (int)levels[1]!;
+        OnUpgradePlayerLevel(beforeLevel, afterLevel);
     }
 
     private static UITaskBase? Open(string screen, bool push, params ReadOnlySpan<(string Key, object? Value)> parameters) =>

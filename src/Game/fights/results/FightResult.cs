@@ -27,7 +27,10 @@ namespace VelkGame
         public static void SetContentVisible(this Component screen, bool isVisible)
         {
             foreach (Node child in screen.Children)
-                if (child.Name is not ("Wings" or "Anywhere" or StatisticsName)) child.Visible = isVisible;
+            {
+                bool isContent = child.Name is not ("Wings" or "Anywhere" or StatisticsName);
+                if (isContent) child.Visible = isVisible;
+            }
         }
 
         public static void ShowPlayer(this UI_SimpleHead head) =>

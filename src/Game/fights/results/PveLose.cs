@@ -29,6 +29,7 @@ public partial class UI_PveLose
         // There's nothing left to fight if the server refused a victory, and a fight that was left can't continue.
         m_Resurrection.Visible = PlayerContext.Instance.fightModel is { isSuccess: false, gridType: not EMGridType.Exit };
         m_arrive.Play();
+
         m_Resurrection.Style = Theme.Get(CanRevive ? "button-green" : "button-off");
         m_Resurrection.m_Count.Text = CanRevive ? Texts.Free : FormatRevivalLevel(Texts.ReachVip);
         m_Resurrection.m_Count.Color = Theme.Color(CanRevive ? "cream" : "bad");
@@ -39,8 +40,10 @@ public partial class UI_PveLose
 
     private static void ResButtonClick()
     {
-        if (!CanRevive) TipsUtil.OpenTips(FormatRevivalLevel(Texts.RevivingOpensAtVip), true);
-        else PopUpUtil.Confirm(Texts.AskRevive, Resurgence, Texts.Revive);
+        if (CanRevive)
+            PopUpUtil.Confirm(Texts.AskRevive, Resurgence, Texts.Revive);
+        else
+            TipsUtil.OpenTips(FormatRevivalLevel(Texts.RevivingOpensAtVip), fromPackage: true);
     }
 
     private static void Resurgence()

@@ -38,28 +38,41 @@ public partial class UI_PveWin
         this.SetContentVisible(true);
         m_t0.Play();
 
-        WorldMap map = WorldMap.Instance;
-        List<Item> currencies = map.DynamicDrop, items = map.InevitableDrop;
+        ShowRewards();
+        ShowPlayer();
+        ShowStars(isTrial ? 0 : FightUtil.fightStart);
+
+        if (PlayerContext.Instance.fightModel is { enterData: { } fight } model)
+            GuideManager.Instance.EnterEventPoint(GuideTriggerType.PveShowWinResult, fight.mapid, model.copyIndex);
+    }
+
+    private void ShowRewards()
+    {
+        List<Item> currencies = WorldMap.Instance.DynamicDrop;
+        List<Item> items = WorldMap.Instance.InevitableDrop;
         ShowCurrencies(currencies.Count);
         m_ItemList2.Refresh(items, true);
         m_NoLoot.Visible = currencies.Count + items.Count == 0;
+    }
+
+    private void ShowPlayer()
+    {
         m_SimpleHead.ShowPlayer();
         m_UserName.PlainText = User.Nickname ?? "";
-        VelkUtil.PlayTextAnim3(m_EmpiricalValue, 0, (int)map.ExpDrop, NumberSeconds, "{0}");
+        VelkUtil.PlayTextAnim3(m_EmpiricalValue, 0, (int)WorldMap.Instance.ExpDrop, NumberSeconds, "{0}");
         ShowLevel(FightUtil.Session.playLevel, FightUtil.Session.playExp);
-        ShowStars(isTrial ? 0 : FightUtil.fightStart);
-        if (PlayerContext.Instance.fightModel is { enterData: { } fight } model)
-            GuideManager.Instance.EnterEventPoint(GuideTriggerType.PveShowWinResult, fight.mapid, model.copyIndex);
     }
 
     /// <summary>Sizes the currency list to fit, and gives the remaining space to the items.</summary>
     private void ShowCurrencies(int count)
     {
+        int rows = (count + CurrenciesPerRow - 1) / CurrenciesPerRow;
         m_ResList.ItemCount = count;
+        m_ResList.Height = rows * CurrencyRowHeight;
+
         float bottom = m_ItemList2.Y + m_ItemList2.Height;
-        int lines = (count + CurrenciesPerRow - 1) / CurrenciesPerRow;
-        m_ResList.Height = lines * CurrencyRowHeight;
-        m_ItemList2.Y = m_ResList.Y + m_ResList.Height + (lines > 0 ? ItemListGap : 0);
+        float gap = rows > 0 ? ItemListGap : 0;
+        m_ItemList2.Y = m_ResList.Y + m_ResList.Height + gap;
         m_ItemList2.Height = bottom - m_ItemList2.Y;
     }
 
@@ -69,35 +82,50 @@ public partial class UI_PveWin
         cell.Refresh(index, WorldMap.Instance.DynamicDrop[index]);
     }
 
-    /// <summary>
-    /// Animates the experience bar from its value before the fight. A level-up is announced when the bar is full.
-    /// </summary>
+    /// <summary>Animates the experience bar from its value before the fight.</summary>
     private void ShowLevel(int levelBefore, int expBefore)
     {
-        InfoSettingData levels = PlayerContext.Instance.InfoSettingData;
-        bool isHigher = User.Level > levelBefore;
-        m_Level.Text = $"{(isHigher ? levelBefore : User.Level)}";
         // At the maximum level, the bar is always full.
-        int whole = levels.getUpLevelExp();
-        (double most, double now) = whole > 0 ? (whole, User.Exp) : (1, 1);
-        m_Exp.Visible = whole > 0 || isHigher;
-        // After a level-up, use the length of the next level. The maximum level has none, so use the one before.
-        int next = levels.getLevelExp(levelBefore + 1);
-        m_levelProgress.Max = !isHigher ? most : next > 0 ? next : levels.getLevelExp(levelBefore);
-        m_levelProgress.Value = isHigher || whole > 0 ? expBefore : now;
-        if (!isHigher)
+        int neededExp = PlayerContext.Instance.InfoSettingData.getUpLevelExp();
+        bool isMaxLevel = neededExp <= 0;
+        double barMax = isMaxLevel ? 1 : neededExp;
+        double barValue = isMaxLevel ? 1 : User.Exp;
+
+        bool isLevelUp = User.Level > levelBefore;
+        m_Exp.Visible = isLevelUp || !isMaxLevel;
+        if (isLevelUp)
         {
-            m_levelProgress.TweenValue(now, BarSeconds);
+            AnimateLevelUp(levelBefore, expBefore, barMax, barValue);
             return;
         }
-        m_levelProgress.TweenValue(m_levelProgress.Max, BarSeconds, () =>
+
+        m_Level.Text = $"{User.Level}";
+        m_levelProgress.Max = barMax;
+        m_levelProgress.Value = isMaxLevel ? barValue : expBefore;
+        m_levelProgress.TweenValue(barValue, BarSeconds);
+    }
+
+    /// <summary>Fills the experience bar, announces the new level, and then shows the experience gained since.</summary>
+    /// <param name="barMax">Length of the bar at the new level.</param>
+    /// <param name="barValue">Value of the bar at the new level.</param>
+    private void AnimateLevelUp(int levelBefore, int expBefore, double barMax, double barValue)
+    {
+        // Use the length of the next level. The maximum level has none, so use the one before.
+        InfoSettingData levels = PlayerContext.Instance.InfoSettingData;
+        int nextLevelExp = levels.getLevelExp(levelBefore + 1);
+        m_Level.Text = $"{levelBefore}";
+        m_levelProgress.Max = nextLevelExp > 0 ? nextLevelExp : levels.getLevelExp(levelBefore);
+        m_levelProgress.Value = expBefore;
+        m_levelProgress.TweenValue(m_levelProgress.Max, BarSeconds, ShowNewLevel);
+
+        void ShowNewLevel()
         {
             EventManager.Brocast(EventNameConstant.EventOnUpdatePlayerLvSpecial, User.Level, levelBefore);
-            m_levelProgress.Max = most;
+            m_levelProgress.Max = barMax;
             m_levelProgress.Value = 0;
-            m_levelProgress.TweenValue(now, BarSeconds);
+            m_levelProgress.TweenValue(barValue, BarSeconds);
             VelkUtil.PlayTextAnim3(m_Level, User.Level - 1, User.Level, NumberSeconds, "{0}");
-        });
+        }
     }
 
     private void ShowStars(int count)
@@ -105,9 +133,12 @@ public partial class UI_PveWin
         UI_WinStar[] stars = [m_Star1, m_Star2, m_Star3];
         for (int i = 0; i < stars.Length; i++)
         {
-            (UI_WinStar star, int number) = (stars[i], i + 1);
+            UI_WinStar star = stars[i];
+            int number = i + 1;
             star.Reset();
-            if (i < count) App.Current.After(i * StarInterval, () => star.PlayLanding(() => CelebrateStar(number)), _starScope);
+            if (number <= count) App.Current.After(i * StarInterval, PlayLanding, _starScope);
+
+            void PlayLanding() => star.PlayLanding(() => CelebrateStar(number));
         }
     }
 
@@ -115,7 +146,10 @@ public partial class UI_PveWin
     private void CelebrateStar(int star)
     {
         SoundManager.Instance.Play2DSound("sc_chip_combo" + star);
-        if (star == 3) _starScope.Own(Effect.Show(this, "fx_confetti", Width / 2, m_Stars.Y + m_Stars.Height / 2, 2)!);
+        if (star != 3) return;
+
+        Effect? confetti = Effect.Show(this, "fx_confetti", Width / 2, m_Stars.Y + m_Stars.Height / 2, 2);
+        _starScope.Own(confetti!);
     }
 
     /// <summary>Returns to the node's page, which is still open below.</summary>
@@ -128,9 +162,11 @@ public partial class UI_PveWin
     private void Close()
     {
         Again();
+        if (FightUtil.Session.Setup.IsJump) return;
+
         // If the server's reply was late, the player may have left the node's page long ago.
-        if (!FightUtil.Session.Setup.IsJump)
-            (UIManager.Instance.GetTaskBaseByName(ComDef.NodeDetailPanel) as NodeDetailPanelUITask)?.Leave();
+        var nodePage = UIManager.Instance.GetTaskBaseByName(ComDef.NodeDetailPanel) as NodeDetailPanelUITask;
+        nodePage?.Leave();
     }
 }
 
@@ -139,7 +175,9 @@ public partial class UI_FightResultWin
     /// <summary>Shows "Victory" or, if a Titan survived, "Defense".</summary>
     public void ShowTitle(bool isVictory)
     {
-        m_Win1.m_Victory.Visible = m_Win2.m_Victory.Visible = isVictory;
-        m_Win1.m_Defense.Visible = m_Win2.m_Defense.Visible = !isVictory;
+        m_Win1.m_Victory.Visible = isVictory;
+        m_Win2.m_Victory.Visible = isVictory;
+        m_Win1.m_Defense.Visible = !isVictory;
+        m_Win2.m_Defense.Visible = !isVictory;
     }
 }

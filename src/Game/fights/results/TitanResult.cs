@@ -55,9 +55,12 @@ namespace Common
         /// </summary>
         public void RefreshRetry()
         {
-            m_Price.Text = $"{PlayerContext.UserBase.TaiTanStrength}/{PlayerContext.Instance.GetCap(Regeneration.TitanVigor)}";
+            int maxVigor = PlayerContext.Instance.GetCap(Regeneration.TitanVigor);
+            m_Price.Text = $"{PlayerContext.UserBase.TaiTanStrength}/{maxVigor}";
+
             int secondsLeft = Alliance.lastTime;
-            m_ResetColdDown.Text = secondsLeft < 1 ? Texts.TimeIsUp
+            m_ResetColdDown.Text = secondsLeft < 1
+                ? Texts.TimeIsUp
                 : Localize(Texts.TitanTimeLeft, Duration.Short(secondsLeft));
             m_Again.SetLockReason(Alliance.CanFightTitan ? null : $"{RESULT.ALLIANCE_FAIL_TITAN}");
         }
@@ -93,14 +96,18 @@ namespace VelkGame
             screen.m_star.ItemCount = alliance.star;
             screen.m_BloodStrip.Max = alliance.tiTanMaxHp;
             screen.m_BloodStrip.Value = alliance.tiTanHp;
+
             ShowNumber(screen.m_DamageOnce, Texts.ThisBattle, alliance.onceDamage);
             ShowNumber(screen.m_DamageTotal, Texts.TotalDamage, alliance.MyTitanRank?.attackDamage ?? 0);
             ShowNumber(screen.m_Rank, Texts.TitanRank, alliance.MyTitanRank?.rankNumber ?? 0);
+
             List<AllianceTitanRank> ranks = alliance.AllianceTitanRanks;
-            screen.m_PayNamelist.SetRowRenderer<UI_TitanRankCell>((index, item) => item.Refresh(
-                ranks[index].rankNumber, ranks[index].allianceMember?.userName ?? "", $"{ranks[index].attackDamage}"));
+            screen.m_PayNamelist.SetRowRenderer<UI_TitanRankCell>((index, item) => ShowRank(item, ranks[index]));
             screen.m_PayNamelist.ItemCount = ranks.Count;
         }
+
+        private static void ShowRank(UI_TitanRankCell cell, AllianceTitanRank rank) =>
+            cell.Refresh(rank.rankNumber, rank.allianceMember?.userName ?? "", $"{rank.attackDamage}");
 
         private static void ShowNumber(Text line, string label, int number) =>
             line.Text = $"{Localize(label)}: [color=#E1CB7F]{number}[/color]";
@@ -108,9 +115,12 @@ namespace VelkGame
         private static string GetTitanName(int dungeonId)
         {
             ConfigDataMgr config = ConfigDataMgr.Instance;
-            int group = config.NewSceneNodeListConfigs.Value?[dungeonId]?.Values.FirstOrDefault()?.MonsterGroupID ?? 0;
-            SceneDungeonMonsterConfig? titan = config.GetSceneDungeonMonstersConfig4GroupId(group).FirstOrDefault();
-            return titan == null ? "" : config.GetItemNameByID(titan.MonsterID) ?? "";
+            NewSceneNodeListConfig? node = config.NewSceneNodeListConfigs.Value?[dungeonId]?.Values.FirstOrDefault();
+            SceneDungeonMonsterConfig? titan =
+                config.GetSceneDungeonMonstersConfig4GroupId(node?.MonsterGroupID ?? 0).FirstOrDefault();
+            if (titan == null) return "";
+
+            return config.GetItemNameByID(titan.MonsterID) ?? "";
         }
     }
 }

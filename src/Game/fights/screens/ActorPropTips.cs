@@ -21,24 +21,34 @@ public partial class UI_ActorPropTips
         Visible = true;
     }
 
-    private static string GetLabel(Role role) => role is MonsterData
-        ? $"GM:{(role.isDie ? "敌方已死亡" : "敌方")}:{role.data.Uid}:{role.key}:站位{role.data.Stance}"
-        : $"GM:我方:{role.data.Uid}:{ConfigDataMgr.Instance.GetConfigName4ItemId(role.data.RoleId)}:{role.key}"
-            + $":站位{role.data.Stance}";
+    private static string GetLabel(Role role)
+    {
+        FighterData data = role.data;
+        if (role is MonsterData)
+        {
+            string side = role.isDie ? "敌方已死亡" : "敌方";
+            return $"GM:{side}:{data.Uid}:{role.key}:站位{data.Stance}";
+        }
+
+        string name = ConfigDataMgr.Instance.GetConfigName4ItemId(data.RoleId);
+        return $"GM:我方:{data.Uid}:{name}:{role.key}:站位{data.Stance}";
+    }
 
     private void ConsoleResult(int index)
     {
         if (index < 0 || index >= _fighters.Length) return;
+
         Role role = _fighters[index];
-        var lines = new StringBuilder();
+        var text = new StringBuilder();
         for (int type = 1; type < FighterData.PropertyCount; type++)
         {
             string amount = role.GetPropValue((FightPropertyType)type).ToString(CultureInfo.InvariantCulture);
-            lines.Append($"{type}: {amount}          ");
-            if (type % PropertiesPerLine == 0) lines.Append('\n');
+            text.Append($"{type}: {amount}          ");
+            if (type % PropertiesPerLine == 0) text.Append('\n');
         }
+
         foreach (BuffBase buff in role.buffs)
-            lines.Append($"id:{buff.m_config.BuffID}-bout:{buff.bout}-value:{buff.GetFunctionValue()}\n");
-        m_text.PlainText = $"{lines}";
+            text.Append($"id:{buff.m_config.BuffID}-bout:{buff.bout}-value:{buff.GetFunctionValue()}\n");
+        m_text.PlainText = $"{text}";
     }
 }

@@ -8,7 +8,7 @@ internal sealed class BoardTouches
     private const float MinSwipeDistance = 20;
 
     private readonly Node _board;
-    private readonly Dictionary<int, (int Row, int Column, Vector2 At)> _presses = [];
+    private readonly Dictionary<int, Press> _presses = [];
 
     public BoardTouches(Node board)
     {
@@ -32,43 +32,57 @@ internal sealed class BoardTouches
     private void OnTouchBegan(PointerEvent touch)
     {
         if (!touch.MayClick) return;
+
         (int row, int column) = GetSquare(touch);
-        _presses[touch.Finger] = (row, column, new Vector2(touch.X, touch.Y));
-        Pressed(FightBoard.GetKey(row, column), true);
+        var press = new Press(row, column, new Vector2(touch.X, touch.Y));
+        _presses[touch.Finger] = press;
+        Pressed(press.Key, true);
     }
 
     private void OnTouchMoved(PointerEvent touch)
     {
-        if (Swiped == null || !_presses.TryGetValue(touch.Finger, out (int Row, int Column, Vector2 At) press)) return;
-        Vector2 way = new Vector2(touch.X, touch.Y) - press.At;
-        if (way.Length() <= MinSwipeDistance) return;
+        if (Swiped == null || !_presses.TryGetValue(touch.Finger, out Press press)) return;
+
+        Vector2 distance = new Vector2(touch.X, touch.Y) - press.Position;
+        if (distance.Length() <= MinSwipeDistance) return;
+
         Release(touch);
-        (int row, int column) = MathF.Abs(way.Y) >= MathF.Abs(way.X)
-            ? (press.Row - MathF.Sign(way.Y), press.Column)
-            : (press.Row, press.Column + MathF.Sign(way.X));
-        Swiped(FightBoard.GetKey(press.Row, press.Column), FightBoard.GetKey(row, column));
+        bool isVertical = MathF.Abs(distance.Y) >= MathF.Abs(distance.X);
+        string target = isVertical
+            ? FightBoard.GetKey(press.Row - MathF.Sign(distance.Y), press.Column)
+            : FightBoard.GetKey(press.Row, press.Column + MathF.Sign(distance.X));
+        Swiped(press.Key, target);
     }
 
     private void OnTouchEnded(PointerEvent touch)
     {
-        if (Release(touch) is { } key && GetSquare(touch) is var (row, column) && key == FightBoard.GetKey(row, column))
-            Tapped(key);
+        string? pressedKey = Release(touch);
+        if (pressedKey == null) return;
+
+        (int row, int column) = GetSquare(touch);
+        if (pressedKey == FightBoard.GetKey(row, column)) Tapped(pressedKey);
     }
 
     /// <returns>The square that was pressed; null if the finger wasn't tracked.</returns>
     private string? Release(PointerEvent touch)
     {
-        if (!_presses.Remove(touch.Finger, out (int Row, int Column, Vector2 At) press)) return null;
-        string key = FightBoard.GetKey(press.Row, press.Column);
-        Pressed(key, false);
-        return key;
+        if (!_presses.Remove(touch.Finger, out Press press)) return null;
+
+        Pressed(press.Key, false);
+        return press.Key;
     }
 
     private (int Row, int Column) GetSquare(PointerEvent touch)
     {
         (float x, float y) = _board.GlobalToLocal(touch.X, touch.Y);
         int column = Math.Clamp((int)(x / FightUtil.gridCellSize), 0, FightBoard.Columns - 1);
-        int row = FightBoard.Rows - 1 - Math.Clamp((int)(y / FightUtil.gridCellSize), 0, FightBoard.Rows - 1);
-        return (row, column);
+        int rowFromTop = Math.Clamp((int)(y / FightUtil.gridCellSize), 0, FightBoard.Rows - 1);
+        return (FightBoard.Rows - 1 - rowFromTop, column);
+    }
+
+    /// <summary>The square on which a finger was pressed, and the finger's position on the screen.</summary>
+    private readonly record struct Press(int Row, int Column, Vector2 Position)
+    {
+        public string Key => FightBoard.GetKey(Row, Column);
     }
 }

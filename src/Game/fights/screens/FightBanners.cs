@@ -18,6 +18,7 @@ public partial class UI_ComboView
         for (int i = 0; i < steps.Length; i++) steps[i].Visible = i == count - 1;
         _timeBar = count is 1 or 2 ? (Image)steps[count - 1].Child("Progress")! : null;
         _hideTime = App.Current.Clock.FrameTime + FullComboSeconds;
+
         // Hide it first, so that its animation starts again.
         Visible = false;
         Visible = true;
@@ -26,14 +27,16 @@ public partial class UI_ComboView
     protected override void OnUpdate(float seconds)
     {
         if (_fight == null || _fight.pauseCombo) return;
+
         if (_timeBar == null)
         {
             Visible = App.Current.Clock.FrameTime < _hideTime;
             return;
         }
-        double left = _fight.lockTime - _fight.Clock.Now;
-        _timeBar.Fill = (float)Math.Clamp((left - BarMarginSeconds) / BarSeconds, 0, 1);
-        Visible = _fight.comboNum > 0 && left > 0;
+
+        double secondsLeft = _fight.lockTime - _fight.Clock.Now;
+        _timeBar.Fill = (float)Math.Clamp((secondsLeft - BarMarginSeconds) / BarSeconds, 0, 1);
+        Visible = _fight.comboNum > 0 && secondsLeft > 0;
     }
 }
 
@@ -52,10 +55,12 @@ public partial class UI_ComboView2
         m_Icon2.Visible = digits.Length > 1;
         if (m_Icon2.Visible) m_Icon2.Icon = digits[1..2];
         SoundManager.Instance.Play2DSound($"sc_chip_combo{Math.Clamp(count, 1, 5)}");
-        float size = 1 + Math.Min((count - 1) * 0.3f, 3);
+
+        float scale = 1 + Math.Min((count - 1) * 0.3f, 3);
         _punch?.Dispose();
-        m_Group.SetScale(size, size);
-        _punch = m_Group.PunchScale(size * 0.3f, size * 0.3f, 0.4);
+        m_Group.SetScale(scale, scale);
+        _punch = m_Group.PunchScale(scale * 0.3f, scale * 0.3f, 0.4);
+
         Visible = true;
         _hideTimer?.Dispose();
         _hideTimer = App.Current.After(ShowSeconds, () => Visible = false, Scope);

@@ -16,6 +16,7 @@ namespace VelkGame;
 internal sealed class FightConsole(FightControllerBase controller)
 {
     private const string StatisticsFile = "GM消除统计.xlsx";
+    /// <summary>Value of "mod" that only logs the current difficulty.</summary>
     private const int LogDifficulty = 99;
 
     private static readonly int[] testBuffs = [400430001, 400430002, 400160001, 400470001];
@@ -42,27 +43,59 @@ internal sealed class FightConsole(FightControllerBase controller)
 
     public void Run(string text)
     {
-        string[] words = text.Split('=');
-        if (words is [var key, var value]) SetValue(key.Trim(), value.Trim());
-        else RunCommand(words[0].Trim());
+        string[] parts = text.Split('=');
+        if (parts is [var key, var value]) SetValue(key.Trim(), value.Trim());
+        else RunCommand(parts[0].Trim());
     }
 
     private void SetValue(string key, string value)
     {
-        bool isNumber = int.TryParse(value, CultureInfo.InvariantCulture, out int number);
         if (Fight.Board.Find(key) != null)
         {
             string[] kinds = value.Split(';');
             Fight.PlaceItem(key, kinds[0], kinds.ElementAtOrDefault(1) ?? "");
+            return;
         }
-        else if (key == "text") controller.View?.GM_ShowText(value == "1");
-        else if (key == "prop") controller.View?.ShowPropTips(value == "1");
-        else if (key == "log") _isLogging = value != "1";
-        else if (!isNumber) Debug.LogWarning($"The fight's console doesn't know {key}={value}");
-        else if (key == "go") SetSimulationSpeed(number);
-        else if (key == "mod") SetDifficulty(number);
-        else if (key == "map") Fight.ChangeBoard(Fight.enterData! with { mapid = number });
-        else if (key == "x") TipsUtil.OpenLuckyObatinTips(LuckyTurnData.Create(new Item { configId = number, count = 1 }));
+
+        switch (key)
+        {
+            case "text":
+                controller.View?.GM_ShowText(value == "1");
+                break;
+            case "prop":
+                controller.View?.ShowPropTips(value == "1");
+                break;
+            case "log":
+                _isLogging = value != "1";
+                break;
+            default:
+                if (int.TryParse(value, CultureInfo.InvariantCulture, out int number)) SetNumber(key, number);
+                else Debug.LogWarning($"The fight's console doesn't know {key}={value}");
+                break;
+        }
+    }
+
+    private void SetNumber(string key, int number)
+    {
+        switch (key)
+        {
+            case "go" when number == 0:
+                FinishSimulation();
+                break;
+            case "go":
+                _simulation ??= new FightSimulation(Fight.enterData!, isTapMode: Fight is FightModel);
+                _simulation.Speed = number;
+                break;
+            case "mod":
+                SetDifficulty(number);
+                break;
+            case "map":
+                Fight.ChangeBoard(Fight.enterData! with { mapid = number });
+                break;
+            case "x":
+                TipsUtil.OpenLuckyObatinTips(LuckyTurnData.Create(new Item { configId = number, count = 1 }));
+                break;
+        }
     }
 
     private void RunCommand(string command)
@@ -84,16 +117,18 @@ internal sealed class FightConsole(FightControllerBase controller)
                 ChangeFighters(monsters, monster => monster.currMp = Role.maxMp);
                 break;
             case "5":
-                ChangeFighters<Role>([heroes[0], monsters[0]], role =>
-                {
-                    foreach (BuffKind buff in testBuffs.Select(Fight.Tables.FindBuff).OfType<BuffKind>())
-                        role.TryAttachAndStartBuff(BuffBase.Create(Fight, buff, role, [role]));
-                });
+                ChangeFighters<Role>([heroes[0], monsters[0]], AddTestBuffs);
                 break;
             case "6":
                 ChangeFighters<Role>([heroes[0], monsters[0]], role => role.EndBuffs(_ => true));
                 break;
         }
+    }
+
+    private void AddTestBuffs(Role role)
+    {
+        foreach (BuffKind buff in testBuffs.Select(Fight.Tables.FindBuff).OfType<BuffKind>())
+            role.TryAttachAndStartBuff(BuffBase.Create(Fight, buff, role, [role]));
     }
 
     private void ChangeFighters<T>(List<T> roles, Action<T> change) where T : Role
@@ -105,31 +140,34 @@ internal sealed class FightConsole(FightControllerBase controller)
         }
     }
 
-    private void SetDifficulty(int level)
+    private void SetDifficulty(int serverDifficulty)
     {
         FightEnterData data = Fight.enterData!;
-        if (level == LogDifficulty)
+        if (serverDifficulty == LogDifficulty)
         {
             Debug.Log($"当前服务器难度:{FightUtil.serverDifficulty} 当期难度:{data.Difficulty}");
             return;
         }
-        FightUtil.serverDifficulty = level;
-        level = Math.Clamp(level, -FightEntry.MaxDifficulty, FightEntry.MaxDifficulty);
-        SceneDifficultyLevelConfig? row = ConfigDataMgr.Instance.GetSceneDifficultyLevelConfig4ID(level);
-        Fight.ChangeBoard(data with { Difficulty = level, ModPro_1 = row?.ModPro_1 ?? "0", ModPro_2 = row?.ModPro_2 ?? "0" });
+
+        FightUtil.serverDifficulty = serverDifficulty;
+        int difficulty = Math.Clamp(serverDifficulty, -FightEntry.MaxDifficulty, FightEntry.MaxDifficulty);
+        SceneDifficultyLevelConfig? level = ConfigDataMgr.Instance.GetSceneDifficultyLevelConfig4ID(difficulty);
+        Fight.ChangeBoard(data with
+        {
+            Difficulty = difficulty,
+            ModPro_1 = level?.ModPro_1 ?? "0",
+            ModPro_2 = level?.ModPro_2 ?? "0",
+        });
     }
 
-    private void SetSimulationSpeed(int speed)
+    /// <summary>Ends the simulation and writes its statistics to the desktop, or to the data folder if there's none.</summary>
+    private void FinishSimulation()
     {
-        if (speed != 0)
-        {
-            _simulation ??= new FightSimulation(Fight.enterData!, isTapMode: Fight is FightModel);
-            _simulation.Speed = speed;
-            return;
-        }
         if (_simulation == null) return;
-        string folder = Environment.GetFolderPath(Environment.SpecialFolder.DesktopDirectory);
-        string file = Path.Combine(Directory.Exists(folder) ? folder : App.Current.Host.DataFolder, StatisticsFile);
+
+        string desktop = Environment.GetFolderPath(Environment.SpecialFolder.DesktopDirectory);
+        string folder = Directory.Exists(desktop) ? desktop : App.Current.Host.DataFolder;
+        string file = Path.Combine(folder, StatisticsFile);
         RoundStatistics.Write(file, _simulation.Fights, FightUtil.serverDifficulty);
         Debug.Log($"停止统计 {file}");
         _simulation = null;
@@ -148,7 +186,8 @@ internal sealed class FightSimulation(FightEnterData data, bool isTapMode)
 
     public void Advance(double seconds)
     {
-        if (Fights.Count == 0 || Fights[^1].gridType == EMGridType.ClearIng) StartFight();
+        bool isNewFightNeeded = Fights.Count == 0 || Fights[^1].gridType == EMGridType.ClearIng;
+        if (isNewFightNeeded) StartFight();
         Fights[^1].Advance(seconds * Speed);
     }
 

@@ -21,7 +21,9 @@ public sealed class FightController(FightSetup setup, FightModelBase model) : Fi
     internal override void ItemClick(string key)
     {
         double now = App.Current.Clock.FrameTime;
-        if (View is not { IsMasked: false } || now < _nextTapTime || click_key_List?.Contains(key) == false) return;
+        bool isAllowed = click_key_List == null || click_key_List.Contains(key);
+        if (!isAllowed || now < _nextTapTime || View is not { IsMasked: false }) return;
+
         _nextTapTime = now + MinTapInterval;
         if (Model.currFightWay != EmAutoFightWay.All) Model.ItemClick(key);
     }

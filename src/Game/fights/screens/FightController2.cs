@@ -13,13 +13,19 @@ public sealed class FightController2(FightSetup setup, FightModelBase model) : F
     public override void SetFightLimit(int nType, string skey0 = "", string skey1 = "", IReadOnlyList<string>? list = null)
     {
         if (nType is < 0 or > 2) return;
-        click_key = nType == 1 ? skey0 : "";
-        (slide_key, slide_key2) = nType == 2 ? (skey0, skey1) : ("", "");
+
+        bool isTapLimited = nType == 1;
+        bool isSwapLimited = nType == 2;
+        click_key = isTapLimited ? skey0 : "";
+        slide_key = isSwapLimited ? skey0 : "";
+        slide_key2 = isSwapLimited ? skey1 : "";
     }
 
     internal override void ItemClick(string key)
     {
-        if (slide_key != "" || (click_key != "" && click_key != key)) return;
+        bool isAllowed = slide_key == "" && (click_key == "" || click_key == key);
+        if (!isAllowed) return;
+
         click_key = "";
         if (IsBoardManual) Model.ItemClick(key);
     }
@@ -28,11 +34,16 @@ public sealed class FightController2(FightSetup setup, FightModelBase model) : F
     internal void Swipe(string from, string to)
     {
         if (click_key != "" || !IsBoardManual) return;
+
         if (slide_key != "")
         {
-            if ((from, to) != (slide_key, slide_key2) && (to, from) != (slide_key, slide_key2)) return;
-            slide_key = slide_key2 = "";
+            bool isAllowed = (from, to) == (slide_key, slide_key2) || (to, from) == (slide_key, slide_key2);
+            if (!isAllowed) return;
+
+            slide_key = "";
+            slide_key2 = "";
         }
+
         Model.ItemDown(from, to);
     }
 }

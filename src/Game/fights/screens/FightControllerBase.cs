@@ -53,17 +53,21 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
     internal void Show(Component screen)
     {
         if (View != null || _scope.Ended) return;
+
         View = _scope.Own(UI_FightView.CreateInstance());
         screen.Add(View);
         try
         {
-            FightEnterData entry = CreateEnterData();
-            View.Init(this, entry);
+            FightEnterData enterData = CreateEnterData();
+            View.Init(this, enterData);
             View.SetBgBtnVisivle(IsFirstFight ? 1 : setup.Buttons);
-            int seed = FightUtil.Session.Seed;
-            model.Enter(entry, seed == 0 ? Random.Shared.Next() : seed, View, this);
+
+            int serverSeed = FightUtil.Session.Seed;
+            int seed = serverSeed != 0 ? serverSeed : Random.Shared.Next();
+            model.Enter(enterData, seed, View, this);
+
             Sound.StopCityBgSound();
-            Sound.PlayFightBgSound(entry.fightBgSound);
+            Sound.PlayFightBgSound(enterData.fightBgSound);
             Sound.PlayAmbienceSound(BattleAmbience);
             Debug.Log($"进入战斗:{setup.Source}");
         }
@@ -80,8 +84,10 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
     internal void Update()
     {
         if (IsPaused) return;
+
         double seconds = App.Current.Clock.Delta;
-        if (!Console.Advance(seconds)) model.Advance(seconds);
+        bool isSimulating = Console.Advance(seconds);
+        if (!isSimulating) model.Advance(seconds);
     }
 
     /// <summary>Handles a tap on a hero whose skill is ready.</summary>
@@ -117,7 +123,11 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
     /// </returns>
     public bool CopyOver(bool isSuccess)
     {
-        if (FightUtil.Session.isInFight ? _replyTimer == null : GameSceneMgr.AreCloudsClosed) return false;
+        FightSession session = FightUtil.Session;
+        bool isInOtherFight = session.isInFight && _replyTimer == null;
+        bool isStartingOtherFight = !session.isInFight && GameSceneMgr.AreCloudsClosed;
+        if (isInOtherFight || isStartingOtherFight) return false;
+
         _replyTimer?.Dispose();
         _replyTimer = null;
         // A late reply still counts.
@@ -137,6 +147,7 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
             Sound.PlayCityBgSound();
             Sound.PlayAmbienceSound(CityAmbience);
         }
+
         bool wasInFight = !_scope.Ended;
         _scope.Dispose();
         View = null;
@@ -147,8 +158,10 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
 
     void IFightGates.PauseAt(FightPoint point, int wave, Action resume)
     {
-        bool isWon = point == FightPoint.WaveEnd && wave == model.enterData!.maxCopyIndex;
+        bool isLastWave = wave == model.enterData!.maxCopyIndex;
+        bool isWon = point == FightPoint.WaveEnd && isLastWave;
         if (isWon || point == FightPoint.HeroesDead) View?.Celebrate(isWon);
+
         GuideTriggerType moment = point switch
         {
             FightPoint.AfterLoad => GuideTriggerType.PveAfterLoad,
@@ -172,18 +185,22 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
     private FightEnterData CreateEnterData()
     {
         FormationData team = setup.Team ?? PlayerContext.Instance.formationModel.GetDefaultFormationData();
+        IReadOnlyList<FighterData> heroes = setup.Heroes ?? FightUtil.CreateHeroes(team, setup.EntryBuffs);
         return FightEntry.Create(
-            ConfigDataMgr.Instance, setup.Node, setup.Heroes ?? FightUtil.CreateHeroes(team, setup.EntryBuffs), team.power,
-            FightUtil.serverDifficulty, setup.Enemies, setup.MaxBout);
+            ConfigDataMgr.Instance, setup.Node, heroes, team.power, FightUtil.serverDifficulty, setup.Enemies, setup.MaxBout);
     }
 
     /// <summary>Opens the clouds as soon as the scene behind them has been drawn, or after a timeout.</summary>
     private static System.Collections.IEnumerator OpenClouds(Action onOpened)
     {
-        double limit = App.Current.Clock.UnscaledTime + PictureTimeout;
-        // New controls only request their pictures when they're drawn for the first time.
-        do yield return new WaitForEndOfFrame();
-        while (Pictures.IsDrawing && App.Current.Clock.UnscaledTime < limit);
+        double timeout = App.Current.Clock.UnscaledTime + PictureTimeout;
+        do
+        {
+            // New controls only request their pictures when they're drawn for the first time.
+            yield return new WaitForEndOfFrame();
+        }
+        while (Pictures.IsDrawing && App.Current.Clock.UnscaledTime < timeout);
+
         yield return new WaitForSeconds(CloudDelay, Unscaled: true);
         GameSceneMgr.CloudOut(null);
         yield return new WaitForSeconds(StartDelay, Unscaled: true);
@@ -192,15 +209,19 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
 
     private void ShowTimeoutMessage()
     {
-        LocalizationManager texts = LocalizationManager.Instance;
-        string what = texts.Format(Texts.ErrorTipsDescription10001, ReplyTimeout);
+        string message = LocalizationManager.Instance.Format(Texts.ErrorTipsDescription10001, ReplyTimeout);
         string details = $" ID:{PlayerContext.UserBase.UserID} Time:{EngineUtil.GetServerTime() - ReplyTimeout}";
-        UIManager.Instance.CloseUI(ComDef.ReConnectUI);
-        PopUpUtil.OpenPopUp(_timeoutMessage = new PopUpPanelParams
+        _timeoutMessage = new PopUpPanelParams
         {
-            Title = Texts.NoticeOfResult, Msg = what + details, StyleType = MessageBoxStyleType.OK, OkTitle = Texts.Ok,
-            OkAction = Leave, CloseAction = Leave,
-        });
+            Title = Texts.NoticeOfResult,
+            Msg = message + details,
+            StyleType = MessageBoxStyleType.OK,
+            OkTitle = Texts.Ok,
+            OkAction = Leave,
+            CloseAction = Leave,
+        };
+        UIManager.Instance.CloseUI(ComDef.ReConnectUI);
+        PopUpUtil.OpenPopUp(_timeoutMessage);
 
         void Leave() => ExitFight(false);
     }

@@ -10,10 +10,12 @@ public partial class UI_HeroTips
         m_nameText.Text = ConfigDataMgr.Instance.GetConfigName4ItemId(hero.data.RoleId);
         m_currHpText.PlainText = $"{hero.currHp:0}/";
         m_hpText.PlainText = $"{hero.maxHp:0}";
+
         m_atkText.PlainText = $"{(int)hero.GetPropValue(FightPropertyType.Attack)}";
         m_DefenseText.PlainText = $"{(int)hero.GetPropValue(FightPropertyType.Defense)}";
         FightTips.ShowBuffBonus(m_AtkBuffText, hero.GetBuffPropById(FightPropertyType.Attack));
         FightTips.ShowBuffBonus(m_defenseBuffText, hero.GetBuffPropById(FightPropertyType.Defense));
+
         m_SkillName.Text = hero.ActiveSkill?.Config.Name ?? "";
         m_skillIcon.Icon = hero.ActiveSkill?.Config.Icon ?? "";
         m_SkillDesc.Text = FightTips.DescribeSkill(hero);
@@ -34,10 +36,12 @@ public partial class UI_MonsterTips
         m_currHpText.PlainText = $"{monster.currHp:0}/";
         m_hpText.PlainText = $"{monster.maxHp:0}";
         m_atkText.PlainText = $"{monster.currAtkFreq}";
-        bool usesSkill = monster is { Grade: > 0, ActiveSkill: not null };
-        m_SkillName.Visible = usesSkill;
-        m_SkillName.Text = usesSkill ? monster.ActiveSkill!.Config.Name : "";
-        m_SkillDesc.Text = usesSkill ? FightTips.DescribeSkill(monster)
+
+        bool hasSkill = monster is { Grade: > 0, ActiveSkill: not null };
+        m_SkillName.Visible = hasSkill;
+        m_SkillName.Text = hasSkill ? monster.ActiveSkill!.Config.Name : "";
+        m_SkillDesc.Text = hasSkill
+            ? FightTips.DescribeSkill(monster)
             : ConfigDataMgr.Instance.GetItemListConfig(monster.data.RoleId)?.Describe ?? "";
         m_BuffSp.Visible = FightTips.ShowBuffs(m_BuffList, monster);
         Visible = true;
@@ -61,33 +65,35 @@ internal static class FightTips
     /// <summary>Describes the fighter's skill at its current level.</summary>
     public static string DescribeSkill(Role role)
     {
-        if (role.ActiveSkill is not { Config: var skill }) return "";
+        if (role.ActiveSkill is not { Config: var config }) return "";
+
         var owner = new HeroDevelopData(new SceneDungeonMonsterConfig { MonsterID = role.data.RoleId }, HeroOwner.Player);
-        return new HeroSkillData(owner, skill, EMSkillType.ActiveSkill, unlockStar: 0, role.data.ActiveSkillLevel)
-            .GetSkillDesc(isWidget: true);
+        var skill = new HeroSkillData(owner, config, EMSkillType.ActiveSkill, unlockStar: 0, role.data.ActiveSkillLevel);
+        return skill.GetSkillDesc(isWidget: true);
     }
 
     /// <summary>Lists the buffs that have a description. Returns false if there are none.</summary>
     public static bool ShowBuffs(List list, Role role)
     {
-        FightHeroTipsBuffData[] rows = GetBuffs(role);
-        list.SetRowRenderer<UI_FightHeroTipsBuffItem>((index, item) => item.SetData(rows[index]));
-        list.ItemCount = rows.Length;
-        list.Height = rows.Length * (44 + list.RowGap);
-        return rows.Length > 0;
+        const float rowHeight = 44;
+        FightHeroTipsBuffData[] buffs = GetBuffs(role);
+        list.SetRowRenderer<UI_FightHeroTipsBuffItem>((index, item) => item.SetData(buffs[index]));
+        list.ItemCount = buffs.Length;
+        list.Height = buffs.Length * (rowHeight + list.RowGap);
+        return buffs.Length > 0;
     }
 
     /// <summary>Describes all buffs in one line.</summary>
     public static string DescribeBuffs(Role role) => string.Join(" · ", GetBuffs(role).Select(DescribeBuff));
 
-    internal static string DescribeBuff(FightHeroTipsBuffData buff)
+    internal static string DescribeBuff(FightHeroTipsBuffData data)
     {
         LocalizationManager texts = LocalizationManager.Instance;
-        NewBuffListConfig row = buff.buff.m_config;
-        string mark = texts.GetString(row.Mark)
-            .Replace("{0}", $"{row.AwaUpPro * 100:f1}%")
-            .Replace("{1}", buff.GetAddValue);
-        return $"{mark} ({texts.GetString(Texts.RoundsLeft)}: {buff.bout})";
+        NewBuffListConfig config = data.buff.m_config;
+        string description = texts.GetString(config.Mark)
+            .Replace("{0}", $"{config.AwaUpPro * 100:f1}%")
+            .Replace("{1}", data.GetAddValue);
+        return $"{description} ({texts.GetString(Texts.RoundsLeft)}: {data.bout})";
     }
 
     private static FightHeroTipsBuffData[] GetBuffs(Role role) =>

@@ -35,6 +35,9 @@ public sealed class FightUITask(string name) : PanelTask<UI_Canvas_Fight>(name)
     {
         ConstructionController.Instance?.ShowOrHideCity(isVisible);
         foreach (string map in (string[])[ComDef.PVEUITask, ComDef.DailyCopyUITask])
-            if (UIManager.Instance.GetTaskBaseByName(map)?.mWindow is { } window) window.Visible = isVisible;
+        {
+            UIWindow? window = UIManager.Instance.GetTaskBaseByName(map)?.mWindow;
+            if (window != null) window.Visible = isVisible;
+        }
     }
 }

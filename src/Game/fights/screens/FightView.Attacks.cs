@@ -17,40 +17,24 @@ public partial class UI_FightView
     void IFightView.RoleAtkShow(AttackEvent attack)
     {
         bool isMonster = attack.Attacker is MonsterData;
-        SetMask(isMonster || IsMasked);
-        if (!isMonster) SetHeroSkillText(attack);
-        FindView(attack.Attacker)?.PlayAtk(attack, () =>
+        if (isMonster) SetMask(true);
+        else SetHeroSkillText(attack);
+        FindView(attack.Attacker)?.PlayAtk(attack, OnReleased);
+
+        void OnReleased()
         {
             if (isMonster && attack.Type == EMAtkType.Skill) SetHeroSkillText(attack);
             EXComplete(attack);
-        });
+        }
     }
 
     void IFightView.PlaySrtikeShow(Role role, HurtData hurt)
     {
         if (FindView(role) is not { } view) return;
+
         _controller.Console.Log($"{(role is HeroData ? "英雄" : "")}{role.key}受击 {role.currHp:0}");
         if (hurt.isPlayStrike) view.PlayStrike(hurt);
-        foreach (DamageData row in hurt.DamageDataList)
-        {
-            switch (row.DamageType)
-            {
-                case EMDamageType.AddMP:
-                    break;
-                case EMDamageType.PowControl:
-                    // Heroes show it with their buffs. Here, its 0 would cover the number of the hit.
-                    (view as UI_MonsterItem)?.PauseAnimation(row.extendValue);
-                    break;
-                case EMDamageType.DrainLife or EMDamageType.Rebound:
-                    if (FindView(row.Attacker) is { } attacker) UI_FlutterTextItem.Show(m_soliderContainer, attacker, row);
-                    break;
-                default:
-                    if (row.DamageType == EMDamageType.Revive)
-                        SoundManager.Instance.Play2DSound(role is HeroData ? "sc_hero_spawn" : "sc_minion_spawn");
-                    UI_FlutterTextItem.Show(m_soliderContainer, view, row);
-                    break;
-            }
-        }
+        foreach (DamageData damage in hurt.DamageDataList) ShowDamage(view, damage);
         view.UpdateData();
     }
 
@@ -63,19 +47,23 @@ public partial class UI_FightView
     void IFightView.AddMpShow(SoldierData soldier)
     {
         if (_flyingEnergy >= MaxFlyingEnergy || FindView(soldier.hero) is not UI_HeroItem hero) return;
-        _flyingEnergy++;
+
         ProgressBar bar = hero.m_sliderMp;
         (float x, float y) = bar.LocalToNode(m_soliderContainer, bar.Width / 2, bar.Height / 2);
-        UI_EnergyItem.CreateInstance().UpdateItem(soldier, m_soliderContainer, new Vector2(x, y), () =>
+        _flyingEnergy++;
+        UI_EnergyItem.CreateInstance().UpdateItem(soldier, m_soliderContainer, new Vector2(x, y), OnArrived);
+
+        void OnArrived()
         {
             _flyingEnergy--;
             bar.PunchPosition(0, -6, 0.25);
-        });
+        }
     }
 
     void IFightView.HandleBuffStart(BuffBase buff)
     {
         if (FindView(buff.mounter) is not { } view) return;
+
         view.Buffs.StartEffect(GetEffect(buff), buff.m_config.EffectLink);
         ShowBuffs(view);
     }
@@ -83,9 +71,13 @@ public partial class UI_FightView
     void IFightView.HandleBuffEnd(BuffBase buff)
     {
         if (FindView(buff.mounter) is not { } view) return;
+
         string effect = GetEffect(buff);
-        view.Buffs.EndEffect(effect, buff.m_config.MouBout == 0, () => view.Fighter.buffs.Exists(other => GetEffect(other) == effect));
+        bool isInstant = buff.m_config.MouBout == 0;
+        view.Buffs.EndEffect(effect, isInstant, HasSameEffect);
         ShowBuffs(view);
+
+        bool HasSameEffect() => view.Fighter.buffs.Exists(other => GetEffect(other) == effect);
     }
 
     void IFightView.PowContrlEnd(Role role) => (FindView(role) as UI_MonsterItem)?.ResumeAnimation();
@@ -96,6 +88,30 @@ public partial class UI_FightView
     {
         if (view is UI_HeroItem hero) hero.ShowBuffs();
         else ((UI_MonsterItem)view).ShowBuffs();
+    }
+
+    private void ShowDamage(IFighterView view, DamageData damage)
+    {
+        switch (damage.DamageType)
+        {
+            case EMDamageType.AddMP:
+                break;
+            case EMDamageType.PowControl:
+                // Heroes show it with their buffs. Here, its 0 would cover the number of the hit.
+                (view as UI_MonsterItem)?.PauseAnimation(damage.extendValue);
+                break;
+            case EMDamageType.DrainLife or EMDamageType.Rebound:
+                IFighterView? attacker = FindView(damage.Attacker);
+                if (attacker != null) UI_FlutterTextItem.Show(m_soliderContainer, attacker, damage);
+                break;
+            case EMDamageType.Revive:
+                SoundManager.Instance.Play2DSound(view is UI_HeroItem ? "sc_hero_spawn" : "sc_minion_spawn");
+                UI_FlutterTextItem.Show(m_soliderContainer, view, damage);
+                break;
+            default:
+                UI_FlutterTextItem.Show(m_soliderContainer, view, damage);
+                break;
+        }
     }
 
     private void SetHeroSkillText(AttackEvent attack)
@@ -110,6 +126,8 @@ public partial class UI_FightView
     {
         RoleSkillListConfig skill = attack.Skill.Config;
         SoundManager.Instance.Play2DSound(skill.FlightSound);
+
+        // All targets of an area attack share one bullet, and in some cases also one effect.
         bool isArea = skill.IsMove == 2;
         foreach (Role target in attack.Targets)
         {
@@ -124,16 +142,17 @@ public partial class UI_FightView
         RoleSkillListConfig skill = attack.Skill.Config;
         double seconds = attack.Skill.FlightTime;
         After(seconds, () => HitEx(target, skill));
-        if (!hasBullet || Effect.IsNone(skill.FlightEffect) || FindView(attack.Attacker) is not { } from) return;
+        if (!hasBullet || Effect.IsNone(skill.FlightEffect) || FindView(attack.Attacker) is not { } attacker) return;
+
+        Vector2 start = GetHitPosition(attacker);
+        IFighterView? targetView = FindView(target);
+        Vector2 end = targetView != null ? GetHitPosition(targetView) : start;
         var bullet = new Effect(skill.FlightEffect);
         bullet.SetScale(BulletScale, BulletScale);
-        Vector2 start = GetHitPosition(from), end = FindView(target) is { } to ? GetHitPosition(to) : start;
         bullet.SetPosition(start.X, start.Y);
-        var trail = new Trail(
-            bullet, (0, SkiaSharp.SKColors.White), (0.3f, ElementLook.GetLightColor(attack.Attacker.data.Element)))
-        {
-            Thickness = 26,
-        };
+
+        SkiaSharp.SKColor color = ElementLook.GetLightColor(attack.Attacker.data.Element);
+        var trail = new Trail(bullet, (0, SkiaSharp.SKColors.White), (0.3f, color)) { Thickness = 26 };
         m_soliderContainer.Add(trail);
         m_soliderContainer.Add(bullet);
         bullet.MoveTo(end.X, end.Y, seconds).Ease(Ease.InQuad).OnComplete(() => bullet.FinishFlight(trail));
@@ -147,10 +166,14 @@ public partial class UI_FightView
 
     private void HitEx(Role target, RoleSkillListConfig skill)
     {
-        string effect = target is HeroData ? skill.HitEffect2D : skill.HitEffect;
-        Node middle = target is HeroData ? m_heroHitMiddle : m_MonsterHitMiddle;
-        if (skill is { IsMove: 2, IsAlone: 1 }) Effect.Show(middle, effect, scale: 2);
-        else FindView(target)?.ShowEffect(effect, skill.EffectLink);
+        bool isHero = target is HeroData;
+        string effect = isHero ? skill.HitEffect2D : skill.HitEffect;
+        bool hasSharedEffect = skill is { IsMove: 2, IsAlone: 1 };
+        if (hasSharedEffect)
+            Effect.Show(isHero ? m_heroHitMiddle : m_MonsterHitMiddle, effect, scale: 2);
+        else
+            FindView(target)?.ShowEffect(effect, skill.EffectLink);
+
         SoundManager.Instance.Play2DSound(skill.HitSound);
         if (skill.HitShake != 0) Shake(10);
     }

@@ -22,7 +22,7 @@ public partial class UI_FightView
     private void InitBoard() => new BoardTouches(m_gridPanel)
     {
         Tapped = OnTapped,
-        Swiped = _controller is FightController2 slide ? slide.Swipe : null,
+        Swiped = _controller is FightController2 swapController ? swapController.Swipe : null,
         Pressed = OnPressed,
     };
 
@@ -31,11 +31,13 @@ public partial class UI_FightView
         foreach (ItemSnapshot square in squares)
         {
             if (square.Type == EMElementType.None) continue;
-            Vector2 middle = GetCenter(square.Position);
+
+            // Tiles alternate like on a chessboard.
             bool isEven = ((int)(square.Position.X + square.Position.Y) / FightUtil.gridCellSize) % 2 == 0;
             var tile = new Image { Icon = isEven ? "cell-a" : "cell-b", Touchable = false };
+            Vector2 center = GetCenter(square.Position);
             tile.SetSize(FightUtil.gridCellSize, FightUtil.gridCellSize);
-            tile.SetPosition(middle.X - tile.Width / 2, middle.Y - tile.Height / 2);
+            tile.SetPosition(center.X - tile.Width / 2, center.Y - tile.Height / 2);
             m_gridPanel.Add(tile);
         }
     }
@@ -46,10 +48,12 @@ public partial class UI_FightView
         {
             if (!_cells.TryGetValue(item.Key, out UI_ItemCell? cell))
             {
-                _cells[item.Key] = cell = UI_ItemCell.CreateInstance();
+                cell = UI_ItemCell.CreateInstance();
                 cell.Name = item.Key;
+                _cells[item.Key] = cell;
                 m_itemPanel.Add(cell);
             }
+
             cell.UpdateData(item);
         }
     }
@@ -71,25 +75,31 @@ public partial class UI_FightView
 
     void IFightView.ExChangeShow(string key1, string key2, bool isValid)
     {
-        if (GetItemCell(key1) is not { } one || GetItemCell(key2) is not { } other) return;
+        if (GetItemCell(key1) is not { } cell1 || GetItemCell(key2) is not { } cell2) return;
+
         _controller.Console.Log($"交换表现{key1}  {key2}  {isValid}");
         SoundManager.Instance.Play2DSound(isValid ? "sc_chip_swap" : "sc_chip_swapno");
-        if (!isValid)
+        if (isValid)
         {
-            one.ExChangeBack(other);
-            other.ExChangeBack(one);
-            ExplainOnce(Texts.FightTapNoRow);
-            return;
+            // The model has already swapped the items, so each one comes from the other's square.
+            ItemSnapshot item1 = cell1.Item;
+            ItemSnapshot item2 = cell2.Item;
+            cell1.ExChangeDel(item2);
+            cell2.ExChangeDel(item1);
         }
-        // The model has already swapped the items, so each one comes from the other's square.
-        (ItemSnapshot first, ItemSnapshot second) = (one.Item, other.Item);
-        one.ExChangeDel(second);
-        other.ExChangeDel(first);
+        else
+        {
+            cell1.ExChangeBack(cell2);
+            cell2.ExChangeBack(cell1);
+            ExplainOnce(Texts.FightTapNoRow);
+        }
     }
 
     void IFightView.ItemRefused(string key, RefusalReason reason)
     {
-        if (reason is not (RefusalReason.BoardLocked or RefusalReason.NothingToClear) || GetItemCell(key) is not { } cell) return;
+        bool mustShake = reason is RefusalReason.BoardLocked or RefusalReason.NothingToClear;
+        if (!mustShake || GetItemCell(key) is not { } cell) return;
+
         cell.ShakePosition();
         if (reason == RefusalReason.NothingToClear) ExplainRefusal(cell.Item);
     }
@@ -97,23 +107,37 @@ public partial class UI_FightView
     void IFightView.ToNormDelShow(IReadOnlyList<ItemSnapshot> items)
     {
         if (items.Count == 0) return;
-        bool isTap = _controller is FightController;
-        SoundManager.Instance.Play2DSound(
-            isTap ? $"Clear_Elements{Math.Clamp(items.Count, 2, 7)}" : $"sc_chip_elimination{Math.Clamp(items.Count, 1, 3)}");
-        if (isTap && _combo > 1) SoundManager.Instance.Play2DSound($"sc_chip_combo{Math.Min(_combo, 5)}");
-        float size = 1 + ScalePerCombo * Math.Min(_combo - 1, 4);
+
+        PlayClearSounds(items.Count);
         if (_combo > 2 || items.Count >= MinItemsToShake) m_itemPanel.Shake(0.25, Math.Min(2 + _combo, 7), 30);
+
         // The clear spreads from the first item.
+        float effectScale = 1 + ScalePerCombo * Math.Min(_combo - 1, 4);
         foreach (ItemSnapshot item in items)
         {
             float squares = Vector2.Distance(item.Position, items[0].Position) / FightUtil.gridCellSize;
-            GetItemCell(item.Key)?.ToDelShow(m_nearSpecialContainer, size, squares * SecondsPerSquare);
+            GetItemCell(item.Key)?.ToDelShow(m_nearSpecialContainer, effectScale, delay: squares * SecondsPerSquare);
         }
     }
 
     void IFightView.ToDelObstacleShow(IReadOnlyList<ItemSnapshot> items)
     {
         foreach (ItemSnapshot item in items) GetItemCell(item.Key)?.ToDelObstacleShow(item, m_nearSpecialContainer);
+    }
+
+    private void PlayClearSounds(int itemCount)
+    {
+        SoundManager sound = SoundManager.Instance;
+        bool isTapMode = _controller is FightController;
+        if (isTapMode)
+        {
+            sound.Play2DSound($"Clear_Elements{Math.Clamp(itemCount, 2, 7)}");
+            if (_combo > 1) sound.Play2DSound($"sc_chip_combo{Math.Min(_combo, 5)}");
+        }
+        else
+        {
+            sound.Play2DSound($"sc_chip_elimination{Math.Clamp(itemCount, 1, 3)}");
+        }
     }
 
     private void OnTapped(string key)
@@ -129,6 +153,7 @@ public partial class UI_FightView
         foreach (UI_ItemCell cell in _pressedCells) cell.SetPressed(false);
         _pressedCells.Clear();
         if (!isDown || IsMasked) return;
+
         _pressedCells.AddRange(_controller.GetAffectedCells(key).Select(GetItemCell).OfType<UI_ItemCell>());
         foreach (UI_ItemCell cell in _pressedCells) cell.SetPressed(true);
     }

@@ -10,13 +10,14 @@ public partial class UI_FightView
     internal void SetBgBtnVisivle(int type)
     {
         m_BgCanvas.Visible = type != 0;
-        m_ExitBtn.Visible = m_AutoBtn.Visible = type == 2;
+        m_ExitBtn.Visible = type == 2;
+        m_AutoBtn.Visible = type == 2;
     }
 
     void IFightView.Combo(int count)
     {
         _combo = count;
-        if (_controller.Model is FightModel tap) m_comboView.Show(count, tap);
+        if (_controller.Model is FightModel tapModel) m_comboView.Show(count, tapModel);
         else if (count > 1) m_comboView2.Show(count);
     }
 
@@ -25,11 +26,16 @@ public partial class UI_FightView
     {
         HideTips();
         if (!isOn) return;
+
         if (role is HeroData hero) m_heroTips.Show(hero);
         else m_monsterTips.Show((MonsterData)role);
     }
 
-    private void HideTips() => m_heroTips.Visible = m_monsterTips.Visible = false;
+    private void HideTips()
+    {
+        m_heroTips.Visible = false;
+        m_monsterTips.Visible = false;
+    }
 
     private void InitButtons()
     {
@@ -37,6 +43,7 @@ public partial class UI_FightView
         m_AutoBtn.Clicked.Set(ToggleAutoBattle);
         m_restrainBg.Clicked.Set(() => m_elementTips.Visible = true);
         m_BoutBg.Clicked.Set(() => Explain(Texts.FightTapMoves));
+
         m_inputField.Visible = FightConsole.IsOn;
         m_inputField.Submitted.Set(() =>
         {
@@ -59,44 +66,47 @@ public partial class UI_FightView
     private void ConfirmLeaving()
     {
         _controller.IsPaused = true;
-        var question = UI_FightPause.CreateInstance();
-        if (FightUtil.Session.Setup.Source == EMFightSource.WorldBoss) FollowTitan();
-        Add(question);
-        question.m_Close.Clicked.Set(GoOn);
-        question.m_Leave.Clicked.Set(() =>
+        var dialog = UI_FightPause.CreateInstance();
+        bool isTitanFight = FightUtil.Session.Setup.Source == EMFightSource.WorldBoss;
+        if (isTitanFight) ShowTitanMessage(dialog);
+        Add(dialog);
+
+        dialog.m_Close.Clicked.Set(Resume);
+        dialog.m_Leave.Clicked.Set(() =>
         {
-            GoOn();
+            Resume();
             _controller.Model.KillAllHero();
         });
 
-        void GoOn()
+        void Resume()
         {
-            question.Dispose();
+            dialog.Dispose();
             _controller.IsPaused = false;
         }
+    }
 
-        // Keep the message up to date, because the Titan may have left or been killed by others.
-        void FollowTitan()
-        {
-            AllianceModuleData alliance = PlayerContext.Instance.AllianceModuleData;
-            EventManager.AddListener(EventNameConstant.EventOnRefreshAllianceBoss, _ => Tell(), question.Scope);
-            alliance.GetAllianceTitan();
-            Tell();
+    /// <summary>Tells the player whether they can fight the Titan again, which may have left or been killed by others.</summary>
+    private static void ShowTitanMessage(UI_FightPause dialog)
+    {
+        AllianceModuleData alliance = PlayerContext.Instance.AllianceModuleData;
+        EventManager.AddListener(EventNameConstant.EventOnRefreshAllianceBoss, _ => UpdateMessage(), dialog.Scope);
+        alliance.GetAllianceTitan();
+        UpdateMessage();
 
-            void Tell() => question.m_Words.Text = alliance.CanFightTitan ? Texts.FightLeaveTitan : Texts.FightTitanGone;
-        }
+        void UpdateMessage() =>
+            dialog.m_Words.Text = alliance.CanFightTitan ? Texts.FightLeaveTitan : Texts.FightTitanGone;
     }
 
     private void ToggleAutoBattle()
     {
-        int level = ConfigDataMgr.Instance.GetVipLvByUnLockFun(EMVipFunType.DungeonAutoCombatSwitch);
-        if (PlayerContext.Instance.vipData.m_VIPLevel < level)
+        int neededLevel = ConfigDataMgr.Instance.GetVipLvByUnLockFun(EMVipFunType.DungeonAutoCombatSwitch);
+        if (PlayerContext.Instance.vipData.m_VIPLevel < neededLevel)
         {
-            PopUpUtil.OpenPopUp(
-                false, "", Localize(Texts.AutoBattleOpensAtVip, level), MessageBoxStyleType.OK,
-                Texts.Ok);
+            string message = Localize(Texts.AutoBattleOpensAtVip, neededLevel);
+            PopUpUtil.OpenPopUp(fromPackage: false, title: "", message, MessageBoxStyleType.OK, Texts.Ok);
             return;
         }
+
         bool isOff = _controller.Model.currFightWay == EmAutoFightWay.None;
         _controller.Model.SetFightWay(isOff ? EmAutoFightWay.All : EmAutoFightWay.None);
         Explain(isOff ? Texts.FightTapAutoOn : Texts.FightTapAutoOff);

@@ -7,7 +7,9 @@ public partial class UI_FightView
 {
     private static readonly Dictionary<string, string> obstacleHints = new()
     {
-        ["ice"] = Texts.FightTapIce, ["vines"] = Texts.FightTapVines, ["chain"] = Texts.FightTapChain,
+        ["ice"] = Texts.FightTapIce,
+        ["vines"] = Texts.FightTapVines,
+        ["chain"] = Texts.FightTapChain,
         ["crate"] = Texts.FightTapCrate,
         ["rock"] = Texts.FightTapRock,
     };
@@ -16,6 +18,7 @@ public partial class UI_FightView
     internal void Explain(string text)
     {
         if (GuideManager.Instance.HasWorkingGuide()) return;
+
         m_Answer.m_PromptText.Text = text;
         m_answer.Play();
     }
@@ -23,7 +26,10 @@ public partial class UI_FightView
     /// <summary>Shows a hint only the first time, for actions that players repeat often.</summary>
     private void ExplainOnce(string text)
     {
-        if (!GuideManager.Instance.HasWorkingGuide() && FightUtil.Session.ShownHints.Add(text)) Explain(text);
+        if (GuideManager.Instance.HasWorkingGuide()) return;
+
+        bool isNew = FightUtil.Session.ShownHints.Add(text);
+        if (isNew) Explain(text);
     }
 
     private void ExplainSpecial(EMElementType type)
@@ -36,6 +42,7 @@ public partial class UI_FightView
             _ => null,
         };
         if (text == null || GuideManager.Instance.HasWorkingGuide()) return;
+
         ExplainOnce(text);
         GuideManager.Instance.SkipTutorialFor(Texts.LessonSpecialStones);
     }
@@ -43,8 +50,12 @@ public partial class UI_FightView
     /// <summary>Explains why an item can't be cleared.</summary>
     private void ExplainRefusal(ItemSnapshot item)
     {
-        string obstacle = (item.CoverIcon != "" ? item.CoverIcon : item.Icon).Split('-')[0];
-        if (obstacleHints.TryGetValue(obstacle, out string? text)) Explain(text);
-        else ExplainOnce(Texts.FightTapAlone);
+        // Icons are named after the obstacle, followed by its state.
+        string icon = item.CoverIcon != "" ? item.CoverIcon : item.Icon;
+        string obstacle = icon.Split('-')[0];
+        if (obstacleHints.TryGetValue(obstacle, out string? text))
+            Explain(text);
+        else
+            ExplainOnce(Texts.FightTapAlone);
     }
 }

@@ -11,45 +11,41 @@ public partial class UI_FightView
 
     void IFightView.ToSpecialShow(IReadOnlyList<SpecialItemEvent> specials)
     {
-        foreach (EMElementType type in specials.Select(special => special.Item.Type).Distinct()) PlaySpecialSound(type);
+        IEnumerable<EMElementType> types = specials.Select(special => special.Item.Type).Distinct();
+        foreach (EMElementType type in types) PlaySpecialSound(type);
+
         foreach (SpecialItemEvent special in specials)
         {
             if (GetItemCell(special.Item.Key) is not { } cell) continue;
+
             ShowSpecialEffect(special.Item.Type, cell);
             cell.HideItem();
-            for (int i = 0; i < special.Beams.Count; i++)
-                if (special.Beams[i] != special.Item.Key) SendBeam(cell, special.Beams[i], i * BeamInterval, BeamSeconds, null);
+            SendBeams(cell, special);
         }
     }
 
     void IFightView.ToFuseShow(FusionEvent fusion)
     {
-        if (GetItemCell(fusion.Click.Key) is not { } click || GetItemCell(fusion.Fuse.Key) is not { } partner) return;
-        Effect.Show(m_nearSpecialContainer, "fx_mix", click.CenterX, click.CenterY);
-        partner.ToFuseShow(click, fusion.FlySeconds, () =>
+        if (GetItemCell(fusion.Click.Key) is not { } target || GetItemCell(fusion.Fuse.Key) is not { } partner) return;
+
+        Effect.Show(m_nearSpecialContainer, "fx_mix", target.CenterX, target.CenterY);
+        partner.ToFuseShow(target, fusion.FlySeconds, OnArrived);
+
+        void OnArrived()
         {
-            click.UpdateNearSpecialShow(false);
+            target.UpdateNearSpecialShow(false);
             partner.UpdateNearSpecialShow(false);
-            ShowFusion(fusion, click);
-        });
+            ShowFusion(fusion, target);
+        }
     }
 
     private void ShowFusion(FusionEvent fusion, UI_ItemCell target)
     {
-        (string sound, string effect) = fusion.Type switch
-        {
-            EMFuseType.Bomb_Bomb => ("Bomb_Bomb", "fx_superboom"),
-            EMFuseType.Rocket_Rocket => ("Rocket_Rocket", "fx_doubleflash"),
-            EMFuseType.Element_Element => ("ElementsBall_ElementsBall", "fx_doubleelemix"),
-            EMFuseType.Bomb_Element => ("Bomb_ElementsBall", "fx_superelemix"),
-            EMFuseType.Rocket_Element => ("Rocket_ElementsBall", "fx_superelemix"),
-            _ => ("Bomb_Rocket", "fx_rocket_bomb_mix"),
-        };
+        (string sound, string effect) = GetFusionSoundAndEffect(fusion.Type);
         SoundManager.Instance.Play2DSound(sound);
         Effect.Show(m_nearSpecialContainer, effect, target.CenterX, target.CenterY, 1.4f);
         target.PlayBuildup(fusion.EffectSeconds);
 
-        ItemSnapshot at = fusion.Click;
         switch (fusion.Type)
         {
             case EMFuseType.Rocket_Rocket:
@@ -61,17 +57,7 @@ public partial class UI_FightView
                 break;
             case EMFuseType.Bomb_RocketRow or EMFuseType.Bomb_RocketColumn:
                 bool isRow = fusion.Type == EMFuseType.Bomb_RocketRow;
-                After(fusion.EffectSeconds, () =>
-                {
-                    for (int beside = -1; beside <= 1; beside++)
-                    {
-                        Vector2 place = at.Position + beside * FightUtil.gridCellSize * (isRow ? Vector2.UnitY : Vector2.UnitX);
-                        string key = FightBoard.GetKey(
-                            (int)place.Y / FightUtil.gridCellSize, (int)place.X / FightUtil.gridCellSize);
-                        if (GetItemCell(key) is { } cell)
-                            ShowSpecialEffect(isRow ? EMElementType.RocketRow : EMElementType.RocketColumn, cell);
-                    }
-                });
+                After(fusion.EffectSeconds, () => ShowThreeRockets(fusion.Click.Position, isRow));
                 break;
             case EMFuseType.Bomb_Element or EMFuseType.Rocket_Element:
                 ShowConversion(fusion, target);
@@ -79,57 +65,95 @@ public partial class UI_FightView
         }
     }
 
-    /// <summary>Sends a beam to each item of a color, which turns it into the special item that was fused with the orb.</summary>
-    private void ShowConversion(FusionEvent fusion, UI_ItemCell source)
+    private static (string Sound, string Effect) GetFusionSoundAndEffect(EMFuseType type) => type switch
     {
-        int sent = 0;
-        foreach (ItemSnapshot item in fusion.Area)
+        EMFuseType.Bomb_Bomb => ("Bomb_Bomb", "fx_superboom"),
+        EMFuseType.Rocket_Rocket => ("Rocket_Rocket", "fx_doubleflash"),
+        EMFuseType.Element_Element => ("ElementsBall_ElementsBall", "fx_doubleelemix"),
+        EMFuseType.Bomb_Element => ("Bomb_ElementsBall", "fx_superelemix"),
+        EMFuseType.Rocket_Element => ("Rocket_ElementsBall", "fx_superelemix"),
+        _ => ("Bomb_Rocket", "fx_rocket_bomb_mix"),
+    };
+
+    /// <summary>Shows rockets in the row or column of a position and in both of its neighbors.</summary>
+    private void ShowThreeRockets(Vector2 position, bool isRow)
+    {
+        EMElementType rocket = isRow ? EMElementType.RocketRow : EMElementType.RocketColumn;
+        Vector2 nextLine = FightUtil.gridCellSize * (isRow ? Vector2.UnitY : Vector2.UnitX);
+        for (int line = -1; line <= 1; line++)
         {
-            if (item.Key == fusion.Click.Key || item.Key == fusion.Fuse.Key) continue;
-            float delay = (fusion.FlySeconds + fusion.EffectSeconds) / fusion.Area.Count * sent++;
-            SendBeam(source, item.Key, delay, 0.2f, cell => cell.TurnInto(item.Type));
+            Vector2 square = position + line * nextLine;
+            int row = (int)square.Y / FightUtil.gridCellSize;
+            int column = (int)square.X / FightUtil.gridCellSize;
+            UI_ItemCell? cell = GetItemCell(FightBoard.GetKey(row, column));
+            if (cell != null) ShowSpecialEffect(rocket, cell);
         }
     }
 
-    private void SendBeam(UI_ItemCell from, string key, float delay, float seconds, Action<UI_ItemCell>? onArrived) =>
-        After(delay, () =>
+    /// <summary>Sends a beam to each item of a color, which turns it into the special item that was fused with the orb.</summary>
+    private void ShowConversion(FusionEvent fusion, UI_ItemCell source)
+    {
+        float totalSeconds = fusion.FlySeconds + fusion.EffectSeconds;
+        float interval = totalSeconds / fusion.Area.Count;
+        int count = 0;
+        foreach (ItemSnapshot item in fusion.Area)
+        {
+            bool isFused = item.Key == fusion.Click.Key || item.Key == fusion.Fuse.Key;
+            if (isFused) continue;
+
+            SendBeam(source, item.Key, delay: interval * count, seconds: 0.2f, cell => cell.TurnInto(item.Type));
+            count++;
+        }
+    }
+
+    /// <summary>Sends beams from a special item to the squares that it clears.</summary>
+    private void SendBeams(UI_ItemCell source, SpecialItemEvent special)
+    {
+        for (int i = 0; i < special.Beams.Count; i++)
+        {
+            string key = special.Beams[i];
+            if (key != special.Item.Key) SendBeam(source, key, delay: i * BeamInterval, BeamSeconds, onArrived: null);
+        }
+    }
+
+    private void SendBeam(UI_ItemCell from, string key, float delay, float seconds, Action<UI_ItemCell>? onArrived)
+    {
+        After(delay, Send);
+
+        void Send()
         {
             if (GetItemCell(key) is not { } to) return;
-            string color = from.ColorName;
-            var line = new Effect($"fx_book_line-{color}");
-            line.SetPosition(from.CenterX, from.CenterY);
-            var light = new Trail(
-                line, (0, SKColors.White), (0.4f, ElementLook.GetLightColor((int)from.Item.Color))) { Thickness = 16 };
-            m_nearSpecialContainer.Add(light);
-            m_nearSpecialContainer.Add(line);
-            line.MoveTo(to.CenterX, to.CenterY, seconds).Ease(Ease.Linear).OnComplete(() =>
+
+            string colorName = from.ColorName;
+            SKColor color = ElementLook.GetLightColor((int)from.Item.Color);
+            var beam = new Effect($"fx_book_line-{colorName}");
+            beam.SetPosition(from.CenterX, from.CenterY);
+            var trail = new Trail(beam, (0, SKColors.White), (0.4f, color)) { Thickness = 16 };
+            m_nearSpecialContainer.Add(trail);
+            m_nearSpecialContainer.Add(beam);
+
+            beam.MoveTo(to.CenterX, to.CenterY, seconds).Ease(Ease.Linear).OnComplete(() =>
             {
-                line.FinishFlight(light);
-                Effect.Show(m_nearSpecialContainer, $"fx_book_impact-{color}", to.CenterX, to.CenterY, 0.6f);
+                beam.FinishFlight(trail);
+                Effect.Show(m_nearSpecialContainer, $"fx_book_impact-{colorName}", to.CenterX, to.CenterY, 0.6f);
                 onArrived?.Invoke(to);
             });
-        });
+        }
+    }
 
     /// <summary>Shows the effect of a special item on the board.</summary>
     private void ShowSpecialEffect(EMElementType type, UI_ItemCell cell)
     {
-        string color = cell.ColorName;
-        switch (type)
+        string? effect = type switch
         {
-            case EMElementType.Bomb:
-                Effect.Show(m_nearSpecialContainer, "fx_boom5", cell.CenterX, cell.CenterY);
-                Shake(5);
-                break;
-            case EMElementType.RocketRow:
-                Effect.Show(m_nearSpecialContainer, $"fx_feibiao_01-{color}", cell.CenterX, cell.CenterY);
-                break;
-            case EMElementType.RocketColumn:
-                Effect.Show(m_nearSpecialContainer, $"fx_feibiao_02-{color}", cell.CenterX, cell.CenterY);
-                break;
-            case EMElementType.Element:
-                Effect.Show(m_nearSpecialContainer, $"fx_book_01-{color}", cell.CenterX, cell.CenterY);
-                break;
-        }
+            EMElementType.Bomb => "fx_boom5",
+            EMElementType.RocketRow => $"fx_feibiao_01-{cell.ColorName}",
+            EMElementType.RocketColumn => $"fx_feibiao_02-{cell.ColorName}",
+            EMElementType.Element => $"fx_book_01-{cell.ColorName}",
+            _ => null,
+        };
+        Effect.Show(m_nearSpecialContainer, effect, cell.CenterX, cell.CenterY);
+        if (type == EMElementType.Bomb) Shake(5);
     }
 
     private static void PlaySpecialSound(EMElementType type)

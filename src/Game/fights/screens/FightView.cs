@@ -72,8 +72,11 @@ public partial class UI_FightView : IFightView
     void IFightView.InitMonster(IReadOnlyList<MonsterData> monsters)
     {
         ShowRoundsLeft(_controller.Model.currBout, _enterData.maxBout);
+
         // Monsters in the back row are drawn first.
-        foreach (MonsterData monster in monsters.Where(monster => !monster.isDie).OrderByDescending(monster => monster.row))
+        IEnumerable<MonsterData> backToFront =
+            monsters.Where(monster => !monster.isDie).OrderByDescending(monster => monster.row);
+        foreach (MonsterData monster in backToFront)
         {
             var item = UI_MonsterItem.CreateInstance();
             m_monsterPanel.Add(item);
@@ -81,6 +84,7 @@ public partial class UI_FightView : IFightView
             _fighters[monster] = item;
             if (item.IsHuge) After(BossDropSeconds, () => Shake(BossShake));
         }
+
         _controller.TriggerTutorial(GuideTriggerType.PveWaveStarted, _controller.Model.copyIndex - 1);
     }
 
@@ -112,28 +116,8 @@ public partial class UI_FightView : IFightView
 
     void IFightView.CopyOver(bool isSuccess) => _controller.Ac_CopyOver(isSuccess);
 
-    /// <summary>Shows the way to the next wave: the scene is scaled up as if the heroes were walking forward.</summary>
-    void IFightView.RollBgShow(float rollSeconds, float delaySeconds) => App.Current.After(delaySeconds, () =>
-    {
-        foreach (UI_MonsterItem monster in _fighters.Values.OfType<UI_MonsterItem>().ToArray())
-        {
-            _fighters.Remove(monster.Monster);
-            monster.Dispose();
-        }
-        int wave = _controller.Model.copyIndex, waves = _enterData.maxCopyIndex;
-        if (waves > 1)
-        {
-            m_fightWave.Show(Math.Max(rollSeconds, 1), wave, waves);
-            m_fightProgress.Show(wave, waves);
-        }
-        if (rollSeconds <= 0)
-        {
-            SoundManager.Instance.Play2DSound("SceneChange");
-            return;
-        }
-        SoundManager.Instance.Play2DSound("sc_progress_beginning");
-        PlayWalk(rollSeconds, areStepsVisible: wave > 1);
-    }, Scope);
+    void IFightView.RollBgShow(float rollSeconds, float delaySeconds) =>
+        After(delaySeconds, () => ShowWayToNextWave(rollSeconds));
 
     /// <summary>Plays the victory animations of the winners.</summary>
     internal void Celebrate(bool isSuccess)
@@ -142,9 +126,16 @@ public partial class UI_FightView : IFightView
         if (FightUtil.Session.currFightSource == EMFightSource.Arena)
             SoundManager.Instance.Play2DSound(isSuccess ? "sc_crowd_cheer2" : "sc_crowd_groan");
         if (!_controller.Model.isRunAway) PlaySlowMotion();
-        int cheering = 0;
+
+        int count = 0;
         foreach (IFighterView fighter in _fighters.Values)
-            if (!fighter.Fighter.isDie && fighter is UI_HeroItem == isSuccess) After(CheerInterval * cheering++, fighter.Cheer);
+        {
+            bool isWinner = fighter is UI_HeroItem == isSuccess;
+            if (!isWinner || fighter.Fighter.isDie) continue;
+
+            After(CheerInterval * count, fighter.Cheer);
+            count++;
+        }
     }
 
     /// <summary>
@@ -155,10 +146,10 @@ public partial class UI_FightView : IFightView
     {
         ["ByName", var name, ..] => FindDeep(name),
         ["HeroId", var id, ..] => m_heroPanel.Child(id),
-        ["HeroIdx", var text, ..] => int.TryParse(text, out int place) ? m_heroPanel.Children.ElementAtOrDefault(place) : null,
+        ["HeroIdx", var text, ..] => int.TryParse(text, out int index) ? m_heroPanel.Children.ElementAtOrDefault(index) : null,
         ["Stone", var icon, ..] => _cells.Values.FirstOrDefault(cell => icon == cell.Item.Icon || icon == cell.Item.CoverIcon),
-        ["MonsterIdx", var text, var part, ..] when int.TryParse(text, out int place) =>
-            m_monsterPanel.Children.ElementAtOrDefault(place)?.FindDeep(part),
+        ["MonsterIdx", var text, var part, ..] when int.TryParse(text, out int index) =>
+            m_monsterPanel.Children.ElementAtOrDefault(index)?.FindDeep(part),
         ["Monster", var key, var part, ..] => m_monsterPanel.Child(key)?.FindDeep(part),
         _ => null,
     };
@@ -174,6 +165,7 @@ public partial class UI_FightView : IFightView
     {
         double now = App.Current.Clock.FrameTime;
         if (now - _lastDeathSound < MinDeathSoundInterval) return;
+
         _lastDeathSound = now;
         SoundManager.Instance.Play2DSound("sc_hero_death");
     }
@@ -183,12 +175,13 @@ public partial class UI_FightView : IFightView
     {
         Clock clock = App.Current.Clock;
         double speed = clock.TimeScale;
-        IDisposable goOn = Scope.OnEnd(() => clock.TimeScale = speed);
+        // Restore the speed even if the fight ends early.
+        IDisposable restoreSpeed = Scope.OnEnd(() => clock.TimeScale = speed);
         clock.TimeScale = speed * SlowMotionSpeed;
         App.Current.After(SlowMotionSeconds, () =>
         {
-            Scope.Release(goOn);
-            goOn.Dispose();
+            Scope.Release(restoreSpeed);
+            restoreSpeed.Dispose();
         }, Scope, unscaled: true);
     }
 
@@ -198,31 +191,71 @@ public partial class UI_FightView : IFightView
     private void SetMask(bool isOn)
     {
         if (IsMasked == isOn) return;
+
         IsMasked = isOn;
         m_skillMask1.FadeTo(isOn ? 1 : 0, 0.15);
     }
 
-    /// <param name="areStepsVisible">Whether the heroes move up and down with their steps. They don't while they're still arriving.</param>
+    /// <summary>Replaces the old wave's monsters with a view of the way to the next wave.</summary>
+    private void ShowWayToNextWave(float seconds)
+    {
+        foreach (UI_MonsterItem monster in _fighters.Values.OfType<UI_MonsterItem>().ToArray())
+        {
+            _fighters.Remove(monster.Monster);
+            monster.Dispose();
+        }
+
+        int wave = _controller.Model.copyIndex;
+        int waveCount = _enterData.maxCopyIndex;
+        if (waveCount > 1)
+        {
+            m_fightWave.Show(Math.Max(seconds, 1), wave, waveCount);
+            m_fightProgress.Show(wave, waveCount);
+        }
+
+        if (seconds <= 0)
+        {
+            SoundManager.Instance.Play2DSound("SceneChange");
+        }
+        else
+        {
+            SoundManager.Instance.Play2DSound("sc_progress_beginning");
+            // The heroes are still arriving before the first wave.
+            PlayWalk(seconds, areStepsVisible: wave > 1);
+        }
+    }
+
+    /// <summary>Scales up the scene as if the heroes were walking forward, and fades in the next one behind it.</summary>
+    /// <param name="areStepsVisible">Whether the heroes move up and down with their steps.</param>
     private void PlayWalk(float seconds, bool areStepsVisible)
     {
-        var ahead = new Image { Picture = m_FightScene.Picture, Touchable = false };
-        ahead.SetSize(m_FightScene.Width, m_FightScene.Height);
-        m_field.AddAt(ahead, m_field.IndexOf(m_FightScene));
+        var nextScene = new Image { Picture = m_FightScene.Picture, Touchable = false };
+        nextScene.SetSize(m_FightScene.Width, m_FightScene.Height);
+        m_field.AddAt(nextScene, m_field.IndexOf(m_FightScene));
+
         m_FightScene.SetPivot(0.5f, HorizonY);
         m_bgScene.SetPivot(0.5f, HorizonY);
-        Tween.Run(seconds, part =>
+        Tween.Run(seconds, Move).Ease(Ease.InOutSine).OnComplete(Arrive).OwnedBy(Scope);
+
+        void Move(float progress)
         {
-            float near = 1 + part, far = 1 + 0.05f * MathF.Sin(part * MathF.PI);
-            m_FightScene.SetScale(near, near);
-            m_FightScene.Alpha = 1 - part;
-            m_bgScene.SetScale(far, far);
-            if (areStepsVisible) m_heroPanel.OffsetY = -StepHeight * MathF.Abs(MathF.Sin(part * StepCount * MathF.PI));
-        }).Ease(Ease.InOutSine).OnComplete(() =>
+            float sceneScale = 1 + progress;
+            m_FightScene.SetScale(sceneScale, sceneScale);
+            m_FightScene.Alpha = 1 - progress;
+
+            float backgroundScale = 1 + 0.05f * MathF.Sin(progress * MathF.PI);
+            m_bgScene.SetScale(backgroundScale, backgroundScale);
+
+            if (areStepsVisible)
+                m_heroPanel.OffsetY = -StepHeight * MathF.Abs(MathF.Sin(progress * StepCount * MathF.PI));
+        }
+
+        void Arrive()
         {
-            ahead.Dispose();
+            nextScene.Dispose();
             m_FightScene.SetScale(1, 1);
             m_FightScene.Alpha = 1;
             SoundManager.Instance.Play2DSound("sc_progress_end");
-        }).OwnedBy(Scope);
+        }
     }
 }

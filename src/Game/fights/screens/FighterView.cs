@@ -43,15 +43,20 @@ internal sealed class FighterBar(ProgressBar bar, ProgressBar? delayedBar = null
         double share = max <= 0 ? 0 : Math.Min(1, value / max);
         if (share < MinShare) share = 0;
         if (share == _shownShare) return;
-        bool isFirst = double.IsNaN(_shownShare), falls = share < _shownShare;
+
+        bool isFirst = double.IsNaN(_shownShare);
+        bool isLoss = share < _shownShare;
         _shownShare = share;
+
         if (isFirst) bar.Max = 1;
-        if (isFirst || (falls && delayedBar != null)) bar.Value = share;
+        bool isImmediate = isFirst || (isLoss && delayedBar != null);
+        if (isImmediate) bar.Value = share;
         else bar.TweenValue(share, DelayedBarSeconds / 2);
+
         if (delayedBar == null) return;
+
         delayedBar.Max = 1;
-        if (falls) delayedBar.TweenValue(share, DelayedBarSeconds);
-        else delayedBar.TweenValue(share, 0);
+        delayedBar.TweenValue(share, isLoss ? DelayedBarSeconds : 0);
     }
 }
 
@@ -65,21 +70,30 @@ internal sealed class FighterBuffs(IFighterView view)
 
     public void StartEffect(string effect, string bodyPoint)
     {
-        if (Effect.IsNone(effect) || _effects.GetValueOrDefault(effect) is { Disposed: false }) return;
-        if (view.ShowEffect(effect, bodyPoint) is { } shown) _effects[effect] = shown;
+        if (Effect.IsNone(effect)) return;
+
+        bool isShown = _effects.GetValueOrDefault(effect) is { Disposed: false };
+        if (isShown) return;
+
+        Effect? shown = view.ShowEffect(effect, bodyPoint);
+        if (shown != null) _effects[effect] = shown;
     }
 
     /// <param name="hasSameEffect">Returns whether the fighter has another buff with the same effect.</param>
     public void EndEffect(string effect, bool isInstant, Func<bool> hasSameEffect)
     {
         if (!_effects.TryGetValue(effect, out Effect? shown)) return;
-        App.Current.After(isInstant ? InstantEndDelay : EndDelay, () =>
+
+        App.Current.After(isInstant ? InstantEndDelay : EndDelay, Stop, shown.Scope);
+
+        void Stop()
         {
             if (hasSameEffect()) return;
+
             _effects.Remove(effect);
             shown.RemovesItself = true;
             shown.Stop();
-        }, shown.Scope);
+        }
     }
 
     public void Clear()

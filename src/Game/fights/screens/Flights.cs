@@ -36,8 +36,12 @@ public partial class UI_SoldierItem
     internal void SetData(SoldierData soldier, Node layer)
     {
         string icon = PathUtil.GetIconURLById(soldier.SoldierId);
-        m_img0.Icon = m_img1.Icon = m_img2.Icon = icon;
-        Vector2 from = UI_FightView.GetCenter(soldier.localPos), to = UI_FightView.GetCenter(soldier.movePos);
+        m_img0.Icon = icon;
+        m_img1.Icon = icon;
+        m_img2.Icon = icon;
+
+        Vector2 from = UI_FightView.GetCenter(soldier.localPos);
+        Vector2 to = UI_FightView.GetCenter(soldier.movePos);
         SetPosition(from.X - Width / 2, from.Y - Height / 2);
         var trail = new Trail(this, GetTrailColors(soldier.currColor)) { Thickness = 26, Seconds = 0.25f };
         layer.AddAt(trail, 0);
@@ -45,26 +49,37 @@ public partial class UI_SoldierItem
 
         SetScale(0.1f, 0.1f);
         this.ScaleTo(1, SoldierData.createTime).Ease(Ease.OutBack);
-        bool hits = soldier.monsterData is not null;
+
+        bool hasTarget = soldier.monsterData is not null;
         float seconds = soldier.GetAtkTime;
-        if (!hits) this.FadeTo(MissAlpha, 0.5).Delay(SoldierData.createTime + seconds / 2);
-        Tween.Run(seconds, part =>
+        if (!hasTarget) this.FadeTo(MissAlpha, 0.5).Delay(SoldierData.createTime + seconds / 2);
+        Tween.Run(seconds, Run).Ease(Ease.Linear).Delay(SoldierData.createTime).OnComplete(Arrive).OwnedBy(Scope);
+
+        void Run(float progress)
         {
-            Y = from.Y + (to.Y - from.Y) * part - Height / 2;
-            m_imgList.OffsetY = -HopHeight * MathF.Abs(MathF.Sin(part * seconds * HopsPerSecond * MathF.PI));
-        }).Ease(Ease.Linear).Delay(SoldierData.createTime).OnComplete(() =>
+            Y = from.Y + (to.Y - from.Y) * progress - Height / 2;
+            m_imgList.OffsetY = -HopHeight * MathF.Abs(MathF.Sin(progress * seconds * HopsPerSecond * MathF.PI));
+        }
+
+        void Arrive()
         {
             this.FinishFlight(trail);
             // Soldiers that arrive side by side share one sound and one effect.
             if (!soldier.isPlayAtkSound) return;
-            SoundManager.Instance.Play2DSound(hits ? "Soldier_Attack" : "sc_troop_miss");
-            Effect.Show(layer, hits ? $"fx_xiaobing_impact_0{(int)soldier.currColor}" : "fx_xiaobing_smoke", to.X, to.Y);
-        }).OwnedBy(Scope);
+
+            SoundManager.Instance.Play2DSound(hasTarget ? "Soldier_Attack" : "sc_troop_miss");
+            string effect = hasTarget ? $"fx_xiaobing_impact_0{(int)soldier.currColor}" : "fx_xiaobing_smoke";
+            Effect.Show(layer, effect, to.X, to.Y);
+        }
     }
 
-    private static (float, SKColor)[] GetTrailColors(EMElementColor color) => color == EMElementColor.None
-        ? []
-        : [.. colorTime.Zip(colors[(int)color - 1], (time, hex) => (time, SKColor.Parse(hex)))];
+    private static (float, SKColor)[] GetTrailColors(EMElementColor color)
+    {
+        if (color == EMElementColor.None) return [];
+
+        string[] hexColors = colors[(int)color - 1];
+        return [.. colorTime.Zip(hexColors, (time, hex) => (time, SKColor.Parse(hex)))];
+    }
 }
 
 /// <summary>Energy that flies from a soldier to its hero.</summary>
@@ -76,29 +91,37 @@ public partial class UI_EnergyItem
     internal void UpdateItem(SoldierData soldier, Node layer, Vector2 to, Action onArrived)
     {
         Vector2 from = UI_FightView.GetCenter(soldier.movePos);
-        SKColor light = ElementLook.GetLightColor((int)soldier.currColor);
-        m_img0.Tint = m_img1.Tint = m_img2.Tint = light;
-        var trail = new Trail(this, (0, SKColors.White), (0.2f, light), (1, light)) { Thickness = 14 };
+        SKColor color = ElementLook.GetLightColor((int)soldier.currColor);
+        m_img0.Tint = color;
+        m_img1.Tint = color;
+        m_img2.Tint = color;
+        var trail = new Trail(this, (0, SKColors.White), (0.2f, color), (1, color)) { Thickness = 14 };
         layer.Add(trail);
         layer.Add(this);
+
         Rotation = Random.Shared.Next(360);
         SetScale(MinScale, MinScale);
         double seconds = SoldierData.eneryMoveTimes;
-        Tween.Sequence(
-            Tween.To(MinScale, MaxScale, GrowSeconds, size => SetScale(size, size)),
-            Tween.To(MaxScale, MinScale, seconds - GrowSeconds, size => SetScale(size, size))).OwnedBy(Scope);
+        Tween grow = Tween.To(MinScale, MaxScale, GrowSeconds, scale => SetScale(scale, scale));
+        Tween shrink = Tween.To(MaxScale, MinScale, seconds - GrowSeconds, scale => SetScale(scale, scale));
+        Tween.Sequence(grow, shrink).OwnedBy(Scope);
+
         // The path curves to the side and ends at the energy bar.
-        Vector2 side = new(Random.Shared.Next(-160, 160), -60);
-        Tween.Run(seconds, part =>
+        Vector2 curve = new(Random.Shared.Next(-160, 160), -60);
+        Tween.Run(seconds, Move).Ease(Ease.InOutQuad).OnComplete(Arrive).OwnedBy(Scope);
+
+        void Move(float progress)
         {
-            Vector2 place = Vector2.Lerp(from, to, part) + side * MathF.Sin(part * MathF.PI);
-            SetPosition(place.X - Width / 2, place.Y - Height / 2);
-        }).Ease(Ease.InOutQuad).OnComplete(() =>
+            Vector2 position = Vector2.Lerp(from, to, progress) + curve * MathF.Sin(progress * MathF.PI);
+            SetPosition(position.X - Width / 2, position.Y - Height / 2);
+        }
+
+        void Arrive()
         {
             this.FinishFlight(trail);
             if (soldier.isPlayAtkSound)
                 Effect.Show(layer, $"fx_xiaobing_impact_0{(int)soldier.currColor}", to.X, to.Y, 0.3f);
             onArrived();
-        }).OwnedBy(Scope);
+        }
     }
 }

@@ -20,10 +20,41 @@ public partial class UI_FlutterTextItem
     /// <summary>The area that it covers before it rises.</summary>
     private SKRect _startArea;
 
+    private SKRect CurrentArea =>
+        SKRect.Create(_startArea.Left, _startArea.Top + OffsetY, _startArea.Width, _startArea.Height);
+
     /// <summary>Shows damage, healing or another effect on a fighter.</summary>
     internal static void Show(Node layer, IFighterView fighter, DamageData damage)
     {
-        (string color, float scale, string mark) = damage.DamageType switch
+        (string color, float scale, string label) = GetStyle(damage);
+        (float x, float y) = fighter.FlutterPanel.LocalToNode(layer, 0, 0);
+        if (label != "") ShowLabel(layer, fighter, label, x, y);
+        if (damage.DamageType is EMDamageType.Shield or EMDamageType.Immune) return;
+
+        UI_FlutterTextItem item = CreateInstance();
+        SKSize size = item.SetNumber(damage, color, scale);
+        // A monster is hit by many soldiers at once, but a hero by one attack after another.
+        bool canMoveSideways = fighter.Fighter is MonsterData;
+        item.Rise(layer, x, y, size, canMoveSideways, onFinished: () => { });
+    }
+
+    private static void ShowLabel(Node layer, IFighterView fighter, string label, float x, float y)
+    {
+        bool isNew = fighter.VisibleLabels.Add(label);
+        bool isShownOnce = label is "WEAK" or "STRONG!" or "HERO-MISSING";
+        if (isShownOnce && !isNew) return;
+
+        bool isMonster = fighter.Fighter is MonsterData;
+        float offset = isMonster ? MonsterLabelOffset : LabelOffset;
+        UI_FlutterTextItem item = CreateInstance();
+        SKSize size = item.SetLabel(label, maxWidth: isMonster ? LabelWidth : HeroLabelWidth);
+        item.Rise(layer, x, y - offset, size, canMoveSideways: false, () => fighter.VisibleLabels.Remove(label));
+    }
+
+    /// <summary>Returns the color and scale of the number, and the label; empty for none.</summary>
+    private static (string Color, float Scale, string Label) GetStyle(DamageData damage)
+    {
+        (string color, float scale, string label) = damage.DamageType switch
         {
             EMDamageType.AddHP or EMDamageType.DrainLife or EMDamageType.Revive => ("green", 1, ""),
             EMDamageType.Rebound => ("yellow", 1, "RETURN"),
@@ -31,40 +62,32 @@ public partial class UI_FlutterTextItem
             EMDamageType.Parry => ("blue", 0.7f, "BLOCK"),
             EMDamageType.Immune => ("yellow", 1, "IMMUNE!"),
             EMDamageType.Shield => ("yellow", 1, "ABSORB!"),
-            EMDamageType.Buff => ("yellow", 1f, ""),
-            _ => damage.RestrainType switch
-            {
-                EMRestrainType.Weak => ("grey", 0.9f, "WEAK"),
-                EMRestrainType.Strong => ("orange", 1.1f, "STRONG!"),
-                _ => ("yellow", 1, ""),
-            },
+            EMDamageType.Buff => ("yellow", 1, ""),
+            _ => GetElementStyle(damage.RestrainType),
         };
         // Soldiers without a hero only deal one point of damage.
-        if (damage is { DamageType: EMDamageType.Attack, DamageValue: 1, Attacker: null })
-            (color, mark) = ("grey", "HERO-MISSING");
-        (float x, float y) = fighter.FlutterPanel.LocalToNode(layer, 0, 0);
-        // A monster is hit by many soldiers at once, but a hero by one attack after another.
-        bool isOneOfMany = fighter.Fighter is MonsterData;
-        bool isSaidOnce = mark is "WEAK" or "STRONG!" or "HERO-MISSING";
-        if (mark != "" && (fighter.VisibleLabels.Add(mark) || !isSaidOnce))
-        {
-            UI_FlutterTextItem word = CreateInstance();
-            SKSize size = word.SetLabel(mark, isOneOfMany ? LabelWidth : HeroLabelWidth);
-            word.Rise(layer, x, y - (isOneOfMany ? MonsterLabelOffset : LabelOffset), size, canMoveSideways: false,
-                () => fighter.VisibleLabels.Remove(mark));
-        }
-        if (damage.DamageType is EMDamageType.Shield or EMDamageType.Immune) return;
+        bool isHeroMissing = damage is { DamageType: EMDamageType.Attack, DamageValue: 1, Attacker: null };
+        return isHeroMissing ? ("grey", scale, "HERO-MISSING") : (color, scale, label);
+    }
 
-        UI_FlutterTextItem number = CreateInstance();
-        number.SetScale(scale, scale);
-        number.m_text.LookName = $"blow hit-{color} over-scene";
-        number.m_text.PlainText = $"{damage.DamageValue}";
-        number.SortingOrder = damage.DamageType == EMDamageType.Crit ? 1 : 0;
-        number.m_TextIcon.Visible = damage.DamageType == EMDamageType.Buff && !Effect.IsNone(damage.DamageIconPath);
-        number.m_TextIcon.Icon = damage.DamageIconPath;
-        number.m_TextIcon.X = (number.Width - number.m_text.TextWidth) / 2 - number.m_TextIcon.Width - IconGap;
-        var room = new SKSize((number.m_text.TextWidth + NumberMargin) * scale, NumberHeight * scale);
-        number.Rise(layer, x, y, room, canMoveSideways: isOneOfMany, () => { });
+    private static (string Color, float Scale, string Label) GetElementStyle(EMRestrainType type) => type switch
+    {
+        EMRestrainType.Weak => ("grey", 0.9f, "WEAK"),
+        EMRestrainType.Strong => ("orange", 1.1f, "STRONG!"),
+        _ => ("yellow", 1, ""),
+    };
+
+    private SKSize SetNumber(DamageData damage, string color, float scale)
+    {
+        SetScale(scale, scale);
+        SortingOrder = damage.DamageType == EMDamageType.Crit ? 1 : 0;
+        m_text.LookName = $"blow hit-{color} over-scene";
+        m_text.PlainText = $"{damage.DamageValue}";
+
+        m_TextIcon.Visible = damage.DamageType == EMDamageType.Buff && !Effect.IsNone(damage.DamageIconPath);
+        m_TextIcon.Icon = damage.DamageIconPath;
+        m_TextIcon.X = (Width - m_text.TextWidth) / 2 - m_TextIcon.Width - IconGap;
+        return new SKSize((m_text.TextWidth + NumberMargin) * scale, NumberHeight * scale);
     }
 
     private SKSize SetLabel(string label, float maxWidth)
@@ -72,9 +95,10 @@ public partial class UI_FlutterTextItem
         m_text.Visible = false;
         m_Icon.Visible = true;
         m_Icon.Icon = Localize(label);
-        Picture word = m_Icon.Picture!;
-        float size = Math.Min(maxWidth / word.Width, LabelHeight / word.Height);
-        m_Icon.SetSize(word.Width * size, word.Height * size);
+
+        Picture picture = m_Icon.Picture!;
+        float scale = Math.Min(maxWidth / picture.Width, LabelHeight / picture.Height);
+        m_Icon.SetSize(picture.Width * scale, picture.Height * scale);
         m_Icon.SetPosition((Width - m_Icon.Width) / 2, (Height - m_Icon.Height) / 2);
         return new SKSize(m_Icon.Width, m_Icon.Height);
     }
@@ -84,12 +108,13 @@ public partial class UI_FlutterTextItem
     {
         SKRect[] others =
         [
-            .. from item in layer.Children.OfType<UI_FlutterTextItem>()
-               where item.Alpha > FadedAlpha
-               select SKRect.Create(item._startArea.Left, item._startArea.Top + item.OffsetY, item._startArea.Width, item._startArea.Height),
+            .. layer.Children.OfType<UI_FlutterTextItem>()
+                .Where(item => item.Alpha > FadedAlpha)
+                .Select(item => item.CurrentArea),
         ];
-        float[] besides = canMoveSideways ? [0, size.Width + NumberGap, -size.Width - NumberGap] : [0];
-        _startArea = besides.Select(Above).MaxBy(place => place.Top);
+        float sideStep = size.Width + NumberGap;
+        float[] sideSteps = canMoveSideways ? [0, sideStep, -sideStep] : [0];
+        _startArea = sideSteps.Select(step => FindFreeArea(x + step)).MaxBy(area => area.Top);
         SetPosition(_startArea.MidX - Width / 2, _startArea.MidY - Height / 2);
         layer.Add(this);
         m_rise.Play(() =>
@@ -98,14 +123,14 @@ public partial class UI_FlutterTextItem
             Dispose();
         });
 
-        SKRect Above(float beside)
+        SKRect FindFreeArea(float centerX)
         {
             // Keep it on the screen.
-            float left = Math.Clamp(x + beside - size.Width / 2, -layer.X, layer.Width + layer.X - size.Width);
-            SKRect place = SKRect.Create(left, y - size.Height / 2, size.Width, size.Height);
-            while (others.FirstOrDefault(place.IntersectsWith) is { IsEmpty: false } other)
-                place.Location = new SKPoint(left, other.Top - NumberGap - size.Height);
-            return SKRect.Create(left, Math.Max(place.Top, MinY - layer.Y), size.Width, size.Height);
+            float left = Math.Clamp(centerX - size.Width / 2, -layer.X, layer.Width + layer.X - size.Width);
+            SKRect area = SKRect.Create(left, y - size.Height / 2, size.Width, size.Height);
+            while (others.FirstOrDefault(area.IntersectsWith) is { IsEmpty: false } other)
+                area.Location = new SKPoint(left, other.Top - NumberGap - size.Height);
+            return SKRect.Create(left, Math.Max(area.Top, MinY - layer.Y), size.Width, size.Height);
         }
     }
 }

@@ -44,27 +44,28 @@ public partial class UI_HeroItem : IFighterView
 
     public void UpdateData()
     {
-        string before = m_energy.SelectedPage;
-        m_energy.SelectedPage = Hero.isDie ? "fallen" : Hero.isFullMp ? "full" : "filling";
-        m_headImg.Grayed = m_bg.Grayed = Hero.isDie;
+        string oldState = m_energy.SelectedPage;
+        string newState = GetState();
+        m_energy.SelectedPage = newState;
+        m_headImg.Grayed = Hero.isDie;
+        m_bg.Grayed = Hero.isDie;
+        m_buffList1.Visible = !Hero.isDie;
+        m_buffList2.Visible = !Hero.isDie;
+
         _lifeBar.Show(Hero.currHp, Hero.maxHp);
         _energyBar.Show(Hero.isDie ? 0 : Hero.currMp, Role.maxMp);
-        bool isInDanger = !Hero.isDie && Hero.currHp <= DangerShare * Hero.maxHp;
-        m_sliderHp.FillStyle = Theme.Get(isInDanger ? "bar-fight-red" : "bar-fight-green");
-        if (isInDanger && !m_HpImg.Visible) m_danger.Play(times: -1);
-        else if (!isInDanger) m_danger.Stop();
-        m_HpImg.Visible = isInDanger;
-        m_buffList1.Visible = m_buffList2.Visible = !Hero.isDie;
         m_text.PlainText = Math.Max(Hero.currHp, 0).ToString("0", CultureInfo.InvariantCulture);
-        if (m_energy.SelectedPage == before) return;
+        SetDangerWarning(!Hero.isDie && Hero.currHp <= DangerShare * Hero.maxHp);
+
+        if (newState == oldState) return;
+
         if (Hero.isDie) ShowDeath();
         else if (Hero.isFullMp) ShowFullEnergy();
     }
 
     void IFighterView.PlayAtk(AttackEvent attack, Action onReleased)
     {
-        SoundManager sound = SoundManager.Instance;
-        sound.Play2DSound(attack.Skill.Config.StartSound);
+        SoundManager.Instance.Play2DSound(attack.Skill.Config.StartSound);
         ShowEffect(attack.Skill.Config.StartEffect, "");
         App.Current.After(attack.Skill.StartTime, () =>
         {
@@ -76,6 +77,7 @@ public partial class UI_HeroItem : IFighterView
     void IFighterView.PlayStrike(HurtData hurt)
     {
         if (_isPlayingStrike) return;
+
         _isPlayingStrike = true;
         App.Current.After(StrikeDelay, () =>
         {
@@ -96,16 +98,40 @@ public partial class UI_HeroItem : IFighterView
         FighterBuffs.ShowIcons(m_buffList2, Hero.buffs.Where(buff => !buff.IsDeBuff));
     }
 
+    private string GetState()
+    {
+        if (Hero.isDie) return "fallen";
+
+        return Hero.isFullMp ? "full" : "filling";
+    }
+
+    private void SetDangerWarning(bool isOn)
+    {
+        m_sliderHp.FillStyle = Theme.Get(isOn ? "bar-fight-red" : "bar-fight-green");
+        if (isOn && !m_HpImg.Visible) m_danger.Play(times: -1);
+        else if (!isOn) m_danger.Stop();
+        m_HpImg.Visible = isOn;
+    }
+
     private void OnClicked()
     {
         if (!Hero.isClickSkill || IsSkillBlocked)
         {
-            _view.Explain(Hero.isDie ? Texts.FightTapFallen : !Hero.isFullMp ? Texts.FightTapHero
-                : IsSkillBlocked ? Texts.FightTapHeld : Texts.FightTapWait);
+            _view.Explain(GetRefusalHint());
             return;
         }
+
         ClickCall?.Invoke(m_headImg);
         m_tap.Play(() => _view.HeroClick(Hero));
+    }
+
+    /// <summary>Returns the text that explains why the hero can't use a skill now.</summary>
+    private string GetRefusalHint()
+    {
+        if (Hero.isDie) return Texts.FightTapFallen;
+        if (!Hero.isFullMp) return Texts.FightTapHero;
+
+        return IsSkillBlocked ? Texts.FightTapHeld : Texts.FightTapWait;
     }
 
     private void ShowDeath()

@@ -6,7 +6,13 @@ namespace UIPrefab;
 /// <summary>A square of the board and its item. The cell itself stays in place; new items slide in from elsewhere.</summary>
 public partial class UI_ItemCell
 {
-    private const float PressedScale = 0.86f, SparkScale = 0.34f;
+    private const float PressedScale = 0.86f;
+
+    /// <summary>Scales of a cleared item when it bursts and when a soldier appears from it.</summary>
+    private const float BurstScale = 1.26f, SparkScale = 0.34f;
+
+    /// <summary>Seconds until a cleared item bursts.</summary>
+    private const float GrowSeconds = 0.08f;
 
     /// <summary>
     /// Duration of an item's clear animation, in seconds. Together with the item's own delay, it ends when the soldiers appear.
@@ -28,16 +34,17 @@ public partial class UI_ItemCell
     /// <summary>Shows the square's current item, which slides in if it comes from another square.</summary>
     internal void UpdateData(ItemSnapshot data)
     {
-        bool isBorn = IsSpecial(data.Type) && !IsSpecial(Item.Type) && data.MoveFrom == null;
+        bool isNewSpecial = IsSpecial(data.Type) && !IsSpecial(Item.Type) && data.MoveFrom == null;
         Item = data;
         StopAnimations();
         UpdatePicture(data.Type);
         m_coexistBg.Visible = data.CoverIcon != "";
         m_coexistBg.Icon = data.CoverIcon;
         m_text.Text = $"{data.Key} {data.Hits} {data.Countdown}";
+
         if (data.Sound != "") SoundManager.Instance.Play2DSound(data.Sound);
         if (data.MoveFrom is { } from) SlideIn(from);
-        else if (isBorn) PopIn();
+        else if (isNewSpecial) PopIn();
     }
 
     /// <summary>Shrinks the item while a finger is pressed on it.</summary>
@@ -46,6 +53,7 @@ public partial class UI_ItemCell
     internal void SetSelect(bool isOn)
     {
         if (m_Select.Visible == isOn) return;
+
         m_Select.Visible = isOn;
         if (isOn) m_choose.Play(times: -1, delay: 1);
         else m_choose.Stop();
@@ -54,6 +62,7 @@ public partial class UI_ItemCell
     internal void HintOperatin(bool isOn)
     {
         if (m_Hint.Visible == isOn) return;
+
         m_Hint.Visible = isOn;
         if (isOn) m_hint.Play(times: -1);
         else m_hint.Stop();
@@ -72,6 +81,7 @@ public partial class UI_ItemCell
     internal void ShakePosition()
     {
         if (m_refuse.Playing || _animation is { Running: true } || Item.Type != EMElementType.Norm) return;
+
         SoundManager.Instance.Play2DSound("Clear_No");
         m_refuse.Play();
     }
@@ -89,9 +99,11 @@ public partial class UI_ItemCell
     /// <summary>Moves to another item's square and back again, after an invalid swap.</summary>
     internal void ExChangeBack(UI_ItemCell other)
     {
-        Vector2 here = Item.Position, there = other.Item.Position;
-        _animation = Tween.Sequence(
-            Tween.To(here, there, FightUtil.slide, MoveToSquare), Tween.To(there, here, FightUtil.slideBack, MoveToSquare)).OwnedBy(Scope);
+        Vector2 here = Item.Position;
+        Vector2 there = other.Item.Position;
+        Tween away = Tween.To(here, there, FightUtil.slide, MoveToSquare);
+        Tween back = Tween.To(there, here, FightUtil.slideBack, MoveToSquare);
+        _animation = Tween.Sequence(away, back).OwnedBy(Scope);
     }
 
     /// <summary>
@@ -105,39 +117,49 @@ public partial class UI_ItemCell
         // A special item that's cleared without being activated looks like a plain one.
         if (IsSpecial(Item.Type)) UpdatePicture(EMElementType.Norm);
         BringToFront();
+
         if (delay == 0) ShowBurst();
         else App.Current.After(delay, ShowBurst, Scope);
+
         float seconds = BurstSeconds + Item.DelTime;
-        _animation = Tween.Run(seconds, part =>
-        {
-            float time = Math.Max(0, part * seconds - delay);
-            float now = time < 0.08f ? 1 + time * 3.2f
-                : time < BurstSeconds ? 1.26f - (1.26f - SparkScale) * (time - 0.08f) / (BurstSeconds - 0.08f)
-                : SparkScale * (1 + 0.25f * MathF.Sin((time - BurstSeconds) * 22));
-            m_ani.SetScale(now, now);
-            m_ani.Rotation = time < BurstSeconds ? 0 : (time - BurstSeconds) * 300;
-            m_bg.Glow = time < 0.08f ? time * 6 : 0.3f;
-        }).Ease(Ease.Linear).OnComplete(() => m_ani.Visible = false).OwnedBy(Scope);
+        _animation = Tween.Run(seconds, Animate).Ease(Ease.Linear).OnComplete(() => m_ani.Visible = false).OwnedBy(Scope);
 
         void ShowBurst() => Effect.Show(effects, $"fx_clear_Biscuits1-{ColorName}", CenterX, CenterY, effectScale);
+
+        void Animate(float progress)
+        {
+            float time = Math.Max(0, progress * seconds - delay);
+            float scale = GetClearScale(time);
+            m_ani.SetScale(scale, scale);
+            m_ani.Rotation = time < BurstSeconds ? 0 : (time - BurstSeconds) * 300;
+            m_bg.Glow = time < GrowSeconds ? time * 6 : 0.3f;
+        }
     }
 
     /// <summary>Plays the animation of an obstacle or cover that breaks.</summary>
     internal void ToDelObstacleShow(ItemSnapshot obstacle, Node effects)
     {
-        Image whole = obstacle.CoverIcon != "" ? m_coexistBg : m_bg;
-        whole.Visible = false;
+        bool isCover = obstacle.CoverIcon != "";
+        string icon = isCover ? obstacle.CoverIcon : obstacle.Icon;
+        Image original = isCover ? m_coexistBg : m_bg;
+        original.Visible = false;
+
         // Use a separate image, because the square's next item may appear before the animation ends.
-        var broke = new Image { Icon = obstacle.CoverIcon != "" ? obstacle.CoverIcon : obstacle.Icon, Touchable = false };
-        (float x, float y) = (CenterX, CenterY);
-        broke.SetSize(whole.Width, whole.Height);
-        broke.SetPosition(x - whole.Width / 2, y - whole.Height / 2);
-        effects.Add(broke);
-        broke.PunchPosition(8, 0, 0.2).OnComplete(() =>
+        var copy = new Image { Icon = icon, Touchable = false };
+        float x = CenterX;
+        float y = CenterY;
+        copy.SetSize(original.Width, original.Height);
+        copy.SetPosition(x - original.Width / 2, y - original.Height / 2);
+        effects.Add(copy);
+        copy.PunchPosition(8, 0, 0.2).OnComplete(Break);
+
+        void Break()
         {
-            Effect.Show(effects, $"{broke.Icon.Split('-')[0]}-break", x, y);
-            broke.Dispose();
-        });
+            // The first part of the icon's name is the kind of obstacle.
+            string kind = icon.Split('-')[0];
+            Effect.Show(effects, $"{kind}-break", x, y);
+            copy.Dispose();
+        }
     }
 
     /// <summary>Hides the item after its activation.</summary>
@@ -152,11 +174,14 @@ public partial class UI_ItemCell
     {
         StopAnimations();
         BringToFront();
-        _animation = Tween.To(Item.Position, target.Item.Position, seconds, MoveToSquare).Ease(Ease.InBack).OnComplete(() =>
+        _animation = Tween.To(Item.Position, target.Item.Position, seconds, MoveToSquare)
+            .Ease(Ease.InBack).OnComplete(Arrive).OwnedBy(Scope);
+
+        void Arrive()
         {
             HideItem();
             onArrived();
-        }).OwnedBy(Scope);
+        }
     }
 
     /// <summary>Plays the buildup before the effect of a fusion, and then hides the item.</summary>
@@ -164,12 +189,15 @@ public partial class UI_ItemCell
     {
         StopAnimations();
         BringToFront();
-        _animation = Tween.Run(seconds, part =>
+        _animation = Tween.Run(seconds, Animate).Ease(Ease.Linear).OnComplete(HideItem).OwnedBy(Scope);
+
+        void Animate(float progress)
         {
-            float tremble = 0.06f * part * MathF.Sin(part * seconds * 60);
-            m_ani.SetScale(1 + 0.5f * part + tremble, 1 + 0.5f * part - tremble);
-            m_bg.Glow = 0.6f * part * part;
-        }).Ease(Ease.Linear).OnComplete(HideItem).OwnedBy(Scope);
+            float scale = 1 + 0.5f * progress;
+            float tremble = 0.06f * progress * MathF.Sin(progress * seconds * 60);
+            m_ani.SetScale(scale + tremble, scale - tremble);
+            m_bg.Glow = 0.6f * progress * progress;
+        }
     }
 
     /// <summary>Turns the item into a special item of the same color.</summary>
@@ -182,13 +210,30 @@ public partial class UI_ItemCell
 
     private static bool IsSpecial(EMElementType type) => type is >= EMElementType.Bomb and <= EMElementType.Element;
 
-    private string GetGlowName(EMElementType type) =>
-        !IsSpecial(type) ? "" : Item.NearSpecial ? $"fx_specialitem-{ColorName}" : $"fx_itemglow_0{(int)Item.Color}";
+    /// <summary>
+    /// Returns the scale of a cleared item at a time in its animation: it grows, shrinks to a spark, and then flickers.
+    /// </summary>
+    private static float GetClearScale(float time)
+    {
+        if (time < GrowSeconds) return 1 + time * 3.2f;
+
+        if (time < BurstSeconds)
+            return BurstScale - (BurstScale - SparkScale) * (time - GrowSeconds) / (BurstSeconds - GrowSeconds);
+
+        return SparkScale * (1 + 0.25f * MathF.Sin((time - BurstSeconds) * 22));
+    }
+
+    private string GetGlowName(EMElementType type)
+    {
+        if (!IsSpecial(type)) return "";
+
+        return Item.NearSpecial ? $"fx_specialitem-{ColorName}" : $"fx_itemglow_0{(int)Item.Color}";
+    }
 
     private void MoveToSquare(Vector2 position)
     {
-        Vector2 middle = UI_FightView.GetCenter(position);
-        SetPosition(middle.X - Width / 2, middle.Y - Height / 2);
+        Vector2 center = UI_FightView.GetCenter(position);
+        SetPosition(center.X - Width / 2, center.Y - Height / 2);
     }
 
     /// <summary>Stops all animations and shows the item in its normal state.</summary>
@@ -196,7 +241,8 @@ public partial class UI_ItemCell
     {
         _animation?.Dispose();
         MoveToSquare(Item.Position);
-        m_ani.Visible = m_bg.Visible = true;
+        m_ani.Visible = true;
+        m_bg.Visible = true;
         m_ani.SetScale(1, 1);
         m_ani.Rotation = 0;
         m_bg.Glow = 0;
@@ -223,26 +269,35 @@ public partial class UI_ItemCell
     private void SetGlow(string name)
     {
         if (name == _glowName) return;
+
         _glowName = name;
         _glow?.Dispose();
-        _glow = name == "" ? null : new Effect(name) { X = Width / 2, Y = Height / 2 };
-        if (_glow != null) m_ani.AddAt(_glow, 0);
+        _glow = null;
+        if (name == "") return;
+
+        _glow = new Effect(name) { X = Width / 2, Y = Height / 2 };
+        m_ani.AddAt(_glow, 0);
     }
 
     private void SlideIn(Vector2 from)
     {
         MoveToSquare(from);
-        _animation = Tween.To(from, Item.Position, ItemCellData.createItemTime, MoveToSquare).Ease(Ease.InQuad).OnComplete(() =>
-            _animation = Tween.Run(0.18, part => m_ani.SetScale(1.14f - 0.14f * part, 0.82f + 0.18f * part))
-                .Ease(Ease.OutBack).OwnedBy(Scope)).OwnedBy(Scope);
+        _animation = Tween.To(from, Item.Position, ItemCellData.createItemTime, MoveToSquare)
+            .Ease(Ease.InQuad).OnComplete(Bounce).OwnedBy(Scope);
+
+        void Bounce() => _animation = Tween.Run(0.18, Stretch).Ease(Ease.OutBack).OwnedBy(Scope);
+
+        void Stretch(float progress) => m_ani.SetScale(1.14f - 0.14f * progress, 0.82f + 0.18f * progress);
     }
 
     private void PopIn()
     {
-        _animation = Tween.Run(0.3, part =>
+        _animation = Tween.Run(0.3, Animate).Ease(Ease.OutBack).OwnedBy(Scope);
+
+        void Animate(float progress)
         {
-            m_ani.SetScale(part, part);
-            m_bg.Glow = Math.Clamp(1 - part, 0, 1);
-        }).Ease(Ease.OutBack).OwnedBy(Scope);
+            m_ani.SetScale(progress, progress);
+            m_bg.Glow = Math.Clamp(1 - progress, 0, 1);
+        }
     }
 }

@@ -50,16 +50,12 @@ public partial class UI_MonsterItem : IFighterView
         SetPosition(feet.X - FeetX, feet.Y - FeetY);
         CreateFigure();
 
-        // The bars of the back row would cover the monsters in the front row, so they're small.
-        float width = Math.Max(MinColumns, monster.row == 0 ? monster.strikeList.Count : 0) * ColumnWidth;
-        // Keep the bars of a wide monster on the screen.
-        float left = FeetX - width / 2;
-        m_ui.X = Math.Clamp(left, BarMargin - X, FightUtil.mapColumn * FightUtil.gridCellSize - BarMargin - width - X);
-        m_ui.Width = width;
+        LayOutBars();
         m_sliderMp.Visible = monster.Grade > 0;
         m_Element.Icon = ElementLook.GetIcon(monster.data.Element);
         _lifeBar = new(m_sliderHp, m_sliderHpTrail);
         _energyBar = new(m_sliderMp);
+
         TipsController.AddTips(m_bgClick, isOn => view.ShowTips(monster, isOn), _ =>
         {
             view.SelectMonster(monster);
@@ -67,6 +63,7 @@ public partial class UI_MonsterItem : IFighterView
         });
         m_Countdown.Clicked.Set(() => view.Explain(WillUseSkill ? Texts.FightTapSkill : Texts.FightTapCountdown));
         m_buffList.Clicked.Set(() => view.Explain(FightTips.DescribeBuffs(monster)));
+
         UpdateData();
         ShowBuffs();
     }
@@ -74,6 +71,7 @@ public partial class UI_MonsterItem : IFighterView
     public void UpdateData()
     {
         if (_isDead) return;
+
         _lifeBar.Show(Monster.currHp, Monster.maxHp);
         _energyBar.Show(Monster.currMp, Role.maxMp);
         m_text.PlainText = WillUseSkill ? "S" : $"{Monster.currAtkFreq}";
@@ -88,17 +86,23 @@ public partial class UI_MonsterItem : IFighterView
         if (attack.Type == EMAtkType.Skill) SoundManager.Instance.Play2DSound(skill.StartSound);
         ShowEffect(skill.StartEffect, "Body");
         _figure.BringToFront();
-        App.Current.After(attack.Skill.StartTime, () =>
+        App.Current.After(attack.Skill.StartTime, Attack, Scope);
+
+        void Attack()
         {
             _figure.Play(skill.Motion, skill.Speed / 10000f);
-            Tween.Run(LungeSeconds, part =>
-            {
-                float near = MathF.Sin(part * MathF.PI);
-                _figure.OffsetY = LungeDistance * near;
-                _figure.SetScale(Scale * (1 + 0.14f * near), Scale * (1 + 0.14f * near));
-            }).Ease(Ease.OutQuad).OwnedBy(Scope);
+            Tween.Run(LungeSeconds, Lunge).Ease(Ease.OutQuad).OwnedBy(Scope);
             App.Current.After(attack.Skill.ActionTime, onReleased, Scope);
-        }, Scope);
+        }
+
+        // The figure grows as it moves toward the player, and then returns.
+        void Lunge(float progress)
+        {
+            float distance = MathF.Sin(progress * MathF.PI);
+            float scale = Scale * (1 + 0.14f * distance);
+            _figure.OffsetY = LungeDistance * distance;
+            _figure.SetScale(scale, scale);
+        }
     }
 
     void IFighterView.PlayStrike(HurtData hurt)
@@ -106,23 +110,36 @@ public partial class UI_MonsterItem : IFighterView
         if (hurt.isNormAtk) ShowHitEffect();
         else SoundManager.Instance.Play2DSound("Monster_BeAttack");
         if (_isShaking || _isDead) return;
-        _isShaking = true;
-        (int times, float seconds, float height) = hurt.isNormAtk ? (1, 0.08f, 15) : (1, 0.14f, 35);
+
+        int times = 1;
+        float seconds = hurt.isNormAtk ? 0.08f : 0.14f;
+        float height = hurt.isNormAtk ? 15 : 35;
         float delay = 0.05f;
+
         // The skill determines the number and speed of the shakes.
-        if (hurt.GetSkillDamageData?.Attacker?.ActiveSkill?.Config is { } skill)
+        RoleSkillListConfig? skill = hurt.GetSkillDamageData?.Attacker?.ActiveSkill?.Config;
+        if (skill != null)
         {
-            if (CellParser.Split(skill.Shake, ';') is [var count, var time])
-                (times, seconds) = (CellParser.ParseInt(count), CellParser.ParseFloat(time));
+            if (CellParser.Split(skill.Shake, ';') is [var count, var duration])
+            {
+                times = CellParser.ParseInt(count);
+                seconds = CellParser.ParseFloat(duration);
+            }
             if (skill.ShakeDelay >= 1) delay = skill.ShakeDelay / 10000f;
         }
+
+        _isShaking = true;
         if (_figure.PoseName == "Idle") _figure.Play("Hit");
-        Tween.Run(seconds, part =>
+        Tween.Run(seconds, Shake).Delay(delay).Loops(Math.Max(1, times)).OnComplete(() => _isShaking = false).OwnedBy(Scope);
+
+        void Shake(float progress)
         {
-            _figure.OffsetY = -height * (1 - part);
-            _figure.Glow = 0.8f * (1 - part);
-            _halo.SetScale(Scale * (1 + HaloPulse * (1 - part)), Scale * (1 + HaloPulse * (1 - part)));
-        }).Delay(delay).Loops(Math.Max(1, times)).OnComplete(() => _isShaking = false).OwnedBy(Scope);
+            float strength = 1 - progress;
+            float haloScale = Scale * (1 + HaloPulse * strength);
+            _figure.OffsetY = -height * strength;
+            _figure.Glow = 0.8f * strength;
+            _halo.SetScale(haloScale, haloScale);
+        }
     }
 
     public Effect? ShowEffect(string? name, string bodyPoint) =>
@@ -158,24 +175,38 @@ public partial class UI_MonsterItem : IFighterView
         UpdateData();
     }
 
+    private void LayOutBars()
+    {
+        // The bars of the back row would cover the monsters in the front row, so they're small.
+        int columns = Monster.row == 0 ? Monster.strikeList.Count : 0;
+        float width = Math.Max(MinColumns, columns) * ColumnWidth;
+        // Keep the bars of a wide monster on the screen.
+        float centered = FeetX - width / 2;
+        float boardWidth = FightUtil.mapColumn * FightUtil.gridCellSize;
+        m_ui.X = Math.Clamp(centered, BarMargin - X, boardWidth - BarMargin - width - X);
+        m_ui.Width = width;
+    }
+
     private void CreateFigure()
     {
         _figure?.Dispose();
         _halo?.Dispose();
-        (float x, float y) = (X + FeetX, Y + FeetY);
-        _halo = Scope.Own(new Image
-        {
-            Icon = "halo", Tint = ElementLook.GetLightColor(Monster.data.Element), Alpha = 0, Touchable = false,
-        });
+        float x = X + FeetX;
+        float y = Y + FeetY;
+
+        _halo = Scope.Own(new Image { Icon = "halo", Alpha = 0, Touchable = false });
+        _halo.Tint = ElementLook.GetLightColor(Monster.data.Element);
         _halo.SetSize(HaloWidth, HaloHeight);
         _halo.SetPosition(x - HaloWidth / 2, y - HaloHeight / 2);
         _halo.SetScale(Scale, Scale);
         _halo.FadeTo(1, HaloFadeSeconds);
         _view.m_bgDown.Add(_halo);
+
         _figure = Scope.Own(new Figure(Monster.data.ModelName));
         _figure.SetPosition(x, y);
         _figure.SetScale(Scale, Scale);
         _view.m_bgDown.Add(_figure);
+
         if (IsHuge) DropBoss();
         else _figure.Play("Threaten", 2);
     }
@@ -191,9 +222,12 @@ public partial class UI_MonsterItem : IFighterView
         void ShowImpact()
         {
             Effect.Show(_view.m_bgDown, "fx_move", _figure.X, _figure.Y, 1.6f);
-            Tween.Run(0.3, part => _figure.SetScale(Scale * (1.2f - 0.2f * part), Scale * (0.75f + 0.25f * part)))
-                .Ease(Ease.OutBack).OwnedBy(Scope);
+            Tween.Run(0.3, Squash).Ease(Ease.OutBack).OwnedBy(Scope);
         }
+
+        // The figure is wide and flat at first, and then returns to its normal shape.
+        void Squash(float progress) =>
+            _figure.SetScale(Scale * (1.2f - 0.2f * progress), Scale * (0.75f + 0.25f * progress));
     }
 
     /// <summary>Shows the effect of a normal hit. Soldiers hit in quick succession, so they share one effect.</summary>
@@ -212,6 +246,7 @@ public partial class UI_MonsterItem : IFighterView
     private void ShowSelect(bool isOn)
     {
         if (m_selectIcon.Visible == isOn) return;
+
         m_selectIcon.Visible = isOn;
         if (isOn) m_choose.Play(times: -1);
         else m_choose.Stop();
@@ -223,10 +258,13 @@ public partial class UI_MonsterItem : IFighterView
         Buffs.Clear();
         SetAttackWarning(false);
         SoundManager.Instance.Play2DSound(Monster.Grade == BossGrade ? "sc_boss_death" : "sc_minion_death");
+
         _halo.FadeTo(0, SoulDelay);
         _figure.Play("Die");
         _figure.Dissolve(Math.Max(Monster.data.DieTime, 0.3f));
-        App.Current.After(SoulDelay, () => Effect.Show(_view.m_bgDown, "fx_killed", _figure.X, _figure.Y - 90 * Scale), Scope);
+        App.Current.After(SoulDelay, ShowSoul, Scope);
         App.Current.After(HideDelay, () => Visible = false, Scope);
+
+        void ShowSoul() => Effect.Show(_view.m_bgDown, "fx_killed", _figure.X, _figure.Y - 90 * Scale);
     }
 }

@@ -14,15 +14,18 @@ public static class RoundStatistics
     /// </summary>
     public static void Write(string file, IEnumerable<FightModelBase> fights, int serverDifficulty)
     {
-        IEnumerable<Dictionary<string, object>> lines = GetRows(fights, serverDifficulty).Select(values =>
-            Columns.Zip(values).ToDictionary(
-                cell => cell.First, object (cell) => Convert.ToString(cell.Second, CultureInfo.InvariantCulture)!));
-        MiniExcel.SaveAs(file, lines, sheetName: "Sheet1", overwriteFile: true);
+        IEnumerable<Dictionary<string, object>> rows = GetRows(fights, serverDifficulty).Select(NameValues);
+        MiniExcel.SaveAs(file, rows, sheetName: "Sheet1", overwriteFile: true);
+
+        static Dictionary<string, object> NameValues(object[] values) => Columns.Zip(values).ToDictionary(
+            cell => cell.First, object (cell) => Convert.ToString(cell.Second, CultureInfo.InvariantCulture)!);
     }
 
     internal static IEnumerable<object[]> GetRows(IEnumerable<FightModelBase> fights, int serverDifficulty)
     {
-        int rounds = 0, soldiers = 0, clears = 0;
+        int rounds = 0;
+        int soldiers = 0;
+        int clears = 0;
         foreach (FightModelBase fight in fights)
         {
             foreach ((int newSoldiers, int newClears) in fight.RoundCounts)
@@ -30,9 +33,11 @@ public static class RoundStatistics
                 rounds++;
                 soldiers += newSoldiers;
                 clears += newClears;
+                float averageSoldiers = MathF.Round((float)soldiers / rounds, 2);
+                float averageClears = MathF.Round((float)clears / rounds, 2);
                 yield return
                 [
-                    rounds, soldiers, newSoldiers, clears, MathF.Round((float)soldiers / rounds, 2), MathF.Round((float)clears / rounds, 2),
+                    rounds, soldiers, newSoldiers, clears, averageSoldiers, averageClears,
                     serverDifficulty, fight.enterData!.Difficulty,
                 ];
             }

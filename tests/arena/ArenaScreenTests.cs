@@ -173,7 +173,7 @@ public sealed class ArenaScreenTests : IDisposable
         _game.Online.WaitUntil(() => _arena.m_Attack.Touchable && !GameSceneMgr.AreCloudsClosed);
         Assert.Equal((enemy, $"{500 + lost}"), (stakes.m_UserName.Text, _arena.m_Score.Text));
         int won = int.Parse(stakes.m_WinScore.Text);
-        (string, string) plunder = (stakes.m_Foodstuff.Text, stakes.m_Mineral.Text);
+        (string Food, string Ore) plunder = (stakes.m_Foodstuff.Text, stakes.m_Mineral.Text);
         (int food, int ore) = GetResources();
         Assert.InRange(won, 5, 45);
         _arena.m_Attack.Press();
@@ -182,6 +182,10 @@ public sealed class ArenaScreenTests : IDisposable
         UI_PvpWin victory = WaitForResult<UI_PvpWin>(ComDef.PvpWinUITask);
         Assert.Equal(($"+{won}", 0), (victory.m_JiaBeishu.Text, PlayerContext.UserBase.PVPStrength));
         Assert.Equal(plunder, ($"{GetResources().Food - food}", $"{GetResources().Ore - ore}"));
+        // The rewards of the defeat contained neither food nor ore.
+        IEnumerable<string> rewards = victory.m_ResList.Children.Cast<UI_ResCell>().Select(cell => cell.m_ShuLiang.Text);
+        Assert.Contains(plunder.Food, rewards);
+        Assert.Contains(plunder.Ore, rewards);
         victory.m_Confirm.Click();
         _game.Online.WaitUntil(() => _arena.m_Grade.Visible && !GameSceneMgr.AreCloudsClosed);
         Assert.Equal($"{500 + lost + won}", _arena.m_Score.Text);

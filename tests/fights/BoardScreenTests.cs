@@ -1,0 +1,193 @@
+using System.Numerics;
+using UIPrefab;
+
+namespace VelkGame.Tests;
+
+/// <summary>Touches on the board, and what it shows.</summary>
+[Collection("Game")]
+public sealed class BoardScreenTests : FightScreens
+{
+    [Theory]
+    [InlineData(EmOperation.Click, 0, 0, "ItemClick 3_4")]
+    [InlineData(EmOperation.Click, 0.4f, 0, "ItemClick 3_4")]
+    [InlineData(EmOperation.Click, 1, 0, "")]
+    [InlineData(EmOperation.Slide, 0, 0, "ItemClick 3_4")]
+    [InlineData(EmOperation.Slide, 1, 0, "ItemDown 3_4 3_5")]
+    [InlineData(EmOperation.Slide, -1, 0, "ItemDown 3_4 3_3")]
+    [InlineData(EmOperation.Slide, 0, 1, "ItemDown 3_4 2_4")]
+    [InlineData(EmOperation.Slide, 0, -1, "ItemDown 3_4 4_4")]
+    [InlineData(EmOperation.Slide, 0, 8, "ItemDown 3_4 2_4")]
+    public void Touch_on_the_board_sends_one_command(EmOperation mode, float right, int down, string command)
+    {
+        StartFight(mode);
+        Drag(3, 4, right, down);
+        // If a tap or swipe weren't finished, the next touch, which starts outside of the board, would send another command.
+        Game.Drag(375, 300, 375, 700).Step();
+        Assert.Equal(command, Commands);
+    }
+
+    [Fact]
+    public void Two_fingers_can_swipe_at_the_same_time()
+    {
+        StartFight(EmOperation.Slide);
+        Input input = Game.App.Input;
+        input.Touch(1, GetCenter(1, 1), down: true);
+        input.Touch(2, GetCenter(5, 7), down: true);
+        Game.Step();
+        input.Touch(1, GetCenter(1, 2), down: true);
+        input.Touch(2, GetCenter(4, 7), down: true);
+        Game.Step();
+        input.Touch(1, GetCenter(1, 2), down: false);
+        input.Touch(2, GetCenter(4, 7), down: false);
+        Game.Step();
+        Assert.Equal("ItemDown 1_1 1_2, ItemDown 5_7 4_7", Commands);
+    }
+
+    [Fact]
+    public void Tutorial_can_limit_taps_to_a_group()
+    {
+        StartFight(EmOperation.Click);
+        Controller.SetFightLimit(3, list: ["2_3", "2_4"]);
+        TapSquare(5, 5);
+        TapSquare(2, 3);
+        Assert.Equal("ItemClick 2_3", Commands);
+    }
+
+    [Fact]
+    public void Tutorial_can_limit_the_next_move_to_one_swap()
+    {
+        StartFight(EmOperation.Slide);
+        Controller.SetFightLimit(2, "2_3", "2_4");
+        TapSquare(2, 3);
+        Drag(2, 3, right: 0, down: 1);
+        Drag(2, 4, right: -1, down: 0);
+        Assert.Equal("ItemDown 2_4 2_3", Commands);
+
+        Game.Step(1);
+        Drag(5, 5, right: 0, down: 1);
+        Assert.Equal("ItemDown 2_4 2_3, ItemDown 5_5 4_5", Commands);
+    }
+
+    [Fact]
+    public void Tutorial_can_limit_the_next_move_to_one_tap()
+    {
+        StartFight(EmOperation.Slide);
+        Controller.SetFightLimit(1, "1_1");
+        Drag(2, 3, right: 1, down: 0);
+        TapSquare(3, 3);
+        TapSquare(1, 1);
+        Assert.Equal("ItemClick 1_1", Commands);
+    }
+
+    [Theory]
+    [InlineData("1", "ice", "d1 ice", "FightTapIce")]
+    [InlineData("2", "vines", "d2 vines", "FightTapVines")]
+    [InlineData("3", "chain", "d3 chain", "FightTapChain")]
+    [InlineData("crate", "", "crate", "FightTapCrate")]
+    [InlineData("rock", "", "rock", "FightTapRock")]
+    [InlineData("6_1", "", "bomb red", "FightTapBomb")]
+    [InlineData("7_2", "", "rocket-row purple", "FightTapRocket")]
+    [InlineData("8_3", "", "rocket-column green", "FightTapRocket")]
+    [InlineData("9_4", "", "orb yellow", "FightTapOrb")]
+    public void Item_shows_its_picture_and_is_explained_when_tapped(string kind, string cover, string pictures, string hint)
+    {
+        StartFight(EmOperation.Slide);
+        // Start with a different item and cover.
+        Fight.PlaceItem("3_4", "5", cover == "ice" ? "chain" : "ice");
+        Fight.PlaceItem("3_4", kind, cover);
+        UI_ItemCell cell = View.GetItemCell("3_4")!;
+        Assert.Equal(pictures, $"{GetPicture(cell.m_bg)} {GetPicture(cell.m_coexistBg)}".Trim());
+
+        TapSquare(3, 4);
+        Assert.Equal(Localize(hint), Hint);
+
+        static string GetPicture(Image image) => image.VisibleInTree ? $"{image.Icon} {image.Colors}".Trim() : "";
+    }
+
+    [Fact]
+    public void Possible_move_is_highlighted_after_a_while()
+    {
+        StartFight(EmOperation.Slide);
+        WaitUntil(() => GetCells(cell => cell.m_Hint.Visible).Length > 0, timeout: 20);
+    }
+
+    [Fact]
+    public void Only_the_item_that_was_tapped_last_is_selected()
+    {
+        StartFight(EmOperation.Slide);
+        // They're too far apart to be swapped.
+        foreach (string key in (string[])["1_4", "6_4"])
+        {
+            Click(View.GetItemCell(key)!);
+            Assert.Equal([key], GetCells(cell => cell.m_Select.Visible));
+        }
+    }
+
+    [Theory]
+    [InlineData(EmOperation.Click, 0, "FightTapAlone")]
+    [InlineData(EmOperation.Slide, 1, "FightTapNoRow")]
+    public void Move_that_clears_nothing_is_explained_once(EmOperation mode, int right, string hint)
+    {
+        StartFight(mode);
+        // Create a board without groups and without possible swaps.
+        foreach (ItemCellData item in Fight.Board.Items) Fight.PlaceItem(item.key, $"{(item.row + 2 * item.column) % 5 + 1}", "");
+        Drag(3, 4, right, down: 0);
+        Assert.Equal(Localize(hint), Hint);
+        Assert.Equal(0, Fight.currBout);
+
+        WaitUntil(() => View.m_Answer.Alpha == 0);
+        Drag(3, 4, right, down: 0);
+        Assert.Equal(0, View.m_Answer.Alpha);
+    }
+
+    [Fact]
+    public void Soldiers_without_a_hero_of_their_color_are_explained()
+    {
+        StartFight(EmOperation.Click, hasRedHero: false);
+        PlaceRedPair();
+        TapSquare(3, 4);
+        WaitUntil(() => Hint == Localize("FightTapNoHero"));
+    }
+
+    [Fact]
+    public void Combo_of_swaps_is_counted_for_a_second()
+    {
+        StartFight(EmOperation.Slide);
+        ((IFightView)View).Combo(23);
+        Assert.Equal("2", View.m_comboView2.m_Icon1.Icon);
+        Assert.Equal("3", View.m_comboView2.m_Icon2.Icon);
+        Game.Step(1.1);
+        Assert.False(View.m_comboView2.Visible);
+    }
+
+    [Fact]
+    public void Combo_of_taps_is_counted_and_disappears_a_second_after_the_third_one()
+    {
+        StartFight(EmOperation.Click);
+        ((IFightView)View).Combo(2);
+        Assert.False(View.m_comboView.m_ComboIcon1.VisibleInTree);
+        Assert.True(View.m_comboView.m_ComboIcon2.VisibleInTree);
+        ((IFightView)View).Combo(3);
+        Assert.True(View.m_comboView.m_ComboIcon3.VisibleInTree);
+        Game.Step(1.1);
+        Assert.False(View.m_comboView.Visible);
+    }
+
+    [Fact]
+    public void Breaking_crate_does_not_hide_the_next_item()
+    {
+        const int boardWithCrates = 103;
+        FightUtil.Session.Seed = 3;
+        StartFight(EmOperation.Click, new() { BoutRestrict = 30, ChessboardInitialize = boardWithCrates }, life: 1000000);
+        Fight.SetFightWay(EmAutoFightWay.All);
+        for (int round = 1; round <= 12; round++)
+        {
+            WaitUntil(() => Fight.currBout == round && Fight.gridType == EMGridType.Select, timeout: 60);
+            IEnumerable<ItemCellData> items = Fight.Board.Items.Where(item => item.currActive == EMItemActive.Norm);
+            Assert.All(items, item => Assert.True(View.GetItemCell(item.key)!.m_bg.Visible));
+        }
+    }
+
+    private static string[] GetCells(Func<UI_ItemCell, bool> condition) =>
+        [.. View.m_itemPanel.Children.OfType<UI_ItemCell>().Where(condition).Select(cell => cell.Name)];
+}

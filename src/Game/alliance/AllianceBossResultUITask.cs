@@ -12,7 +12,9 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (PlayerContext.Instance.AllianceModuleData.LastTitanResult is { } titan) panel.Show(titan);
+            GetAllianceTitanRewardReply? result = PlayerContext.Instance.AllianceModuleData.LastTitanResult;
+            if (result != null)
+                panel.Show(result);
         }
     }
 }
@@ -23,30 +25,49 @@ namespace UIPrefab
     {
         private const int MaxItemsPerRow = 6;
 
-        public void Show(GetAllianceTitanRewardReply titan)
+        public void Show(GetAllianceTitanRewardReply result)
         {
-            m_BossResult_Fail.Visible = titan.titanState == ALLIANCE_TITAN_STATE.TITAN_ALIVE;
-            m_BossResult_Suc.Visible = !m_BossResult_Fail.Visible;
-            if (AllianceModuleData.GetTitan(titan.dungeonId) is { } monster)
+            bool hasEscaped = result.titanState == ALLIANCE_TITAN_STATE.TITAN_ALIVE;
+            m_BossResult_Fail.Visible = hasEscaped;
+            m_BossResult_Suc.Visible = !hasEscaped;
+
+            SceneDungeonMonsterConfig? titan = AllianceModuleData.GetTitan(result.dungeonId);
+            if (titan != null)
             {
-                ConfigDataMgr config = ConfigDataMgr.Instance;
-                TitanControls.Show(this, monster, titan.titanLevel, titan.titanHp, titan.titanMaxHp);
-                m_BossHead.Icon = PathUtil.GetCommonIconURL(config.GetItemListConfig(monster.MonsterID)?.Icon ?? "");
-                m_BossHeadBox.Icon = ElementLook.GetFrame(config.GetRoleListConfig4ID(monster.MonsterID)?.Element ?? 0);
+                TitanControls.Show(this, titan, result.titanLevel, result.titanHp, result.titanMaxHp);
+                ShowPicture(titan.MonsterID);
             }
+            ShowRanking(result);
+            ShowRewards(result.itemList?.item ?? []);
+        }
 
-            int place = titan.myRank?.rankNumber ?? 0;
-            TitanRankRow.ShowRankControl(place, m_Rank1, m_Rank2, m_Rank3, m_Rank4);
-            m_InjuryRankText.Text = $"{place}";
-            m_InjuryText.Text = $"{titan.myRank?.attackDamage ?? 0}";
+        private void ShowPicture(int titanId)
+        {
+            ConfigDataMgr config = ConfigDataMgr.Instance;
+            string icon = config.GetItemListConfig(titanId)?.Icon ?? "";
+            int element = config.GetRoleListConfig4ID(titanId)?.Element ?? 0;
+            m_BossHead.Icon = PathUtil.GetCommonIconURL(icon);
+            m_BossHeadBox.Icon = ElementLook.GetFrame(element);
+        }
+
+        private void ShowRanking(GetAllianceTitanRewardReply result)
+        {
+            int rank = result.myRank?.rankNumber ?? 0;
+            int damage = result.myRank?.attackDamage ?? 0;
+            TitanRankRow.ShowRankControl(rank, m_Rank1, m_Rank2, m_Rank3, m_Rank4);
+            m_InjuryRankText.Text = $"{rank}";
+            m_InjuryText.Text = $"{damage}";
+
             m_ListScro.SetRowRenderer<UI_InjuryRankItem>((index, row) =>
-                TitanRankRow.Show(row, index + 1, titan.titanRank[index], titan.titanLevel));
-            m_ListScro.ItemCount = titan.titanRank.Count;
+                TitanRankRow.Show(row, index + 1, result.titanRank[index], result.titanLevel));
+            m_ListScro.ItemCount = result.titanRank.Count;
+        }
 
+        private void ShowRewards(List<Item> rewards)
+        {
             m_RewardParent.RemoveAll(dispose: true);
-            List<Item> gained = titan.itemList?.item ?? [];
-            m_rewards.SelectedPage = gained.Count > MaxItemsPerRow ? "many" : "few";
-            foreach (Item item in gained)
+            m_rewards.SelectedPage = rewards.Count > MaxItemsPerRow ? "many" : "few";
+            foreach (Item item in rewards)
                 PropItemCell.Create(m_RewardParent, isRep: true).UpdateCell(item.configId, item.count, null);
         }
     }

@@ -30,21 +30,37 @@ public partial class UI_Panel_AllianceChangeInfo
         m_CreateAllianceBtn.Clicked.Set(Create);
         m_SaveAllianceSetting.Clicked.Set(Save);
 
-        _joinType = CreateConditionPicker(JoinTypeCondition, m_RecruitmentModeChoose, m_RecruitmentModeLeftBtn, m_RecruitmentModeRightBtn);
+        _joinType = CreateConditionPicker(
+            JoinTypeCondition, m_RecruitmentModeChoose, m_RecruitmentModeLeftBtn, m_RecruitmentModeRightBtn);
         _minCups = CreateConditionPicker(CupCondition, m_NeedCupChoose, m_NeedCupLeftBtn, m_NeedCupRightBtn);
         _minLevel = CreateConditionPicker(LevelCondition, m_NeedLevelChoose, m_NeedLevelLeftBtn, m_NeedLevelRightBtn);
         _language = new(
             m_LanguageChoose, m_LanguageLeftBtn, m_LanguageRightBtn,
             ConfigDataMgr.Instance.getLanguageOrNationalByType(LanguageRows)?.Values,
             (page, row) => ((UI_NormalPageTurnItem)page).Show(row.Name, PathUtil.GetLanguageIconById(row.Sort)));
-        _flagBackground = CreateFlagPicker(FlagBackgrounds, m_FlagBgChoose, m_FlagBgLeftBtn, m_FlagBgRightBtn, PathUtil.GetAllianceFlagBg);
-        _flagSymbol = CreateFlagPicker(FlagSymbols, m_FlagIconChoose, m_FlagIconLeftBtn, m_FlagIconRightBtn, PathUtil.GetAllianceFlagIcon);
-        _flagBackground.Changed = _flagSymbol.Changed = ShowFlag;
+
+        _flagBackground = CreateFlagPicker(
+            FlagBackgrounds, m_FlagBgChoose, m_FlagBgLeftBtn, m_FlagBgRightBtn, PathUtil.GetAllianceFlagBg);
+        _flagSymbol = CreateFlagPicker(
+            FlagSymbols, m_FlagIconChoose, m_FlagIconLeftBtn, m_FlagIconRightBtn, PathUtil.GetAllianceFlagIcon);
+        _flagBackground.Changed = ShowFlag;
+        _flagSymbol.Changed = ShowFlag;
     }
 
     /// <summary>Whether there are unsaved changes to the alliance's settings.</summary>
-    public bool HasUnsavedChanges => Model.CanManage && _allianceId == Model.GetSettings().allianceId && !SerializedInput.SequenceEqual(_originalInput)
-        && !ProtocolSerializer.Write(CopyInputTo(Model.GetSettings())).AsSpan().SequenceEqual(ProtocolSerializer.Write(Model.GetSettings()));
+    public bool HasUnsavedChanges
+    {
+        get
+        {
+            SetAllianceSetup savedSettings = Model.GetSettings();
+            if (!Model.CanManage || _allianceId != savedSettings.allianceId) return false;
+            if (SerializedInput.SequenceEqual(_originalInput)) return false;
+
+            byte[] saved = ProtocolSerializer.Write(savedSettings);
+            byte[] edited = ProtocolSerializer.Write(CopyInputTo(Model.GetSettings()));
+            return !edited.SequenceEqual(saved);
+        }
+    }
 
     private byte[] SerializedInput => ProtocolSerializer.Write(CopyInputTo(new()));
 
@@ -58,11 +74,14 @@ public partial class UI_Panel_AllianceChangeInfo
         m_InputAllianceDeclaration.PlainText = Localize(Texts.DefaultAllianceRecruiting);
         LimitDeclaration();
         ShowPrice();
+
         _joinType.SelectAt(0);
         _minCups.SelectAt(0);
         _minLevel.SelectAt(0);
         _language.Select(row => row.Sort == PlayerContext.UserBase.Language);
-        _flagBackground.SelectAt(Random.Shared.Next(ConfigDataMgr.Instance.GetCoefficient("AllianceHeadRandomTop", 10) - 1));
+
+        int backgroundCount = ConfigDataMgr.Instance.GetCoefficient("AllianceHeadRandomTop", 10) - 1;
+        _flagBackground.SelectAt(Random.Shared.Next(backgroundCount));
         // Start at 1 to skip the flag without a symbol.
         _flagSymbol.SelectAt(Random.Shared.Next(1, Math.Max(_flagSymbol.Count - 1, 1)));
         ShowFlag();
@@ -71,12 +90,16 @@ public partial class UI_Panel_AllianceChangeInfo
     /// <summary>Shows the settings of the player's alliance.</summary>
     public void ShowOwnAlliance()
     {
-        if (Model.MyAllianceInfoData.alliance is not { } alliance) return;
+        Alliance? alliance = Model.MyAllianceInfoData.alliance;
+        if (alliance == null) return;
+
         SetMode(isNew: false);
-        m_SaveAllianceSetting.Visible = m_InputAllianceDeclaration.Editable = Model.CanManage;
+        m_SaveAllianceSetting.Visible = Model.CanManage;
+        m_InputAllianceDeclaration.Editable = Model.CanManage;
         m_AllianceNameText.PlainText = alliance.allianceName;
         m_InputAllianceDeclaration.PlainText = alliance.allianceMessage;
         LimitDeclaration();
+
         _joinType.Select(row => row.Value == (int)alliance.joinType);
         _minCups.Select(row => row.Sort == alliance.joinCup);
         _minLevel.Select(row => row.Sort == alliance.joinLevel);
@@ -84,66 +107,91 @@ public partial class UI_Panel_AllianceChangeInfo
         _flagBackground.Select(row => row.Sort == alliance.flagBG);
         _flagSymbol.Select(row => row.Sort == alliance.flagDP);
         ShowFlag();
-        (_allianceId, _originalInput) = (alliance.allianceId, SerializedInput);
+
+        _allianceId = alliance.allianceId;
+        _originalInput = SerializedInput;
     }
 
     /// <summary>Shows the price, in red if the player doesn't have enough diamonds.</summary>
     public void ShowPrice()
     {
+        bool canPay = PlayerContext.UserBase.Diamond >= Price;
         m_Price.Text = $"{Price}";
-        m_Price.Color = PlayerContext.UserBase.Diamond < Price ? Theme.Color("bad") : SKColors.White;
+        m_Price.Color = canPay ? SKColors.White : Theme.Color("bad");
     }
 
-    private static ItemPicker<AllianceJoinConditionConfig> CreateConditionPicker(int type, List pages, Button left, Button right) => new(
-        pages, left, right, ConfigDataMgr.Instance.AllianceJoinConditionConfigs.Value?[type]?.Values,
-        (page, row) => ((UI_NormalPageTurnItem)page).Show(
-            type != JoinTypeCondition ? $"{row.Value}"
-            : row.Value == (int)ALLIANCE_JOIN_TYPE.PUBLIC_JOIN ? Texts.OpenToAll
-            : Texts.ByApproval));
+    private static ItemPicker<AllianceJoinConditionConfig> CreateConditionPicker(int type, List pages, Button left, Button right)
+    {
+        IEnumerable<AllianceJoinConditionConfig>? rows =
+            ConfigDataMgr.Instance.AllianceJoinConditionConfigs.Value?[type]?.Values;
+        return new(pages, left, right, rows, (page, row) =>
+        {
+            string text = type == JoinTypeCondition ? GetJoinTypeName(row.Value) : $"{row.Value}";
+            ((UI_NormalPageTurnItem)page).Show(text);
+        });
+    }
 
+    private static string GetJoinTypeName(int joinType) =>
+        joinType == (int)ALLIANCE_JOIN_TYPE.PUBLIC_JOIN ? Texts.OpenToAll : Texts.ByApproval;
+
+    /// <param name="getIcon">Returns the icon for the ID of a background or symbol.</param>
     private static ItemPicker<AllianceHeadListConfig> CreateFlagPicker(
-        int type, List pages, Button left, Button right, Func<int, string> picture) => new(
-        pages, left, right, ConfigDataMgr.Instance.AllianceHeadListConfigs.Value?[type]?.Values,
-        (page, row) => ((UI_FlagPageTurnItem)page).m_image.Icon = row.Sort == 0 ? "" : picture(row.Sort),
-        enlargesSelection: true);
+        int type, List pages, Button left, Button right, Func<int, string> getIcon)
+    {
+        IEnumerable<AllianceHeadListConfig>? rows = ConfigDataMgr.Instance.AllianceHeadListConfigs.Value?[type]?.Values;
+        return new(pages, left, right, rows, ShowPage, enlargesSelection: true);
+
+        void ShowPage(Node page, AllianceHeadListConfig row) =>
+            ((UI_FlagPageTurnItem)page).m_image.Icon = row.Sort == 0 ? "" : getIcon(row.Sort);
+    }
 
     private void SetMode(bool isNew)
     {
-        m_AllianceNameBg.Visible = m_SaveAllianceSetting.Visible = !isNew;
-        m_AllianceNameTips.Visible = m_CreateAllianceBtn.Visible = isNew;
+        m_AllianceNameTips.Visible = isNew;
+        m_CreateAllianceBtn.Visible = isNew;
+        m_AllianceNameBg.Visible = !isNew;
+        m_SaveAllianceSetting.Visible = !isNew;
         m_Gray.Visible = false;
     }
 
     private void ShowFlag()
     {
-        m_FlagBg.Icon = PathUtil.GetAllianceFlagBg(_flagBackground.Selected.Sort);
-        m_FlagIcon.Visible = _flagSymbol.Selected.Sort != 0;
-        if (m_FlagIcon.Visible) m_FlagIcon.Icon = PathUtil.GetAllianceFlagIcon(_flagSymbol.Selected.Sort);
+        int background = _flagBackground.Selected.Sort;
+        int symbol = _flagSymbol.Selected.Sort;
+        m_FlagBg.Icon = PathUtil.GetAllianceFlagBg(background);
+        m_FlagIcon.Visible = symbol != 0;
+        if (symbol != 0)
+            m_FlagIcon.Icon = PathUtil.GetAllianceFlagIcon(symbol);
     }
 
-    private void LimitName() =>
-        m_Gray.Visible = InputLimits.LimitLength(m_InputAllianceName, MaxNameLength, m_AllianceNameWordNumber) < MinNameLength;
+    /// <summary>Cuts off a name that's too long. If it's too short, the button for creating the alliance is grayed out.</summary>
+    private void LimitName()
+    {
+        int length = InputLimits.LimitLength(m_InputAllianceName, MaxNameLength, m_AllianceNameWordNumber);
+        m_Gray.Visible = length < MinNameLength;
+    }
 
-    private int LimitDeclaration() =>
+    private void LimitDeclaration() =>
         InputLimits.LimitLength(m_InputAllianceDeclaration, MaxDeclarationLength, m_AllianceDeclarationWordNumber);
 
     private void Create()
     {
-        if (!InputLimits.CheckForbiddenWords(m_InputAllianceDeclaration) || !InputLimits.CheckForbiddenWords(m_InputAllianceName))
-            return;
+        if (!InputLimits.CheckForbiddenWords(m_InputAllianceDeclaration)) return;
+        if (!InputLimits.CheckForbiddenWords(m_InputAllianceName)) return;
+
         string name = m_InputAllianceName.Text.Trim();
         if (Encoding.UTF8.GetByteCount(name) < MinNameLength)
             TipsUtil.OpenTips(name == "" ? Texts.EnterNameFirst : Texts.AllianceNameLength);
         else if (PlayerContext.CheckDiamonds(Price))
-            PopUpUtil.Confirm(Texts.AskCreateAlliance, Send, Texts.CreateAlliance);
+            PopUpUtil.Confirm(Texts.AskCreateAlliance, () => SendNewAlliance(name), Texts.CreateAlliance);
+    }
 
-        void Send()
-        {
-            SetAllianceCreate form = ProtocolSerializer.As<SetAllianceCreate>(CopyInputTo(new()));
-            form.allianceName = name;
-            form.allianceNotice = Localize(Texts.DefaultAllianceNotice);
-            Model.SetAllianceCreate(form);
-        }
+    private void SendNewAlliance(string name)
+    {
+        SetAllianceCreate request = ProtocolSerializer.As<SetAllianceCreate>(CopyInputTo(new()));
+        request.allianceName = name;
+        request.allianceNotice = Localize(Texts.DefaultAllianceNotice);
+        Model.SetAllianceCreate(request);
     }
 
     private void Save()
@@ -152,6 +200,7 @@ public partial class UI_Panel_AllianceChangeInfo
         Model.SetAllianceSetup(CopyInputTo(Model.GetSettings()));
     }
 
+    /// <summary>Copies everything but the name from the form to a request, and returns the request.</summary>
     private SetAllianceSetup CopyInputTo(SetAllianceSetup request)
     {
         request.allianceMessage = m_InputAllianceDeclaration.Text;

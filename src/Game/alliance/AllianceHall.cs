@@ -27,22 +27,33 @@ public partial class UI_UIControllerAllianceBaseInfoUI
     /// <summary>Refreshes the overview, but keeps the notice if it's being edited.</summary>
     public void Refresh()
     {
-        if (Model.MyAllianceInfoData.alliance is not { } alliance) return;
+        Alliance? alliance = Model.MyAllianceInfoData.alliance;
+        if (alliance == null) return;
+
         alliance.ShowFlag(m_FlagBg, m_FlagIcon, m_NativeIcon);
         m_AllianceName.PlainText = alliance.allianceName;
         m_LeaderName.PlainText = alliance.adminName;
         m_MemberNum.Text = MemberControls.FormatMemberCount(alliance.alliancePeople);
         m_CupNum.Text = $"{alliance.allianceCup}";
+
+        int applicantCount = Model.ApplyJoinMembers.Count;
+        bool hasApplications = Model.CanManage && applicantCount > 0;
+        m_ApplyJoinToBtn.Visible = hasApplications;
+        m_ApplyJoinNum.Visible = hasApplications;
+        m_ApplyJoinCount.Text = $"{applicantCount}";
+
         m_EditBtn.Visible = Model.CanManage;
-        m_ApplyJoinToBtn.Visible = m_ApplyJoinNum.Visible = Model.CanManage && Model.ApplyJoinMembers.Count > 0;
-        m_ApplyJoinCount.Text = $"{Model.ApplyJoinMembers.Count}";
-        if (!m_AllianceNotice.Focused) m_AllianceNotice.PlainText = alliance.allianceNotice;
+        if (!m_AllianceNotice.Focused)
+            m_AllianceNotice.PlainText = alliance.allianceNotice;
     }
 
     private void SetEditing(bool isEditing)
     {
-        m_AllianceNotice.Editable = m_AllianceNotice.Touchable = m_AllianceNoticeWordNumber.Visible = isEditing;
-        if (isEditing) LimitNotice();
+        m_AllianceNotice.Editable = isEditing;
+        m_AllianceNotice.Touchable = isEditing;
+        m_AllianceNoticeWordNumber.Visible = isEditing;
+        if (isEditing)
+            LimitNotice();
     }
 
     private void LimitNotice() => InputLimits.LimitLength(m_AllianceNotice, MaxNoticeLength, m_AllianceNoticeWordNumber);
@@ -51,17 +62,21 @@ public partial class UI_UIControllerAllianceBaseInfoUI
     private void SaveNotice()
     {
         SetEditing(false);
-        string typed = m_AllianceNotice.Text, old = Model.MyAllianceInfoData.alliance?.allianceNotice ?? "";
-        if (typed == old) return;
-        if (typed.Trim() == "" || App.Current.Input.WasPressed(Key.Escape))
+        string newNotice = m_AllianceNotice.Text;
+        string oldNotice = Model.MyAllianceInfoData.alliance?.allianceNotice ?? "";
+        if (newNotice == oldNotice) return;
+
+        bool isCanceled = App.Current.Input.WasPressed(Key.Escape);
+        if (isCanceled || newNotice.Trim() == "")
         {
-            m_AllianceNotice.PlainText = old;
+            m_AllianceNotice.PlainText = oldNotice;
             return;
         }
-        SetAllianceSetup form = Model.GetSettings();
+
+        SetAllianceSetup request = Model.GetSettings();
         // There's no room for additional line breaks.
-        form.allianceNotice = typed.ReplaceLineEndings(" ");
-        Model.SetAllianceSetup(form);
+        request.allianceNotice = newNotice.ReplaceLineEndings(" ");
+        Model.SetAllianceSetup(request);
     }
 }
 
@@ -74,10 +89,13 @@ public partial class UI_UIControllerAllianceMemberUI
     protected override void OnBuilt() =>
         m_ListScro.SetRowRenderer<UI_AllianceMemberItem>((index, row) => row.Show(OwnAlliance.allianceMembers[index]));
 
+    /// <summary>Refreshes the list of members, and scrolls to the top if the player has joined a different alliance.</summary>
     public void Refresh()
     {
         m_ListScro.ItemCount = OwnAlliance.allianceMembers.Count;
-        if (OwnAlliance.alliance is not { } alliance || alliance.allianceId == _allianceId) return;
+        Alliance? alliance = OwnAlliance.alliance;
+        if (alliance == null || alliance.allianceId == _allianceId) return;
+
         _allianceId = alliance.allianceId;
         m_ListScro.ScrollToTop();
     }
@@ -111,19 +129,25 @@ internal static class MemberRow
         bool isPlayer = member.userId == PlayerContext.UserBase.UserID;
         row.m_MyMemberBtn.Visible = isPlayer;
         row.m_MemberBtn.Visible = !isPlayer;
-        foreach (Button button in new[] { row.m_MyMemberBtn, row.m_MemberBtn })
-            button.Clicked.Set(() =>
-            {
-                EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
-                PlayerInfoUITask.Open(member.userId);
-            });
+        row.m_MyMemberBtn.Clicked.Set(OpenProfile);
+        row.m_MemberBtn.Clicked.Set(OpenProfile);
+
         row.ShowAvatar(member.avatar, member.avatarFrame);
         row.ShowVip(member.vipLevel);
         row.m_MemberLevelText.Text = $"{member.userLevel}";
-        row.m_MemberPositionIcon.Visible = member.powerLevel is > 0 and <= AllianceModuleData.Officer;
-        if (row.m_MemberPositionIcon.Visible) row.m_MemberPositionIcon.Icon = PathUtil.GetPowerLevelIcon(member.powerLevel);
         row.m_MemberNameText.PlainText = member.userName;
         row.m_MemberCupNum.Text = $"{member.userCup}";
+
+        bool hasPositionIcon = member.powerLevel is AllianceModuleData.Leader or AllianceModuleData.Officer;
+        row.m_MemberPositionIcon.Visible = hasPositionIcon;
+        if (hasPositionIcon)
+            row.m_MemberPositionIcon.Icon = PathUtil.GetPowerLevelIcon(member.powerLevel);
+
+        void OpenProfile()
+        {
+            EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
+            PlayerInfoUITask.Open(member.userId);
+        }
     }
 }
 
@@ -145,16 +169,23 @@ public partial class UI_UIControllerAllianceChatUI
 
     public void Refresh()
     {
-        List<ChatItemData> said = Model.GetChatListByChannelId(ChatModel.AllianceRoom);
-        int read = said.FindIndex(line => line.messageId == Model.lastMessageId);
-        int unread = said.Skip(read + 1).Count(line => line.type != EMChatLine.Date) - VisibleMessages;
-        m_UnreadMessage.Visible = unread > 0;
-        m_UnreadMessageCount.Text = $"{unread}";
-        List<string> lines = Model.GetLoopChatList2();
-        bool follows = m_scroView.IsAtBottom;
+        int hiddenUnreadCount = CountUnreadMessages() - VisibleMessages;
+        m_UnreadMessage.Visible = hiddenUnreadCount > 0;
+        m_UnreadMessageCount.Text = $"{hiddenUnreadCount}";
+
+        List<string> messages = Model.GetLoopChatList2();
+        bool wasAtBottom = m_scroView.IsAtBottom;
         m_scroView.SetRowRenderer<UI_AllianceChatText>(
-            (index, row) => Chat.Bubble.ShowTrimmed(row.m_Line, lines[index], row.Width));
-        m_scroView.ItemCount = lines.Count;
-        if (follows) m_scroView.ScrollToBottom();
+            (index, row) => Chat.Bubble.ShowTrimmed(row.m_Line, messages[index], row.Width));
+        m_scroView.ItemCount = messages.Count;
+        if (wasAtBottom)
+            m_scroView.ScrollToBottom();
+    }
+
+    private static int CountUnreadMessages()
+    {
+        List<ChatItemData> messages = Model.GetChatListByChannelId(ChatModel.AllianceRoom);
+        int lastRead = messages.FindIndex(message => message.messageId == Model.lastMessageId);
+        return messages.Skip(lastRead + 1).Count(message => message.type != EMChatLine.Date);
     }
 }

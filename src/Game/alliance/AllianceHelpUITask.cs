@@ -40,16 +40,17 @@ namespace UIPrefab
 
         public void Show(AllianceHelp help)
         {
-            int open = help.maxTimes - help.helpTimes;
             this.ShowAvatar(help.avatar, help.avatarFrame);
             m_MemberLevelText.Text = $"{help.userLevel}";
             m_MemberNameText.PlainText = help.userName;
-            m_HelpContent.Text = Localize(
-                help.helpType == BuildingHelp ? Texts.Upgrading : Texts.Researching,
-                AllianceModuleData.GetHelpTargetName(help.helpType, help.showId));
+
+            string format = help.helpType == BuildingHelp ? Texts.Upgrading : Texts.Researching;
+            m_HelpContent.Text = Localize(format, AllianceModuleData.GetHelpTargetName(help.helpType, help.showId));
+
+            int timesLeft = help.maxTimes - help.helpTimes;
             m_HelpProgress.Max = help.maxTimes;
-            m_HelpProgress.Value = open;
-            m_HelpCount.Text = $"{open}/{help.maxTimes}";
+            m_HelpProgress.Value = timesLeft;
+            m_HelpCount.Text = $"{timesLeft}/{help.maxTimes}";
             m_HelpBtn.Clicked.Set(() => PlayerContext.Instance.AllianceModuleData.SetAllianceHelp(help.helpId));
         }
     }

@@ -34,7 +34,9 @@ namespace UIPrefab
 
         public void Refresh()
         {
-            if (Model.CheckAllianceInfoData.alliance is not { } alliance) return;
+            Alliance? alliance = Model.CheckAllianceInfoData.alliance;
+            if (alliance == null) return;
+
             Visible = true;
             alliance.ShowFlag(m_FlagBg, m_FlagIcon, m_NativeIcon);
             m_AllianceName.PlainText = alliance.allianceName;
@@ -42,27 +44,33 @@ namespace UIPrefab
             m_LeaderName.PlainText = alliance.adminName;
             m_MemberNum.Text = MemberControls.FormatMemberCount(alliance.alliancePeople);
             m_CupNum.Text = $"{alliance.allianceCup}";
+            m_ListScro.ItemCount = Model.CheckAllianceInfoData.allianceMembers.Count;
+
             ShowConditions(alliance);
 
-            bool isOpen =
+            bool isHallUnlocked =
                 PlayerContext.Instance.cityData.m_AllianceHallData is { m_BuildingLockState: not EMBuildingLockState.Locked };
-            JoinButtons.Show(alliance, !Model.haveAlliance && isOpen, m_JoinBtn, m_ApplyBtn, m_Applied);
-            m_ListScro.ItemCount = Model.CheckAllianceInfoData.allianceMembers.Count;
+            bool canJoin = !Model.haveAlliance && isHallUnlocked;
+            JoinButtons.Show(alliance, canJoin, m_JoinBtn, m_ApplyBtn, m_Applied);
         }
 
         private void ShowConditions(Alliance alliance)
         {
-            int cups = ConfigDataMgr.Instance.GetJoinCondition(CupCondition, alliance.joinCup);
-            int level = ConfigDataMgr.Instance.GetJoinCondition(LevelCondition, alliance.joinLevel);
-            bool asks = cups > 0 || level > 0;
-            m_JoinConditionTitle.Width = asks ? NarrowTitleWidth : WideTitleWidth;
-            m_JoinConditionTitle.Text = asks ? Texts.Conditions : Texts.NoConditions;
-            m_NeedLevelIcon.Visible = m_NeedLevel.Visible = level > 0;
-            m_NeedCupNumBg.Visible = m_NeedCupNum.Visible = cups > 0;
-            m_NeedLevel.Text = $"{level}";
-            int own = PlayerContext.Instance.arenaData.Score;
-            m_NeedCupNum.Text = Model.haveAlliance ? $"{cups}" : $"{own}/{cups}";
-            m_NeedCupNum.Color = Theme.Color(!Model.haveAlliance && own < cups ? "bad" : "cream");
+            int minLevel = ConfigDataMgr.Instance.GetJoinCondition(LevelCondition, alliance.joinLevel);
+            int minCups = ConfigDataMgr.Instance.GetJoinCondition(CupCondition, alliance.joinCup);
+            bool hasConditions = minLevel > 0 || minCups > 0;
+            m_JoinConditionTitle.Width = hasConditions ? NarrowTitleWidth : WideTitleWidth;
+            m_JoinConditionTitle.Text = hasConditions ? Texts.Conditions : Texts.NoConditions;
+
+            m_NeedLevelIcon.Visible = m_NeedLevel.Visible = minLevel > 0;
+            m_NeedLevel.Text = $"{minLevel}";
+
+            // Players without an alliance also see how many cups they have.
+            int ownCups = PlayerContext.Instance.arenaData.Score;
+            bool isMissingCups = !Model.haveAlliance && ownCups < minCups;
+            m_NeedCupNumBg.Visible = m_NeedCupNum.Visible = minCups > 0;
+            m_NeedCupNum.Text = Model.haveAlliance ? $"{minCups}" : $"{ownCups}/{minCups}";
+            m_NeedCupNum.Color = Theme.Color(isMissingCups ? "bad" : "cream");
         }
     }
 }

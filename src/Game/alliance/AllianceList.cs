@@ -39,17 +39,19 @@ public partial class UI_UIControllerAllianceListUI
     private void Search()
     {
         string name = m_SearchText.Text.Trim();
-        if (_canJoin && name == "") Model.GetJoinableAlliances();
-        else Model.SearchAlliances(name);
+        if (_canJoin && name == "")
+            Model.GetJoinableAlliances();
+        else
+            Model.SearchAlliances(name);
         m_ListScro.ScrollToTop();
     }
 
     private static void ConfirmLeaving()
     {
-        (string title, string question, Action leave) = IsOnlyMember
-            ? (Texts.Disband, Texts.AskDisband, (Action)Model.SetAllianceRemove)
-            : (Texts.Leave, Texts.AskLeaveAlliance, Model.SetAllianceQuit);
-        PopUpUtil.Confirm(question, leave, title);
+        if (IsOnlyMember)
+            PopUpUtil.Confirm(Texts.AskDisband, Model.SetAllianceRemove, Texts.Disband);
+        else
+            PopUpUtil.Confirm(Texts.AskLeaveAlliance, Model.SetAllianceQuit, Texts.Leave);
     }
 }
 
@@ -57,6 +59,7 @@ public partial class UI_AllianceItem
 {
     private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
 
+    /// <param name="canJoin">Whether the player is looking for an alliance to join.</param>
     public void Show(Alliance alliance, bool canJoin)
     {
         alliance.ShowFlag(m_FlagBg, m_FlagIcon, m_NativeIcon);
@@ -64,8 +67,9 @@ public partial class UI_AllianceItem
         m_LeaderName.PlainText = alliance.adminName;
         m_MemberNum.Text = MemberControls.FormatMemberCount(alliance.alliancePeople);
         m_CupNum.Text = $"{alliance.allianceCup}";
-        JoinButtons.Show(alliance, canJoin && alliance.alliancePeople < ConfigDataMgr.Instance.AllianceMemberTop,
-            m_JoinBtn, m_ApplyBtn, m_Applied);
+
+        bool isFull = alliance.alliancePeople >= ConfigDataMgr.Instance.AllianceMemberTop;
+        JoinButtons.Show(alliance, canJoin && !isFull, m_JoinBtn, m_ApplyBtn, m_Applied);
         m_AllianceBtn.Clicked.Set(() =>
         {
             Model.GetAllianceInfo(isMy: false, alliance.allianceId);
@@ -81,10 +85,14 @@ internal static class JoinButtons
     public static void Show(Alliance alliance, bool canJoin, Button joinButton, Button applyButton, Node appliedNote)
     {
         bool hasApplied = alliance.joinState == ALLIANCE_MY_STATE.STATE_APPLY;
+        bool isPublic = alliance.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN;
         appliedNote.Visible = canJoin && hasApplied;
-        joinButton.Visible = canJoin && !hasApplied && alliance.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN;
-        applyButton.Visible = canJoin && !hasApplied && alliance.joinType != ALLIANCE_JOIN_TYPE.PUBLIC_JOIN;
-        foreach (Button button in new[] { joinButton, applyButton })
-            button.Clicked.Set(() => PlayerContext.Instance.AllianceModuleData.SetAllianceJoin(alliance.allianceId));
+        joinButton.Visible = canJoin && !hasApplied && isPublic;
+        applyButton.Visible = canJoin && !hasApplied && !isPublic;
+
+        joinButton.Clicked.Set(Join);
+        applyButton.Clicked.Set(Join);
+
+        void Join() => PlayerContext.Instance.AllianceModuleData.SetAllianceJoin(alliance.allianceId);
     }
 }

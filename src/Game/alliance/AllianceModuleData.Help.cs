@@ -24,9 +24,15 @@ public sealed partial class AllianceModuleData
     private int _giftLevel;
 
     /// <summary>Returns the name of the building or technology that a member wants help with.</summary>
-    public static string GetHelpTargetName(string helpType, string id) => !int.TryParse(id, out int number) ? ""
-        : helpType == $"{BuildingHelp}" ? ConfigDataMgr.Instance.GetBuildingNameByID(number) ?? ""
-        : ConfigDataMgr.Instance.GetResearchNameByID(number) ?? "";
+    public static string GetHelpTargetName(string helpType, string id)
+    {
+        if (!int.TryParse(id, out int number)) return "";
+
+        string? name = helpType == $"{BuildingHelp}"
+            ? ConfigDataMgr.Instance.GetBuildingNameByID(number)
+            : ConfigDataMgr.Instance.GetResearchNameByID(number);
+        return name ?? "";
+    }
 
     public void GetAllianceHelpList()
     {
@@ -49,14 +55,10 @@ public sealed partial class AllianceModuleData
         {
             // Remove the requests right away. A second tap would be refused, and the error message would cover the reward.
             UpdateHelps([.. AllianceHelps.Where(help => helpId != 0 && help.helpId != helpId)]);
-            List<Item> gains = [];
-            foreach (Currency gain in reply.currencyList?.currency ?? [])
-                gains.Add(new Item { configId = (int)gain.type, count = gain.num });
-            if (gains.Count > 0) TipsUtil.OpenTips(gains, Localize(Texts.HelpReward) + " ");
-            else if (reply.itemList == null) TipsUtil.OpenTips(Texts.ThanksForYourHelp);
+            ShowHelpReward(reply);
             GetAllianceHelpList();
         },
-        result =>
+        onFailure: result =>
         {
             TipsUtil.OpenTips(result switch
             {
@@ -74,7 +76,9 @@ public sealed partial class AllianceModuleData
         {
             HasGift = reply.status == RECEIVE_STATUS.STATUS_RECEIVABLE;
             _giftLevel = reply.giftLevel;
-            _giftItems = [.. (reply.itemList?.item ?? [])
+
+            List<Item> items = reply.itemList?.item ?? [];
+            _giftItems = [.. items
                 .Select(item => ItemBase.CreateItem(item.instanceId, item.configId, item.count)).OfType<ItemBase>()];
         },
         ServerMessages.LogError);
@@ -83,6 +87,7 @@ public sealed partial class AllianceModuleData
     public void ClaimGift()
     {
         if (!HasGift) return;
+
         HasGift = false;
         NetworkManager.Instance.Send<GetAllianceGiftReply>(
             new ClientMessage { getAllianceGift = new() },
@@ -90,18 +95,35 @@ public sealed partial class AllianceModuleData
                 ComDef.JumpItemUI, push: false, ("panelType", 1), ("itemBaseList", _giftItems), ("count", _giftLevel)));
     }
 
+    /// <summary>Shows the coins for helping, or thanks the player if there are none.</summary>
+    private static void ShowHelpReward(SetAllianceHelpReply reply)
+    {
+        List<Item> rewards = [];
+        foreach (Currency currency in reply.currencyList?.currency ?? [])
+            rewards.Add(new Item { configId = (int)currency.type, count = currency.num });
+
+        if (rewards.Count > 0)
+            TipsUtil.OpenTips(rewards, Localize(Texts.HelpReward) + " ");
+        else if (reply.itemList == null)
+            TipsUtil.OpenTips(Texts.ThanksForYourHelp);
+    }
+
     /// <summary>Asks the other members for help with the current job in a building.</summary>
     private static void RequestHelp(BuildingData building)
     {
         int id = building.m_InstanceID;
-        if (building is ResearchInstituteData && building.Job == null)
+        bool isResearch = building is ResearchInstituteData && building.Job == null;
+        if (isResearch)
             SendRequest<SetAllianceWorkHelpReply>(new() { setAllianceWorkHelp = new() { instanceId = id } });
         else
             SendRequest<SetAllianceBuildingHelpReply>(new() { setAllianceBuildingHelp = new() { instanceId = id } });
 
-        static void SendRequest<TReply>(ClientMessage request) where TReply : Record, IReply => NetworkManager.Instance.Send<TReply>(
-            request, _ => TipsUtil.OpenTips(Texts.HelpAsked),
-            result => TipsUtil.OpenTips(result == RESULT.WORK_FAIL_EMPTY ? Texts.NothingToHelpWith : Texts.HelpNotAsked));
+        static void SendRequest<TReply>(ClientMessage request) where TReply : Record, IReply =>
+            NetworkManager.Instance.Send<TReply>(
+                request,
+                _ => TipsUtil.OpenTips(Texts.HelpAsked),
+                result => TipsUtil.OpenTips(
+                    result == RESULT.WORK_FAIL_EMPTY ? Texts.NothingToHelpWith : Texts.HelpNotAsked));
     }
 
     private void ClearHelp()
@@ -120,12 +142,18 @@ public sealed partial class AllianceModuleData
     /// <summary>Tells the player who has helped with a job, and updates the time left.</summary>
     private static void OnHelped(SystemNoticeReply notice)
     {
-        if (notice.noticeInfo.Split(':') is not [var kind, var id]) return;
+        if (notice.noticeInfo.Split(':') is not [var helpType, var id]) return;
+
         CityModel city = PlayerContext.Instance.cityModel;
-        if (kind == $"{BuildingHelp}") city.UpdateBuildingTime();
-        else city.UpdateResearchTime();
+        if (helpType == $"{BuildingHelp}")
+            city.UpdateBuildingTime();
+        else
+            city.UpdateResearchTime();
+
         if (!UIManager.Instance.IsShowMainUIInCity(false)) return;
-        TipsUtil.OpenTips(Localize(notice.noticeTextId, Markup.Escape(notice.noticeSender), GetHelpTargetName(kind, id)));
+
+        string helper = Markup.Escape(notice.noticeSender);
+        TipsUtil.OpenTips(Localize(notice.noticeTextId, helper, GetHelpTargetName(helpType, id)));
         SoundManager.Instance.PlayVO($"vo_hey{Random.Shared.Next(1, 11)}");
     }
 }

@@ -20,7 +20,7 @@ public sealed partial class AllianceModuleData
             _ =>
             {
                 TipsUtil.OpenTips(Texts.ChangesSaved);
-                GetAllianceInfo(isMy: true, 0);
+                LoadOwnAlliance();
             },
             result => HandleRefusal(result, EventNameConstant.EventCloseAllianceSetting));
     }
@@ -28,10 +28,11 @@ public sealed partial class AllianceModuleData
     /// <summary>Returns a request with the current settings, so that the caller only has to change some of them.</summary>
     public SetAllianceSetup GetSettings()
     {
-        Alliance now = MyAllianceInfoData.alliance ?? new();
-        SetAllianceSetup form = ProtocolSerializer.As<SetAllianceSetup>(now);
-        form.allianceFlag = now.allianceflag;
-        return form;
+        Alliance alliance = MyAllianceInfoData.alliance ?? new();
+        SetAllianceSetup request = ProtocolSerializer.As<SetAllianceSetup>(alliance);
+        // The two messages spell this field differently.
+        request.allianceFlag = alliance.allianceflag;
+        return request;
     }
 
     public void GetAllianceJoinList() => NetworkManager.Instance.Send<GetAllianceJoinListReply>(
@@ -49,18 +50,22 @@ public sealed partial class AllianceModuleData
     {
         ApplyJoinMembers.RemoveAll(applicant => userId == 0 || applicant.userId == userId);
         EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceApplyData);
+        var request = new SetAllianceJoinAdmin { allianceId = AllianceId, userId = userId, applyState = decision };
         NetworkManager.Instance.Send<SetAllianceJoinAdminReply>(
-            new ClientMessage { setAllianceJoinAdmin = new() { allianceId = AllianceId, userId = userId, applyState = decision } },
+            new ClientMessage { setAllianceJoinAdmin = request },
             _ =>
             {
                 TipsUtil.OpenTips(Texts.ApplicationHandled);
-                GetAllianceInfo(isMy: true, 0);
+                LoadOwnAlliance();
             },
             result =>
             {
-                if (result == RESULT.ACCOUNT_FAIL_LENGTH) TipsUtil.OpenTips(Texts.ListFull);
-                else if (result == RESULT.ALLIANCE_FAIL_JOINED) TipsUtil.OpenTips(Texts.AlreadyInAlliance);
-                else HandleRefusal(result, EventNameConstant.EventCloseAllianceApplyToJoin);
+                if (result == RESULT.ACCOUNT_FAIL_LENGTH)
+                    TipsUtil.OpenTips(Texts.ListFull);
+                else if (result == RESULT.ALLIANCE_FAIL_JOINED)
+                    TipsUtil.OpenTips(Texts.AlreadyInAlliance);
+                else
+                    HandleRefusal(result, EventNameConstant.EventCloseAllianceApplyToJoin);
                 GetAllianceJoinList();
             });
     }
@@ -89,15 +94,17 @@ public sealed partial class AllianceModuleData
     private void OnMemberChanged(int userId)
     {
         TipsUtil.OpenTips(Texts.DoneInAlliance);
-        GetAllianceInfo(isMy: true, 0);
+        LoadOwnAlliance();
         if (PlayerContext.Instance.PlayerInfo.userId == userId)
             PlayerContext.Instance.GetPlayerInfo(userId, targetIsRobot: false);
     }
 
+    /// <summary>Shows the reason. If the player has lost the permission, the event closes the panel.</summary>
     private void HandleRefusal(RESULT result, string closeEvent)
     {
         ServerMessages.ShowError(result);
-        GetAllianceInfo(isMy: true, 0);
-        if (result == RESULT.ALLIANCE_FAIL_POWER) EventManager.Brocast(closeEvent);
+        LoadOwnAlliance();
+        if (result == RESULT.ALLIANCE_FAIL_POWER)
+            EventManager.Brocast(closeEvent);
     }
 }

@@ -54,27 +54,44 @@ public sealed partial class AllianceModuleData
     public bool IsResultPending { get; private set; }
 
     /// <summary>The Titan for the main screen; null if it can't be fought.</summary>
-    public TitanVisit? Titan =>
-        CanFightTitan && GetTitan(dungeonId) is { } titan ? new TitanVisit(titan.MonsterID, _titanEndTime) : null;
+    public TitanVisit? Titan
+    {
+        get
+        {
+            SceneDungeonMonsterConfig? titan = CanFightTitan ? GetTitan(dungeonId) : null;
+            return titan == null ? null : new TitanVisit(titan.MonsterID, _titanEndTime);
+        }
+    }
 
     /// <summary>Returns the map node of a Titan's dungeon.</summary>
     public static NewSceneNodeListConfig? GetTitanNode(int dungeonId) =>
         CampaignRules.GetNodes(ConfigDataMgr.Instance, dungeonId).GetValueOrDefault(1);
 
     /// <summary>Returns the Titan of a dungeon.</summary>
-    public static SceneDungeonMonsterConfig? GetTitan(int dungeonId) => GetTitanNode(dungeonId) is { } place
-        ? ConfigDataMgr.Instance.GetSceneDungeonMonstersConfig4GroupId(place.MonsterGroupID).FirstOrDefault()
-        : null;
+    public static SceneDungeonMonsterConfig? GetTitan(int dungeonId)
+    {
+        NewSceneNodeListConfig? node = GetTitanNode(dungeonId);
+        if (node == null) return null;
+
+        return ConfigDataMgr.Instance.GetSceneDungeonMonstersConfig4GroupId(node.MonsterGroupID).FirstOrDefault();
+    }
 
     public void GetAllianceTitan() => NetworkManager.Instance.Send<GetAllianceTitanReply>(
         new ClientMessage { getAllianceTitan = new() { allianceId = AllianceId } },
         reply =>
         {
             // If the maximum health has changed or the health has gone up, it's a new Titan that the player hasn't fought yet.
-            if (reply.titanMaxHp != tiTanMaxHp || reply.titanHp > tiTanHp) MyTitanRank = null;
-            (dungeonId, star, titanState) = (reply.dungeonId, reply.titanLevel, reply.titanState);
-            (tiTanHp, tiTanMaxHp) = (reply.titanHp, reply.titanMaxHp);
-            (lastTime, newTitan) = (reply.lastTime, reply.newTitan);
+            bool isNew = reply.titanMaxHp != tiTanMaxHp || reply.titanHp > tiTanHp;
+            if (isNew)
+                MyTitanRank = null;
+
+            dungeonId = reply.dungeonId;
+            star = reply.titanLevel;
+            titanState = reply.titanState;
+            tiTanHp = reply.titanHp;
+            tiTanMaxHp = reply.titanMaxHp;
+            lastTime = reply.lastTime;
+            newTitan = reply.newTitan;
             UpdateRanks(reply.titanRank);
             EventManager.Brocast(EventNameConstant.EventOnRefreshAllianceBoss);
         },
@@ -113,15 +130,8 @@ public sealed partial class AllianceModuleData
             PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR, false);
         else if (PlayerContext.Instance.formationModel.GetDefaultFormationData().HeroIsNull)
             PopUpUtil.OpenPopUp(false, "", Texts.TeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
-        else if (GetTitanNode(dungeonId) is { } place && GetTitan(dungeonId) != null)
-            PveFights.Enter(new FightSetup(EMFightSource.WorldBoss)
-            {
-                DungeonId = dungeonId,
-                NodeId = place.Node,
-                Node = place,
-                Enemies = FightEntry.CreateMonsters(ConfigDataMgr.Instance, place.MonsterGroupID, (tiTanHp, tiTanMaxHp)),
-                Report = _ => GetAllianceTitanBattle((int)FightUtil.GetMyAllHurtValue, FightUtil.GetAllTiTanHurtList()),
-            });
+        else
+            StartTitanFight();
     }
 
     /// <summary>Reports the result of a fight. If the server refuses it, the fight ends and the player sees the reason.</summary>
@@ -131,34 +141,66 @@ public sealed partial class AllianceModuleData
         var request = new GetAllianceTitanBattle { allianceId = AllianceId, attackDamage = attackDamage };
         request.titanList.AddRange(titanList);
         NetworkManager.Instance.Send<GetAllianceTitanBattleReply>(
-            new ClientMessage { getAllianceTitanBattle = request },
-            reply =>
-            {
-                bool isDead = reply.titanState == ALLIANCE_TITAN_STATE.TITAN_DIED;
-                AllianceTitanRank? mine = reply.mytitanRank.FirstOrDefault();
-                bool othersWereFaster = isDead && mine?.attackDamage == MyTitanRank?.attackDamage;
-                // The final blow can't cause more damage than the Titan had health.
-                onceDamage = othersWereFaster ? 0 : Math.Min(onceDamage, tiTanHp);
-                (tiTanHp, tiTanMaxHp, star, lastTime) = (reply.titanHp, reply.titanMaxHp, reply.titanLevel, reply.lastTime);
-                (AllianceTitanRanks, MyTitanRank) = (reply.titanRank, mine);
-                if (FightUtil.FightCopyOver(isDead))
-                {
-                    UIManager.Instance.Open(isDead ? ComDef.TitanWinUITask : ComDef.TitanLoseUITask, push: false);
-                    if (othersWereFaster) ShowTitanGoneMessage();
-                }
-                GetAllianceTitan();
-            },
-            result =>
-            {
-                bool isGone = result == RESULT.ALLIANCE_FAIL_TITAN;
-                if (!isGone) ServerMessages.ShowError(result);
-                if (!FightUtil.FightCopyOver(false)) return;
-                FightUtil.FightContr.ExitFight(false);
-                if (isGone) ShowTitanGoneMessage();
-            });
-
-        static void ShowTitanGoneMessage() => PopUpUtil.OpenPopUp(false, "", Texts.FightTitanGone, MessageBoxStyleType.OK);
+            new ClientMessage { getAllianceTitanBattle = request }, OnBattleAccepted, OnBattleRefused);
     }
+
+    private void StartTitanFight()
+    {
+        NewSceneNodeListConfig? node = GetTitanNode(dungeonId);
+        if (node == null || GetTitan(dungeonId) == null) return;
+
+        PveFights.Enter(new FightSetup(EMFightSource.WorldBoss)
+        {
+            DungeonId = dungeonId,
+            NodeId = node.Node,
+            Node = node,
+            Enemies = FightEntry.CreateMonsters(ConfigDataMgr.Instance, node.MonsterGroupID, (tiTanHp, tiTanMaxHp)),
+            Report = _ => GetAllianceTitanBattle((int)FightUtil.GetMyAllHurtValue, FightUtil.GetAllTiTanHurtList()),
+        });
+    }
+
+    private void OnBattleAccepted(GetAllianceTitanBattleReply reply)
+    {
+        bool isDead = reply.titanState == ALLIANCE_TITAN_STATE.TITAN_DIED;
+        AllianceTitanRank? myRank = reply.mytitanRank.FirstOrDefault();
+        // If the player's damage didn't count, other members had already killed the Titan.
+        bool isTooLate = isDead && myRank?.attackDamage == MyTitanRank?.attackDamage;
+        // The final blow can't cause more damage than the Titan had health.
+        onceDamage = isTooLate ? 0 : Math.Min(onceDamage, tiTanHp);
+
+        tiTanHp = reply.titanHp;
+        tiTanMaxHp = reply.titanMaxHp;
+        star = reply.titanLevel;
+        lastTime = reply.lastTime;
+        AllianceTitanRanks = reply.titanRank;
+        MyTitanRank = myRank;
+
+        bool canShowResult = FightUtil.FightCopyOver(isDead);
+        if (canShowResult)
+        {
+            UIManager.Instance.Open(isDead ? ComDef.TitanWinUITask : ComDef.TitanLoseUITask, push: false);
+            if (isTooLate)
+                ShowTitanGoneMessage();
+        }
+        GetAllianceTitan();
+    }
+
+    private static void OnBattleRefused(RESULT result)
+    {
+        bool isGone = result == RESULT.ALLIANCE_FAIL_TITAN;
+        if (!isGone)
+            ServerMessages.ShowError(result);
+
+        bool isStillInFight = FightUtil.FightCopyOver(false);
+        if (!isStillInFight) return;
+
+        FightUtil.FightContr.ExitFight(false);
+        if (isGone)
+            ShowTitanGoneMessage();
+    }
+
+    private static void ShowTitanGoneMessage() =>
+        PopUpUtil.OpenPopUp(fromPackage: false, title: "", Texts.FightTitanGone, MessageBoxStyleType.OK);
 
     private static int GetSecondsLeft(long endTime) => (int)Math.Max(endTime - EngineUtil.GetServerTime(), 0);
 
@@ -168,15 +210,20 @@ public sealed partial class AllianceModuleData
     private void UpdateRanks(List<AllianceTitanRank> ranks)
     {
         AllianceTitanRanks = ranks;
-        MyTitanRank = ranks.Find(rank => rank.allianceMember?.userId == PlayerContext.UserBase.UserID) ?? MyTitanRank;
+        AllianceTitanRank? myRank = ranks.Find(rank => rank.allianceMember?.userId == PlayerContext.UserBase.UserID);
+        MyTitanRank = myRank ?? MyTitanRank;
     }
 
     private void ClearTitan()
     {
-        (AllianceTitanRanks, MyTitanRank) = ([], null);
+        AllianceTitanRanks = [];
+        MyTitanRank = null;
         star = DefaultLevel;
         titanState = ALLIANCE_TITAN_STATE.TITAN_DIED;
-        lastTime = newTitan = dungeonId = tiTanMaxHp = 0;
+        tiTanMaxHp = 0;
+        dungeonId = 0;
+        newTitan = 0;
+        lastTime = 0;
         EventManager.Brocast(EventNameConstant.EventOnRefreshAllianceBoss);
     }
 }

@@ -7,7 +7,7 @@ namespace VelkGame;
 /// <summary>The player's alliance, the one that's being viewed, and the results of the last search.</summary>
 public sealed partial class AllianceModuleData
 {
-    public const int Leader = 1, Officer = 2, Newest = 4;
+    public const int Leader = 1, Officer = 2;
 
     private static readonly string[] positions = [Texts.Leader, Texts.Deputy, Texts.Elder, Texts.Member];
 
@@ -44,45 +44,25 @@ public sealed partial class AllianceModuleData
 
     private int AllianceId => MyAllianceInfoData.alliance?.allianceId ?? 0;
 
-    public static string getPositionByPowerLevel(int powerLevel) =>
-        positions.ElementAtOrDefault(powerLevel - Leader) is { } position ? Localize(position) : "";
+    public static string getPositionByPowerLevel(int powerLevel)
+    {
+        string? position = positions.ElementAtOrDefault(powerLevel - Leader);
+        return position == null ? "" : Localize(position);
+    }
 
     /// <summary>Loads the player's own alliance, or another one to view.</summary>
     public void GetAllianceInfo(bool isMy, int allianceId)
     {
-        // Discard the alliance that was viewed before, so that it isn't mistaken for this one.
-        if (!isMy) (_viewedAllianceId, CheckAllianceInfoData.alliance) = (allianceId, null);
-        NetworkManager.Instance.Send<GetAllianceInfoReply>(
-            new ClientMessage { getAllianceInfo = new() { allianceId = isMy ? 0 : allianceId } },
-            reply =>
-            {
-                if (isMy) UpdateOwnAlliance(reply);
-                else if (reply.allianceInfo is not { } alliance) HandleRefusal(RESULT.ALLIANCE_FAIL_NOTFIND);
-                // Compare with the latest request rather than this one, because the server may have skipped this one.
-                else if (alliance.allianceId == _viewedAllianceId)
-                {
-                    CheckAllianceInfoData.UpdateFrom(reply);
-                    EventManager.Brocast(EventNameConstant.EventOnUpdateCheckAllianceInfoData);
-                }
-            },
-            HandleRefusal);
-
-        void HandleRefusal(RESULT result)
-        {
-            if (isMy && result == RESULT.ALLIANCE_FAIL_NOTJOIN) UpdateOwnAlliance(new());
-            else if (isMy || CheckAllianceInfoData.alliance == null)
-                TipsUtil.OpenTips(
-                    result == RESULT.ALLIANCE_FAIL_NOTFIND ? Texts.AllianceNotFound : ServerMessages.GetErrorKey(result));
-            // Close the screen that's still waiting for the alliance.
-            if (!isMy && _viewedAllianceId == allianceId && CheckAllianceInfoData.alliance == null)
-                EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
-        }
+        if (isMy)
+            LoadOwnAlliance();
+        else
+            LoadViewedAlliance(allianceId);
     }
 
     /// <summary>Handles replies that contain the requested alliance but also say that the player isn't in one.</summary>
     internal void HandleInfoReply(GetAllianceInfoReply reply)
     {
-        if (reply is { result: RESULT.ALLIANCE_FAIL_NOTJOIN, allianceInfo: { } alliance } && alliance.allianceId == _viewedAllianceId)
+        if (reply.result == RESULT.ALLIANCE_FAIL_NOTJOIN && reply.allianceInfo?.allianceId == _viewedAllianceId)
             CheckAllianceInfoData.UpdateFrom(reply);
     }
 
@@ -111,22 +91,31 @@ public sealed partial class AllianceModuleData
                 EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
                 LoadNewAlliance();
             }
-            else MarkAsApplied(allianceId, Texts.ApplicationSent);
+            else
+            {
+                MarkAsApplied(allianceId, Texts.ApplicationSent);
+            }
         },
-        result =>
+        onFailure: result =>
         {
-            if (result == RESULT.ALLIANCE_FAIL_APPLYED) MarkAsApplied(allianceId, Texts.AlreadyApplied);
-            else if (result == RESULT.ALLIANCE_FAIL_APPLYTOP) TipsUtil.OpenTips(Texts.ListFull);
-            else ServerMessages.ShowError(result);
+            if (result == RESULT.ALLIANCE_FAIL_APPLYED)
+                MarkAsApplied(allianceId, Texts.AlreadyApplied);
+            else if (result == RESULT.ALLIANCE_FAIL_APPLYTOP)
+                TipsUtil.OpenTips(Texts.ListFull);
+            else
+                ServerMessages.ShowError(result);
         });
 
-    public void SetAllianceCreate(SetAllianceCreate request) =>
-        NetworkManager.Instance.Send<SetAllianceCreateReply>(
-            new ClientMessage { setAllianceCreate = request }, _ => LoadNewAlliance(), result =>
-            {
-                if (result == RESULT.ALLIANCE_FAIL_NAME) TipsUtil.OpenTips(Texts.NameTaken);
-                else ServerMessages.ShowError(result);
-            });
+    public void SetAllianceCreate(SetAllianceCreate request) => NetworkManager.Instance.Send<SetAllianceCreateReply>(
+        new ClientMessage { setAllianceCreate = request },
+        _ => LoadNewAlliance(),
+        onFailure: result =>
+        {
+            if (result == RESULT.ALLIANCE_FAIL_NAME)
+                TipsUtil.OpenTips(Texts.NameTaken);
+            else
+                ServerMessages.ShowError(result);
+        });
 
     public void SetAllianceQuit() => NetworkManager.Instance.Send<SetAllianceQuitReply>(
         new ClientMessage { setAllianceQuit = new() { allianceId = AllianceId } }, _ => UpdateOwnAlliance(new()));
@@ -136,21 +125,29 @@ public sealed partial class AllianceModuleData
         new ClientMessage { setAllianceRemove = new() { allianceId = AllianceId } }, _ => UpdateOwnAlliance(new()));
 
     /// <summary>Reloads data after an alliance event in the chat, such as a new member or the end of a Titan.</summary>
-    internal void UpdateFromChat(IReadOnlyCollection<ChatItemData> lines)
+    internal void UpdateFromChat(IReadOnlyCollection<ChatItemData> messages)
     {
-        _wasRemoved |= lines.Any(line =>
-            line.AllianceNews == AllianceMessage.Removed && line.userId == PlayerContext.UserBase.UserID);
-        bool isOfMembers = lines.Any(line => line.AllianceNews is >= AllianceMessage.Joined and <= AllianceMessage.Founded);
-        bool isOfPlayer = lines.Any(line => line.userId == PlayerContext.UserBase.UserID
-            && line.AllianceNews is >= AllianceMessage.Promoted and <= AllianceMessage.BecameLeader);
-        if (isOfPlayer || (isOfMembers && UIManager.Instance.IsUIShow(ComDef.AllianceUI)))
-            GetAllianceInfo(isMy: true, 0);
-        if (haveAlliance && lines.Any(line =>
-            line.AllianceNews is AllianceMessage.TitanAppeared or AllianceMessage.TitanDefeated or AllianceMessage.TitanEscaped))
+        int playerId = PlayerContext.UserBase.UserID;
+        _wasRemoved |= messages.Any(message => message.AllianceNews == AllianceMessage.Removed && message.userId == playerId);
+
+        // News about the player matters everywhere, news about other members only on the alliance screen.
+        bool isAboutPlayer = messages.Any(message => message.userId == playerId
+            && message.AllianceNews is >= AllianceMessage.Promoted and <= AllianceMessage.BecameLeader);
+        bool isAboutMembers = messages.Any(message =>
+            message.AllianceNews is >= AllianceMessage.Joined and <= AllianceMessage.Founded);
+        if (isAboutPlayer || (isAboutMembers && UIManager.Instance.IsUIShow(ComDef.AllianceUI)))
+            LoadOwnAlliance();
+        if (!haveAlliance) return;
+
+        bool hasTitanChanged = messages.Any(message => message.AllianceNews
+            is AllianceMessage.TitanAppeared or AllianceMessage.TitanDefeated or AllianceMessage.TitanEscaped);
+        if (hasTitanChanged)
             GetAllianceTitan();
-        bool isEndOfTitan = lines.Any(line =>
-            line.AllianceNews is AllianceMessage.TitanDefeated or AllianceMessage.TitanEscaped or AllianceMessage.TitanOver);
-        if (haveAlliance && isEndOfTitan) GetAllianceTitanReward();
+
+        bool hasTitanEnded = messages.Any(message => message.AllianceNews
+            is AllianceMessage.TitanDefeated or AllianceMessage.TitanEscaped or AllianceMessage.TitanOver);
+        if (hasTitanEnded)
+            GetAllianceTitanReward();
     }
 
     internal void HandleNotice(SystemNoticeReply notice)
@@ -169,15 +166,64 @@ public sealed partial class AllianceModuleData
         }
     }
 
+    private void LoadOwnAlliance() => NetworkManager.Instance.Send<GetAllianceInfoReply>(
+        new ClientMessage { getAllianceInfo = new() { allianceId = 0 } },
+        UpdateOwnAlliance,
+        onFailure: result =>
+        {
+            if (result == RESULT.ALLIANCE_FAIL_NOTJOIN)
+                UpdateOwnAlliance(new());
+            else
+                ShowLoadError(result);
+        });
+
+    private void LoadViewedAlliance(int allianceId)
+    {
+        // Discard the alliance that was viewed before, so that it isn't mistaken for this one.
+        CheckAllianceInfoData.alliance = null;
+        _viewedAllianceId = allianceId;
+        NetworkManager.Instance.Send<GetAllianceInfoReply>(
+            new ClientMessage { getAllianceInfo = new() { allianceId = allianceId } }, OnLoaded, OnFailure);
+
+        void OnLoaded(GetAllianceInfoReply reply)
+        {
+            if (reply.allianceInfo == null)
+            {
+                OnFailure(RESULT.ALLIANCE_FAIL_NOTFIND);
+            }
+            // Compare with the latest request rather than this one, because the server may have skipped this one.
+            else if (reply.allianceInfo.allianceId == _viewedAllianceId)
+            {
+                CheckAllianceInfoData.UpdateFrom(reply);
+                EventManager.Brocast(EventNameConstant.EventOnUpdateCheckAllianceInfoData);
+            }
+        }
+
+        void OnFailure(RESULT result)
+        {
+            if (CheckAllianceInfoData.alliance != null) return;
+
+            ShowLoadError(result);
+            // Close the screen that's still waiting for the alliance.
+            if (_viewedAllianceId == allianceId)
+                EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
+        }
+    }
+
+    private static void ShowLoadError(RESULT result) =>
+        TipsUtil.OpenTips(result == RESULT.ALLIANCE_FAIL_NOTFIND ? Texts.AllianceNotFound : ServerMessages.GetErrorKey(result));
+
     private void LoadList(GetAllianceList request) => NetworkManager.Instance.Send<GetAllianceListReply>(
         new ClientMessage { getAllianceList = request },
         reply =>
         {
-            if (request is { page: > 0, allianceName: "", canJoin: 0 } && reply.allianceList.Count == 0)
+            bool isPastLastPage = request is { page: > 0, allianceName: "", canJoin: 0 } && reply.allianceList.Count == 0;
+            if (isPastLastPage)
             {
                 GetFirstAlliances();
                 return;
             }
+
             Alliances = reply.allianceList;
             EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceList);
         });
@@ -185,15 +231,18 @@ public sealed partial class AllianceModuleData
     private void MarkAsApplied(int allianceId, string message)
     {
         TipsUtil.OpenTips(message);
-        foreach (Alliance alliance in Alliances.Append(CheckAllianceInfoData.alliance).OfType<Alliance>())
-            if (alliance.allianceId == allianceId) alliance.joinState = ALLIANCE_MY_STATE.STATE_APPLY;
+        foreach (Alliance? alliance in Alliances.Append(CheckAllianceInfoData.alliance))
+        {
+            if (alliance?.allianceId == allianceId)
+                alliance.joinState = ALLIANCE_MY_STATE.STATE_APPLY;
+        }
         EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceList);
     }
 
     /// <summary>Loads the alliance that the player has just joined, with its missions and its gift.</summary>
     private void LoadNewAlliance()
     {
-        GetAllianceInfo(isMy: true, 0);
+        LoadOwnAlliance();
         PlayerContext.Instance.MissionsModelData.GetAllianceMissions();
         GetAllianceGiftList();
     }
@@ -204,20 +253,27 @@ public sealed partial class AllianceModuleData
         bool isNew = reply.allianceInfo != null && reply.allianceInfo.allianceId != AllianceId;
         MyAllianceInfoData.UpdateFrom(reply);
         MyMemberdata = MyAllianceInfoData.allianceMembers.Find(member => member.userId == PlayerContext.UserBase.UserID);
+
         PlayerContext player = PlayerContext.Instance;
         player.cityModel.RequestHelp = haveAlliance ? RequestHelp : null;
-        if (isNew || !haveAlliance) player.chatModel.ClearChatListById(ChatModel.AllianceRoom);
-        if (haveAlliance) LoadAllianceData(isNew);
-        else ClearAllianceData();
+        if (isNew || !haveAlliance)
+            player.chatModel.ClearChatListById(ChatModel.AllianceRoom);
+
+        if (haveAlliance)
+            LoadAllianceData(isNew);
+        else
+            ClearAllianceData();
         EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceState);
     }
 
     private void LoadAllianceData(bool isNew)
     {
-        if (CanManage) GetAllianceJoinList();
+        if (CanManage)
+            GetAllianceJoinList();
         GetAllianceTitan();
         GetAllianceTitanRank();
         if (!isNew) return;
+
         GetAllianceHelpList();
         GetAllianceTitanReward();
         PlayerContext.Instance.chatModel.GetChatChannelLogs(ChatModel.AllianceRoom);
@@ -230,8 +286,10 @@ public sealed partial class AllianceModuleData
         ClearTitan();
         PlayerContext.Instance.MissionsModelData.ClearAllianceMissions();
         GetJoinableAlliances();
+
         EventManager.Brocast(EventNameConstant.EventCloseAllianceSetting);
-        if (_wasRemoved) EventManager.Brocast(EventNameConstant.EventOnCloseAllianceUI);
+        if (_wasRemoved)
+            EventManager.Brocast(EventNameConstant.EventOnCloseAllianceUI);
         _wasRemoved = false;
     }
 }

@@ -28,13 +28,16 @@ namespace UIPrefab
 
         protected override void OnBuilt()
         {
-            m_Panel.Add(_form = UI_Panel_AllianceChangeInfo.CreateInstance());
+            _form = UI_Panel_AllianceChangeInfo.CreateInstance();
+            m_Panel.Add(_form);
             m_BtnOther.Clicked.Set(() => ShowTab(isSettings: false));
             m_BtnSetting.Clicked.Set(() =>
             {
-                if (!Model.CanManage) TipsUtil.OpenTips(Texts.NoPermission);
+                if (!Model.CanManage)
+                    TipsUtil.OpenTips(Texts.NoPermission);
                 // Don't discard what the player has typed.
-                else if (!_form.Visible) ShowTab(isSettings: true);
+                else if (!_form.Visible)
+                    ShowTab(isSettings: true);
             });
         }
 
@@ -43,10 +46,17 @@ namespace UIPrefab
 
         private void ShowTab(bool isSettings)
         {
-            m_BtnSetting.ChildAt(0).Visible = m_Arrow0.Visible = _form.Visible = isSettings;
-            m_BtnOther.ChildAt(0).Visible = m_Arrow1.Visible = m_OtherAlliance.Visible = !isSettings;
-            if (!isSettings) m_OtherAlliance.Show(canJoin: false);
-            else if (!_form.HasUnsavedChanges) _form.ShowOwnAlliance();
+            m_BtnSetting.ChildAt(0).Visible = isSettings;
+            m_Arrow0.Visible = isSettings;
+            _form.Visible = isSettings;
+            m_BtnOther.ChildAt(0).Visible = !isSettings;
+            m_Arrow1.Visible = !isSettings;
+            m_OtherAlliance.Visible = !isSettings;
+
+            if (!isSettings)
+                m_OtherAlliance.Show(canJoin: false);
+            else if (!_form.HasUnsavedChanges)
+                _form.ShowOwnAlliance();
         }
     }
 }

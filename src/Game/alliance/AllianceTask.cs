@@ -16,17 +16,20 @@ namespace VelkGame
             panel.Open(Scope, Close);
             Model.GetAllianceInfo(isMy: true, 0);
             Model.ClaimGift();
-            if (Model.haveAlliance) PlayerContext.Instance.chatModel.StartUpdateChatMessage(isAlliance: true);
+            if (Model.haveAlliance)
+                PlayerContext.Instance.chatModel.StartUpdateChatMessage(isAlliance: true);
         }
 
         protected override void StartUpdateView()
         {
             Refresh();
             if (IsReturning) return;
+
             // Show the latest chat messages.
             panel.m_AllianceChatUI.m_scroView.ScrollToBottom();
             // Players without an alliance will see the Titan as soon as they've joined one.
-            if (Intent?.TargetMode == TitanTab) panel.SelectTitanTab();
+            if (Intent?.TargetMode == TitanTab)
+                panel.SelectTitanTab();
         }
 
         public override void Refresh() => panel.Refresh();
@@ -37,6 +40,9 @@ namespace UIPrefab
 {
     public partial class UI_Canvas_Alliance
     {
+        /// <summary>Interval for reloading the Titan, in seconds.</summary>
+        private const double TitanInterval = 60;
+
         private UI_Panel_AllianceChangeInfo? _form;
         private UI_Panel_AllianceApplyToJoin? _applications;
         private UI_Panel_InjuryStatistics? _damageRanking;
@@ -47,12 +53,10 @@ namespace UIPrefab
         {
             m_inside.Changed.Add(ShowMemberView);
             m_inside.Changed.Add(ScrollToTop);
-            m_inside.Changed.Add(() =>
-            {
-                if (m_inside.SelectedPage == "titan" && Model.CanFightTitan) SoundManager.Instance.Play2DSound("sc_titan_breath");
-            });
+            m_inside.Changed.Add(PlayTitanSound);
             m_outside.Changed.Add(ShowJoinView);
             m_outside.Changed.Add(ScrollToTop);
+
             m_AllianceSettingBtn.Clicked.Set(() => UIManager.Instance.Open(ComDef.AllianceSettingUI, push: true));
             m_AllianceHelpBtn.Clicked.Set(() => UIManager.Instance.Open(ComDef.AllianceHelpUI, push: true));
             m_AllianceShopBtn.Clicked.Set(() => VelkUtil.Goto(JumpType.Shop, 2));
@@ -68,10 +72,8 @@ namespace UIPrefab
             EventManager.AddListener(EventNameConstant.EventOnCloseAllianceUI, _ => close(), scope);
             App.Current.Every(1, m_AllianceBossUI.Tick, scope);
             // Other members fight the Titan, too.
-            App.Current.Every(60, () =>
-            {
-                if (Model.haveAlliance) Model.GetAllianceTitan();
-            }, scope);
+            App.Current.Every(TitanInterval, ReloadTitan, scope);
+
             Hide(_applications);
             Hide(_damageRanking);
         }
@@ -93,18 +95,35 @@ namespace UIPrefab
             }
             else
             {
-                if (hasLeft) m_inside.SelectedPage = "alliance";
+                if (hasLeft)
+                    m_inside.SelectedPage = "alliance";
                 ShowJoinView();
             }
+
             m_HelpRedPoint.Visible = Model.CheckAllianceHelpRedPoint;
             m_MissionRedPoint.Visible = PlayerContext.Instance.MissionsModelData.CheckAllianceMissionsRedPoint();
-            if (_applications is { Visible: true }) _applications.Refresh();
-            if (_damageRanking is { Visible: true }) _damageRanking.Refresh();
+            if (_applications is { Visible: true })
+                _applications.Refresh();
+            if (_damageRanking is { Visible: true })
+                _damageRanking.Refresh();
         }
 
         private static void Hide(Node? panel)
         {
-            if (panel != null) panel.Visible = false;
+            if (panel != null)
+                panel.Visible = false;
+        }
+
+        private static void ReloadTitan()
+        {
+            if (Model.haveAlliance)
+                Model.GetAllianceTitan();
+        }
+
+        private void PlayTitanSound()
+        {
+            if (m_inside.SelectedPage == "titan" && Model.CanFightTitan)
+                SoundManager.Instance.Play2DSound("sc_titan_breath");
         }
 
         private void ScrollToTop()
@@ -115,13 +134,16 @@ namespace UIPrefab
 
         private void ShowMemberView()
         {
-            bool isHall = m_inside.SelectedPage == "alliance";
-            m_Have_TabArrow0.Visible = isHall;
-            m_Have_TabArrow1.Visible = !isHall;
-            m_AllianceBaseInfoUI.Visible = m_AllianceMemberUI.Visible = m_AllianceChatUI.Visible = isHall;
-            m_AllianceBossUI.Visible = !isHall;
+            bool isOverview = m_inside.SelectedPage == "alliance";
+            m_Have_TabArrow0.Visible = isOverview;
+            m_AllianceBaseInfoUI.Visible = isOverview;
+            m_AllianceMemberUI.Visible = isOverview;
+            m_AllianceChatUI.Visible = isOverview;
+            m_Have_TabArrow1.Visible = !isOverview;
+            m_AllianceBossUI.Visible = !isOverview;
             if (!Model.haveAlliance) return;
-            if (isHall)
+
+            if (isOverview)
             {
                 m_AllianceBaseInfoUI.Refresh();
                 m_AllianceMemberUI.Refresh();
@@ -139,7 +161,8 @@ namespace UIPrefab
         private void ShowJoinView()
         {
             bool isList = m_outside.SelectedPage == "list";
-            m_No_TabArrow0.Visible = m_AllianceListUi.Visible = isList;
+            m_No_TabArrow0.Visible = isList;
+            m_AllianceListUi.Visible = isList;
             m_No_TabArrow1.Visible = !isList;
             if (isList)
             {
@@ -147,9 +170,11 @@ namespace UIPrefab
                 m_AllianceListUi.Show(canJoin: true);
                 return;
             }
+
             if (_form == null)
             {
-                m_NoAlliance.Add(_form = UI_Panel_AllianceChangeInfo.CreateInstance());
+                _form = UI_Panel_AllianceChangeInfo.CreateInstance();
+                m_NoAlliance.Add(_form);
                 _form.ShowNewAlliance();
             }
             _form.Visible = true;
@@ -158,7 +183,11 @@ namespace UIPrefab
 
         private void OpenApplications()
         {
-            if (_applications == null) m_PanelChild.Add(_applications = UI_Panel_AllianceApplyToJoin.CreateInstance());
+            if (_applications == null)
+            {
+                _applications = UI_Panel_AllianceApplyToJoin.CreateInstance();
+                m_PanelChild.Add(_applications);
+            }
             _applications.Visible = true;
             _applications.Refresh();
             _applications.m_ListScro.ScrollToTop();
@@ -166,7 +195,11 @@ namespace UIPrefab
 
         private void OpenDamageRanking()
         {
-            if (_damageRanking == null) m_PanelChild.Add(_damageRanking = UI_Panel_InjuryStatistics.CreateInstance());
+            if (_damageRanking == null)
+            {
+                _damageRanking = UI_Panel_InjuryStatistics.CreateInstance();
+                m_PanelChild.Add(_damageRanking);
+            }
             _damageRanking.Visible = true;
             _damageRanking.Refresh();
             _damageRanking.m_ListScro.ScrollToTop();

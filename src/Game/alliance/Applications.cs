@@ -25,13 +25,16 @@ public partial class UI_Panel_AllianceApplyToJoin
 
     private void AcceptAll()
     {
-        int people = Model.MyAllianceInfoData.allianceMembers.Count + Model.ApplyJoinMembers.Count;
-        if (people > ConfigDataMgr.Instance.AllianceMemberTop)
+        int memberCount = Model.MyAllianceInfoData.allianceMembers.Count;
+        int applicantCount = Model.ApplyJoinMembers.Count;
+        if (memberCount + applicantCount > ConfigDataMgr.Instance.AllianceMemberTop)
         {
             TipsUtil.OpenTips(Texts.NoRoomForApplicants);
             return;
         }
-        if (Model.ApplyJoinMembers.Count > 0) Model.SetAllianceJoinAdmin(0, ALLIANCE_JOIN_STATE.SET_AGREE);
+
+        if (applicantCount > 0)
+            Model.SetAllianceJoinAdmin(userId: 0, ALLIANCE_JOIN_STATE.SET_AGREE);
         Visible = false;
     }
 }

@@ -8,6 +8,7 @@ public partial class UI_FlagCell
     {
         m_FlagBg.Url = PathUtil.GetAllianceFlagBg(background);
         m_FlagPic.Visible = symbol != 0;
-        if (symbol != 0) m_FlagPic.Url = PathUtil.GetAllianceFlagIcon(symbol);
+        if (symbol != 0)
+            m_FlagPic.Url = PathUtil.GetAllianceFlagIcon(symbol);
     }
 }

@@ -27,9 +27,11 @@ internal static class MemberControls
     public static void ShowVip(this IVipDigits row, int level)
     {
         string digits = $"{level}";
+        bool hasSecondDigit = digits.Length > 1;
         row.m_VipLevel1.Icon = PathUtil.GetCommonIconURL(digits[..1]);
-        row.m_VipLevel2.Visible = digits.Length > 1;
-        if (digits.Length > 1) row.m_VipLevel2.Icon = PathUtil.GetCommonIconURL(digits[1..2]);
+        row.m_VipLevel2.Visible = hasSecondDigit;
+        if (hasSecondDigit)
+            row.m_VipLevel2.Icon = PathUtil.GetCommonIconURL(digits[1..2]);
     }
 
     /// <summary>Shows an alliance's flag and language.</summary>
@@ -37,9 +39,12 @@ internal static class MemberControls
     {
         background.Icon = PathUtil.GetAllianceFlagBg(alliance.flagBG);
         symbol.Visible = alliance.flagDP != 0;
-        if (symbol.Visible) symbol.Icon = PathUtil.GetAllianceFlagIcon(alliance.flagDP);
+        if (symbol.Visible)
+            symbol.Icon = PathUtil.GetAllianceFlagIcon(alliance.flagDP);
+
         language.Visible = alliance.allianceflag != 0;
-        if (language.Visible) language.Icon = PathUtil.GetLanguageIconById(alliance.allianceflag);
+        if (language.Visible)
+            language.Icon = PathUtil.GetLanguageIconById(alliance.allianceflag);
     }
 
     public static string FormatMemberCount(int count) => $"{count}/{ConfigDataMgr.Instance.AllianceMemberTop}";

@@ -22,14 +22,21 @@ public partial class UI_UIControllerAllianceBossUI : ITitanControls
 
     public void Refresh()
     {
-        bool canFight = Model.CanFightTitan, isDead = Model.titanState == ALLIANCE_TITAN_STATE.TITAN_DIED;
-        m_TitanRemainingTimeTitle.Visible = m_ChallengeBtn.Visible = canFight;
-        m_RefreshText.Visible = m_BossStatusBg.Visible = !canFight;
+        bool canFight = Model.CanFightTitan;
+        m_TitanRemainingTimeTitle.Visible = canFight;
+        m_ChallengeBtn.Visible = canFight;
+        m_RefreshText.Visible = !canFight;
+
+        bool isDead = Model.titanState == ALLIANCE_TITAN_STATE.TITAN_DIED;
+        m_BossStatusBg.Visible = !canFight;
         m_BossStatusObj0.Visible = !canFight && isDead;
         m_BossStatusObj1.Visible = !canFight && !isDead;
         m_RewardWaits.Visible = !canFight && Model.IsResultPending;
         ShowTime();
-        if (AllianceModuleData.GetTitan(Model.dungeonId) is not { } titan) return;
+
+        SceneDungeonMonsterConfig? titan = AllianceModuleData.GetTitan(Model.dungeonId);
+        if (titan == null) return;
+
         TitanControls.Show(this, titan, Model.star, Model.tiTanHp, Model.tiTanMaxHp);
         m_Degree.Text = Texts.Difficulty;
         ShowFigure(titan);
@@ -39,10 +46,13 @@ public partial class UI_UIControllerAllianceBossUI : ITitanControls
     /// <summary>Updates the countdown, and reloads the Titan when the time is up.</summary>
     public void Tick()
     {
-        bool hasLeft = m_ChallengeBtn.Visible && !Model.CanFightTitan;
-        if (hasLeft) Refresh();
-        else ShowTime();
-        _titanRequest.SendIf(Model.haveAlliance && (SecondsLeft <= 0 || hasLeft));
+        // The challenge button is still visible if the time has run out since the last refresh.
+        bool hasJustLeft = m_ChallengeBtn.Visible && !Model.CanFightTitan;
+        if (hasJustLeft)
+            Refresh();
+        else
+            ShowTime();
+        _titanRequest.SendIf(Model.haveAlliance && (SecondsLeft <= 0 || hasJustLeft));
     }
 
     private static int SecondsLeft => Model.CanFightTitan ? Model.lastTime : Model.newTitan;
@@ -52,8 +62,12 @@ public partial class UI_UIControllerAllianceBossUI : ITitanControls
     private void ShowFigure(SceneDungeonMonsterConfig titan)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
-        if (config.GetRoleListConfig4ID(titan.MonsterID) is not { } role || role.ModelID == _modelId) return;
-        if (config.GetModelListConfig4ID(role.ModelID) is not { } model) return;
+        RoleListConfig? role = config.GetRoleListConfig4ID(titan.MonsterID);
+        if (role == null || role.ModelID == _modelId) return;
+
+        ModelListConfig? model = config.GetModelListConfig4ID(role.ModelID);
+        if (model == null) return;
+
         _modelId = role.ModelID;
         _figure?.Dispose();
         _figure = new Figure(model.Resource);
@@ -65,24 +79,31 @@ public partial class UI_UIControllerAllianceBossUI : ITitanControls
     /// <summary>Shows the player's rank, followed by the top ranks of the other members.</summary>
     private void ShowRanks()
     {
-        Text[] places = [m_Rank0, m_Rank1, m_Rank2, m_Rank3];
-        Text[] names = [m_RankName0, m_RankName1, m_RankName2, m_RankName3];
-        Text[] damages = [m_AttackDamage0, m_AttackDamage1, m_AttackDamage2, m_AttackDamage3];
-        AllianceTitanRank? own = Model.MyTitanRank;
-        IEnumerable<AllianceTitanRank> others = Model.AllianceTitanRanks.Where(rank => rank.rankNumber != own?.rankNumber);
-        AllianceTitanRank[] shown = [.. own == null || Model.AllianceTitanRanks.Count == 0 ? others : others.Prepend(own)];
-        m_NoInjuryRankingTitle.Visible = Model.AllianceTitanRanks.Count == 0;
-        for (int i = 0; i < places.Length; i++)
-        {
-            AllianceTitanRank? rank = shown.ElementAtOrDefault(i);
-            places[i].Visible = names[i].Visible = damages[i].Visible = rank != null;
-            if (rank == null) continue;
-            places[i].Text = Highlight($"{rank.rankNumber}");
-            names[i].Text = Highlight(Markup.Escape(rank.allianceMember?.userName ?? ""));
-            damages[i].Text = Highlight($"{rank.attackDamage}");
+        List<AllianceTitanRank> ranks = Model.AllianceTitanRanks;
+        m_NoInjuryRankingTitle.Visible = ranks.Count == 0;
 
-            string Highlight(string text) => rank == own ? $"[color=#{OwnColor}]{text}[/color]" : text;
-        }
+        AllianceTitanRank? own = Model.MyTitanRank;
+        List<AllianceTitanRank> shown = [.. ranks.Where(rank => rank.rankNumber != own?.rankNumber)];
+        if (own != null && ranks.Count > 0)
+            shown.Insert(0, own);
+
+        ShowRank(shown.ElementAtOrDefault(0), m_Rank0, m_RankName0, m_AttackDamage0);
+        ShowRank(shown.ElementAtOrDefault(1), m_Rank1, m_RankName1, m_AttackDamage1);
+        ShowRank(shown.ElementAtOrDefault(2), m_Rank2, m_RankName2, m_AttackDamage2);
+        ShowRank(shown.ElementAtOrDefault(3), m_Rank3, m_RankName3, m_AttackDamage3);
+    }
+
+    private static void ShowRank(AllianceTitanRank? rank, Text number, Text name, Text damage)
+    {
+        number.Visible = name.Visible = damage.Visible = rank != null;
+        if (rank == null) return;
+
+        bool isOwn = rank == Model.MyTitanRank;
+        number.Text = Format($"{rank.rankNumber}");
+        name.Text = Format(Markup.Escape(rank.allianceMember?.userName ?? ""));
+        damage.Text = Format($"{rank.attackDamage}");
+
+        string Format(string text) => isOwn ? $"[color=#{OwnColor}]{text}[/color]" : text;
     }
 }
 
@@ -101,9 +122,12 @@ internal static class TitanControls
     public static void Show(ITitanControls controls, SceneDungeonMonsterConfig titan, int level, int hp, int maxHp)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
+        int element = config.GetRoleListConfig4ID(titan.MonsterID)?.Element ?? 0;
         controls.m_BossName.Text = config.GetItemNameByID(titan.MonsterID) ?? "";
-        controls.m_BossColor.Icon = ElementLook.GetIcon(config.GetRoleListConfig4ID(titan.MonsterID)?.Element ?? 0);
-        for (int i = 0; i < controls.m_StarList.ChildCount; i++) controls.m_StarList.ChildAt(i).Visible = i < level;
+        controls.m_BossColor.Icon = ElementLook.GetIcon(element);
+        for (int i = 0; i < controls.m_StarList.ChildCount; i++)
+            controls.m_StarList.ChildAt(i).Visible = i < level;
+
         hp = Math.Max(hp, 0);
         controls.m_BooldBar.Max = maxHp;
         controls.m_BooldBar.Value = hp;

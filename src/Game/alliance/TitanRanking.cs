@@ -10,8 +10,11 @@ public partial class UI_Panel_InjuryStatistics
     protected override void OnBuilt()
     {
         m_BackBtn.Clicked.Set(() => Visible = false);
-        m_HitReward.Clicked.Set(() => TitanRankRow.OpenRewardPreview(
-            ConfigDataMgr.Instance.AllianceBossInfoConfigs.Value?[Model.star]?.KillAward, Texts.VictoryReward));
+        m_HitReward.Clicked.Set(() =>
+        {
+            string? reward = ConfigDataMgr.Instance.AllianceBossInfoConfigs.Value?[Model.star]?.KillAward;
+            TitanRankRow.OpenRewardPreview(reward, Texts.VictoryReward);
+        });
         m_ListScro.SetRowRenderer<UI_InjuryRankItem2>((index, row) =>
             TitanRankRow.Show(row, index + 1, Model.AllianceTitanRanks[index], Model.star));
     }
@@ -53,13 +56,22 @@ internal static class TitanRankRow
         ShowRankControl(rank.rankNumber, row.m_Box1, row.m_Box2, row.m_Box3, row.m_Box4);
         row.m_RankText.Text = $"{position}";
         row.m_InjuryNum.Text = $"{rank.attackDamage}";
-        foreach (Button box in new[] { row.m_Box1, row.m_Box2, row.m_Box3, row.m_Box4 })
-            box.Clicked.Set(() => OpenRewardPreview(
-                ConfigDataMgr.Instance.GetTitanRankReward(titanLevel, rank.rankNumber), Texts.RankingReward));
-        if (rank.allianceMember is not { } member) return;
+        Button[] rewardBoxes = [row.m_Box1, row.m_Box2, row.m_Box3, row.m_Box4];
+        foreach (Button box in rewardBoxes)
+            box.Clicked.Set(OpenReward);
+
+        AllianceMember? member = rank.allianceMember;
+        if (member == null) return;
+
         row.ShowAvatar(member.avatar, member.avatarFrame);
         row.m_MemberLv.Text = $"{member.userLevel}";
         row.m_MemberName.PlainText = member.userName;
+
+        void OpenReward()
+        {
+            string? reward = ConfigDataMgr.Instance.GetTitanRankReward(titanLevel, rank.rankNumber);
+            OpenRewardPreview(reward, Texts.RankingReward);
+        }
     }
 
     /// <summary>
@@ -67,15 +79,19 @@ internal static class TitanRankRow
     /// </summary>
     public static void ShowRankControl(int rank, params Node[] controls)
     {
-        int shown = rank >= 1 && rank < controls.Length ? rank - 1 : controls.Length - 1;
-        for (int i = 0; i < controls.Length; i++) controls[i].Visible = i == shown;
+        bool hasOwnControl = rank >= 1 && rank < controls.Length;
+        int shown = hasOwnControl ? rank - 1 : controls.Length - 1;
+        for (int i = 0; i < controls.Length; i++)
+            controls[i].Visible = i == shown;
     }
 
     /// <summary>Opens a preview of a reward.</summary>
     public static void OpenRewardPreview(string? reward, string title)
     {
         if (reward == null) return;
-        UIManager.Instance.Open(ComDef.VipUI, push: false,
+
+        UIManager.Instance.Open(
+            ComDef.VipUI, push: false,
             ("ChestInfoOutside", CityUtil.GetIntInt(reward)), ("ChestInfoName", title), ("HasGet", false));
     }
 }

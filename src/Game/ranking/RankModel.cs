@@ -69,22 +69,32 @@ public sealed class RankModel
 
     private void SetWorldRankReply(GetWorldRankReply reply)
     {
-        if (reply.seasonId == seasonId - 1)
+        bool isLastSeason = reply.seasonId == seasonId - 1;
+        if (isLastSeason)
         {
             upGlobalPersonDatas = reply.rankList;
             upMyPersonData = reply.myRank ?? new();
             return;
         }
+
         long now = EngineUtil.GetServerTime();
         seasonId = reply.seasonId;
         IsSettling = reply.seasonSettlementStatus > 0;
         seasonSettlementEndtime = reply.seasonSettlementEndtime;
         SeasonEnd = now + reply.seasonOverline;
         UpdateTime = now + reply.updateTime;
-        // There are no ranks until the season is settled, so show placeholders for the first three.
-        globalPersonDatas = IsSettling
-            ? [.. Enumerable.Range(1, PlaceholderCount).Select(rank => new RankList { rank = rank, playerName = "---", cupPoint = UnknownCups })]
-            : reply.rankList;
+
+        // There are no ranks until the season is settled.
+        globalPersonDatas = IsSettling ? CreatePlaceholders() : reply.rankList;
         myPersonData = reply.myRank ?? new();
+    }
+
+    /// <summary>Creates entries without names or cups for the first three ranks.</summary>
+    private static List<RankList> CreatePlaceholders()
+    {
+        List<RankList> placeholders = [];
+        for (int rank = 1; rank <= PlaceholderCount; rank++)
+            placeholders.Add(new RankList { rank = rank, playerName = "---", cupPoint = UnknownCups });
+        return placeholders;
     }
 }

@@ -41,9 +41,13 @@ public partial class UI_RankPanel : IClosablePanel
 
     public void Refresh()
     {
-        if (Model.currType == EMRankType.Alliance) m_RankAlliancePanel.Refresh();
-        else m_RankPersonPanel.Refresh();
-        if (m_RankHistoryPanel.Visible) m_RankHistoryPanel.Refresh();
+        if (Model.currType == EMRankType.Alliance)
+            m_RankAlliancePanel.Refresh();
+        else
+            m_RankPersonPanel.Refresh();
+
+        if (m_RankHistoryPanel.Visible)
+            m_RankHistoryPanel.Refresh();
     }
 }
 
@@ -65,7 +69,8 @@ public partial class UI_RankPersonPanel
     /// <summary>Selects the world ranking or the clan ranking.</summary>
     public void Select(bool isWorld)
     {
-        _isWorld = m_GlobalBtn.Selected = isWorld;
+        _isWorld = isWorld;
+        m_GlobalBtn.Selected = isWorld;
         m_LocalBtn.Selected = !isWorld;
         Refresh();
         m_PersonListComponent.m_List.ScrollToTop();
@@ -74,31 +79,41 @@ public partial class UI_RankPersonPanel
 
     public void LoadRanking()
     {
-        if (_isWorld) Model.GetWorldRank(0);
-        else Model.GetLocalRank();
+        if (_isWorld)
+            Model.GetWorldRank(0);
+        else
+            Model.GetLocalRank();
     }
 
     public void Refresh()
     {
+        List list = m_PersonListComponent.m_List;
         RankList? me = _isWorld ? Model.myPersonData : Model.myLocalData;
         m_MyRankItem.Visible = me != null;
         if (me == null)
         {
-            m_PersonListComponent.m_List.ItemCount = 0;
+            list.ItemCount = 0;
             return;
         }
-        m_PersonListComponent.m_List.ShowPlayers(
-            _isWorld ? Model.globalPersonDatas : Model.localPersonDatas,
-            _isWorld ? header => header.Show(me, isHistory: false) : null);
+
+        if (_isWorld)
+            list.ShowPlayers(Model.globalPersonDatas, header => header.Show(me, isHistory: false));
+        else
+            list.ShowPlayers(Model.localPersonDatas, updateHeader: null);
         m_MyRankItem.Show(me, isHistory: false);
     }
 
     /// <summary>Updates the countdown, and reloads the ranking when an update is due.</summary>
     public void Tick()
     {
-        if (!_isWorld || Model.currType != EMRankType.Person || Model.seasonId == 0) return;
-        if (m_PersonListComponent.m_List.Item(0) is UI_AwardPanel header) header.ShowTime();
-        _ranking.SendIf(EngineUtil.GetServerTime() > (Model.IsSettling ? Model.seasonSettlementEndtime : Model.UpdateTime));
+        bool isWorldShown = _isWorld && Model.currType == EMRankType.Person;
+        if (!isWorldShown || Model.seasonId == 0) return;
+
+        if (m_PersonListComponent.m_List.Item(0) is UI_AwardPanel header)
+            header.ShowTime();
+
+        long nextUpdate = Model.IsSettling ? Model.seasonSettlementEndtime : Model.UpdateTime;
+        _ranking.SendIf(EngineUtil.GetServerTime() > nextUpdate);
     }
 }
 
@@ -116,7 +131,9 @@ public partial class UI_RankAlliancePanel
 
     public void Refresh()
     {
-        if (Model.allianceDatas is not { } alliances) return;
+        IReadOnlyList<AllianceRankList>? alliances = Model.allianceDatas;
+        if (alliances == null) return;
+
         m_List.ItemCount = alliances.Count;
         m_MyRankItem.Show(Model.myAllianeData);
     }
@@ -144,7 +161,9 @@ public partial class UI_RankHistoryPanel
 
     public void Refresh()
     {
-        if (Model.upMyPersonData is not { } me) return;
+        RankList? me = Model.upMyPersonData;
+        if (me == null) return;
+
         m_RankView.m_HistoryListComponent.m_List.ShowPlayers(
             Model.upGlobalPersonDatas, header => header.Show(me, isHistory: true));
         m_RankView.m_MyRankItem.Show(me, isHistory: true);
@@ -153,22 +172,37 @@ public partial class UI_RankHistoryPanel
 
 internal static class RankLists
 {
+    /// <summary>Seconds for which the scroll buttons stay visible after a touch.</summary>
     private const double ButtonDuration = 2;
+
+    /// <summary>Fraction of the scroll range at each end where the button for that end isn't needed.</summary>
     private const double EndZone = 0.1;
 
     /// <summary>Lists players below the column titles.</summary>
     /// <param name="updateHeader">Updates the header with information about the season; null for no header.</param>
     public static void ShowPlayers(this List list, IReadOnlyList<RankList> players, Action<UI_AwardPanel>? updateHeader)
     {
-        int above = updateHeader == null ? 1 : 2;
+        // The column titles come right before the players, and the season's header before them.
+        int titleIndex = updateHeader == null ? 0 : 1;
+        int firstPlayer = titleIndex + 1;
         list.Virtual = true;
-        list.ItemProvider = index => index >= above ? "" : index == above - 1 ? UI_RankNamePanel.URL : UI_AwardPanel.URL;
+        list.ItemProvider = GetRowType;
         list.ItemRenderer = (index, row) =>
         {
-            if (row is UI_RankPersonItem fighter) fighter.Show(players[index - above]);
-            else if (row is UI_AwardPanel header) updateHeader!(header);
+            if (row is UI_RankPersonItem item)
+                item.Show(players[index - firstPlayer]);
+            else if (row is UI_AwardPanel header)
+                updateHeader!(header);
         };
-        list.ItemCount = above + players.Count;
+        list.ItemCount = firstPlayer + players.Count;
+
+        string GetRowType(int index)
+        {
+            if (index < titleIndex) return UI_AwardPanel.URL;
+            if (index == titleIndex) return UI_RankNamePanel.URL;
+            // An empty string stands for the list's default row, which shows a player.
+            return "";
+        }
     }
 
     /// <summary>
@@ -177,18 +211,25 @@ internal static class RankLists
     /// <param name="minItems">Minimum length of the list for the buttons to appear.</param>
     public static void SetUpScrollButtons(this List list, Button up, Button down, int minItems)
     {
-        IDisposable? hiding = null;
-        up.Visible = down.Visible = false;
+        IDisposable? pendingHide = null;
+        HideButtons();
         up.Clicked.Set(() => list.ScrollToTop(animated: true));
         down.Clicked.Set(() => list.ScrollToBottom(animated: true));
         list.TouchBegan.Add(_ =>
         {
-            hiding?.Dispose();
-            double place = list.ScrollPosition / Math.Max(list.ScrollEnd, 1);
-            up.Visible = list.ItemCount >= minItems && place >= EndZone;
-            down.Visible = list.ItemCount >= minItems && place <= 1 - EndZone;
+            pendingHide?.Dispose();
+            bool isLong = list.ItemCount >= minItems;
+            double position = list.ScrollPosition / Math.Max(list.ScrollEnd, 1);
+            up.Visible = isLong && position >= EndZone;
+            down.Visible = isLong && position <= 1 - EndZone;
         });
-        list.TouchEnded.Add(_ => hiding = App.Current.After(
-            ButtonDuration, () => up.Visible = down.Visible = false, list.Scope, unscaled: true));
+        list.TouchEnded.Add(_ =>
+            pendingHide = App.Current.After(ButtonDuration, HideButtons, list.Scope, unscaled: true));
+
+        void HideButtons()
+        {
+            up.Visible = false;
+            down.Visible = false;
+        }
     }
 }

@@ -23,17 +23,28 @@ namespace PVP
 
         public void Refresh()
         {
-            PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
-            List<ArenaDanGradingConfig> grades = ConfigDataMgr.Instance.GetArenaLevelConfigList();
-            List gradeList = m_LevelRewardList.m_LevelRewardList;
-            gradeList.SetRowRenderer<UI_LevlItem>((index, row) => row.Show(grades[index], isOwn: index + 1 == arena.Grade));
-            gradeList.ItemCount = grades.Count;
+            ShowGrades();
+            ShowRanks();
+        }
 
+        private void ShowGrades()
+        {
+            int ownGrade = PlayerContext.Instance.arenaData.Grade;
+            List<ArenaDanGradingConfig> grades = ConfigDataMgr.Instance.GetArenaLevelConfigList();
+            List list = m_LevelRewardList.m_LevelRewardList;
+            list.SetRowRenderer<UI_LevlItem>((index, row) => row.Show(grades[index], isOwn: index + 1 == ownGrade));
+            list.ItemCount = grades.Count;
+        }
+
+        private void ShowRanks()
+        {
+            PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
             IReadOnlyList<ArenaRankingConfig> bands = ConfigDataMgr.Instance.GetArenaRankingBands();
-            ArenaRankingConfig? own = arena.IsRanked ? ConfigDataMgr.Instance.GetArenaRankingBand(arena.GlobalRank) : null;
-            List rankList = m_RankRewardList.m_RankRewardList;
-            rankList.SetRowRenderer<UI_RankItem>((index, row) => row.m_Child.Show(index, bands[index], bands[index] == own));
-            rankList.ItemCount = bands.Count;
+            ArenaRankingConfig? ownBand = arena.IsRanked ? ConfigDataMgr.Instance.GetArenaRankingBand(arena.GlobalRank) : null;
+            List list = m_RankRewardList.m_RankRewardList;
+            list.SetRowRenderer<UI_RankItem>((index, row) =>
+                row.m_Child.Show(index, bands[index], isOwn: bands[index] == ownBand));
+            list.ItemCount = bands.Count;
         }
 
         private void ShowPage(int page)
@@ -61,13 +72,19 @@ namespace PVP
 
     public partial class UI_RankItemChild
     {
+        /// <param name="band">A range of ranks with the same reward. The first ones have a medal instead of numbers.</param>
         public void Show(int index, ArenaRankingConfig band, bool isOwn)
         {
             string? medal = PathUtil.GetMedal(index + 1);
             m_rank1.Visible = medal != null;
+            if (medal != null)
+                m_rank1.Url = medal;
+
+            int firstRank = band.RankLow + 1;
+            bool isOpenEnded = band.RankUpper < 0;
             m_rank.Visible = medal == null;
-            if (medal != null) m_rank1.Url = medal;
-            m_rank.Text = band.RankUpper < 0 ? $"{band.RankLow + 1}+" : $"{band.RankLow + 1} - {band.RankUpper}";
+            m_rank.Text = isOpenEnded ? $"{firstRank}+" : $"{firstRank} - {band.RankUpper}";
+
             m_rewardList.ShowReward(band.Award, band.IsHint, showName: false);
             m_DiTu1.Visible = isOwn;
             m_DiTu2.Visible = !isOwn;

@@ -4,36 +4,46 @@ namespace Rank;
 
 public partial class UI_RankPersonItem
 {
+    private int _userId;
+
     protected override void OnBuilt() => Clicked.Set(() =>
     {
         App.Current.Sound.Play("ui_ok");
-        if (_userId > 0) PlayerInfoUITask.Open(_userId);
+        if (_userId > 0)
+            PlayerInfoUITask.Open(_userId);
     });
-
-    private int _userId;
 
     public void Show(RankList player)
     {
         _userId = player.userId;
-        bool isAwaited = player.cupPoint < 0, isRanked = player.rank != 0 && ArenaRanks.HasRank(player.cupPoint);
-        string? medal = isAwaited || isRanked ? PathUtil.GetMedal(player.rank) : null;
+        bool isPlaceholder = player.cupPoint < 0;
         m_Bg.Visible = true;
-        m_Bg2.Visible = isAwaited || isRanked;
-        m_Group1.Visible = !isAwaited;
-        m_Group2.Visible = isAwaited;
-        m_RankIcon.Visible = medal != null;
-        m_RankIcon.Url = medal ?? "";
-        m_RankText.Text = medal == null ? $"{player.rank}" : "";
-        if (isAwaited) return;
+        m_Group1.Visible = !isPlaceholder;
+        m_Group2.Visible = isPlaceholder;
+        bool isRanked = player.rank != 0 && ArenaRanks.HasRank(player.cupPoint);
+        ShowRank(player.rank, isPlaceholder || isRanked);
+        if (isPlaceholder) return;
+
         m_NameText.PlainText = player.playerName;
-        RankChange.Show(player.rankChange, m_Up, m_Down, m_UpOrDwonText);
         m_AllianceText.PlainText = player.allianceName == ""
-            ? Localize(Texts.NoAlliance) : $"{Localize(Texts.Alliance)}: {player.allianceName}";
+            ? Localize(Texts.NoAlliance)
+            : $"{Localize(Texts.Alliance)}: {player.allianceName}";
         m_CupPointText.Text = $"{player.cupPoint}";
         m_LevelText.Text = $"{player.playerLevel}";
+        RankChange.Show(player.rankChange, m_Up, m_Down, m_UpOrDwonText);
+
         m_FlagIcon.Url = player.flagId > 0 ? PathUtil.GetNationaliteyIconById(player.flagId) : "";
         m_Headbg.Url = player.playerAvatarFrame > 0 ? PathUtil.GetHeadIconById(player.playerAvatarFrame) : "";
         m_HeadIcon.Url = player.playerAvatar > 0 ? PathUtil.GetHeadIconById(player.playerAvatar) : "";
+    }
+
+    private void ShowRank(int rank, bool isRanked)
+    {
+        string? medal = isRanked ? PathUtil.GetMedal(rank) : null;
+        m_Bg2.Visible = isRanked;
+        m_RankIcon.Visible = medal != null;
+        m_RankIcon.Url = medal ?? "";
+        m_RankText.Text = medal == null ? $"{rank}" : "";
     }
 }
 
@@ -41,24 +51,28 @@ public partial class UI_RankAllianceItem
 {
     public void Show(AllianceRankList alliance)
     {
-        LocalizationManager texts = LocalizationManager.Instance;
         bool isRanked = alliance.rank != 0 && alliance.cupPoint >= ArenaRanks.MinAllianceCups;
         string? medal = isRanked ? PathUtil.GetMedal(alliance.rank) : null;
+        bool showNumber = medal == null && alliance.rank > 0;
         m_Bg.Visible = true;
         m_Bg2.Visible = isRanked;
         m_RankIcon.Visible = medal != null;
         m_RankIcon.Url = medal ?? "";
-        m_RankText.Text = medal != null || alliance.rank < 1 ? "" : $"{alliance.rank}";
+        m_RankText.Text = showNumber ? $"{alliance.rank}" : "";
         RankChange.Show(alliance.rankChange, m_Up, m_Down, m_UpOrDwonText);
+
+        string memberCount = UIPrefab.MemberControls.FormatMemberCount(alliance.alliancePeople);
         m_NameText.PlainText = alliance.allianceName;
-        m_AllianceManageText.PlainText = $"{texts.GetString(Texts.Leader)}: {alliance.playerName}";
-        int most = ConfigDataMgr.Instance.AllianceMemberTop;
-        m_AlliancePeopleText.Text = $"{texts.GetString(Texts.RankMembers)}: {alliance.alliancePeople}/{most}";
+        m_AllianceManageText.PlainText = $"{Localize(Texts.Leader)}: {alliance.playerName}";
+        m_AlliancePeopleText.Text = $"{Localize(Texts.RankMembers)}: {memberCount}";
         m_CupPointText.Text = $"{alliance.cupPoint}";
+
+        bool hasSymbol = alliance.flagDP > 0;
         m_FlagIcon.Url = alliance.flagId > 0 ? PathUtil.GetNationaliteyIconById(alliance.flagId) : "";
         m_Headbg.Url = PathUtil.GetAllianceFlagBg(alliance.flagBG);
-        m_Icon.Visible = alliance.flagDP > 0;
-        if (m_Icon.Visible) m_Icon.Url = PathUtil.GetAllianceFlagIcon(alliance.flagDP);
+        m_Icon.Visible = hasSymbol;
+        if (hasSymbol)
+            m_Icon.Url = PathUtil.GetAllianceFlagIcon(alliance.flagDP);
     }
 }
 
@@ -68,20 +82,26 @@ public partial class UI_MyPersonItem
     public void Show(RankList me, bool isHistory)
     {
         Visible = true;
-        bool isSettling = !isHistory && PlayerContext.Instance.rankModel.IsSettling, isKnown = me.rank >= 0 && !isSettling;
-        m_Textn2.Visible = m_RankItem.Visible = isKnown;
-        m_JiesuanText.Visible = !isKnown;
-        m_JiesuanText.Text = me.rank < 0 ? Texts.NotRanked : Texts.Settling;
+        bool isSettling = !isHistory && PlayerContext.Instance.rankModel.IsSettling;
+        bool isRankKnown = me.rank >= 0 && !isSettling;
         bool isRanked = me.rank != 0 && ArenaRanks.HasRank(me.cupPoint);
-        m_NoRank.Visible = isKnown && !isRanked;
+        m_Textn2.Visible = isRankKnown;
+        m_RankItem.Visible = isRankKnown;
+        m_JiesuanText.Visible = !isRankKnown;
+        m_JiesuanText.Text = me.rank < 0 ? Texts.NotRanked : Texts.Settling;
+
+        m_NoRank.Visible = isRankKnown && !isRanked;
         m_NoRankText.Text = $"{ArenaRanks.MinPlayerCups}+";
         m_Notext.Text = Texts.ToEnterTheRanking;
-        if (!isKnown) return;
+        if (!isRankKnown) return;
+
         m_RankItem.Show(me);
         m_RankItem.m_Bg.Visible = false;
-        if (isRanked) return;
-        m_RankItem.m_RankText.Text = "";
-        RankChange.Show(0, m_RankItem.m_Up, m_RankItem.m_Down, m_RankItem.m_UpOrDwonText);
+        if (!isRanked)
+        {
+            m_RankItem.m_RankText.Text = "";
+            RankChange.Show(0, m_RankItem.m_Up, m_RankItem.m_Down, m_RankItem.m_UpOrDwonText);
+        }
     }
 }
 
@@ -97,17 +117,22 @@ public partial class UI_MyAllianceItem
 
     public void Show(AllianceRankList? own)
     {
-        int opens = ConfigDataMgr.Instance.GetBuildingUnlockLevelByID((int)EMBuildingType.AllianceHall);
-        bool isOpen = (PlayerContext.Instance.cityData.m_MainCastleData?.m_Level ?? 0) >= opens;
+        int requiredLevel = ConfigDataMgr.Instance.GetBuildingUnlockLevelByID((int)EMBuildingType.AllianceHall);
+        int castleLevel = PlayerContext.Instance.cityData.m_MainCastleData?.m_Level ?? 0;
+        bool isUnlocked = castleLevel >= requiredLevel;
         Visible = true;
-        m_AddText2.Visible = !isOpen;
-        m_AddText2.Text = Localize(Texts.HallOpensAtCastleLevel, opens);
-        m_AddText.Visible = m_AddText1.Visible = isOpen && own == null;
-        m_MyRankText.Visible = m_RankItem.Visible = isOpen && own != null;
-        m_NoRank.Visible = isOpen && own != null && (own.rank == 0 || own.cupPoint < ArenaRanks.MinAllianceCups);
+        m_AddText2.Visible = !isUnlocked;
+        m_AddText2.Text = Localize(Texts.HallOpensAtCastleLevel, requiredLevel);
+        m_AddText.Visible = m_AddText1.Visible = isUnlocked && own == null;
+
+        bool hasEntry = isUnlocked && own != null;
+        bool isRanked = own != null && own.rank != 0 && own.cupPoint >= ArenaRanks.MinAllianceCups;
+        m_MyRankText.Visible = m_RankItem.Visible = hasEntry;
+        m_NoRank.Visible = hasEntry && !isRanked;
         m_NoRankText.Text = $"{ArenaRanks.MinAllianceCups}+";
         m_Notext.Text = Texts.ToEnterTheRanking;
-        if (!isOpen || own == null) return;
+        if (!isUnlocked || own == null) return;
+
         m_RankItem.Show(own);
         m_RankItem.m_Bg.Visible = false;
     }
@@ -130,32 +155,48 @@ public partial class UI_AwardPanel
     public void Show(RankList me, bool isHistory)
     {
         _isHistory = isHistory;
-        bool isKnown = me.rank >= 0, isSettling = isKnown && !isHistory && Model.IsSettling, isSeason = isKnown && !isSettling;
-        m_BastCupText.Text = isKnown ? $"{me.BastCupPoint}" : "--";
-        m_BastRankText.Text = isKnown && me.BastRank > 0 ? $"{me.BastRank}" : "--";
-        m_PreAwardBtn.Visible = isKnown && !isHistory;
-        m_UpBtn.Visible = m_PreAwardBtn.Visible && Model.seasonId > 1;
-        m_AwardText2.Visible = isSeason;
-        m_Bg2Grop.Visible = m_TimeText.Visible = isSeason && !isHistory;
-        m_AwardText3.Visible = isSettling;
+        bool hasEntry = me.rank >= 0;
+        m_BastCupText.Text = hasEntry ? $"{me.BastCupPoint}" : "--";
+        m_BastRankText.Text = hasEntry && me.BastRank > 0 ? $"{me.BastRank}" : "--";
+        m_PreAwardBtn.Visible = hasEntry && !isHistory;
+        m_UpBtn.Visible = hasEntry && !isHistory && Model.seasonId > 1;
 
-        bool isRanked = isSeason && me.rank != 0 && ArenaRanks.HasRank(me.cupPoint);
-        m_AwardList.Visible = isRanked;
-        if (isRanked && ConfigDataMgr.Instance.GetArenaRankingBand(me.rank) is { } band)
-            m_AwardList.ShowReward(band.Award, band.IsHint, showName: false);
-        m_AwardText.Visible = !isRanked;
-        m_AwardText.Text = !isKnown ? Texts.YouHaveNoRankYet
-            : isSettling ? Texts.SeasonBeingSettled
-            : Localize(Texts.CupsForSeasonRewards, ArenaRanks.MinPlayerCups);
+        bool isSettling = hasEntry && !isHistory && Model.IsSettling;
+        bool showSeason = hasEntry && !isSettling;
+        m_AwardText2.Visible = showSeason;
+        m_AwardText3.Visible = isSettling;
+        m_Bg2Grop.Visible = m_TimeText.Visible = showSeason && !isHistory;
+
+        bool hasReward = showSeason && me.rank != 0 && ArenaRanks.HasRank(me.cupPoint);
+        m_AwardList.Visible = hasReward;
+        m_AwardText.Visible = !hasReward;
+        if (hasReward)
+            ShowReward(me.rank);
+        else if (!hasEntry)
+            m_AwardText.Text = Texts.YouHaveNoRankYet;
+        else if (isSettling)
+            m_AwardText.Text = Texts.SeasonBeingSettled;
+        else
+            m_AwardText.Text = Localize(Texts.CupsForSeasonRewards, ArenaRanks.MinPlayerCups);
         ShowTime();
+    }
+
+    private void ShowReward(int rank)
+    {
+        ArenaRankingConfig? band = ConfigDataMgr.Instance.GetArenaRankingBand(rank);
+        if (band != null)
+            m_AwardList.ShowReward(band.Award, band.IsHint, showName: false);
     }
 
     public void ShowTime()
     {
         if (_isHistory) return;
+
         long now = EngineUtil.GetServerTime();
-        m_TimeText.Text = Duration.Full(Math.Max(Model.SeasonEnd - now, 0));
-        m_AwardText3.Text = Localize(Texts.SettlementEndsIn, Duration.Full(Math.Max(Model.seasonSettlementEndtime - now, 0)));
+        long seasonSeconds = Math.Max(Model.SeasonEnd - now, 0);
+        long settlementSeconds = Math.Max(Model.seasonSettlementEndtime - now, 0);
+        m_TimeText.Text = Duration.Full(seasonSeconds);
+        m_AwardText3.Text = Localize(Texts.SettlementEndsIn, Duration.Full(settlementSeconds));
     }
 }
 

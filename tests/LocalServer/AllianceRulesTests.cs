@@ -9,77 +9,116 @@ namespace VelkGame.Tests;
 public sealed class AllianceRulesTests : IDisposable
 {
     private const int AllianceRoom = 0;
+    private const string JoinedNews = "AllianceMessage_1", FoundedNews = "AllianceMessage_8";
+    private const CURRENCY_TYPE AllianceCoins = CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY;
 
     private readonly ServerGame _player = new();
 
     public AllianceRulesTests()
     {
-        const int day = 86400, zone = 28800, morning = 6 * 3600;
-        _player.Clock.Advance(TimeSpan.FromSeconds(day - (_player.Clock.Now + zone) % day + morning));
+        // Start at six in the morning.
+        const int timeZone = 28800, morning = 6 * 3600;
+        int secondsSinceMidnight = (_player.Clock.Now + timeZone) % GameSession.SecondsPerDay;
+        _player.Clock.Advance(TimeSpan.FromSeconds(GameSession.SecondsPerDay - secondsSinceMidnight + morning));
         _player.Edit(game => game.Save.World.Seed = 7);
     }
+
+    private int PlayerId => _player.Get(game => game.Save.User.userId);
 
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void Leader_can_accept_promote_and_remove_members()
+    public void Founding_an_alliance_requires_a_unique_name_and_a_short_notice()
     {
-        int diamonds = GetDiamonds();
         Assert.Equal(ALLIANCE_FAIL_LENNAME, FoundAlliance("x"));
         Assert.Equal(ALLIANCE_FAIL_NAME, FoundAlliance("ravens"));
-        Assert.Equal(ALLIANCE_FAIL_LENNOTICE, Send(new()
-        {
-            setAllianceCreate = new() { allianceName = "Nightwatch", allianceNotice = new string('x', 121) },
-        }).setAllianceCreateReply!.result);
+
+        var request = new SetAllianceCreate { allianceName = "Nightwatch", allianceNotice = new string('x', 121) };
+        RESULT result = Send(new() { setAllianceCreate = request }).setAllianceCreateReply!.result;
+        Assert.Equal(ALLIANCE_FAIL_LENNOTICE, result);
+    }
+
+    [Fact]
+    public void Founder_pays_diamonds_and_leads_the_alliance()
+    {
+        int diamonds = GetDiamonds();
         Assert.Equal(RESULT_SUCCESS, FoundAlliance("Nightwatch"));
         Assert.Equal(ALLIANCE_FAIL_JOINED, FoundAlliance("Another"));
         Assert.Equal(diamonds - 50, GetDiamonds());
-        Assert.Equal(("Nightwatch", 1, "Jarl"), (GetOwnAlliance().allianceName, GetOwnAlliance().alliancePeople, GetOwnAlliance().adminName));
 
+        Alliance alliance = GetOwnAlliance();
+        Assert.Equal(("Nightwatch", 1, "Jarl"), (alliance.allianceName, alliance.alliancePeople, alliance.adminName));
+    }
+
+    [Fact]
+    public void Leader_can_accept_and_refuse_applicants()
+    {
+        FoundAlliance("Nightwatch");
         _player.Clock.Advance(TimeSpan.FromDays(2));
-        List<AllianceMember> applicants = Send(new() { getAllianceJoinList = new() }).getAllianceJoinListReply!.allianceMember;
+        List<AllianceMember> applicants = GetApplicants();
         Assert.InRange(applicants.Count, 3, 10);
+
         Assert.Equal(RESULT_SUCCESS, AnswerApplication(applicants[0].userId, ALLIANCE_JOIN_STATE.SET_REFUSE));
         Assert.Equal(RESULT_SUCCESS, AnswerApplication(0, ALLIANCE_JOIN_STATE.SET_AGREE));
-        int friend = applicants[1].userId, other = applicants[2].userId;
-        Assert.Equal(applicants.Count, GetOwnAlliance().alliancePeople);
-        Assert.Equal(4, GetRank(friend));
+        int acceptedCount = applicants.Count - 1;
+        Assert.Equal(1 + acceptedCount, GetOwnAlliance().alliancePeople);
+        Assert.Equal(0, GetRank(applicants[0].userId));
+        Assert.Equal(4, GetRank(applicants[1].userId));
+    }
 
-        Assert.Equal((3, 2), (Promote(friend).powerLevel, Promote(friend).powerLevel));
-        Assert.Equal(ALLIANCE_FAIL_POWERED, Promote(friend).result);
-        GetPlayerInfoReply card = Send(new() { getPlayerInfo = new() { userId = friend } }).getPlayerInfoReply!;
-        Assert.Equal((2, 2), (GetRank(friend), card.alliancePowerLevel));
-        Send(new() { setAllianceKickout = new() { kickUserId = other } });
-        Assert.Equal(0, GetRank(other));
+    [Fact]
+    public void Members_can_be_promoted_to_officers_but_no_further()
+    {
+        int member = FoundAllianceWithMembers(2)[0];
+        Assert.Equal(3, Promote(member).powerLevel);
+        Assert.Equal(2, Promote(member).powerLevel);
+        Assert.Equal(ALLIANCE_FAIL_POWERED, Promote(member).result);
+
+        Assert.Equal(2, GetRank(member));
+        GetPlayerInfoReply profile = Send(new() { getPlayerInfo = new() { userId = member } }).getPlayerInfoReply!;
+        Assert.Equal(2, profile.alliancePowerLevel);
+    }
+
+    [Fact]
+    public void Leader_can_remove_members_but_not_dissolve_an_alliance_with_members()
+    {
+        int[] members = FoundAllianceWithMembers(2);
+        Send(new() { setAllianceKickout = new() { kickUserId = members[0] } });
+        Assert.Equal(0, GetRank(members[0]));
         Assert.Equal(ALLIANCE_FAIL_POWER, Send(new() { setAllianceRemove = new() }).setAllianceRemoveReply!.result);
-        Send(new() { setAllianceAdmin = new() { adminUserId = friend } });
-        Assert.Equal((1, 2), (GetRank(friend), GetRank(PlayerId)));
-        Assert.Equal(ALLIANCE_FAIL_POWER, Promote(applicants[3].userId).result);
+    }
+
+    [Fact]
+    public void Player_who_appoints_a_new_leader_becomes_an_officer()
+    {
+        int[] members = FoundAllianceWithMembers(2);
+        Send(new() { setAllianceAdmin = new() { adminUserId = members[0] } });
+        Assert.Equal((1, 2), (GetRank(members[0]), GetRank(PlayerId)));
+        Assert.Equal(ALLIANCE_FAIL_POWER, Promote(members[1]).result);
     }
 
     [Fact]
     public void Alliance_keeps_its_settings_and_is_led_by_its_officer_after_the_leader_leaves()
     {
-        FoundAlliance("Nightwatch");
-        int id = GetOwnAlliance().allianceId;
-        _player.Edit(game =>
-        {
-            int[] free = [.. game.World.Players.Where(near => near.Alliance == null).Take(4).Select(near => near.Id)];
-            foreach (int friend in free) AllianceSimulation.AddMember(game, friend);
-        });
+        FoundAllianceWithMembers(4);
+        int allianceId = GetOwnAlliance().allianceId;
         // The last member in the list would not become the leader otherwise.
-        int deputy = _player.Get(game => AllianceMembers.GetOthers(game)[^1].Id);
-        for (int rank = 3; rank >= 2; rank--) Promote(deputy);
-        Send(new() { setAllianceSetup = new() { allianceNotice = "Hello", joinType = ALLIANCE_JOIN_TYPE.PRIVATE_JOIN } });
+        int officer = _player.Get(game => AllianceMembers.GetOthers(game)[^1].Id);
+        Promote(officer);
+        Promote(officer);
+        var settings = new SetAllianceSetup { allianceNotice = "Hello", joinType = ALLIANCE_JOIN_TYPE.PRIVATE_JOIN };
+        Send(new() { setAllianceSetup = settings });
         Send(new() { setAllianceQuit = new() });
 
-        GetAllianceInfoReply left = Send(new() { getAllianceInfo = new() { allianceId = id } }).getAllianceInfoReply!;
-        Assert.Equal([(deputy, 1)], left.allianceMember.Where(member => member.powerLevel < 4)
-            .Select(member => (member.userId, member.powerLevel)));
-        Send(new() { setAllianceJoin = new() { allianceId = id } });
+        GetAllianceInfoReply info = Send(new() { getAllianceInfo = new() { allianceId = allianceId } }).getAllianceInfoReply!;
+        AllianceMember leader = Assert.Single(info.allianceMember, member => member.powerLevel < 4);
+        Assert.Equal((officer, 1), (leader.userId, leader.powerLevel));
+
+        Apply(allianceId);
         _player.Clock.Advance(TimeSpan.FromHours(1));
-        Assert.Equal(("Hello", ALLIANCE_JOIN_TYPE.PRIVATE_JOIN), (GetOwnAlliance().allianceNotice, GetOwnAlliance().joinType));
-        Assert.Equal((1, 4), (GetRank(deputy), GetRank(PlayerId)));
+        Assert.Equal("Hello", GetOwnAlliance().allianceNotice);
+        Assert.Equal(ALLIANCE_JOIN_TYPE.PRIVATE_JOIN, GetOwnAlliance().joinType);
+        Assert.Equal((1, 4), (GetRank(officer), GetRank(PlayerId)));
     }
 
     [Fact]
@@ -88,128 +127,140 @@ public sealed class AllianceRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromDays(400));
         FoundAlliance("Nightwatch");
         Assert.Equal(RESULT_SUCCESS, StartJob());
+
         _player.Clock.Advance(TimeSpan.FromDays(-400));
         GetInfo();
         _player.Clock.Advance(TimeSpan.FromDays(2));
-        Assert.NotEmpty(Send(new() { getAllianceJoinList = new() }).getAllianceJoinListReply!.allianceMember);
+        Assert.NotEmpty(GetApplicants());
         Assert.Equal(RESULT_SUCCESS, StartJob());
 
         RESULT StartJob()
         {
             List<Missions> jobs = Send(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.missionList;
-            int offered = jobs.Find(job => job.status == (int)MissionStatus.Available)!.missionId;
-            return Send(new() { startAllianceMission = new() { instanceId = offered } }).startAllianceMissionReply!.result;
+            int job = jobs.Find(job => job.status == (int)MissionStatus.Available)!.missionId;
+            return Send(new() { startAllianceMission = new() { instanceId = job } }).startAllianceMissionReply!.result;
         }
     }
 
     [Theory]
     [InlineData(100)]
     [InlineData(4000)]
-    public void Members_stay_after_a_slow_clock_is_corrected(int behind)
+    public void Members_stay_after_a_slow_clock_is_corrected(int daysBehind)
     {
         FoundAlliance("Nightwatch");
         for (int day = 0; day < 20; day++)
         {
             _player.Clock.Advance(TimeSpan.FromDays(1));
             GetInfo();
-            _player.Edit(game => game.Save.Alliance.Applicants.ToList().ForEach(friend => AllianceSimulation.AddMember(game, friend)));
+            AnswerApplication(0, ALLIANCE_JOIN_STATE.SET_AGREE);
         }
-        int friends = Friends();
-        Assert.InRange(friends, 3, 100);
-        foreach (int days in (int[])[-behind, behind])
+        int memberCount = CountMembers();
+        Assert.InRange(memberCount, 3, 100);
+
+        foreach (int days in (int[])[-daysBehind, daysBehind])
         {
             _player.Clock.Advance(TimeSpan.FromDays(days));
             GetInfo();
-            Assert.InRange(Friends(), friends, 100);
+            Assert.InRange(CountMembers(), memberCount, 100);
         }
 
         // If the leader really stays away, one member leaves each day after the first five.
-        friends = Friends();
+        memberCount = CountMembers();
         _player.Clock.Advance(TimeSpan.FromDays(7));
         GetInfo();
-        Assert.Equal(friends - 2, Friends());
+        Assert.Equal(memberCount - 2, CountMembers());
 
-        int Friends() => _player.Get(game => AllianceMembers.GetOthers(game).Count);
+        int CountMembers() => _player.Get(game => AllianceMembers.GetOthers(game).Count);
     }
 
     [Fact]
-    public void Alliance_chat_is_pushed_to_members_and_hidden_from_others()
+    public void Only_members_can_read_the_alliance_chat()
     {
         Assert.Equal(CHAT_FAIL_CHANNEL_NOHAVE, GetChatLog().result);
         JoinAlliance();
-        Assert.Equal(("AllianceMessage_1", PlayerId), GetNews(GetChatLog().messageList)[0]);
-        // Names of members are unique.
-        string taken = GetInfo().allianceMember[^1].userName;
-        Assert.Equal(FAIL_NICKNAME_EXIST, Send(new() { setNickname = new() { nickname = taken } }).setNicknameReply!.result);
-        Send(new() { sendChatMessage = new() { channelId = AllianceRoom, message = "Hello" } });
-
-        var heard = new List<ChatMessageInfo>();
-        for (int i = 0; i < 60; i++)
-        {
-            _player.Clock.Advance(TimeSpan.FromMinutes(2));
-            ServerMessage answer = Send(
-                i % 2 == 0 ? new() { getVigorPoint = new() } : new() { getChatChannelLogs = new() { channelId = 1 } });
-            if (answer.getChatChannelLogsReply is { channelId: AllianceRoom } told) heard.AddRange(told.messageList);
-        }
-        HashSet<int> members = [.. GetInfo().allianceMember.Select(member => member.userId)];
-        Assert.True(heard.Count > 5, $"{heard.Count} lines in two hours");
-        Assert.All(
-            heard.Where(line => line.messageType == MESSAGE_TYPE.MSG_NONE), line => Assert.Contains(line.sender!.id, members));
-        Assert.Equal(heard.Select(line => line.messageId).Distinct().Order(), heard.Select(line => line.messageId));
+        Assert.Equal((JoinedNews, PlayerId), GetNews()[0]);
 
         Assert.Equal(RESULT_SUCCESS, Send(new() { setAllianceQuit = new() }).setAllianceQuitReply!.result);
         Assert.Equal(CHAT_FAIL_CHANNEL_NOHAVE, GetChatLog().result);
+
+        // A new alliance doesn't show the messages of the old one.
         Assert.Equal(RESULT_SUCCESS, FoundAlliance("Nightwatch"));
-        Assert.Equal([("AllianceMessage_8", PlayerId)], GetNews(GetChatLog().messageList));
+        Assert.Equal([(FoundedNews, PlayerId)], GetNews());
+    }
+
+    [Fact]
+    public void Alliance_messages_are_pushed_to_members_in_order()
+    {
+        JoinAlliance();
+        GetChatLog();
+        Send(new() { sendChatMessage = new() { channelId = AllianceRoom, message = "Hello" } });
+
+        var messages = new List<ChatMessageInfo>();
+        for (int i = 0; i < 60; i++)
+        {
+            // Reading another room doesn't stop the messages.
+            bool readsOtherRoom = i % 2 == 1;
+            _player.Clock.Advance(TimeSpan.FromMinutes(2));
+            ServerMessage reply =
+                Send(readsOtherRoom ? new() { getChatChannelLogs = new() { channelId = 1 } } : new() { getVigorPoint = new() });
+            if (reply.getChatChannelLogsReply is { channelId: AllianceRoom } log) messages.AddRange(log.messageList);
+        }
+
+        Assert.True(messages.Count > 5, $"There are only {messages.Count} messages in two hours");
+        Assert.Equal(messages.Select(message => message.messageId).Distinct().Order(), messages.Select(message => message.messageId));
+        HashSet<int> members = [.. GetInfo().allianceMember.Select(member => member.userId)];
+        Assert.All(
+            messages.Where(message => message.messageType == MESSAGE_TYPE.MSG_NONE),
+            message => Assert.Contains(message.sender!.id, members));
+    }
+
+    [Fact]
+    public void Player_cannot_use_the_name_of_another_member()
+    {
+        JoinAlliance();
+        string name = GetInfo().allianceMember[^1].userName;
+        Assert.Equal(FAIL_NICKNAME_EXIST, Send(new() { setNickname = new() { nickname = name } }).setNicknameReply!.result);
     }
 
     [Fact]
     public void First_alliance_to_answer_an_application_gets_the_player()
     {
         _player.Edit(game => game.Save.User.level = 30);
-        List<Alliance> found = Send(new() { getAllianceList = new() { canJoin = 1 } }).getAllianceListReply!.allianceList;
-        int[] wanted = [.. found.Where(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PRIVATE_JOIN).Take(6)
-            .Select(alliance => alliance.allianceId)];
-        // Players can apply to five alliances at once.
-        Assert.Equal(
-            [.. Enumerable.Repeat(RESULT_SUCCESS, 5), ALLIANCE_FAIL_APPLYTOP, ALLIANCE_FAIL_APPLYED],
-            wanted.Append(wanted[0]).Select(id =>
-                Send(new() { setAllianceJoin = new() { allianceId = id } }).setAllianceJoinReply!.result));
-        int first = _player.Get(game => game.Save.Alliance.Applied.MinBy(answer => answer.Value).Key);
+        int[] alliances = [.. FindPrivateAlliances().Take(6)];
+        foreach (int id in alliances.Take(5)) Assert.Equal(RESULT_SUCCESS, Apply(id));
+        Assert.Equal(ALLIANCE_FAIL_APPLYTOP, Apply(alliances[5]));
+        Assert.Equal(ALLIANCE_FAIL_APPLYED, Apply(alliances[0]));
+
+        int firstToAnswer = _player.Get(game => game.Save.Alliance.Applied.MinBy(answer => answer.Value).Key);
         _player.Clock.Advance(TimeSpan.FromDays(1));
-        Assert.Equal(first, GetOwnAlliance().allianceId);
-        Assert.Single(GetNews(GetChatLog().messageList), ("AllianceMessage_1", PlayerId));
+        Assert.Equal(firstToAnswer, GetOwnAlliance().allianceId);
+        Assert.Single(GetNews(), (JoinedNews, PlayerId));
     }
 
     [Fact]
-    public void Full_alliance_accepts_nobody()
+    public void Full_alliance_accepts_no_applications()
     {
         _player.Edit(game => game.Save.User.level = 30);
-        int id = Send(new() { getAllianceList = new() { canJoin = 1 } }).getAllianceListReply!.allianceList
-            .First(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PRIVATE_JOIN).allianceId;
-        Assert.Equal(RESULT_SUCCESS, Knock());
-        // Other players join first.
-        Fill(25);
-        _player.Clock.Advance(TimeSpan.FromHours(1));
-        Assert.Equal([ALLIANCE_FAIL_NOTJOIN, ALLIANCE_FAIL_NOTJOIN], [GetInfo().result, GetInfo().result]);
-        Assert.Equal(1, _player.Get(game => game.Save.Letters.Count(letter => letter.Kind == "alliance-refused")));
-        Assert.Equal(ALLIANCE_FAIL_PEOPLETOP, Knock());
+        int allianceId = FindPrivateAlliances().First();
+        Assert.Equal(RESULT_SUCCESS, Apply(allianceId));
 
+        // Other players join first.
+        FillAlliance(allianceId, 25);
+        _player.Clock.Advance(TimeSpan.FromHours(1));
+        Assert.Equal(ALLIANCE_FAIL_NOTJOIN, GetInfo().result);
+        Assert.Equal(ALLIANCE_FAIL_NOTJOIN, GetInfo().result);
+        Assert.Single(_player.Get(game => game.Save.Letters), mail => mail.Kind == "alliance-refused");
+        Assert.Equal(ALLIANCE_FAIL_PEOPLETOP, Apply(allianceId));
+    }
+
+    [Fact]
+    public void Leader_cannot_accept_more_applicants_than_there_is_room_for()
+    {
         FoundAlliance("Nightwatch");
-        id = GetOwnAlliance().allianceId;
-        Fill(23);
-        _player.Edit(game => game.Save.Alliance.Applicants.AddRange(
-            game.World.Players.Where(near => near.Alliance == null).Take(2).Select(near => near.Id)));
+        FillAlliance(GetOwnAlliance().allianceId, 23);
+        _player.Edit(game => game.Save.Alliance.Applicants.AddRange(GetFreePlayers(game, 2)));
         Assert.Equal(ACCOUNT_FAIL_LENGTH, AnswerApplication(0, ALLIANCE_JOIN_STATE.SET_AGREE));
         Assert.Equal(24, GetOwnAlliance().alliancePeople);
-
-        void Fill(int members) => _player.Edit(game =>
-        {
-            int more = members - (game.World.FindAlliance(id)?.Members.Count ?? 0);
-            foreach (SimulatedPlayer free in game.World.Players.Where(near => near.Alliance == null).Take(more))
-                game.Save.World.MoveToAlliance(free.Id, id);
-        });
-        RESULT Knock() => Send(new() { setAllianceJoin = new() { allianceId = id } }).setAllianceJoinReply!.result;
     }
 
     [Fact]
@@ -218,175 +269,211 @@ public sealed class AllianceRulesTests : IDisposable
         _player.Edit(game => game.SimulateProgress(7));
         Send(new() { setAllianceQuit = new() });
         FoundAlliance("Nightwatch");
-        const int level = 25;
-        var open = new SetAllianceSetup { joinType = ALLIANCE_JOIN_TYPE.PUBLIC_JOIN, joinCup = 1, joinLevel = 5 };
-        Send(new() { setAllianceSetup = open });
+        const int levelOption = 5, minLevel = 25;
+        var settings = new SetAllianceSetup
+        {
+            joinType = ALLIANCE_JOIN_TYPE.PUBLIC_JOIN,
+            joinCup = 1,
+            joinLevel = levelOption,
+        };
+        Send(new() { setAllianceSetup = settings });
+
         _player.Clock.Advance(TimeSpan.FromDays(3));
-        AllianceMember[] friends = [.. GetInfo().allianceMember.Where(member => member.userId != PlayerId)];
-        Assert.InRange(friends.Length, 3, 24);
-        Assert.All(friends, friend => Assert.True(friend.userLevel >= level));
-        Assert.Empty(Send(new() { getAllianceJoinList = new() }).getAllianceJoinListReply!.allianceMember);
+        AllianceMember[] others = [.. GetInfo().allianceMember.Where(member => member.userId != PlayerId)];
+        Assert.InRange(others.Length, 3, 24);
+        Assert.All(others, member => Assert.InRange(member.userLevel, minLevel, int.MaxValue));
+        Assert.Empty(GetApplicants());
     }
 
     [Fact]
     public void Alliance_texts_are_translated_until_the_player_changes_them()
     {
         JoinAlliance();
-        string english = GetOwnAlliance().allianceMessage;
-        _player.Edit(game => (game.Language, game.Save.Alliance.Position, game.Save.User.level) = ("de-DE", 2, 60));
-        Alliance german = GetOwnAlliance();
-        Assert.NotEqual(english, german.allianceMessage);
-        Assert.Equal((german.allianceMessage, 2), (german.allianceNotice, german.allianceflag));
-
-        var setup = new SetAllianceSetup
+        string englishText = GetOwnAlliance().allianceMessage;
+        _player.Edit(game =>
         {
-            allianceMessage = english, allianceNotice = "Hello", allianceFlag = 1, joinCup = 1, joinLevel = 3,
+            game.Language = "de-DE";
+            game.Save.Alliance.Position = AllianceMembers.Officer;
+            game.Save.User.level = 60;
+        });
+        Alliance translated = GetOwnAlliance();
+        Assert.NotEqual(englishText, translated.allianceMessage);
+        Assert.Equal((translated.allianceMessage, 2), (translated.allianceNotice, translated.allianceflag));
+
+        var settings = new SetAllianceSetup
+        {
+            allianceMessage = englishText,
+            allianceNotice = "Hello",
+            allianceFlag = 1,
+            joinCup = 1,
+            joinLevel = 3,
         };
-        Send(new() { setAllianceSetup = setup });
-        Assert.Equal((english, "Hello", 1), (GetOwnAlliance().allianceMessage, GetOwnAlliance().allianceNotice, GetOwnAlliance().allianceflag));
-        Assert.Equal((1, 3), (GetOwnAlliance().joinCup, GetOwnAlliance().joinLevel));
-        int id = GetOwnAlliance().allianceId;
+        Send(new() { setAllianceSetup = settings });
+        Alliance changed = GetOwnAlliance();
+        Assert.Equal((englishText, "Hello", 1), (changed.allianceMessage, changed.allianceNotice, changed.allianceflag));
+        Assert.Equal((1, 3), (changed.joinCup, changed.joinLevel));
+
         Send(new() { setAllianceQuit = new() });
-        Send(new() { setAllianceJoin = new() { allianceId = id } });
-        Assert.Equal((id, "Hello"), (GetOwnAlliance().allianceId, GetOwnAlliance().allianceNotice));
+        Apply(changed.allianceId);
+        Assert.Equal((changed.allianceId, "Hello"), (GetOwnAlliance().allianceId, GetOwnAlliance().allianceNotice));
     }
 
     [Fact]
     public void Alliance_gift_can_be_claimed_once_a_day()
     {
         JoinAlliance();
-        // The gift gets a star for every five members.
-        Assert.Equal(GetOwnAlliance().alliancePeople / 5, Stars());
-        Assert.Equal([RESULT_SUCCESS, ALLIANCE_FAIL_GIFT], [Take(), Take()]);
+        Assert.Equal(RESULT_SUCCESS, ClaimGift());
+        Assert.Equal(ALLIANCE_FAIL_GIFT, ClaimGift());
         _player.Clock.Advance(TimeSpan.FromDays(1));
-        Assert.Equal(RESULT_SUCCESS, Take());
-        // There's a gift in the smallest alliance, too.
-        Send(new() { setAllianceQuit = new() });
-        FoundAlliance("Nightwatch");
-        _player.Clock.Advance(TimeSpan.FromDays(1));
-        Assert.Equal((1, 1, RESULT_SUCCESS), (GetOwnAlliance().alliancePeople, Stars(), Take()));
-
-        int Stars() => Send(new() { getAllianceGiftList = new() }).getAllianceGiftListReply!.giftLevel;
-        RESULT Take() => Send(new() { getAllianceGift = new() }).getAllianceGiftReply!.result;
+        Assert.Equal(RESULT_SUCCESS, ClaimGift());
     }
 
     [Fact]
-    public void Members_help_each_other_for_coins_and_time()
+    public void Alliance_gift_has_a_star_for_every_five_members_and_at_least_one()
     {
         JoinAlliance();
-        List<AllianceHelp> wanted = Send(new() { getAllianceHelpList = new() }).getAllianceHelpListReply!.allianceHelpList;
-        Assert.NotEmpty(wanted);
-        Assert.Equal(RESULT_SUCCESS, Help(wanted[0].helpId));
-        Assert.Equal(ALLIANCE_FAIL_HELP_WAS, Help(wanted[0].helpId));
-        int coins = _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY));
-        Assert.Equal(30, coins);
-        if (wanted.Count > 1) Assert.Equal(RESULT_SUCCESS, Help(0));
-        Assert.Equal(wanted.Count, _player.Get(game => game.Save.Done[MissionKind.Helped]));
-        Assert.Equal(
-            Math.Min(30 * wanted.Count, 200), _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)));
-        Assert.Empty(Send(new() { getAllianceHelpList = new() }).getAllianceHelpListReply!.allianceHelpList);
+        Assert.Equal(GetOwnAlliance().alliancePeople / 5, GetStars());
 
-        // The player is notified when others ask for help later.
-        _player.Clock.Advance(TimeSpan.FromHours(4));
-        Assert.Equal(
-            NOTICE_TYPE.NOTICE_ALLIANCE_NEWHELP, Send(new() { getVigorPoint = new() }).SystemNoticeReply!.noticeType);
+        Send(new() { setAllianceQuit = new() });
+        FoundAlliance("Nightwatch");
+        Assert.Equal((1, 1), (GetOwnAlliance().alliancePeople, GetStars()));
+        Assert.Equal(RESULT_SUCCESS, ClaimGift());
 
-        Building castle = null!;
-        _player.Edit(game =>
-        {
-            game.Save.City.Buildings.Add(new() { id = 77, buildingId = (int)EMBuildingType.AllianceHall, level = 1 });
-            castle = game.Save.City.Buildings[0];
-            (castle.startTime, castle.endTime) = (game.Now, game.Now + 7200);
-        });
-        (int id, int end) = (castle.id, castle.endTime);
-        Assert.Equal(RESULT_SUCCESS, AskForHelp());
-        Assert.Equal(ALLIANCE_FAIL_HELP, AskForHelp());
-        _player.Clock.Advance(TimeSpan.FromMinutes(10));
-        SystemNoticeReply notice = Send(new() { getVigorPoint = new() }).SystemNoticeReply!;
-        Assert.Equal((NOTICE_TYPE.NOTICE_ALLIANCE_HELP, $"1:{castle.buildingId}"), (notice.noticeType, notice.noticeInfo));
-        // The alliance hall allows six helpers, and each of them saves 90 seconds.
-        _player.Clock.Advance(TimeSpan.FromMinutes(40));
-        Send(new() { getVigorPoint = new() });
-        Assert.Equal(6 * 90, end - _player.Get(game => game.Save.City.Buildings[0].endTime));
+        int GetStars() => Send(new() { getAllianceGiftList = new() }).getAllianceGiftListReply!.giftLevel;
+    }
 
-        // Members help with research, too.
-        _player.Edit(game =>
-        {
-            Building academy = new City(game).Find(EMBuildingType.ResearchInstitute)!;
-            (academy.workId, academy.workStatus) = (101, WORK_STATUS.WORK_STATUS_PROGRESS);
-            (academy.startTime, academy.endTime, id) = (game.Now, game.Now + 7200, academy.id);
-        });
-        Send(new() { setAllianceWorkHelp = new() { instanceId = id } });
-        _player.Clock.Advance(TimeSpan.FromMinutes(7));
-        Assert.Equal("2:101", Send(new() { getVigorPoint = new() }).SystemNoticeReply!.noticeInfo);
+    [Fact]
+    public void Helping_members_earns_coins_up_to_a_daily_limit()
+    {
+        const int coinsPerHelp = 30, maxCoins = 200;
+        JoinAlliance();
+        List<AllianceHelp> requests = GetHelpRequests();
+        Assert.NotEmpty(requests);
+
+        Assert.Equal(RESULT_SUCCESS, Help(requests[0].helpId));
+        Assert.Equal(ALLIANCE_FAIL_HELP_WAS, Help(requests[0].helpId));
+        Assert.Equal(coinsPerHelp, GetAmount(AllianceCoins));
+
+        if (requests.Count > 1) Assert.Equal(RESULT_SUCCESS, Help(0));
+        Assert.Equal(requests.Count, _player.Get(game => game.Save.Done[MissionKind.Helped]));
+        Assert.Equal(Math.Min(coinsPerHelp * requests.Count, maxCoins), GetAmount(AllianceCoins));
+        Assert.Empty(GetHelpRequests());
 
         RESULT Help(int helpId) => Send(new() { setAllianceHelp = new() { helpId = helpId } }).setAllianceHelpReply!.result;
-        RESULT AskForHelp() =>
-            Send(new() { setAllianceBuildingHelp = new() { instanceId = id } }).setAllianceBuildingHelpReply!.result;
+    }
+
+    [Fact]
+    public void Player_is_notified_when_members_ask_for_help()
+    {
+        JoinAlliance();
+        GetHelpRequests();
+        _player.Clock.Advance(TimeSpan.FromHours(4));
+        Assert.Equal(NOTICE_TYPE.NOTICE_ALLIANCE_NEWHELP, GetNotice().noticeType);
+    }
+
+    [Fact]
+    public void Members_shorten_the_players_upgrades()
+    {
+        JoinAlliance();
+        Building castle = StartLongJob(EMBuildingType.MainCastle);
+        Assert.Equal(RESULT_SUCCESS, AskForHelp());
+        Assert.Equal(ALLIANCE_FAIL_HELP, AskForHelp());
+
+        _player.Clock.Advance(TimeSpan.FromMinutes(10));
+        SystemNoticeReply notice = GetNotice();
+        Assert.Equal(NOTICE_TYPE.NOTICE_ALLIANCE_HELP, notice.noticeType);
+        Assert.Equal($"1:{castle.buildingId}", notice.noticeInfo);
+
+        // The alliance hall allows six helpers, and each of them saves 90 seconds.
+        _player.Clock.Advance(TimeSpan.FromMinutes(40));
+        var request = new GetPlayerBuildingInfo { instanceId = castle.id };
+        Building upgraded = Send(new() { getPlayerBuildingInfo = request }).getPlayerBuildingInfoReply!.buildingInfo!;
+        Assert.Equal(6 * 90, castle.endTime - upgraded.endTime);
+
+        RESULT AskForHelp() => Send(new() { setAllianceBuildingHelp = new() { instanceId = castle.id } })
+            .setAllianceBuildingHelpReply!.result;
+    }
+
+    [Fact]
+    public void Members_shorten_the_players_research()
+    {
+        const int technology = 101;
+        JoinAlliance();
+        Building academy = StartLongJob(EMBuildingType.ResearchInstitute, technology);
+        Send(new() { setAllianceWorkHelp = new() { instanceId = academy.id } });
+        _player.Clock.Advance(TimeSpan.FromMinutes(7));
+        Assert.Equal($"2:{technology}", GetNotice().noticeInfo);
     }
 
     [Theory]
     [InlineData(100, 150, 4, true)]
     [InlineData(1000, 150, 2, true)]
     [InlineData(1000, 0, 2, false)]
-    public void Titan_rewards_attackers_and_the_next_one_matches_the_alliance(int life, int damage, int next, bool pays)
+    public void Titan_rewards_attackers_and_the_next_one_matches_the_alliance(
+        int health, int damage, int nextLevel, bool hasReward)
     {
+        const int level = 3;
+        bool isDefeated = damage >= health;
         FoundAlliance("Nightwatch");
-        Send(new() { getAllianceTitan = new() });
-        _player.Edit(game => game.Save.Alliance.Titan = new TitanSave
-        {
-            Day = game.Today, Level = 3, MaxHp = life, Dungeon = game.Save.Alliance.Titan!.Dungeon,
-        });
+        SetTitan(level, health);
         if (damage > 0)
         {
-            var fight = new GetAllianceTitanBattle { titanList = { new AllianceTitan { titanHp = damage } } };
-            GetAllianceTitanBattleReply fought = Fight();
-            Assert.Equal(Math.Max(life - damage, 0), fought.titanHp);
-            Assert.Equal(Math.Min(life, damage), fought.mytitanRank[0].attackDamage);
-            if (fought.titanHp == 0)
-            {
-                // Attacks that end after the Titan's defeat are free, and count as victories.
-                int vigor = Vigor();
-                Assert.Equal((RESULT_SUCCESS, ALLIANCE_TITAN_STATE.TITAN_DIED), (Fight().result, Fight().titanState));
-                Assert.Equal(vigor, Vigor());
-            }
-
-            GetAllianceTitanBattleReply Fight() => Send(new() { getAllianceTitanBattle = fight }).getAllianceTitanBattleReply!;
-            int Vigor() => _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR));
+            GetAllianceTitanBattleReply attack = AttackTitan(damage);
+            Assert.Equal(Math.Max(health - damage, 0), attack.titanHp);
+            Assert.Equal(Math.Min(health, damage), attack.mytitanRank[0].attackDamage);
         }
         _player.Clock.Advance(TimeSpan.FromDays(1));
-        Assert.Equal(next, Send(new() { getAllianceTitan = new() }).getAllianceTitanReply!.titanLevel);
+        Assert.Equal(nextLevel, GetTitan().titanLevel);
 
-        int coins = _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)), diamonds = GetDiamonds();
-        string taken = _player.SendAndGetChanges(new() { getAllianceTitanReward = new() }, out ServerMessage answer);
-        GetAllianceTitanRewardReply reward = answer.getAllianceTitanRewardReply!;
-        Assert.Equal(pays ? RESULT_SUCCESS : ALLIANCE_FAIL_TITAN_REWARD, reward.result);
-        var config = new ConfigDataMgr();
-        string promised = !pays ? "" : config.GetTitanRankReward(3, reward.myRank!.rankNumber)
-            + (life <= damage ? "|" + config.AllianceBossInfoConfigs.Value![3]!.KillAward : "");
-        Assert.Equal(ServerGame.FormatItems(CityUtil.GetIntInt(promised)), taken);
-        Assert.Equal(pays, _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)) > coins);
-        Assert.Equal(life <= damage, GetDiamonds() > diamonds);
+        int coins = GetAmount(AllianceCoins);
+        int diamonds = GetDiamonds();
+        string changes = _player.SendAndGetChanges(new() { getAllianceTitanReward = new() }, out ServerMessage reply);
+        GetAllianceTitanRewardReply reward = reply.getAllianceTitanRewardReply!;
+        Assert.Equal(hasReward ? RESULT_SUCCESS : ALLIANCE_FAIL_TITAN_REWARD, reward.result);
+        Assert.Equal(hasReward ? GetExpectedReward(reward.myRank!.rankNumber) : "", changes);
+        Assert.Equal(hasReward, GetAmount(AllianceCoins) > coins);
+        Assert.Equal(isDefeated, GetDiamonds() > diamonds);
         Assert.Equal(ALLIANCE_FAIL_TITAN_REWARD, ClaimTitanReward());
+
+        string GetExpectedReward(int rank)
+        {
+            var config = new ConfigDataMgr();
+            List<IntInt> items = CityUtil.GetIntInt(config.GetTitanRankReward(level, rank));
+            if (isDefeated) items.AddRange(CityUtil.GetIntInt(config.AllianceBossInfoConfigs.Value![level]!.KillAward));
+            return ServerGame.FormatItems(items);
+        }
     }
 
-    /// <param name="least">Minimum number of 50 Titans that other members defeat without the player.</param>
+    [Fact]
+    public void Attack_that_ends_after_the_Titans_defeat_is_free_and_counts_as_a_victory()
+    {
+        FoundAlliance("Nightwatch");
+        SetTitan(level: 3, health: 100);
+        AttackTitan(150);
+
+        int vigor = GetAmount(CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR);
+        GetAllianceTitanBattleReply attack = AttackTitan(150);
+        Assert.Equal((RESULT_SUCCESS, ALLIANCE_TITAN_STATE.TITAN_DIED), (attack.result, attack.titanState));
+        Assert.Equal(vigor, GetAmount(CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR));
+    }
+
+    /// <param name="min">Minimum number of 50 Titans that other members defeat without the player.</param>
     [Theory]
     [InlineData(1, 25, 45)]
     [InlineData(5, 5, 20)]
-    public void Alliance_defeats_weak_Titans_more_often_than_strong_ones_without_the_player(int level, int least, int most)
+    public void Alliance_defeats_weak_Titans_more_often_than_strong_ones_without_the_player(int level, int min, int max)
     {
         JoinAlliance();
         _player.Edit(game =>
         {
             TitanSave titan = Titan.CreateTitan(game, level);
-            Assert.InRange(
-                Enumerable.Range(1, 50).Count(days =>
-                {
-                    titan.Day = game.Today - days;
-                    return new Titan(game, titan).IsDead;
-                }),
-                least, most);
+            int defeated = 0;
+            for (int daysAgo = 1; daysAgo <= 50; daysAgo++)
+            {
+                titan.Day = game.Today - daysAgo;
+                if (new Titan(game, titan).IsDead) defeated++;
+            }
+            Assert.InRange(defeated, min, max);
         });
     }
 
@@ -396,48 +483,41 @@ public sealed class AllianceRulesTests : IDisposable
         JoinAlliance();
         for (int day = 1; day <= 2; day++)
         {
-            Assert.Equal(0, Letters());
+            Assert.Equal(0, CountTitanMails());
             // All attacks of a day count.
-            for (int damage = 1; damage <= 2; damage++)
-            {
-                var blow = new GetAllianceTitanBattle { titanList = { new AllianceTitan { titanHp = 1 } } };
-                GetAllianceTitanBattleReply fought = Send(new() { getAllianceTitanBattle = blow }).getAllianceTitanBattleReply!;
-                Assert.Equal(damage, fought.mytitanRank[0].attackDamage);
-            }
+            Assert.Equal(1, AttackTitan(1).mytitanRank[0].attackDamage);
+            Assert.Equal(2, AttackTitan(1).mytitanRank[0].attackDamage);
             _player.Clock.Advance(TimeSpan.FromDays(1));
             GetInfo();
         }
-        Assert.Equal((1, RESULT_SUCCESS), (Letters(), ClaimTitanReward()));
-
-        int Letters() => _player.Get(game => game.Save.Letters.Count(letter => letter.Kind is "titan-fallen" or "titan-escaped"));
+        Assert.Equal(1, CountTitanMails());
+        Assert.Equal(RESULT_SUCCESS, ClaimTitanReward());
     }
 
     [Fact]
     public void Changing_the_alliance_allows_no_second_Titan_fight_a_day()
     {
         JoinAlliance();
-        int first = GetOwnAlliance().allianceId;
+        int firstAlliance = GetOwnAlliance().allianceId;
         _player.Edit(game => game.Save.Alliance.Titan!.Level = 3);
-        Assert.Equal(RESULT_SUCCESS, Fight());
+        Assert.Equal(RESULT_SUCCESS, AttackTitan(1).result);
         Send(new() { setAllianceQuit = new() });
-        Assert.Equal(1, Rewards());
+        Assert.Equal(1, CountTitanMails());
 
         FoundAlliance("Nightwatch");
-        Assert.Equal(0, Titan().lastTime);
-        Assert.Equal(ALLIANCE_FAIL_TITAN, Fight());
-        _player.Clock.Advance(TimeSpan.FromSeconds(Titan().newTitan));
-        Assert.Equal((1, true), (Titan().titanLevel, Titan().lastTime > 0));
-        Assert.Equal(RESULT_SUCCESS, Fight());
+        Assert.Equal(0, GetTitan().lastTime);
+        Assert.Equal(ALLIANCE_FAIL_TITAN, AttackTitan(1).result);
+
+        _player.Clock.Advance(TimeSpan.FromSeconds(GetTitan().newTitan));
+        Assert.Equal(1, GetTitan().titanLevel);
+        Assert.True(GetTitan().lastTime > 0);
+        Assert.Equal(RESULT_SUCCESS, AttackTitan(1).result);
         Send(new() { setAllianceQuit = new() });
-        Assert.Equal(2, Rewards());
+        Assert.Equal(2, CountTitanMails());
 
-        Send(new() { setAllianceJoin = new() { allianceId = first } });
-        Assert.Equal((3, 0), (Titan().titanLevel, Titan().lastTime));
-
-        GetAllianceTitanReply Titan() => Send(new() { getAllianceTitan = new() }).getAllianceTitanReply!;
-        RESULT Fight() => Send(new() { getAllianceTitanBattle = new() { titanList = { new AllianceTitan { titanHp = 1 } } } })
-            .getAllianceTitanBattleReply!.result;
-        int Rewards() => _player.Get(game => game.Save.Letters.Count(letter => letter.Kind.StartsWith("titan")));
+        // The Titan of the first alliance has kept its level.
+        Apply(firstAlliance);
+        Assert.Equal((3, 0), (GetTitan().titanLevel, GetTitan().lastTime));
     }
 
     [Fact]
@@ -446,95 +526,212 @@ public sealed class AllianceRulesTests : IDisposable
         Assert.Empty(Send(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.missionList);
         Assert.Equal(ALLIANCE_FAIL_NOTJOIN, Send(new() { refreshAllianceMission = new() }).refreshAllianceMissionReply!.result);
         Assert.Equal(ALLIANCE_FAIL_NOTJOIN, Send(new() { setAllianceHelp = new() }).setAllianceHelpReply!.result);
-        Assert.Equal(ALLIANCE_FAIL_NOTJOIN, Send(new() { getAllianceTitan = new() }).getAllianceTitanReply!.result);
-        Assert.Equal(ALLIANCE_FAIL_GIFT, Send(new() { getAllianceGift = new() }).getAllianceGiftReply!.result);
+        Assert.Equal(ALLIANCE_FAIL_NOTJOIN, GetTitan().result);
+        Assert.Equal(ALLIANCE_FAIL_GIFT, ClaimGift());
         Assert.Equal(ALLIANCE_FAIL_TITAN_REWARD, ClaimTitanReward());
-        GetAllianceRankReply ranking = Send(new() { getAllianceRank = new() }).getAllianceRankReply!;
-        Assert.Equal((RESULT_SUCCESS, 100, true), (ranking.result, ranking.rankList.Count, ranking.myAllianceRank == null));
     }
 
     [Fact]
-    public void Members_are_promoted_after_some_days()
+    public void Players_without_an_alliance_can_see_the_alliance_ranking()
+    {
+        GetAllianceRankReply ranking = Send(new() { getAllianceRank = new() }).getAllianceRankReply!;
+        Assert.Equal(RESULT_SUCCESS, ranking.result);
+        Assert.Equal(100, ranking.rankList.Count);
+        Assert.Null(ranking.myAllianceRank);
+    }
+
+    [Theory]
+    [InlineData(2, 4, ALLIANCE_FAIL_POWER)]
+    [InlineData(4, 3, ALLIANCE_FAIL_POWER)]
+    [InlineData(11, 2, RESULT_SUCCESS)]
+    public void Player_is_promoted_after_some_days_and_officers_can_change_settings(int days, int rank, RESULT result)
     {
         JoinAlliance();
-        foreach ((int days, int rank) in new[] { (2, 4), (2, 3), (7, 2) })
-        {
-            _player.Clock.Advance(TimeSpan.FromDays(days));
-            Assert.Equal(rank, GetRank(PlayerId));
-            Assert.Equal(
-                rank == 2 ? RESULT_SUCCESS : ALLIANCE_FAIL_POWER,
-                Send(new() { setAllianceSetup = new() }).setAllianceSetupReply!.result);
-        }
+        _player.Clock.Advance(TimeSpan.FromDays(days));
+        Assert.Equal(rank, GetRank(PlayerId));
+        Assert.Equal(result, Send(new() { setAllianceSetup = new() }).setAllianceSetupReply!.result);
     }
 
     [Fact]
-    public void Alliances_can_be_found_by_name_page_and_level()
+    public void Alliances_can_be_found_by_name_and_page()
     {
-        Assert.Equal("Ravens", List(new() { allianceName = " raven" }).Single().allianceName);
-        int[] all = [.. All().Select(found => found.allianceId)];
-        Assert.Equal((_player.Get(game => game.World.Alliances.Count), all.Length), (all.Length, all.Distinct().Count()));
+        Assert.Equal("Ravens", ListAlliances(new() { allianceName = " raven" }).Single().allianceName);
 
-        _player.Clock.Advance(TimeSpan.FromDays(60));
-        var config = new ConfigDataMgr();
-        // The alliance of named characters comes first, followed by those of a similar level.
-        _player.Edit(game => (game.Save.User.level, game.Save.Arena.Cups) = (30, 5000));
-        int[] near = [.. List(new() { canJoin = 1 }).Skip(1).Take(5).Select(found => found.allianceId)];
-        _player.Edit(game => Assert.All(near, id =>
-            Assert.InRange(game.World.FindAlliance(id)!.Members.Average(member => member.Level), 22, 38)));
-        _player.Edit(game => (game.Save.User.level, game.Save.Arena.Cups) = (1, 0));
-        Alliance[] choosy = All();
-        Assert.Equal(ALLIANCE_FAIL_CUP, Knock(choosy.First(found => config.GetJoinCondition(1, found.joinCup) > 0)));
-        Assert.Equal(ALLIANCE_FAIL_LEVEL, Knock(choosy.First(found =>
-            config.GetJoinCondition(1, found.joinCup) == 0 && config.GetJoinCondition(2, found.joinLevel) > 1)));
-
-        Alliance[] All() => [.. Enumerable.Range(0, 100).SelectMany(page => List(new() { page = page }))];
-        List<Alliance> List(GetAllianceList wanted) =>
-            Send(new() { getAllianceList = wanted }).getAllianceListReply!.allianceList;
-        RESULT Knock(Alliance at) =>
-            Send(new() { setAllianceJoin = new() { allianceId = at.allianceId } }).setAllianceJoinReply!.result;
+        int[] all = [.. ListAllAlliances().Select(alliance => alliance.allianceId)];
+        Assert.Equal(_player.Get(game => game.World.Alliances.Count), all.Length);
+        Assert.Equal(all.Length, all.Distinct().Count());
     }
 
-    private int PlayerId => _player.Get(game => game.Save.User.userId);
+    [Fact]
+    public void Suggested_alliances_have_members_of_a_similar_level()
+    {
+        _player.Clock.Advance(TimeSpan.FromDays(60));
+        _player.Edit(game =>
+        {
+            game.Save.User.level = 30;
+            game.Save.Arena.Cups = 5000;
+        });
+        // The alliance of named characters comes first, followed by those of a similar level.
+        int[] suggested = [.. ListAlliances(new() { canJoin = 1 }).Skip(1).Take(5).Select(alliance => alliance.allianceId)];
+        Assert.Equal(5, suggested.Length);
+        _player.Edit(game => Assert.All(suggested, id =>
+            Assert.InRange(game.World.FindAlliance(id)!.Members.Average(member => member.Level), 22, 38)));
+    }
 
-    private static (string, int)[] GetNews(IEnumerable<ChatMessageInfo> lines) =>
-    [
-        .. lines.Where(line => line.messageType == MESSAGE_TYPE.MSG_ALLIANCE)
-            .Select(line => (line.messageText, line.sender?.id ?? 0)),
-    ];
+    [Fact]
+    public void Alliance_refuses_players_with_too_few_cups_or_a_low_level()
+    {
+        _player.Clock.Advance(TimeSpan.FromDays(60));
+        Alliance[] alliances = ListAllAlliances();
+        Assert.Equal(ALLIANCE_FAIL_CUP, Apply(alliances.First(alliance => GetMinCups(alliance) > 0).allianceId));
+
+        Alliance withLevelOnly = alliances.First(alliance => GetMinCups(alliance) == 0 && GetMinLevel(alliance) > 1);
+        Assert.Equal(ALLIANCE_FAIL_LEVEL, Apply(withLevelOnly.allianceId));
+
+        static int GetMinCups(Alliance alliance) => new ConfigDataMgr().GetJoinCondition(1, alliance.joinCup);
+        static int GetMinLevel(Alliance alliance) => new ConfigDataMgr().GetJoinCondition(2, alliance.joinLevel);
+    }
 
     private ServerMessage Send(ClientMessage request) => _player.Send(request);
 
-    private int GetDiamonds() => _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND));
+    private int GetAmount(CURRENCY_TYPE currency) => _player.Get(game => game.Amount(currency));
 
-    private GetChatChannelLogsReply GetChatLog() =>
-        Send(new() { getChatChannelLogs = new() { channelId = AllianceRoom } }).getChatChannelLogsReply!;
-
-    private RESULT ClaimTitanReward() => Send(new() { getAllianceTitanReward = new() }).getAllianceTitanRewardReply!.result;
+    private int GetDiamonds() => GetAmount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND);
 
     private GetAllianceInfoReply GetInfo() => Send(new() { getAllianceInfo = new() }).getAllianceInfoReply!;
 
     private Alliance GetOwnAlliance() => GetInfo().allianceInfo!;
 
+    /// <summary>Returns a member's rank; 0 if the player isn't a member.</summary>
     private int GetRank(int userId) => GetInfo().allianceMember.Find(member => member.userId == userId)?.powerLevel ?? 0;
+
+    private List<AllianceMember> GetApplicants() =>
+        Send(new() { getAllianceJoinList = new() }).getAllianceJoinListReply!.allianceMember;
+
+    private List<Alliance> ListAlliances(GetAllianceList request) =>
+        Send(new() { getAllianceList = request }).getAllianceListReply!.allianceList;
+
+    private Alliance[] ListAllAlliances() =>
+        [.. Enumerable.Range(0, 100).SelectMany(page => ListAlliances(new() { page = page }))];
+
+    /// <summary>Returns the IDs of alliances that the player can apply to.</summary>
+    private IEnumerable<int> FindPrivateAlliances() => ListAlliances(new() { canJoin = 1 })
+        .Where(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PRIVATE_JOIN)
+        .Select(alliance => alliance.allianceId);
+
+    /// <summary>Joins a public alliance or applies to a private one.</summary>
+    private RESULT Apply(int allianceId) =>
+        Send(new() { setAllianceJoin = new() { allianceId = allianceId } }).setAllianceJoinReply!.result;
 
     private void JoinAlliance()
     {
-        Alliance open = Send(new() { getAllianceList = new() { canJoin = 1 } }).getAllianceListReply!.allianceList[0];
-        ServerMessage answer = Send(new() { setAllianceJoin = new() { allianceId = open.allianceId } });
-        Assert.Equal(ALLIANCE_APPLY_STATE.IS_JOIN, answer.setAllianceJoinReply!.applyState);
-        Assert.Equal(open.allianceId, Send(new() { getPlayerInfo = new() { userId = PlayerId } }).getPlayerInfoReply!.AllianceInfo!.allianceId);
+        int allianceId = ListAlliances(new() { canJoin = 1 })[0].allianceId;
+        ServerMessage reply = Send(new() { setAllianceJoin = new() { allianceId = allianceId } });
+        Assert.Equal(ALLIANCE_APPLY_STATE.IS_JOIN, reply.setAllianceJoinReply!.applyState);
+
+        GetPlayerInfoReply profile = Send(new() { getPlayerInfo = new() { userId = PlayerId } }).getPlayerInfoReply!;
+        Assert.Equal(allianceId, profile.AllianceInfo!.allianceId);
     }
 
-    private RESULT FoundAlliance(string name) => Send(new()
+    private RESULT FoundAlliance(string name)
     {
-        setAllianceCreate = new() { allianceName = name, joinType = ALLIANCE_JOIN_TYPE.PRIVATE_JOIN, joinCup = 1, joinLevel = 1 },
-    }).setAllianceCreateReply!.result;
+        var request = new SetAllianceCreate
+        {
+            allianceName = name,
+            joinType = ALLIANCE_JOIN_TYPE.PRIVATE_JOIN,
+            joinCup = 1,
+            joinLevel = 1,
+        };
+        return Send(new() { setAllianceCreate = request }).setAllianceCreateReply!.result;
+    }
 
-    private RESULT AnswerApplication(int userId, ALLIANCE_JOIN_STATE answer) =>
-        Send(new() { setAllianceJoinAdmin = new() { userId = userId, applyState = answer } }).setAllianceJoinAdminReply!.result;
-
-    private SetAlliancePowerReply Promote(int userId) => Send(new()
+    /// <summary>Founds an alliance, adds members and returns their IDs.</summary>
+    private int[] FoundAllianceWithMembers(int count)
     {
-        SetAlliancePower = new() { memberId = userId, PowerLevel = ALLIANCE_SET_POWER.POWER_UP },
-    }).SetAlliancePowerReply!;
+        FoundAlliance("Nightwatch");
+        int[] members = _player.Get(game => GetFreePlayers(game, count));
+        _player.Edit(game => Array.ForEach(members, member => AllianceSimulation.AddMember(game, member)));
+        return members;
+    }
+
+    /// <summary>Adds simulated players to an alliance until it has this many of them.</summary>
+    private void FillAlliance(int allianceId, int memberCount) => _player.Edit(game =>
+    {
+        int missing = memberCount - (game.World.FindAlliance(allianceId)?.Members.Count ?? 0);
+        foreach (int player in GetFreePlayers(game, missing)) game.Save.World.MoveToAlliance(player, allianceId);
+    });
+
+    /// <summary>Returns the IDs of players without an alliance.</summary>
+    private static int[] GetFreePlayers(GameSession game, int count) =>
+        [.. game.World.Players.Where(player => player.Alliance == null).Take(count).Select(player => player.Id)];
+
+    private RESULT AnswerApplication(int userId, ALLIANCE_JOIN_STATE answer)
+    {
+        var request = new SetAllianceJoinAdmin { userId = userId, applyState = answer };
+        return Send(new() { setAllianceJoinAdmin = request }).setAllianceJoinAdminReply!.result;
+    }
+
+    private SetAlliancePowerReply Promote(int userId)
+    {
+        var request = new SetAlliancePower { memberId = userId, PowerLevel = ALLIANCE_SET_POWER.POWER_UP };
+        return Send(new() { SetAlliancePower = request }).SetAlliancePowerReply!;
+    }
+
+    private GetChatChannelLogsReply GetChatLog() =>
+        Send(new() { getChatChannelLogs = new() { channelId = AllianceRoom } }).getChatChannelLogsReply!;
+
+    /// <summary>Returns the news in the alliance chat: their text keys, and the players that they are about.</summary>
+    private (string, int)[] GetNews() =>
+    [
+        .. GetChatLog().messageList
+            .Where(message => message.messageType == MESSAGE_TYPE.MSG_ALLIANCE)
+            .Select(message => (message.messageText, message.sender?.id ?? 0)),
+    ];
+
+    private RESULT ClaimGift() => Send(new() { getAllianceGift = new() }).getAllianceGiftReply!.result;
+
+    private List<AllianceHelp> GetHelpRequests() =>
+        Send(new() { getAllianceHelpList = new() }).getAllianceHelpListReply!.allianceHelpList;
+
+    private SystemNoticeReply GetNotice() => Send(new() { getVigorPoint = new() }).SystemNoticeReply!;
+
+    /// <summary>Builds an alliance hall and starts a job of two hours. Returns a copy of the building.</summary>
+    private Building StartLongJob(EMBuildingType type, int technology = 0) => _player.Get(game =>
+    {
+        game.Save.City.Buildings.Add(new() { id = game.NewId(), buildingId = (int)EMBuildingType.AllianceHall, level = 1 });
+        Building building = new City(game).Find(type)!;
+        building.startTime = game.Now;
+        building.endTime = game.Now + 7200;
+        if (technology > 0)
+        {
+            building.workId = technology;
+            building.workStatus = WORK_STATUS.WORK_STATUS_PROGRESS;
+        }
+        return ProtocolSerializer.Clone(building);
+    });
+
+    private GetAllianceTitanReply GetTitan() => Send(new() { getAllianceTitan = new() }).getAllianceTitanReply!;
+
+    private void SetTitan(int level, int health)
+    {
+        int dungeon = _player.Get(game => Titan.CreateTitan(game, level).Dungeon);
+        _player.Edit(game => game.Save.Alliance.Titan = new TitanSave
+        {
+            Day = game.Today,
+            Level = level,
+            MaxHp = health,
+            Dungeon = dungeon,
+        });
+    }
+
+    private GetAllianceTitanBattleReply AttackTitan(int damage)
+    {
+        var request = new GetAllianceTitanBattle { titanList = { new AllianceTitan { titanHp = damage } } };
+        return Send(new() { getAllianceTitanBattle = request }).getAllianceTitanBattleReply!;
+    }
+
+    private RESULT ClaimTitanReward() =>
+        Send(new() { getAllianceTitanReward = new() }).getAllianceTitanRewardReply!.result;
+
+    private int CountTitanMails() => _player.Get(game => game.Save.Letters.Count(mail => mail.Kind.StartsWith("titan")));
 }

@@ -9,44 +9,55 @@ public sealed class CampaignRulesTests : IDisposable
 {
     private const CURRENCY_TYPE Vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
 
+    /// <summary>ID in a reply that unlocks nothing.</summary>
+    private const int Nothing = -1;
+
     private readonly ServerGame _player = new();
     private readonly ConfigDataMgr _config = new();
 
-    private int FirstDungeon => CampaignRules.GetDungeons(_config).First().DungeonID;
+    private NewSceneDungeonListConfig FirstDungeonConfig => CampaignRules.GetDungeons(_config).First();
+    private int FirstDungeon => FirstDungeonConfig.DungeonID;
+    private int FirstNodePrice => CampaignRules.GetVigorCost(CampaignRules.GetNodes(_config, FirstDungeon)[1]);
 
     public void Dispose() => _player.Dispose();
 
     [Fact]
     public void Victory_costs_vigor_and_unlocks_the_next_node()
     {
-        int vigor = GetAmount(Vigor), price = CampaignRules.GetVigorCost(CampaignRules.GetNodes(_config, FirstDungeon)[1]);
+        int vigor = GetAmount(Vigor);
         Assert.Equal(RESULT.FAIL_NOT_UNLOCK, StartFight(FirstDungeon, 2));
         Assert.Equal(RESULT.RESULT_SUCCESS, StartFight(FirstDungeon, 1));
 
-        GetPveBattleRewardReply lost = ReportResult(FirstDungeon, 1, star: -1);
-        Assert.Equal((RESULT.RESULT_SUCCESS, 0, vigor), (lost.result, lost.star, GetAmount(Vigor)));
+        GetPveBattleRewardReply lost = ReportResult(FirstDungeon, 1, stars: -1);
+        Assert.Equal((RESULT.RESULT_SUCCESS, 0), (lost.result, lost.star));
+        Assert.Equal(vigor, GetAmount(Vigor));
         Assert.Equal(RESULT.FAIL_NOT_UNLOCK, StartFight(FirstDungeon, 2));
 
-        GetPveBattleRewardReply won = ReportResult(FirstDungeon, 1, star: 99);
-        Assert.Equal((3, vigor - price), (won.star, GetAmount(Vigor)));
-        Assert.Equal((-1, -1, 2), (won.unlockChapterID, won.unlockDungeonID, won.unlockNodeID));
+        GetPveBattleRewardReply won = ReportResult(FirstDungeon, 1, stars: 99);
+        Assert.Equal(3, won.star);
+        Assert.Equal(vigor - FirstNodePrice, GetAmount(Vigor));
+        Assert.Equal((Nothing, Nothing, 2), (won.unlockChapterID, won.unlockDungeonID, won.unlockNodeID));
         Assert.Equal(RESULT.RESULT_SUCCESS, StartFight(FirstDungeon, 2));
-        Assert.Equal(-1, ReportResult(FirstDungeon, 1, star: 1).unlockNodeID);
+        Assert.Equal(Nothing, ReportResult(FirstDungeon, 1, stars: 1).unlockNodeID);
     }
 
     [Fact]
     public void Last_node_of_a_dungeon_unlocks_the_next_dungeon_and_chapter()
     {
         _player.Edit(game => game.Give(Vigor, 100_000));
-        List<NewSceneDungeonListConfig> path = [.. CampaignRules.GetDungeons(_config)];
-        int dungeons = path.FindIndex(dungeon => dungeon.ChapterID != path[0].ChapterID);
-        for (int i = 0; i < dungeons; i++)
+        List<NewSceneDungeonListConfig> dungeons = [.. CampaignRules.GetDungeons(_config)];
+        int dungeonsInChapter = dungeons.FindIndex(dungeon => dungeon.ChapterID != dungeons[0].ChapterID);
+        for (int i = 0; i < dungeonsInChapter; i++)
         {
-            int nodes = CampaignRules.GetNodes(_config, path[i].DungeonID).Count;
-            for (int node = 1; node < nodes; node++) Assert.Equal(-1, ReportResult(path[i].DungeonID, node, star: 2).unlockDungeonID);
-            GetPveBattleRewardReply last = ReportResult(path[i].DungeonID, nodes, star: 1);
-            Assert.Equal(path[i + 1].DungeonID, last.unlockDungeonID);
-            Assert.Equal(i == dungeons - 1 ? path[i + 1].ChapterID : -1, last.unlockChapterID);
+            int dungeon = dungeons[i].DungeonID;
+            int lastNode = CampaignRules.GetNodes(_config, dungeon).Count;
+            for (int node = 1; node < lastNode; node++)
+                Assert.Equal(Nothing, ReportResult(dungeon, node, stars: 2).unlockDungeonID);
+
+            GetPveBattleRewardReply won = ReportResult(dungeon, lastNode, stars: 1);
+            Assert.Equal(dungeons[i + 1].DungeonID, won.unlockDungeonID);
+            bool isLastOfChapter = i == dungeonsInChapter - 1;
+            Assert.Equal(isLastOfChapter ? dungeons[i + 1].ChapterID : Nothing, won.unlockChapterID);
         }
     }
 
@@ -55,11 +66,10 @@ public sealed class CampaignRulesTests : IDisposable
     {
         _player.Edit(game => game.Pay(Vigor, game.Amount(Vigor)));
         Assert.Equal(RESULT.PAY_FAIL_RESOURCE, StartFight(FirstDungeon, 1));
-        Assert.Equal(RESULT.PAY_FAIL_RESOURCE, ReportResult(FirstDungeon, 1, star: 3).result);
+        Assert.Equal(RESULT.PAY_FAIL_RESOURCE, ReportResult(FirstDungeon, 1, stars: 3).result);
         Assert.Equal(RESULT.FAIL_NOT_UNLOCK, StartFight(FirstDungeon, 2));
 
-        int price = CampaignRules.GetVigorCost(CampaignRules.GetNodes(_config, FirstDungeon)[1]);
-        _player.Edit(game => game.Give(Vigor, price - 1));
+        _player.Edit(game => game.Give(Vigor, FirstNodePrice - 1));
         Assert.Equal(RESULT.PAY_FAIL_RESOURCE, StartFight(FirstDungeon, 1));
         _player.Edit(game => game.Give(Vigor, 1));
         Assert.Equal(RESULT.RESULT_SUCCESS, StartFight(FirstDungeon, 1));
@@ -68,131 +78,157 @@ public sealed class CampaignRulesTests : IDisposable
     [Fact]
     public void Last_node_of_a_dungeon_has_daily_attempts_that_can_be_reset_once()
     {
-        int last = CampaignRules.GetNodes(_config, FirstDungeon).Count;
-        _player.Edit(game =>
-        {
-            game.Give(Vigor, 100_000);
-            game.GetDungeonProgress(FirstDungeon).Stars = [.. Enumerable.Repeat(3, last)];
-        });
-        Assert.Equal([2, 1, 0], FightOn());
-        Assert.Equal((RESULT.RESULT_SUCCESS, 3), Reset());
-        Assert.Equal((RESULT.SCENE_FAIL_RESET_UNEMPTY, 0), Reset());
-        Assert.Equal([2, 1, 0], FightOn());
-        Assert.Equal((RESULT.SCENE_FAIL_RESET_TOPS, 0), Reset());
-        _player.Clock.Advance(TimeSpan.FromDays(1));
-        Assert.Equal([2, 1, 0], FightOn());
+        int lastNode = CampaignRules.GetNodes(_config, FirstDungeon).Count;
+        _player.Edit(game => game.Give(Vigor, 100_000));
+        CompleteDungeons(1);
 
-        int[] FightOn()
+        UseAllAttempts();
+        SetPveDungeonNodeResetReply reset = ResetAttempts();
+        Assert.Equal((RESULT.RESULT_SUCCESS, 3), (reset.result, reset.dayTimes));
+        Assert.Equal(RESULT.SCENE_FAIL_RESET_UNEMPTY, ResetAttempts().result);
+
+        UseAllAttempts();
+        Assert.Equal(RESULT.SCENE_FAIL_RESET_TOPS, ResetAttempts().result);
+
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        UseAllAttempts();
+
+        void UseAllAttempts()
         {
-            int[] left = [.. Enumerable.Range(0, 3).Select(_ => ReportResult(FirstDungeon, last, star: 3).dayTimes)];
-            Assert.Equal(RESULT.RESULT_FAIL_TIMES, StartFight(FirstDungeon, last));
-            Assert.Equal(RESULT.RESULT_FAIL_TIMES, ReportResult(FirstDungeon, last, star: 3).result);
-            return left;
+            for (int attemptsLeft = 2; attemptsLeft >= 0; attemptsLeft--)
+                Assert.Equal(attemptsLeft, ReportResult(FirstDungeon, lastNode, stars: 3).dayTimes);
+            Assert.Equal(RESULT.RESULT_FAIL_TIMES, StartFight(FirstDungeon, lastNode));
+            Assert.Equal(RESULT.RESULT_FAIL_TIMES, ReportResult(FirstDungeon, lastNode, stars: 3).result);
         }
 
-        (RESULT, int) Reset()
+        SetPveDungeonNodeResetReply ResetAttempts()
         {
-            var again = new SetPveDungeonNodeReset { dungeonId = FirstDungeon, nodeId = last };
-            SetPveDungeonNodeResetReply reply = Send(new() { setPveDungeonNodeReset = again }).setPveDungeonNodeResetReply!;
-            return (reply.result, reply.dayTimes);
+            var request = new SetPveDungeonNodeReset { dungeonId = FirstDungeon, nodeId = lastNode };
+            return Send(new() { setPveDungeonNodeReset = request }).setPveDungeonNodeResetReply!;
         }
     }
 
     [Fact]
     public void Completed_campaign_still_has_a_last_node_and_trials()
     {
-        NewSceneDungeonListConfig end = CampaignRules.GetDungeons(_config).Last();
-        int nodes = CampaignRules.GetNodes(_config, end.DungeonID).Count;
-        _player.Edit(game =>
-        {
-            foreach (int dungeon in CampaignRules.GetDungeons(_config).Select(dungeon => dungeon.DungeonID))
-                game.GetDungeonProgress(dungeon).Stars = [.. CampaignRules.GetNodes(_config, dungeon).Select(_ => 3)];
-        });
-        GetPveLastLogReply last = Send(new() { getPveLastLog = new() }).getPveLastLogReply!;
-        Assert.Equal((end.ChapterID, end.DungeonID, nodes), (last.chapterId, last.dungeonId, last.nodeId));
+        NewSceneDungeonListConfig lastDungeon = CampaignRules.GetDungeons(_config).Last();
+        int lastNode = CampaignRules.GetNodes(_config, lastDungeon.DungeonID).Count;
+        CompleteDungeons(int.MaxValue);
+
+        GetPveLastLogReply farthest = GetFarthestNode();
+        Assert.Equal(
+            (lastDungeon.ChapterID, lastDungeon.DungeonID, lastNode), (farthest.chapterId, farthest.dungeonId, farthest.nodeId));
         Assert.Equal(
             CampaignRules.GetChapters(_config).Count(),
             Send(new() { getPveChapter = new() }).getPveChapterReply!.chapterList.Count);
         Assert.NotEmpty(GetTrials());
-        GetPveBattleRewardReply won = ReportResult(end.DungeonID, nodes, star: 3);
-        Assert.Equal((RESULT.RESULT_SUCCESS, -1), (won.result, won.unlockDungeonID));
+
+        GetPveBattleRewardReply won = ReportResult(lastDungeon.DungeonID, lastNode, stars: 3);
+        Assert.Equal((RESULT.RESULT_SUCCESS, Nothing), (won.result, won.unlockDungeonID));
     }
 
     [Fact]
-    public void Daily_trial_advances_node_by_node_and_restarts_when_it_opens_again()
+    public void Daily_trial_advances_node_by_node()
     {
         _player.Edit(game => game.Give(Vigor, 100_000));
-        DailyDungeon copy = GetTrials()[0];
-        int nodes = _config.DailyRaidConfigs.Value![copy.dungeonType]![copy.dungeonID].Count;
-        Assert.Equal(0, ReportTrialResult(copy.dungeonType, star: -1).star);
-        for (int node = 1; node <= nodes; node++)
+        DailyDungeon trial = GetTrials()[0];
+        int nodeCount = _config.DailyRaidConfigs.Value![trial.dungeonType]![trial.dungeonID].Count;
+        Assert.Equal(0, ReportTrialResult(trial.dungeonType, stars: -1).star);
+        for (int node = 1; node <= nodeCount; node++)
         {
             Assert.Equal((node, PASS_STATUS.STATUS_UNPASS), (GetTrials()[0].nodeId, GetTrials()[0].isPass));
-            Assert.Equal(3, ReportTrialResult(copy.dungeonType, star: 3).star);
+            Assert.Equal(3, ReportTrialResult(trial.dungeonType, stars: 3).star);
         }
         Assert.Equal(PASS_STATUS.STATUS_PASS, GetTrials()[0].isPass);
-        Assert.Equal(RESULT.SCENE_FAIL_ISPASSED, ReportTrialResult(copy.dungeonType, star: 3).result);
+        Assert.Equal(RESULT.SCENE_FAIL_ISPASSED, ReportTrialResult(trial.dungeonType, stars: 3).result);
 
-        // Players who have made progress get a stronger trial the next time.
-        _player.Edit(game =>
-        {
-            foreach (int dungeon in CampaignRules.GetDungeons(_config).Take(20).Select(dungeon => dungeon.DungeonID))
-                game.GetDungeonProgress(dungeon).Stars = [.. CampaignRules.GetNodes(_config, dungeon).Select(_ => 3)];
-        });
-        Assert.Equal(copy.dungeonID, GetTrials()[0].dungeonID);
-        _player.Clock.Advance(TimeSpan.FromSeconds(_config.DailyRaidRefreshConfigs.Value![copy.dungeonType]!.RefreshCycle));
-        DailyDungeon next = GetTrials()[0];
-        Assert.Equal((1, PASS_STATUS.STATUS_UNPASS), (next.nodeId, next.isPass));
-        Assert.True(PowerOf(next) > 2 * PowerOf(copy));
+        _player.Clock.Advance(GetTrialCycle(trial));
+        Assert.Equal((1, PASS_STATUS.STATUS_UNPASS), (GetTrials()[0].nodeId, GetTrials()[0].isPass));
+    }
 
-        int PowerOf(DailyDungeon dungeon) =>
+    [Fact]
+    public void Daily_trial_gets_stronger_with_the_players_progress_when_it_opens_again()
+    {
+        DailyDungeon trial = GetTrials()[0];
+        ReportTrialResult(trial.dungeonType, stars: 3);
+        CompleteDungeons(20);
+        Assert.Equal(trial.dungeonID, GetTrials()[0].dungeonID);
+
+        _player.Clock.Advance(GetTrialCycle(trial));
+        int oldPower = GetPower(trial);
+        Assert.InRange(GetPower(GetTrials()[0]), 2 * oldPower + 1, int.MaxValue);
+
+        int GetPower(DailyDungeon dungeon) =>
             _config.DailyRaidConfigs.Value![dungeon.dungeonType]![dungeon.dungeonID][1].SuggestFighting;
     }
 
     [Fact]
-    public void Lists_show_unlocked_nodes_and_claimable_rewards()
+    public void Lists_show_unlocked_nodes_and_stars()
     {
         _player.Edit(game => game.Give(Vigor, 100_000));
-        int nodes = CampaignRules.GetNodes(_config, FirstDungeon).Count;
-        int[] marks = [.. Enumerable.Range(1, 3).Select(chest => CampaignRules.GetStarsForChest(nodes, chest))];
-        for (int node = 1, stars = 0; node <= nodes; node++)
+        int nodeCount = CampaignRules.GetNodes(_config, FirstDungeon).Count;
+        int[] starsForChests = [.. Enumerable.Range(1, 3).Select(chest => CampaignRules.GetStarsForChest(nodeCount, chest))];
+        int stars = 0;
+        for (int node = 1; node <= nodeCount; node++)
         {
-            GetPveLastLogReply last = Send(new() { getPveLastLog = new() }).getPveLastLogReply!;
-            Assert.Equal((FirstDungeon, node), (last.dungeonId, last.nodeId));
-            Assert.Equal(node, Nodes().Count);
-            PveDungeon dungeon = Dungeon();
+            Assert.Equal((FirstDungeon, node), (GetFarthestNode().dungeonId, GetFarthestNode().nodeId));
+            Assert.Equal(node, GetNodes().Count);
+
+            PveDungeon dungeon = GetFirstDungeon();
             Assert.Equal(stars, dungeon.star);
             RECEIVE_STATUS[] chests = [dungeon.rewardFirst, dungeon.rewardSecond, dungeon.rewardLast];
-            Assert.Equal(marks.Select(mark => stars >= mark), chests.Select(chest => chest == RECEIVE_STATUS.STATUS_RECEIVABLE));
-            stars += ReportResult(FirstDungeon, node, star: 3).star;
-            Assert.Equal(RECEIVE_STATUS.STATUS_RECEIVABLE, Nodes()[node - 1].isReward);
+            Assert.Equal(
+                starsForChests.Select(needed => stars >= needed),
+                chests.Select(status => status == RECEIVE_STATUS.STATUS_RECEIVABLE));
+
+            stars += ReportResult(FirstDungeon, node, stars: 3).star;
+            Assert.Equal(RECEIVE_STATUS.STATUS_RECEIVABLE, GetNodes()[node - 1].isReward);
         }
-
-        Assert.Equal(RESULT.RESULT_SUCCESS, Chest(3));
-        Assert.Equal(RESULT.SCENE_FAIL_REWARD_RECEIVED, Chest(3));
-        Assert.Equal(RECEIVE_STATUS.STATUS_RECEIVE, Dungeon().rewardLast);
-
-        Assert.Equal(RECEIVE_STATUS.STATUS_RECEIVABLE, Nodes()[0].isReward);
-        Assert.NotEmpty(ClaimNodeReward(FirstDungeon, 1).itemList!.item);
-        Assert.Equal(RESULT.SCENE_FAIL_REWARD_RECEIVED, ClaimNodeReward(FirstDungeon, 1).result);
-        Assert.Equal(RECEIVE_STATUS.STATUS_RECEIVE, Nodes()[0].isReward);
-
-        RESULT Chest(int chest) => Send(new()
-        {
-            getPveStarReward = new() { dungeonId = FirstDungeon, rewardId = chest },
-        }).getPveStarRewardReply!.result;
-
-        PveDungeon Dungeon() => Send(new()
-        {
-            getPveDungeon = new() { chapterId = CampaignRules.GetDungeons(_config).First().ChapterID },
-        }).getPveDungeonReply!.dungeonList[0];
-
-        List<PveNode> Nodes() =>
-            Send(new() { getPveDungeonNode = new() { dungeonId = FirstDungeon } }).getPveDungeonNodeReply!.nodeList;
     }
 
     [Fact]
-    public void Sweeping_requires_three_stars_and_a_ticket_for_each_fight()
+    public void Star_chest_can_be_opened_once()
+    {
+        CompleteDungeons(1);
+        Assert.Equal(RESULT.RESULT_SUCCESS, OpenLastChest());
+        Assert.Equal(RESULT.SCENE_FAIL_REWARD_RECEIVED, OpenLastChest());
+        Assert.Equal(RECEIVE_STATUS.STATUS_RECEIVE, GetFirstDungeon().rewardLast);
+
+        RESULT OpenLastChest()
+        {
+            var request = new GetPveStarReward { dungeonId = FirstDungeon, rewardId = 3 };
+            return Send(new() { getPveStarReward = request }).getPveStarRewardReply!.result;
+        }
+    }
+
+    [Fact]
+    public void Reward_for_the_first_victory_can_be_claimed_once()
+    {
+        CompleteDungeons(1);
+        Assert.Equal(RECEIVE_STATUS.STATUS_RECEIVABLE, GetNodes()[0].isReward);
+        Assert.NotEmpty(ClaimReward().itemList!.item);
+        Assert.Equal(RESULT.SCENE_FAIL_REWARD_RECEIVED, ClaimReward().result);
+        Assert.Equal(RECEIVE_STATUS.STATUS_RECEIVE, GetNodes()[0].isReward);
+
+        GetPveNodeRewardReply ClaimReward() =>
+            Send(new() { getPveNodeReward = new() { dungeonId = FirstDungeon, nodeId = 1 } }).getPveNodeRewardReply!;
+    }
+
+    [Fact]
+    public void Sweeping_requires_an_earlier_victory_with_three_stars()
+    {
+        _player.Edit(game => game.GiveItem(CampaignRules.SweepTicket, 5));
+        ReportResult(FirstDungeon, 1, stars: 2);
+        Assert.Equal(RESULT.FAIL_NOT_UNLOCK, Sweep(1).result);
+
+        // A worse result doesn't replace the best one.
+        ReportResult(FirstDungeon, 1, stars: 3);
+        ReportResult(FirstDungeon, 1, stars: 1);
+        Assert.Equal(RESULT.RESULT_SUCCESS, Sweep(1).result);
+    }
+
+    [Fact]
+    public void Sweeping_costs_vigor_and_a_ticket_for_each_fight()
     {
         _player.Edit(game =>
         {
@@ -200,48 +236,71 @@ public sealed class CampaignRulesTests : IDisposable
             game.Save.User.level = 50;
             game.Give(Vigor, 100_000);
             game.GiveItem(CampaignRules.SweepTicket, 5);
+            game.GetDungeonProgress(FirstDungeon).Stars = [3];
         });
-        ReportResult(FirstDungeon, 1, star: 2);
-        Assert.Equal(RESULT.FAIL_NOT_UNLOCK, Sweep(FirstDungeon, 1, 1).result);
-        ReportResult(FirstDungeon, 1, star: 3);
-        // A worse result doesn't replace the best one.
-        ReportResult(FirstDungeon, 1, star: 1);
-        int vigor = GetAmount(Vigor), price = CampaignRules.GetVigorCost(CampaignRules.GetNodes(_config, FirstDungeon)[1]);
-        Assert.Equal(RESULT.PAY_FAIL_ITEM, Sweep(FirstDungeon, 1, 50).result);
+        int vigor = GetAmount(Vigor);
+        Assert.Equal(RESULT.PAY_FAIL_ITEM, Sweep(50).result);
         Assert.Equal(vigor, GetAmount(Vigor));
 
-        int tickets = Tickets();
-        List<ItemManager> spoils = Sweep(FirstDungeon, 1, 4).allItemList;
-        Assert.Equal((4, vigor - 4 * price), (spoils.Count, GetAmount(Vigor)));
-        IEnumerable<Item> found = spoils.SelectMany(each => each.item).Where(item => item.configId == CampaignRules.SweepTicket);
-        Assert.Equal(tickets - 4 + found.Sum(item => item.count), Tickets());
+        int tickets = CountTickets();
+        List<ItemManager> drops = Sweep(4).allItemList;
+        Assert.Equal(4, drops.Count);
+        Assert.Equal(vigor - 4 * FirstNodePrice, GetAmount(Vigor));
+        int foundTickets = drops.SelectMany(fight => fight.item)
+            .Where(item => item.configId == CampaignRules.SweepTicket)
+            .Sum(item => item.count);
+        Assert.Equal(tickets - 4 + foundTickets, CountTickets());
 
-        int Tickets() => _player.Get(game => game.ItemCount(CampaignRules.SweepTicket));
+        int CountTickets() => _player.Get(game => game.ItemCount(CampaignRules.SweepTicket));
     }
 
     private ServerMessage Send(ClientMessage request) => _player.Send(request);
 
-    private GetPveNodeRewardReply ClaimNodeReward(int dungeon, int node) =>
-        Send(new() { getPveNodeReward = new() { dungeonId = dungeon, nodeId = node } }).getPveNodeRewardReply!;
-
-    private GetPveFastRewardReply Sweep(int dungeon, int node, int times) => Send(new()
-    {
-        getPveFastReward = new() { dungeonId = dungeon, nodeId = node, times = times },
-    }).getPveFastRewardReply!;
-
     private int GetAmount(CURRENCY_TYPE currency) => _player.Get(game => game.Amount(currency));
+
+    /// <summary>Completes the first dungeons with all stars.</summary>
+    private void CompleteDungeons(int count) => _player.Edit(game =>
+    {
+        foreach (NewSceneDungeonListConfig dungeon in CampaignRules.GetDungeons(_config).Take(count))
+        {
+            int nodeCount = CampaignRules.GetNodes(_config, dungeon.DungeonID).Count;
+            game.GetDungeonProgress(dungeon.DungeonID).Stars = [.. Enumerable.Repeat(3, nodeCount)];
+        }
+    });
 
     private RESULT StartFight(int dungeon, int node) =>
         Send(new() { getBattleSeed = new() { dungeonId = dungeon, nodeId = node } }).getBattleSeedReply!.result;
 
-    private GetPveBattleRewardReply ReportResult(int dungeon, int node, int star) => Send(new()
+    private GetPveBattleRewardReply ReportResult(int dungeon, int node, int stars)
     {
-        getPveBattleReward = new() { dungeonId = dungeon, nodeId = node, star = star },
-    }).getPveBattleRewardReply!;
+        var request = new GetPveBattleReward { dungeonId = dungeon, nodeId = node, star = stars };
+        return Send(new() { getPveBattleReward = request }).getPveBattleRewardReply!;
+    }
 
-    private List<DailyDungeon> GetTrials() =>
-        _player.Send(new ClientMessage { getDailyDungeon = new() }).getDailyDungeonReply!.dungeonList;
+    private GetPveFastRewardReply Sweep(int times)
+    {
+        var request = new GetPveFastReward { dungeonId = FirstDungeon, nodeId = 1, times = times };
+        return Send(new() { getPveFastReward = request }).getPveFastRewardReply!;
+    }
 
-    private GetDailyBattleRewardReply ReportTrialResult(int type, int star) => _player.Send(
-        new ClientMessage { getDailyBattleReward = new() { dungeonType = type, star = star } }).getDailyBattleRewardReply!;
+    private GetPveLastLogReply GetFarthestNode() => Send(new() { getPveLastLog = new() }).getPveLastLogReply!;
+
+    private PveDungeon GetFirstDungeon()
+    {
+        var request = new GetPveDungeon { chapterId = FirstDungeonConfig.ChapterID };
+        return Send(new() { getPveDungeon = request }).getPveDungeonReply!.dungeonList[0];
+    }
+
+    /// <summary>Returns the unlocked nodes of the first dungeon.</summary>
+    private List<PveNode> GetNodes() =>
+        Send(new() { getPveDungeonNode = new() { dungeonId = FirstDungeon } }).getPveDungeonNodeReply!.nodeList;
+
+    private List<DailyDungeon> GetTrials() => Send(new() { getDailyDungeon = new() }).getDailyDungeonReply!.dungeonList;
+
+    private GetDailyBattleRewardReply ReportTrialResult(int type, int stars) =>
+        Send(new() { getDailyBattleReward = new() { dungeonType = type, star = stars } }).getDailyBattleRewardReply!;
+
+    /// <summary>Returns the time after which a trial opens again.</summary>
+    private TimeSpan GetTrialCycle(DailyDungeon trial) =>
+        TimeSpan.FromSeconds(_config.DailyRaidRefreshConfigs.Value![trial.dungeonType]!.RefreshCycle);
 }

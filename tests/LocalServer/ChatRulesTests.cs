@@ -1,3 +1,4 @@
+using Client;
 using Common;
 using Server;
 
@@ -16,15 +17,17 @@ public sealed class ChatRulesTests : IDisposable
     {
         List<ChatMessageInfo> before = GetLog(Hall).messageList;
         Assert.NotEmpty(before);
-        Assert.DoesNotContain(before, line => line.messageText.Contains('{') || line.sender!.name == "");
-        Assert.Empty(GetLog(Hall, before[^1].messageId).messageList);
+        Assert.DoesNotContain(before, message => message.messageText.Contains('{') || message.sender!.name == "");
+        int lastId = before[^1].messageId;
+        Assert.Empty(GetLog(Hall, after: lastId).messageList);
 
         _player.Restart();
         _player.Clock.Advance(TimeSpan.FromHours(1));
-        Assert.Equal(before.TakeLast(5).Select(Words), GetLog(Hall).messageList.Where(line => line.messageId <= before[^1].messageId).TakeLast(5).Select(Words));
-        Assert.All(GetLog(Hall, before[^1].messageId).messageList, line => Assert.True(line.messageId > before[^1].messageId));
+        IEnumerable<ChatMessageInfo> old = GetLog(Hall).messageList.Where(message => message.messageId <= lastId);
+        Assert.Equal(before.TakeLast(5).Select(Format), old.TakeLast(5).Select(Format));
+        Assert.All(GetLog(Hall, after: lastId).messageList, message => Assert.True(message.messageId > lastId));
 
-        static string Words(ChatMessageInfo line) => $"{line.sender!.name}: {line.messageText}";
+        static string Format(ChatMessageInfo message) => $"{message.sender!.name}: {message.messageText}";
     }
 
     [Fact]
@@ -34,41 +37,57 @@ public sealed class ChatRulesTests : IDisposable
         {
             _player.Clock.Advance(TimeSpan.FromDays(365 * years));
             _player.Restart();
-            List<ChatMessageInfo> lines = GetLog(Hall).messageList;
-            Assert.NotEmpty(lines);
-            Assert.All(lines, line => Assert.InRange(_player.Clock.Now - line.messageTime, -86400, 86400));
+            List<ChatMessageInfo> messages = GetLog(Hall).messageList;
+            Assert.NotEmpty(messages);
+            Assert.All(messages, message => Assert.InRange(_player.Clock.Now - message.messageTime, -86400, 86400));
         }
     }
 
     [Fact]
-    public void Players_who_wrote_recently_were_online_recently() => Assert.All(GetLog(Hall).messageList, line =>
+    public void Players_who_wrote_recently_were_online_recently() => Assert.All(GetLog(Hall).messageList, message =>
     {
-        GetPlayerInfoReply writer =
-            _player.Send(new() { getPlayerInfo = new() { userId = line.sender!.id } }).getPlayerInfoReply!;
-        Assert.True(writer.isOnline == 1 || writer.offline >= line.messageTime);
+        var request = new GetPlayerInfo { userId = message.sender!.id };
+        GetPlayerInfoReply sender = _player.Send(new() { getPlayerInfo = request }).getPlayerInfoReply!;
+        Assert.True(sender.isOnline == 1 || sender.offline >= message.messageTime);
     });
 
     [Fact]
-    public void Chat_rooms_require_a_level_and_limit_messages_per_day()
+    public void Chat_rooms_require_a_level()
     {
-        Assert.Equal(RESULT.CHAT_FAIL_CHANNEL_LEVEL, Say(HighTable));
-        Assert.Equal(RESULT.CHAT_FAIL_CHANNEL_NOHAVE, Say(99));
-        // The limit is reset at midnight, so start right after it.
-        _player.Clock.Advance(TimeSpan.FromDays(1) - TimeUtils.GetDateTimeBySeconds(_player.Get(game => game.Now)).TimeOfDay);
-        for (int said = 0; said < _player.Get(game => game.Save.User.talkAmountTop); said++)
-        {
-            Assert.Equal(RESULT.RESULT_SUCCESS, Say(Hall));
-            if (said == 0) Assert.Equal(RESULT.CHAT_FAIL_SEND_SOON, Say(Hall));
-            _player.Clock.Advance(TimeSpan.FromSeconds(10));
-        }
-        // Some simulated players answer.
-        Assert.InRange(GetLog(Hall).messageList.Count(line => line.messageText != "Hello"), 10, 40);
-        Assert.Equal(RESULT.CHAT_FAIL_AMOUNT_TOP, Say(Hall));
-
-        RESULT Say(int room) => _player.Send(
-            new() { sendChatMessage = new() { channelId = room, message = "Hello" } }).sendChatMessageReply!.result;
+        Assert.Equal(RESULT.CHAT_FAIL_CHANNEL_LEVEL, SendHello(HighTable));
+        Assert.Equal(RESULT.CHAT_FAIL_CHANNEL_NOHAVE, SendHello(room: 99));
     }
 
+    [Fact]
+    public void Player_must_wait_between_messages_and_can_only_send_some_each_day()
+    {
+        // The limit is reset at midnight, so start right after it.
+        TimeSpan timeOfDay = TimeUtils.GetDateTimeBySeconds(_player.Get(game => game.Now)).TimeOfDay;
+        _player.Clock.Advance(TimeSpan.FromDays(1) - timeOfDay);
+
+        Assert.Equal(RESULT.RESULT_SUCCESS, SendHello(Hall));
+        Assert.Equal(RESULT.CHAT_FAIL_SEND_SOON, SendHello(Hall));
+
+        int maxMessages = _player.Get(game => game.Save.User.talkAmountTop);
+        for (int sent = 1; sent < maxMessages; sent++)
+        {
+            _player.Clock.Advance(TimeSpan.FromSeconds(10));
+            Assert.Equal(RESULT.RESULT_SUCCESS, SendHello(Hall));
+        }
+
+        _player.Clock.Advance(TimeSpan.FromSeconds(10));
+        Assert.Equal(RESULT.CHAT_FAIL_AMOUNT_TOP, SendHello(Hall));
+        // Some simulated players answer.
+        Assert.InRange(GetLog(Hall).messageList.Count(message => message.messageText != "Hello"), 10, 40);
+    }
+
+    private RESULT SendHello(int room)
+    {
+        var request = new SendChatMessage { channelId = room, message = "Hello" };
+        return _player.Send(new() { sendChatMessage = request }).sendChatMessageReply!.result;
+    }
+
+    /// <param name="after">ID of the last known message.</param>
     private GetChatChannelLogsReply GetLog(int room, int after = 0) =>
         _player.Send(new() { getChatChannelLogs = new() { channelId = room, messageId = after } }).getChatChannelLogsReply!;
 }

@@ -13,10 +13,15 @@ public sealed class CityRulesTests : IDisposable
     private const int Castle = 1, Market = 3, Stage = 4, HeroCamp = 7, SoldierCamp = 8, Academy = 9, Farm = 11, Mine = 13,
         House = 14;
     private const int FirstField = 101, SecondField = 102, LockedField = 103;
+    private const int PayWithDiamonds = 1, PayWithItems = 2;
+    private const int Soldier = 104001101, Technology = 101, OtherTechnology = 102;
+
+    /// <summary>Time that it takes to train <see cref="Soldier"/>, in seconds.</summary>
+    private const int SoldierTime = 900;
 
     private readonly ServerGame _player = new();
 
-    public CityRulesTests() => Edit(game => SetAmounts(game, (Food, 1_000_000), (Ore, 1_000_000), (Diamonds, 1000), (People, 30)));
+    public CityRulesTests() => SetAmounts((Food, 1_000_000), (Ore, 1_000_000), (Diamonds, 1000), (People, 30));
 
     public void Dispose() => _player.Dispose();
 
@@ -25,7 +30,7 @@ public sealed class CityRulesTests : IDisposable
     [InlineData(Farm, LockedField, BUILDING_FAIL_BASE)]
     [InlineData(Farm, Castle, BUILDING_FAIL_BASE)]
     [InlineData(Market, FirstField, BUILDING_FAIL_TYPE)]
-    [InlineData(14, FirstField, BUILDING_FAIL_TOP)]
+    [InlineData(House, FirstField, BUILDING_FAIL_TOP)]
     public void Constructing_a_building_requires_a_free_plot_and_a_sufficient_castle(int type, int plot, RESULT result) =>
         Assert.Equal(result, Build(type, plot).result);
 
@@ -33,127 +38,166 @@ public sealed class CityRulesTests : IDisposable
     public void Builder_handles_one_job_at_a_time_and_finishes_it_while_the_player_is_away()
     {
         int food = GetAmount(Food);
-        SetPlayerBuildingCreateReply farm = Build(Farm, FirstField);
-        Assert.Equal((BUILDING_STATUS.BUILDING_STATUS_CREATE, 0), (farm.buildingInfo!.status, farm.buildingInfo.level));
+        Building farm = Build(Farm, FirstField).buildingInfo!;
+        Assert.Equal((BUILDING_STATUS.BUILDING_STATUS_CREATE, 0), (farm.status, farm.level));
         Assert.True(GetAmount(Food) < food);
         Assert.Equal(BUILDING_FAIL_BASE, Build(Farm, FirstField).result);
         Assert.Equal(BUILDING_FAIL_QUEUE, Build(Mine, SecondField).result);
 
         _player.Clock.Advance(TimeSpan.FromHours(1));
-        Assert.Equal((1, BUILDING_STATUS.BUILDING_STATUS_NONE), GetBuildings().Where(b => b.buildingId == Farm).Select(b => (b.level, b.status)).Single());
-        Assert.Equal(1, _player.Get(game => game.Save.Done[MissionKind.BuildingsGrown]));
+        farm = Assert.Single(GetBuildings(), building => building.buildingId == Farm);
+        Assert.Equal((BUILDING_STATUS.BUILDING_STATUS_NONE, 1), (farm.status, farm.level));
+        Assert.Equal(1, GetMissionCount(MissionKind.BuildingsGrown));
         Assert.Equal(RESULT_SUCCESS, Build(Mine, SecondField).result);
     }
 
     [Fact]
     public void Canceled_upgrade_refunds_half_of_its_cost()
     {
-        int castle = FindBuilding(Castle).id, before = GetAmount(Food);
+        int castle = FindBuilding(Castle).id;
+        int food = GetAmount(Food);
         SetPlayerBuildingUpdateReply upgrade = Upgrade(castle);
         Assert.Equal((RESULT_SUCCESS, 2), (upgrade.result, upgrade.Level));
-        int price = before - GetAmount(Food);
+        int price = food - GetAmount(Food);
         Assert.Equal(BUILDING_FAIL_STATUS, Upgrade(castle).result);
-        Assert.Equal(RESULT_SUCCESS, Send(new() { cancelBuildingUpdate = new() { instanceId = castle } }).cancelBuildingUpdateReply!.result);
-        Assert.Equal(before - (price - price / 2), GetAmount(Food));
 
-        Assert.Equal(BUILDING_FAIL_LEVEL, Upgrade(FindBuilding(SoldierCamp).id).result);
-        Edit(game => SetAmounts(game, (Ore, 0)));
-        int food = GetAmount(Food);
-        Assert.Equal(BUILDING_FAIL_RESOURCE, Upgrade(castle).result);
-        Assert.Equal(food, GetAmount(Food));
-
-        // The castle can't be upgraded if other buildings are too far behind.
-        Edit(game =>
-        {
-            SetAmounts(game, (Food, 10_000_000), (Ore, 10_000_000));
-            game.Save.City.Buildings.Find(building => building.id == castle)!.level = 10;
-        });
-        Assert.Equal(BUILDING_FAIL_LEVEL, Upgrade(castle).result);
+        CancelBuildingUpdateReply canceled =
+            Send(new() { cancelBuildingUpdate = new() { instanceId = castle } }).cancelBuildingUpdateReply!;
+        Assert.Equal(RESULT_SUCCESS, canceled.result);
+        int refund = price / 2;
+        Assert.Equal(food - price + refund, GetAmount(Food));
     }
 
     [Fact]
-    public void Diamonds_and_speedup_items_shorten_a_job()
+    public void Upgrade_requires_its_whole_price()
     {
+        SetAmounts((Ore, 0));
+        int food = GetAmount(Food);
+        Assert.Equal(BUILDING_FAIL_RESOURCE, Upgrade(FindBuilding(Castle).id).result);
+        Assert.Equal(food, GetAmount(Food));
+    }
+
+    [Fact]
+    public void Buildings_cannot_get_far_ahead_of_each_other()
+    {
+        Assert.Equal(BUILDING_FAIL_LEVEL, Upgrade(FindBuilding(SoldierCamp).id).result);
+
+        SetAmounts((Food, 10_000_000), (Ore, 10_000_000));
+        SetLevel(Castle, 10);
+        Assert.Equal(BUILDING_FAIL_LEVEL, Upgrade(FindBuilding(Castle).id).result);
+    }
+
+    [Fact]
+    public void Items_shorten_a_job()
+    {
+        const int hourglass = 1211;
         SetLevels(Castle, 9);
-        int castle = FindBuilding(Castle).id;
-        SetPlayerBuildingUpdateReply upgrade = Upgrade(castle);
-        int total = upgrade.endTime - upgrade.startTime;
-        var request = new SetUpSpeedBuildingUpdate { instanceId = castle, payType = 2 };
-        request.itemList.Add(new Item { configId = 1211, count = 1 });
-        Edit(game => game.GiveItem(1211, 1));
-        Assert.Equal(3600, Send(new() { setUpSpeedBuildingUpdate = request }).setUpSpeedBuildingUpdateReply!.UpspeedTime);
-        Assert.Equal(PAY_FAIL_ITEM, Send(new() { setUpSpeedBuildingUpdate = request }).setUpSpeedBuildingUpdateReply!.result);
-        Assert.InRange(FindBuilding(Castle).endTime - upgrade.endTime, -3600, -3599);
+        SetPlayerBuildingUpdateReply upgrade = Upgrade(FindBuilding(Castle).id);
+        _player.Edit(game => game.GiveItem(hourglass, 1));
+        Assert.Equal(3600, SpeedUp(upgrade.instanceId, hourglass).UpspeedTime);
+        Assert.InRange(upgrade.endTime - FindBuilding(Castle).endTime, 3599, 3600);
+        // Missions count the minutes saved with items.
+        Assert.Equal(60, GetMissionCount(MissionKind.MinutesSaved));
+        Assert.Equal(PAY_FAIL_ITEM, SpeedUp(upgrade.instanceId, hourglass).result);
+    }
+
+    [Fact]
+    public void Diamonds_finish_a_shortened_job_at_a_lower_price()
+    {
+        const int savedSeconds = 3600;
+        SetLevels(Castle, 9);
+        SetPlayerBuildingUpdateReply upgrade = Upgrade(FindBuilding(Castle).id);
+        int totalSeconds = upgrade.endTime - upgrade.startTime;
+        _player.Edit(game =>
+        {
+            Building castle = new City(game).Find(upgrade.instanceId)!;
+            castle.startTime -= savedSeconds;
+            castle.endTime -= savedSeconds;
+        });
 
         int diamonds = GetAmount(Diamonds);
-        request = new SetUpSpeedBuildingUpdate { instanceId = castle, payType = 1 };
-        Assert.InRange(Send(new() { setUpSpeedBuildingUpdate = request }).setUpSpeedBuildingUpdateReply!.UpspeedTime, total - 3660, total - 3600);
+        int secondsLeft = totalSeconds - savedSeconds;
+        Assert.InRange(FinishWithDiamonds(upgrade.instanceId).UpspeedTime, secondsLeft - 60, secondsLeft);
         Assert.Equal(10, FindBuilding(Castle).level);
-        int shown = _player.Get(game => CityRules.GetFinishPrice(
-            game.Config.GetBuildingLevelConfigByIDLv(Castle, 10)!.PayFinish, total - 3600, total, game.Vip!.CityBuildingFreeTime));
-        Assert.InRange(diamonds - GetAmount(Diamonds), shown - 1, shown);
-        // Missions count the minutes saved with items.
-        Assert.Equal(60, _player.Get(game => game.Save.Done[MissionKind.MinutesSaved]));
-        Assert.Equal(
-            BUILDING_FAIL_STATUS, Send(new() { setUpSpeedBuildingUpdate = request }).setUpSpeedBuildingUpdateReply!.result);
+        int price = _player.Get(game => CityRules.GetFinishPrice(
+            GetLevelConfig(Castle, 10).PayFinish, secondsLeft, totalSeconds, game.Vip!.CityBuildingFreeTime));
+        Assert.InRange(diamonds - GetAmount(Diamonds), price - 1, price);
+        Assert.Equal(BUILDING_FAIL_STATUS, FinishWithDiamonds(upgrade.instanceId).result);
     }
 
-    [Fact]
-    public void Speedup_items_shorten_only_their_own_kind_of_job()
+    [Theory]
+    [InlineData(EMPropType.ConstructionSpeedupProp, Castle)]
+    [InlineData(EMPropType.HeroTrainSpeedupProp, HeroCamp)]
+    [InlineData(EMPropType.SoldierTrainSpeedupProp, SoldierCamp)]
+    [InlineData(EMPropType.ResearchSpeedupProp, Academy)]
+    [InlineData(EMPropType.CommonSpeedupProp, Castle, HeroCamp, SoldierCamp, Academy)]
+    public void Speedup_items_shorten_only_their_own_kind_of_job(EMPropType kind, params int[] shortenedBuildings)
     {
-        Dictionary<EMPropType, int> works = new()
+        const int secondsPerItem = 300;
+        int[] buildings = [Castle, HeroCamp, SoldierCamp, Academy];
+        int itemId = new ConfigDataMgr().ItemListConfigs.Value!.Values.First(item => item.Type == (int)kind).ItemID;
+        foreach (ClientMessage request in CreateJobRequests()) Send(request);
+        _player.Edit(game =>
         {
-            [EMPropType.ConstructionSpeedupProp] = Castle, [EMPropType.HeroTrainSpeedupProp] = HeroCamp,
-            [EMPropType.SoldierTrainSpeedupProp] = SoldierCamp, [EMPropType.ResearchSpeedupProp] = Academy,
-        };
-        foreach (ClientMessage work in CreateJobRequests()) Send(work);
-        Edit(game => game.Save.City.Buildings.FindAll(building => building.endTime > 0)
-            .ForEach(building => building.endTime += GameSession.SecondsPerDay));
-        foreach (EMPropType kind in works.Keys.Append(EMPropType.CommonSpeedupProp))
+            game.GiveItem(itemId, buildings.Length);
+            foreach (Building building in game.Save.City.Buildings)
+            {
+                if (building.endTime > 0) building.endTime += GameSession.SecondsPerDay;
+            }
+        });
+
+        foreach (int building in buildings)
         {
-            int hourglass = new ConfigDataMgr().ItemListConfigs.Value!.Values.First(item => item.Type == (int)kind).ItemID;
-            Edit(game => game.GiveItem(hourglass, works.Count));
-            int[] before = Ends();
-            foreach (int building in works.Values) Shorten(building, new Item { configId = hourglass, count = 1 });
-            Assert.Equal(
-                works.Keys.Select(own => (kind, own, kind == own || kind == EMPropType.CommonSpeedupProp ? 300 : 0)),
-                works.Keys.Zip(before.Zip(Ends()), (own, end) => (kind, own, end.First - end.Second)));
+            int endTime = FindBuilding(building).endTime;
+            UseItem(building);
+            int expectedSeconds = shortenedBuildings.Contains(building) ? secondsPerItem : 0;
+            Assert.Equal((building, expectedSeconds), (building, endTime - FindBuilding(building).endTime));
         }
 
-        int[] Ends() => [.. works.Values.Select(building => FindBuilding(building).endTime)];
-
-        void Shorten(int type, Item item) => Send(type switch
+        void UseItem(int type)
         {
-            Castle => new() { setUpSpeedBuildingUpdate = new() { instanceId = FindBuilding(type).id, payType = 2, itemList = { item } } },
-            Academy => new() { setUpSpeedBuildingAcademy = new() { payType = 2, itemList = { item } } },
-            _ => new() { setUpSpeedBuildingWork = new() { instanceId = FindBuilding(type).id, payType = 2, itemList = { item } } },
-        });
+            int id = FindBuilding(type).id;
+            var item = new Item { configId = itemId, count = 1 };
+            Send(type switch
+            {
+                Castle => new() { setUpSpeedBuildingUpdate = new() { instanceId = id, payType = PayWithItems, itemList = { item } } },
+                Academy => new() { setUpSpeedBuildingAcademy = new() { payType = PayWithItems, itemList = { item } } },
+                _ => new() { setUpSpeedBuildingWork = new() { instanceId = id, payType = PayWithItems, itemList = { item } } },
+            });
+        }
     }
 
     [Fact]
     public void Research_makes_all_jobs_faster_and_cheaper()
     {
-        const int firstOfCity = 201, lastOfCity = 215;
-        Edit(game => SetAmounts(game, (People, 100)));
-        int[] before = Measure();
-        Edit(game =>
+        const int firstCityTechnology = 201, lastCityTechnology = 215;
+        SetAmounts((People, 100));
+        int[] before = MeasureJobs();
+        _player.Edit(game =>
         {
             var city = new City(game);
             foreach (Building building in city.Buildings)
             {
                 city.ClearJob(building);
-                (building.workId, building.workCount, building.workStatus) = (0, 0, WORK_STATUS.WORK_STATUS_NONE);
+                building.workId = 0;
+                building.workCount = 0;
+                building.workStatus = WORK_STATUS.WORK_STATUS_NONE;
             }
-            for (int id = firstOfCity; id <= lastOfCity; id++) game.Save.City.Technologies[id] = 3;
+            for (int id = firstCityTechnology; id <= lastCityTechnology; id++) game.Save.City.Technologies[id] = 3;
         });
-        Assert.All(before.Zip(Measure()), work => Assert.InRange(work.Second, 1, work.First - 1));
+        int[] after = MeasureJobs();
+        Assert.All(before.Zip(after), job => Assert.InRange(job.Second, 1, job.First - 1));
 
-        // Costs of the jobs, followed by their durations.
-        int[] Measure() =>
-        [
-            .. CreateJobRequests().Select(work => -CityUtil.GetIntInt(_player.SendAndGetChanges(work)).Sum(taken => taken.m_Value)),
-            .. new[] { Castle, HeroCamp, SoldierCamp, Academy }.Select(type => FindBuilding(type).endTime - FindBuilding(type).startTime),
-        ];
+        // Returns the costs of the jobs, followed by their durations.
+        int[] MeasureJobs()
+        {
+            List<int> results = [];
+            foreach (ClientMessage request in CreateJobRequests())
+                results.Add(-CityUtil.GetIntInt(_player.SendAndGetChanges(request)).Sum(change => change.m_Value));
+            foreach (int type in (int[])[Castle, HeroCamp, SoldierCamp, Academy])
+                results.Add(FindBuilding(type).endTime - FindBuilding(type).startTime);
+            return [.. results];
+        }
     }
 
     [Fact]
@@ -161,8 +205,8 @@ public sealed class CityRulesTests : IDisposable
     {
         SetLevels(Castle, 9);
         int diamonds = GetAmount(Diamonds);
-        int price = _player.Get(game =>
-            CityRules.GetInstantUpgradePrice(game.Config.GetBuildingLevelConfigByIDLv(Castle, 10), new City(game).Bonuses));
+        int price =
+            _player.Get(game => CityRules.GetInstantUpgradePrice(GetLevelConfig(Castle, 10), new City(game).Bonuses));
         Send(new() { setPlayerBuildingUpdate = new() { instanceId = FindBuilding(Castle).id, isSkip = 1 } });
         Assert.Equal((10, diamonds - price), (FindBuilding(Castle).level, GetAmount(Diamonds)));
     }
@@ -172,18 +216,16 @@ public sealed class CityRulesTests : IDisposable
     {
         SetLevels(Castle, 10);
         int farm = Build(Farm, FirstField, instantly: true).buildingInfo!.id;
-        Edit(game => game.Save.City.Buildings.Find(building => building.id == farm)!.level = 10);
-        Send(new() { setPlayerBuildingRemove = new() { instanceId = farm } });
-        Edit(game => SetAmounts(game, (Diamonds, 1000)));
-        Send(new() { setUpSpeedBuildingUpdate = new() { instanceId = farm, payType = 1 } });
+        SetLevel(Farm, 10);
+        Remove(farm);
+        SetAmounts((Diamonds, 1000));
+        FinishWithDiamonds(farm);
         Assert.DoesNotContain(farm, GetBuildings().Select(building => building.id));
-        int shown = _player.Get(game =>
-        {
-            CityBuildingLevelUpConfig row = game.Config.GetBuildingLevelConfigByIDLv(Farm, 10)!;
-            return CityRules.GetFinishPrice(
-                row.PayDismantle, row.DismantleTime, row.DismantleTime, game.Vip!.CityBuildingFreeTime);
-        });
-        Assert.InRange(1000 - GetAmount(Diamonds), Math.Max(shown - 1, 1), shown);
+
+        CityBuildingLevelUpConfig row = GetLevelConfig(Farm, 10);
+        int price = _player.Get(game => CityRules.GetFinishPrice(
+            row.PayDismantle, row.DismantleTime, row.DismantleTime, game.Vip!.CityBuildingFreeTime));
+        Assert.InRange(1000 - GetAmount(Diamonds), Math.Max(price - 1, 1), price);
     }
 
     [Fact]
@@ -193,35 +235,44 @@ public sealed class CityRulesTests : IDisposable
         SetPlayerBuildingUpdateReply upgrade = Upgrade(FindBuilding(Castle).id);
         int freeTime = _player.Get(game => game.Vip!.CityBuildingFreeTime);
         _player.Clock.Advance(TimeSpan.FromSeconds(upgrade.endTime - freeTime - 1 - _player.Clock.Now));
-        Edit(game => SetAmounts(game, (Diamonds, 0)));
-        var request = new SetUpSpeedBuildingUpdate { instanceId = upgrade.instanceId, payType = 1 };
-        Assert.Equal(RESULT_SUCCESS, Send(new() { setUpSpeedBuildingUpdate = request }).setUpSpeedBuildingUpdateReply!.result);
+        SetAmounts((Diamonds, 0));
+        Assert.Equal(RESULT_SUCCESS, FinishWithDiamonds(upgrade.instanceId).result);
     }
 
     [Fact]
     public void Farms_keep_their_food_while_the_warehouse_is_full()
     {
         Build(Farm, FirstField, instantly: true);
-        Edit(game => SetAmounts(game, (Food, 0)));
+        SetAmounts((Food, 0));
         _player.Clock.Advance(TimeSpan.FromMinutes(10));
-        int first = Collect(Farm).itemList.Single().count;
-        Assert.InRange(first, 600, 605);
-        Assert.Equal((first, first), (GetAmount(Food), _player.Get(game => game.Save.Collected[Food])));
+        int food = CollectResource(Farm);
+        Assert.InRange(food, 600, 605);
+        Assert.Equal(food, GetAmount(Food));
+        Assert.Equal(food, _player.Get(game => game.Save.Collected[Food]));
 
         _player.Clock.Advance(TimeSpan.FromMinutes(10));
-        Edit(game => SetAmounts(game, (Food, 1_000_000)));
+        SetAmounts((Food, 1_000_000));
         Assert.Equal(RESOURCE_FAIL_MAX, Collect(Farm).result);
-        Edit(game => SetAmounts(game, (Food, 0)));
-        Assert.InRange(Collect(Farm).itemList.Single().count, 600, 605);
+        SetAmounts((Food, 0));
+        Assert.InRange(CollectResource(Farm), 600, 605);
+    }
 
-        int farm = FindBuilding(Farm).id;
-        Assert.Equal(RESULT_SUCCESS, Boost(farm));
-        Assert.Equal(BUILDING_POWERING, Boost(farm));
-        Assert.Equal(
-            CityUtil.GetFirstIntInt(new ConfigDataMgr().GetBuildingLevelConfigByIDLv(Farm, 1)!.DoubleEffect).m_Key,
-            FindBuilding(Farm).endPower - FindBuilding(Farm).startPower);
+    [Fact]
+    public void Boosted_farm_produces_twice_as_much()
+    {
+        Build(Farm, FirstField, instantly: true);
+        SetAmounts((Food, 0));
+        Assert.Equal(RESULT_SUCCESS, Boost());
+        Assert.Equal(BUILDING_POWERING, Boost());
+        Building farm = FindBuilding(Farm);
+        int boostSeconds = CityUtil.GetFirstIntInt(GetLevelConfig(Farm, 1).DoubleEffect).m_Key;
+        Assert.Equal(boostSeconds, farm.endPower - farm.startPower);
+
         _player.Clock.Advance(TimeSpan.FromMinutes(10));
-        Assert.InRange(Collect(Farm).itemList.Single().count, 1200, 1210);
+        Assert.InRange(CollectResource(Farm), 1200, 1210);
+
+        RESULT Boost() =>
+            Send(new() { setBuildingPower = new() { instanceId = FindBuilding(Farm).id } }).setBuildingPowerReply!.result;
     }
 
     [Theory]
@@ -231,65 +282,80 @@ public sealed class CityRulesTests : IDisposable
     public void Resource_buildings_produce_their_own_resource(int type, CURRENCY_TYPE resource)
     {
         SetLevels(Castle, 5);
-        Edit(game => SetAmounts(game, (Food, 100_000), (Ore, 100_000)));
+        SetAmounts((Food, 100_000), (Ore, 100_000));
         Build(type, FirstField, instantly: true);
-        Edit(game => SetAmounts(game, (Food, 0), (Ore, 0), (People, 0)));
+        SetAmounts((Food, 0), (Ore, 0), (People, 0));
         _player.Clock.Advance(TimeSpan.FromHours(2));
-        Assert.Matches(
-            $"^{(int)resource};[1-9][0-9]*$", _player.SendAndGetChanges(
-                new() { getPlayerBuildingReward = new() { buildingId = type } }));
+
+        string changes = _player.SendAndGetChanges(new() { getPlayerBuildingReward = new() { buildingId = type } });
+        Assert.Matches($"^{(int)resource};[1-9][0-9]*$", changes);
     }
 
     [Fact]
     public void Full_farm_produces_nothing_while_the_warehouse_has_no_room()
     {
+        const int farmCapacity = 1900;
         Build(Farm, FirstField, instantly: true);
         _player.Clock.Advance(TimeSpan.FromDays(2));
-        Edit(game => SetAmounts(game, (Food, 50_500)));
-        int first = Collect(Farm).itemList.Single().count;
-        Edit(game => SetAmounts(game, (Food, 0)));
-        const int capacity = 1900;
-        Assert.InRange(first, 1, capacity - 1);
-        Assert.InRange(Collect(Farm).itemList.Single().count, capacity - first, capacity - first + 5);
+        SetAmounts((Food, 50_500));
+        int room = CollectResource(Farm);
+        Assert.InRange(room, 1, farmCapacity - 1);
+
+        SetAmounts((Food, 0));
+        int rest = farmCapacity - room;
+        Assert.InRange(CollectResource(Farm), rest, rest + 5);
 
         // Two farms can't store more in the warehouse than one.
-        Edit(game => game.Save.City.Buildings.Single(building => building.buildingId == Castle).level = 5);
+        SetLevel(Castle, 5);
         Assert.Equal(RESULT_SUCCESS, Build(Farm, SecondField, instantly: true).result);
         _player.Clock.Advance(TimeSpan.FromDays(2));
-        Edit(game => SetAmounts(game, (Food, 50_500)));
-        Assert.Equal(first, Collect(Farm).itemList.Single().count);
+        SetAmounts((Food, 50_500));
+        Assert.Equal(room, CollectResource(Farm));
     }
 
     [Fact]
     public void Setting_the_clock_back_costs_no_food()
     {
         Build(Farm, FirstField, instantly: true);
-        Edit(game => SetAmounts(game, (Food, 5000)));
+        SetAmounts((Food, 5000));
         _player.Clock.Advance(TimeSpan.FromHours(-1));
         Collect(Farm);
         Assert.Equal(5000, GetAmount(Food));
         _player.Clock.Advance(TimeSpan.FromMinutes(10));
-        Assert.InRange(Collect(Farm).itemList.Single().count, 600, 605);
+        Assert.InRange(CollectResource(Farm), 600, 605);
     }
 
     [Fact]
     public void Checking_a_house_too_early_does_not_delay_its_residents()
     {
         SetLevels(Castle, 5);
-        Assert.Equal(RESULT_SUCCESS, Build(14, FirstField, instantly: true).result);
-        Edit(game => SetAmounts(game, (People, 0)));
+        Assert.Equal(RESULT_SUCCESS, Build(House, FirstField, instantly: true).result);
+        SetAmounts((People, 0));
         _player.Clock.Advance(TimeSpan.FromMinutes(40));
-        Assert.Equal(0, Collect(14).itemList.Single().count);
-        _player.Clock.Advance(TimeSpan.FromSeconds(ComDef.CitizenHouseCollectTime - 2401));
-        int family = Collect(House).itemList.Single().count;
-        Assert.True(family > 0);
-        // The city has room for some residents in addition to those in the house.
-        Edit(game => SetAmounts(game, (People, CityRules.BasePopulationLimit)));
+        Assert.Equal(0, CollectResource(House));
+
+        // The client's countdown may be a second ahead.
+        float secondsLeft = ComDef.CitizenHouseCollectTime - 2400;
+        _player.Clock.Advance(TimeSpan.FromSeconds(secondsLeft - 1));
+        Assert.True(CollectResource(House) > 0);
+    }
+
+    [Fact]
+    public void Each_house_adds_room_for_more_residents()
+    {
+        SetLevels(Castle, 5);
+        Build(House, FirstField, instantly: true);
+        SetAmounts((People, 0));
         _player.Clock.Advance(TimeSpan.FromHours(2));
-        Assert.Equal(family, Collect(House).itemList.Single().count);
+        int residents = CollectResource(House);
+
+        // The city has room for some residents in addition to those in the house.
+        SetAmounts((People, CityRules.BasePopulationLimit));
+        _player.Clock.Advance(TimeSpan.FromHours(2));
+        Assert.Equal(residents, CollectResource(House));
         Assert.Equal(RESOURCE_FAIL_MAX, Collect(House).result);
-        // Another house adds room for more.
-        Edit(game => new City(game).Find(EMBuildingType.MainCastle)!.level = 10);
+
+        SetLevel(Castle, 10);
         Assert.Equal(RESULT_SUCCESS, Build(House, SecondField, instantly: true).result);
         _player.Clock.Advance(TimeSpan.FromHours(2));
         Assert.Equal(RESULT_SUCCESS, Collect(House).result);
@@ -298,53 +364,68 @@ public sealed class CityRulesTests : IDisposable
     [Fact]
     public void Camp_trains_one_unit_after_another()
     {
-        int camp = FindBuilding(SoldierCamp).id, soldier = 104001101, held = CountSoldiers();
-        Assert.Equal(1, Train(camp, soldier).workCount);
-        Assert.Equal(3, Train(camp, soldier, 2).workCount);
+        int soldierCount = CountSoldiers();
+        Assert.Equal(2, Train(SoldierCamp, Soldier, count: 2).workCount);
         Assert.Equal(WORK_FAIL_EMPTY, Collect(SoldierCamp).result);
-        Assert.Equal(BUILDING_FAIL_LEVEL, Train(camp, soldier + 100).result);
+
+        _player.Clock.Advance(TimeSpan.FromSeconds(SoldierTime + 10));
+        Assert.Single(Collect(SoldierCamp).itemList);
+        Assert.Equal(WORK_FAIL_EMPTY, Collect(SoldierCamp).result);
+
+        _player.Clock.Advance(TimeSpan.FromSeconds(SoldierTime + 10));
+        Building camp = FindBuilding(SoldierCamp);
+        Assert.Equal((WORK_STATUS.WORK_STATUS_REWARD, 1), (camp.workStatus, camp.workCount));
+        Assert.Single(Collect(SoldierCamp).itemList);
+        Assert.Equal(WORK_FAIL_EMPTY, Collect(SoldierCamp).result);
+        Assert.Equal(soldierCount + 2, CountSoldiers());
+
+        int CountSoldiers() => _player.Get(game => game.Save.Soldiers.Count);
+    }
+
+    [Fact]
+    public void Canceled_unit_refunds_its_cost()
+    {
+        Assert.Equal(1, Train(SoldierCamp, Soldier).workCount);
+        Assert.Equal(3, Train(SoldierCamp, Soldier, count: 2).workCount);
 
         int people = GetAmount(People);
-        Assert.Equal(
-            RESULT_SUCCESS, Send(new() { cancelBuildingWork = new() { instanceId = camp } }).cancelBuildingWorkReply!.result);
+        var request = new CancelBuildingWork { instanceId = FindBuilding(SoldierCamp).id };
+        Assert.Equal(RESULT_SUCCESS, Send(new() { cancelBuildingWork = request }).cancelBuildingWorkReply!.result);
         Assert.Equal(people + 2, GetAmount(People));
-
-        _player.Clock.Advance(TimeSpan.FromSeconds(910));
-        Assert.Single(Collect(SoldierCamp).itemList);
-        Assert.Equal(WORK_FAIL_EMPTY, Collect(SoldierCamp).result);
-        _player.Clock.Advance(TimeSpan.FromSeconds(910));
-        Assert.Equal((WORK_STATUS.WORK_STATUS_REWARD, 1), (FindBuilding(SoldierCamp).workStatus, FindBuilding(SoldierCamp).workCount));
-        Assert.Single(Collect(SoldierCamp).itemList);
-        Assert.Equal(WORK_FAIL_EMPTY, Collect(SoldierCamp).result);
-        Assert.Equal(held + 2, CountSoldiers());
+        Assert.Equal(2, FindBuilding(SoldierCamp).workCount);
     }
+
+    [Fact]
+    public void Better_units_require_a_higher_camp() =>
+        Assert.Equal(BUILDING_FAIL_LEVEL, Train(SoldierCamp, Soldier + 100).result);
 
     [Theory]
     [InlineData(HeroCamp, MissionKind.HeroesCalled)]
     [InlineData(SoldierCamp, MissionKind.SoldiersTrained)]
     public void Large_unit_counts_as_three_for_missions(int camp, MissionKind kind)
     {
-        const int great = 6;
+        const int largeUnit = 6;
         SetLevels(camp, 11);
-        Edit(game => SetAmounts(game, (People, 100)));
-        Assert.Equal(RESULT_SUCCESS, Train(FindBuilding(camp).id, great).result);
-        Assert.Equal(WORK_FAIL_REWARD, Train(FindBuilding(camp).id, GetPlainUnit(camp)).result);
+        SetAmounts((People, 100));
+        Assert.Equal(RESULT_SUCCESS, Train(camp, largeUnit).result);
+        Assert.Equal(WORK_FAIL_REWARD, Train(camp, GetPlainUnit(camp)).result);
         _player.Clock.Advance(TimeSpan.FromHours(7));
         Assert.Equal(RESULT_SUCCESS, Collect(camp).result);
-        Assert.Equal(3, _player.Get(game => game.Save.Done[kind]));
+        Assert.Equal(3, GetMissionCount(kind));
     }
 
     [Fact]
     public void Finished_units_can_be_collected_while_the_camp_is_upgraded()
     {
         SetLevels(Castle, 3);
-        int camp = FindBuilding(SoldierCamp).id;
-        Train(camp, 104001101);
-        _player.Clock.Advance(TimeSpan.FromSeconds(910));
-        Edit(game => game.Save.City.Buildings.Single(building => building.id == camp).level = 2);
-        Assert.Equal(RESULT_SUCCESS, Upgrade(camp).result);
+        Train(SoldierCamp, Soldier);
+        _player.Clock.Advance(TimeSpan.FromSeconds(SoldierTime + 10));
+        SetLevel(SoldierCamp, 2);
+        Assert.Equal(RESULT_SUCCESS, Upgrade(FindBuilding(SoldierCamp).id).result);
+
         Assert.Single(Collect(SoldierCamp).itemList);
-        Assert.Equal((BUILDING_STATUS.BUILDING_STATUS_UPDATE, 0), (FindBuilding(SoldierCamp).status, FindBuilding(SoldierCamp).workCount));
+        Building camp = FindBuilding(SoldierCamp);
+        Assert.Equal((BUILDING_STATUS.BUILDING_STATUS_UPDATE, 0), (camp.status, camp.workCount));
         Assert.Equal(BUILDING_FAIL_QUEUE, Build(Farm, FirstField).result);
         _player.Clock.Advance(TimeSpan.FromHours(1));
         Assert.Equal(3, FindBuilding(SoldierCamp).level);
@@ -353,8 +434,8 @@ public sealed class CityRulesTests : IDisposable
     [Fact]
     public void Work_shown_as_finished_a_second_early_can_be_collected()
     {
-        Train(FindBuilding(SoldierCamp).id, 104001101, 2);
-        _player.Clock.Advance(TimeSpan.FromSeconds(899));
+        Train(SoldierCamp, Soldier, count: 2);
+        _player.Clock.Advance(TimeSpan.FromSeconds(SoldierTime - 1));
         Assert.Single(Collect(SoldierCamp).itemList);
 
         Collect(Stage);
@@ -365,39 +446,62 @@ public sealed class CityRulesTests : IDisposable
     [Fact]
     public void Academy_researches_one_technology_at_a_time()
     {
-        SetBuildingAcademyReply begun = Research(101);
-        Assert.Equal((RESULT_SUCCESS, 0, 2), (begun.result, begun.science!.scienceLevel, begun.science.scienceStatus));
-        Assert.Equal(BUILDING_FAIL_STATUS, Research(102).result);
-        Assert.Equal(101, Send(new() { getBuildingAcademying = new() }).getBuildingAcademyingReply!.Science!.scienceId);
-        _player.Clock.Advance(TimeSpan.FromHours(1));
-        Assert.Null(Send(new() { getBuildingAcademying = new() }).getBuildingAcademyingReply!.Science);
-        Assert.Equal((101, 1), Send(new() { getBuildingAcademy = new() }).getBuildingAcademyReply!.ScienceManager!.Science
-            .Select(science => (science.scienceId, science.scienceLevel)).Single());
-        Assert.Equal(BUILDING_FAIL_LEVEL, Research(103).result);
-        SetBuildingAcademyReply done = Research(102, instantly: true);
-        Assert.Equal((RESULT_SUCCESS, 1), (done.result, done.science!.scienceLevel));
-        Assert.Equal(2, _player.Get(game => game.Save.Done[MissionKind.Researched]));
+        SetBuildingAcademyReply research = Research(Technology);
+        Assert.Equal(RESULT_SUCCESS, research.result);
+        Assert.Equal((0, 2), (research.science!.scienceLevel, research.science.scienceStatus));
+        Assert.Equal(BUILDING_FAIL_STATUS, Research(OtherTechnology).result);
+        Assert.Equal(Technology, GetCurrentResearch()!.scienceId);
 
-        // Technologies require their prerequisites.
+        _player.Clock.Advance(TimeSpan.FromHours(1));
+        Assert.Null(GetCurrentResearch());
+        ScienceManager technologies = Send(new() { getBuildingAcademy = new() }).getBuildingAcademyReply!.ScienceManager!;
+        Science researched = Assert.Single(technologies.Science);
+        Assert.Equal((Technology, 1), (researched.scienceId, researched.scienceLevel));
+
+        Science? GetCurrentResearch() => Send(new() { getBuildingAcademying = new() }).getBuildingAcademyingReply!.Science;
+    }
+
+    [Fact]
+    public void Research_can_be_finished_instantly_and_counts_for_missions()
+    {
+        SetBuildingAcademyReply research = Research(Technology, instantly: true);
+        Assert.Equal((RESULT_SUCCESS, 1), (research.result, research.science!.scienceLevel));
+        Assert.Equal(RESULT_SUCCESS, Research(OtherTechnology, instantly: true).result);
+        Assert.Equal(2, GetMissionCount(MissionKind.Researched));
+    }
+
+    [Fact]
+    public void Technologies_require_an_academy_level_and_their_prerequisites()
+    {
+        const int laterTechnology = 103;
+        Assert.Equal(BUILDING_FAIL_LEVEL, Research(laterTechnology).result);
+
         SetLevels(Academy, 20);
-        CityBuildingAcademyConfig later = new ConfigDataMgr().CityBuildingAcademyConfigs.Value!.Values
+        SetAmounts((Food, 100_000_000), (Ore, 100_000_000));
+        CityBuildingAcademyConfig withPrerequisites = new ConfigDataMgr().CityBuildingAcademyConfigs.Value!.Values
             .Last(technology => CityUtil.GetIntInt(technology.PreconditionNode).Count > 0);
-        Edit(game => SetAmounts(game, (Food, 100_000_000), (Ore, 100_000_000)));
-        Assert.Equal(BUILDING_FAIL_LEVEL, Research(later.ScienceID).result);
+        Assert.Equal(BUILDING_FAIL_LEVEL, Research(withPrerequisites.ScienceID).result);
     }
 
     [Fact]
     public void Market_exchanges_resources_up_to_a_daily_limit()
     {
-        Edit(game => SetAmounts(game, (Food, 0), (Ore, 10_000)));
-        SetBuildingMarketReply reply = Exchange(Ore, Food, 600);
-        Assert.Equal((RESULT_SUCCESS, 600, 8800), (reply.result, GetAmount(Food), GetAmount(Ore)));
-        Assert.Equal(600, _player.Get(game => game.Save.Done[MissionKind.Traded]));
-        Assert.Equal(RESULT_FAIL_PARAM, Exchange(Ore, Food, reply.balance + 100).result);
-        Assert.Equal(RESULT_FAIL_PARAM, Exchange(Diamonds, Food, 100).result);
+        SetAmounts((Food, 0), (Ore, 10_000));
+        SetBuildingMarketReply exchange = Exchange(Ore, Food, 600);
+        Assert.Equal(RESULT_SUCCESS, exchange.result);
+        Assert.Equal((600, 8800), (GetAmount(Food), GetAmount(Ore)));
+        Assert.Equal(600, GetMissionCount(MissionKind.Traded));
+        Assert.Equal(RESULT_FAIL_PARAM, Exchange(Ore, Food, exchange.balance + 100).result);
+
         _player.Clock.Advance(TimeSpan.FromDays(1));
-        Assert.Equal(reply.balance, Exchange(Ore, Food, 600).balance);
-        Edit(game => SetAmounts(game, (Food, 1_000_000)));
+        Assert.Equal(exchange.balance, Exchange(Ore, Food, 600).balance);
+    }
+
+    [Fact]
+    public void Market_refuses_other_currencies_and_resources_without_storage()
+    {
+        Assert.Equal(RESULT_FAIL_PARAM, Exchange(Diamonds, Food, 100).result);
+        SetAmounts((Food, 1_000_000));
         Assert.Equal(RESOURCE_FAIL_MAX, Exchange(Ore, Food, 100).result);
     }
 
@@ -405,15 +509,15 @@ public sealed class CityRulesTests : IDisposable
     public void Rented_builder_takes_jobs_until_the_rent_expires()
     {
         Upgrade(FindBuilding(Castle).id);
-        Assert.Equal(
-            RESULT_SUCCESS, Send(new() { setUnLockBuildingQueue = new() { queueId = 2 } }).setUnLockBuildingQueueReply!.result);
-        Assert.Equal(BUILDING_FAIL_STATUS, Send(new() { setUnLockBuildingQueue = new() { queueId = 2 } }).setUnLockBuildingQueueReply!.result);
+        Assert.Equal(RESULT_SUCCESS, RentBuilder());
+        Assert.Equal(BUILDING_FAIL_STATUS, RentBuilder());
         Assert.Equal(RESULT_SUCCESS, Build(Farm, FirstField).result);
         Assert.Equal(BUILDING_FAIL_QUEUE, Build(Mine, SecondField).result);
         Assert.Equal([1, 2], GetActiveBuilders());
+
         _player.Clock.Advance(TimeSpan.FromDays(4));
         Assert.Equal([1], GetActiveBuilders());
-        Send(new() { setUnLockBuildingQueue = new() { queueId = 2 } });
+        RentBuilder();
         Assert.Equal([1, 2], GetActiveBuilders());
     }
 
@@ -421,19 +525,19 @@ public sealed class CityRulesTests : IDisposable
     public void Rented_builder_finishes_the_last_job_after_the_rent_has_expired()
     {
         SetLevels(Castle, 10);
-        int camp = FindBuilding(SoldierCamp).id;
-        Edit(game => game.Save.City.Buildings.Single(building => building.id == camp).level = 9);
-        Send(new() { setUnLockBuildingQueue = new() { queueId = 2 } });
+        SetLevel(SoldierCamp, 9);
+        RentBuilder();
         _player.Clock.Advance(TimeSpan.FromHours(71.5));
         Assert.Equal(RESULT_SUCCESS, Upgrade(FindBuilding(Castle).id).result);
-        Assert.Equal(RESULT_SUCCESS, Upgrade(camp).result);
+        Assert.Equal(RESULT_SUCCESS, Upgrade(FindBuilding(SoldierCamp).id).result);
+
         _player.Clock.Advance(TimeSpan.FromHours(1));
         Assert.Equal([1, 2], GetActiveBuilders());
         _player.Clock.Advance(TimeSpan.FromHours(6));
         Assert.Equal([1], GetActiveBuilders());
         Assert.Equal(10, FindBuilding(SoldierCamp).level);
         // The client reads in the builder's data that the job is finished.
-        Assert.Equal(0, Send(new() { getBuildingQueue = new() }).getBuildingQueueReply!.buildingQueue.Single(queue => queue.queueId == 2).instanceId);
+        Assert.Equal(0, GetBuilders().Single(builder => builder.queueId == 2).instanceId);
     }
 
     [Fact]
@@ -444,10 +548,11 @@ public sealed class CityRulesTests : IDisposable
         Upgrade(castle);
         Assert.Single(Collect(Stage).itemList);
         Exchange(Food, Ore, 100);
+
         _player.Clock.Advance(TimeSpan.FromDays(-400));
-        Building growing = FindBuilding(Castle);
-        Assert.Equal(_player.Clock.Now, growing.startTime);
+        Assert.Equal(_player.Clock.Now, FindBuilding(Castle).startTime);
         Assert.Equal(BUILDING_FAIL_STATUS, Upgrade(castle).result);
+
         _player.Clock.Advance(TimeSpan.FromHours(1));
         Assert.Equal(2, FindBuilding(Castle).level);
         Assert.Single(Collect(Stage).itemList);
@@ -458,31 +563,33 @@ public sealed class CityRulesTests : IDisposable
     public void Removing_a_building_takes_time_and_can_be_canceled()
     {
         int farm = Build(Farm, FirstField, instantly: true).buildingInfo!.id;
-        Remove();
+        Assert.Equal(RESULT_SUCCESS, Remove(farm));
         Assert.Equal(BUILDING_FAIL_QUEUE, Build(Mine, SecondField).result);
+
         Send(new() { cancelBuildingRemove = new() { instanceId = farm } });
         Assert.Equal(RESULT_SUCCESS, Build(Mine, SecondField).result);
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal((farm, 1), (FindBuilding(Farm).id, FindBuilding(Farm).level));
 
-        Remove();
+        Assert.Equal(RESULT_SUCCESS, Remove(farm));
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal(RESULT_SUCCESS, Build(Farm, FirstField).result);
-
-        void Remove() => Assert.Equal(
-            RESULT_SUCCESS,
-            Send(new() { setPlayerBuildingRemove = new() { instanceId = farm } }).setPlayerBuildingRemoveReply!.result);
     }
 
     [Fact]
     public void Resource_buildings_can_swap_plots()
     {
-        int farm = Build(Farm, FirstField, instantly: true).buildingInfo!.id, mine = Build(Mine, SecondField, instantly: true).buildingInfo!.id;
+        int farm = Build(Farm, FirstField, instantly: true).buildingInfo!.id;
+        int mine = Build(Mine, SecondField, instantly: true).buildingInfo!.id;
         Assert.Equal(RESULT_SUCCESS, Move(farm, SecondField));
-        Assert.Equal(
-            [(farm, SecondField), (mine, FirstField)], GetBuildings().Where(b => b.baseId > 100).Select(b => (b.id, b.baseId)));
+        Assert.Equal((farm, SecondField), (FindBuilding(Farm).id, FindBuilding(Farm).baseId));
+        Assert.Equal((mine, FirstField), (FindBuilding(Mine).id, FindBuilding(Mine).baseId));
+
         Assert.Equal(BUILDING_FAIL_BASE, Move(farm, LockedField));
         Assert.Equal(BUILDING_FAIL_BASE, Move(FindBuilding(Castle).id, SecondField));
+
+        RESULT Move(int id, int plot) =>
+            Send(new() { moveBuildingBase = new() { instanceId = id, baseId = plot } }).moveBuildingBaseReply!.result;
     }
 
     [Fact]
@@ -497,77 +604,104 @@ public sealed class CityRulesTests : IDisposable
     /// <summary>Creates the requests for an upgrade, a hero, a soldier and a research.</summary>
     private ClientMessage[] CreateJobRequests()
     {
-        const int technology = 101;
         return
         [
-            new() { setPlayerBuildingUpdate = new() { instanceId = FindBuilding(Castle).id } }, Train(HeroCamp), Train(SoldierCamp),
-            new() { setBuildingAcademy = new() { scienceId = technology } },
+            new() { setPlayerBuildingUpdate = new() { instanceId = FindBuilding(Castle).id } },
+            CreateTrainingRequest(HeroCamp),
+            CreateTrainingRequest(SoldierCamp),
+            new() { setBuildingAcademy = new() { scienceId = Technology } },
         ];
 
-        ClientMessage Train(int camp) => new()
+        ClientMessage CreateTrainingRequest(int camp)
         {
-            setPlayerBuildingWork = new()
-            {
-                instanceId = FindBuilding(camp).id, workId = GetPlainUnit(camp), count = 1,
-            },
-        };
+            var request = new SetPlayerBuildingWork { instanceId = FindBuilding(camp).id, workId = GetPlainUnit(camp), count = 1 };
+            return new() { setPlayerBuildingWork = request };
+        }
     }
 
     private static int GetPlainUnit(int camp) => new ConfigDataMgr().GetTrainingDicByType(camp).Values.First().TrainingItem;
 
-    private static void SetAmounts(GameSession game, params (CURRENCY_TYPE Currency, int Amount)[] amounts)
-    {
-        foreach ((CURRENCY_TYPE currency, int amount) in amounts) game.Give(currency, amount - game.Amount(currency));
-    }
-
-    private void Edit(Action<GameSession> change) => _player.Edit(change);
+    private static CityBuildingLevelUpConfig GetLevelConfig(int type, int level) =>
+        new ConfigDataMgr().GetBuildingLevelConfigByIDLv(type, level)!;
 
     private ServerMessage Send(ClientMessage message) => _player.Send(message);
 
+    private void SetAmounts(params (CURRENCY_TYPE Currency, int Amount)[] amounts) => _player.Edit(game =>
+    {
+        foreach ((CURRENCY_TYPE currency, int amount) in amounts) game.Give(currency, amount - game.Amount(currency));
+    });
+
     private int GetAmount(CURRENCY_TYPE currency) => _player.Get(game => game.Amount(currency));
 
-    private int CountSoldiers() => _player.Get(game => game.Save.Soldiers.Count);
+    private int GetMissionCount(MissionKind kind) => _player.Get(game => game.Save.Done[kind]);
 
     private List<Building> GetBuildings() => Send(new() { getPlayerBuildings = new() }).getPlayerBuildingsReply!.buildingList;
 
     private Building FindBuilding(int type) => GetBuildings().First(building => building.buildingId == type);
 
-    private void SetLevels(int type, int level) => Edit(game =>
+    private void SetLevel(int type, int level) =>
+        _player.Edit(game => new City(game).Find((EMBuildingType)type)!.level = level);
+
+    /// <summary>Sets the level of a building, and puts all others one level ahead so that they don't block its upgrade.</summary>
+    private void SetLevels(int type, int level) => _player.Edit(game =>
     {
-        foreach (Building building in game.Save.City.Buildings) building.level = building.buildingId == type ? level : level + 1;
+        foreach (Building building in game.Save.City.Buildings)
+            building.level = building.buildingId == type ? level : level + 1;
     });
 
-    /// <summary>Returns the builders that can take jobs or still have one.</summary>
-    private IEnumerable<int> GetActiveBuilders() => Send(new() { getBuildingQueue = new() }).getBuildingQueueReply!.buildingQueue
-        .Where(queue => queue.instanceId > 0 || queue.validityTime == 0 || queue.validityTime > _player.Clock.Now)
-        .Select(queue => queue.queueId);
+    private List<BuildingQueue> GetBuilders() => Send(new() { getBuildingQueue = new() }).getBuildingQueueReply!.buildingQueue;
 
-    private SetPlayerBuildingCreateReply Build(int type, int plot, bool instantly = false) => Send(new()
+    /// <summary>Returns the IDs of the builders that can take jobs or still have one.</summary>
+    private IEnumerable<int> GetActiveBuilders() => GetBuilders()
+        .Where(builder =>
+            builder.instanceId > 0 || builder.validityTime == 0 || builder.validityTime > _player.Clock.Now)
+        .Select(builder => builder.queueId);
+
+    private RESULT RentBuilder() =>
+        Send(new() { setUnLockBuildingQueue = new() { queueId = 2 } }).setUnLockBuildingQueueReply!.result;
+
+    private SetPlayerBuildingCreateReply Build(int type, int plot, bool instantly = false)
     {
-        setPlayerBuildingCreate = new() { buildingId = type, baseId = plot, isSkip = instantly ? 1 : 0 },
-    }).setPlayerBuildingCreateReply!;
+        var request = new SetPlayerBuildingCreate { buildingId = type, baseId = plot, isSkip = instantly ? 1 : 0 };
+        return Send(new() { setPlayerBuildingCreate = request }).setPlayerBuildingCreateReply!;
+    }
 
     private SetPlayerBuildingUpdateReply Upgrade(int id) =>
         Send(new() { setPlayerBuildingUpdate = new() { instanceId = id } }).setPlayerBuildingUpdateReply!;
 
+    private RESULT Remove(int id) =>
+        Send(new() { setPlayerBuildingRemove = new() { instanceId = id } }).setPlayerBuildingRemoveReply!.result;
+
+    private SetUpSpeedBuildingUpdateReply SpeedUp(int id, int itemId)
+    {
+        var item = new Item { configId = itemId, count = 1 };
+        var request = new SetUpSpeedBuildingUpdate { instanceId = id, payType = PayWithItems, itemList = { item } };
+        return Send(new() { setUpSpeedBuildingUpdate = request }).setUpSpeedBuildingUpdateReply!;
+    }
+
+    private SetUpSpeedBuildingUpdateReply FinishWithDiamonds(int id)
+    {
+        var request = new SetUpSpeedBuildingUpdate { instanceId = id, payType = PayWithDiamonds };
+        return Send(new() { setUpSpeedBuildingUpdate = request }).setUpSpeedBuildingUpdateReply!;
+    }
+
     private GetPlayerBuildingRewardReply Collect(int type) =>
         Send(new() { getPlayerBuildingReward = new() { buildingId = type } }).getPlayerBuildingRewardReply!;
 
-    private RESULT Boost(int id) => Send(new() { setBuildingPower = new() { instanceId = id } }).setBuildingPowerReply!.result;
+    private int CollectResource(int type) => Collect(type).itemList.Single().count;
 
-    private SetPlayerBuildingWorkReply Train(int camp, int unit, int count = 1) =>
-        Send(new() { setPlayerBuildingWork = new() { instanceId = camp, workId = unit, count = count } }).setPlayerBuildingWorkReply!;
+    private SetPlayerBuildingWorkReply Train(int camp, int unit, int count = 1)
+    {
+        var request = new SetPlayerBuildingWork { instanceId = FindBuilding(camp).id, workId = unit, count = count };
+        return Send(new() { setPlayerBuildingWork = request }).setPlayerBuildingWorkReply!;
+    }
 
     private SetBuildingAcademyReply Research(int id, bool instantly = false) =>
         Send(new() { setBuildingAcademy = new() { scienceId = id, isSkip = instantly ? 1 : 0 } }).setBuildingAcademyReply!;
 
-    private RESULT Move(int id, int plot) =>
-        Send(new() { moveBuildingBase = new() { instanceId = id, baseId = plot } }).moveBuildingBaseReply!.result;
-
     private SetBuildingMarketReply Exchange(CURRENCY_TYPE given, CURRENCY_TYPE wanted, int count)
     {
-        var request = new SetBuildingMarket();
-        request.orderList.Add(new MarketOrder { consumeId = (int)given, demandId = (int)wanted, count = count });
-        return Send(new() { setBuildingMarket = request }).setBuildingMarketReply!;
+        var order = new MarketOrder { consumeId = (int)given, demandId = (int)wanted, count = count };
+        return Send(new() { setBuildingMarket = new() { orderList = { order } } }).setBuildingMarketReply!;
     }
 }

@@ -7,49 +7,64 @@ namespace VelkGame.Tests;
 
 public sealed class ArenaRulesTests : IDisposable
 {
-    private const int Week = 604800;
+    private const CURRENCY_TYPE Food = CURRENCY_TYPE.CURRENCY_TYPE_FOOD, Ore = CURRENCY_TYPE.CURRENCY_TYPE_ORE,
+        Tickets = CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET;
 
     private readonly ServerGame _player = new();
 
     public ArenaRulesTests()
     {
-        // A Wednesday, in the middle of a season.
+        // Start on a Wednesday, in the middle of a season.
         int now = _player.Clock.Now;
-        _player.Clock.Advance(TimeSpan.FromSeconds(Week - (now - 4 * 86400 + 28800) % Week + 2.5 * 86400));
+        int nextMonday = ArenaSeason.At(now).End;
+        _player.Clock.Advance(TimeSpan.FromSeconds(nextMonday - now) + TimeSpan.FromDays(2.5));
         _player.Edit(game => game.Save.World.Seed = 7);
     }
 
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void Fight_costs_tickets_and_its_result_counts_only_once()
+    public void Fight_requires_an_opponent_and_tickets()
     {
         Assert.Equal(1, GetInfo().grade);
         Assert.Equal(RESULT.PVP_FAIL_NO_FIND_USER, StartFight().result);
+
         GetPvpTargetReply opponent = FindOpponent();
         Assert.Equal(5, opponent.targetDefHeroList.Count);
         Assert.Equal(opponent.targetInfo!.id, FindOpponent().targetInfo!.id);
-        int tickets = GetTickets(), pvpId = StartFight().pvpId;
-        Assert.Equal(tickets - 2, GetTickets());
 
+        int tickets = GetAmount(Tickets);
+        StartFight();
+        Assert.Equal(tickets - 2, GetAmount(Tickets));
+    }
+
+    [Fact]
+    public void Result_of_a_fight_counts_only_once()
+    {
+        GetPvpTargetReply opponent = FindOpponent();
+        int pvpId = StartFight().pvpId;
         GetPvpRewardReply won = ReportResult(pvpId, isWin: 1);
-        Assert.Equal((RESULT.RESULT_SUCCESS, opponent.showWinCup, opponent.showWinCup), (won.result, won.addCup, won.cup));
-        Assert.Contains(won.itemList!.item, gain => gain.configId == 5 && gain.count == opponent.showAddFood);
+        Assert.Equal(RESULT.RESULT_SUCCESS, won.result);
+        Assert.Equal((opponent.showWinCup, opponent.showWinCup), (won.addCup, won.cup));
+        Assert.Equal(opponent.showAddFood, GetReward(won, Food));
+
         Assert.Equal(RESULT.RESULT_FAIL_PARAM, ReportResult(pvpId, isWin: 1).result);
         Assert.Equal(won.cup, GetInfo().cup);
+        Assert.NotEqual(opponent.targetInfo!.id, FindOpponent().targetInfo!.id);
+    }
 
-        // Defeats in the first grade don't cost any cups.
+    [Fact]
+    public void Defeat_in_the_first_grade_costs_no_cups_and_earns_a_third_of_the_coins()
+    {
+        const CURRENCY_TYPE coins = CURRENCY_TYPE.CURRENCY_TYPE_MONEY, arenaCoins = CURRENCY_TYPE.CURRENCY_TYPE_PVP_MONEY;
+        GetPvpTargetReply opponent = FindOpponent();
+        GetPvpRewardReply won = ReportResult(StartFight().pvpId, isWin: 1);
         GetPvpRewardReply lost = ReportResult(StartFight().pvpId, isWin: 0);
         Assert.Equal((0, won.cup, GRADESAFE.GRADE_SAFE), (lost.addCup, lost.cup, lost.gradeSafe));
-        // A defeat earns a third of the coins, and no food or ore.
-        const int coins = (int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, arenaCoins = (int)CURRENCY_TYPE.CURRENCY_TYPE_PVP_MONEY;
-        Assert.Equal((20, opponent.showAddFood / 2), (GetAmount(won, arenaCoins), GetAmount(won, coins)));
-        Assert.Equal(
-            [(coins, GetAmount(won, coins) / 3), (arenaCoins, 6)],
-            lost.itemList!.item.Select(gain => (gain.configId, gain.count)));
-        Assert.NotEqual(opponent.targetInfo.id, FindOpponent().targetInfo!.id);
 
-        static int GetAmount(GetPvpRewardReply fight, int id) => fight.itemList!.item.Single(gain => gain.configId == id).count;
+        Assert.Equal((opponent.showAddFood / 2, 20), (GetReward(won, coins), GetReward(won, arenaCoins)));
+        Assert.Equal((GetReward(won, coins) / 3, 6), (GetReward(lost, coins), GetReward(lost, arenaCoins)));
+        Assert.Equal(2, lost.itemList!.item.Count);
     }
 
     [Theory]
@@ -58,12 +73,14 @@ public sealed class ArenaRulesTests : IDisposable
     public void First_three_opponents_are_easy_and_later_ones_evenly_matched(int days)
     {
         _player.Edit(game => game.SimulateProgress(days));
-        for (int fight = 0; fight < 6; fight++)
+        for (int fight = 1; fight <= 6; fight++)
         {
+            bool isEasy = fight <= 3;
             int opponent = FindOpponent().targetInfo!.id;
-            double strength = _player.Get(game => 100 * game.World.Find(opponent)!.Power / game.Power);
-            Assert.InRange(strength, fight < 3 ? 35 : 80, fight < 3 ? 65 : 110);
-            _player.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, 2));
+            double powerPercentage = _player.Get(game => 100 * game.World.Find(opponent)!.Power / game.Power);
+            Assert.InRange(powerPercentage, isEasy ? 35 : 80, isEasy ? 65 : 110);
+
+            _player.Edit(game => game.Give(Tickets, 2));
             ReportResult(StartFight().pvpId, isWin: 1);
         }
     }
@@ -90,13 +107,14 @@ public sealed class ArenaRulesTests : IDisposable
         game.SimulateProgress(30);
         SimulatedPlayer attacker = game.World.GetPlayersNearPower(game.Power / 3).First();
         Assert.False(ArenaDefense.IsBeatenBy(game, attacker));
+
         // Defend with a new hero instead of the strong team.
-        var recruit = new Hero { heroId = game.NewId(), mHeroId = game.Save.Heroes[0].mHeroId, starLevel = 1 };
-        game.Save.Heroes.Add(recruit);
+        var newHero = new Hero { heroId = game.NewId(), mHeroId = game.Save.Heroes[0].mHeroId, starLevel = 1 };
+        game.Save.Heroes.Add(newHero);
         foreach (Team team in game.Save.Teams) team.isDefend = IS_DEFEND.UNDEFENDED;
-        FormationData gate = FormationData.Create(game.Save.Teams[1]);
-        gate.UpdateHeroByIndex(0, recruit.heroId);
-        game.Save.Teams[1] = gate.Team;
+        FormationData weakTeam = FormationData.Create(game.Save.Teams[1]);
+        weakTeam.UpdateHeroByIndex(0, newHero.heroId);
+        game.Save.Teams[1] = weakTeam.Team;
         game.Save.Teams[1].isDefend = IS_DEFEND.DEFEND;
         Assert.True(ArenaDefense.IsBeatenBy(game, attacker));
     });
@@ -117,8 +135,11 @@ public sealed class ArenaRulesTests : IDisposable
     [InlineData(470, 450, true)]
     [InlineData(450, 420, false)]
     [InlineData(600, 570, false)]
-    public void Players_lose_a_grade_only_if_they_are_at_its_minimum(int cups, int after, bool isProtected) => Assert.Equal(
-        (after, isProtected), ArenaCups.AfterDefeat(ArenaRanks.Grade(new ConfigDataMgr(), cups), cups, lose: 30));
+    public void Players_lose_a_grade_only_if_they_are_at_its_minimum(int cups, int cupsAfter, bool isProtected)
+    {
+        ArenaDanGradingConfig grade = ArenaRanks.Grade(new ConfigDataMgr(), cups);
+        Assert.Equal((cupsAfter, isProtected), ArenaCups.AfterDefeat(grade, cups, lose: 30));
+    }
 
     [Fact]
     public void Defeats_cost_as_many_cups_as_shown_beforehand()
@@ -126,71 +147,97 @@ public sealed class ArenaRulesTests : IDisposable
         GetInfo();
         // Grade protection only limits the first defeat.
         _player.Edit(game => game.Save.Arena.Cups = 458);
-        int first = FindOpponent().showLoseCup;
-        GetPvpRewardReply lost = ReportResult(StartFight().pvpId, isWin: 0);
-        Assert.Equal((-8, -8), (first, lost.addCup));
-        Assert.InRange(lost.showLoseCup, -100, -9);
-        Assert.Equal(lost.showLoseCup, ReportResult(StartFight().pvpId, isWin: 0).addCup);
-        // Losing cups doesn't lower the player's personal best.
-        _player.Edit(game =>
-        {
-            foreach (int cups in (int[])[900, 500]) ArenaRules.SetCups(game, cups);
-            Assert.Equal((500, 900), (game.Save.User.cup, game.Save.User.cupHistory));
-        });
+        Assert.Equal(-8, FindOpponent().showLoseCup);
+        GetPvpRewardReply firstDefeat = ReportResult(StartFight().pvpId, isWin: 0);
+        Assert.Equal(-8, firstDefeat.addCup);
+
+        Assert.InRange(firstDefeat.showLoseCup, -100, -9);
+        GetPvpRewardReply secondDefeat = ReportResult(StartFight().pvpId, isWin: 0);
+        Assert.Equal(firstDefeat.showLoseCup, secondDefeat.addCup);
     }
+
+    [Fact]
+    public void Losing_cups_does_not_lower_the_personal_best() => _player.Edit(game =>
+    {
+        ArenaRules.SetCups(game, 900);
+        ArenaRules.SetCups(game, 500);
+        Assert.Equal((500, 900), (game.Save.User.cup, game.Save.User.cupHistory));
+    });
 
     [Fact]
     public void Changing_the_opponent_goes_through_all_others_before_repeating()
     {
-        _player.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, 10));
-        int[] met = [.. Enumerable.Range(0, 8).Select(_ =>
-            _player.Send(new() { getPvpTarget = new() { type = 2 } }).getPvpTargetReply!.targetInfo!.id)];
-        Assert.Equal(met.Length, met.Distinct().Count());
+        _player.Edit(game => game.Give(Tickets, 10));
+        var opponents = new HashSet<int>();
+        for (int i = 0; i < 8; i++)
+        {
+            GetPvpTargetReply opponent = _player.Send(new() { getPvpTarget = new() { type = 2 } }).getPvpTargetReply!;
+            Assert.True(opponents.Add(opponent.targetInfo!.id), $"Opponent {i + 1} has come up before");
+        }
     }
 
     [Fact]
-    public void Attacks_on_the_player_are_reported_once_and_can_be_avenged()
+    public void Attacks_on_the_player_are_reported_once()
     {
-        const CURRENCY_TYPE food = CURRENCY_TYPE.CURRENCY_TYPE_FOOD, ore = CURRENCY_TYPE.CURRENCY_TYPE_ORE;
-        GetInfo();
-        _player.Edit(game =>
-        {
-            game.Save.Arena.Cups = 500;
-            game.Pay(food, Math.Max(game.Amount(food) - new City(game).ProtectedAmount, 0));
-            game.Give(ore, 1_000_000);
-        });
-        int before = _player.Get(game => game.Amount(ore));
+        StartDefending(cups: 500);
+        int ore = GetAmount(Ore);
         _player.Clock.Advance(TimeSpan.FromDays(3));
-        GetDefPvpLogReply report = _player.Send(new() { getDefPvpLog = new() }).getDefPvpLogReply!;
+
+        GetDefPvpLogReply report = GetDefenseReport();
         Assert.InRange(report.pvpList.Count, 4, 12);
         Assert.Equal(500 + report.cup, GetInfo().cup);
-        Assert.Equal(report.pvpList.Sum(fight => fight.addOre), _player.Get(game => game.Amount(ore)) - before);
-        Assert.All(report.pvpList, fight =>
-            Assert.Equal((fight.isWin == 0, fight.isWin == 1), (fight.addOre < 0, fight.addCup > 0)));
-        // Defenders have half as much at stake as attackers.
-        Assert.All(report.pvpList, fight => Assert.Equal(
-            (Math.Clamp(fight.addCup, -18, 22), Math.Max(fight.addOre, -1500)), (fight.addCup, fight.addOre)));
+        Assert.Equal(report.pvpList.Sum(fight => fight.addOre), GetAmount(Ore) - ore);
         // The attackers gain what the player loses, and vice versa.
         Assert.Equal(-report.cup, _player.Get(game => game.Save.World.CupsGained.Values.Sum()));
-        Assert.Equal(0, _player.Send(new() { getDefPvpLog = new() }).getDefPvpLogReply!.display);
+        Assert.Equal(0, GetDefenseReport().display);
+    }
 
-        PvpLog lost = report.pvpList.First(fight => fight.isShowRevenge == 1);
-        Assert.True(lost.addCup < 0 && lost.isWin == 0);
-        // The warehouse protects all of the player's food.
-        Assert.Equal((0, true), (lost.addFood, _player.Get(game => game.Amount(food)) > 0));
+    [Fact]
+    public void Defenders_have_half_as_much_at_stake_as_attackers()
+    {
+        StartDefending(cups: 500);
+        _player.Clock.Advance(TimeSpan.FromDays(3));
+        foreach (PvpLog fight in GetDefenseReport().pvpList)
+        {
+            bool won = fight.isWin == 1;
+            Assert.Equal((won, !won), (fight.addCup > 0, fight.addOre < 0));
+            Assert.InRange(fight.addCup, -18, 22);
+            Assert.InRange(fight.addOre, -1500, 0);
+        }
+    }
+
+    [Fact]
+    public void Attackers_take_a_share_of_the_resources_that_the_warehouse_does_not_protect()
+    {
+        StartDefending(cups: 500);
+        _player.Edit(game =>
+        {
+            int protectedAmount = new City(game).ProtectedAmount;
+            game.Give(Food, protectedAmount - game.Amount(Food));
+            game.Give(Ore, protectedAmount + 2000 - game.Amount(Ore));
+        });
+        _player.Clock.Advance(TimeSpan.FromDays(3));
+        PvpLog firstDefeat = GetDefenseReport().pvpList.First(fight => fight.isWin == 0);
+        Assert.Equal((0, -100), (firstDefeat.addFood, firstDefeat.addOre));
+        Assert.True(GetAmount(Food) > 0);
+    }
+
+    [Fact]
+    public void Lost_defense_can_be_avenged()
+    {
+        StartDefending(cups: 500);
+        _player.Clock.Advance(TimeSpan.FromDays(3));
+        PvpLog lost = GetDefenseReport().pvpList.First(fight => fight.isShowRevenge == 1);
+        Assert.Equal(0, lost.isWin);
+        Assert.True(lost.addCup < 0);
+
         GetPvpRevengeReply revenge = _player.Send(new() { getPvpRevenge = new() { pvpId = lost.pvpId } }).getPvpRevengeReply!;
         Assert.Equal((RESULT.RESULT_SUCCESS, lost.UserInfo!.id), (revenge.result, revenge.targetInfo?.id));
-        int pvpId = StartFight().pvpId;
-        _player.Send(new() { getPvpRevengeReward = new() { pvpId = pvpId, isWin = 1 } });
-        List<PvpLog> log = _player.Send(new() { getPvpLog = new() }).getPvpLogReply!.pvpList;
+        _player.Send(new() { getPvpRevengeReward = new() { pvpId = StartFight().pvpId, isWin = 1 } });
+
+        List<PvpLog> log = GetLog();
         Assert.Equal(0, log.Find(fight => fight.pvpId == lost.pvpId)!.isShowRevenge);
         Assert.Equal((1, 1), (log[^1].isRevenge, log[^1].isAttack));
-
-        // Attackers take 5% of the unprotected ore.
-        _player.Edit(game => game.Give(ore, new City(game).ProtectedAmount + 2000 - game.Amount(ore)));
-        _player.Clock.Advance(TimeSpan.FromDays(1));
-        report = _player.Send(new() { getDefPvpLog = new() }).getDefPvpLogReply!;
-        Assert.Equal(-100, report.pvpList.First(fight => fight.isWin == 0).addOre);
     }
 
     [Fact]
@@ -212,6 +259,7 @@ public sealed class ArenaRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromDays(3));
         int[] times = [.. GetLog().Select(fight => fight.createtime)];
         Assert.InRange(times.Length, 4, 12);
+
         // Set the clock back: the same attacks happen again at the same times.
         _player.Clock.Advance(TimeSpan.FromDays(-3));
         GetLog();
@@ -221,13 +269,11 @@ public sealed class ArenaRulesTests : IDisposable
             _player.Clock.Advance(TimeSpan.FromSeconds(time + 5 - _player.Get(game => game.Now)));
             SystemNoticeReply notice = _player.Send(new() { getVigorPoint = new() }).SystemNoticeReply!;
             PvpLog fight = GetLog()[^1];
-            Assert.Equal(
-                (fight.UserInfo!.name, fight.isWin == 1 ? "ArenaDefenceHeld" : "ArenaDefenceLost"),
-                (notice.noticeInfo, notice.noticeTextId));
-            Assert.Equal(fight.isWin == 1, fight.addCup > 0);
+            bool won = fight.isWin == 1;
+            Assert.Equal(fight.UserInfo!.name, notice.noticeInfo);
+            Assert.Equal(won ? "ArenaDefenceHeld" : "ArenaDefenceLost", notice.noticeTextId);
+            Assert.Equal(won, fight.addCup > 0);
         }
-
-        List<PvpLog> GetLog() => _player.Send(new() { getPvpLog = new() }).getPvpLogReply!.pvpList;
     }
 
     [Fact]
@@ -235,46 +281,64 @@ public sealed class ArenaRulesTests : IDisposable
     {
         GetInfo();
         _player.Clock.Advance(TimeSpan.FromDays(100));
-        _player.Send(new() { getDefPvpLog = new() });
+        GetDefenseReport();
         _player.Clock.Advance(TimeSpan.FromDays(-100));
-        Assert.Empty(_player.Send(new() { getDefPvpLog = new() }).getDefPvpLogReply!.pvpList);
+        Assert.Empty(GetDefenseReport().pvpList);
         _player.Clock.Advance(TimeSpan.FromDays(3));
-        Assert.NotEmpty(_player.Send(new() { getDefPvpLog = new() }).getDefPvpLogReply!.pvpList);
+        Assert.NotEmpty(GetDefenseReport().pvpList);
     }
 
     [Fact]
-    public void Season_rewards_are_mailed_once_after_an_hour_of_settlement()
+    public void New_season_begins_with_an_hour_of_settlement()
     {
         int season = GetInfo().seasonId;
         _player.Edit(game => game.Save.Arena.Cups = 2000);
-        _player.Clock.Advance(TimeSpan.FromDays(4.5) + TimeSpan.FromMinutes(10));
+        AdvanceToSettlement();
         GetPvpInfoReply settling = GetInfo();
         Assert.Equal((season + 1, 1), (settling.seasonId, settling.seasonSettlementStatus));
-        Assert.Equal((RESULT.PVP_FAIL_SEASON_NOSTART, RESULT.PVP_FAIL_SEASON_NOSTART), (FindOpponent().result, StartFight().result));
-        Assert.Equal(0, _player.Get(game => game.Save.Letters.Count(letter => letter.Kind.StartsWith("season-end"))));
+        Assert.Equal(RESULT.PVP_FAIL_SEASON_NOSTART, FindOpponent().result);
+        Assert.Equal(RESULT.PVP_FAIL_SEASON_NOSTART, StartFight().result);
+        Assert.Empty(GetSeasonMails());
         Assert.Equal(settling.cup, GetRanking().myRank!.cupPoint);
 
         _player.Clock.Advance(TimeSpan.FromHours(1));
         Assert.Equal(RESULT.RESULT_SUCCESS, FindOpponent().result);
-        _player.Edit(game =>
-        {
-            Letter letter = Assert.Single(game.Save.Letters, letter => letter.Kind.StartsWith("season-end"));
-            Assert.Equal("season-end", letter.Kind);
-            Assert.Contains(letter.Items, item => item.configId == 1003);
-            ArenaDanGradingConfig grade = ArenaRanks.Grade(game.Config, game.Save.Arena.LastCups);
-            Assert.Equal(GameSession.MarkAsTextKey(grade.Name), letter.With[0]);
-            int rank = int.Parse(letter.With[1]);
-            Assert.Equal(
-                ServerGame.FormatItems(CityUtil.GetIntInt(grade.Award).Concat(
-                    CityUtil.GetIntInt(game.Config.GetArenaRankingBand(rank)!.Award))),
-                ServerGame.FormatItems(letter.Items.Select(item => new IntInt(item.configId, item.count))));
-        });
         Assert.Equal(season, GetRanking().seasonId);
         Assert.Equal(_player.Get(game => game.Save.Arena.LastCups), GetRanking().myRank!.cupPoint);
         // The cups carry over into the next season.
         Assert.Equal(settling.cup, GetInfo().cup);
 
         GetWorldRankReply GetRanking() => _player.Send(new() { getWorldRank = new() { SeasonId = season } }).getWorldRankReply!;
+    }
+
+    [Theory]
+    [InlineData(1, 0)]
+    [InlineData(2, 1)]
+    [InlineData(3, 2)]
+    [InlineData(50, 4)]
+    public void Season_rewards_for_grade_and_rank_are_mailed_once(int rank, int rewardIndex)
+    {
+        const int heroToken = 1003;
+        int end = ArenaSeason.At(_player.Get(game => game.Now)).End;
+        GetInfo();
+        AdvanceToSettlement();
+        GetInfo();
+        _player.Edit(game => game.Save.Arena.Cups = game.WorldAt(end).Players[rank - 1].Cups);
+        _player.Clock.Advance(TimeSpan.FromHours(1));
+        GetInfo();
+        GetInfo();
+
+        Letter mail = Assert.Single(GetSeasonMails());
+        var config = new ConfigDataMgr();
+        ArenaDanGradingConfig grade = ArenaRanks.Grade(config, _player.Get(game => game.Save.Arena.LastCups));
+        Assert.Equal("season-end", mail.Kind);
+        Assert.Equal([GameSession.MarkAsTextKey(grade.Name), $"{rank}"], mail.With);
+
+        string rankReward = config.GetArenaRankingBands()[rewardIndex].Award;
+        Assert.Contains(mail.Items, item => item.configId == heroToken);
+        Assert.Equal(
+            ServerGame.FormatItems([.. CityUtil.GetIntInt(grade.Award), .. CityUtil.GetIntInt(rankReward)]),
+            ServerGame.FormatItems(mail.Items.Select(item => new IntInt(item.configId, item.count))));
     }
 
     [Fact]
@@ -292,16 +356,16 @@ public sealed class ArenaRulesTests : IDisposable
         int season = GetInfo().seasonId;
         _player.Edit(game => game.Save.Arena.Cups = 2000);
         _player.Clock.Advance(TimeSpan.FromDays(6));
-        int now = GetInfo().cup;
-        _player.Edit(game =>
-        {
-            int end = new ArenaSeason(season).End;
-            Assert.Contains(game.Save.Arena.Log, fight => fight.createtime > end);
-            int before = game.Save.Arena.Log.Where(fight => fight.createtime < end).Sum(fight => fight.addCup);
-            Assert.NotEqual(0, before);
-            Assert.Equal(2000 + before, game.Save.Arena.LastCups);
-            Assert.NotEqual(now, game.Save.Arena.LastCups);
-        });
+        int currentCups = GetInfo().cup;
+
+        int end = new ArenaSeason(season).End;
+        int lastCups = _player.Get(game => game.Save.Arena.LastCups);
+        List<PvpLog> log = GetLog();
+        Assert.Contains(log, fight => fight.createtime > end);
+        int changeBeforeEnd = log.Where(fight => fight.createtime < end).Sum(fight => fight.addCup);
+        Assert.NotEqual(0, changeBeforeEnd);
+        Assert.Equal(2000 + changeBeforeEnd, lastCups);
+        Assert.NotEqual(currentCups, lastCups);
     }
 
     [Fact]
@@ -316,43 +380,83 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
-    public void Rankings_are_sorted_by_cups_and_show_changes_since_yesterday()
+    public void Homeland_ranking_is_sorted_by_cups_and_shows_changes_since_yesterday()
     {
-        _player.Edit(game =>
-        {
-            game.SimulateProgress(30);
-            game.Save.Arena.Cups += 1000;
-            game.Save.Arena.Log.Add(new PvpLog { addCup = 1000, createtime = game.Now });
-        });
-        GetLocalRankReply homeland = _player.Send(new() { getLocalRank = new() }).getLocalRankReply!;
-        RankList me = homeland.myRank!;
-        Assert.Equal(me.userId, homeland.rankList[me.rank - 1].userId);
-        Assert.InRange(me.rankChange, 20, 500);
-        int[] cups = [.. homeland.rankList.Select(row => row.cupPoint)];
+        SimulateRisingPlayer();
+        GetLocalRankReply ranking = _player.Send(new() { getLocalRank = new() }).getLocalRankReply!;
+        RankList player = ranking.myRank!;
+        Assert.Equal(player.userId, ranking.rankList[player.rank - 1].userId);
+        Assert.InRange(player.rankChange, 20, 500);
+
+        int[] cups = [.. ranking.rankList.Select(row => row.cupPoint)];
         Assert.Equal(cups.OrderDescending(), cups);
         Assert.True(cups[^1] > 0);
-        int[] yesterday = [.. homeland.rankList.Select(row => row.rank + row.rankChange)];
-        Assert.Equal(yesterday.Length, yesterday.Distinct().Count(rank => rank > 0));
+        CheckYesterdaysRanks(ranking.rankList.Select(row => row.rank + row.rankChange));
+    }
 
-        GetAllianceRankReply alliances = _player.Send(new() { getAllianceRank = new() }).getAllianceRankReply!;
-        AllianceRankList own = alliances.myAllianceRank!;
-        yesterday = [.. alliances.rankList.Select(row => row.rank + row.rankChange)];
-        Assert.Equal(yesterday.Length, yesterday.Distinct().Count(rank => rank > 0));
-        Assert.Equal((own.rank, own.cupPoint), alliances.rankList.Where(row => row.allianceId == own.allianceId)
-            .Select(row => (row.rank, row.cupPoint)).Single());
+    [Fact]
+    public void Alliance_ranking_contains_the_players_alliance_and_changes_since_yesterday()
+    {
+        SimulateRisingPlayer();
+        GetAllianceRankReply ranking = _player.Send(new() { getAllianceRank = new() }).getAllianceRankReply!;
+        AllianceRankList own = ranking.myAllianceRank!;
+        AllianceRankList listed = Assert.Single(ranking.rankList, row => row.allianceId == own.allianceId);
+        Assert.Equal((own.rank, own.cupPoint), (listed.rank, listed.cupPoint));
+        CheckYesterdaysRanks(ranking.rankList.Select(row => row.rank + row.rankChange));
+    }
 
-        // Beaten opponents lose their cups immediately.
-        GetPvpTargetReply beaten = FindOpponent();
+    [Fact]
+    public void Beaten_opponent_loses_cups_immediately()
+    {
+        SimulateRisingPlayer();
+        GetPvpTargetReply opponent = FindOpponent();
         GetPvpRewardReply won = ReportResult(StartFight().pvpId, isWin: 1);
-        Assert.Equal(beaten.targetCup - won.addCup, _player.Get(game => game.World.Find(beaten.targetInfo!.id)!.Cups));
+        Assert.Equal(opponent.targetCup - won.addCup, _player.Get(game => game.World.Find(opponent.targetInfo!.id)!.Cups));
         Assert.Equal(won.rank, _player.Get(game => game.World.RankOf(won.cup)));
     }
 
     private GetPvpInfoReply GetInfo() => _player.Send(new() { getPvpInfo = new() }).getPvpInfoReply!;
     private GetPvpTargetReply FindOpponent() => _player.Send(new() { getPvpTarget = new() }).getPvpTargetReply!;
     private GetPvpReply StartFight() => _player.Send(new() { getPvp = new() }).getPvpReply!;
-    private int GetTickets() => _player.Get(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET));
+    private List<PvpLog> GetLog() => _player.Send(new() { getPvpLog = new() }).getPvpLogReply!.pvpList;
+    private GetDefPvpLogReply GetDefenseReport() => _player.Send(new() { getDefPvpLog = new() }).getDefPvpLogReply!;
+    private int GetAmount(CURRENCY_TYPE currency) => _player.Get(game => game.Amount(currency));
 
     private GetPvpRewardReply ReportResult(int pvpId, int isWin) =>
         _player.Send(new() { getPvpReward = new() { pvpId = pvpId, isWin = isWin } }).getPvpRewardReply!;
+
+    private static int GetReward(GetPvpRewardReply fight, CURRENCY_TYPE currency) =>
+        fight.itemList!.item.Single(gain => gain.configId == (int)currency).count;
+
+    /// <summary>Visits the arena, because players are only attacked after that, and gives the player ore to lose.</summary>
+    private void StartDefending(int cups)
+    {
+        GetInfo();
+        _player.Edit(game =>
+        {
+            game.Save.Arena.Cups = cups;
+            game.Give(Ore, 1_000_000);
+        });
+    }
+
+    /// <summary>Advances the time from Wednesday to ten minutes after the end of the season.</summary>
+    private void AdvanceToSettlement() => _player.Clock.Advance(TimeSpan.FromDays(4.5) + TimeSpan.FromMinutes(10));
+
+    private Letter[] GetSeasonMails() =>
+        _player.Get<Letter[]>(game => [.. game.Save.Letters.Where(mail => mail.Kind.StartsWith("season-end"))]);
+
+    /// <summary>Gives the player the progress of a month, and a thousand cups more than yesterday.</summary>
+    private void SimulateRisingPlayer() => _player.Edit(game =>
+    {
+        game.SimulateProgress(30);
+        game.Save.Arena.Cups += 1000;
+        game.Save.Arena.Log.Add(new PvpLog { addCup = 1000, createtime = game.Now });
+    });
+
+    private static void CheckYesterdaysRanks(IEnumerable<int> ranks)
+    {
+        int[] all = [.. ranks];
+        Assert.All(all, rank => Assert.True(rank > 0));
+        Assert.Equal(all.Length, all.Distinct().Count());
+    }
 }

@@ -4,7 +4,7 @@ namespace VelkGame.Tests;
 public sealed class FightConsoleTests : IDisposable
 {
     private readonly HeadlessApp _app = new();
-    private readonly FightModelBase _fight = Fights.Create(EmOperation.Click);
+    private readonly FightModel _fight = new(ConfigDataMgr.Instance.FightTables);
     private readonly FightConsole _console;
 
     public FightConsoleTests()
@@ -21,42 +21,68 @@ public sealed class FightConsoleTests : IDisposable
     }
 
     [Fact]
-    public void Commands_change_items_difficulty_and_fighters()
+    public void Commands_can_replace_items()
     {
         _console.Run("3_4=6_2");
-        _console.Run("2_2=1;ice");
-        Assert.Equal((EMElementType.Bomb, EMElementColor.Purple), (_fight.At("3_4").currType, _fight.At("3_4").currColor));
-        Assert.Equal((EMElementColor.Red, "ice"), (_fight.At("2_2").currColor, _fight.At("2_2").Cover!.Id));
+        Assert.Equal(EMElementType.Bomb, _fight.At("3_4").currType);
+        Assert.Equal(EMElementColor.Purple, _fight.At("3_4").currColor);
 
+        _console.Run("2_2=1;ice");
+        Assert.Equal(EMElementColor.Red, _fight.At("2_2").currColor);
+        Assert.Equal("ice", _fight.At("2_2").Cover!.Id);
+    }
+
+    [Fact]
+    public void Command_sets_the_difficulty_within_its_limits()
+    {
         _console.Run("mod=9");
-        Assert.Equal((9, FightEntry.MaxDifficulty), (FightUtil.serverDifficulty, _fight.enterData!.Difficulty));
+        Assert.Equal(9, FightUtil.serverDifficulty);
+        Assert.Equal(FightEntry.MaxDifficulty, _fight.enterData!.Difficulty);
+
+        // This only logs the difficulty.
         _console.Run("mod=99");
         Assert.Equal(9, FightUtil.serverDifficulty);
+    }
 
+    [Fact]
+    public void Commands_can_fill_energy_and_end_the_wave()
+    {
         _console.Run("3");
         Assert.All(_fight.Roles.heros, hero => Assert.True(hero.isFullMp));
-        foreach (string nonsense in (string[])["", "9_9=1", "3_4=none", "map=x", "7", "a=b=c"]) _console.Run(nonsense);
 
         _console.Run("1");
         Assert.True(_fight.isSuccess);
-        Fights.Run(_fight, 10);
-        Assert.Equal((3, EMGridType.Select), (_fight.copyIndex, _fight.gridType));
+        Fights.Run(_fight, seconds: 10);
+        Assert.Equal(3, _fight.copyIndex);
+        Assert.Equal(EMGridType.Select, _fight.gridType);
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("9_9=1")]
+    [InlineData("3_4=none")]
+    [InlineData("map=x")]
+    [InlineData("7")]
+    [InlineData("a=b=c")]
+    public void Invalid_commands_are_ignored(string command)
+    {
+        ItemSnapshot[] items = GetItems();
+        _console.Run(command);
+        Assert.Equal(items, GetItems());
+
+        ItemSnapshot[] GetItems() => [.. _fight.Board.Items.Select(item => item.GetSnapshot())];
     }
 
     [Fact]
     public void Commands_add_and_remove_buffs()
     {
-        var fight = new FightModel(ConfigDataMgr.Instance.FightTables);
-        var console = new FightConsole(new FightController(new FightSetup(EMFightSource.WorldMap), fight));
-        fight.Enter(Fights.CreateData(), seed: 1);
-        while (fight.gridType != EMGridType.Select) fight.Tick();
-        Role[] roles = [fight.Roles.heros[0], fight.Roles.monsters[0]];
-
-        console.Run("5");
+        Role[] roles = [_fight.Roles.heros[0], _fight.Roles.monsters[0]];
+        _console.Run("5");
         Assert.All(roles, role => Assert.Equal(4, role.buffs.Count(buff => buff.isHaveIcon)));
         BuffBase shield = roles[0].buffs.Find(buff => buff.FunctionType == Buff_Fuction.BuffFucShield)!;
         Assert.InRange(int.Parse(new FightHeroTipsBuffData(shield).GetAddValue), 1, roles[0].Shield);
-        console.Run("6");
+
+        _console.Run("6");
         Assert.All(roles, role => Assert.Empty(role.buffs));
     }
 

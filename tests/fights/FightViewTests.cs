@@ -11,57 +11,73 @@ public class FightViewTests
         Parallel.For(0, 40, seed =>
         {
             FightModelBase fight = Fights.Create(mode);
-            var view = new Mirror();
+            var view = new CopyingView();
             fight.Enter(Fights.CreateData(boards[seed % boards.Length], monsterLife: 1500), seed, view);
-            for (int checkedBout = -1; fight.gridType != EMGridType.ClearIng; fight.Tick())
+
+            int checkedRound = -1;
+            while (fight.gridType != EMGridType.ClearIng)
             {
                 // Auto-battle would make its move in the same tick in which the board opens.
                 if (fight.gridType == EMGridType.Lock) fight.SetFightWay(EmAutoFightWay.None);
-                if (fight.gridType != EMGridType.Select || fight.currBout == checkedBout) continue;
-                checkedBout = fight.currBout;
-                fight.SetFightWay(EmAutoFightWay.All);
-                IEnumerable<ItemCellData> standing = fight.Board.Items.Where(item => item.currActive != EMItemActive.Del);
-                Assert.All(standing, item => Assert.Equal(item.GetSnapshot(), view.Squares[item.key]));
-                Assert.All(fight.Roles.GetRoles(), role => Assert.Equal(Mirror.Look(role), view.Fighters[role]));
-                Assert.False(view.IsDimmed);
+
+                if (fight.gridType == EMGridType.Select && fight.currBout != checkedRound)
+                {
+                    Compare(fight, view);
+                    checkedRound = fight.currBout;
+                    fight.SetFightWay(EmAutoFightWay.All);
+                }
+                fight.Tick();
             }
         });
     }
 
-    private sealed class Mirror : IFightView
+    private static void Compare(FightModelBase fight, CopyingView view)
     {
-        public Dictionary<string, ItemSnapshot> Squares { get; } = [];
+        IEnumerable<ItemCellData> items = fight.Board.Items.Where(item => item.currActive != EMItemActive.Del);
+        Assert.All(items, item => Assert.Equal(item.GetSnapshot(), view.Items[item.key]));
+        Assert.All(fight.Roles.GetRoles(), role => Assert.Equal(CopyingView.Describe(role), view.Fighters[role]));
+        Assert.False(view.IsDimmed);
+    }
+
+    /// <summary>Copies what it's notified of.</summary>
+    private sealed class CopyingView : IFightView
+    {
+        public Dictionary<string, ItemSnapshot> Items { get; } = [];
         public Dictionary<Role, string> Fighters { get; } = [];
 
         /// <summary>Whether the board is dimmed, because the monsters are attacking.</summary>
         public bool IsDimmed { get; private set; }
 
-        public static string Look(Role role) =>
-            $"{role.data.Uid}: {role.currHp} {role.currMp} {role.currAtkFreq} {string.Join(' ', role.buffs.Select(buff => buff.m_config.ID))}";
+        /// <summary>Returns the properties of a fighter that players can see.</summary>
+        public static string Describe(Role role)
+        {
+            string buffs = string.Join(' ', role.buffs.Select(buff => buff.m_config.ID));
+            return $"{role.data.Uid}: {role.currHp} {role.currMp} {role.currAtkFreq} {buffs}";
+        }
 
-        void IFightView.InitHero(IReadOnlyList<HeroData> heroes) => See(heroes);
-        void IFightView.InitMonster(IReadOnlyList<MonsterData> monsters) => See(monsters);
-        void IFightView.UpdateRole(Role role) => See([role]);
+        void IFightView.InitHero(IReadOnlyList<HeroData> heroes) => Copy(heroes);
+        void IFightView.InitMonster(IReadOnlyList<MonsterData> monsters) => Copy(monsters);
+        void IFightView.UpdateRole(Role role) => Copy([role]);
         void IFightView.RoleAtkShow(AttackEvent attack) => IsDimmed |= attack.Attacker is MonsterData;
         void IFightView.MonsterAtkAllOver() => IsDimmed = false;
-        void IFightView.PlaySrtikeShow(Role role, HurtData hurt) => See([role]);
-        void IFightView.HandleBuffStart(BuffBase buff) => See([buff.mounter]);
-        void IFightView.HandleBuffEnd(BuffBase buff) => See([buff.mounter]);
+        void IFightView.PlaySrtikeShow(Role role, HurtData hurt) => Copy([role]);
+        void IFightView.HandleBuffStart(BuffBase buff) => Copy([buff.mounter]);
+        void IFightView.HandleBuffEnd(BuffBase buff) => Copy([buff.mounter]);
 
         // Movements and sounds are only reported once.
         void IFightView.UpdateItems(IReadOnlyList<ItemSnapshot> items)
         {
-            foreach (ItemSnapshot item in items) Squares[item.Key] = item with { MoveFrom = null, Sound = "" };
+            foreach (ItemSnapshot item in items) Items[item.Key] = item with { MoveFrom = null, Sound = "" };
         }
 
         void IFightView.UpdateNearSpecialShow(IReadOnlyList<ItemSnapshot> items)
         {
-            foreach (ItemSnapshot item in items) Squares[item.Key] = Squares[item.Key] with { NearSpecial = item.NearSpecial };
+            foreach (ItemSnapshot item in items) Items[item.Key] = Items[item.Key] with { NearSpecial = item.NearSpecial };
         }
 
-        private void See(IEnumerable<Role> roles)
+        private void Copy(IEnumerable<Role> roles)
         {
-            foreach (Role role in roles) Fighters[role] = Look(role);
+            foreach (Role role in roles) Fighters[role] = Describe(role);
         }
     }
 }

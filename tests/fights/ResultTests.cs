@@ -8,13 +8,16 @@ namespace VelkGame.Tests;
 public sealed class ResultTests : IDisposable
 {
     private const double BannerSeconds = 1;
+    private const int PlayerExperience = 9, Coins = 2;
 
     private readonly PlayerGame _game = new();
 
-    public ResultTests() => Fight.playLevel = User.Level;
+    public ResultTests() => Session.playLevel = User.Level;
 
     private static UserBase User => PlayerContext.UserBase;
-    private static FightSession Fight => FightUtil.Session;
+    private static FightSession Session => FightUtil.Session;
+    private static PlayerContext.ArenaData Arena => PlayerContext.Instance.arenaData;
+    private static bool IsLevelUpShown => UIManager.Instance.IsUIShow(ComDef.PlayerUpgradeUITask);
 
     public void Dispose()
     {
@@ -23,28 +26,40 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
-    public void Stars_appear_one_after_another_and_are_reset_for_the_next_victory()
+    public void Stars_appear_one_after_another()
     {
-        Fight.fightStart = 2;
-        UI_PveWin win = Show<UI_PveWin>(EventNameConstant.EventOnOpenPveWinTask);
-        Assert.Equal([true, false, false], Lit(win));
+        Session.fightStart = 2;
+        UI_PveWin victory = ShowResult<UI_PveWin>();
+        Assert.Equal([true, false, false], GetVisibleStars(victory));
         Step(0.6);
-        Assert.Equal([true, true, false], Lit(win));
+        Assert.Equal([true, true, false], GetVisibleStars(victory));
         Step(1);
-        Assert.False(win.m_Star3.m_Foreground.Alpha > 0);
+        Assert.Equal([true, true, false], GetVisibleStars(victory));
+    }
 
-        Click(win.m_Confirm);
+    [Fact]
+    public void Stars_are_reset_for_the_next_victory()
+    {
+        Session.fightStart = 2;
+        UI_PveWin victory = ShowResult<UI_PveWin>();
+        Step(1);
+        Click(victory.m_Confirm);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.PveWinUITask));
 
-        // A screen that was closed during its banner must not affect the next one.
+        Session.fightStart = 0;
+        Assert.Same(victory, ShowResult<UI_PveWin>());
+        Step(1);
+        Assert.Equal([false, false, false], GetVisibleStars(victory));
+    }
+
+    [Fact]
+    public void Result_that_was_closed_during_its_banner_does_not_affect_the_next_one()
+    {
         EventManager.Brocast(EventNameConstant.EventOnOpenPveWinTask);
         UIManager.Instance.CloseUI(ComDef.PveWinUITask);
         Step(BannerSeconds);
-
-        Fight.fightStart = 0;
-        Assert.Same(win, Show<UI_PveWin>(EventNameConstant.EventOnOpenPveWinTask));
-        Step(1);
-        Assert.Equal([false, false, false], Lit(win));
+        // This checks that the content is hidden during the banner.
+        ShowResult<UI_PveWin>();
     }
 
     [Theory]
@@ -52,51 +67,80 @@ public sealed class ResultTests : IDisposable
     [InlineData(EMFightSource.DailyCopy, false)]
     public void Only_campaign_victories_show_stars_and_can_be_repeated(EMFightSource source, bool isCampaign)
     {
-        Fight.Setup = new FightSetup(source);
-        int quarter = PlayerContext.Instance.InfoSettingData.getUpLevelExp() / 4;
-        PlayerContext.Instance.UpdateCurrency4Server(new() { type = CURRENCY_TYPE.CURRENCY_TYPE_EXP, num = quarter });
-        WorldMap.Instance.SetDrop([Gain(9, 5), Gain(2, 100), Gain(9, 7), Gain(1000, 1), Gain(1001, 3)]);
-        UI_PveWin win = Show<UI_PveWin>(EventNameConstant.EventOnOpenPveWinTask);
-        Assert.Equal((isCampaign, isCampaign, true), (
-            win.m_Stars.VisibleInTree, win.m_Again.VisibleInTree, win.m_Confirm.VisibleInTree));
+        Session.Setup = new FightSetup(source);
+        UI_PveWin victory = ShowResult<UI_PveWin>();
+        Assert.Equal(isCampaign, victory.m_Stars.VisibleInTree);
+        Assert.Equal(isCampaign, victory.m_Again.VisibleInTree);
+        Assert.True(victory.m_Confirm.VisibleInTree);
+    }
+
+    [Theory]
+    [InlineData(EMFightSource.WorldMap)]
+    [InlineData(EMFightSource.DailyCopy)]
+    public void Victory_shows_the_experience_currencies_and_items_gained(EMFightSource source)
+    {
+        const int potion = 1001;
+        Session.Setup = new FightSetup(source);
+        int quarterLevel = PlayerContext.Instance.InfoSettingData.getUpLevelExp() / 4;
+        PlayerContext.Instance.UpdateCurrency4Server(new() { type = CURRENCY_TYPE.CURRENCY_TYPE_EXP, num = quarterLevel });
+        WorldMap.Instance.SetDrop(
+        [
+            CreateItem(PlayerExperience, 5),
+            CreateItem(Coins, 100),
+            CreateItem(PlayerExperience, 7),
+            CreateItem(1000, 1),
+            CreateItem(potion, 3),
+        ]);
+        UI_PveWin victory = ShowResult<UI_PveWin>();
         Step(2);
-        Assert.Equal("12", win.m_EmpiricalValue.Text);
-        Assert.Equal(0.25, win.m_levelProgress.Value / win.m_levelProgress.Max, 0.02);
-        Assert.Equal((1, 1), (win.m_ResList.ItemCount, win.m_ItemList2.m_ItemList.ItemCount));
-        Assert.Equal("100", ((UI_ResCell)win.m_ResList.Item(0)!).m_ShuLiang.Text);
-        UI_ItemCell item = ((UI_ItemCell2)win.m_ItemList2.m_ItemList.Item(0)!).m_Btn_ItemCell;
-        Assert.Equal((1001, "3", true), (item._configId, item.m_Count.Text, item.Visible));
-        Assert.True(win.m_ResList.Height >= win.m_ResList.Item(0)!.Height);
-        Assert.False(win.m_NoLoot.Visible);
-        Click(win.m_View);
-        Assert.NotNull(win.Child(FightResult.StatisticsName));
-        // The statistics must not cover the next result.
+        Assert.Equal("12", victory.m_EmpiricalValue.Text);
+        Assert.Equal(0.25, victory.m_levelProgress.Value / victory.m_levelProgress.Max, 0.02);
+
+        Assert.Equal(["100"], GetCurrencies(victory.m_ResList));
+        Assert.True(victory.m_ResList.Height >= victory.m_ResList.Item(0)!.Height);
+        Assert.False(victory.m_NoLoot.Visible);
+
+        Assert.Equal(1, victory.m_ItemList2.m_ItemList.ItemCount);
+        UI_ItemCell item = ((UI_ItemCell2)victory.m_ItemList2.m_ItemList.Item(0)!).m_Btn_ItemCell;
+        Assert.True(item.Visible);
+        Assert.Equal(potion, item._configId);
+        Assert.Equal("3", item.m_Count.Text);
+    }
+
+    [Fact]
+    public void Statistics_are_closed_with_the_result()
+    {
+        UI_PveWin victory = ShowResult<UI_PveWin>();
+        Click(victory.m_View);
+        Assert.NotNull(victory.Child(FightResult.StatisticsName));
         UIManager.Instance.CloseUI(ComDef.PveWinUITask);
-        Assert.Null(win.Child(FightResult.StatisticsName));
+        Assert.Null(victory.Child(FightResult.StatisticsName));
     }
 
     [Fact]
     public void Level_gained_in_a_fight_is_shown_with_the_result()
     {
         LocalizationManager.Instance.Init();
-        (User.Level, Fight.playLevel) = (5, 5);
+        User.Level = 5;
+        Session.playLevel = 5;
         UIManager.Instance.CloseUI(ComDef.PlayerUpgradeUITask);
         User.CanShowLvChange = false;
         User.Level = 7;
         Assert.False(IsLevelUpShown);
 
-        UI_PveWin win = Show<UI_PveWin>(EventNameConstant.EventOnOpenPveWinTask);
-        Assert.Equal("5", win.m_Level.Text);
+        UI_PveWin victory = ShowResult<UI_PveWin>();
+        Assert.Equal("5", victory.m_Level.Text);
         Step(2);
         Assert.True(IsLevelUpShown);
         var levelUp = Panel<UI_BuildingUpgrade>(ComDef.PlayerUpgradeUITask);
-        var row = (UI_PlayerLvUp)levelUp.m_ItemList3.Item(0)!;
-        Assert.EndsWith("5", row.m_Before.Text);
-        Assert.EndsWith("7", row.m_After.Text);
+        var levels = (UI_PlayerLvUp)levelUp.m_ItemList3.Item(0)!;
+        Assert.EndsWith("5", levels.m_Before.Text);
+        Assert.EndsWith("7", levels.m_After.Text);
+
         Step(2);
         Assert.Matches("Vigor limit 70 74 Gift 60 +10$", levelUp.m_ItemList3.VisibleText());
-        Assert.Equal(
-            ("7", PlayerContext.Instance.InfoSettingData.getUpLevelExp()), (win.m_Level.Text, (int)win.m_levelProgress.Max));
+        Assert.Equal("7", victory.m_Level.Text);
+        Assert.Equal(PlayerContext.Instance.InfoSettingData.getUpLevelExp(), victory.m_levelProgress.Max);
     }
 
     [Fact]
@@ -105,7 +149,7 @@ public sealed class ResultTests : IDisposable
         User.Level = 3;
         UIManager.Instance.CloseUI(ComDef.PlayerUpgradeUITask);
         User.CanShowLvChange = false;
-        Show<UI_PveLose>(EventNameConstant.EventOnOpenPveLoseTask);
+        ShowResult<UI_PveLose>();
         Step(0.7);
         _game.Online.App.Press(Key.Escape);
         User.Level = 4;
@@ -115,207 +159,309 @@ public sealed class ResultTests : IDisposable
     [Fact]
     public void Defeat_screen_links_to_ways_to_improve_the_team()
     {
-        Assert.Equal("hero", Development(lose => lose.m_HeroFormation));
-        Assert.Equal("soldier", Development(lose => lose.m_SummonSoldiers));
-        Follow(lose => lose.m_SummonHeroes, ComDef.LuckyUITask);
+        Assert.Equal("hero", GetTab(FollowLink(defeat => defeat.m_HeroFormation, ComDef.DevelopUITask)));
+        Assert.Equal("soldier", GetTab(FollowLink(defeat => defeat.m_SummonSoldiers, ComDef.DevelopUITask)));
+        FollowLink(defeat => defeat.m_SummonHeroes, ComDef.LuckyUITask);
 
-        string Development(Func<UI_PveLose, Button> way) =>
-            ((Develop.UI_TeamPanel)Follow(way, ComDef.DevelopUITask).Content!).m_c1.SelectedPage;
+        static string GetTab(UIWindow window) => ((Develop.UI_TeamPanel)window.Content!).m_c1.SelectedPage;
 
-        UIWindow Follow(Func<UI_PveLose, Button> way, string screen)
+        UIWindow FollowLink(Func<UI_PveLose, Button> getButton, string screen)
         {
-            Click(way(Show<UI_PveLose>(EventNameConstant.EventOnOpenPveLoseTask)));
-            Assert.Equal((true, false), (UIManager.Instance.IsUIShow(screen), UIManager.Instance.IsUIShow(ComDef.PveLoseUITask)));
-            var window = UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!;
+            Click(getButton(ShowResult<UI_PveLose>()));
+            Assert.True(UIManager.Instance.IsUIShow(screen));
+            Assert.False(UIManager.Instance.IsUIShow(ComDef.PveLoseUITask));
+            UIWindow window = UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!;
             UIManager.Instance.CloseUI(screen);
             return window;
         }
     }
 
     [Fact]
+    public void Statistics_show_the_damage_of_both_sides()
+    {
+        FightModelBase fight = LoseFight();
+        UI_PveLose defeat = ShowResult<UI_PveLose>();
+        Click(defeat.m_View);
+        var statistics = (global::Fight.UI_Statistics)defeat.Child(FightResult.StatisticsName)!;
+        global::Fight.UI_HeroList[] heroes = GetRows(statistics.m_Lab1.m_HeroList);
+        global::Fight.UI_HeroList[] enemies = GetRows(statistics.m_Lab2.m_HeroList);
+
+        // The damage that one side dealt is the damage that the other side took.
+        MonsterData monster = fight.Roles.monsters[0];
+        Assert.Equal(monster.maxHp - monster.currHp, GetDamageDealt(heroes));
+        Assert.Equal(GetDamageTaken(enemies), GetDamageDealt(heroes));
+        Assert.Equal(GetDamageDealt(enemies), GetDamageTaken(heroes));
+        Assert.Single(heroes, row => row.m_Mvp.Visible);
+        Assert.Single(enemies, row => row.m_Mvp.Visible);
+        Assert.DoesNotContain('|', enemies[0].m_UserName.Text);
+
+        static global::Fight.UI_HeroList[] GetRows(List list) =>
+            [.. Enumerable.Range(0, list.ItemCount).Select(i => (global::Fight.UI_HeroList)list.Item(i)!)];
+
+        static int GetDamageDealt(global::Fight.UI_HeroList[] rows) => rows.Sum(row => int.Parse(row.m_Count1.Text));
+        static int GetDamageTaken(global::Fight.UI_HeroList[] rows) => rows.Sum(row => int.Parse(row.m_Count2.Text));
+    }
+
+    [Fact]
     public void Heroes_can_be_revived_with_the_required_VIP_level()
     {
-        const int composedName = 20131;
-        FightModelBase fight = PlayerContext.Instance.fightModel;
-        FightEnterData data = Fights.CreateData() with { tempMonsterList = [Fights.Monster() with { RoleId = composedName }] };
-        foreach (FighterData hero in data.heroList) hero.Properties[(int)FightPropertyType.Life] = 1;
-        fight.Enter(data, 1);
-        fight.SetFightWay(EmAutoFightWay.All);
-        for (int i = 0; i < 60 * 600 && fight.gridType != EMGridType.ClearIng; i++) fight.Tick();
-        for (int i = 0; i < 60; i++) fight.Tick();
-        int needed = ConfigDataMgr.Instance.GetVipLvByUnLockFun(EMVipFunType.DungeonCombatResSwitch);
-        PlayerContext.Instance.vipData.AddVIPExp(0, needed - 1);
-        UI_PveLose lose = Show<UI_PveLose>(EventNameConstant.EventOnOpenPveLoseTask);
-
-        Click(lose.m_View);
-        var statistics = (global::Fight.UI_Statistics)lose.Child(FightResult.StatisticsName)!;
-        var enemy = (global::Fight.UI_HeroList)statistics.m_Lab2.m_HeroList.Item(0)!;
-        Assert.DoesNotContain('|', enemy.m_UserName.Text);
-        // The damage that one side dealt is the damage that the other side took.
-        (int Dealt, int Taken) heroes = Sums(statistics.m_Lab1.m_HeroList), enemies = Sums(statistics.m_Lab2.m_HeroList);
-        Assert.Equal((enemies.Taken, enemies.Dealt), heroes);
-        Assert.Equal(fight.Roles.monsters[0].maxHp - fight.Roles.monsters[0].currHp, heroes.Dealt);
-        statistics.m_Sure.Click();
-
-        Assert.NotEqual(Texts.Free, lose.m_Resurrection.m_Count.Text);
-        Click(lose.m_Resurrection);
+        FightModelBase fight = LoseFight();
+        int neededLevel = ConfigDataMgr.Instance.GetVipLvByUnLockFun(EMVipFunType.DungeonCombatResSwitch);
+        PlayerContext.Instance.vipData.AddVIPExp(0, neededLevel - 1);
+        UI_PveLose defeat = ShowResult<UI_PveLose>();
+        Assert.NotEqual(Texts.Free, defeat.m_Resurrection.m_Count.Text);
+        Click(defeat.m_Resurrection);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
 
-        PlayerContext.Instance.vipData.AddVIPExp(0, needed);
-        Click(lose.m_Resurrection);
+        PlayerContext.Instance.vipData.AddVIPExp(0, neededLevel);
+        Click(defeat.m_Resurrection);
         Click(BootedGame.MessageBox.m_Btn_ok);
         fight.Tick();
         Assert.Equal(1, fight.resurgenceNum);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.PveLoseUITask));
+    }
 
-        // A victory that the server refused is shown as a defeat, but without a revival.
+    [Fact]
+    public void Victory_that_the_server_refused_is_shown_as_a_defeat_without_a_revival()
+    {
+        FightModelBase fight = PlayerContext.Instance.fightModel;
+        fight.Enter(Fights.CreateData() with { tempMonsterList = [Fights.Monster()] }, seed: 1);
+        while (fight.gridType != EMGridType.Select) fight.Tick();
+        Assert.True(ShowResult<UI_PveLose>().m_Resurrection.Visible);
+        UIManager.Instance.CloseUI(ComDef.PveLoseUITask);
+
         fight.KillMonsters();
-        Assert.False(Show<UI_PveLose>(EventNameConstant.EventOnOpenPveLoseTask).m_Resurrection.Visible);
-
-        static (int Dealt, int Taken) Sums(List fighters)
-        {
-            global::Fight.UI_HeroList[] rows =
-                [.. Enumerable.Range(0, fighters.ItemCount).Select(i => (global::Fight.UI_HeroList)fighters.Item(i)!)];
-            Assert.Single(rows, row => row.m_Mvp.Visible);
-            return (rows.Sum(row => int.Parse(row.m_Count1.Text)), rows.Sum(row => int.Parse(row.m_Count2.Text)));
-        }
+        Assert.False(ShowResult<UI_PveLose>().m_Resurrection.Visible);
     }
 
     [Theory]
-    [InlineData(800, 12, 25, true, "775", "800", "+25", true)]
-    [InlineData(799, 12, 0, true, "799", "799", "0", false)]
-    [InlineData(900, 0, 25, true, "875", "900", "+25", false)]
-    [InlineData(900, 12, 25, false, "875", "875", "+25", true)]
-    public void Arena_victory_adds_cups_during_a_season(
-        int score, int rank, int change, bool season, string before, string after, string shown, bool ranked)
+    [InlineData(25, "+25")]
+    [InlineData(0, "0")]
+    public void Arena_victory_adds_cups_during_a_season(int gainedCups, string change)
     {
-        PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
-        (arena.Score, arena.GlobalRank, arena.WinScore, arena.seasoning) = (score, rank, change, season);
-        WorldMap.Instance.SetDrop([Gain(2, 100)]);
-        UI_PvpWin win = Show<UI_PvpWin>(EventNameConstant.EventOnOpenPvpWinTask);
-        Assert.Equal((shown, ranked, $"{rank}"), (win.m_JiaBeishu.Text, win.m_GlobalRank.Visible, win.m_GlobalRank.Text));
-        Assert.Equal((season, season, !season), (win.m_JiaBeishu.Visible, win.m_ResList.Visible, win.m_Resulting.Visible));
-        Assert.InRange(int.Parse(win.m_Score.Text), int.Parse(before), int.Parse(before) + change / 2);
+        UI_PvpWin victory = ShowArenaVictory(score: 900, gainedCups);
+        Assert.Equal(change, victory.m_JiaBeishu.Text);
+        Assert.True(victory.m_JiaBeishu.Visible);
+        Assert.False(victory.m_Resulting.Visible);
+        Assert.InRange(int.Parse(victory.m_Score.Text), 900 - gainedCups, 900 - gainedCups / 2);
+
         Step(2.5);
-        Assert.Equal((after, "100"), (win.m_Score.Text, ((UI_ResCell)win.m_ResList.Item(0)!).m_ShuLiang.Text));
+        Assert.Equal("900", victory.m_Score.Text);
+        Assert.True(victory.m_ResList.Visible);
+        Assert.Equal(["100"], GetCurrencies(victory.m_ResList));
     }
 
     [Fact]
-    public void Arena_defeat_costs_cups_unless_the_grade_is_protected()
+    public void Arena_victory_adds_no_cups_between_two_seasons()
     {
-        PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
-        WorldMap.Instance.SetDrop([Gain(2, 100), Gain(3, 0)]);
-        (arena.Score, arena.LoseScore, arena.gradeSafe) = (780, -20, GRADESAFE.GRADE_NONE);
+        UI_PvpWin victory = ShowArenaVictory(score: 900, gainedCups: 25, isSeasonRunning: false);
+        Assert.False(victory.m_JiaBeishu.Visible);
+        Assert.False(victory.m_ResList.Visible);
+        Assert.True(victory.m_Resulting.Visible);
+        Step(2.5);
+        Assert.Equal("875", victory.m_Score.Text);
+    }
+
+    [Theory]
+    [InlineData(800, 12, true)]
+    [InlineData(799, 12, false)]
+    [InlineData(900, 0, false)]
+    public void Arena_rank_is_only_shown_to_ranked_players_with_enough_cups(int score, int rank, bool isShown)
+    {
+        Arena.GlobalRank = rank;
+        UI_PvpWin victory = ShowArenaVictory(score, gainedCups: 25);
+        Assert.Equal(isShown, victory.m_GlobalRank.Visible);
+        Assert.Equal($"{rank}", victory.m_GlobalRank.Text);
+    }
+
+    [Fact]
+    public void Arena_defeat_costs_cups()
+    {
+        WorldMap.Instance.SetDrop([CreateItem(Coins, 100), CreateItem(3, 0)]);
+        Arena.Score = 780;
+        Arena.LoseScore = -20;
+        Arena.gradeSafe = GRADESAFE.GRADE_NONE;
         PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData.alliance = new() { allianceName = "Ravens" };
-        UI_PvpLose lose = Show<UI_PvpLose>(EventNameConstant.EventOnOpenPvpLoseTask);
-        Assert.Equal(("Ravens", true, false), (lose.m_LianMengName.Text, lose.m_LianMengName.Visible, lose.m_NoLoot.Visible));
-        Assert.Equal(1, lose.m_ResList.ItemCount);
-        Assert.Equal(("-20", "100"), (lose.m_JiaBeishu.Text, ((UI_ResCell)lose.m_ResList.Item(0)!).m_ShuLiang.Text));
-        Step(2.5);
-        Assert.Equal((User.Nickname, "780"), (lose.m_UserName.Text, lose.m_Score.Text));
-        Click(lose.m_Confirm);
+        UI_PvpLose defeat = ShowResult<UI_PvpLose>();
+        Assert.Equal("-20", defeat.m_JiaBeishu.Text);
+        Assert.Equal(["100"], GetCurrencies(defeat.m_ResList));
+        Assert.False(defeat.m_NoLoot.Visible);
+        Assert.Equal("Ravens", defeat.m_LianMengName.Text);
+        Assert.True(defeat.m_LianMengName.Visible);
 
-        (arena.LoseScore, arena.gradeSafe) = (0, GRADESAFE.GRADE_SAFE);
-        lose = Show<UI_PvpLose>(EventNameConstant.EventOnOpenPvpLoseTask);
-        Assert.Equal((Texts.LeagueProtected, "780"), (lose.m_JiaBeishu.Text, lose.m_Score.Text));
+        Step(2.5);
+        Assert.Equal(User.Nickname, defeat.m_UserName.Text);
+        Assert.Equal("780", defeat.m_Score.Text);
     }
 
     [Fact]
-    public void Titan_results_show_the_damage_and_whether_another_fight_is_possible()
+    public void Arena_defeat_costs_no_cups_if_the_grade_is_protected()
+    {
+        Arena.Score = 780;
+        Arena.LoseScore = 0;
+        Arena.gradeSafe = GRADESAFE.GRADE_SAFE;
+        UI_PvpLose defeat = ShowResult<UI_PvpLose>();
+        Assert.Equal(Texts.LeagueProtected, defeat.m_JiaBeishu.Text);
+        Assert.Equal("780", defeat.m_Score.Text);
+    }
+
+    [Theory]
+    [InlineData(ComDef.TitanWinUITask)]
+    [InlineData(ComDef.TitanLoseUITask)]
+    public void Titan_result_shows_the_damage_and_the_ranking(string screen)
     {
         AllianceModuleData alliance = PlayerContext.Instance.AllianceModuleData;
+        alliance.star = 3;
+        alliance.tiTanHp = 500;
+        alliance.tiTanMaxHp = 2000;
+        alliance.onceDamage = 50;
+        alliance.MyTitanRank = new() { rankNumber = 7, attackDamage = 350 };
         alliance.AllianceTitanRanks =
             [new() { rankNumber = 1, attackDamage = 900, allianceMember = new() { userName = "Freya" } }];
-        alliance.MyTitanRank = new() { rankNumber = 7, attackDamage = 350 };
-        (alliance.tiTanHp, alliance.tiTanMaxHp, alliance.onceDamage, alliance.lastTime) = (500, 2000, 50, 1);
-        alliance.star = 3;
-        var win = (UI_TitanWin)Told(ComDef.TitanWinUITask);
-        Assert.True(win.m_Wings.m_Win1.m_Victory.VisibleInTree);
-        Click(win.m_Confirm);
-        var lose = (UI_TitanLose)Told(ComDef.TitanLoseUITask);
-        Assert.True(lose.m_Wings.m_Win1.m_Defense.VisibleInTree);
-        Step(2);
-        Assert.Equal(Texts.TimeIsUp, lose.m_ResetColdDown.Text);
-        Assert.StartsWith($"{User.TaiTanStrength}/", lose.m_Price.Text);
 
-        Click(lose.m_Again);
+        var result = (ITitanResult)OpenTitanResult(screen);
+        Assert.Equal(3, result.m_star.ItemCount);
+        Assert.Equal(0.25, result.m_BloodStrip.Value / result.m_BloodStrip.Max);
+        Assert.Matches($@"^{Texts.ThisBattle}.*\b50\b", result.m_DamageOnce.Text);
+        Assert.Matches($@"^{Texts.TotalDamage}.*\b350\b", result.m_DamageTotal.Text);
+        Assert.Matches($@"^{Texts.TitanRank}.*\b7\b", result.m_Rank.Text);
+        var best = (UI_TitanRankCell)result.m_PayNamelist.Item(0)!;
+        Assert.Equal("1. Freya", best.m_RowLeft.Text);
+        Assert.Equal("900", best.m_RowRight.Text);
+    }
+
+    [Fact]
+    public void Killing_the_Titan_is_a_victory()
+    {
+        var victory = (UI_TitanWin)OpenTitanResult(ComDef.TitanWinUITask);
+        Assert.True(victory.m_Wings.m_Win1.m_Victory.VisibleInTree);
+        Click(victory.m_Confirm);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.TitanWinUITask));
+    }
+
+    [Fact]
+    public void Titan_that_survived_can_be_fought_again_until_the_time_is_up()
+    {
+        PlayerContext.Instance.AllianceModuleData.lastTime = 1;
+        var defense = (UI_TitanLose)OpenTitanResult(ComDef.TitanLoseUITask);
+        Assert.True(defense.m_Wings.m_Win1.m_Defense.VisibleInTree);
+        Step(2);
+        Assert.Equal(Texts.TimeIsUp, defense.m_ResetColdDown.Text);
+        Assert.StartsWith($"{User.TaiTanStrength}/", defense.m_Price.Text);
+
+        Click(defense.m_Again);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.TipsPanel));
         Assert.True(UIManager.Instance.IsUIShow(ComDef.TitanLoseUITask));
-
-        ITitanResult Told(string screen)
-        {
-            UIManager.Instance.Open(screen, push: false);
-            var result = (ITitanResult)UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!.Content!;
-            Step(BannerSeconds);
-            Assert.Equal((3, 500.0 / 2000), (result.m_star.ItemCount, result.m_BloodStrip.Value / result.m_BloodStrip.Max));
-            Assert.Matches($@"^{Texts.ThisBattle}.*\b50\b", result.m_DamageOnce.Text);
-            Assert.Matches($@"^{Texts.TotalDamage}.*\b350\b", result.m_DamageTotal.Text);
-            Assert.Matches($@"^{Texts.TitanRank}.*\b7\b", result.m_Rank.Text);
-            var best = (UI_TitanRankCell)result.m_PayNamelist.Item(0)!;
-            Assert.Equal(("1. Freya", "900"), (best.m_RowLeft.Text, best.m_RowRight.Text));
-            return result;
-        }
     }
 
     [Fact]
     public void Building_upgrade_lists_what_has_changed()
     {
-        _game.Online.WaitUntil(() => PlayerContext.Instance.cityData.m_WarehouseData != null);
-        BuildingData warehouse = PlayerContext.Instance.cityData.m_WarehouseData!;
-        warehouse.m_Level = 2;
-        (int before, int after) = (Capacity(1), Capacity(2));
-        UI_BuildingUpgrade popup = Announce(warehouse);
+        UI_BuildingUpgrade popup = OpenUpgrade(GetWarehouse(level: 2));
         Step(0.4);
-        Assert.Equal([true, false, false], Rows(popup).Select(row => row.Visible));
+        Assert.Equal([true, false, false], GetRows(popup).Select(row => row.Visible));
         Step(1);
-        Assert.Equal(($"{before}", $"{after}"), (Rows(popup)[1].m_Before.Text, Rows(popup)[1].m_After.Text));
+        Assert.Equal($"{GetCapacity(1)}", GetRows(popup)[1].m_Before.Text);
+        Assert.Equal($"{GetCapacity(2)}", GetRows(popup)[1].m_After.Text);
+    }
 
+    [Fact]
+    public void Upgrade_of_another_building_replaces_the_list_of_changes()
+    {
         // Rows of the first building that haven't appeared yet must not overwrite those of the next one.
-        Announce(warehouse);
+        OpenUpgrade(GetWarehouse(level: 2));
         BuildingData castle = PlayerContext.Instance.cityData.m_MainCastleData!;
-        Announce(castle);
+        UI_BuildingUpgrade popup = OpenUpgrade(castle);
         Step(2);
-        Assert.StartsWith(castle.m_BuildingName, Rows(popup)[0].m_Attribute1.Text);
-        Assert.DoesNotContain(Rows(popup), row => row.m_After.Text == $"{after}" && row.m_DoubleProp.Visible);
+        Assert.StartsWith(castle.m_BuildingName, GetRows(popup)[0].m_Attribute1.Text);
+        Assert.DoesNotContain(GetRows(popup), row => row.m_After.Text == $"{GetCapacity(2)}" && row.m_DoubleProp.Visible);
 
         // The pop-up has no close button, so Escape does the same as a click outside.
         _game.Online.App.Press(Key.Escape);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.BuildingLvUpPop));
-
-        static int Capacity(int level) => CityUtil.GetIntFloat(
-            ConfigDataMgr.Instance.GetBuildingLevelConfigByIDLv((int)EMBuildingType.Warehouse, level)!.Efficacy)[0].m_Key;
     }
 
-    private static bool IsLevelUpShown => UIManager.Instance.IsUIShow(ComDef.PlayerUpgradeUITask);
+    private static Item CreateItem(int id, int count) => new() { configId = id, count = count };
 
-    private static Item Gain(int id, int count) => new() { configId = id, count = count };
+    private static bool[] GetVisibleStars(UI_PveWin victory)
+    {
+        UI_WinStar[] stars = [victory.m_Star1, victory.m_Star2, victory.m_Star3];
+        return [.. stars.Select(star => star.m_Foreground.Alpha > 0)];
+    }
 
-    private static bool[] Lit(UI_PveWin win) =>
-        [.. new[] { win.m_Star1, win.m_Star2, win.m_Star3 }.Select(star => star.m_Foreground.Alpha > 0)];
+    private static string[] GetCurrencies(List list) =>
+        [.. Enumerable.Range(0, list.ItemCount).Select(i => ((UI_ResCell)list.Item(i)!).m_ShuLiang.Text)];
 
-    private static UI_BuildingLvUpListItem[] Rows(UI_BuildingUpgrade popup) =>
+    /// <summary>Plays a fight that the heroes can't win.</summary>
+    private static FightModelBase LoseFight()
+    {
+        // The monster's name consists of two parts, separated by "|".
+        const int monsterWithLongName = 20131;
+        FightEnterData data =
+            Fights.CreateData() with { tempMonsterList = [Fights.Monster() with { RoleId = monsterWithLongName }] };
+        foreach (FighterData hero in data.heroList) hero.Properties[(int)FightPropertyType.Life] = 1;
+
+        FightModelBase fight = PlayerContext.Instance.fightModel;
+        fight.Enter(data, seed: 1);
+        fight.SetFightWay(EmAutoFightWay.All);
+        Fights.Run(fight, seconds: 600);
+        fight.Tick(60);
+        return fight;
+    }
+
+    private BuildingData GetWarehouse(int level)
+    {
+        _game.Online.WaitUntil(() => PlayerContext.Instance.cityData.m_WarehouseData != null);
+        BuildingData warehouse = PlayerContext.Instance.cityData.m_WarehouseData!;
+        warehouse.m_Level = level;
+        return warehouse;
+    }
+
+    private static int GetCapacity(int warehouseLevel) => CityUtil.GetIntFloat(
+        ConfigDataMgr.Instance.GetBuildingLevelConfigByIDLv((int)EMBuildingType.Warehouse, warehouseLevel)!.Efficacy)[0].m_Key;
+
+    private static UI_BuildingLvUpListItem[] GetRows(UI_BuildingUpgrade popup) =>
         [.. Enumerable.Range(0, popup.m_ItemList1.ItemCount).Select(i => (UI_BuildingLvUpListItem)popup.m_ItemList1.Item(i)!)];
 
-    private static UI_BuildingUpgrade Announce(BuildingData building) =>
-        (UI_BuildingUpgrade)UIManager.Instance
-            .Open(ComDef.BuildingLvUpPop, push: false, ("building", building))!.mWindow!.Content!;
+    private static UI_BuildingUpgrade OpenUpgrade(BuildingData building)
+    {
+        UIManager.Instance.Open(ComDef.BuildingLvUpPop, push: false, ("building", building));
+        return Panel<UI_BuildingUpgrade>(ComDef.BuildingLvUpPop);
+    }
 
-    private void Step(double seconds) => _game.Online.App.Step(seconds);
+    private Component OpenTitanResult(string screen)
+    {
+        UIManager.Instance.Open(screen, push: false);
+        Step(BannerSeconds);
+        return Panel<Component>(screen);
+    }
+
+    private UI_PvpWin ShowArenaVictory(int score, int gainedCups, bool isSeasonRunning = true)
+    {
+        Arena.Score = score;
+        Arena.WinScore = gainedCups;
+        Arena.seasoning = isSeasonRunning;
+        WorldMap.Instance.SetDrop([CreateItem(Coins, 100)]);
+        return ShowResult<UI_PvpWin>();
+    }
 
     /// <summary>Raises the event that opens a result screen, and waits for its content to appear.</summary>
-    private TPanel Show<TPanel>(string result) where TPanel : Component
+    private TPanel ShowResult<TPanel>() where TPanel : Component
     {
-        EventManager.Brocast(result);
-        string name = typeof(TPanel).Name["UI_".Length..] + "UITask";
-        var panel = Panel<TPanel>(name);
+        string name = typeof(TPanel).Name["UI_".Length..];
+        EventManager.Brocast($"EventOnOpen{name}Task");
+        var panel = Panel<TPanel>($"{name}UITask");
         Assert.False(panel.Find("Confirm")!.Visible);
         Assert.True(_game.Online.App.StepUntil(() => panel.Find("Confirm")!.Visible, BannerSeconds));
         Step(0.05);
         return panel;
     }
 
+    private void Step(double seconds) => _game.Online.App.Step(seconds);
+
     private void Click(Button button)
     {
+        // Buttons ignore clicks at first, so that players don't tap them by accident.
         Step(0.7);
         (float x, float y) = button.LocalToGlobal(button.Width / 2, button.Height / 2);
         _game.Online.App.Click(x, y);

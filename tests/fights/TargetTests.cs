@@ -15,11 +15,11 @@ public class TargetTests
     [InlineData(5, "100 101")]
     [InlineData(6, "102")]
     [InlineData(6, "100 101", true)] // the back row is empty, so the front row is attacked
-    public void Range_contains_one_side_or_one_of_its_rows(int range, string reached, bool isLastDead = false)
+    public void Range_contains_one_side_or_one_of_its_rows(int range, string targets, bool isBackRowDead = false)
     {
-        FightModelBase fight = Fight();
-        if (isLastDead) fight.Roles.monsters[2].currHp = 0;
-        Assert.Equal(reached, string.Join(' ', Choose(fight, "1", range)));
+        FightModelBase fight = CreateFight();
+        if (isBackRowDead) fight.Roles.monsters[2].currHp = 0;
+        Assert.Equal(targets, string.Join(' ', SelectTargets(fight, selection: "1", range)));
     }
 
     /// <summary>The monsters have 300 of 900, 500 of 5000 and 800 of 900 hit points left.</summary>
@@ -31,28 +31,31 @@ public class TargetTests
     [InlineData("5;0;2;1", "101 100")]
     [InlineData("5;1;1;0", "102")]
     [InlineData("5;1;2;1", "102 100")]
-    public void Skill_selects_targets_within_its_range(string choice, string chosen, int marked = 0)
+    public void Skill_selects_targets_within_its_range(string selection, string targets, int markedId = 0)
     {
-        FightModelBase fight = Fight();
-        (fight.Roles.monsters[0].currHp, fight.Roles.monsters[1].currHp, fight.Roles.monsters[2].currHp) = (300, 500, 800);
-        fight.Roles.pointFireId = marked;
-        Assert.Equal(chosen, string.Join(' ', Choose(fight, choice)));
+        FightModelBase fight = CreateFight();
+        fight.Roles.monsters[0].currHp = 300;
+        fight.Roles.monsters[1].currHp = 500;
+        fight.Roles.monsters[2].currHp = 800;
+        fight.Roles.pointFireId = markedId;
+        Assert.Equal(targets, string.Join(' ', SelectTargets(fight, selection)));
     }
 
     [Theory]
     [InlineData("0", 1)]
     [InlineData("3;2", 2)]
     [InlineData("3;9", 3)]
-    public void Random_targets_include_everyone_but_nobody_twice(string choice, int count)
+    public void Random_targets_include_everyone_but_nobody_twice(string selection, int count)
     {
-        FightModelBase fight = Fight();
+        FightModelBase fight = CreateFight();
         // A target mark that has been removed must not count.
         fight.SelectMonster(fight.Roles.monsters[1]);
         fight.SelectMonster(null);
         fight.Tick();
-        int[][] draws = [.. Enumerable.Range(0, 50).Select(_ => Choose(fight, choice))];
-        Assert.All(draws, draw => Assert.Equal(count, draw.Distinct().Count()));
-        Assert.Equal([100, 101, 102], draws.SelectMany(draw => draw).Distinct().Order());
+
+        int[][] selections = [.. Enumerable.Range(0, 50).Select(_ => SelectTargets(fight, selection))];
+        Assert.All(selections, targets => Assert.Equal(count, targets.Distinct().Count()));
+        Assert.Equal([100, 101, 102], selections.SelectMany(targets => targets).Distinct().Order());
     }
 
     [Theory]
@@ -61,29 +64,35 @@ public class TargetTests
     [InlineData(Buff_MouObj.EnemyAll, "100 101 102")]
     [InlineData(Buff_MouObj.EnemyBack, "102")]
     [InlineData(Buff_MouObj.SkillTarget, "101")]
-    public void Buff_applies_to_the_specified_fighters(Buff_MouObj aim, string reached)
+    public void Buff_applies_to_the_specified_fighters(Buff_MouObj range, string targetIds)
     {
-        FightModelBase fight = Fight();
+        FightModelBase fight = CreateFight();
         IReadOnlyList<Role> targets =
-            fight.Skills.GetBuffTargets((int)aim, fight.Roles.heros[0], skillTargets: [fight.Roles.monsters[1]]);
-        Assert.Equal(reached, string.Join(' ', targets.Select(role => role.data.Uid)));
+            fight.Skills.GetBuffTargets((int)range, fight.Roles.heros[0], skillTargets: [fight.Roles.monsters[1]]);
+        Assert.Equal(targetIds, string.Join(' ', targets.Select(role => role.data.Uid)));
     }
 
-    private static FightModelBase Fight()
+    private static FightModelBase CreateFight()
     {
         FightEnterData data = Fights.CreateData() with
         {
             tempMonsterList =
             [
-                Fights.Monster(place: 0), Fights.Monster(place: 1, life: 5000), Fights.Monster(place: 2) with { Row = 1 },
+                Fights.Monster(place: 0),
+                Fights.Monster(place: 1, life: 5000),
+                Fights.Monster(place: 2) with { Row = 1 },
             ],
         };
         return Fights.OnBoard(EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], data: data);
     }
 
-    private static int[] Choose(FightModelBase fight, string choice, int range = 4)
+    /// <summary>Returns the IDs of the targets that a skill of the first hero selects.</summary>
+    /// <param name="selection">How the skill selects its targets, as in the table of skills.</param>
+    /// <param name="range">Whom the skill can reach. By default, it's all monsters.</param>
+    private static int[] SelectTargets(FightModelBase fight, string selection, int range = 4)
     {
-        var skill = new SkillKind(new() { TargetRange = $"{range}", TargetType = choice }, new Dictionary<int, BuffKind>());
+        var config = new RoleSkillListConfig { TargetRange = $"{range}", TargetType = selection };
+        var skill = new SkillKind(config, new Dictionary<int, BuffKind>());
         return [.. fight.Targets.SelectTargets(skill, fight.Roles.heros[0]).Select(role => role.data.Uid)];
     }
 }

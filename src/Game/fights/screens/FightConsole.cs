@@ -50,7 +50,8 @@ internal sealed class FightConsole(FightControllerBase controller)
 
     private void SetValue(string key, string value)
     {
-        if (Fight.Board.Find(key) != null)
+        bool isSquare = Fight.Board.Find(key) != null;
+        if (isSquare)
         {
             string[] kinds = value.Split(';');
             Fight.PlaceItem(key, kinds[0], kinds.ElementAtOrDefault(1) ?? "");

@@ -31,7 +31,11 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
 
     private static SoundManager Sound => SoundManager.Instance;
 
-    /// <summary>Limits the squares that can be touched during a tutorial step. Type 0 removes the limit.</summary>
+    /// <summary>Limits the squares that can be touched during a tutorial step.</summary>
+    /// <param name="nType">
+    /// 0 for no limit, 1 for a single tap (only in swap mode), 2 for a single swap, 3 for taps on the squares of the list (only in
+    /// tap mode). Other types have no effect.
+    /// </param>
     public abstract void SetFightLimit(int nType, string skey0 = "", string skey1 = "", IReadOnlyList<string>? list = null);
 
     /// <summary>Handles a tap on a square.</summary>

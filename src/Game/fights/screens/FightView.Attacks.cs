@@ -97,7 +97,7 @@ public partial class UI_FightView
             case EMDamageType.AddMP:
                 break;
             case EMDamageType.PowControl:
-                // Heroes show it with their buffs. Here, its 0 would cover the number of the hit.
+                // Control effects have no number. Heroes show them with their buff icons.
                 (view as UI_MonsterItem)?.PauseAnimation(damage.extendValue);
                 break;
             case EMDamageType.DrainLife or EMDamageType.Rebound:

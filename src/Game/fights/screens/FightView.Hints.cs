@@ -50,7 +50,7 @@ public partial class UI_FightView
     /// <summary>Explains why an item can't be cleared.</summary>
     private void ExplainRefusal(ItemSnapshot item)
     {
-        // Icons are named after the obstacle, followed by its state.
+        // Icons of damaged obstacles have a suffix, such as "ice-cracked".
         string icon = item.CoverIcon != "" ? item.CoverIcon : item.Icon;
         string obstacle = icon.Split('-')[0];
         if (obstacleHints.TryGetValue(obstacle, out string? text))

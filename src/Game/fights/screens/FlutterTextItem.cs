@@ -128,8 +128,13 @@ public partial class UI_FlutterTextItem
             // Keep it on the screen.
             float left = Math.Clamp(centerX - size.Width / 2, -layer.X, layer.Width + layer.X - size.Width);
             SKRect area = SKRect.Create(left, y - size.Height / 2, size.Width, size.Height);
-            while (others.FirstOrDefault(area.IntersectsWith) is { IsEmpty: false } other)
-                area.Location = new SKPoint(left, other.Top - NumberGap - size.Height);
+            int coveredIndex = Array.FindIndex(others, area.IntersectsWith);
+            while (coveredIndex >= 0)
+            {
+                // Try again above the covered item.
+                area.Location = new SKPoint(left, others[coveredIndex].Top - NumberGap - size.Height);
+                coveredIndex = Array.FindIndex(others, area.IntersectsWith);
+            }
             return SKRect.Create(left, Math.Max(area.Top, MinY - layer.Y), size.Width, size.Height);
         }
     }

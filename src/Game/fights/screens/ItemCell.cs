@@ -15,7 +15,7 @@ public partial class UI_ItemCell
     private const float GrowSeconds = 0.08f;
 
     /// <summary>
-    /// Duration of an item's clear animation, in seconds. Together with the item's own delay, it ends when the soldiers appear.
+    /// Seconds until a cleared item has shrunk to a spark. A soldier appears from it after a delay that depends on the item.
     /// </summary>
     private const float BurstSeconds = 0.4f;
 
@@ -155,7 +155,7 @@ public partial class UI_ItemCell
 
         void Break()
         {
-            // The first part of the icon's name is the kind of obstacle.
+            // Icons of damaged obstacles have a suffix, such as "ice-cracked".
             string kind = icon.Split('-')[0];
             Effect.Show(effects, $"{kind}-break", x, y);
             copy.Dispose();

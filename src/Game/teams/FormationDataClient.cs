@@ -9,8 +9,18 @@ public static class FormationDataClient
         public int power => team.heroList.Sum(uid => Owned.GetHero(uid, out HeroDevelopData? hero) ? hero.m_Power : 0);
 
         /// <summary>The heroes that support the team without fighting.</summary>
-        public List<HeroDevelopData> Helpers =>
-            [.. team.helpHeroList.Select(uid => Owned.GetHero(uid, out HeroDevelopData? hero) ? hero : null).OfType<HeroDevelopData>()];
+        public List<HeroDevelopData> Helpers
+        {
+            get
+            {
+                List<HeroDevelopData> helpers = [];
+                foreach (int uid in team.helpHeroList)
+                {
+                    if (Owned.GetHero(uid, out HeroDevelopData? hero)) helpers.Add(hero);
+                }
+                return helpers;
+            }
+        }
 
         /// <summary>The team's stance, at the level that the player has researched.</summary>
         public FormationPreData? preData => PlayerContext.Instance.formationModel.GetFormationPreData(team.EmbattleID);

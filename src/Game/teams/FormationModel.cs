@@ -36,8 +36,10 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
     {
         foreach (FormationData team in formationList.Values)
         {
-            if (team.isFightTeam == (team.teamId == id)) continue;
-            team.isFightTeam = !team.isFightTeam;
+            bool fights = team.teamId == id;
+            if (team.isFightTeam == fights) continue;
+
+            team.isFightTeam = fights;
             team.isOperation = true;
         }
     }
@@ -46,8 +48,10 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
     {
         foreach (FormationData team in formationList.Values)
         {
-            if (team.isDefend == (team.teamId == id)) continue;
-            team.isDefend = !team.isDefend;
+            bool defends = team.teamId == id;
+            if (team.isDefend == defends) continue;
+
+            team.isDefend = defends;
             team.isOperation = true;
         }
     }
@@ -78,21 +82,27 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
 
     public void UpdateFormationNum(int stance)
     {
-        if (GetCurrFormationData().EmbattleID == stance) return;
-        GetCurrFormationData().EmbattleID = stance;
-        GetCurrFormationData().isOperation = true;
+        FormationData team = GetCurrFormationData();
+        if (team.EmbattleID == stance) return;
+
+        team.EmbattleID = stance;
+        team.isOperation = true;
     }
 
     /// <summary>Swaps two heroes of the current team, along with their soldiers.</summary>
     public void ChangeHeroIndex(int index, int toIndex)
     {
-        GetCurrFormationData().ChangeHeroIndex(index, toIndex);
-        GetCurrFormationData().isOperation = true;
+        FormationData team = GetCurrFormationData();
+        team.ChangeHeroIndex(index, toIndex);
+        team.isOperation = true;
     }
 
     /// <summary>Returns the element of the hero in the slot that's being edited, or 0 if there's none.</summary>
-    public int GetCurrHeroColor() =>
-        PlayerContext.Instance.m_DevelopData.GetHero(GetHeroIdByIndex(-1), out HeroDevelopData? hero) ? hero.m_Element : 0;
+    public int GetCurrHeroColor()
+    {
+        int uid = GetHeroIdByIndex(-1);
+        return PlayerContext.Instance.m_DevelopData.GetHero(uid, out HeroDevelopData? hero) ? hero.m_Element : 0;
+    }
 
     /// <summary>Returns the teams with unsaved changes.</summary>
     public List<FormationData> GetOperationList() => GetFormationList().FindAll(team => team.isOperation);
@@ -106,8 +116,12 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
     public void SetTeamListReply(List<Common.Team> teams)
     {
         foreach (Common.Team team in teams)
+        {
             if (formationList.ContainsKey(team.orderId)) _savedTeams[team.orderId] = ProtocolSerializer.Clone(team);
-        RestoreSavedTeams(teams.Select(team => team.orderId).Except(GetOperationList().Select(team => team.teamId)));
+        }
+
+        IEnumerable<int> changedTeams = GetOperationList().Select(team => team.teamId);
+        RestoreSavedTeams(teams.Select(team => team.orderId).Except(changedTeams));
     }
 
     /// <summary>Discards all unsaved changes.</summary>
@@ -120,7 +134,10 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
     private void RestoreSavedTeams(IEnumerable<int> numbers)
     {
         foreach (int number in numbers)
-            if (_savedTeams.TryGetValue(number, out Common.Team? team)) formationList[number].Init(ProtocolSerializer.Clone(team));
+        {
+            if (_savedTeams.TryGetValue(number, out Common.Team? saved))
+                formationList[number].Init(ProtocolSerializer.Clone(saved));
+        }
     }
 
     /// <summary>Returns a stance at the level that the player has researched, or null if there's no such stance.</summary>

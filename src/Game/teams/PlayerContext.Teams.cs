@@ -31,6 +31,7 @@ public sealed partial class PlayerContext
         formationModel.SetTeamListReply(reply.teamList);
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
         if (formationModel.GetFormationList().Exists(team => team.isFightTeam)) return;
+
         formationModel.SetFightTeam(1);
         // Don't load the teams again if the server refuses this, because that would go on forever.
         SaveTeams(onFailure: ServerMessages.LogError);
@@ -40,14 +41,19 @@ public sealed partial class PlayerContext
     {
         List<FormationData> changed = formationModel.GetOperationList();
         if (changed.Count == 0) return;
+
         var request = new SetTeam();
         request.team.AddRange(changed.Select(team => ProtocolSerializer.Clone(team.Team)));
         foreach (Team team in request.team) _sentTeams[team.orderId] = team;
-        // Skip teams that have been saved again in the meantime, because this would undo the latest changes.
-        NetworkManager.Instance.Send<Server.SetTeamReply>(
-            new ClientMessage { setTeam = request },
-            _ => formationModel.SetTeamListReply(request.team.FindAll(team => _sentTeams[team.orderId] == team)), onFailure);
+        NetworkManager.Instance.Send<Server.SetTeamReply>(new ClientMessage { setTeam = request }, _ => OnSaved(), onFailure);
         formationModel.RestOperation();
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
+
+        void OnSaved()
+        {
+            // Skip teams that have been saved again in the meantime, because this would undo the latest changes.
+            List<Team> latest = request.team.FindAll(team => _sentTeams[team.orderId] == team);
+            formationModel.SetTeamListReply(latest);
+        }
     }
 }

@@ -39,51 +39,58 @@ public sealed partial class HeroDevelopData
     private Dictionary<FightPropertyType, DevelopPropertyItem> CalculateAttributes(RoleStarUpConfig? star, int level)
     {
         Dictionary<FightPropertyType, DevelopPropertyItem> attributes = CreateAttributes();
+
         AddBase(m_RoleListConfig.Attribute);
-        Add(CityUtil.GetIntIntFloat(m_QualityUpConfig?.AttributeGrow), level);
+        Add(CityUtil.GetIntIntFloat(m_QualityUpConfig?.AttributeGrow), times: level);
         Add(CityUtil.GetIntIntFloat(m_QualityUpConfig?.Attribute));
         AddBase(star?.Attribute);
+
         foreach (HeroDraugData draug in m_HeroDraugList) Add(draug.m_LevelPropList);
         foreach (HeroSkillData skill in m_SkillList.Where(skill => skill.m_UnlockState))
         {
             Add(skill.m_BasePropList);
-            Add(skill.m_UpPropList, skill.m_Level);
+            Add(skill.m_UpPropList, times: skill.m_Level);
         }
         foreach (EquipmentData slot in m_EquipmentList.Where(slot => slot.m_Equiped)) Add(slot.m_EquipmentPropList);
+
         Add(m_Owner.Research);
         foreach (HeroRelationData relation in m_RelationList) AddRelation(relation.m_CurrValue);
         return attributes;
 
-        DevelopPropertyItem? FindAttribute(IntIntFloat entry) => attributes.GetValueOrDefault((FightPropertyType)entry.m_Key1);
-
         // Amounts from the role and its stars are part of the base value, but their rates apply to the total.
         void AddBase(string? cell)
         {
-            foreach (IntIntFloat entry in CityUtil.GetIntIntFloat(cell))
+            foreach (IntIntFloat bonus in CityUtil.GetIntIntFloat(cell))
             {
-                if (entry.m_Key2 == FlatMode) FindAttribute(entry)?.AddToA(entry.m_Value);
-                else if (entry.m_Key2 == RateMode) FindAttribute(entry)?.AddToD(entry.m_Value);
+                DevelopPropertyItem? attribute = FindAttribute(bonus);
+                if (bonus.m_Key2 == FlatMode) attribute?.AddToA(bonus.m_Value);
+                else if (bonus.m_Key2 == RateMode) attribute?.AddToD(bonus.m_Value);
             }
         }
 
-        void Add(IEnumerable<IntIntFloat> entries, int times = 1)
+        void Add(IEnumerable<IntIntFloat> bonuses, int times = 1)
         {
-            foreach (IntIntFloat entry in entries)
+            foreach (IntIntFloat bonus in bonuses)
             {
-                if (FindAttribute(entry) is not { } item) continue;
+                DevelopPropertyItem? attribute = FindAttribute(bonus);
+                if (attribute == null) continue;
+
                 for (int i = 0; i < Math.Min(times, PropertySums.MaxLevels); i++)
                 {
-                    if (entry.m_Key2 == FlatMode) item.AddToE(entry.m_Value);
-                    else if (entry.m_Key2 == RateMode) item.AddToD(entry.m_Value);
+                    if (bonus.m_Key2 == FlatMode) attribute.AddToE(bonus.m_Value);
+                    else if (bonus.m_Key2 == RateMode) attribute.AddToD(bonus.m_Value);
                 }
             }
         }
 
-        void AddRelation(IntIntFloat entry)
+        void AddRelation(IntIntFloat bonus)
         {
-            if (entry.m_Key2 == FlatMode) FindAttribute(entry)?.AddToC(entry.m_Value);
-            else if (entry.m_Key2 == RateMode) FindAttribute(entry)?.AddToB(entry.m_Value);
+            DevelopPropertyItem? attribute = FindAttribute(bonus);
+            if (bonus.m_Key2 == FlatMode) attribute?.AddToC(bonus.m_Value);
+            else if (bonus.m_Key2 == RateMode) attribute?.AddToB(bonus.m_Value);
         }
+
+        DevelopPropertyItem? FindAttribute(IntIntFloat bonus) => attributes.GetValueOrDefault((FightPropertyType)bonus.m_Key1);
     }
 
     /// <summary>

@@ -43,24 +43,34 @@ public sealed partial class HeroDevelopData
             foreach (IntInt passive in CityUtil.GetIntInt(m_RoleListConfig.AutoSkillList))
                 AddSkill(passive.m_Value, EMSkillType.PassiveSkill, passive.m_Key);
         }
+
         foreach (HeroSkillData skill in m_SkillList)
         {
             skill.TryUnlockSkill(m_Stars);
-            skill.SkillSetLevel(levels.Find(known => known.configId == skill.m_SkillID)?.level ?? 1);
+            Common.Skill? saved = levels.Find(saved => saved.configId == skill.m_SkillID);
+            skill.SkillSetLevel(saved?.level ?? 1);
         }
     }
 
     private void AddSkill(int skillId, EMSkillType type, int unlockStar)
     {
-        if (Config.RoleSkillListConfigs.Value?[skillId] is { } row) m_SkillList.Add(new(this, row, type, unlockStar));
+        RoleSkillListConfig? row = Config.RoleSkillListConfigs.Value?[skillId];
+        if (row != null) m_SkillList.Add(new(this, row, type, unlockStar));
     }
 
     private void InitDraug(List<Common.Draug> draugs)
     {
         if (m_HeroDraugList.Count == 0)
+        {
             foreach (IntIntIntInt slot in CityUtil.GetIntIntIntInt(m_RoleListConfig.DraugID))
                 m_HeroDraugList.Add(new(m_HeroDraugList.Count, slot, this));
-        foreach (HeroDraugData slot in m_HeroDraugList) slot.UpdateFrom(draugs.FindLast(draug => draug.grid == slot.m_DraugIndex));
+        }
+
+        foreach (HeroDraugData slot in m_HeroDraugList)
+        {
+            Common.Draug? draug = draugs.FindLast(draug => draug.grid == slot.m_DraugIndex);
+            slot.UpdateFrom(draug);
+        }
     }
 
     /// <summary>
@@ -69,6 +79,7 @@ public sealed partial class HeroDevelopData
     private void InitEquipment(List<Common.Equip> worn)
     {
         if (worn.Count == 0) return;
+
         foreach (EquipmentData slot in m_EquipmentList)
             slot.m_Equiped = worn.Exists(equip => equip.orderId == slot.m_GridID && equip.configId != 0);
     }
@@ -76,11 +87,11 @@ public sealed partial class HeroDevelopData
     /// <summary>
     /// Replaces the equipment slots with empty ones for the current quality. Screens may still refer to the old ones.
     /// </summary>
-    private void UpdateEquipment() =>
-        m_EquipmentList =
-        [
-            .. CityUtil.GetInt(m_QualityUpConfig?.EquipList).Select((id, i) => new EquipmentData(i + 1, id, needNum: 1, Config)),
-        ];
+    private void UpdateEquipment()
+    {
+        List<int> items = CityUtil.GetInt(m_QualityUpConfig?.EquipList);
+        m_EquipmentList = [.. items.Select((id, index) => new EquipmentData(orderId: index + 1, id, needNum: 1, Config))];
+    }
 
     private void InitRelations() =>
         m_RelationList = [.. CityUtil.GetInt(m_RoleListConfig.RelationList).Select(id => new HeroRelationData(this, id))];

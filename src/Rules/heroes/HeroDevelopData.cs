@@ -136,16 +136,13 @@ public sealed partial class HeroDevelopData
     /// <param name="fast">Whether missing equipment was crafted as part of the promotion.</param>
     public bool HeroUpQuality(bool fast)
     {
-        string? refusal =
-            m_Level < m_TopLevel ? "等级不足不能升阶"
-            : m_Quality >= m_TopQuality ? "已达到最高品级"
-            : !fast && !m_AllEquiped ? "装备未穿戴全"
-            : null;
+        string? refusal = GetPromotionRefusal(fast);
         if (refusal != null)
         {
             Debug.LogError(refusal);
             return false;
         }
+
         SetQuality(m_Quality + 1);
         return true;
     }
@@ -156,6 +153,14 @@ public sealed partial class HeroDevelopData
     public int SortByStar(HeroDevelopData other) => other.m_Stars.CompareTo(m_Stars);
     public int SortByPower(HeroDevelopData other) => other.m_Power.CompareTo(m_Power);
     public int SortByRating(HeroDevelopData other) => other.m_Rating.CompareTo(m_Rating);
+
+    private string? GetPromotionRefusal(bool fast)
+    {
+        if (m_Level < m_TopLevel) return "等级不足不能升阶";
+        if (m_Quality >= m_TopQuality) return "已达到最高品级";
+        if (!fast && !m_AllEquiped) return "装备未穿戴全";
+        return null;
+    }
 
     private void FinishInitialization()
     {
@@ -182,6 +187,7 @@ public sealed partial class HeroDevelopData
         m_Level = 1;
         m_Exp = m_LevelStartExp;
         UpdateEquipment();
+
         UpdateAndNotify(EMDevelopEventType.OnUpdateHero_Level);
         foreach (HeroSkillData skill in m_SkillList) skill.NotifyLevelChanged();
         foreach (HeroDraugData draug in m_HeroDraugList) draug.TryUnlockDraug(quality);
@@ -196,6 +202,7 @@ public sealed partial class HeroDevelopData
         m_NextStarUpConfig = stars < m_TopStars ? Config.GetRoleStarUpConfigByRoleIDStar(m_RoleID, stars + 1) : null;
         foreach (HeroSkillData skill in m_SkillList) skill.TryUnlockSkill(stars);
         if (!IsInitialized) return;
+
         UpdateProp();
         m_Owner.Notify(EMDevelopEventType.OnUpdateHero_Star, (this, true));
     }
@@ -209,8 +216,10 @@ public sealed partial class HeroDevelopData
     private void SetExp(int exp)
     {
         if (exp == m_Exp) return;
+
         m_Exp = exp;
-        if (_levels.LevelAt(exp) is var level && level != m_Level) SetLevel(level);
+        int level = _levels.LevelAt(exp);
+        if (level != m_Level) SetLevel(level);
         NotifyOwner(EMDevelopEventType.OnUpdateHero_Exp);
     }
 

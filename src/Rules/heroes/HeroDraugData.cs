@@ -82,8 +82,7 @@ public sealed class HeroDraugData
     {
         int id = draug?.mDraugId ?? _fixedDraugId;
         _currDraug = id == 0 ? null : Config.GetDraugConfigByID(id);
-        m_UnlockState = _currDraug != null || m_UnlockType == UnlockedFromStart ? EMDraugLockState.Unlocked
-            : IsUnlockedAt(_hero.m_Quality) ? EMDraugLockState.NeedUnlock : EMDraugLockState.Locked;
+        m_UnlockState = GetUnlockState();
         UpdateDraugLevel(draug?.exp ?? 0, draug?.level ?? 1);
         NotifyOwner(EMDevelopEventType.OnUpdateHero_DraugInfo);
     }
@@ -94,6 +93,7 @@ public sealed class HeroDraugData
     public void TryUnlockDraug(int quality)
     {
         if (m_UnlockState != EMDraugLockState.Locked || !IsUnlockedAt(quality)) return;
+
         m_UnlockState = EMDraugLockState.NeedUnlock;
         NotifyOwner(EMDevelopEventType.OnUpdateHero_DraugUnlock);
     }
@@ -110,7 +110,8 @@ public sealed class HeroDraugData
 
     public void UpdateDraugLevel(int exp, int level)
     {
-        m_OldLevel = m_Level = level;
+        m_OldLevel = level;
+        m_Level = level;
         m_CurrLvExp = exp;
         UpdateBonuses();
     }
@@ -122,6 +123,7 @@ public sealed class HeroDraugData
         m_OldLevel = m_Level;
         m_Level = level;
         m_CurrLvExp = exp;
+
         if (m_Level != m_OldLevel)
         {
             UpdateBonuses();
@@ -129,6 +131,12 @@ public sealed class HeroDraugData
             _hero.m_Owner.Notify(EMDevelopEventType.OnUpdateHero_DraugLevelUp, (m_HeroUID, this));
         }
         NotifyOwner(EMDevelopEventType.OnUpdateHero_DraugAddExp);
+    }
+
+    private EMDraugLockState GetUnlockState()
+    {
+        if (_currDraug != null || m_UnlockType == UnlockedFromStart) return EMDraugLockState.Unlocked;
+        return IsUnlockedAt(_hero.m_Quality) ? EMDraugLockState.NeedUnlock : EMDraugLockState.Locked;
     }
 
     private bool IsUnlockedAt(int quality) => m_UnlockType == UnlockedByQuality && quality >= m_UnlockValue;

@@ -4,6 +4,10 @@ public sealed partial class HeroSkillData
 {
     private const string NumberColor = "FFFF33";
     private const string NameColor = "FFCC00";
+    private const string TextColor = "FFFFFF";
+
+    /// <summary>What the tables contain instead of a description if there's nothing to describe.</summary>
+    private const string NoDescription = "-";
 
     public string m_Name => Localize(config.Name);
     public string m_Desc => Localize(config.Describe);
@@ -17,9 +21,13 @@ public sealed partial class HeroSkillData
     public List<StringString> m_SkillUpTip => GetOtherGains(m_Level);
 
     /// <summary>Names and amounts of the attributes that each level improves.</summary>
-    public IEnumerable<StringString> AttributeGains => m_UpPropList.Select(gain => new StringString(
-        Config.GetDevelopPropNameByType(gain.m_Key1),
-        (gain.m_Value > 0 ? "+" : "") + (gain.m_Key2 == 0 ? FormatNumber(gain.m_Value) : FormatNumber(gain.m_Value * 100) + "%")));
+    public IEnumerable<StringString> AttributeGains => m_UpPropList.Select(gain =>
+    {
+        bool isRate = gain.m_Key2 != 0;
+        string sign = gain.m_Value > 0 ? "+" : "";
+        string amount = isRate ? FormatNumber(gain.m_Value * 100) + "%" : FormatNumber(gain.m_Value);
+        return new StringString(Config.GetDevelopPropNameByType(gain.m_Key1), sign + amount);
+    });
 
     /// <summary>The next level that has any gains, and what they are. Some skills only improve every few levels.</summary>
     public (int Level, List<StringString> Gains) NextImprovement
@@ -36,57 +44,87 @@ public sealed partial class HeroSkillData
     /// <param name="isWidget">Whether to use markup with angle brackets.</param>
     public string GetSkillDesc(bool isWidget)
     {
-        string Color(string text, string color) => ColorUtil.AddColor(text, color, isWidget);
+        List<string> lines = [];
+        if (m_Desc != NoDescription) lines.Add(DescribeDamage(isWidget));
 
-        List<string> own = [];
-        if (m_Desc != "-")
-        {
-            own.Add(Color(m_Desc, "FFFFFF")
-                .Replace("{0}", Color(FormatFixed(m_BaseHurtRate) + "%", NumberColor))
-                .Replace("{1}", Color("+" + m_BaseHurtValue, NumberColor)));
-        }
+        List<string> attributes = DescribeAttributes(isWidget);
+        if (lines.Count > 0 && attributes.Count > 0) lines.Add("");
+        lines.AddRange(attributes);
 
-        PropertySums props = m_PropDic;
-        if (own.Count > 0 && props.Types.Count > 0) own.Add("");
-        foreach (FightPropertyType type in props.Types)
-        {
-            string name = Color(Config.GetDevelopPropNameByType((int)type), NameColor) + " ";
-            string line = "";
-            if (props.GetAmount(type) != 0) line += name + Color("+" + FormatWhole(props.GetAmount(type)), NumberColor);
-            if (props.GetRate(type) != 0) line += name + Color("+" + FormatRate(props.GetRate(type)), NumberColor);
-            own.Add(line);
-        }
-
-        IEnumerable<string> buffs = from buff in GetBuffs()
-            let text = Localize(buff.Describe)
-            where text != "-"
-            select Color(text, NameColor)
-                .Replace("{0}", FormatNumber(MathF.Abs((buff.BasePro + buff.LvUpPro * CountSteps(buff.LvProSpan)) * 100)) + "%")
-                .Replace("{1}", Color(
-                    FormatBuffValue(buff, MathF.Abs(buff.BaseVal + buff.LvUpVal * CountSteps(buff.LvValSpan)), FormatWhole), NumberColor));
-
-        return string.Join("\n\n", new[] { string.Join('\n', own), string.Join('\n', buffs) }.Where(part => part != ""));
+        string ownEffects = string.Join('\n', lines);
+        string buffs = string.Join('\n', DescribeBuffs(isWidget));
+        return string.Join("\n\n", new[] { ownEffects, buffs }.Where(part => part != ""));
     }
 
-    private List<StringString> GetOtherGains(int level)
+    private string DescribeDamage(bool isWidget)
     {
-        List<StringString> tips = [];
-        if (config.UpHurtValue > 0) tips.Add(new(Localize(Texts.BonusDamage), "+" + FormatNumber(config.UpHurtValue)));
-        if (config.UpHurtRatio > 0 && IsStep(config.LevelSpan))
-            tips.Add(new(Localize(Texts.SkillDamage), "+" + FormatRate(config.UpHurtRatio)));
+        string percentage = ColorUtil.AddColor(FormatFixed(m_BaseHurtRate) + "%", NumberColor, isWidget);
+        string amount = ColorUtil.AddColor("+" + m_BaseHurtValue, NumberColor, isWidget);
+        return ColorUtil.AddColor(m_Desc, TextColor, isWidget).Replace("{0}", percentage).Replace("{1}", amount);
+    }
+
+    private List<string> DescribeAttributes(bool isWidget)
+    {
+        List<string> lines = [];
+        PropertySums bonuses = m_PropDic;
+        foreach (FightPropertyType type in bonuses.Types)
+        {
+            string name = ColorUtil.AddColor(Config.GetDevelopPropNameByType((int)type), NameColor, isWidget) + " ";
+            float amount = bonuses.GetAmount(type);
+            float rate = bonuses.GetRate(type);
+            string line = "";
+            if (amount != 0) line += name + ColorUtil.AddColor("+" + FormatWhole(amount), NumberColor, isWidget);
+            if (rate != 0) line += name + ColorUtil.AddColor("+" + FormatRate(rate), NumberColor, isWidget);
+            lines.Add(line);
+        }
+        return lines;
+    }
+
+    private List<string> DescribeBuffs(bool isWidget)
+    {
+        List<string> lines = [];
         foreach (NewBuffListConfig buff in GetBuffs())
         {
-            if (buff.LvUpPro != 0 && IsStep(buff.LvProSpan)) tips.Add(new(Localize(buff.ProUpTips), "+" + FormatRate(buff.LvUpPro)));
-            if (buff.LvUpVal != 0 && IsStep(buff.LvValSpan))
-                tips.Add(new(Localize(buff.ValUpTips), "+" + FormatBuffValue(buff, MathF.Abs(buff.LvUpVal), FormatNumber)));
-        }
-        return tips;
+            string description = Localize(buff.Describe);
+            if (description == NoDescription) continue;
 
-        bool IsStep(int span) => span > 0 && level % span == 0;
+            float probability = buff.BasePro + buff.LvUpPro * CountSteps(buff.LvProSpan);
+            float value = buff.BaseVal + buff.LvUpVal * CountSteps(buff.LvValSpan);
+            string valueText = FormatBuffValue(buff, MathF.Abs(value), FormatWhole);
+            lines.Add(ColorUtil.AddColor(description, NameColor, isWidget)
+                .Replace("{0}", FormatNumber(MathF.Abs(probability * 100)) + "%")
+                .Replace("{1}", ColorUtil.AddColor(valueText, NumberColor, isWidget)));
+        }
+        return lines;
+    }
+
+    /// <summary>Returns what a level adds, except for attributes.</summary>
+    private List<StringString> GetOtherGains(int level)
+    {
+        List<StringString> gains = [];
+        if (config.UpHurtValue > 0) gains.Add(new(Localize(Texts.BonusDamage), "+" + FormatNumber(config.UpHurtValue)));
+        if (config.UpHurtRatio > 0 && IsStep(level, config.LevelSpan))
+            gains.Add(new(Localize(Texts.SkillDamage), "+" + FormatRate(config.UpHurtRatio)));
+
+        foreach (NewBuffListConfig buff in GetBuffs())
+        {
+            if (buff.LvUpPro != 0 && IsStep(level, buff.LvProSpan))
+                gains.Add(new(Localize(buff.ProUpTips), "+" + FormatRate(buff.LvUpPro)));
+
+            if (buff.LvUpVal != 0 && IsStep(level, buff.LvValSpan))
+            {
+                string value = FormatBuffValue(buff, MathF.Abs(buff.LvUpVal), FormatNumber);
+                gains.Add(new(Localize(buff.ValUpTips), "+" + value));
+            }
+        }
+        return gains;
     }
 
     private IEnumerable<NewBuffListConfig> GetBuffs() =>
         m_TotalBuffList.Select(id => Config.NewBuffListConfigs.Value?[id]).OfType<NewBuffListConfig>();
+
+    /// <summary>Returns whether a bonus that comes every <paramref name="span"/> levels is added at this level.</summary>
+    private static bool IsStep(int level, int span) => span > 0 && level % span == 0;
 
     /// <summary>Returns how many times a bonus was added that comes every <paramref name="span"/> levels.</summary>
     private int CountSteps(int span) => span > 0 ? m_Level / span : 0;
@@ -94,7 +132,8 @@ public sealed partial class HeroSkillData
     /// <summary>
     /// Formats a value of a buff. Depending on the buff's table row, it's an amount, hundredths of a percent, or a rate.
     /// </summary>
-    private static string FormatBuffValue(NewBuffListConfig buff, float value, Func<float, string> formatAmount) => buff.ValType switch
+    private static string FormatBuffValue(
+        NewBuffListConfig buff, float value, Func<float, string> formatAmount) => buff.ValType switch
     {
         "0" => formatAmount(value),
         "1" => FormatFixed(value / 100) + "%",

@@ -58,14 +58,22 @@ public sealed partial class HeroSkillData
     }
 
     /// <summary>Price of the next level, in coins; the maximum value if there's no next level.</summary>
-    public int m_LevelUpCost =>
-        _hero.m_Uid < 1 || m_Level >= m_TopLevel && _hero.m_Quality == _hero.m_TopQuality
-            ? int.MaxValue
-            : Config.GetHeroSkillLevelUpCost(_hero.m_Rating, (int)m_SkillType, m_Level);
+    public int m_LevelUpCost
+    {
+        get
+        {
+            bool isOwned = _hero.m_Uid >= 1;
+            bool isAtLastLevel = m_Level >= m_TopLevel && _hero.m_Quality == _hero.m_TopQuality;
+            if (!isOwned || isAtLastLevel) return int.MaxValue;
+
+            return Config.GetHeroSkillLevelUpCost(_hero.m_Rating, (int)m_SkillType, m_Level);
+        }
+    }
 
     public void SkillSetLevel(int level)
     {
         if (level == _reachedLevel) return;
+
         _reachedLevel = level;
         if (_hero.IsInitialized) _hero.UpdateProp();
         NotifyLevelChanged();

@@ -22,14 +22,15 @@ public sealed class PropertySums
     {
         foreach (IntIntFloat entry in entries)
         {
-            (float flat, float rate) = _sums.GetValueOrDefault((FightPropertyType)entry.m_Key1);
+            var type = (FightPropertyType)entry.m_Key1;
+            (float flat, float rate) = _sums.GetValueOrDefault(type);
             // Add repeatedly instead of multiplying, so that the rounding matches that of the hero's attributes.
             for (int i = 0; i < Math.Min(times, MaxLevels); i++)
             {
                 if (entry.m_Key2 == 0) flat += entry.m_Value;
                 else if (entry.m_Key2 == 1) rate += entry.m_Value;
             }
-            _sums[(FightPropertyType)entry.m_Key1] = (flat, rate);
+            _sums[type] = (flat, rate);
         }
     }
 }

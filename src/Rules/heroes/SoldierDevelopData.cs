@@ -89,8 +89,10 @@ public sealed class SoldierDevelopData
     {
         int total = _levels.AddExp(m_Exp, exp);
         if (AtTopLevel || total == m_Exp) return false;
+
         m_Exp = total;
-        if (_levels.LevelAt(total) is var level && level != m_Level)
+        int level = _levels.LevelAt(total);
+        if (level != m_Level)
         {
             m_Level = level;
             UpdateProp();
@@ -111,7 +113,9 @@ public sealed class SoldierDevelopData
     public StringString? GetShowValue(FightPropertyType type, bool needNoDecimal)
     {
         float value = GetPropValue(type);
-        if (value == 0 || Config.GetDevelopPropByType((int)type) is not { } row) return null;
+        PanelAttributeShowConfig? row = Config.GetDevelopPropByType((int)type);
+        if (value == 0 || row == null) return null;
+
         return (EMPropertyValueType)row.ValueMode switch
         {
             EMPropertyValueType.Default => new("0", Format(MathF.Truncate(value), "f0")),
@@ -133,8 +137,11 @@ public sealed class SoldierDevelopData
     public int SortByStar(SoldierDevelopData other) => other.m_Stars.CompareTo(m_Stars);
     public int SortByRating(SoldierDevelopData other) => other.m_Rating.CompareTo(m_Rating);
 
-    private static string FormatPercentage(float value, bool needNoDecimal) =>
-        (needNoDecimal ? Format(MathF.Floor(MathF.Abs(value)), "f0") : Format(value, "f1")) + "%";
+    private static string FormatPercentage(float value, bool needNoDecimal)
+    {
+        string number = needNoDecimal ? Format(MathF.Floor(MathF.Abs(value)), "f0") : Format(value, "f1");
+        return number + "%";
+    }
 
     private static string Format(float value, string format) => MathF.Abs(value).ToString(format);
 

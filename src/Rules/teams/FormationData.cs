@@ -80,11 +80,13 @@ public sealed class FormationData
         isDefend = team.isDefend == IS_DEFEND.DEFEND;
         isFightTeam = team.isFightTeam == Team.IS_FIGHT_TEAM.FIGHT_TEAM;
 
+
         string[] parts = team.formation.Split('|');
         ReadSlots(parts[0], heroList);
         ReadSlots(parts.ElementAtOrDefault(1), soldierList);
         ReadSlots(parts.ElementAtOrDefault(2), helpHeroList);
         ReadSlots(team.itemStr, itemList);
+
         for (int i = 0; i < SlotCount; i++) SetBindSoldier(heroList[i], soldierList[i]);
     }
 
@@ -99,11 +101,13 @@ public sealed class FormationData
     public void UpdateHeroByIndex(int index, int id)
     {
         heroList[index] = id;
-        soldierList[index] = 0;
         int soldier = GetBindSoldierByHeroId(id);
+        soldierList[index] = 0;
         if (!soldierIsToTeam(soldier)) soldierList[index] = soldier;
+
         // A hero can't fight and help at the same time.
-        if (id > 0 && helpHeroList.IndexOf(id) is >= 0 and var help) helpHeroList[help] = 0;
+        int helperIndex = id > 0 ? helpHeroList.IndexOf(id) : -1;
+        if (helperIndex >= 0) helpHeroList[helperIndex] = 0;
     }
 
     /// <summary>Swaps two heroes, along with their soldiers.</summary>
@@ -136,8 +140,17 @@ public sealed class FormationData
     public bool soldierIsToTeam(int id) => soldierList.Contains(id);
 
     /// <summary>Returns the bonus that helpers give each hero in the team, in units of 0.01%.</summary>
-    public static long GetHelperBonus(IEnumerable<HeroDevelopData> helpers, FightPropertyType type) => helpers.Sum(helper =>
-        (long)((helper.GetPorp(type)?.m_TrueValue ?? 0) * (helper.m_QualityUpConfig?.InheritRatio ?? 0)));
+    public static long GetHelperBonus(IEnumerable<HeroDevelopData> helpers, FightPropertyType type)
+    {
+        long total = 0;
+        foreach (HeroDevelopData helper in helpers)
+        {
+            float value = helper.GetPorp(type)?.m_TrueValue ?? 0;
+            int ratio = helper.m_QualityUpConfig?.InheritRatio ?? 0;
+            total += (long)(value * ratio);
+        }
+        return total;
+    }
 
     /// <summary>Returns the soldiers that can fight beside heroes of an element.</summary>
     public static List<SoldierDevelopData> GetSoldierListFiltrate(IEnumerable<SoldierDevelopData> list, int color) =>
@@ -151,6 +164,10 @@ public sealed class FormationData
     private static void ReadSlots(string? text, List<int> slots)
     {
         string[] ids = text?.Split(';') ?? [];
-        for (int i = 0; i < slots.Count; i++) slots[i] = i < ids.Length && int.TryParse(ids[i], out int id) ? id : 0;
+        for (int i = 0; i < slots.Count; i++)
+        {
+            bool isValid = int.TryParse(ids.ElementAtOrDefault(i), out int id);
+            slots[i] = isValid ? id : 0;
+        }
     }
 }

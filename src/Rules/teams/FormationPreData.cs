@@ -11,10 +11,15 @@ public sealed class FormationPreData
     {
         this.config = config;
         _researchLevel = researchLevel;
-        _bonuses = [.. new[] { config.Attribute1, config.Attribute2, config.Attribute3, config.Attribute4, config.Attribute5 }
-            .Select(CityUtil.GetIntIntFloat)];
+        string[] attributes = [config.Attribute1, config.Attribute2, config.Attribute3, config.Attribute4, config.Attribute5];
+        _bonuses = [.. attributes.Select(CityUtil.GetIntIntFloat)];
+
         List<int> unlock = CityUtil.GetInt(config.Unlock);
-        if (unlock is [_, var technology, var technologyLevel]) (scienceId, scienceLevel) = (technology, technologyLevel);
+        if (unlock is [_, var technology, var technologyLevel])
+        {
+            scienceId = technology;
+            scienceLevel = technologyLevel;
+        }
     }
 
     public EmbattleEffectConfig config { get; }
@@ -27,14 +32,23 @@ public sealed class FormationPreData
     public bool IsSpearhead => config.FormationID == 12;
 
     /// <summary>Returns all levels of each stance, lowest first.</summary>
-    public static Dictionary<int, List<FormationPreData>> GetAll(ConfigDataMgr tables, Func<int, int> researchLevel) =>
-        (tables.EmbattleEffectConfigs.Value?.Values ?? []).SelectMany(levels => levels.Values)
-        .Select(row => new FormationPreData(row, researchLevel))
-        .GroupBy(stance => stance.embattleID).ToDictionary(levels => levels.Key, levels => levels.ToList());
+    public static Dictionary<int, List<FormationPreData>> GetAll(ConfigDataMgr tables, Func<int, int> researchLevel)
+    {
+        return (tables.EmbattleEffectConfigs.Value?.Values ?? [])
+            .SelectMany(levels => levels.Values)
+            .Select(row => new FormationPreData(row, researchLevel))
+            .GroupBy(stance => stance.embattleID)
+            .ToDictionary(levels => levels.Key, levels => levels.ToList());
+    }
 
     /// <summary>Returns a stance at the level that the player has researched, or null if there's no such stance.</summary>
-    public static FormationPreData? FindUnlocked(Dictionary<int, List<FormationPreData>> stances, int stance) =>
-        stances.GetValueOrDefault(stance) is { } levels ? levels.FindLast(level => level.isUnLock) ?? levels[0] : null;
+    public static FormationPreData? FindUnlocked(Dictionary<int, List<FormationPreData>> stances, int stance)
+    {
+        List<FormationPreData>? levels = stances.GetValueOrDefault(stance);
+        if (levels == null) return null;
+
+        return levels.FindLast(level => level.isUnLock) ?? levels[0];
+    }
 
     public bool isUnLock => _researchLevel(scienceId) >= scienceLevel;
 
@@ -46,6 +60,9 @@ public sealed class FormationPreData
 
     public float GetPropRate(int slot, FightPropertyType type) => SumBonuses(slot, type, isFlat: false);
 
-    private float SumBonuses(int slot, FightPropertyType type, bool isFlat) => GetProp(slot)
-        .Where(bonus => bonus.m_Key1 == (int)type && bonus.m_Key2 == 0 == isFlat).Sum(bonus => bonus.m_Value);
+    private float SumBonuses(int slot, FightPropertyType type, bool isFlat)
+    {
+        IEnumerable<IntIntFloat> bonuses = GetProp(slot).Where(bonus => bonus.m_Key1 == (int)type);
+        return bonuses.Where(bonus => isFlat ? bonus.m_Key2 == 0 : bonus.m_Key2 != 0).Sum(bonus => bonus.m_Value);
+    }
 }

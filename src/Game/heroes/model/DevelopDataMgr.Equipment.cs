@@ -6,7 +6,11 @@ public sealed partial class DevelopDataMgr
     public List<IntInt> GetQuickComposeEquipments(int itemId, int count, out int coins) =>
         QuickCompose.GetIngredients(Config, PlayerContext.Instance.GetItemNumByConfigID, itemId, count, out coins);
 
-    public bool CanQuickCompose(int itemId, int count) => GetMissingItems(GetQuickComposeEquipments(itemId, count, out _)).Count == 0;
+    public bool CanQuickCompose(int itemId, int count)
+    {
+        List<IntInt> ingredients = GetQuickComposeEquipments(itemId, count, out _);
+        return GetMissingItems(ingredients).Count == 0;
+    }
 
     /// <summary>Returns whether the player has the items for all empty slots of a hero, or can craft them.</summary>
     /// <param name="missingItems">The missing items.</param>
@@ -17,9 +21,11 @@ public sealed partial class DevelopDataMgr
     }
 
     /// <summary>Returns the items that fill a hero's empty slots, and the coins for crafting.</summary>
-    public List<IntInt> GetFastQualityUpCost(HeroDevelopData hero, out int coins) => QuickCompose.GetCost(
-        Config, PlayerContext.Instance.GetItemNumByConfigID,
-        hero.m_EquipmentList.Where(slot => !slot.m_Equiped).Select(slot => slot.m_EquipmentID), out coins);
+    public List<IntInt> GetFastQualityUpCost(HeroDevelopData hero, out int coins)
+    {
+        IEnumerable<int> neededItems = hero.m_EquipmentList.Where(slot => !slot.m_Equiped).Select(slot => slot.m_EquipmentID);
+        return QuickCompose.GetCost(Config, PlayerContext.Instance.GetItemNumByConfigID, neededItems, out coins);
+    }
 
     private static List<IntInt> GetMissingItems(IEnumerable<IntInt> items) =>
         QuickCompose.GetMissingItems(PlayerContext.Instance.GetItemNumByConfigID, items);

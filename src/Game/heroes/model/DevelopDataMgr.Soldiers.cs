@@ -11,15 +11,24 @@ public sealed partial class DevelopDataMgr
     {
         if (!GetSoldier(soldier.warriorId, out SoldierDevelopData? existing))
         {
-            _soldiers[soldier.warriorId] = existing = new SoldierDevelopData(soldier, Config);
-            existing.InitFormationList();
+            var added = new SoldierDevelopData(soldier, Config);
+            _soldiers[soldier.warriorId] = added;
+            added.InitFormationList();
             return;
         }
-        (int stars, int level, int exp) = (existing.m_Stars, existing.m_Level, existing.m_Exp);
+
+        int oldStars = existing.m_Stars;
+        int oldLevel = existing.m_Level;
+        int oldExp = existing.m_Exp;
         existing.UpdateSoldier(soldier);
-        if (existing.m_Stars != stars) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Star, (existing, existing.m_Stars > stars));
-        if (existing.m_Level != level) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Level, existing);
-        if (existing.m_Exp != exp) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Exp, existing);
+
+        if (existing.m_Stars != oldStars)
+        {
+            bool isNewStar = existing.m_Stars > oldStars;
+            EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Star, (existing, isNewStar));
+        }
+        if (existing.m_Level != oldLevel) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Level, existing);
+        if (existing.m_Exp != oldExp) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Exp, existing);
     }
 
     public bool RemoveSoldier(int uid)
@@ -47,8 +56,11 @@ public sealed partial class DevelopDataMgr
     /// <summary>Returns the soldiers that can be used up to train another one, the least valuable first.</summary>
     public List<SoldierDevelopData> GetSoldiersToConsume(int uid) =>
     [
-        .. GetOtherSoldierListWithoutInTeam(uid).OrderBy(soldier => soldier.m_Level > 1).ThenBy(soldier => soldier.m_Rating)
-            .ThenBy(soldier => soldier.m_Stars).ThenBy(soldier => soldier.m_Level)
+        .. GetOtherSoldierListWithoutInTeam(uid)
+            .OrderBy(soldier => soldier.m_Level > 1)
+            .ThenBy(soldier => soldier.m_Rating)
+            .ThenBy(soldier => soldier.m_Stars)
+            .ThenBy(soldier => soldier.m_Level)
             .ThenByDescending(soldier => soldier.m_SoldierID),
     ];
 

@@ -14,9 +14,13 @@ public sealed partial class DevelopDataMgr
         };
 
     /// <summary>Formats a bonus that's either an amount or a rate.</summary>
-    public static string GetAmountText(IntIntFloat bonus) => bonus.m_Key2 == 1
-        ? Format(MathF.Abs(bonus.m_Value * 100), "f1") + "%"
-        : GetPropAdditiveShowModelByValue(bonus.m_Key1, bonus.m_Value);
+    public static string GetAmountText(IntIntFloat bonus)
+    {
+        bool isRate = bonus.m_Key2 == 1;
+        return isRate
+            ? Format(MathF.Abs(bonus.m_Value * 100), "f1") + "%"
+            : GetPropAdditiveShowModelByValue(bonus.m_Key1, bonus.m_Value);
+    }
 
     /// <summary>Returns the name of an attribute and the formatted bonus.</summary>
     public static StringString GetPropText(IntIntFloat bonus) =>
@@ -30,15 +34,18 @@ public sealed partial class DevelopDataMgr
     public static List<StringString> GetGainTexts(IEnumerable<IntIntFloat> attributes, int times = 1) =>
     [
         .. from gain in attributes
-           let whole = new IntIntFloat(gain.m_Key1, gain.m_Key2, gain.m_Value * times)
-           let text = CityUtil.GetFightPropertyShowModel(whole)
+           let total = new IntIntFloat(gain.m_Key1, gain.m_Key2, gain.m_Value * times)
+           let text = CityUtil.GetFightPropertyShowModel(total)
            where text != "0"
-           group "+" + text by gain.m_Key1 into texts
-           select new StringString(Config.GetDevelopPropNameByType(texts.Key), string.Join(' ', texts)),
+           group "+" + text by gain.m_Key1 into gains
+           select new StringString(Config.GetDevelopPropNameByType(gains.Key), string.Join(' ', gains)),
     ];
 
-    public static StringString GetDraugPropByIDLevel(int draugId, int level) =>
-        GetPropText(CityUtil.GetFirstIntIntFloat(Config.GetDraugLevelConfigByIDLevel(draugId, level)?.Attribute));
+    public static StringString GetDraugPropByIDLevel(int draugId, int level)
+    {
+        string? attributes = Config.GetDraugLevelConfigByIDLevel(draugId, level)?.Attribute;
+        return GetPropText(CityUtil.GetFirstIntIntFloat(attributes));
+    }
 
     private static string Format(float value, string format) => value.ToString(format);
 }

@@ -45,24 +45,24 @@ public sealed partial class DevelopDataMgr
 
     public bool UpdateHero(int uid, Common.Hero hero)
     {
-        if (GetHero(uid, out HeroDevelopData? existing))
+        if (!GetHero(uid, out HeroDevelopData? existing))
         {
-            existing.UpdateHero(hero);
-            return true;
+            Debug.LogError($"-- develop UpdateHero 未包含该UID的Data : {uid}");
+            return false;
         }
-        Debug.LogError($"-- develop UpdateHero 未包含该UID的Data : {uid}");
-        return false;
+
+        existing.UpdateHero(hero);
+        return true;
     }
 
     /// <summary>Updates a hero, or adds it if it's new. Returns the stored hero.</summary>
     public HeroDevelopData AddOrUpdateHero(Common.Hero hero)
     {
-        if (GetHero(hero.heroId, out HeroDevelopData? existing))
-        {
-            existing.UpdateHero(hero);
-            return existing;
-        }
-        return AddHeroAsNew(new HeroDevelopData(hero, HeroOwner.Player));
+        if (!GetHero(hero.heroId, out HeroDevelopData? existing))
+            return AddHeroAsNew(new HeroDevelopData(hero, HeroOwner.Player));
+
+        existing.UpdateHero(hero);
+        return existing;
     }
 
     /// <summary>Adds a hero and marks it as new.</summary>
@@ -99,16 +99,20 @@ public sealed partial class DevelopDataMgr
     public HeroDevelopData? GetMostLevelHeroByRoleId(int roleId) => GetHeroesByRoleId(roleId).MaxBy(hero => hero.m_Level);
 
     public NotOwnedHeroData? GetNotOwnedHero(int roleId) =>
-        Config.GetRoleListConfig4ID(roleId) is { } role ? new(role, 0, 0) : null;
+        Config.GetRoleListConfig4ID(roleId) is { } role ? new(role, m_Num: 0, m_TotalNum: 0) : null;
 
     /// <summary>Returns the heroes that the player doesn't have yet, by role ID.</summary>
-    public Dictionary<int, NotOwnedHeroData> GetNotOwnedHeroData() =>
-        CollectableRoles.Where(role => !HasHero(role.RoleID)).ToDictionary(
-            role => role.RoleID,
-            role => new NotOwnedHeroData(
-                role,
-                PlayerContext.Instance.GetItemNumByConfigID(role.FragmentID),
-                ProgressionRules.GetFragmentsToCompose(Config, role)));
+    public Dictionary<int, NotOwnedHeroData> GetNotOwnedHeroData()
+    {
+        var heroes = new Dictionary<int, NotOwnedHeroData>();
+        foreach (RoleListConfig role in CollectableRoles.Where(role => !HasHero(role.RoleID)))
+        {
+            int fragments = PlayerContext.Instance.GetItemNumByConfigID(role.FragmentID);
+            int neededFragments = ProgressionRules.GetFragmentsToCompose(Config, role);
+            heroes.Add(role.RoleID, new(role, fragments, neededFragments));
+        }
+        return heroes;
+    }
 
     /// <summary>Returns how many different heroes the player has, and how many there are.</summary>
     public IntInt GetHeroCurrTotal() => new(_heroes.Values.DistinctBy(hero => hero.m_RoleID).Count(), CollectableRoles.Count());
@@ -130,8 +134,10 @@ public sealed partial class DevelopDataMgr
     /// <summary>Returns the heroes that another one could inherit from. Those of a higher quality come first.</summary>
     public List<HeroDevelopData> GetCanExtendHeroList(HeroDevelopData receiver) =>
     [
-        .. _heroes.Values.Where(hero => hero.m_Uid != receiver.m_Uid)
-            .OrderBy(hero => hero.m_Quality <= receiver.m_Quality).ThenByDescending(hero => hero.m_Rating),
+        .. _heroes.Values
+            .Where(hero => hero.m_Uid != receiver.m_Uid)
+            .OrderByDescending(hero => hero.m_Quality > receiver.m_Quality)
+            .ThenByDescending(hero => hero.m_Rating),
     ];
 
     /// <summary>Returns a copy of a draug with a different level and experience, for previews.</summary>

@@ -12,27 +12,36 @@ public sealed partial class DevelopModel
     /// <summary>Equips a hero with the item that belongs in a slot.</summary>
     public void OnEquipEquipment(int heroUid, EquipmentData slot)
     {
-        if (Player.GetItemByConfigID(slot.m_EquipmentID) is not { } item) return;
+        ItemBase? item = Player.GetItemByConfigID(slot.m_EquipmentID);
+        if (item == null) return;
+
         var request = new SetHeroEquip { heroId = heroUid, gridId = slot.m_GridID, itemId = item.InstanceId };
-        Send<SetHeroEquipReply>(new() { setHeroEquip = request }, _ =>
-        {
-            // Compare both, because two slots can need the same item, and a promotion replaces the slots.
-            if (!Owned.GetHero(heroUid, out HeroDevelopData? hero) || hero.m_EquipmentList.Find(
-                own => (own.m_GridID, own.m_EquipmentID) == (slot.m_GridID, slot.m_EquipmentID)) is not { } worn) return;
-            worn.m_Equiped = true;
-            hero.UpdateProp();
-            UIManager.Instance.CloseUI(ComDef.DevelopEquipmentUITask);
-            EventManager.BrocastT(DevelopEvents.EquipmentPutOn, (hero, worn));
-            EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
-        });
+        Send<SetHeroEquipReply>(new() { setHeroEquip = request }, _ => ApplyEquipment(heroUid, slot));
+    }
+
+    private static void ApplyEquipment(int heroUid, EquipmentData slot)
+    {
+        if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
+
+        // Compare both, because two slots can need the same item, and a promotion replaces the slots.
+        EquipmentData? currentSlot = hero.m_EquipmentList.Find(
+            current => current.m_GridID == slot.m_GridID && current.m_EquipmentID == slot.m_EquipmentID);
+        if (currentSlot == null) return;
+
+        currentSlot.m_Equiped = true;
+        hero.UpdateProp();
+        UIManager.Instance.CloseUI(ComDef.DevelopEquipmentUITask);
+        EventManager.BrocastT(DevelopEvents.EquipmentPutOn, (hero, currentSlot));
+        EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
     }
 
     /// <summary>Equips a hero with the item for a slot, which the tutorial specifies by its index.</summary>
     public void HeroAddEquipment(int roleId, int index)
     {
-        if (Owned.GetHero4RoleId(roleId, out HeroDevelopData? hero)
-            && hero.m_EquipmentList.ElementAtOrDefault(index) is { m_Equiped: false } slot)
-            OnEquipEquipment(hero.m_Uid, slot);
+        if (!Owned.GetHero4RoleId(roleId, out HeroDevelopData? hero)) return;
+
+        EquipmentData? slot = hero.m_EquipmentList.ElementAtOrDefault(index);
+        if (slot is { m_Equiped: false }) OnEquipEquipment(hero.m_Uid, slot);
     }
 
     /// <summary>Crafts an item from its direct ingredients.</summary>
@@ -40,9 +49,11 @@ public sealed partial class DevelopModel
         Compose(heroUid, slot.m_EquipmentID, slot.CanCompose, slot.m_ComposeList);
 
     /// <summary>Crafts an item along with any missing components.</summary>
-    public void OnQuickComposeEquipment(int heroUid, EquipmentData slot) => Compose(
-        heroUid, slot.m_EquipmentID, slot.CanQuickCompose,
-        Owned.GetQuickComposeEquipments(slot.m_EquipmentID, slot.m_NeedNum, out _));
+    public void OnQuickComposeEquipment(int heroUid, EquipmentData slot)
+    {
+        List<IntInt> ingredients = Owned.GetQuickComposeEquipments(slot.m_EquipmentID, slot.m_NeedNum, out _);
+        Compose(heroUid, slot.m_EquipmentID, slot.CanQuickCompose, ingredients);
+    }
 
     /// <param name="needStarUp">Whether to add a star right afterward. The player must already have the coins for it.</param>
     public void OnExchangeFragment(int heroUid, int count, bool needStarUp)
@@ -53,10 +64,13 @@ public sealed partial class DevelopModel
             UIManager.Instance.CloseUI(ComDef.FragmentExchangeUITask);
             return;
         }
-        if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)
-            || Player.GetItemByConfigID(ProgressionRules.UniversalFragment) is not { } fragments
-            || needStarUp && !CheckCanPay(hero.StarUpConsume))
-            return;
+
+        if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
+
+        ItemBase? fragments = Player.GetItemByConfigID(ProgressionRules.UniversalFragment);
+        if (fragments == null) return;
+        if (needStarUp && !CheckCanPay(hero.StarUpConsume)) return;
+
         var request = new SetHeroFragment { itemId = fragments.InstanceId, mHeroId = hero.m_RoleID, exchangeNum = count };
         Send<SetHeroFragmentReply>(new() { setHeroFragment = request }, _ =>
         {
@@ -71,17 +85,18 @@ public sealed partial class DevelopModel
     public void OnHeroCompose(NotOwnedHeroData hero)
     {
         if (!hero.m_CanCompose) return;
-        NetworkManager.Instance.Send<SetHeroMergeReply>(
-            new ClientMessage { setHeroMerge = new() { mHeroId = hero.m_Config.RoleID } },
-            reply =>
-            {
-                if (reply.hero is null) return;
-                // Ignore the other fields of the reply, because a new hero always starts at its initial level.
-                if (!Owned.GetHero(reply.hero.heroId, out HeroDevelopData? newHero))
-                    newHero = Owned.AddHeroAsNew(new HeroDevelopData(reply.hero.heroId, hero.m_Config, HeroOwner.Player));
-                EventManager.BrocastT(DevelopEvents.HeroComposed, newHero);
-                EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
-            });
+
+        var request = new SetHeroMerge { mHeroId = hero.m_Config.RoleID };
+        NetworkManager.Instance.Send<SetHeroMergeReply>(new ClientMessage { setHeroMerge = request }, reply =>
+        {
+            if (reply.hero is null) return;
+
+            // Ignore the other fields of the reply, because a new hero always starts at its initial level.
+            if (!Owned.GetHero(reply.hero.heroId, out HeroDevelopData? newHero))
+                newHero = Owned.AddHeroAsNew(new HeroDevelopData(reply.hero.heroId, hero.m_Config, HeroOwner.Player));
+            EventManager.BrocastT(DevelopEvents.HeroComposed, newHero);
+            EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
+        });
     }
 
     /// <summary>Lets a hero inherit from another one, once the player has confirmed the price.</summary>
@@ -89,34 +104,44 @@ public sealed partial class DevelopModel
     /// <param name="warning">A warning to show before the question.</param>
     public void OnClickExtend(int costType, HeroDevelopData receiver, HeroDevelopData giver, string warning = "")
     {
-        if (costType == Diamonds && PlayerContext.UserBase.Diamond < Owned.m_ExtendDiamondCost)
+        bool isPaidWithDiamonds = costType == Diamonds;
+        if (isPaidWithDiamonds && PlayerContext.UserBase.Diamond < Owned.m_ExtendDiamondCost)
         {
             TipsUtil.OpenTips(Localize(Texts.ExtendLacks, Owned.m_ExtendItemCost, Owned.m_ExtendDiamondCost));
             return;
         }
-        string question = costType == Diamonds
+
+        string question = isPaidWithDiamonds
             ? Localize(Texts.AskSpendDiamonds, Owned.m_ExtendDiamondCost)
             : Localize(Texts.AskUseInheritCards, Owned.m_ExtendItemCost);
-        PopUpUtil.Confirm(warning + question, Extend);
-
-        void Extend() => Send<SetHeroExtendReply>(
-            new() { setHeroExtend = new() { heroId1 = giver.m_Uid, heroId2 = receiver.m_Uid } }, reply =>
-            {
-                foreach (Hero hero in new[] { reply.hero1, reply.hero2 }.OfType<Hero>()) Owned.UpdateHero(hero.heroId, hero);
-                EventManager.BrocastT(DevelopEvents.GrowthInherited, receiver);
-            });
+        PopUpUtil.Confirm(warning + question, () => Extend(receiver, giver));
     }
 
-    private void Compose(int heroUid, int itemId, bool canCompose, List<IntInt> ingredients)
+    private static void Extend(HeroDevelopData receiver, HeroDevelopData giver)
+    {
+        var request = new Client.SetHeroExtend { heroId1 = giver.m_Uid, heroId2 = receiver.m_Uid };
+        Send<SetHeroExtendReply>(new() { setHeroExtend = request }, reply =>
+        {
+            if (reply.hero1 != null) Owned.UpdateHero(reply.hero1.heroId, reply.hero1);
+            if (reply.hero2 != null) Owned.UpdateHero(reply.hero2.heroId, reply.hero2);
+            EventManager.BrocastT(DevelopEvents.GrowthInherited, receiver);
+        });
+    }
+
+    private static void Compose(int heroUid, int itemId, bool canCompose, List<IntInt> ingredients)
     {
         if (!canCompose)
         {
             Debug.LogError("所需装备不足");
             return;
         }
+
         var request = new SetHeroEquipMerge { mItemId = itemId };
-        foreach (IntInt part in ingredients)
-            if (Player.GetItemByConfigID(part.m_Key) is { } held) request.itemList.Add(held.ToItem(part.m_Value));
+        foreach (IntInt ingredient in ingredients)
+        {
+            ItemBase? item = Player.GetItemByConfigID(ingredient.m_Key);
+            if (item != null) request.itemList.Add(item.ToItem(ingredient.m_Value));
+        }
         Send<SetHeroEquipMergeReply>(
             new() { setHeroEquipMerge = request }, _ => EventManager.BrocastT(DevelopEvents.EquipmentComposed, heroUid));
     }

@@ -25,14 +25,19 @@ public sealed partial class DevelopModel
     /// <summary>Promotes a hero. If the hero isn't ready, opens the screen that shows what's missing.</summary>
     public void HeroUpQuality(int heroUid)
     {
-        if (!Owned.GetHero(heroUid, out HeroDevelopData? hero) || GetFastQualityUp(hero)) return;
+        if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
+
+        bool isOtherScreenOpen = GetFastQualityUp(hero);
+        if (isOtherScreenOpen) return;
+
         if (hero.m_Quality == hero.m_TopQuality)
         {
             TipsUtil.OpenTips(Texts.HeroAtTopQuality);
             return;
         }
-        Send<SetHeroQualityUpReply>(
-            new() { setHeroQualityUp = new() { heroId = heroUid } }, _ => ApplyPromotion(heroUid, fast: false));
+
+        var request = new SetHeroQualityUp { heroId = heroUid };
+        Send<SetHeroQualityUpReply>(new() { setHeroQualityUp = request }, _ => ApplyPromotion(heroUid, fast: false));
     }
 
     /// <summary>Crafts the missing equipment and promotes the hero in one step.</summary>
@@ -42,54 +47,72 @@ public sealed partial class DevelopModel
     public void HeroUpStar(int heroUid)
     {
         if (Owned.GetHero(heroUid, out HeroDevelopData? hero) && !CheckCanPay(hero.StarUpConsume)) return;
-        Send<SetHeroStarUpReply>(new() { setHeroStarUp = new() { heroId = heroUid } }, _ =>
-        {
-            if (!Owned.GetHero(heroUid, out HeroDevelopData? held)) return;
-            HeroStats before = GetStats(held);
-            held.HeroUpStar();
-            NotifyImprovement(held, HeroImprovementKind.Stars, before);
-        });
+
+        Send<SetHeroStarUpReply>(new() { setHeroStarUp = new() { heroId = heroUid } }, _ => ApplyHeroStar(heroUid));
     }
 
     private static void ApplyHeroExp(int heroUid, int exp)
     {
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
-        int level = hero.m_Level;
+
+        int oldLevel = hero.m_Level;
         HeroStats before = GetStats(hero);
         hero.AddExp(exp);
         UIManager.Instance.CloseUI(ComDef.HeroLvUpUITask);
-        bool hasLeveledUp = hero.m_Level > level;
+
+        bool hasLeveledUp = hero.m_Level > oldLevel;
         if (hasLeveledUp)
+        {
+            List<StringString> gains = GetGains(before, GetStats(hero));
             EventManager.BrocastT(
-                DevelopEvents.HeroImproved,
-                new HeroImprovement(hero, HeroImprovementKind.Level, [], GetGains(before, GetStats(hero))));
+                DevelopEvents.HeroImproved, new HeroImprovement(hero, HeroImprovementKind.Level, Changes: [], gains));
+        }
         TipsUtil.OpenTips(hasLeveledUp ? Texts.LevelUp : Texts.ExperienceGained);
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
+    }
+
+    private static void ApplyHeroStar(int heroUid)
+    {
+        if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
+
+        HeroStats before = GetStats(hero);
+        hero.HeroUpStar();
+        NotifyImprovement(hero, HeroImprovementKind.Stars, before);
     }
 
     private static void ApplyPromotion(int heroUid, bool fast)
     {
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
+
         HeroStats before = GetStats(hero);
-        int quality = hero.m_Quality;
+        int oldQuality = hero.m_Quality;
         EventManager.BrocastT(DevelopEvents.PromotionStarted, hero);
         App.Current.After(EquipmentFlightSeconds, () =>
         {
             // An update from the server may already have changed the quality.
-            if (hero.m_Quality == quality) hero.HeroUpQuality(fast);
+            if (hero.m_Quality == oldQuality) hero.HeroUpQuality(fast);
             NotifyImprovement(hero, HeroImprovementKind.Quality, before);
         }, Player.Session);
     }
 
-    /// <summary>Notifies the screens of an improvement, with a summary of what has changed.</summary>
+    /// <summary>Notifies the screens of a new star or quality, with a summary of what has changed.</summary>
     private static void NotifyImprovement(HeroDevelopData hero, HeroImprovementKind kind, HeroStats before)
     {
         HeroStats after = GetStats(hero);
         List<DevelopInfoChanges> changes = [new(EMDevelopInfoChangeType.Power, before.Power, after.Power)];
-        changes.AddRange(MainChangeTypes.Select((line, i) => new DevelopInfoChanges(line, before.MainAttributes[i], after.MainAttributes[i])));
-        changes.AddRange(kind == HeroImprovementKind.Stars
-            ? from skill in hero.m_SkillList where skill.m_UnlockStar == hero.m_Stars select new DevelopInfoChanges(skill)
-            : from draug in hero.m_HeroDraugList where draug.IsUnlockedBy(hero.m_Quality) select new DevelopInfoChanges(draug));
+        for (int i = 0; i < MainChangeTypes.Length; i++)
+            changes.Add(new(MainChangeTypes[i], before.MainAttributes[i], after.MainAttributes[i]));
+
+        if (kind == HeroImprovementKind.Stars)
+        {
+            IEnumerable<HeroSkillData> newSkills = hero.m_SkillList.Where(skill => skill.m_UnlockStar == hero.m_Stars);
+            changes.AddRange(newSkills.Select(skill => new DevelopInfoChanges(skill)));
+        }
+        else
+        {
+            IEnumerable<HeroDraugData> newSlots = hero.m_HeroDraugList.Where(slot => slot.IsUnlockedBy(hero.m_Quality));
+            changes.AddRange(newSlots.Select(slot => new DevelopInfoChanges(slot)));
+        }
 
         EventManager.BrocastT(DevelopEvents.HeroImproved, new HeroImprovement(hero, kind, changes, GetGains(before, after)));
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
@@ -98,13 +121,16 @@ public sealed partial class DevelopModel
     private static HeroStats GetStats(HeroDevelopData hero) =>
         new(hero.m_Power, [.. HeroDevelopData.MainTypes.Select(type => hero.GetPorp(type)?._value ?? 0)]);
 
-    private static List<StringString> GetGains(HeroStats before, HeroStats after) =>
-    [
-        .. from type in HeroDevelopData.MainTypes.Index()
-           let gain = after.MainAttributes[type.Index] - before.MainAttributes[type.Index]
-           where gain > 0
-           select new StringString(DevelopTexts.Attribute(type.Item), $"+{gain}"),
-    ];
+    private static List<StringString> GetGains(HeroStats before, HeroStats after)
+    {
+        List<StringString> gains = [];
+        for (int i = 0; i < HeroDevelopData.MainTypes.Length; i++)
+        {
+            long gain = after.MainAttributes[i] - before.MainAttributes[i];
+            if (gain > 0) gains.Add(new(DevelopTexts.Attribute(HeroDevelopData.MainTypes[i]), $"+{gain}"));
+        }
+        return gains;
+    }
 
     /// <summary>A hero's power and <see cref="HeroDevelopData.MainTypes"/> at one point in time.</summary>
     private sealed record HeroStats(int Power, long[] MainAttributes);

@@ -40,7 +40,9 @@ public sealed partial class DevelopModel
     public bool GetFastQualityUp(HeroDevelopData hero)
     {
         if (hero.AtTopLevel && hero.m_AllEquiped) return false;
-        Open(ComDef.DevelopEquipmentUITask, (Owned.GetHeroEquipmentAllHas(hero, out _) ? "Fast" : "NoFast", hero));
+
+        bool canCraftEquipment = Owned.GetHeroEquipmentAllHas(hero, out _);
+        Open(ComDef.DevelopEquipmentUITask, (canCraftEquipment ? "Fast" : "NoFast", hero));
         return true;
     }
 
@@ -81,6 +83,7 @@ public sealed partial class DevelopModel
     public bool CheckCanPay(int price, CURRENCY_TYPE currency = CURRENCY_TYPE.CURRENCY_TYPE_MONEY)
     {
         if (PlayerContext.Instance.GetCurrencyNumById(currency) >= price) return true;
+
         string message = currency switch
         {
             CURRENCY_TYPE.CURRENCY_TYPE_MONEY => Texts.NotEnoughCoins,
@@ -105,14 +108,20 @@ public sealed partial class DevelopModel
     {
         int unlockLevel = Config.GetFunctionUnlockLevel(ProgressionRules.InheritanceFunction);
         if (PlayerContext.UserBase.Level < unlockLevel)
+        {
             TipsUtil.OpenTips(Localize(Texts.InheritOpensAtLevel, unlockLevel));
-        else if (!Owned.GetHero(heroUid, out HeroDevelopData? hero))
             return;
-        else if (hero.m_Quality > Owned.m_ExtendedHeroMaxQuality)
-            TipsUtil.OpenTips(Localize(
-                Texts.InheritQualityLimit, Config.GetLanguageSetting("Quality_" + Owned.m_ExtendedHeroMaxQuality)));
-        else
-            Open(ComDef.HeroExtendUITask, ("Hero", hero));
+        }
+
+        if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
+        if (hero.m_Quality > Owned.m_ExtendedHeroMaxQuality)
+        {
+            string maxQuality = Config.GetLanguageSetting("Quality_" + Owned.m_ExtendedHeroMaxQuality);
+            TipsUtil.OpenTips(Localize(Texts.InheritQualityLimit, maxQuality));
+            return;
+        }
+
+        Open(ComDef.HeroExtendUITask, ("Hero", hero));
     }
 
     private static void Open(string screen, params ReadOnlySpan<(string, object?)> parameters) =>

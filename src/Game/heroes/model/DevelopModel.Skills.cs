@@ -16,8 +16,11 @@ public sealed partial class DevelopModel
             OfferSkillPoints();
             return;
         }
+
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
-        if (hero.GetSkillData(skillId) is { } skill)
+
+        HeroSkillData? skill = hero.GetSkillData(skillId);
+        if (skill != null)
         {
             if (skill.m_Level >= skill.m_TopLevel)
             {
@@ -26,13 +29,18 @@ public sealed partial class DevelopModel
             }
             if (!CheckCanPay(skill.m_LevelUpCost)) return;
         }
-        Send<SetHeroSkillUpReply>(new() { setHeroSkillUp = new() { heroId = heroUid, mSkillId = skillId } }, reply =>
-        {
-            if (Owned.GetHero(heroUid, out HeroDevelopData? held)) held.GetSkillData(skillId)?.SkillSetLevel(reply.skillLevel);
-            Owned.m_SkillPoint = reply.skillPoints;
-            if (reply.skillPointsCd > 0 || _nextSkillPoint == null) ScheduleSkillPoint(reply.skillPointsCd);
-            EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);
-        });
+
+        var request = new SetHeroSkillUp { heroId = heroUid, mSkillId = skillId };
+        Send<SetHeroSkillUpReply>(new() { setHeroSkillUp = request }, reply => ApplySkillLevel(heroUid, skillId, reply));
+    }
+
+    private void ApplySkillLevel(int heroUid, int skillId, SetHeroSkillUpReply reply)
+    {
+        if (Owned.GetHero(heroUid, out HeroDevelopData? hero)) hero.GetSkillData(skillId)?.SkillSetLevel(reply.skillLevel);
+
+        Owned.m_SkillPoint = reply.skillPoints;
+        if (reply.skillPointsCd > 0 || _nextSkillPoint == null) ScheduleSkillPoint(reply.skillPointsCd);
+        EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);
     }
 
     /// <summary>Requests the number of skill points, the time until the next one, and today's purchases.</summary>
@@ -59,18 +67,23 @@ public sealed partial class DevelopModel
     public void AddDraugExp(int heroUid, int index, Dictionary<int, int> items)
     {
         var request = new SetHeroDraugUp { heroId = heroUid, gridId = index };
-        request.itemList.AddRange(
-            Player.GetSelectedItems(items).Select(item => new Item { instanceId = item.instanceId, count = item.count }));
+        foreach (Item item in Player.GetSelectedItems(items))
+            request.itemList.Add(new() { instanceId = item.instanceId, count = item.count });
+
         Send<SetHeroDraugUpReply>(
-            new() { setHeroDraugUp = request },
-            reply =>
-            {
-                if (!Owned.GetHero(heroUid, out HeroDevelopData? hero) || hero.GetDraugData(index) is not { } draug) return;
-                draug.AddExp(reply.draugLevel, reply.draugExp);
-                TipsUtil.OpenTips(draug.m_Level > draug.m_OldLevel ? Texts.LevelUp : Texts.ExperienceGained);
-                UIManager.Instance.CloseUI(ComDef.DraugLvUpUITask);
-            },
-            ComDef.DraugLvUpUITask);
+            new() { setHeroDraugUp = request }, reply => ApplyDraugExp(heroUid, index, reply), ComDef.DraugLvUpUITask);
+    }
+
+    private static void ApplyDraugExp(int heroUid, int index, SetHeroDraugUpReply reply)
+    {
+        if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
+
+        HeroDraugData? draug = hero.GetDraugData(index);
+        if (draug == null) return;
+
+        draug.AddExp(reply.draugLevel, reply.draugExp);
+        TipsUtil.OpenTips(draug.m_Level > draug.m_OldLevel ? Texts.LevelUp : Texts.ExperienceGained);
+        UIManager.Instance.CloseUI(ComDef.DraugLvUpUITask);
     }
 
     /// <summary>Requests a new draug for a slot. The player can then decide whether to keep it.</summary>
@@ -89,13 +102,20 @@ public sealed partial class DevelopModel
             });
 
     /// <summary>Puts the new draug into its slot.</summary>
-    public void ReplaceDraug(int heroUid, int index, RoleDraugListConfig config, int draugId) => Send<SetHeroDraugRinseSaveReply>(
-        new() { setHeroDraugRinseSave = new() { draugId = draugId } }, _ =>
+    public void ReplaceDraug(int heroUid, int index, RoleDraugListConfig config, int draugId)
+    {
+        var request = new SetHeroDraugRinseSave { draugId = draugId };
+        Send<SetHeroDraugRinseSaveReply>(new() { setHeroDraugRinseSave = request }, _ =>
         {
-            if (!Owned.GetHero(heroUid, out HeroDevelopData? hero) || hero.GetDraugData(index) is not { } draug) return;
-            draug.UpdateDraugInfo(config);
-            EventManager.BrocastT(DevelopEvents.DraugAccepted, draug);
+            if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
+
+            HeroDraugData? slot = hero.GetDraugData(index);
+            if (slot == null) return;
+
+            slot.UpdateDraugInfo(config);
+            EventManager.BrocastT(DevelopEvents.DraugAccepted, slot);
         }, ComDef.DraugRinseUITask);
+    }
 
     /// <summary>Schedules the next skill point, and then the one after that, until there are enough.</summary>
     /// <param name="serverSeconds">Seconds left according to the server; 0 for the full time.</param>
@@ -104,16 +124,20 @@ public sealed partial class DevelopModel
         _nextSkillPoint?.Dispose();
         _nextSkillPoint = null;
         if (Owned.m_SkillPoint >= Owned.m_SkillPointTotal) return;
+
+        int secondsLeft = Owned.m_SkillPointCD;
         // Some servers report the time until all points have regenerated, so reduce it to that of the next one.
-        int period = Owned.m_SkillPointCD, seconds = serverSeconds > 0 ? (serverSeconds - 1) % period + 1 : period;
-        Owned.m_NextSkillPointTime = EngineUtil.GetServerTime() + seconds;
-        _nextSkillPoint = App.Current.After(seconds, () =>
-        {
-            // The player may have bought points in the meantime.
-            if (Owned.m_SkillPoint < Owned.m_SkillPointTotal) Owned.m_SkillPoint++;
-            ScheduleSkillPoint();
-            EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);
-        }, PlayerContext.Instance.Session, unscaled: true);
+        if (serverSeconds > 0) secondsLeft = (serverSeconds - 1) % Owned.m_SkillPointCD + 1;
+        Owned.m_NextSkillPointTime = EngineUtil.GetServerTime() + secondsLeft;
+        _nextSkillPoint = App.Current.After(secondsLeft, OnSkillPointDue, PlayerContext.Instance.Session, unscaled: true);
+    }
+
+    private void OnSkillPointDue()
+    {
+        // The player may have bought points in the meantime.
+        if (Owned.m_SkillPoint < Owned.m_SkillPointTotal) Owned.m_SkillPoint++;
+        ScheduleSkillPoint();
+        EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);
     }
 
     private void OfferSkillPoints() => PopUpUtil.Confirm(

@@ -8,25 +8,30 @@ public sealed partial class DevelopModel
 {
     public void AddSoldierExp(int soldierUid, List<int> consumed)
     {
+        // The caller's list may change before the player has confirmed.
         List<int> others = [.. consumed];
-        ConfirmConsumption(soldierUid, others, () =>
+        ConfirmConsumption(soldierUid, others, SendRequest);
+
+        void SendRequest()
         {
             var request = new SetWarriorLevelUp { warriorId = soldierUid };
             request.warriorList.AddRange(others.Select(uid => new Common.Warrior { warriorId = uid }));
             Send<SetWarriorLevelUpReply>(
                 new() { setWarriorLevelUp = request }, _ => ApplySoldierExp(soldierUid, others), ComDef.SoldierLvUpUITask);
-        });
+        }
     }
 
     public void SoldierUpStar(int soldierUid, List<int> consumed)
     {
         List<int> others = [.. consumed];
-        ConfirmConsumption(soldierUid, others, () =>
+        ConfirmConsumption(soldierUid, others, SendRequest);
+
+        void SendRequest()
         {
             var request = new SetWarriorStarUp { warriorId = soldierUid };
             request.warriorList.AddRange(others.Select(uid => new Common.Warrior { warriorId = uid }));
             Send<SetWarriorStarUpReply>(new() { setWarriorStarUp = request }, _ => ApplySoldierStar(soldierUid, others));
-        });
+        }
     }
 
     /// <summary>
@@ -35,11 +40,14 @@ public sealed partial class DevelopModel
     private static void ConfirmConsumption(int soldierUid, List<int> consumed, Action send)
     {
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
-        if (consumed.Exists(uid => Owned.GetSoldier(uid, out SoldierDevelopData? other)
-            && (other.m_Stars > soldier.m_Stars || other.m_Level > 1)))
+
+        if (consumed.Exists(IsValuable))
             PopUpUtil.Confirm(Texts.AskUseBetterSoldiers, send);
         else
             send();
+
+        bool IsValuable(int uid) =>
+            Owned.GetSoldier(uid, out SoldierDevelopData? other) && (other.m_Stars > soldier.m_Stars || other.m_Level > 1);
     }
 
     private static void ApplySoldierExp(int soldierUid, List<int> consumed)
@@ -48,13 +56,20 @@ public sealed partial class DevelopModel
         foreach (int uid in consumed) Owned.RemoveSoldier(uid);
         UIManager.Instance.CloseUI(ComDef.SoldierLvUpUITask);
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
-        int before = soldier.m_Level;
-        bool gained = soldier.AddExp(exp);
-        int levels = soldier.m_Level - before;
-        if (levels > 0) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Level, soldier);
-        if (gained) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Exp, soldier);
-        NotifySoldierImprovement(soldier, consumed, [], levels > 0
-            ? DevelopDataMgr.GetGainTexts(CityUtil.GetIntIntFloat(soldier.m_SoldierListConfig.UpAttribute), levels) : []);
+
+        int oldLevel = soldier.m_Level;
+        bool hasGainedExp = soldier.AddExp(exp);
+        int gainedLevels = soldier.m_Level - oldLevel;
+        if (gainedLevels > 0) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Level, soldier);
+        if (hasGainedExp) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Exp, soldier);
+
+        List<StringString> gains = [];
+        if (gainedLevels > 0)
+        {
+            List<IntIntFloat> gainsPerLevel = CityUtil.GetIntIntFloat(soldier.m_SoldierListConfig.UpAttribute);
+            gains = DevelopDataMgr.GetGainTexts(gainsPerLevel, gainedLevels);
+        }
+        NotifySoldierImprovement(soldier, consumed, changes: [], gains);
     }
 
     private static void ApplySoldierStar(int soldierUid, List<int> consumed)
@@ -62,23 +77,26 @@ public sealed partial class DevelopModel
         foreach (int uid in consumed) Owned.RemoveSoldier(uid);
         UIManager.Instance.CloseUI(ComDef.SoldierStarUpUITask);
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
+
         List<SoldierChange> changes = GetNextStarChanges(soldier);
         soldier.SoldierUpStar();
         EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Star, (soldier, true));
-        NotifySoldierImprovement(soldier, consumed, changes, DevelopDataMgr.GetGainTexts(changes.Select(change => change.Gain)));
+
+        List<StringString> gains = DevelopDataMgr.GetGainTexts(changes.Select(change => change.Gain));
+        NotifySoldierImprovement(soldier, consumed, changes, gains);
     }
 
     /// <summary>Returns how the next star would change a soldier's bonuses.</summary>
     internal static List<SoldierChange> GetNextStarChanges(SoldierDevelopData soldier)
     {
-        List<IntIntFloat> old = CityUtil.GetIntIntFloat(soldier.m_StarUpConfig?.Attribute);
-        return
-        [
-            .. from now in CityUtil.GetIntIntFloat(soldier.m_NextStarUpConfig?.Attribute)
-               let then = old.Find(bonus => bonus.m_Key1 == now.m_Key1)
-               where then != null
-               select new SoldierChange(then, now),
-        ];
+        List<SoldierChange> changes = [];
+        List<IntIntFloat> currentBonuses = CityUtil.GetIntIntFloat(soldier.m_StarUpConfig?.Attribute);
+        foreach (IntIntFloat next in CityUtil.GetIntIntFloat(soldier.m_NextStarUpConfig?.Attribute))
+        {
+            IntIntFloat? current = currentBonuses.Find(bonus => bonus.m_Key1 == next.m_Key1);
+            if (current != null) changes.Add(new(current, next));
+        }
+        return changes;
     }
 
     private static void NotifySoldierImprovement(

@@ -58,8 +58,10 @@ public sealed partial class DevelopModel
         if (Owned.GetHeroCount() > 0) Player.InfoSettingData.UnLockHead(heroes);
         foreach (Hero hero in heroes)
         {
-            if (!Owned.GetHero(hero.heroId, out HeroDevelopData? existing)) Owned.AddOrUpdateHero(hero);
-            else Postpone(() => existing.UpdateHero(hero));
+            if (Owned.GetHero(hero.heroId, out HeroDevelopData? existing))
+                Postpone(() => existing.UpdateHero(hero));
+            else
+                Owned.AddOrUpdateHero(hero);
         }
     }
 
@@ -67,12 +69,16 @@ public sealed partial class DevelopModel
     {
         foreach (Warrior soldier in soldiers)
         {
-            if (!Owned.GetSoldier(soldier.warriorId, out _)) Owned.AddOrUpdateSoldier(soldier);
-            else Postpone(() =>
-            {
-                if (Owned.GetSoldier(soldier.warriorId, out _)) Owned.AddOrUpdateSoldier(soldier);
-            });
+            if (Owned.GetSoldier(soldier.warriorId, out _))
+                Postpone(() => UpdateIfStillOwned(soldier));
+            else
+                Owned.AddOrUpdateSoldier(soldier);
         }
+    }
+
+    private static void UpdateIfStillOwned(Warrior soldier)
+    {
+        if (Owned.GetSoldier(soldier.warriorId, out _)) Owned.AddOrUpdateSoldier(soldier);
     }
 
     /// <summary>
@@ -89,10 +95,15 @@ public sealed partial class DevelopModel
     /// <summary>Refreshes the notification badge once there are enough fragments for a new hero.</summary>
     private static void OnCheckFragment(int itemId)
     {
-        if (Config.GetItemConfigByID(itemId)?.Type != (int)ItemBase.ItemType.HeroPart) return;
+        bool isFragment = Config.GetItemConfigByID(itemId)?.Type == (int)ItemBase.ItemType.HeroPart;
+        if (!isFragment) return;
+
         int roleId = Config.GetRoleId4DebrisId(itemId);
-        if (Owned.HasHero(roleId) || Config.GetRoleListConfig4ID(roleId) is not { Type: ProgressionRules.CollectableHero } role)
-            return;
+        if (Owned.HasHero(roleId)) return;
+
+        RoleListConfig? role = Config.GetRoleListConfig4ID(roleId);
+        if (role is not { Type: ProgressionRules.CollectableHero }) return;
+
         if (Player.GetItemNumByConfigID(itemId) >= ProgressionRules.GetFragmentsToCompose(Config, role))
             EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
     }
@@ -107,15 +118,20 @@ public sealed partial class DevelopModel
     /// <summary>Sends a request to improve a hero or soldier.</summary>
     /// <param name="screen">A screen to close if the server refuses. The player then sees why; otherwise, it's only logged.</param>
     private static void Send<TReply>(ClientMessage request, Action<TReply> onReply, string? screen = null)
-        where TReply : Record, IReply =>
-        NetworkManager.Instance.Send(request, onReply, result =>
+        where TReply : Record, IReply
+    {
+        NetworkManager.Instance.Send(request, onReply, OnFailure);
+
+        void OnFailure(RESULT result)
         {
             if (screen == null)
             {
                 ServerMessages.LogError(result);
                 return;
             }
+
             UIManager.Instance.CloseUI(screen);
             ServerMessages.ShowError(result);
-        });
+        }
+    }
 }

@@ -12,10 +12,14 @@ public static class EquipmentDataClient
         /// <summary>
         /// Whether the player has the item, can craft it, or neither. It doesn't matter whether the hero is equipped with it.
         /// </summary>
-        public EMEquipmentState m_State =>
-            item.m_CurrNum >= item.m_NeedNum ? EMEquipmentState.HasEquipment
-            : item.CanQuickCompose ? EMEquipmentState.HasCompose
-            : EMEquipmentState.NoCompose;
+        public EMEquipmentState m_State
+        {
+            get
+            {
+                if (item.m_CurrNum >= item.m_NeedNum) return EMEquipmentState.HasEquipment;
+                return item.CanQuickCompose ? EMEquipmentState.HasCompose : EMEquipmentState.NoCompose;
+            }
+        }
 
         /// <summary>Whether the player has all direct ingredients.</summary>
         public bool CanCompose =>

@@ -18,12 +18,7 @@ public static class HeroDevelopDataClient
         /// Whether the hero has a notification badge: it's in a team, and can get a star, a promotion or equipment.
         /// </summary>
         public bool NeedPointState =>
-            hero.m_FormationList.Count > 0
-            && (hero.m_Stars < hero.m_TopStars && hero.FragmentEnough
-                    && PlayerContext.UserBase.Level >= ConfigDataMgr.Instance.GetFunctionUnlockLevel(
-                        ProgressionRules.HeroStarsFunction)
-                || hero.m_Quality < hero.m_TopQuality && hero.m_AllEquiped && hero.AtTopLevel
-                || hero.m_HasCanEquip);
+            hero.m_FormationList.Count > 0 && (CanAddStar(hero) || CanPromote(hero) || hero.m_HasCanEquip);
 
         public void SetIsNew(bool isNew)
         {
@@ -39,6 +34,17 @@ public static class HeroDevelopDataClient
     {
         public string m_Name => ConfigDataMgr.Instance.GetLanguageSetting(attribute.m_Config.Name);
     }
+
+    private static bool CanAddStar(HeroDevelopData hero)
+    {
+        if (hero.m_Stars >= hero.m_TopStars || !hero.FragmentEnough) return false;
+
+        int unlockLevel = ConfigDataMgr.Instance.GetFunctionUnlockLevel(ProgressionRules.HeroStarsFunction);
+        return PlayerContext.UserBase.Level >= unlockLevel;
+    }
+
+    private static bool CanPromote(HeroDevelopData hero) =>
+        hero.m_Quality < hero.m_TopQuality && hero.m_AllEquiped && hero.AtTopLevel;
 
     private static bool IsAvailable(EquipmentData slot) =>
         slot.m_State is EMEquipmentState.HasCompose or EMEquipmentState.HasEquipment;

@@ -13,8 +13,10 @@ public static class HeroDraugDataClient
         /// <summary>Returns the name of the draug's main bonus, and how much it increases between two levels.</summary>
         public StringString GetGain(int oldLevel, int newLevel)
         {
-            IntIntFloat then = GetBonus(draug, oldLevel), now = GetBonus(draug, newLevel);
-            StringString gain = DevelopDataMgr.GetPropText(new(now.m_Key1, now.m_Key2, now.m_Value - then.m_Value));
+            IntIntFloat oldBonus = GetBonus(draug, oldLevel);
+            IntIntFloat newBonus = GetBonus(draug, newLevel);
+            float increase = newBonus.m_Value - oldBonus.m_Value;
+            StringString gain = DevelopDataMgr.GetPropText(new(newBonus.m_Key1, newBonus.m_Key2, increase));
             return new(gain.m_Key, "+" + gain.m_Value);
         }
     }

@@ -23,9 +23,10 @@ public static class HeroOwnerClient
             {
                 CityData city = PlayerContext.Instance.cityData;
                 if (city.m_ResearchInstituteData is null) return [];
-                return from research in city.GetResearchDataListByType(EMResearchType.Military)
-                    let effect = research.m_CurrLvInfo
-                    select new IntIntFloat(effect.m_Key2, effect.m_Key3, effect.m_Value);
+
+                return city.GetResearchDataListByType(EMResearchType.Military)
+                    .Select(research => research.m_CurrLvInfo)
+                    .Select(effect => new IntIntFloat(effect.m_Key2, effect.m_Key3, effect.m_Value));
             }
         }
 

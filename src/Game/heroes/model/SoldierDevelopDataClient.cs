@@ -15,11 +15,18 @@ public static class SoldierDevelopDataClient
             .TrueForAll(cost => PlayerContext.Instance.GetCurrencyNumById(cost.m_Key) >= cost.m_Value);
 
         /// <summary>Whether the soldier has a notification badge: it's in a team and can get a star.</summary>
-        public bool NeedPointState =>
-            soldier.m_FormationList.Count > 0
-            && PlayerContext.UserBase.Level >= ConfigDataMgr.Instance.GetFunctionUnlockLevel(
-                ProgressionRules.SoldierStarsFunction)
-            && soldier.m_Stars < soldier.m_TopStars && soldier.SameSoldierEnough;
+        public bool NeedPointState
+        {
+            get
+            {
+                if (soldier.m_FormationList.Count == 0) return false;
+
+                int unlockLevel = ConfigDataMgr.Instance.GetFunctionUnlockLevel(ProgressionRules.SoldierStarsFunction);
+                return PlayerContext.UserBase.Level >= unlockLevel
+                    && soldier.m_Stars < soldier.m_TopStars
+                    && soldier.SameSoldierEnough;
+            }
+        }
 
         /// <summary>
         /// Returns 0 if a star can be added, -1 if the soldier has all stars, -2 if there are too few soldiers of the same kind,
@@ -27,13 +34,16 @@ public static class SoldierDevelopDataClient
         /// </summary>
         public int SoldierCanUpStar()
         {
-            (int code, string reason) =
-                soldier.m_Stars >= soldier.m_TopStars ? (-1, "已满星")
-                : !soldier.SameSoldierEnough ? (-2, "相同士兵数量不足")
-                : !soldier.ConsumeEnough ? (-3, "消耗资源不足")
-                : (0, "");
-            if (code != 0) Debug.LogError(reason);
-            return code;
+            if (soldier.m_Stars >= soldier.m_TopStars) return Refuse(-1, "已满星");
+            if (!soldier.SameSoldierEnough) return Refuse(-2, "相同士兵数量不足");
+            if (!soldier.ConsumeEnough) return Refuse(-3, "消耗资源不足");
+            return 0;
+
+            static int Refuse(int code, string reason)
+            {
+                Debug.LogError(reason);
+                return code;
+            }
         }
 
         public void InitFormationList() => soldier.m_FormationList = Owned.GetSoldierFormationList(soldier.m_Uid);

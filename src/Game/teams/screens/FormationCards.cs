@@ -13,9 +13,9 @@ public partial class UI_FormationCustomHeroItem
     public void SetData(HeroDevelopData hero, bool showInfo)
     {
         _hero = hero;
+        bool isCard = m_look.SelectedPage == "card";
         m_Head.Icon = PathUtil.GetCommonIconURL(hero.m_RoleListConfig.Head + ".card");
-        m_ElementIcon.Icon = m_look.SelectedPage == "card"
-            ? ElementLook.GetFrame(hero.m_Element) : ElementLook.GetIcon(hero.m_Element);
+        m_ElementIcon.Icon = isCard ? ElementLook.GetFrame(hero.m_Element) : ElementLook.GetIcon(hero.m_Element);
         m_RatingIcon.Icon = PathUtil.GetSSRURL(hero.m_Rating + "_l");
         m_LvText.Text = $"{hero.m_Level}";
         m_QualityFrame.Icon = PathUtil.GetQualityURL(hero.m_Quality);
@@ -54,14 +54,15 @@ public partial class UI_FormationSelectHeroItem
     public void SetData(HeroDevelopData hero, Action<int> onSelect)
     {
         Hero = hero;
-        FormationModel teams = PlayerContext.Instance.formationModel;
         m_item.SetData(hero, showInfo: true);
-        m_Mask.Visible = teams.GetCurrFormationData().heroIsToTeam(hero.m_Uid);
-        int selectedUid = teams.currOperation == EmFormationOpeation.SelectHelpHero
-            ? teams.GetHelpHeroIdByIndex(-1)
-            : teams.GetHeroIdByIndex(-1);
+
+        FormationModel teams = PlayerContext.Instance.formationModel;
+        bool isForHelper = teams.currOperation == EmFormationOpeation.SelectHelpHero;
+        int selectedUid = isForHelper ? teams.GetHelpHeroIdByIndex(-1) : teams.GetHeroIdByIndex(-1);
         m_Select.Visible = selectedUid == hero.m_Uid;
+        m_Mask.Visible = teams.GetCurrFormationData().heroIsToTeam(hero.m_Uid);
         m_TeamIcon.ShowTeams(m_TeamText, teams.GetHeroStrForTeams(hero.m_Uid));
+
         Clicked.Set(() =>
         {
             if (m_Mask.Visible) TipsUtil.OpenTips(Texts.TeamHasHim);
@@ -75,16 +76,18 @@ public partial class UI_FormationSelectSoldierItem
     /// <param name="onSelect">Called with the soldier's ID if the player selects the soldier.</param>
     public void SetData(SoldierDevelopData soldier, Action<int> onSelect)
     {
-        FormationModel teams = PlayerContext.Instance.formationModel;
         m_Head.Icon = PathUtil.GetCommonIconURL(soldier.m_HeadSprite);
         m_ElementIcon.Icon = ElementLook.GetFrame(soldier.m_Element);
         m_RatingIcon.Icon = PathUtil.GetSSRURL(soldier.m_Rating + "_l");
         m_LvText.Text = $"{soldier.m_Level}";
         m_StarGroup.ShowStarsOf(soldier.m_Stars, soldier.m_TopStars);
         m_PropList.ShowBonuses(soldier);
+
+        FormationModel teams = PlayerContext.Instance.formationModel;
         m_Mask.Visible = teams.GetCurrFormationData().soldierIsToTeam(soldier.m_Uid);
         m_Select.Visible = teams.GetSoldierIdByIndex(-1) == soldier.m_Uid;
         m_TeamIcon.ShowTeams(m_TeamText, teams.GetSoldierStrForTeams(soldier.m_Uid));
+
         Clicked.Set(() =>
         {
             if (m_Mask.Visible) TipsUtil.OpenTips(Texts.TeamHasHim);
@@ -107,17 +110,21 @@ internal static class FormationExtensions
     }
 
     /// <summary>Shows the bonuses that a soldier gives to its hero.</summary>
-    public static void ShowBonuses(this List list, SoldierDevelopData soldier) =>
-        list.ShowBonuses<UI_FormationSoldierPropItem>(soldier, (bonus, icon, text) =>
+    public static void ShowBonuses(this List list, SoldierDevelopData soldier)
     {
-        StaticUtil.SetPropertIcon_path(bonus.m_icon, icon, soldier.m_Element);
-        bonus.m_value.Text = text;
-    });
+        list.ShowBonuses<UI_FormationSoldierPropItem>(soldier, (row, icon, text) =>
+        {
+            StaticUtil.SetPropertIcon_path(row.m_icon, icon, soldier.m_Element);
+            row.m_value.Text = text;
+        });
+    }
 
     /// <summary>Shows which teams a hero or soldier is in.</summary>
     public static void ShowTeams(this Node icon, Text text, string teams)
     {
-        icon.Visible = text.Visible = teams != "";
+        bool isInTeam = teams != "";
+        icon.Visible = isInTeam;
+        text.Visible = isInTeam;
         text.Text = Localize(Texts.Team) + teams;
     }
 }

@@ -38,8 +38,10 @@ public partial class UI_FormationPage
     /// <summary>Highlights the slot that a picker is open for.</summary>
     public void Mark(EmFormationOpeation operation, int position)
     {
-        foreach (UI_FormationHeroItem hero in Heroes) hero.Mark(operation == EmFormationOpeation.SelectHero, position);
-        foreach (UI_FormationSoldierItem soldier in Soldiers) soldier.Mark(operation == EmFormationOpeation.SelectSoldier, position);
+        bool isSelectingHero = operation == EmFormationOpeation.SelectHero;
+        bool isSelectingSoldier = operation == EmFormationOpeation.SelectSoldier;
+        foreach (UI_FormationHeroItem hero in Heroes) hero.Mark(isSelectingHero, position);
+        foreach (UI_FormationSoldierItem soldier in Soldiers) soldier.Mark(isSelectingSoldier, position);
     }
 }
 
@@ -60,12 +62,16 @@ public partial class UI_FormationHeroItem
 
     public void SetData(HeroDevelopData? hero)
     {
+        bool hasHero = hero != null;
         _hero = hero;
-        m_SelectBg.Visible = hero == null;
-        m_Place.Visible = m_item.Visible = hero != null;
+        m_SelectBg.Visible = !hasHero;
+        m_Place.Visible = hasHero;
         m_Place.Tint = ElementLook.GetLightColor(hero?.m_Element ?? 0);
+        m_item.Visible = hasHero;
         if (hero != null) m_item.SetData(hero, showInfo: true);
-        if (_figure.ShowFigure(hero?.m_Uid ?? 0, hero?.m_ModelListConfig?.Resource, m_Model)) m_arrive.Play();
+
+        bool isNew = _figure.ShowFigure(hero?.m_Uid ?? 0, hero?.m_ModelListConfig?.Resource, m_Model);
+        if (isNew) m_arrive.Play();
     }
 
     public void Mark(bool isSelecting, int position)
@@ -106,7 +112,9 @@ public partial class UI_FormationSoldierItem
         {
             m_PropertyBg.Visible = false;
         }
-        if (_figure.ShowFigure(soldier?.m_Uid ?? 0, $"soldier-{soldier?.m_SoldierID}", m_Model)) m_arrive.Play();
+
+        bool isNew = _figure.ShowFigure(soldier?.m_Uid ?? 0, $"soldier-{soldier?.m_SoldierID}", m_Model);
+        if (isNew) m_arrive.Play();
     }
 
     public void Mark(bool isSelecting, int position)
@@ -161,9 +169,11 @@ internal sealed class FigureSlot
     public bool ShowFigure(int uid, string? figure, Node place)
     {
         if (uid == _uid) return false;
+
         _uid = uid;
         place.RemoveAll(dispose: true);
         if (uid < 1 || figure == null) return false;
+
         place.Add(new Figure(figure));
         return true;
     }

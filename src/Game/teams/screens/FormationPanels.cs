@@ -13,11 +13,18 @@ public partial class UI_FormationPagingPanel
 
     public void SetPage(int team)
     {
+        FormationData shownTeam = PlayerContext.Instance.formationModel.GetFormationData(team);
         m_TeamNum.Text = Localize(Texts.Team) + team;
-        FormationData shown = PlayerContext.Instance.formationModel.GetFormationData(team);
-        (m_Btn1.Visible, m_Btn2.Visible) = (team > 1, team < FormationData.TeamCount);
-        (m_Fights.Visible, m_Defends.Visible) = (shown.isFightTeam, shown.isDefend);
-        for (int i = 0; i < m_toggleGroup.ChildCount; i++) ((Button)m_toggleGroup.ChildAt(i)).Selected = i == team - 1;
+        m_Btn1.Visible = team > 1;
+        m_Btn2.Visible = team < FormationData.TeamCount;
+        m_Fights.Visible = shownTeam.isFightTeam;
+        m_Defends.Visible = shownTeam.isDefend;
+
+        for (int i = 0; i < m_toggleGroup.ChildCount; i++)
+        {
+            var dot = (Button)m_toggleGroup.ChildAt(i);
+            dot.Selected = i == team - 1;
+        }
     }
 }
 
@@ -31,27 +38,31 @@ public partial class UI_FormationScreenPanel
 
     private (Button Button, EmSortType Order)[] SortButtons =>
     [
-        (m_Buttons0, EmSortType.power), (m_Buttons1, EmSortType.star), (m_Buttons2, EmSortType.rating),
+        (m_Buttons0, EmSortType.power),
+        (m_Buttons1, EmSortType.star),
+        (m_Buttons2, EmSortType.rating),
         (m_Buttons3, EmSortType.level),
     ];
 
     protected override void OnBuilt()
     {
-        m_ScreenBtn.Clicked.Set(() =>
-        {
-            m_Bg.Visible = !m_Bg.Visible;
-            foreach ((Button button, EmSortType order) in SortButtons) button.Selected = order == Teams.currSortType;
-        });
-        foreach ((Button button, EmSortType order) in SortButtons)
-        {
-            button.Clicked.Set(() =>
-            {
-                m_Bg.Visible = false;
-                if (Teams.currSortType == order) return;
-                Teams.currSortType = order;
-                OrderChanged();
-            });
-        }
+        m_ScreenBtn.Clicked.Set(ToggleOptions);
+        foreach ((Button button, EmSortType order) in SortButtons) button.Clicked.Set(() => SelectOrder(order));
+    }
+
+    private void ToggleOptions()
+    {
+        m_Bg.Visible = !m_Bg.Visible;
+        foreach ((Button button, EmSortType order) in SortButtons) button.Selected = order == Teams.currSortType;
+    }
+
+    private void SelectOrder(EmSortType order)
+    {
+        m_Bg.Visible = false;
+        if (Teams.currSortType == order) return;
+
+        Teams.currSortType = order;
+        OrderChanged();
     }
 
     /// <param name="canSortByPower">Whether it's possible to sort by power, which soldiers don't have.</param>

@@ -11,8 +11,9 @@ public partial class UI_Canvas_Formation
     {
         if (_stanceView == null)
         {
-            Add(_stanceView = UI_FormationAdjustView.CreateInstance());
-            _stanceView.Init(m_view, HideStances);
+            _stanceView = UI_FormationAdjustView.CreateInstance();
+            Add(_stanceView);
+            _stanceView.Init(m_view, onClose: HideStances);
         }
         _stanceView.Visible = true;
         _stanceView.SetData();
@@ -27,6 +28,7 @@ public partial class UI_Canvas_Formation
     public void HideStances()
     {
         if (_stanceView is not { Visible: true }) return;
+
         _stanceView.Visible = false;
         m_view.UpdateView();
     }
@@ -47,7 +49,8 @@ public partial class UI_FormationAdjustView
         m_BackBtn.Clicked.Set(onClose);
         m_SureBtn.Clicked.Set(() =>
         {
-            if (view.SaveTeam()) onClose();
+            bool isSaved = view.SaveTeam();
+            if (isSaved) onClose();
         });
     }
 
@@ -56,19 +59,26 @@ public partial class UI_FormationAdjustView
     {
         m_paging.SetPage(Teams.currPageIndex);
         List<FormationPreData> stances = Teams.GetPreFormationList();
-        m_formatinList.SetRowRenderer<UI_FormatinPreItem>((index, row) => row.SetData(stances[index], () =>
+        m_formatinList.SetRowRenderer<UI_FormatinPreItem>((index, row) =>
         {
-            Teams.UpdateFormationNum(stances[index].embattleID);
-            SetData();
-        }));
+            FormationPreData stance = stances[index];
+            row.SetData(stance, onSelect: () => SelectStance(stance.embattleID));
+        });
         m_formatinList.ItemCount = stances.Count;
         UpdateModelView();
     }
 
+    private void SelectStance(int stance)
+    {
+        Teams.UpdateFormationNum(stance);
+        SetData();
+    }
+
     private void UpdateModelView()
     {
-        m_FightNum.Text = $"{Teams.GetCurrFormationData().power}";
-        m_formatinModelPanel.SetData(Teams.GetCurrFormationData());
+        FormationData team = Teams.GetCurrFormationData();
+        m_FightNum.Text = $"{team.power}";
+        m_formatinModelPanel.SetData(team);
     }
 }
 
@@ -76,13 +86,19 @@ public partial class UI_FormatinPreItem
 {
     public void SetData(FormationPreData stance, Action onSelect)
     {
+        FormationData team = PlayerContext.Instance.formationModel.GetCurrFormationData();
         bool isUnlocked = stance.isUnLock;
-        bool isSelected = isUnlocked && PlayerContext.Instance.formationModel.GetCurrFormationData().EmbattleID == stance.embattleID;
+        bool isSelected = isUnlocked && team.EmbattleID == stance.embattleID;
+
+        string[] description = stance.DescriptionLines;
         m_FormationName.Text = stance.config.Name;
-        (m_formation12.Visible, m_formation13.Visible) = (stance.IsSpearhead, !stance.IsSpearhead);
-        string[] words = stance.DescriptionLines;
-        (m_AddText1.Text, m_AddText2.Text) = (words[0], words[1]);
-        m_SelectIcon.Visible = m_SelectBg.Visible = isSelected;
+        m_AddText1.Text = description[0];
+        m_AddText2.Text = description[1];
+        m_formation12.Visible = stance.IsSpearhead;
+        m_formation13.Visible = !stance.IsSpearhead;
+
+        m_SelectIcon.Visible = isSelected;
+        m_SelectBg.Visible = isSelected;
         m_UnSelectIcon.Visible = isUnlocked && !isSelected;
         m_LockBg.Visible = !isUnlocked;
         if (!isUnlocked)
@@ -90,6 +106,7 @@ public partial class UI_FormatinPreItem
             string technology = PlayerContext.Instance.cityData.GetResearchConfigByID(stance.scienceId)?.m_Name ?? "";
             m_Text.Text = Localize(Texts.NeedsLevel, technology, stance.scienceLevel);
         }
+
         Clicked.Set(() =>
         {
             if (isUnlocked) onSelect();
@@ -101,12 +118,19 @@ public partial class UI_FormatinPreItem
 /// <summary>Shows the team in the layout of its stance. The player can drag a hero to a different slot to swap the two.</summary>
 public partial class UI_FormationModelPanel
 {
-    private const float DropDistance = 80, DraggedScale = 1.1f;
-    private const double ReturnSeconds = 0.18;
+    /// <summary>How far a dragged hero may be from the center of a slot to be dropped there.</summary>
+    private const float DropDistance = 80;
+
+    /// <summary>How far a dragged hero's feet are below the player's finger.</summary>
+    private const float FeetOffset = 80;
+
+    private const float DraggedScale = 1.1f;
+    private const double AnimationSeconds = 0.18;
 
     private FormationData? _team;
     private Node? _dragged;
-    private int _draggedIndex, _targetIndex = -1;
+    private int _draggedIndex;
+    private int _targetIndex = -1;
     private float _originalX, _originalY;
 
     /// <summary>Called when two heroes have been swapped.</summary>
@@ -116,15 +140,15 @@ public partial class UI_FormationModelPanel
 
     protected override void OnBuilt()
     {
-        foreach (Node places in (Node[])[m_Formation_12, m_Formation_13])
+        foreach (Node slots in (Node[])[m_Formation_12, m_Formation_13])
         {
-            for (int i = 0; i < places.ChildCount; i++)
+            for (int i = 0; i < slots.ChildCount; i++)
             {
                 int index = i;
-                Node touched = GetSlot(places, i).m_MouseBg;
-                touched.TouchBegan.Add(() => StartDrag(index));
-                touched.TouchMoved.Add(e => MoveDragged(e.X, e.Y));
-                touched.TouchEnded.Add(EndDrag);
+                Node touchArea = GetSlot(slots, index).m_MouseBg;
+                touchArea.TouchBegan.Add(() => StartDrag(index));
+                touchArea.TouchMoved.Add(e => MoveDragged(e.X, e.Y));
+                touchArea.TouchEnded.Add(EndDrag);
             }
         }
     }
@@ -133,9 +157,11 @@ public partial class UI_FormationModelPanel
     {
         // Don't take a hero away that the player is dragging.
         if (_dragged != null && team == _team) return;
+
         _team = team;
-        bool spearhead = team.preData?.IsSpearhead ?? true;
-        (m_Formation_12.Visible, m_Formation_13.Visible) = (spearhead, !spearhead);
+        bool isSpearhead = team.preData?.IsSpearhead ?? true;
+        m_Formation_12.Visible = isSpearhead;
+        m_Formation_13.Visible = !isSpearhead;
         for (int i = 0; i < FormationData.SlotCount; i++)
         {
             PlayerContext.Instance.m_DevelopData.GetHero(team.GetHeroByIndex(i), out HeroDevelopData? hero);
@@ -148,49 +174,65 @@ public partial class UI_FormationModelPanel
 
     private void StartDrag(int index)
     {
-        if (_dragged != null || _team?.GetHeroByIndex(index) is not > 0) return;
-        UI_FormationModelItem place = GetSlot(Slots, index);
-        place.SetInFront(true);
-        _dragged = place.m_Model;
-        (_draggedIndex, _targetIndex) = (index, -1);
-        (_originalX, _originalY) = (_dragged.X, _dragged.Y);
-        _dragged.ScaleTo(place.ModelScale * DraggedScale, ReturnSeconds);
+        bool hasHero = _team != null && _team.GetHeroByIndex(index) > 0;
+        if (_dragged != null || !hasHero) return;
+
+        UI_FormationModelItem slot = GetSlot(Slots, index);
+        slot.SetInFront(true);
+        _dragged = slot.m_Model;
+        _draggedIndex = index;
+        _targetIndex = -1;
+        _originalX = _dragged.X;
+        _originalY = _dragged.Y;
+        _dragged.ScaleTo(slot.ModelScale * DraggedScale, AnimationSeconds);
     }
 
     private void MoveDragged(float x, float y)
     {
         if (_dragged == null) return;
-        (_dragged.X, _dragged.Y) = _dragged.Parent!.GlobalToLocal(x, y + DropDistance);
-        (float footX, float footY) = _dragged.LocalToNode(this, 0, 0);
+
+        (_dragged.X, _dragged.Y) = _dragged.Parent!.GlobalToLocal(x, y + FeetOffset);
+        (float feetX, float feetY) = _dragged.LocalToNode(this, 0, 0);
         _targetIndex = -1;
         for (int i = 0; i < FormationData.SlotCount; i++)
         {
-            UI_FormationModelItem place = GetSlot(Slots, i);
-            (float placeX, float placeY) = place.LocalToNode(this, place.Width / 2, place.GroundY);
-            bool near = i != _draggedIndex && _targetIndex < 0 && MathF.Abs(footX - placeX) < DropDistance && MathF.Abs(footY - placeY) < DropDistance;
-            if (near) _targetIndex = i;
-            place.DoSelect(near);
+            UI_FormationModelItem slot = GetSlot(Slots, i);
+            bool isTarget = _targetIndex < 0 && i != _draggedIndex && IsNear(slot, feetX, feetY);
+            if (isTarget) _targetIndex = i;
+            slot.DoSelect(isTarget);
         }
+    }
+
+    private bool IsNear(UI_FormationModelItem slot, float x, float y)
+    {
+        (float centerX, float centerY) = slot.LocalToNode(this, slot.Width / 2, slot.GroundY);
+        return MathF.Abs(x - centerX) < DropDistance && MathF.Abs(y - centerY) < DropDistance;
     }
 
     private void EndDrag()
     {
-        if (_dragged is not { } figure) return;
+        if (_dragged == null) return;
+
+        Node figure = _dragged;
         _dragged = null;
-        UI_FormationModelItem place = GetSlot(Slots, _draggedIndex);
-        place.SetInFront(false);
-        if (_targetIndex >= 0)
+        UI_FormationModelItem slot = GetSlot(Slots, _draggedIndex);
+        slot.SetInFront(false);
+
+        bool hasTarget = _targetIndex >= 0;
+        if (!hasTarget)
         {
-            GetSlot(Slots, _targetIndex).DoSelect(false);
-            (figure.X, figure.Y) = (_originalX, _originalY);
-            figure.SetScale(place.ModelScale, place.ModelScale);
-            PlayerContext.Instance.formationModel.ChangeHeroIndex(_draggedIndex, _targetIndex);
-            App.Current.Sound.Play("sc_chip_move");
-            HeroesSwapped();
+            figure.MoveTo(_originalX, _originalY, AnimationSeconds).Ease(Ease.OutBack);
+            figure.ScaleTo(slot.ModelScale, AnimationSeconds);
             return;
         }
-        figure.MoveTo(_originalX, _originalY, ReturnSeconds).Ease(Ease.OutBack);
-        figure.ScaleTo(place.ModelScale, ReturnSeconds);
+
+        GetSlot(Slots, _targetIndex).DoSelect(false);
+        figure.X = _originalX;
+        figure.Y = _originalY;
+        figure.SetScale(slot.ModelScale, slot.ModelScale);
+        PlayerContext.Instance.formationModel.ChangeHeroIndex(_draggedIndex, _targetIndex);
+        App.Current.Sound.Play("sc_chip_move");
+        HeroesSwapped();
     }
 }
 
@@ -208,16 +250,20 @@ public partial class UI_FormationModelItem
     public void SetData(HeroDevelopData? hero)
     {
         _hero = hero;
-        _ = ModelScale;
-        m_AtkText.Visible = m_StarGroup.Visible = hero != null;
+        // Remember the original scale before an animation changes it.
+        float scale = ModelScale;
+        m_AtkText.Visible = hero != null;
+        m_StarGroup.Visible = hero != null;
         if (hero != null)
         {
             m_AtkText.Text = $"{Localize(Texts.Power)}: {hero.m_Power}";
             m_StarGroup.ShowStarsOf(hero.m_Stars, hero.m_TopStars);
         }
         DoSelect(false);
-        if (!_figure.ShowFigure(hero?.m_Uid ?? 0, hero?.m_ModelListConfig?.Resource, m_Model)) return;
-        float scale = ModelScale;
+
+        bool isNew = _figure.ShowFigure(hero?.m_Uid ?? 0, hero?.m_ModelListConfig?.Resource, m_Model);
+        if (!isNew) return;
+
         m_Model.SetScale(scale, scale);
         m_Model.PunchScale(scale * 0.1f, -scale * 0.12f, 0.3, vibrations: 3);
     }

@@ -52,6 +52,7 @@ public sealed class FormationUITask(string name) : PanelTask<UI_Canvas_Formation
     protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
     {
         if (!int.TryParse(paramStr, CultureInfo.InvariantCulture, out int index)) return null;
+
         UI_FormationView view = panel.m_view;
         return funcStrEx switch
         {
@@ -74,13 +75,19 @@ public sealed class FormationUITask(string name) : PanelTask<UI_Canvas_Formation
             Close();
             return;
         }
-        PopUpUtil.Confirm(Texts.AskSaveTeams, () =>
-        {
-            if (panel.m_view.SaveTeam()) Close();
-        }, onCancel: () =>
-        {
-            Teams.RestTeamList();
-            Close();
-        });
+
+        PopUpUtil.Confirm(Texts.AskSaveTeams, SaveAndClose, onCancel: DiscardAndClose);
+    }
+
+    private void SaveAndClose()
+    {
+        bool isSaved = panel.m_view.SaveTeam();
+        if (isSaved) Close();
+    }
+
+    private void DiscardAndClose()
+    {
+        Teams.RestTeamList();
+        Close();
     }
 }

@@ -32,7 +32,8 @@ public partial class UI_FormationView
     /// <summary>Opens a picker for a slot of the team.</summary>
     internal void OpenPicker(EmFormationOpeation operation, int position)
     {
-        if (CurrentPicker != EmFormationOpeation.None && CurrentPicker != operation)
+        bool isOtherPickerOpen = CurrentPicker != EmFormationOpeation.None && CurrentPicker != operation;
+        if (isOtherPickerOpen)
         {
             HideAllSelectPanel(() =>
             {
@@ -41,18 +42,22 @@ public partial class UI_FormationView
             });
             return;
         }
-        bool opens = CurrentPicker == EmFormationOpeation.None;
+
+        bool isOpening = CurrentPicker == EmFormationOpeation.None;
         Teams.currIdnex = position;
         Teams.currOperation = operation;
         FillPicker();
         // Soldiers depend on the hero, so the list may be a different one.
-        if (opens || operation == EmFormationOpeation.SelectSoldier) ScrollPickersToTop();
-        if (!opens) return;
-        Picker picker = _pickers[operation];
+        if (isOpening || operation == EmFormationOpeation.SelectSoldier) ScrollPickersToTop();
+        if (isOpening) SlideIn(_pickers[operation], canSortByPower: operation != EmFormationOpeation.SelectSoldier);
+    }
+
+    private void SlideIn(Picker picker, bool canSortByPower)
+    {
         picker.Panel.Visible = true;
         picker.Panel.Add(m_screenPanel);
         m_screenPanel.Y = picker.SortY;
-        m_screenPanel.Open(canSortByPower: operation != EmFormationOpeation.SelectSoldier);
+        m_screenPanel.Open(canSortByPower);
         picker.Slide.Play();
         SetPickerMode(true);
     }
@@ -62,6 +67,7 @@ public partial class UI_FormationView
     {
         // The picker may already be closing.
         if (CurrentPicker == EmFormationOpeation.None) return;
+
         Teams.UpdateFormation(uid);
         UpdateView();
         FillPicker();
@@ -84,6 +90,7 @@ public partial class UI_FormationView
             onClosed?.Invoke();
             return;
         }
+
         Teams.currOperation = EmFormationOpeation.None;
         Teams.currSortType = EmSortType.rating;
         UpdateMarks();
@@ -103,8 +110,11 @@ public partial class UI_FormationView
     /// <summary>Returns a card from the picker for heroes.</summary>
     public Node? GetHeroItemSelect(int index) => (m_SelectHeroPanelList.Item(index) as UI_FormationSelectHeroItem)?.m_item;
 
-    public Node? GetHeroItemSelectById(int roleId) => m_SelectHeroPanelList.Children.Cast<UI_FormationSelectHeroItem>()
-        .FirstOrDefault(row => row.Hero?.m_RoleID == roleId)?.m_item;
+    public Node? GetHeroItemSelectById(int roleId)
+    {
+        IEnumerable<UI_FormationSelectHeroItem> cards = m_SelectHeroPanelList.Children.Cast<UI_FormationSelectHeroItem>();
+        return cards.FirstOrDefault(card => card.Hero?.m_RoleID == roleId)?.m_item;
+    }
 
     public Node? GetAssistHeroItemAdd(int index) => Helpers.ElementAtOrDefault(index)?.m_ClickBg;
 
@@ -118,9 +128,10 @@ public partial class UI_FormationView
     {
         _pickers = new()
         {
-            [EmFormationOpeation.SelectHero] = new(m_SelectHeroPanel, m_SelectHeroPanelList, m_heroes, 8),
-            [EmFormationOpeation.SelectSoldier] = new(m_SelectSoldierPanel, m_SelectSoldierPanelList, m_soldiers, 8),
-            [EmFormationOpeation.SelectHelpHero] = new(m_SelectHeroAssistPanel, m_SelectHeroAssistPanelList, m_helpers, 48),
+            [EmFormationOpeation.SelectHero] = new(m_SelectHeroPanel, m_SelectHeroPanelList, m_heroes, SortY: 8),
+            [EmFormationOpeation.SelectSoldier] = new(m_SelectSoldierPanel, m_SelectSoldierPanelList, m_soldiers, SortY: 8),
+            [EmFormationOpeation.SelectHelpHero] =
+                new(m_SelectHeroAssistPanel, m_SelectHeroAssistPanelList, m_helpers, SortY: 48),
         };
         m_screenPanel.OrderChanged = () =>
         {
@@ -137,7 +148,9 @@ public partial class UI_FormationView
     private void SetPickerMode(bool isPicking)
     {
         m_DownBtn.Visible = isPicking;
-        m_SureBtn.Visible = m_DefineBtn.Visible = m_ScrollPage.TouchScrolls = !isPicking;
+        m_SureBtn.Visible = !isPicking;
+        m_DefineBtn.Visible = !isPicking;
+        m_ScrollPage.TouchScrolls = !isPicking;
     }
 
     /// <summary>Fills the open picker and highlights the slot that it's for.</summary>
@@ -146,31 +159,40 @@ public partial class UI_FormationView
         UpdateMarks();
         // The player may select a different order while the picker is closing.
         if (!_pickers.TryGetValue(CurrentPicker, out Picker? picker)) return;
-        List list = picker.List;
+
         if (CurrentPicker == EmFormationOpeation.SelectSoldier)
-        {
-            if (!SoldierOrders.ContainsKey(Teams.currSortType)) Teams.currSortType = EmSortType.rating;
-            List<SoldierDevelopData> soldiers = Sort(
-                FormationData.GetSoldierListFiltrate(Owned.GetSoldierData().Values, Teams.GetCurrHeroColor()),
-                SoldierOrders[Teams.currSortType]);
-            list.SetRowRenderer<UI_FormationSelectSoldierItem>((index, row) => row.SetData(soldiers[index], FillSlot));
-            list.ItemCount = soldiers.Count;
-        }
+            ListSoldiers(picker.List);
         else
-        {
-            List<HeroDevelopData> heroes = Sort(
-                Owned.GetHeroData().Values, HeroOrders.GetValueOrDefault(Teams.currSortType, HeroOrders[EmSortType.power]));
-            list.SetRowRenderer<UI_FormationSelectHeroItem>((index, row) => row.SetData(heroes[index], FillSlot));
-            list.ItemCount = heroes.Count;
-        }
+            ListHeroes(picker.List);
+    }
+
+    private void ListHeroes(List list)
+    {
+        Comparison<HeroDevelopData> order = HeroOrders.GetValueOrDefault(Teams.currSortType, HeroOrders[EmSortType.power]);
+        List<HeroDevelopData> heroes = Sort(Owned.GetHeroData().Values, order);
+        list.SetRowRenderer<UI_FormationSelectHeroItem>((index, row) => row.SetData(heroes[index], onSelect: FillSlot));
+        list.ItemCount = heroes.Count;
+    }
+
+    /// <summary>Lists the soldiers that can fight beside the hero in the current slot.</summary>
+    private void ListSoldiers(List list)
+    {
+        // Soldiers can't be sorted by power.
+        if (!SoldierOrders.ContainsKey(Teams.currSortType)) Teams.currSortType = EmSortType.rating;
+
+        int element = Teams.GetCurrHeroColor();
+        List<SoldierDevelopData> soldiers = Sort(
+            FormationData.GetSoldierListFiltrate(Owned.GetSoldierData().Values, element), SoldierOrders[Teams.currSortType]);
+        list.SetRowRenderer<UI_FormationSelectSoldierItem>((index, row) => row.SetData(soldiers[index], onSelect: FillSlot));
+        list.ItemCount = soldiers.Count;
     }
 
     private void UpdateMarks()
     {
+        bool isSelectingHelper = CurrentPicker == EmFormationOpeation.SelectHelpHero;
         Page.Mark(CurrentPicker, Teams.currIdnex);
-        foreach (UI_FormationHelpHeroItem helper in Helpers)
-            helper.Mark(CurrentPicker == EmFormationOpeation.SelectHelpHero, Teams.currIdnex);
-        m_HeroHelpPanel.Visible = CurrentPicker == EmFormationOpeation.SelectHelpHero;
+        foreach (UI_FormationHelpHeroItem helper in Helpers) helper.Mark(isSelectingHelper, Teams.currIdnex);
+        m_HeroHelpPanel.Visible = isSelectingHelper;
     }
 
     private static List<T> Sort<T>(IEnumerable<T> all, Comparison<T> order) =>

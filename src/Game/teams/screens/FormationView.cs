@@ -23,14 +23,14 @@ public partial class UI_FormationView
         m_ScrollPage.ItemCount = FormationData.TeamCount;
         m_ScrollPage.PageTurned.Add(() => SetCurrentTeam(m_ScrollPage.Page + 1));
         m_paging.TurnRequested = TurnPage;
-        int slot = 0;
-        foreach (UI_FormationHelpHeroItem helper in Helpers) helper.Init(this, slot++);
+        foreach ((int index, UI_FormationHelpHeroItem helper) in Helpers.Index()) helper.Init(this, index);
 
         m_DownBtn.Clicked.Set(() => HideAllSelectPanel());
         m_BackBtn.Clicked.Set(() => HideAllSelectPanel(LeaveRequested));
         m_SureBtn.Clicked.Set(() =>
         {
-            if (SaveTeam()) LeaveRequested();
+            bool isSaved = SaveTeam();
+            if (isSaved) LeaveRequested();
         });
         m_DefineBtn.Clicked.Set(MakeDefenseTeam);
         BuildPickers();
@@ -57,13 +57,18 @@ public partial class UI_FormationView
         Page.Refresh();
         m_paging.SetPage(Teams.currPageIndex);
         m_FightNum.Text = $"{Team.power}";
-        (m_defense_no.Visible, m_defense.Visible) = (!Team.isDefend, Team.isDefend);
-        if (Team.preData is { } stance)
+        m_defense_no.Visible = !Team.isDefend;
+        m_defense.Visible = Team.isDefend;
+
+        FormationPreData? stance = Team.preData;
+        if (stance != null)
         {
+            string[] description = stance.DescriptionLines;
             m_FormationName.Text = stance.config.Name;
-            (m_Formatioin12.Visible, m_Formatioin13.Visible) = (stance.IsSpearhead, !stance.IsSpearhead);
-            string[] words = stance.DescriptionLines;
-            (m_FormationAdd1.Text, m_FormationAdd2.Text) = (words[0], words[1]);
+            m_FormationAdd1.Text = description[0];
+            m_FormationAdd2.Text = description[1];
+            m_Formatioin12.Visible = stance.IsSpearhead;
+            m_Formatioin13.Visible = !stance.IsSpearhead;
         }
         UpdateHelpHeroList();
     }
@@ -73,7 +78,10 @@ public partial class UI_FormationView
     {
         HideAllSelectPanel(immediately: true);
         for (int i = 0; i < FormationData.TeamCount; i++)
-            ((UI_FormationPage)m_ScrollPage.Item(i)!).Mark(EmFormationOpeation.None, -1);
+        {
+            var page = (UI_FormationPage)m_ScrollPage.Item(i)!;
+            page.Mark(EmFormationOpeation.None, -1);
+        }
     }
 
     /// <summary>
@@ -85,11 +93,13 @@ public partial class UI_FormationView
     /// </returns>
     public bool SaveTeam()
     {
-        if (Teams.GetDefFormationData() is { HeroIsNull: true, isOperation: true })
+        bool hasEmptiedDefenseTeam = Teams.GetDefFormationData() is { HeroIsNull: true, isOperation: true };
+        if (hasEmptiedDefenseTeam)
         {
             ShowEmptyTeamMessage();
             return false;
         }
+
         if (!IsForDefense && !Team.HeroIsNull) Teams.SetFightTeam(Team.teamId);
         PlayerContext.Instance.SetTeamReply();
         return true;
@@ -111,20 +121,24 @@ public partial class UI_FormationView
     /// <summary>Shows the helpers, their bonuses for the team, and the level that unlocks the next slot.</summary>
     private void UpdateHelpHeroList()
     {
-        bool told = false;
+        bool isUnlockLevelShown = false;
         foreach (UI_FormationHelpHeroItem helper in Helpers)
         {
             Owned.GetHero(Team.GetHelpHeroByIndex(helper.Index), out HeroDevelopData? hero);
-            helper.SetData(hero, showsUnlockLevel: !told);
-            told |= helper.IsLocked;
+            helper.SetData(hero, showsUnlockLevel: !isUnlockLevelShown);
+            if (helper.IsLocked) isUnlockLevelShown = true;
         }
-        List<HeroDevelopData> held = Team.Helpers;
-        m_HelpAdd1.Text = DescribeBonus(FightPropertyType.Attack);
-        m_HelpAdd2.Text = DescribeBonus(FightPropertyType.Defense);
-        m_HelpAdd3.Text = DescribeBonus(FightPropertyType.Life);
 
-        string DescribeBonus(FightPropertyType type) =>
-            FightUtil.GetPropStr($"{(int)type};0;{FormationData.GetHelperBonus(held, type)}");
+        List<HeroDevelopData> helpers = Team.Helpers;
+        m_HelpAdd1.Text = DescribeHelperBonus(helpers, FightPropertyType.Attack);
+        m_HelpAdd2.Text = DescribeHelperBonus(helpers, FightPropertyType.Defense);
+        m_HelpAdd3.Text = DescribeHelperBonus(helpers, FightPropertyType.Life);
+    }
+
+    private static string DescribeHelperBonus(List<HeroDevelopData> helpers, FightPropertyType type)
+    {
+        long bonus = FormationData.GetHelperBonus(helpers, type);
+        return FightUtil.GetPropStr($"{(int)type};0;{bonus}");
     }
 
     private void MakeDefenseTeam()
@@ -132,15 +146,16 @@ public partial class UI_FormationView
         if (Team.isDefend)
         {
             TipsUtil.OpenTips(Texts.TeamDefends);
-            return;
         }
-        if (Team.HeroIsNull)
+        else if (Team.HeroIsNull)
         {
             ShowEmptyTeamMessage();
-            return;
         }
-        Teams.SetDefend(Team.teamId);
-        UpdateView();
+        else
+        {
+            Teams.SetDefend(Team.teamId);
+            UpdateView();
+        }
     }
 
     private static void ShowEmptyTeamMessage() =>

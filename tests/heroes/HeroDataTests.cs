@@ -5,7 +5,7 @@ namespace VelkGame.Tests;
 
 /// <summary>Tests of heroes and their skills with the game's own tables.</summary>
 [Collection("Game")]
-public sealed class HeroRecordTests : IDisposable
+public sealed class HeroDataTests : IDisposable
 {
     private const int Brand = 2001;
 

@@ -8,13 +8,13 @@ namespace VelkGame.Tests;
 
 /// <summary>Heroes and soldiers grow on the client and on the server alike.</summary>
 [Collection("Game")]
-public class GrowingTests : IDisposable
+public class ImprovementTests : IDisposable
 {
     private const int Book = 1104, SmallEssence = 1111, Essence = 1114;
 
     private readonly PlayerGame _game;
 
-    public GrowingTests() => _game = new(prepare: Prepare);
+    public ImprovementTests() => _game = new(prepare: Prepare);
 
     private static DevelopModel Model => PlayerGame.Player.developModel;
     private static DevelopDataMgr Owned => PlayerGame.Roster;
@@ -395,7 +395,7 @@ public class GrowingTests : IDisposable
 
 /// <summary>The same on a server that tells all heroes and soldiers anew with each answer.</summary>
 [Collection("Game")]
-public sealed class GrowingAndToldTests : GrowingTests
+public sealed class ImprovementWithUpdatesTests : ImprovementTests
 {
     protected override void Prepare(GameSession game)
     {

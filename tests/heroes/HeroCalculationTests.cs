@@ -5,7 +5,7 @@ using VelkGame.Content;
 namespace VelkGame.Tests;
 
 /// <summary>Tests of heroes and soldiers with small tables, so that all values can be calculated by hand.</summary>
-public sealed class HeroFiguresTests
+public sealed class HeroCalculationTests
 {
     private const int Role = 1, Friend = 2, Talent = 12, LateTalent = 13, OwnDraug = 31, CalledDraug = 32, Soldier = 7;
 

@@ -38,13 +38,13 @@ public static class BJsonWriter
                 WriteMembers(writer, members);
                 break;
             default:
-                WriteMembers(writer, Members(value));
+                WriteMembers(writer, GetMembers(value));
                 break;
         }
     }
 
     /// <summary>Returns the properties of a row, except for zeros and empty texts, because those are the defaults.</summary>
-    private static IEnumerable<KeyValuePair<string, object>> Members(object row) =>
+    private static IEnumerable<KeyValuePair<string, object>> GetMembers(object row) =>
         from property in row.GetType().GetProperties(BindingFlags.Public | BindingFlags.Instance)
         let value = property.GetValue(row)
         where value is not (null or 0 or 0f or "")

@@ -9,7 +9,7 @@ public sealed class ContentCheck(
     TableSet tables, Func<string, bool> hasText, Func<string, bool> hasPicture, Func<string, bool> hasSound)
 {
     // The name of a field decides what its value refers to, in every table.
-    private static readonly HashSet<string> Texts =
+    private static readonly HashSet<string> TextFields =
     [
         "Name", "Describe", "Title", "Text", "Label", "OutputText", "TrainingName", "TrainingDescribe", "SpecialDescribe",
         "TenDescribe", "ProUpTips", "ValUpTips", "SwitchPrompt", "SwitchTitle", "SwitchConfirm", "SwitchCancel", "DungeonName",
@@ -17,12 +17,12 @@ public sealed class ContentCheck(
         "GuideDescription", "TalkText",
     ];
 
-    private static readonly HashSet<string> Pictures = ["Icon", "Icon1", "BigIcon", "DungeonIcon", "IconChange"];
+    private static readonly HashSet<string> PictureFields = ["Icon", "Icon1", "BigIcon", "DungeonIcon", "IconChange"];
 
-    private static readonly HashSet<string> Sounds =
+    private static readonly HashSet<string> SoundFields =
         ["SceneBGM", "ShowVoice", "StartSound", "FlightSound", "HitSound", "AudioID", "sound"];
 
-    private static readonly HashSet<string> Items =
+    private static readonly HashSet<string> ItemFields =
     [
         "Award", "UpAward", "FirstAward", "KillAward", "EverydayAward", "RewardProps", "ConsumeList", "CompoundList", "UpConsume",
         "TrainConsume", "CraftConsume", "CurrencyConsume", "DoubleConsume", "UnlockCost", "PriorityConsume", "UsualCommon",
@@ -32,28 +32,28 @@ public sealed class ContentCheck(
     ];
 
     /// <summary>Rows whose names are shown as they are, instead of being keys of texts.</summary>
-    private static readonly HashSet<Type> Nameless =
+    private static readonly HashSet<Type> TypesWithPlainNames =
         [typeof(CoefficientFunctionConfig), typeof(DynamicConfigurationConfig), typeof(VipPrivilegeConfig)];
 
     /// <summary>Number of outer keys that rows of these types don't contain themselves.</summary>
-    private static readonly Dictionary<Type, int> Unsaid =
+    private static readonly Dictionary<Type, int> ExternalKeyCounts =
         new() { [typeof(NewbieActivityInfoConfig)] = 1, [typeof(BuiltInPayConfig)] = 3 };
 
-    private readonly HashSet<string> _items = [.. tables.Rows<ItemListConfig>().Select(item => $"{item.ItemID}")];
+    private readonly HashSet<string> _itemIds = [.. tables.GetRows<ItemListConfig>().Select(item => $"{item.ItemID}")];
 
     public void Run()
     {
         foreach (Entry entry in tables.Entries)
         {
             PropertyInfo[] fields = entry.Row.GetType().GetProperties();
-            if (!entry.Keys.Skip(Unsaid.GetValueOrDefault(entry.Row.GetType()))
+            if (!entry.Keys.Skip(ExternalKeyCounts.GetValueOrDefault(entry.Row.GetType()))
                 .All(key => fields.Any(field => key.Equals(field.GetValue(entry.Row)))))
                 tables.Problems.Add($"{entry}: the row doesn't hold its own key");
             foreach (PropertyInfo field in fields)
                 if (field.GetValue(entry.Row) is string cell)
-                    Check(entry, field.Name, cell);
+                    CheckField(entry, field.Name, cell);
             if (entry.Row is CoefficientFunctionConfig named && (named.Name.EndsWith("Chest") || named.Name.EndsWith("Box")))
-                Report(entry, "Value", "item", [$"{named.Value:0}"], _items.Contains);
+                ReportMissing(entry, "Value", "item", [$"{named.Value:0}"], _itemIds.Contains);
         }
         CheckRecipes();
     }
@@ -61,34 +61,34 @@ public sealed class ContentCheck(
     /// <summary>Reports equipment whose recipe needs the same equipment, directly or indirectly.</summary>
     private void CheckRecipes()
     {
-        ILookup<int, int> parts = tables.Rows<EquipCompoundConfig>()
+        ILookup<int, int> parts = tables.GetRows<EquipCompoundConfig>()
             .SelectMany(recipe => CityUtil.GetIntInt(recipe.CompoundList).Select(part => (recipe.EquipID, part.m_Key)))
             .ToLookup(part => part.EquipID, part => part.m_Key);
         HashSet<int> sound = [];
-        foreach (IGrouping<int, int> recipe in parts) Follow(recipe.Key, []);
+        foreach (IGrouping<int, int> recipe in parts) Visit(recipe.Key, []);
 
-        void Follow(int item, HashSet<int> above)
+        void Visit(int item, HashSet<int> above)
         {
             if (sound.Contains(item)) return;
             if (!above.Add(item)) tables.Problems.Add($"EquipCompoundConfig[{item}]: it is made of itself");
-            else foreach (int part in parts[item]) Follow(part, above);
+            else foreach (int part in parts[item]) Visit(part, above);
             above.Remove(item);
             sound.Add(item);
         }
     }
 
-    private void Check(Entry entry, string field, string cell)
+    private void CheckField(Entry entry, string field, string cell)
     {
-        if (Texts.Contains(field) && !Nameless.Contains(entry.Row.GetType()))
-            Report(entry, field, "text", cell.Split('|'), hasText);
-        if (Pictures.Contains(field)) Report(entry, field, "picture", cell.Split(';'), hasPicture);
-        if (Sounds.Contains(field)) Report(entry, field, "sound", [cell], hasSound);
-        if (field == "EquipList") Report(entry, field, "item", cell.Split(';'), _items.Contains);
-        if (Items.Contains(field))
-            Report(entry, field, "item", cell.Split('|').Select(pair => pair.Split(';')[0]), _items.Contains);
+        if (TextFields.Contains(field) && !TypesWithPlainNames.Contains(entry.Row.GetType()))
+            ReportMissing(entry, field, "text", cell.Split('|'), hasText);
+        if (PictureFields.Contains(field)) ReportMissing(entry, field, "picture", cell.Split(';'), hasPicture);
+        if (SoundFields.Contains(field)) ReportMissing(entry, field, "sound", [cell], hasSound);
+        if (field == "EquipList") ReportMissing(entry, field, "item", cell.Split(';'), _itemIds.Contains);
+        if (ItemFields.Contains(field))
+            ReportMissing(entry, field, "item", cell.Split('|').Select(pair => pair.Split(';')[0]), _itemIds.Contains);
     }
 
-    private void Report(Entry entry, string field, string kind, IEnumerable<string> names, Func<string, bool> exists)
+    private void ReportMissing(Entry entry, string field, string kind, IEnumerable<string> names, Func<string, bool> exists)
     {
         foreach (string name in names)
             if (name is not ("" or "0" or "-") && !exists(name))

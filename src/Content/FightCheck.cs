@@ -11,25 +11,25 @@ public sealed class FightCheck(TableSet tables)
     /// <summary>
     /// Clearing items must take longer than this, in seconds. Otherwise, the board would be free again before a combo is over.
     /// </summary>
-    private const float ShortestClear = 0.29f;
+    private const float MinClearTime = 0.29f;
 
     public void Run()
     {
-        HashSet<int> skills = [.. tables.Rows<RoleSkillListConfig>().Select(skill => skill.ID)];
+        HashSet<int> skills = [.. tables.GetRows<RoleSkillListConfig>().Select(skill => skill.ID)];
         // Characters that never fight don't have skills.
-        foreach (RoleListConfig role in tables.Rows<RoleListConfig>().Where(role => role.NormalAttack != 0))
+        foreach (RoleListConfig role in tables.GetRows<RoleListConfig>().Where(role => role.NormalAttack != 0))
         {
             IEnumerable<int> passive = CityUtil.GetIntInt(role.AutoSkillList).Select(skill => skill.m_Value);
-            Missing($"RoleListConfig[{role.RoleID}]", "skill", [role.NormalAttack, role.ProactiveSkill, .. passive], skills);
+            ReportMissing($"RoleListConfig[{role.RoleID}]", "skill", [role.NormalAttack, role.ProactiveSkill, .. passive], skills);
         }
 
-        HashSet<int> buffs = [.. tables.Rows<NewBuffListConfig>().Select(buff => buff.ID)];
-        foreach (RoleSkillListConfig skill in tables.Rows<RoleSkillListConfig>())
-            Missing($"RoleSkillListConfig[{skill.ID}]", "buff", Fields(skill.BuffList, 0), buffs);
-        foreach (NewBuffListConfig buff in tables.Rows<NewBuffListConfig>())
+        HashSet<int> buffs = [.. tables.GetRows<NewBuffListConfig>().Select(buff => buff.ID)];
+        foreach (RoleSkillListConfig skill in tables.GetRows<RoleSkillListConfig>())
+            ReportMissing($"RoleSkillListConfig[{skill.ID}]", "buff", GetFields(skill.BuffList, 0), buffs);
+        foreach (NewBuffListConfig buff in tables.GetRows<NewBuffListConfig>())
         {
             if (buff.Fuction.StartsWith($"{(int)Buff_Fuction.BuffFucHatch}|", StringComparison.Ordinal))
-                Missing($"NewBuffListConfig[{buff.ID}]", "buff", Fields(buff.Fuction, 1), buffs);
+                ReportMissing($"NewBuffListConfig[{buff.ID}]", "buff", GetFields(buff.Fuction, 1), buffs);
             // The round in which an effect is cast counts, too. If an enemy stunned a hero for one round, the hero wouldn't miss
             // a turn.
             if (buff is { IsControl: 1, MouBout: 1 })
@@ -42,41 +42,41 @@ public sealed class FightCheck(TableSet tables)
 
     private void CheckBoards()
     {
-        HashSet<int> boards = [.. tables.Rows<SceneDungeonChessboardConfig>().Select(board => board.ID)];
-        foreach (NewSceneNodeListConfig node in tables.Rows<NewSceneNodeListConfig>())
-            Missing($"NewSceneNodeListConfig[{node.DungeonID}, {node.Node}]", "board", [node.ChessboardInitialize], boards);
-        foreach (DailyRaidConfig raid in tables.Rows<DailyRaidConfig>())
-            Missing($"DailyRaidConfig[{raid.DungeonID}, {raid.Node}]", "board", [raid.ChessboardInitialize], boards);
+        HashSet<int> boards = [.. tables.GetRows<SceneDungeonChessboardConfig>().Select(board => board.ID)];
+        foreach (NewSceneNodeListConfig node in tables.GetRows<NewSceneNodeListConfig>())
+            ReportMissing($"NewSceneNodeListConfig[{node.DungeonID}, {node.Node}]", "board", [node.ChessboardInitialize], boards);
+        foreach (DailyRaidConfig raid in tables.GetRows<DailyRaidConfig>())
+            ReportMissing($"DailyRaidConfig[{raid.DungeonID}, {raid.Node}]", "board", [raid.ChessboardInitialize], boards);
 
-        HashSet<int> levels = [.. tables.Rows<SceneDifficultyLevelConfig>().Select(level => level.Integral)];
+        HashSet<int> levels = [.. tables.GetRows<SceneDifficultyLevelConfig>().Select(level => level.Integral)];
         IEnumerable<int> needed = Enumerable.Range(-FightEntry.MaxDifficulty, 2 * FightEntry.MaxDifficulty + 1);
-        Missing("SceneDifficultyLevelConfig", "level", needed, levels);
+        ReportMissing("SceneDifficultyLevelConfig", "level", needed, levels);
 
-        foreach (ElementListConfig item in tables.Rows<ElementListConfig>())
-            if (item.DelTime <= ShortestClear)
-                tables.Problems.Add($"ElementListConfig[{item.ElementID}].DelTime: it must be above {ShortestClear}");
+        foreach (ElementListConfig item in tables.GetRows<ElementListConfig>())
+            if (item.DelTime <= MinClearTime)
+                tables.Problems.Add($"ElementListConfig[{item.ElementID}].DelTime: it must be above {MinClearTime}");
     }
 
     private void CheckWaves()
     {
-        HashSet<int> roles = [.. tables.Rows<RoleListConfig>().Select(role => role.RoleID)];
-        ILookup<(int, int), string> reach = tables.Rows<FormationCoordinateConfig>()
+        HashSet<int> roles = [.. tables.GetRows<RoleListConfig>().Select(role => role.RoleID)];
+        ILookup<(int, int), string> reach = tables.GetRows<FormationCoordinateConfig>()
             .ToLookup(place => (place.FormationID, place.PositionSort), place => place.SufferAttackRange);
-        foreach (var wave in tables.Rows<SceneDungeonMonsterConfig>().GroupBy(monster => (monster.MonsterGroupID, monster.Wave)))
+        foreach (var wave in tables.GetRows<SceneDungeonMonsterConfig>().GroupBy(monster => (monster.MonsterGroupID, monster.Wave)))
         {
             string name = $"SceneDungeonMonsterConfig: wave {wave.Key.Wave} of group {wave.Key.MonsterGroupID}";
-            Missing(name, "role", wave.Select(monster => monster.MonsterID), roles);
+            ReportMissing(name, "role", wave.Select(monster => monster.MonsterID), roles);
             IEnumerable<int> reached = wave.SelectMany(monster => reach[(monster.FormationID, monster.PositionSort)])
-                .SelectMany(columns => Fields(columns, 0));
-            Missing(name, "monster above column", Enumerable.Range(0, FightBoard.Columns), [.. reached]);
+                .SelectMany(columns => GetFields(columns, 0));
+            ReportMissing(name, "monster above column", Enumerable.Range(0, FightBoard.Columns), [.. reached]);
         }
     }
 
-    private void Missing(string row, string kind, IEnumerable<int> named, HashSet<int> known) =>
+    private void ReportMissing(string row, string kind, IEnumerable<int> named, HashSet<int> known) =>
         tables.Problems.AddRange(named.Where(id => !known.Contains(id)).Select(id => $"{row}: there is no {kind} {id}"));
 
     /// <summary>Returns one field of each item in a list, and skips items that don't have it.</summary>
-    private static IEnumerable<int> Fields(string cell, int field) =>
+    private static IEnumerable<int> GetFields(string cell, int field) =>
         from item in cell.Split('|')
         let fields = item.Split(';')
         where fields.Length > field && fields[field] != ""

@@ -41,18 +41,18 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
     {
         var reader = new LayoutReader(_package, _file);
         try { _ = new LayoutComponent(component, reader); }
-        catch (FormatException e) { Complain(component, e.Message); }
+        catch (FormatException e) { Report(component, e.Message); }
 
         _controllers = component.Elements("controller").ToDictionary(
             controller => (string?)controller.Attribute("name") ?? "",
             controller => AttributeParser.List((string?)controller.Attribute("pages") ?? ""));
         foreach (XElement part in component.DescendantsAndSelf())
             foreach (XAttribute attribute in part.Attributes())
-                if (FaultOf(part, attribute.Name.LocalName, attribute.Value, reader) is { } fault)
-                    Complain(attribute, fault);
+                if (FindFault(part, attribute.Name.LocalName, attribute.Value, reader) is { } fault)
+                    Report(attribute, fault);
     }
 
-    private string? FaultOf(XElement part, string attribute, string value, LayoutReader reader)
+    private string? FindFault(XElement part, string attribute, string value, LayoutReader reader)
     {
         switch (attribute)
         {
@@ -61,9 +61,9 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
                 return hasSound(value) ? null : $"There is no sound {value}";
             case "show":
                 return value.Split(' ', StringSplitOptions.RemoveEmptyEntries)
-                    .Select(rule => PageFault(rule.Split('=', ','))).FirstOrDefault(fault => fault != null);
-            case "page": return PageFault(value.Split('=', ','));
-            case "when": return PageFault(value.Split('=', '>'));
+                    .Select(rule => FindPageFault(rule.Split('=', ','))).FirstOrDefault(fault => fault != null);
+            case "page": return FindPageFault(value.Split('=', ','));
+            case "when": return FindPageFault(value.Split('=', '>'));
             case "dots" or "scrolls":
                 return part.Parent!.Elements("list").Any(list => (string?)list.Attribute("name") == value)
                     ? null : $"There is no list {value} beside it";
@@ -77,7 +77,7 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
             case "text" or "prompt" or "selectedText" or "icon" or "selectedIcon"
                 when value == "" || ((string?)part.Attribute("name"))?.EndsWith(value) == true: return null;
             case "text" or "prompt" or "selectedText":
-                return !IsWord(value) || hasText(value) ? null : $"There is no text {value}";
+                return !NeedsTranslation(value) || hasText(value) ? null : $"There is no text {value}";
             case "icon" or "selectedIcon":
                 return _components.Contains(value) || hasPicture(Loader.GetName(value)) ? null : $"There is no picture {value}";
             default: return null;
@@ -85,7 +85,7 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
     }
 
     /// <param name="rule">The name of a controller, followed by some of its pages.</param>
-    private string? PageFault(string[] rule)
+    private string? FindPageFault(string[] rule)
     {
         if (!_controllers.TryGetValue(rule[0], out string[]? pages)) return $"There is no controller {rule[0]}";
         // If a controller doesn't name its pages, every page number is valid.
@@ -95,7 +95,7 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
     }
 
     /// <summary>Whether a text has to be translated. Numbers and symbols don't.</summary>
-    private static bool IsWord(string text) => text.Count(char.IsLetter) > 1;
+    private static bool NeedsTranslation(string text) => text.Count(char.IsLetter) > 1;
 
-    private void Complain(IXmlLineInfo at, string message) => Problems.Add($"{_file}({at.LineNumber}): error UI1: {message}");
+    private void Report(IXmlLineInfo at, string message) => Problems.Add($"{_file}({at.LineNumber}): error UI1: {message}");
 }

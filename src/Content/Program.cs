@@ -43,9 +43,9 @@ SocialTables.Write(tables);
 SoldierTables.Write(tables);
 SoundTables.Write(tables, sounds);
 SystemTables.Write(tables);
-CampaignLoot.TellWays(tables);
-ShopTables.TellWays(tables);
-LuckyTables.TellWays(tables);
+CampaignLoot.LinkItems(tables);
+ShopTables.LinkItems(tables);
+LuckyTables.LinkItems(tables);
 
 var texts = new TextSet(Path.Combine(content, "text"), tables.Problems);
 foreach (FieldInfo text in typeof(Texts).GetFields())
@@ -56,7 +56,7 @@ var composed = new Regex("^(hero|soldier|monster|portrait|draug)-|-cracked$");
 bool HasPicture(string name) => art.Find(name) != null || art.Alias(name) != null || composed.IsMatch(name);
 // Fights show these messages as pictures. Their texts are the names of the pictures.
 foreach (string shout in (string[])["STRONG!", "WEAK", "IMMUNE!", "ABSORB!", "BLOCK", "CRITCAL", "RETURN", "HERO-MISSING"])
-    foreach (string word in texts.InAllLanguages(shout).Where(word => !HasPicture(word)))
+    foreach (string word in texts.GetTranslations(shout).Where(word => !HasPicture(word)))
         tables.Problems.Add($"{shout}: there is no picture \"{word}\"");
 new ContentCheck(tables, texts.Has, HasPicture, sounds.Contains).Run();
 new FightCheck(tables).Run();
@@ -64,12 +64,12 @@ new FightCheck(tables).Run();
 var layouts = new LayoutCheck(texts.Has, name => Pictures.Get(name) is not TilePicture, sounds.Contains);
 layouts.Run(Path.Combine(content, "ui"));
 
-foreach (string gap in texts.Gaps) Console.Error.WriteLine($"content : warning VG2: {gap}");
+foreach (string gap in texts.MissingTranslations) Console.Error.WriteLine($"content : warning VG2: {gap}");
 foreach (string problem in tables.Problems) Console.Error.WriteLine($"content : error VG1: {problem}");
 foreach (string problem in layouts.Problems) Console.Error.WriteLine(problem);
 if (tables.Problems.Count + layouts.Problems.Count > 0) return 1;
 
-foreach ((string resource, byte[] bytes) in tables.Files().Concat(texts.Files()))
+foreach ((string resource, byte[] bytes) in tables.GetFiles().Concat(texts.GetFiles()))
 {
     string path = Path.Combine(target, resource.ToLowerInvariant() + ".assets");
     if (File.Exists(path) && File.ReadAllBytes(path).AsSpan().SequenceEqual(bytes)) continue;

@@ -13,7 +13,7 @@ public sealed record Entry(object Row, object[] Keys)
 public sealed class TableSet
 {
     private readonly Dictionary<string, Table> _tables =
-        new ConfigDataMgr(_ => null).Tables.ToDictionary(table => table.Name, table => new Table(KeyTypes(table.GetType())));
+        new ConfigDataMgr(_ => null).Tables.ToDictionary(table => table.Name, table => new Table(GetKeyTypes(table.GetType())));
 
     public List<string> Problems { get; } = [];
 
@@ -36,17 +36,17 @@ public sealed class TableSet
     }
 
     /// <summary>Returns the rows that have been added to a table so far.</summary>
-    public IEnumerable<T> Rows<T>() => _tables[typeof(T).Name].Entries.Select(entry => (T)entry.Row);
+    public IEnumerable<T> GetRows<T>() => _tables[typeof(T).Name].Entries.Select(entry => (T)entry.Row);
 
-    public IEnumerable<(string Resource, byte[] Content)> Files() =>
+    public IEnumerable<(string Resource, byte[] Content)> GetFiles() =>
         _tables.Select(table => ("ConfigData/" + table.Key, table.Value.Write()));
 
     /// <summary>
     /// Returns the types of a table's keys, from the outermost to the innermost. Tables that consist of a single object have
     /// none.
     /// </summary>
-    private static List<Type> KeyTypes(Type table) =>
-        table.GetGenericArguments() is [var key, var value] ? [key, .. KeyTypes(value)] : [];
+    private static List<Type> GetKeyTypes(Type table) =>
+        table.GetGenericArguments() is [var key, var value] ? [key, .. GetKeyTypes(value)] : [];
 
     private sealed class Table(List<Type> keyTypes)
     {

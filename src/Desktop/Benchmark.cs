@@ -10,22 +10,22 @@ namespace VelkGame.Desktop;
 /// </summary>
 internal sealed class Benchmark : IDisposable
 {
-    private const double SceneSeconds = 5, ScreenSeconds = 0.5, ToSettle = 3, FrameMilliseconds = 1000.0 / 60;
-    private const int Starts = 3, Rounds = 3;
+    private const double SceneSeconds = 5, ScreenSeconds = 0.5, SettlingSeconds = 3, FrameMilliseconds = 1000.0 / 60;
+    private const int StartCount = 3, TourCount = 3;
 
     private readonly string _folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
-    private readonly List<double> _frames = [];
-    private readonly List<string> _slow = [];
+    private readonly List<double> _frameTimes = [];
+    private readonly List<string> _slowScenes = [];
     private WindowHost? _host;
 
     public static int Run(string[] screens)
     {
-        if (!ScreenTour.Knows(screens)) return 1;
+        if (!ScreenTour.CheckScreens(screens)) return 1;
         using var benchmark = new Benchmark();
         if (screens.Length == 0)
         {
-            for (int i = 0; i < Starts; i++)
-                if (!benchmark.MeasureStart()) return 1;
+            for (int i = 0; i < StartCount; i++)
+                if (!benchmark.MeasureStartup()) return 1;
             if (!benchmark.MeasureScenes()) return 1;
         }
         return benchmark.MeasureScreens(screens) ? 0 : 1;
@@ -41,9 +41,9 @@ internal sealed class Benchmark : IDisposable
     /// Measures the time until the main screen can be used, in a separate process. If the game can't start, that process prints
     /// the reason.
     /// </summary>
-    private bool MeasureStart()
+    private bool MeasureStartup()
     {
-        ProcessStartInfo start = Program.Again(["--player", "new"]);
+        ProcessStartInfo start = Program.GetRestartInfo(["--player", "new"]);
         start.RedirectStandardOutput = true;
         var watch = Stopwatch.StartNew();
         using Process game = Process.Start(start)!;
@@ -53,7 +53,7 @@ internal sealed class Benchmark : IDisposable
         if (line == null) return false;
         TimeSpan passed = watch.Elapsed, worked = game.TotalProcessorTime;
         Console.WriteLine(
-            $"Start: {passed.TotalSeconds:f2} s, {worked.TotalSeconds:f2} s of work on all cores, {Megabytes(game)} MB");
+            $"Start: {passed.TotalSeconds:f2} s, {worked.TotalSeconds:f2} s of work on all cores, {GetMegabytes(game)} MB");
         game.Kill();
         game.WaitForExit();
         return true;
@@ -61,7 +61,7 @@ internal sealed class Benchmark : IDisposable
 
     private bool MeasureScenes()
     {
-        if (Open("scenes") is not { } host) return false;
+        if (OpenWindow("scenes") is not { } host) return false;
         Console.WriteLine($"{host.WindowPixels.Width} × {host.WindowPixels.Height} pixels on {host.GraphicsName}");
         foreach ((string name, Func<Node> make) in new (string, Func<Node>)[]
         {
@@ -72,7 +72,7 @@ internal sealed class Benchmark : IDisposable
         {
             using Node scene = make();
             host.App.Root.Add(scene);
-            Pass(ToSettle);
+            Wait(SettlingSeconds);
             Measure(name, SceneSeconds);
         }
         return true;
@@ -80,26 +80,26 @@ internal sealed class Benchmark : IDisposable
 
     private bool MeasureScreens(string[] screens)
     {
-        if (Open("screens") is not { } host) return false;
+        if (OpenWindow("screens") is not { } host) return false;
         using var game = new GuidedGame(host.App, host.Step, (x, y) =>
         {
             host.Click(x, y);
             for (int frame = 0; frame < 3; frame++) host.Step();
         });
         if (!game.Start("late", LocalizationManager.DEFAULT_LANGUAGE)) return false;
-        Console.WriteLine($"In the city: {Megabytes(Process.GetCurrentProcess())} MB");
+        Console.WriteLine($"In the city: {GetMegabytes(Process.GetCurrentProcess())} MB");
         game.Tour(screens, name => Measure(name, ScreenSeconds));
-        for (int round = 1; screens.Length == 0 && round <= Rounds; round++)
+        for (int round = 1; screens.Length == 0 && round <= TourCount; round++)
         {
-            Console.WriteLine($"After {round} rounds through all screens: {Megabytes(Process.GetCurrentProcess())} MB");
-            if (round < Rounds) game.Tour(screens, _ => { });
+            Console.WriteLine($"After {round} rounds through all screens: {GetMegabytes(Process.GetCurrentProcess())} MB");
+            if (round < TourCount) game.Tour(screens, _ => { });
         }
-        Console.WriteLine(_slow.Count == 0
-            ? "All reach 60 frames a second." : $"Below 60 frames a second: {string.Join(", ", _slow)}");
+        Console.WriteLine(_slowScenes.Count == 0
+            ? "All reach 60 frames a second." : $"Below 60 frames a second: {string.Join(", ", _slowScenes)}");
         return true;
     }
 
-    private WindowHost? Open(string name)
+    private WindowHost? OpenWindow(string name)
     {
         _host?.Dispose();
         _host = Program.OpenWindow(Directory.CreateDirectory(Path.Combine(_folder, name)).FullName);
@@ -107,35 +107,35 @@ internal sealed class Benchmark : IDisposable
         return _host;
     }
 
-    private void Pass(double seconds)
+    private void Wait(double seconds)
     {
         for (double end = _host!.App.Clock.UnscaledTime + seconds; _host.App.Clock.UnscaledTime < end;) _host.Step();
     }
 
     private void Measure(string name, double seconds)
     {
-        _frames.Clear();
+        _frameTimes.Clear();
         long allocated = GC.GetAllocatedBytesForCurrentThread();
         TimeSpan worked = Environment.CpuUsage.TotalTime;
         for (double end = _host!.App.Clock.UnscaledTime + seconds; _host.App.Clock.UnscaledTime < end;)
         {
             long begun = Stopwatch.GetTimestamp();
             _host.Step();
-            _frames.Add(Stopwatch.GetElapsedTime(begun).TotalMilliseconds);
+            _frameTimes.Add(Stopwatch.GetElapsedTime(begun).TotalMilliseconds);
         }
         worked = Environment.CpuUsage.TotalTime - worked;
         allocated = GC.GetAllocatedBytesForCurrentThread() - allocated;
-        _frames.Sort();
-        int count = _frames.Count;
-        double median = _frames[count / 2];
-        if (median > FrameMilliseconds) _slow.Add(name);
+        _frameTimes.Sort();
+        int count = _frameTimes.Count;
+        double median = _frameTimes[count / 2];
+        if (median > FrameMilliseconds) _slowScenes.Add(name);
         // Other programs can only slow frames down. The fastest tenth shows what a frame takes on an idle computer.
-        Console.WriteLine($"{name}: median {median:f1} ms, quickest of 10 {_frames[count / 10]:f1} ms, slowest of 100 "
-            + $"{_frames[count * 99 / 100]:f1} ms; {worked.TotalMilliseconds / count:f1} ms of work on all cores, "
+        Console.WriteLine($"{name}: median {median:f1} ms, quickest of 10 {_frameTimes[count / 10]:f1} ms, slowest of 100 "
+            + $"{_frameTimes[count * 99 / 100]:f1} ms; {worked.TotalMilliseconds / count:f1} ms of work on all cores, "
             + $"{allocated / count} bytes allocated");
     }
 
-    private static long Megabytes(Process process)
+    private static long GetMegabytes(Process process)
     {
         process.Refresh();
         return process.WorkingSet64 >> 20;

@@ -8,8 +8,8 @@ namespace VelkGame.Desktop;
 /// </summary>
 internal sealed class BusyFight : Node
 {
-    private const int Monsters = 5;
-    private const string Middle = "3_4";
+    private const int MonsterCount = 5;
+    private const string CenterKey = "3_4";
 
     private readonly FightModelBase _fight;
 
@@ -19,18 +19,18 @@ internal sealed class BusyFight : Node
         ConfigDataMgr config = ConfigDataMgr.Instance;
         NewSceneNodeListConfig place = config.NewSceneNodeListConfigs.Value!.Values.SelectMany(dungeon => dungeon.Values)
             .First(node =>
-                FightEntry.CreateMonsters(config, node.MonsterGroupID).Count(monster => monster.Wave == 1) == Monsters);
-        TrialFight.Enter(place.DungeonID, place.Node, strength: 100);
+                FightEntry.CreateMonsters(config, node.MonsterGroupID).Count(monster => monster.Wave == 1) == MonsterCount);
+        TrialFight.Enter(place.DungeonID, place.Node, lifeFactor: 100);
         _fight = PlayerContext.Instance.fightModel;
     }
 
     protected override void OnUpdate(float seconds)
     {
         if (_fight.gridType != EMGridType.Select || _fight.comboNum > 0) return;
-        ItemCellData item = _fight.Board.Find(Middle)!;
+        ItemCellData item = _fight.Board.Find(CenterKey)!;
         item.currType = EMElementType.RocketRow;
         _fight.Board.Find(item.UpKey)!.currType = EMElementType.RocketColumn;
-        _fight.ItemClick(Middle);
+        _fight.ItemClick(CenterKey);
     }
 
     protected override void OnDispose() => FightUtil.FightContr.ExitFight(true);

@@ -6,18 +6,18 @@ namespace VelkGame.Desktop;
 /// <summary>1,200 small pictures that keep moving.</summary>
 internal sealed class Crowd : Node
 {
-    public const int Count = 1200, Side = 48;
+    public const int Count = 1200, PictureSize = 48;
 
     public Crowd()
     {
-        string[] names = [.. Names];
+        string[] names = [.. PictureNames];
         for (int i = 0; i < Count; i++)
-            Add(new Image { Picture = Pictures.Get(names[i % names.Length]), Width = Side, Height = Side });
+            Add(new Image { Picture = Pictures.Get(names[i % names.Length]), Width = PictureSize, Height = PictureSize });
     }
 
-    public static IEnumerable<string> Names => Pictures.Names.Where(name => name.StartsWith("icon-")).Take(100);
+    public static IEnumerable<string> PictureNames => Pictures.Names.Where(name => name.StartsWith("icon-")).Take(100);
 
-    public static (float X, float Y) PlaceOf(int i)
+    public static (float X, float Y) GetPosition(int i)
     {
         float time = (float)App.Current.Clock.FrameTime;
         return (i % 30 * 24 + 20 * MathF.Sin(time * 2 + i), i / 30 * 32);
@@ -27,7 +27,7 @@ internal sealed class Crowd : Node
     {
         for (int i = 0; i < Count; i++)
         {
-            (float x, float y) = PlaceOf(i);
+            (float x, float y) = GetPosition(i);
             Children[i].SetPosition(x, y);
         }
     }
@@ -41,27 +41,27 @@ internal sealed class BareCrowd : Node
     private const int Columns = 10;
 
     private readonly SKImage _sheet;
-    private readonly SKRect[] _parts = new SKRect[Crowd.Count];
-    private readonly SKRotationScaleMatrix[] _places = new SKRotationScaleMatrix[Crowd.Count];
+    private readonly SKRect[] _areas = new SKRect[Crowd.Count];
+    private readonly SKRotationScaleMatrix[] _positions = new SKRotationScaleMatrix[Crowd.Count];
     private readonly SKPaint _paint = new();
 
     public BareCrowd()
     {
-        string[] names = [.. Crowd.Names];
-        using SKSurface surface = SKSurface.Create(new SKImageInfo(Columns * Crowd.Side, Columns * Crowd.Side));
-        for (int i = 0; i < names.Length; i++) Pictures.Get(names[i]).Draw(surface.Canvas, PartOf(i));
+        string[] names = [.. Crowd.PictureNames];
+        using SKSurface surface = SKSurface.Create(new SKImageInfo(Columns * Crowd.PictureSize, Columns * Crowd.PictureSize));
+        for (int i = 0; i < names.Length; i++) Pictures.Get(names[i]).Draw(surface.Canvas, GetArea(i));
         _sheet = surface.Snapshot();
-        for (int i = 0; i < Crowd.Count; i++) _parts[i] = PartOf(i % names.Length);
+        for (int i = 0; i < Crowd.Count; i++) _areas[i] = GetArea(i % names.Length);
     }
 
     protected override void OnDraw(SKCanvas canvas)
     {
         for (int i = 0; i < Crowd.Count; i++)
         {
-            (float x, float y) = Crowd.PlaceOf(i);
-            _places[i] = new SKRotationScaleMatrix(1, 0, x, y);
+            (float x, float y) = Crowd.GetPosition(i);
+            _positions[i] = new SKRotationScaleMatrix(1, 0, x, y);
         }
-        canvas.DrawAtlas(_sheet, _parts, _places, SKSamplingOptions.Default, _paint);
+        canvas.DrawAtlas(_sheet, _areas, _positions, SKSamplingOptions.Default, _paint);
     }
 
     protected override void OnDispose()
@@ -70,6 +70,6 @@ internal sealed class BareCrowd : Node
         _paint.Dispose();
     }
 
-    private static SKRect PartOf(int i) =>
-        SKRect.Create(i % Columns * Crowd.Side, i / Columns * Crowd.Side, Crowd.Side, Crowd.Side);
+    private static SKRect GetArea(int i) =>
+        SKRect.Create(i % Columns * Crowd.PictureSize, i / Columns * Crowd.PictureSize, Crowd.PictureSize, Crowd.PictureSize);
 }

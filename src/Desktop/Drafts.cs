@@ -5,21 +5,21 @@ namespace VelkGame.Desktop;
 /// <summary>Reads layouts and texts directly from the content folder, so that previews show changes without a build.</summary>
 internal static class Drafts
 {
-    private static readonly string? content = FindContent();
+    private static readonly string? contentFolder = FindContent();
 
-    public static void ReadLayouts()
+    public static void LoadLayouts()
     {
-        if (content != null) Layouts.UseDrafts(Path.Combine(content, "ui"));
+        if (contentFolder != null) Layouts.UseDrafts(Path.Combine(contentFolder, "ui"));
     }
 
     /// <summary>Loads the texts of the current language, which replace those from the last build.</summary>
-    public static void ReadTexts()
+    public static void LoadTexts()
     {
-        if (content == null) return;
+        if (contentFolder == null) return;
         LocalizationManager texts = LocalizationManager.Instance;
         foreach (string language in new[] { LocalizationManager.DEFAULT_LANGUAGE, texts.CurrentLanguage }.Distinct())
         {
-            string folder = Path.Combine(content, "text", language);
+            string folder = Path.Combine(contentFolder, "text", language);
             if (Directory.Exists(folder))
                 texts.OnLanguageLoaded(string.Concat(Directory.EnumerateFiles(folder, "*.txt").Select(File.ReadAllText)));
         }

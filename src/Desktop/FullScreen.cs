@@ -18,11 +18,11 @@ internal sealed class FullScreen : Node
         Add(new Image { Picture = Pictures.Get("loading"), Width = Width, Height = Height });
         string[] names = [.. Pictures.Names.Where(name => name.StartsWith("icon-"))];
         for (int i = 0; i < PanelCount; i++)
-            Place(new Node { Style = Theme.Get("panel"), Width = 112, Height = 88 }, i, PanelCount, 6);
+            AddToGrid(new Node { Style = Theme.Get("panel"), Width = 112, Height = 88 }, i, PanelCount, 6);
         for (int i = 0; i < PictureCount; i++)
-            Place(new Image { Picture = Pictures.Get(names[i % names.Length]), Width = 48, Height = 48 }, i, PictureCount, 15);
+            AddToGrid(new Image { Picture = Pictures.Get(names[i % names.Length]), Width = 48, Height = 48 }, i, PictureCount, 15);
         for (int i = 0; i < TextCount; i++)
-            Place(new Text { Width = 140, Height = 30, PlainText = $"Level {i * 37}" }, i, TextCount, 5);
+            AddToGrid(new Text { Width = 140, Height = 30, PlainText = $"Level {i * 37}" }, i, TextCount, 5);
     }
 
     protected override void OnUpdate(float seconds)
@@ -31,7 +31,7 @@ internal sealed class FullScreen : Node
         for (int i = 0; i < _moving.Count; i++) _moving[i].OffsetX = 20 * MathF.Sin(time * 2 + i);
     }
 
-    private void Place(Node node, int index, int count, int columns)
+    private void AddToGrid(Node node, int index, int count, int columns)
     {
         int rows = (count + columns - 1) / columns;
         node.SetPosition(10 + index % columns * (Width - 20) / columns, 10 + index / columns * (Height - 20) / rows);

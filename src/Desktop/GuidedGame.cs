@@ -12,7 +12,7 @@ namespace VelkGame.Desktop;
 /// <param name="click">Taps a point on the canvas.</param>
 internal sealed class GuidedGame(App app, Action step, Action<float, float> click) : IDisposable
 {
-    private const double ToSettle = 1, MostSeconds = 60;
+    private const double SettlingSeconds = 1, MaxWaitSeconds = 60;
 
     /// <summary>
     /// Seconds until the pop-ups that greet the player have appeared. They're closed when the first screen opens.
@@ -32,14 +32,14 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         // Skip the daily VIP greeting, because it would cover the screens.
         app.Store.SetInt(PlayerPrefsKey.VipLogin, (int)EngineUtil.GetSystemTime());
         _server = new GameServer(Path.Combine(app.Host.DataFolder, "player.json"), time: app.Clock);
-        SamplePlayer.Grow(_server, player);
+        SamplePlayer.SetUp(_server, player);
         _site = new LoginSite(() => _server, PopUpUtil.ShowMessage);
-        Web.UseHandler(new PromptSite(_site));
+        Web.UseHandler(new BlockingSite(_site));
         Logger.LogLevel = LogLevel.Warning;
         GameLogicMgr.StartGame();
-        Drafts.ReadTexts();
-        return Until(() => Screens.IsShowMainUI(false) && !Screens.IsUIShow(ComDef.SwitchCloudUITask))
-            || Complain("The game doesn't come to its city.");
+        Drafts.LoadTexts();
+        return WaitUntil(() => Screens.IsShowMainUI(false) && !Screens.IsUIShow(ComDef.SwitchCloudUITask))
+            || ReportError("The game doesn't come to its city.");
     }
 
     public void Dispose()
@@ -51,16 +51,16 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
     /// <summary>
     /// Visits one screen after another. It continues if something can't be tapped, because not every player has everything.
     /// </summary>
-    public void Tour(string[] screens, Action<string> arrived)
+    public void Tour(string[] screens, Action<string> onArrival)
     {
         Wait(GreetingSeconds);
-        foreach (List<(string Name, string Value)> stop in ScreenTour.Stops(screens)) Follow(stop, arrived);
+        foreach (List<(string Name, string Value)> stop in ScreenTour.GetStops(screens)) RunSteps(stop, onArrival);
     }
 
     /// <summary>Runs the steps in their order, and stops at the first that fails.</summary>
-    /// <param name="arrived">Called with the value of each "--out" step.</param>
+    /// <param name="onArrival">Called with the value of each "--out" step.</param>
     /// <returns>Whether all steps succeeded.</returns>
-    public bool Follow(List<(string Name, string Value)> steps, Action<string> arrived)
+    public bool RunSteps(List<(string Name, string Value)> steps, Action<string> onArrival)
     {
         for (int i = 0; i < steps.Count; i++)
         {
@@ -69,58 +69,58 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
             {
                 case "":
                     IEnumerable<(string Name, string Value)> told = steps.Skip(i + 1).TakeWhile(step => step.Name == "--param");
-                    Open(value, [.. told.Select(step => LookParameter.Read(step.Value))]);
+                    VisitScreen(value, [.. told.Select(step => LookParameter.Parse(step.Value))]);
                     break;
                 case "--param": break;
                 case "--tap":
                     if (!Tap(value)) return false;
                     break;
                 case "--wait": Wait(double.Parse(value, CultureInfo.InvariantCulture)); break;
-                case "--out": arrived(value); break;
-                default: return Complain($"There is no option {name}.");
+                case "--out": onArrival(value); break;
+                default: return ReportError($"There is no option {name}.");
             }
         }
         return true;
     }
 
-    private void Open(string name, (string, object?)[] parameters)
+    private void VisitScreen(string name, (string, object?)[] parameters)
     {
         if (FightUtil.Session.isInFight)
         {
             FightUtil.FightContr.ExitFight(true);
-            Wait(ToSettle);
+            Wait(SettlingSeconds);
         }
         if (GameSceneMgr.CurState != GameSceneState.AtMain)
         {
             Screens.MainUITask!.GoToCity();
-            Wait(ToSettle);
+            Wait(SettlingSeconds);
         }
         foreach (string other in ScreenAttribute.All.Select(screen => screen.Name))
             if (other is not (ComDef.MainUI or ComDef.ResourceLab) && Screens.IsUIShow(other)) Screens.CloseUI(other);
         Guard.Call(() =>
         {
-            TellNews(name);
-            Show(name, parameters);
+            ProvideSampleData(name);
+            OpenScreen(name, parameters);
         }, name);
-        Wait(ToSettle);
+        Wait(SettlingSeconds);
         if (name == ComDef.JumpItemUI || !Screens.IsUIShow(ComDef.JumpItemUI)) return;
         // A pop-up with rewards may have appeared on top of the screen.
         Screens.CloseUI(ComDef.JumpItemUI);
-        Wait(ToSettle);
+        Wait(SettlingSeconds);
     }
 
-    private static void Show(string name, (string, object?)[] parameters)
+    private static void OpenScreen(string name, (string, object?)[] parameters)
     {
         bool isPopUp = ScreenAttribute.All.First(screen => screen.Name == name).Modal;
-        if (name == ComDef.PVEUITask) Screens.MainUITask!.GoToMap(Told("chapterId"), Told("dungeonId"));
+        if (name == ComDef.PVEUITask) Screens.MainUITask!.GoToMap(GetParameter("chapterId"), GetParameter("dungeonId"));
         else if (name == ComDef.DailyCopyUITask) Screens.MainUITask!.EventOnDailyCopy();
         else Screens.Open(name, push: !isPopUp, parameters);
 
-        int Told(string key) => parameters.FirstOrDefault(told => told.Item1 == key).Item2 as int? ?? -1;
+        int GetParameter(string key) => parameters.FirstOrDefault(told => told.Item1 == key).Item2 as int? ?? -1;
     }
 
     /// <summary>Provides sample data for screens that are usually empty with the local server.</summary>
-    private static void TellNews(string name)
+    private static void ProvideSampleData(string name)
     {
         PlayerContext player = PlayerContext.Instance;
         if (name is ComDef.GiftNoticeUITask or ComDef.GiftNoticeTipsUITask)
@@ -150,23 +150,23 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         else
         {
             Node[] windows = [.. App.Current.Root.Children.OfType<UIWindow>().Where(window => window.VisibleInTree).Reverse()];
-            if (windows.Select(window => Find(window, target)).FirstOrDefault(found => found != null) is not { } part)
+            if (windows.Select(window => FindPart(window, target)).FirstOrDefault(found => found != null) is not { } part)
             {
-                Complain($"Nothing that shows is named {target}.");
+                ReportError($"Nothing that shows is named {target}.");
                 return false;
             }
             (x, y) = part.LocalToGlobal(part.Width / 2, part.Height / 2);
-            if (App.Current.Root.NodeAt(x, y)?.IsInside(part) != true) Complain($"{target} can't be touched where it stands.");
+            if (App.Current.Root.NodeAt(x, y)?.IsInside(part) != true) ReportError($"{target} can't be touched where it stands.");
             click(x, y);
         }
-        Wait(ToSettle);
+        Wait(SettlingSeconds);
         return true;
     }
 
     /// <summary>
     /// Finds a visible part by a path of names and row numbers. Each name can be anywhere below the previous one.
     /// </summary>
-    private static Node? Find(Node window, string path)
+    private static Node? FindPart(Node window, string path)
     {
         Node? node = window;
         foreach (string name in path.Split('/'))
@@ -187,17 +187,17 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
     private void Wait(double seconds)
     {
         double end = app.Clock.UnscaledTime + seconds;
-        Until(() => app.Clock.UnscaledTime >= end && !Pictures.IsDrawing && !Screens.IsUIShow(ComDef.SwitchCloudUITask));
+        WaitUntil(() => app.Clock.UnscaledTime >= end && !Pictures.IsDrawing && !Screens.IsUIShow(ComDef.SwitchCloudUITask));
     }
 
-    private bool Until(Func<bool> condition)
+    private bool WaitUntil(Func<bool> condition)
     {
-        double end = app.Clock.UnscaledTime + MostSeconds;
+        double end = app.Clock.UnscaledTime + MaxWaitSeconds;
         while (!condition() && app.Clock.UnscaledTime < end) step();
         return condition();
     }
 
-    private static bool Complain(string words)
+    private static bool ReportError(string words)
     {
         Console.Error.WriteLine(words);
         return false;

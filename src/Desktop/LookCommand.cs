@@ -11,7 +11,7 @@ namespace VelkGame.Desktop;
 internal static class LookCommand
 {
     private static readonly string[] languages = [LocalizationManager.DEFAULT_LANGUAGE, "de-DE"];
-    private static readonly TimeSpan longestAnswer = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan replyTimeout = TimeSpan.FromSeconds(5);
 
     public static int Run(string[] arguments)
     {
@@ -23,27 +23,27 @@ internal static class LookCommand
         for (int i = 0; i < arguments.Length; i++)
         {
             if (!arguments[i].StartsWith("--")) steps.Add(("", arguments[i]));
-            else if (i + 1 == arguments.Length) return Complain($"{arguments[i]} needs a value");
+            else if (i + 1 == arguments.Length) return ReportError($"{arguments[i]} needs a value");
             else if (options.ContainsKey(arguments[i])) options[arguments[i]] = arguments[++i];
             else steps.Add((arguments[i], arguments[++i]));
         }
         (string player, string language, string folder) = (options["--player"], options["--language"], options["--all"]);
         if (player != "" && !SamplePlayer.Names.Contains(player))
-            return Complain($"Players: {string.Join(' ', SamplePlayer.Names)}");
+            return ReportError($"Players: {string.Join(' ', SamplePlayer.Names)}");
         string[] screens = [.. steps.Where(step => step.Name == "").Select(step => step.Value)];
-        if (!ScreenTour.Knows(screens)) return 1;
+        if (!ScreenTour.CheckScreens(screens)) return 1;
 
-        Drafts.ReadLayouts();
+        Drafts.LoadLayouts();
         if (folder == "")
         {
-            return Play(player == "" ? "new" : player, language == "" ? languages[0] : language, options["--size"],
-                (game, shoot) => game.Follow(steps, shoot));
+            return RunGame(player == "" ? "new" : player, language == "" ? languages[0] : language, options["--size"],
+                (game, shoot) => game.RunSteps(steps, shoot));
         }
         foreach (string who in player == "" ? SamplePlayer.Names : [player])
         {
             foreach (string spoken in language == "" ? languages : [language])
             {
-                int ended = Play(who, spoken, options["--size"], (game, shoot) =>
+                int ended = RunGame(who, spoken, options["--size"], (game, shoot) =>
                 {
                     game.Tour(screens, name => shoot(Path.Combine(folder, $"{who}-{spoken}", name + ".png")));
                     return true;
@@ -55,7 +55,7 @@ internal static class LookCommand
     }
 
     /// <param name="look">Visits screens and takes screenshots. Returns whether it succeeded.</param>
-    private static int Play(string player, string language, string size, Func<GuidedGame, Action<string>, bool> look)
+    private static int RunGame(string player, string language, string size, Func<GuidedGame, Action<string>, bool> look)
     {
         float[] pixels = [.. size.Split('x').Select(side => float.Parse(side, CultureInfo.InvariantCulture))];
         float scale = Math.Min(pixels[0] / App.CanvasWidth, pixels[1] / App.CanvasHeight);
@@ -65,7 +65,7 @@ internal static class LookCommand
             app.Step();
             // Let the server reply and the first layouts load before game time advances, however busy the computer is.
             SpinWait.SpinUntil(() => !NetworkManager.Instance.MustWaitForServer
-                && ProLoadPrefabMgr.Instance.ProLoadBasePrefabIsAllReady, longestAnswer);
+                && ProLoadPrefabMgr.Instance.ProLoadBasePrefabIsAllReady, replyTimeout);
         }, (x, y) => app.Click(x, y));
         return game.Start(player, language) && look(game, file =>
         {
@@ -74,7 +74,7 @@ internal static class LookCommand
         }) ? 0 : 1;
     }
 
-    private static int Complain(string words)
+    private static int ReportError(string words)
     {
         Console.Error.WriteLine(words);
         return 1;

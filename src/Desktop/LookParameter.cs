@@ -17,27 +17,27 @@ internal static class LookParameter
     /// "box:TEXT": a message box.
     /// "talk:1", "lesson:0": the tutorial's first dialogue of a type, or its first step with a type of target.
     /// </summary>
-    public static (string, object?) Read(string text)
+    public static (string, object?) Parse(string text)
     {
         string[] parts = text.Split('=', 2);
         string value = parts[^1];
         if (int.TryParse(value, CultureInfo.InvariantCulture, out int number)) return (parts[0], number);
         if (bool.TryParse(value, out bool truth)) return (parts[0], truth);
         if (value.Split(':') is ["box", var words]) return (parts[0], new PopUpPanelParams { Msg = words });
-        if (value.Split(':') is [var what, var id] && int.TryParse(id, out int kind)) return (parts[0], Thing(what, kind));
+        if (value.Split(':') is [var what, var id] && int.TryParse(id, out int kind)) return (parts[0], FindObject(what, kind));
         return value.Split('.') is [var type, var entry]
-            && (Find(typeof(UIManager), type) ?? Find(typeof(ConfigDataMgr), type)) is { IsEnum: true } names
+            && (FindType(typeof(UIManager), type) ?? FindType(typeof(ConfigDataMgr), type)) is { IsEnum: true } names
             && Enum.TryParse(names, entry, out object? found)
             ? (parts[0], found)
             : (parts[0], value);
 
-        static Type? Find(Type knownType, string name) => knownType.Assembly.GetType("VelkGame." + name);
+        static Type? FindType(Type knownType, string name) => knownType.Assembly.GetType("VelkGame." + name);
     }
 
     /// <summary>
     /// Finds or creates the object that the screens expect. For heroes and soldiers, most screens expect an ID.
     /// </summary>
-    private static object? Thing(string what, int kind)
+    private static object? FindObject(string what, int kind)
     {
         PlayerContext player = PlayerContext.Instance;
         DevelopDataMgr owned = player.m_DevelopData;
@@ -51,19 +51,19 @@ internal static class LookParameter
                 ?? (object?)owned.GetSoldierData().Values.FirstOrDefault(soldier => soldier.m_SoldierID == kind),
             "plot" => player.cityData.GetFreeArea(),
             "goods" => ConfigDataMgr.Instance.GetItemListConfig(kind),
-            "gains" => new List<Item> { Gain(kind) },
-            "drawn" => LuckyTurnData.Create(Gain(kind)),
-            "talk" => Talk(kind),
+            "gains" => new List<Item> { CreateItem(kind) },
+            "drawn" => LuckyTurnData.Create(CreateItem(kind)),
+            "talk" => FindDialogue(kind),
             "lesson" => ConfigDataMgr.Instance.GuideForcedClickConfigs.Value?.Values
                 .Where(step => step.TargetType == kind).Select(step => new GuideUIParam(step, null)).FirstOrDefault(),
             _ => null,
         };
     }
 
-    private static DialogueUIParam? Talk(int kind) => ConfigDataMgr.Instance.GuideTalkComposeConfigs.Value?.Values
+    private static DialogueUIParam? FindDialogue(int kind) => ConfigDataMgr.Instance.GuideTalkComposeConfigs.Value?.Values
         .Where(talk => talk.TalkType == kind).Select(talk => new DialogueUIParam(
             [.. talk.ComposeContent.Split('|').Select(line => int.Parse(line, CultureInfo.InvariantCulture))], null, true))
         .FirstOrDefault();
 
-    private static Item Gain(int kind) => new() { configId = kind, count = 1 };
+    private static Item CreateItem(int kind) => new() { configId = kind, count = 1 };
 }

@@ -65,7 +65,7 @@ using (WindowHost? host = OpenWindow(dataFolder))
     host.Run();
     restart = host.IsRestartRequested;
 }
-if (restart) Process.Start(Again(Environment.GetCommandLineArgs()[1..]))!.Dispose();
+if (restart) Process.Start(GetRestartInfo(Environment.GetCommandLineArgs()[1..]))!.Dispose();
 return 0;
 
 // The argument "--site HOST" or the setting "LoginSite" selects a real login site. Otherwise, the game starts its own server.
@@ -83,7 +83,7 @@ LoginSite? StartSite()
         string save = Path.Combine(dataFolder, "player.json");
         bool isNew = !SaveFile.Exists(save);
         var server = new GameServer(save);
-        if (sample != null && isNew) SamplePlayer.Grow(server, sample);
+        if (sample != null && isNew) SamplePlayer.SetUp(server, sample);
         if (!dataLast) server.NotifyPlayer("SaveFolderClosed");
         return server;
     }, PopUpUtil.ShowMessage);
@@ -105,7 +105,7 @@ internal static partial class Program
     }
 
     /// <summary>Returns what's needed to start this program again with other arguments.</summary>
-    public static ProcessStartInfo Again(string[] arguments)
+    public static ProcessStartInfo GetRestartInfo(string[] arguments)
     {
         string program = Environment.ProcessPath!;
         // If the program was started with "dotnet VelkGame.dll", the DLL has to be the first argument again.

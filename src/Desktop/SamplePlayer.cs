@@ -11,7 +11,7 @@ internal static class SamplePlayer
 
     public static string[] Names => [.. daysOfPlay.Keys];
 
-    public static void Grow(GameServer server, string name) => server.Edit(game =>
+    public static void SetUp(GameServer server, string name) => server.Edit(game =>
     {
         game.Save.User.newbieHelpConfigId = GuideManager.GetFinishedRecord(game.Config);
         if (daysOfPlay[name] > 0) game.SimulateProgress(daysOfPlay[name]);

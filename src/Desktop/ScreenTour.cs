@@ -10,7 +10,7 @@ internal static class ScreenTour
     /// from a different one, the name of that screen. Parameters and taps follow. A picture is taken at each semicolon and at the
     /// end. Indented lines continue the line above.
     /// </summary>
-    private const string Stations = """
+    private const string StopList = """
         Activityies ; --tap 218,150 ; --tap 350,150 ; --tap 480,150 ; --tap 610,150
         Activityies --param Open=1
         AllianceInfoUI AllianceSettingUI --tap 560,115 --wait 1 --tap 300,350 --wait 2
@@ -106,18 +106,18 @@ internal static class ScreenTour
         """;
 
     /// <summary>Screens that have no content of their own.</summary>
-    private static readonly HashSet<string> left =
+    private static readonly HashSet<string> skippedScreens =
     [
         ComDef.SwitchCloudUITask, ComDef.ResourceLab, ComDef.LogoMaskUITask, ComDef.GuideEmptyUITask, ComDef.GuideTest,
         ComDef.UpdatePatchUI,
     ];
 
-    private static readonly ILookup<string, string[]> lines =
-        Stations.Replace("\n    ", " ").Split('\n').Select(line => line.Split(' '))
+    private static readonly ILookup<string, string[]> stopsByScreen =
+        StopList.Replace("\n    ", " ").Split('\n').Select(line => line.Split(' '))
             .ToLookup(words => words[0], words => words[1..]);
 
     /// <summary>Checks that all these screens exist, and prints the first one that doesn't.</summary>
-    public static bool Knows(string[] screens)
+    public static bool CheckScreens(string[] screens)
     {
         if (screens.FirstOrDefault(screen => ScreenAttribute.Find(screen) == null) is not { } unknown) return true;
         IEnumerable<string> names = ScreenAttribute.All.Select(screen => screen.Name).Order();
@@ -126,23 +126,23 @@ internal static class ScreenTour
     }
 
     /// <summary>Returns the steps for each stop at these screens, or at all screens if there are none.</summary>
-    public static IEnumerable<List<(string Name, string Value)>> Stops(string[] screens)
+    public static IEnumerable<List<(string Name, string Value)>> GetStops(string[] screens)
     {
-        if (screens.Length == 0) screens = [.. ScreenAttribute.All.Select(screen => screen.Name).Except(left).Order()];
+        if (screens.Length == 0) screens = [.. ScreenAttribute.All.Select(screen => screen.Name).Except(skippedScreens).Order()];
         foreach (string screen in screens)
         {
             int picture = 0;
-            foreach (string[] line in lines.Contains(screen) ? lines[screen] : [[]])
+            foreach (string[] line in stopsByScreen.Contains(screen) ? stopsByScreen[screen] : [[]])
             {
                 var words = new Queue<string>(line);
                 string first = words.TryPeek(out string? other) && char.IsLetter(other[0]) ? words.Dequeue() : screen;
                 List<(string, string)> steps = [("", first)];
                 while (words.TryDequeue(out string? word))
-                    steps.Add(word == ";" ? Shot() : (word, words.Dequeue()));
-                yield return [.. steps, Shot()];
+                    steps.Add(word == ";" ? PictureStep() : (word, words.Dequeue()));
+                yield return [.. steps, PictureStep()];
             }
 
-            (string, string) Shot() => ("--out", $"{screen}-{++picture}");
+            (string, string) PictureStep() => ("--out", $"{screen}-{++picture}");
         }
     }
 }

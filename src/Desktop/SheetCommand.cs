@@ -19,27 +19,27 @@ internal static class SheetCommand
             if (!arguments[i].StartsWith("--")) names.Add(arguments[i]);
             else if (i + 1 < arguments.Length) options.Add((arguments[i], arguments[++i]));
         }
-        string Option(string name, string other) =>
+        string GetOption(string name, string other) =>
             options.FindLast(option => option.Name == name) is { Value: { } value } ? value : other;
 
-        Drafts.ReadLayouts();
+        Drafts.LoadLayouts();
         LayoutPackages.Register();
         using var app = new HeadlessApp();
         app.App.Store.SetInt(PlayerPrefsKey.UseSystemLanguage, 0);
-        app.App.Store.SetString(PlayerPrefsKey.Language, Option("--language", LocalizationManager.DEFAULT_LANGUAGE));
+        app.App.Store.SetString(PlayerPrefsKey.Language, GetOption("--language", LocalizationManager.DEFAULT_LANGUAGE));
         LocalizationManager.Instance.Init();
-        Drafts.ReadTexts();
-        int rows = int.Parse(Option("--rows", "4"), CultureInfo.InvariantCulture);
-        double time = double.Parse(Option("--time", "1"), CultureInfo.InvariantCulture);
-        float scale = float.Parse(Option("--scale", names.Count > 1 ? "1" : "0.5"), CultureInfo.InvariantCulture);
-        string output = Path.GetFullPath(Option("--out", names.Count > 0 ? "sheet.png" : "sheets"));
+        Drafts.LoadTexts();
+        int rows = int.Parse(GetOption("--rows", "4"), CultureInfo.InvariantCulture);
+        double time = double.Parse(GetOption("--time", "1"), CultureInfo.InvariantCulture);
+        float scale = float.Parse(GetOption("--scale", names.Count > 1 ? "1" : "0.5"), CultureInfo.InvariantCulture);
+        string output = Path.GetFullPath(GetOption("--out", names.Count > 0 ? "sheet.png" : "sheets"));
         if (names.Count == 0) Directory.CreateDirectory(output);
         foreach (string package in names.Count > 0 ? names[..1] : [.. Layouts.Packages])
         {
             IEnumerable<string> chosen = names.Count > 1 ? names[1..] : Layouts.GetComponentNames(package);
-            List<Component> components = package == "art" ? ArtSamples.Make(names[1..]) : Build(package, chosen, options, rows);
+            List<Component> components = package == "art" ? ArtSamples.Create(names[1..]) : CreateComponents(package, chosen, options, rows);
             app.Step(time);
-            if (components.Count > 0) Write(components, scale, names.Count > 0 ? output : Path.Combine(output, package + ".png"));
+            if (components.Count > 0) Save(components, scale, names.Count > 0 ? output : Path.Combine(output, package + ".png"));
             else if (names.Count > 0)
             {
                 Console.Error.WriteLine($"There is no component {string.Join(' ', names)}.");
@@ -51,7 +51,7 @@ internal static class SheetCommand
         return 0;
     }
 
-    private static List<Component> Build(string package, IEnumerable<string> names, List<(string Name, string Value)> options,
+    private static List<Component> CreateComponents(string package, IEnumerable<string> names, List<(string Name, string Value)> options,
         int rows)
     {
         var components = new List<Component>();
@@ -73,7 +73,7 @@ internal static class SheetCommand
         return components;
     }
 
-    private static void Write(List<Component> components, float scale, string file)
+    private static void Save(List<Component> components, float scale, string file)
     {
         using SKImage image = Sheet.Draw(components, scale);
         using SKData data = image.Encode(SKEncodedImageFormat.Png, 100);

@@ -6,58 +6,58 @@ namespace VelkGame.Desktop;
 /// <summary>Starts the fight at any map node without loading a player. The heroes have the recommended power.</summary>
 internal static class TrialFight
 {
-    private const double PauseAfter = 2;
+    private const double PauseSeconds = 2;
 
     private static readonly int[] heroes = [2001, 2007, 2013, 2019, 2005];
 
-    /// <param name="strength">Factor for the life of both sides.</param>
-    /// <param name="ended">Called when the fight has been won or lost. If it's null, the fight starts again.</param>
-    public static void Enter(int dungeon, int node, float strength = 1, Action? ended = null)
+    /// <param name="lifeFactor">Factor for the life of both sides.</param>
+    /// <param name="onEnd">Called when the fight has been won or lost. If it's null, the fight starts again.</param>
+    public static void Enter(int dungeon, int node, float lifeFactor = 1, Action? onEnd = null)
     {
         LocalizationManager.Instance.Init();
         UIManager.CreteUIMgr().Initlize();
         NewSceneNodeListConfig place = ConfigDataMgr.Instance.NewSceneNodeListConfigs.Value?[dungeon]?.GetValueOrDefault(node)
             ?? throw new ArgumentException($"There is no node {node} in dungeon {dungeon}.");
-        FighterData[] team = Team(place.SuggestFighting);
+        FighterData[] team = CreateTeam(place.SuggestFighting);
         // The arena has no monsters, so the team fights itself.
         IReadOnlyList<FighterData> enemies =
             place.MonsterGroupID == 0 ? team : FightEntry.CreateMonsters(ConfigDataMgr.Instance, place.MonsterGroupID);
         var target = new FightSetup(EMFightSource.WorldMap)
         {
             DungeonId = dungeon, NodeId = node, Node = place,
-            Heroes = [.. team.Select(Tougher)], Enemies = [.. enemies.Select(Tougher)],
+            Heroes = [.. team.Select(ScaleLife)], Enemies = [.. enemies.Select(ScaleLife)],
         };
-        Begin();
+        StartFight();
 
-        FighterData Tougher(FighterData fighter)
+        FighterData ScaleLife(FighterData fighter)
         {
-            float life = fighter.Properties[(int)FightPropertyType.Life] * strength;
-            return strength == 1 ? fighter : fighter with { HitPoints = (life, life) };
+            float life = fighter.Properties[(int)FightPropertyType.Life] * lifeFactor;
+            return lifeFactor == 1 ? fighter : fighter with { HitPoints = (life, life) };
         }
 
-        void Begin() => FightUtil.EnterFight(target with { Report = End });
+        void StartFight() => FightUtil.EnterFight(target with { Report = HandleResult });
 
-        void End(FightOutcome outcome)
+        void HandleResult(FightOutcome outcome)
         {
             FightUtil.FightCopyOver(outcome.Won);
-            if (ended != null) ended();
-            else App.Current.After(PauseAfter, () =>
+            if (onEnd != null) onEnd();
+            else App.Current.After(PauseSeconds, () =>
             {
                 FightUtil.FightContr.ExitFight(true);
-                Begin();
+                StartFight();
             });
         }
     }
 
-    private static FighterData[] Team(int power)
+    private static FighterData[] CreateTeam(int power)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
         HeroDevelopData[] team = [.. heroes.Select((id, i) =>
             new HeroDevelopData(i + 1, config.GetRoleListConfig4ID(id)!, HeroOwner.Player))];
         float strength = Math.Max(1, (float)power / team.Sum(hero => hero.m_Power));
-        return [.. team.Select((hero, place) => AsStrong(config.Fighters.FromHero(hero, place)))];
+        return [.. team.Select((hero, place) => ScaleAttributes(config.Fighters.FromHero(hero, place)))];
 
-        FighterData AsStrong(FighterData hero)
+        FighterData ScaleAttributes(FighterData hero)
         {
             float[] properties = [.. hero.Properties];
             for (FightPropertyType type = FightPropertyType.Attack; type <= FightPropertyType.Life; type++)

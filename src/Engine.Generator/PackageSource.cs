@@ -10,7 +10,7 @@ namespace VelkGame.Engine.Generator;
 /// <summary>Generates the C# source for all components of a package.</summary>
 internal sealed class PackageSource(string package, Action<string, (int Line, int Column), string> complain)
 {
-    private static readonly Dictionary<string, string> Kinds = new()
+    private static readonly Dictionary<string, string> EngineTypes = new()
     {
         ["component"] = "Component", ["button"] = "Button", ["label"] = "Label", ["progressbar"] = "ProgressBar",
         ["slider"] = "Slider",
@@ -19,7 +19,7 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
     };
 
     private readonly StringBuilder _classes = new();
-    private readonly StringBuilder _cases = new();
+    private readonly StringBuilder _factoryCases = new();
     private string _id = "", _file = "";
 
     public void Add(XElement root, string file)
@@ -42,7 +42,7 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
 
                 private static global::VelkGame.Engine.Component? Make(string name) => name switch
                 {
-        {{_cases}}            _ => null
+        {{_factoryCases}}            _ => null
                 };
             }
         }
@@ -51,19 +51,19 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
 
     private void AddClass(XElement element)
     {
-        if (NameOf(element) is not { } name)
+        if (GetName(element) is not { } name)
         {
-            Complain(element, "A component needs a name");
+            Report(element, "A component needs a name");
             return;
         }
-        string type = "UI_" + Identifier(name);
+        string type = "UI_" + ToIdentifier(name);
         string url = element.Attribute("id") is { } id ? _id + id.Value : $"{package}/{name}";
         var fields = new StringBuilder();
         var bindings = new StringBuilder();
 
-        foreach ((XElement part, string path, string field) in Parts(element))
+        foreach ((XElement part, string path, string field) in GetParts(element))
         {
-            string partType = TypeOf(part);
+            string partType = GetTypeName(part);
             AddField(partType, field, $"Part<{partType}>(\"{path}\")");
         }
         foreach (XElement controller in element.Elements("controller"))
@@ -73,17 +73,17 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
             IEnumerable<string> names = pages.Split(pages.Contains(',') ? ',' : ' ')
                 .Where(page => page.Trim() != "").Select(page => $"\"{page.Trim()}\"");
             if (pages != "") fields.AppendLine($"        [global::VelkGame.Engine.Pages({string.Join(", ", names)})]");
-            Field("global::VelkGame.Engine.Controller", controller, "Controller");
+            AddNamedField("global::VelkGame.Engine.Controller", controller, "Controller");
         }
         foreach (XElement transition in element.Elements("transition"))
         {
             CheckLabels(transition);
-            Field("global::VelkGame.Engine.Transition", transition, "Transition");
+            AddNamedField("global::VelkGame.Engine.Transition", transition, "Transition");
         }
 
-        _cases.AppendLine($"            \"{name}\" => new {type}(),");
+        _factoryCases.AppendLine($"            \"{name}\" => new {type}(),");
         _classes.Append($$"""
-                public partial class {{type}} : {{TypeOf(element)}}, global::VelkGame.Engine.ILayout<{{type}}>
+                public partial class {{type}} : {{GetTypeName(element)}}, global::VelkGame.Engine.ILayout<{{type}}>
                 {
                     public const string URL = "ui://{{url}}";
             {{fields}}
@@ -97,8 +97,8 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
 
             """);
 
-        void Field(string fieldType, XElement part, string method) =>
-            AddField(fieldType, Identifier(NameOf(part) ?? ""), $"{method}(\"{NameOf(part)}\")!");
+        void AddNamedField(string fieldType, XElement part, string method) =>
+            AddField(fieldType, ToIdentifier(GetName(part) ?? ""), $"{method}(\"{GetName(part)}\")!");
 
         void AddField(string fieldType, string field, string value)
         {
@@ -111,24 +111,24 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
     /// Returns all named parts of a component. If several parts have the same name, the name of the parent is added to their
     /// fields, except for direct children of the component.
     /// </summary>
-    private IEnumerable<(XElement Part, string Path, string Field)> Parts(XElement component)
+    private IEnumerable<(XElement Part, string Path, string Field)> GetParts(XElement component)
     {
         var parts = component.Descendants()
-            .Where(part => !IsRule(part) && NameOf(part) != null && !part.Ancestors().Any(IsRule)).ToList();
-        ILookup<string, XElement> byName = parts.ToLookup(part => NameOf(part)!);
+            .Where(part => !IsBehavior(part) && GetName(part) != null && !part.Ancestors().Any(IsBehavior)).ToList();
+        ILookup<string, XElement> byName = parts.ToLookup(part => GetName(part)!);
         var taken = new HashSet<string>();
         foreach (XElement part in parts)
         {
-            string name = NameOf(part)!, field = Identifier(name);
+            string name = GetName(part)!, field = ToIdentifier(name);
             if (byName[name].Count() > 1 && part.Parent != component)
-                field = Identifier(NameOf(part.Parent!) ?? "") + "_" + field;
+                field = ToIdentifier(GetName(part.Parent!) ?? "") + "_" + field;
             if (!taken.Add(field))
             {
-                Complain(part, $"{NameOf(component)} has two parts named {name}; give one another name");
+                Report(part, $"{GetName(component)} has two parts named {name}; give one another name");
                 continue;
             }
             IEnumerable<XElement> steps = part.AncestorsAndSelf().TakeWhile(above => above != component).Reverse();
-            string path = string.Join("/", steps.Select(NameOf).Where(step => step != null));
+            string path = string.Join("/", steps.Select(GetName).Where(step => step != null));
             yield return (part, path, field);
         }
     }
@@ -137,27 +137,27 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
     {
         string labels = (string?)transition.Attribute("labels") ?? "";
         foreach (string label in labels.Split([' '], StringSplitOptions.RemoveEmptyEntries))
-            if (!transition.Elements("label").Any(entry => NameOf(entry) == label))
-                Complain(transition, $"Code waits for the label {label} of transition {NameOf(transition)}");
+            if (!transition.Elements("label").Any(entry => GetName(entry) == label))
+                Report(transition, $"Code waits for the label {label} of transition {GetName(transition)}");
     }
 
-    private string TypeOf(XElement element)
+    private string GetTypeName(XElement element)
     {
         string kind = element.Name.LocalName;
-        if (Kinds.TryGetValue(kind, out string? type)) return "global::VelkGame.Engine." + type;
+        if (EngineTypes.TryGetValue(kind, out string? type)) return "global::VelkGame.Engine." + type;
         int dot = kind.IndexOf('.');
-        if (dot < 0 && char.IsLower(kind[0])) Complain(element, $"There is no element {kind}");
-        return dot < 0 ? $"global::{package}.UI_{Identifier(kind)}"
-            : $"global::{kind.Substring(0, dot)}.UI_{Identifier(kind.Substring(dot + 1))}";
+        if (dot < 0 && char.IsLower(kind[0])) Report(element, $"There is no element {kind}");
+        return dot < 0 ? $"global::{package}.UI_{ToIdentifier(kind)}"
+            : $"global::{kind.Substring(0, dot)}.UI_{ToIdentifier(kind.Substring(dot + 1))}";
     }
 
-    private static bool IsRule(XElement element) => element.Name.LocalName is "on" or "controller" or "transition";
+    private static bool IsBehavior(XElement element) => element.Name.LocalName is "on" or "controller" or "transition";
 
-    private static string? NameOf(XElement element) => (string?)element.Attribute("name");
+    private static string? GetName(XElement element) => (string?)element.Attribute("name");
 
-    private static string Identifier(string name) => new(name.Select(c => char.IsLetterOrDigit(c) ? c : '_').ToArray());
+    private static string ToIdentifier(string name) => new(name.Select(c => char.IsLetterOrDigit(c) ? c : '_').ToArray());
 
-    private void Complain(XElement element, string message)
+    private void Report(XElement element, string message)
     {
         var at = (IXmlLineInfo)element;
         complain(_file, (at.LineNumber, at.LinePosition), message);

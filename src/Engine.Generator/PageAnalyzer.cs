@@ -20,10 +20,10 @@ public sealed class PageAnalyzer : DiagnosticAnalyzer
     {
         context.ConfigureGeneratedCodeAnalysis(GeneratedCodeAnalysisFlags.None);
         context.EnableConcurrentExecution();
-        context.RegisterOperationAction(Check, OperationKind.PropertyReference);
+        context.RegisterOperationAction(CheckPage, OperationKind.PropertyReference);
     }
 
-    private static void Check(OperationAnalysisContext context)
+    private static void CheckPage(OperationAnalysisContext context)
     {
         var page = (IPropertyReferenceOperation)context.Operation;
         if (page.Property.Name != "SelectedPage" || page.Instance is not IPropertyReferenceOperation controller) return;
@@ -32,11 +32,11 @@ public sealed class PageAnalyzer : DiagnosticAnalyzer
         if (pages == null) return;
         IEnumerable<IOperation> others = page.Parent switch
         {
-            ISimpleAssignmentOperation assignment when assignment.Target == page => Results(assignment.Value),
-            IBinaryOperation test => Results(test.LeftOperand == page ? test.RightOperand : test.LeftOperand),
-            IIsPatternOperation test => Expected(test.Pattern),
-            ISwitchExpressionOperation choice when choice.Value == page => choice.Arms.SelectMany(arm => Expected(arm.Pattern)),
-            ISwitchOperation choice => choice.Cases.SelectMany(part => part.Clauses).SelectMany(Expected),
+            ISimpleAssignmentOperation assignment when assignment.Target == page => GetResults(assignment.Value),
+            IBinaryOperation test => GetResults(test.LeftOperand == page ? test.RightOperand : test.LeftOperand),
+            IIsPatternOperation test => GetConstants(test.Pattern),
+            ISwitchExpressionOperation choice when choice.Value == page => choice.Arms.SelectMany(arm => GetConstants(arm.Pattern)),
+            ISwitchOperation choice => choice.Cases.SelectMany(part => part.Clauses).SelectMany(GetConstants),
             _ => []
         };
         foreach (IOperation value in others)
@@ -46,19 +46,19 @@ public sealed class PageAnalyzer : DiagnosticAnalyzer
     }
 
     /// <summary>Returns the possible results of an expression, such as both branches of a conditional.</summary>
-    private static IEnumerable<IOperation> Results(IOperation value) => value switch
+    private static IEnumerable<IOperation> GetResults(IOperation value) => value switch
     {
-        IConditionalOperation choice => Results(choice.WhenTrue).Concat(Results(choice.WhenFalse!)),
-        ISwitchExpressionOperation choice => choice.Arms.SelectMany(arm => Results(arm.Value)),
-        ISimpleAssignmentOperation chain => Results(chain.Value),
+        IConditionalOperation choice => GetResults(choice.WhenTrue).Concat(GetResults(choice.WhenFalse!)),
+        ISwitchExpressionOperation choice => choice.Arms.SelectMany(arm => GetResults(arm.Value)),
+        ISimpleAssignmentOperation chain => GetResults(chain.Value),
         _ => [value]
     };
 
     /// <summary>Returns the constants that a pattern or a case label compares with.</summary>
-    private static IEnumerable<IOperation> Expected(IOperation pattern) => pattern switch
+    private static IEnumerable<IOperation> GetConstants(IOperation pattern) => pattern switch
     {
         ISingleValueCaseClauseOperation clause => [clause.Value],
         IConstantPatternOperation constant => [constant.Value],
-        _ => pattern.ChildOperations.SelectMany(Expected)
+        _ => pattern.ChildOperations.SelectMany(GetConstants)
     };
 }

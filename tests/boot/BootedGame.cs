@@ -26,7 +26,7 @@ public sealed class BootedGame : IDisposable
             Site = site;
         }
 
-        Web.UseHandler(new PromptSite(Site));
+        Web.UseHandler(new BlockingSite(Site));
         GameLogicMgr.StartGame();
     }
 

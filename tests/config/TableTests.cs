@@ -12,7 +12,7 @@ public sealed class TableTests
     {
         var tables = new TableSet();
         tables.Add(new MessagePushConfig { ID = 7, Name = "a" }, 7);
-        Assert.Equal(ParseHex(File), tables.Files().Single(file => file.Resource == "ConfigData/MessagePushConfig").Content);
+        Assert.Equal(ParseHex(File), tables.GetFiles().Single(file => file.Resource == "ConfigData/MessagePushConfig").Content);
     }
 
     [Fact]
@@ -22,7 +22,7 @@ public sealed class TableTests
         tables.Add(new RoleLevelUpConfig { Level = 1, UpExp = 10 }, 9, 2, 1);
         tables.Add(new RoleLevelUpConfig { Level = 2, UpExp = 20 }, 9, 2, 2);
         tables.Add(new RoleLevelUpConfig { Level = 1, UpExp = 30 }, 3, 2, 1);
-        var config = new ConfigDataMgr(resource => tables.Files().First(file => file.Resource == resource).Content);
+        var config = new ConfigDataMgr(resource => tables.GetFiles().First(file => file.Resource == resource).Content);
 
         Assert.Equal([9, 3], config.RoleLevelUpConfigs.Value!.Keys);
         Assert.Equal([10, 20], config.RoleLevelUpConfigs.Value[9]![2].Values.Select(row => row.UpExp));

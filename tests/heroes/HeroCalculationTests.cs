@@ -166,7 +166,7 @@ public sealed class HeroCalculationTests
             new SoldierStarUpConfig { SoldierConsume = 2, ConsumeList = "2;1500", Attribute = "1;1;0.5", FurnishExp = 300 },
             Soldier, 2);
         Assert.Empty(t.Problems);
-        return new(t.Files().ToDictionary(file => file.Resource, file => file.Content).GetValueOrDefault);
+        return new(t.GetFiles().ToDictionary(file => file.Resource, file => file.Content).GetValueOrDefault);
     }
 
     /// <summary>The owner has a friend with three stars, and military research.</summary>

@@ -41,7 +41,7 @@ public sealed class ProgressionRulesTests
         var tables = new TableSet();
         tables.Add(new EquipCompoundConfig { EquipID = 1, CompoundList = "2;2", ConsumeList = "2;100" }, 1);
         tables.Add(new EquipCompoundConfig { EquipID = 2, CompoundList = "3;3", ConsumeList = "2;10" }, 2);
-        var config = new ConfigDataMgr(tables.Files().ToDictionary(file => file.Resource, file => file.Content).GetValueOrDefault);
+        var config = new ConfigDataMgr(tables.GetFiles().ToDictionary(file => file.Resource, file => file.Content).GetValueOrDefault);
         Dictionary<int, int> bag = held.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(item => item.Split(':'))
             .ToDictionary(item => int.Parse(item[0]), item => int.Parse(item[1]));
 

@@ -89,7 +89,7 @@ public sealed class DeadEndTests : IDisposable
 
     private void StartGame(string player)
     {
-        SamplePlayer.Grow(_game.Server, player);
+        SamplePlayer.SetUp(_game.Server, player);
         if (player == "late") _game.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 50000));
         // The daily greeting would cover everything.
         App.Current.Store.SetInt(PlayerPrefsKey.VipLogin, (int)EngineUtil.GetSystemTime());

@@ -104,7 +104,7 @@ public class FormationTests
             };
             tables.Add(row, 2, level);
         }
-        Dictionary<string, byte[]> files = tables.Files().ToDictionary(file => file.Resource, file => file.Content);
+        Dictionary<string, byte[]> files = tables.GetFiles().ToDictionary(file => file.Resource, file => file.Content);
 
         var model = new FormationModel(new ConfigDataMgr(files.GetValueOrDefault), technology => technology == 7 ? research : 0);
         FormationPreData stance = model.GetFormationPreData(2)!;

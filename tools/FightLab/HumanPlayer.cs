@@ -6,18 +6,18 @@ namespace VelkGame.FightLab;
 /// </summary>
 sealed class HumanPlayer(FightModelBase fight)
 {
-    private const double Thinking = 1.2;
-    private const double BetweenTaps = 0.5;
+    private const double ThinkingTime = 1.2;
+    private const double TapInterval = 0.5;
 
-    private double _next;
+    private double _nextMoveTime;
 
     public void Update()
     {
-        if (fight.gridType != EMGridType.Select || fight.Clock.Now < _next) return;
+        if (fight.gridType != EMGridType.Select || fight.Clock.Now < _nextMoveTime) return;
         if (fight.Roles.GetHeroCanUseSkill() is { } hero)
         {
             fight.HeroClick(hero);
-            _next = fight.Clock.Now + hero.GetAtkTime + 0.1;
+            _nextMoveTime = fight.Clock.Now + hero.GetAtkTime + 0.1;
             return;
         }
         if (fight is FightModel tap) Tap(tap);
@@ -27,9 +27,9 @@ sealed class HumanPlayer(FightModelBase fight)
     private void Tap(FightModel tap)
     {
         ItemCellData? best = fight.Board.Items.Where(item => item.currActive == EMItemActive.Norm && tap.IsEliminate(item))
-            .MaxBy(item => item.IsSpecialType ? fight.comboNum == 2 ? 20 : 0 : Worth(fight.Board.GetColorGroup(item)));
+            .MaxBy(item => item.IsSpecialType ? fight.comboNum == 2 ? 20 : 0 : GetValue(fight.Board.GetColorGroup(item)));
         if (best is not null) fight.ItemClick(best.key);
-        _next = fight.Clock.Now + BetweenTaps;
+        _nextMoveTime = fight.Clock.Now + TapInterval;
     }
 
     private void Swap()
@@ -42,15 +42,15 @@ sealed class HumanPlayer(FightModelBase fight)
             {
                 if (!other.IsNormChange || one.Kind == other.Kind) continue;
                 fight.Board.Swap(one, other);
-                double worth = new[] { one, other }.Select(fight.Board.GetLines).Where(line => line.Count >= 3).Sum(Worth);
+                double worth = new[] { one, other }.Select(fight.Board.GetLines).Where(line => line.Count >= 3).Sum(GetValue);
                 fight.Board.Swap(one, other);
                 if (worth > best.Worth) best = (one, other, worth);
             }
         }
         if (fight.Board.Items.Find(item => item.IsSpecialType) is { } special && best.Worth < 5) fight.ItemClick(special.key);
         else if (best is ({ } from, { } to, _)) fight.ItemDown(from.key, to.key);
-        _next = fight.Clock.Now + Thinking;
+        _nextMoveTime = fight.Clock.Now + ThinkingTime;
     }
 
-    private double Worth(List<ItemCellData> items) => items.Sum(item => fight.Roles.isAtkMonster(item.column) ? 1 : 0.3);
+    private double GetValue(List<ItemCellData> items) => items.Sum(item => fight.Roles.isAtkMonster(item.column) ? 1 : 0.3);
 }

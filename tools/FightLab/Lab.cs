@@ -3,7 +3,7 @@ namespace VelkGame.FightLab;
 /// <summary>Simulates fights on all CPU cores. The same seeds have the same results.</summary>
 static class Lab
 {
-    private const double LongestFight = 3600;
+    private const double MaxFightSeconds = 3600;
 
     public static FightModelBase[] Play(FightEnterData data, EmOperation mode, int count, int firstSeed, bool isHuman)
     {
@@ -19,7 +19,7 @@ static class Lab
             {
                 human?.Update();
                 fight.Tick();
-                if (fight.Clock.Now > LongestFight)
+                if (fight.Clock.Now > MaxFightSeconds)
                     throw new InvalidOperationException($"The fight with seed {firstSeed + i} doesn't end.");
             }
             fights[i] = fight;

@@ -9,30 +9,30 @@ sealed class LabTeam
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
         FormationPreData? stance = PlayerContext.Instance.formationModel.GetFormationPreData(1);
-        HeroDevelopData[] heroes = Grow(heroIds), helpers = Grow(helperIds);
+        HeroDevelopData[] heroes = CreateHeroes(heroIds), helpers = CreateHeroes(helperIds);
         Power = heroes.Sum(hero => hero.m_Power);
         Heroes = [.. heroes.Select((hero, position) => config.Fighters.FromHero(hero, position, stance, helpers: helpers))];
 
-        HeroDevelopData[] Grow(IReadOnlyList<int> ids) => [.. ids.Select((id, i) => new HeroDevelopData(
-            Record(config.GetRoleListConfig4ID(id)!, uid: i + 1, level, quality, stars), HeroOwner.Player))];
+        HeroDevelopData[] CreateHeroes(IReadOnlyList<int> ids) => [.. ids.Select((id, i) => new HeroDevelopData(
+            CreateHeroData(config.GetRoleListConfig4ID(id)!, uid: i + 1, level, quality, stars), HeroOwner.Player))];
     }
 
     public IReadOnlyList<FighterData> Heroes { get; }
     public int Power { get; }
 
     /// <summary>Creates teams that are typical for the stages of the game, weakest first.</summary>
-    public static LabTeam[] Stages(IReadOnlyList<int> heroIds, IReadOnlyList<int> helperIds) =>
+    public static LabTeam[] CreateTypicalTeams(IReadOnlyList<int> heroIds, IReadOnlyList<int> helperIds) =>
         [.. Enumerable.Range(0, 8).Select(quality => new LabTeam(heroIds, 8 + 4 * quality, quality, 1 + quality / 2, helperIds))];
 
     /// <summary>Returns the heroes with the bonus of a level 1 arena building.</summary>
-    public IReadOnlyList<FighterData> InArena()
+    public IReadOnlyList<FighterData> GetArenaHeroes()
     {
         CityBuildingLevelUpConfig? arena = ConfigDataMgr.Instance.GetBuildingLevelConfigByIDLv((int)EMBuildingType.Arena, 1);
         return [.. Heroes.Select(hero => hero with { EntryBuffs = CityUtil.GetInt(arena?.Efficacy) })];
     }
 
     /// <summary>Returns the heroes with attributes that are scaled to a certain power.</summary>
-    public IReadOnlyList<FighterData> WithPower(double power) => [.. Heroes.Select(hero =>
+    public IReadOnlyList<FighterData> ScaleToPower(double power) => [.. Heroes.Select(hero =>
     {
         float[] properties = [.. hero.Properties];
         for (FightPropertyType type = FightPropertyType.Attack; type <= FightPropertyType.Life; type++)
@@ -41,7 +41,7 @@ sealed class LabTeam
     })];
 
     /// <summary>Creates the data of a hero as the server sends it. The skills have the same level as the hero.</summary>
-    private static Common.Hero Record(RoleListConfig role, int uid, int level, int quality, int stars)
+    private static Common.Hero CreateHeroData(RoleListConfig role, int uid, int level, int quality, int stars)
     {
         var hero = new Common.Hero
         {

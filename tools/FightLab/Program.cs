@@ -14,27 +14,27 @@ using VelkGame.FightLab;
 // - difficulty: the server's adjustment of the difficulty, from -5 to 5.
 // - file: an Excel workbook for statistics of each round.
 Dictionary<string, string> options = args.Select(arg => arg.Split('=', 2)).ToDictionary(pair => pair[0], pair => pair[^1]);
-int Number(string name, int fallback) => options.TryGetValue(name, out string? text) ? int.Parse(text) : fallback;
+int GetNumber(string name, int fallback) => options.TryGetValue(name, out string? text) ? int.Parse(text) : fallback;
 
-int[] Ids(string name, string fallback) =>
+int[] GetIds(string name, string fallback) =>
     [.. options.GetValueOrDefault(name, fallback).Split(',', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)];
-int[] heroes = Ids("heroes", "2001,2007,2013,2019,2005"), helpers = Ids("helpers", "");
+int[] heroes = GetIds("heroes", "2001,2007,2013,2019,2005"), helpers = GetIds("helpers", "");
 EmOperation[] modes =
     options.TryGetValue("mode", out string? mode) ? [Enum.Parse<EmOperation>(mode)] : [EmOperation.Click, EmOperation.Slide];
 bool isHuman = options.GetValueOrDefault("player") == "human";
-int count = Number("count", 200);
-int difficulty = Number("difficulty", 0);
+int count = GetNumber("count", 200);
+int difficulty = GetNumber("difficulty", 0);
 
-var team = new LabTeam(heroes, Number("level", 1), Number("quality", 0), Number("stars", 0), helpers);
+var team = new LabTeam(heroes, GetNumber("level", 1), GetNumber("quality", 0), GetNumber("stars", 0), helpers);
 ConfigDataMgr config = ConfigDataMgr.Instance;
 IEnumerable<NewSceneNodeListConfig> dailyCopies = config.DailyRaidConfigs.Value!.Values
     .SelectMany(dungeons => dungeons.Values).SelectMany(raids => raids.Values).Select(FightEntry.ToNode);
 IEnumerable<NewSceneNodeListConfig> nodes = config.NewSceneNodeListConfigs.Value!.Values.SelectMany(rows => rows.Values)
     .Concat(dailyCopies)
-    .Where(node => !options.ContainsKey("dungeon") ? node.DungeonID < 300000000 : node.DungeonID == Number("dungeon", 0))
-    .Where(node => !options.ContainsKey("node") || node.Node == Number("node", 0));
+    .Where(node => !options.ContainsKey("dungeon") ? node.DungeonID < 300000000 : node.DungeonID == GetNumber("dungeon", 0))
+    .Where(node => !options.ContainsKey("node") || node.Node == GetNumber("node", 0));
 
-LabTeam[] stages = options.Keys.Any(key => key is "level" or "quality" or "stars") ? [team] : LabTeam.Stages(heroes, helpers);
+LabTeam[] stages = options.Keys.Any(key => key is "level" or "quality" or "stars") ? [team] : LabTeam.CreateTypicalTeams(heroes, helpers);
 
 string who = options.ContainsKey("match") ? "Teams that match each node" : $"A team of power {team.Power}";
 Console.WriteLine($"{who}, {count} fights each");
@@ -42,17 +42,17 @@ Console.WriteLine("dungeon    node  power  mode   won  stars  bouts  seconds  so
 List<FightModelBase> played = [];
 foreach (NewSceneNodeListConfig node in nodes)
 {
-    int power = node.SuggestFighting * Number("match", 0) / 100;
+    int power = node.SuggestFighting * GetNumber("match", 0) / 100;
     LabTeam match = stages.LastOrDefault(stage => stage.Power <= power) ?? stages[0];
     foreach (EmOperation way in modes)
     {
         FightEnterData data = power > 0
-            ? FightEntry.Create(config, node, match.WithPower(power), node.SuggestFighting, difficulty)
+            ? FightEntry.Create(config, node, match.ScaleToPower(power), node.SuggestFighting, difficulty)
             : node.MonsterGroupID == 0
-            ? FightEntry.Create(config, node, team.InArena(), team.Power, difficulty, enemies: team.Heroes)
+            ? FightEntry.Create(config, node, team.GetArenaHeroes(), team.Power, difficulty, enemies: team.Heroes)
             : FightEntry.Create(config, node, team.Heroes, team.Power, difficulty);
         long start = Stopwatch.GetTimestamp();
-        FightModelBase[] fights = Lab.Play(data, way, count, Number("seed", 1), isHuman);
+        FightModelBase[] fights = Lab.Play(data, way, count, GetNumber("seed", 1), isHuman);
         double seconds = Stopwatch.GetElapsedTime(start).TotalSeconds;
         played.AddRange(fights);
         Console.WriteLine(

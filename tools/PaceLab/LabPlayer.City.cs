@@ -11,46 +11,46 @@ sealed partial class LabPlayer
 {
     private const int SecondBuilder = 2, ByItems = 2, Free = 1;
 
-    public int Castle => LevelOf(MainCastle);
+    public int Castle => GetLevel(MainCastle);
 
     /// <summary>Returns how much of a resource is stored, in percent of the warehouse's capacity.</summary>
-    public int Full(CURRENCY_TYPE resource) => (int)(100L * Has(resource) / Storage);
+    public int GetFillLevel(CURRENCY_TYPE resource) => (int)(100L * GetAmount(resource) / StorageCapacity);
 
     /// <summary>Amount of each resource that the warehouse can store.</summary>
-    private int Storage => (int)CityRules.GetStorageCapacity(
-        (int)CityUtil.GetIntFloat(LevelRow(Warehouse, LevelOf(Warehouse)).Efficacy)[0].m_Key, Bonuses);
+    private int StorageCapacity => (int)CityRules.GetStorageCapacity(
+        (int)CityUtil.GetIntFloat(GetLevelRow(Warehouse, GetLevel(Warehouse)).Efficacy)[0].m_Key, Bonuses);
 
     private CityBonuses Bonuses => new(Config, technology => Save.City.Technologies.GetValueOrDefault(technology), _game.Vip);
 
-    private IEnumerable<Building> Jobs =>
+    private IEnumerable<Building> ActiveJobs =>
         Save.City.Buildings.Where(building => building.status != BUILDING_STATUS.BUILDING_STATUS_NONE);
 
-    private Building Find(EMBuildingType type) => Save.City.Buildings.Find(building => building.buildingId == (int)type)!;
+    private Building FindBuilding(EMBuildingType type) => Save.City.Buildings.Find(building => building.buildingId == (int)type)!;
 
-    private int LevelOf(EMBuildingType type) =>
+    private int GetLevel(EMBuildingType type) =>
         Save.City.Buildings.Where(building => building.buildingId == (int)type).Max(building => (int?)building.level) ?? 0;
 
-    private CityBuildingLevelUpConfig LevelRow(EMBuildingType type, int level) =>
+    private CityBuildingLevelUpConfig GetLevelRow(EMBuildingType type, int level) =>
         Config.CityBuildingLevelUpConfigs.Value![(int)type]![level];
 
-    private bool IsOpen(EMBuildingType type) => Config.GetBuildingConfigByID((int)type)!.UnlockLv <= Castle;
+    private bool IsUnlocked(EMBuildingType type) => Config.GetBuildingConfigByID((int)type)!.UnlockLv <= Castle;
 
-    private bool Meets(string condition) =>
-        CityUtil.GetIntInt(condition).TrueForAll(need => LevelOf((EMBuildingType)need.m_Key) >= need.m_Value);
+    private bool MeetsCondition(string condition) =>
+        CityUtil.GetIntInt(condition).TrueForAll(need => GetLevel((EMBuildingType)need.m_Key) >= need.m_Value);
 
-    private static bool IsStore(int currency) => (CURRENCY_TYPE)currency is CURRENCY_TYPE_FOOD or CURRENCY_TYPE_ORE;
+    private static bool IsStoredResource(int currency) => (CURRENCY_TYPE)currency is CURRENCY_TYPE_FOOD or CURRENCY_TYPE_ORE;
 
     private void Collect()
     {
         EMBuildingType[] all = [Farmland, Mine, Citizenhouse, HeroTrainingCamp, SoldierTrainingCamp, AdvBuilding];
-        foreach (EMBuildingType type in all.Where(IsOpen)) Do(new GetPlayerBuildingReward { buildingId = (int)type });
-        Diary.Harvest(Full(CURRENCY_TYPE_FOOD), Full(CURRENCY_TYPE_ORE));
+        foreach (EMBuildingType type in all.Where(IsUnlocked)) TrySend(new GetPlayerBuildingReward { buildingId = (int)type });
+        Diary.RecordHarvest(GetFillLevel(CURRENCY_TYPE_FOOD), GetFillLevel(CURRENCY_TYPE_ORE));
     }
 
     private void Build()
     {
         do SpeedUp();
-        while (StartJob());
+        while (TryStartJob());
     }
 
     /// <summary>
@@ -58,55 +58,55 @@ sealed partial class LabPlayer
     /// </summary>
     private void SpeedUp()
     {
-        foreach (Building job in Jobs.ToArray())
+        foreach (Building job in ActiveJobs.ToArray())
         {
             int rest = job.endTime - _game.Now;
             var request = new SetUpSpeedBuildingUpdate { instanceId = job.id, payType = Free };
             if (rest > Bonuses.FreeTime)
             {
-                if (!LeadsOn(job)) continue;
+                if (!IsNeededForCastle(job)) continue;
                 request.payType = ByItems;
-                request.itemList.AddRange(Hourglasses(rest - Bonuses.FreeTime, EMPropType.ConstructionSpeedupProp));
+                request.itemList.AddRange(PickSpeedUpItems(rest - Bonuses.FreeTime, EMPropType.ConstructionSpeedupProp));
                 if (request.itemList.Count == 0) continue;
             }
-            Do(request);
+            TrySend(request);
             if (request.payType == ByItems && _game.Now + Bonuses.FreeTime >= job.endTime) SpeedUp();
         }
     }
 
-    private IEnumerable<Item> Hourglasses(int seconds, EMPropType kind) => SpeedUpAdvice.Choose(
-        seconds, Save.Items.Select(RowOf)
+    private IEnumerable<Item> PickSpeedUpItems(int seconds, EMPropType kind) => SpeedUpAdvice.Choose(
+        seconds, Save.Items.Select(GetRow)
             .Where(item => item.Type == (int)kind || item.Type == (int)EMPropType.CommonSpeedupProp),
         item => CityUtil.GetInt(item.Value)[0], item => _game.ItemCount(item.ItemID))
         .Select(choice => new Item { configId = choice.Item.ItemID, count = choice.Count });
 
     /// <summary>Whether a building is the castle or a missing prerequisite for its next level.</summary>
-    private bool LeadsOn(Building building) => building.buildingId == (int)MainCastle
+    private bool IsNeededForCastle(Building building) => building.buildingId == (int)MainCastle
         || Castle < Config.GetBuildingConfigByID((int)MainCastle)!.TopLv
-        && CityUtil.GetIntInt(LevelRow(MainCastle, Castle + 1).UpCondition)
+        && CityUtil.GetIntInt(GetLevelRow(MainCastle, Castle + 1).UpCondition)
             .Exists(need => need.m_Key == building.buildingId && building.level < need.m_Value);
 
-    private bool StartJob()
+    private bool TryStartJob()
     {
-        if (Save.City.Builders.Count(IsHere) < 2 && Jobs.Any()) Do(new SetUnLockBuildingQueue { queueId = SecondBuilder });
-        if (!Save.City.Builders.Exists(builder => IsHere(builder) && builder.instanceId == 0))
+        if (Save.City.Builders.Count(IsAvailable) < 2 && ActiveJobs.Any()) TrySend(new SetUnLockBuildingQueue { queueId = SecondBuilder });
+        if (!Save.City.Builders.Exists(builder => IsAvailable(builder) && builder.instanceId == 0))
         {
-            Diary.Miss("castle", Jobs.Any(LeadsOn) ? "its time" : "builders");
+            Diary.RecordObstacle("castle", ActiveJobs.Any(IsNeededForCastle) ? "its time" : "builders");
             return false;
         }
         var saved = new Dictionary<int, int>();
-        foreach (Building building in Choices())
+        foreach (Building building in GetNextBuildings())
         {
-            CityBuildingLevelUpConfig next = LevelRow((EMBuildingType)building.buildingId, building.level + 1);
+            CityBuildingLevelUpConfig next = GetLevelRow((EMBuildingType)building.buildingId, building.level + 1);
             List<IntInt> price = CityRules.ApplyReduction(next.UpConsume, Bonuses.BuildingCostReduction);
-            if (price.Find(part => Has(part.m_Key) - saved.GetValueOrDefault(part.m_Key) < part.m_Value) is { } lacking)
+            if (price.Find(part => GetAmount(part.m_Key) - saved.GetValueOrDefault(part.m_Key) < part.m_Value) is { } lacking)
             {
-                if (!LeadsOn(building) || saved.Count > 0) continue;
+                if (!IsNeededForCastle(building) || saved.Count > 0) continue;
                 foreach (IntInt part in price) saved[part.m_Key] = part.m_Value;
-                if (Trade(price)) return true;
-                Diary.Miss("castle", lacking.m_Key == (int)CURRENCY_TYPE_FOOD ? "food" : "ore");
+                if (TryTrade(price)) return true;
+                Diary.RecordObstacle("castle", lacking.m_Key == (int)CURRENCY_TYPE_FOOD ? "food" : "ore");
             }
-            else if (Do(building.id == 0
+            else if (TrySend(building.id == 0
                 ? new SetPlayerBuildingCreate { buildingId = building.buildingId, baseId = building.baseId }
                 : new SetPlayerBuildingUpdate { instanceId = building.id }))
             {
@@ -115,13 +115,13 @@ sealed partial class LabPlayer
         }
         return false;
 
-        bool IsHere(BuildingQueue builder) => builder.validityTime == 0 || builder.validityTime > _game.Now;
+        bool IsAvailable(BuildingQueue builder) => builder.validityTime == 0 || builder.validityTime > _game.Now;
     }
 
     /// <summary>
     /// Returns everything that can be built or upgraded next, most important first. A new building doesn't have an ID yet.
     /// </summary>
-    private Building[] Choices()
+    private Building[] GetNextBuildings()
     {
         int castle = Castle;
         CityBuildingBaseConfig? plot = Config.CityBuildingBaseConfigs.Value!.Values.FirstOrDefault(plot => plot.DefaultBuild == 0
@@ -130,50 +130,50 @@ sealed partial class LabPlayer
             .Where(limit => Save.City.Buildings.Count(building => building.buildingId == limit.Key) < limit.Value)
             .Select(limit => new Building { buildingId = limit.Key, baseId = plot.BaseID });
         IEnumerable<Building> upgrades = Save.City.Buildings
-            .Where(building => building.endTime == 0 && IsOpen((EMBuildingType)building.buildingId)
+            .Where(building => building.endTime == 0 && IsUnlocked((EMBuildingType)building.buildingId)
                 && building.level < Config.GetBuildingConfigByID(building.buildingId)!.TopLv
-                && Meets(LevelRow((EMBuildingType)building.buildingId, building.level + 1).UpCondition))
+                && MeetsCondition(GetLevelRow((EMBuildingType)building.buildingId, building.level + 1).UpCondition))
             .OrderByDescending(building => (EMBuildingType)building.buildingId is Farmland or Mine)
-            .ThenByDescending(LeadsOn).ThenBy(building => building.level);
+            .ThenByDescending(IsNeededForCastle).ThenBy(building => building.level);
         return [.. fields, .. upgrades];
     }
 
     /// <summary>Exchanges food for ore, or ore for food, if that makes a price affordable.</summary>
-    private bool Trade(List<IntInt> price)
+    private bool TryTrade(List<IntInt> price)
     {
         if (Castle < 4) return false;
-        int Left(IntInt part) => Has(part.m_Key) - part.m_Value;
-        IntInt wanted = price.MinBy(Left)!, other = price.MaxBy(Left)!;
-        int unit = CityRules.GetExchangeUnit(Config), count = (unit - 1 - Left(wanted)) / unit * unit;
-        if (Left(other) < CityRules.GetExchangePrice(Config, count)) return false;
+        int GetRemainder(IntInt part) => GetAmount(part.m_Key) - part.m_Value;
+        IntInt wanted = price.MinBy(GetRemainder)!, other = price.MaxBy(GetRemainder)!;
+        int unit = CityRules.GetExchangeUnit(Config), count = (unit - 1 - GetRemainder(wanted)) / unit * unit;
+        if (GetRemainder(other) < CityRules.GetExchangePrice(Config, count)) return false;
         var request = new SetBuildingMarket();
         request.orderList.Add(new MarketOrder { consumeId = other.m_Key, demandId = wanted.m_Key, count = count });
-        return Do(request);
+        return TrySend(request);
     }
 
-    private void Study()
+    private void StartResearch()
     {
         if (Castle < 3) return;
-        Building academy = Find(ResearchInstitute);
+        Building academy = FindBuilding(ResearchInstitute);
         if (academy.endTime > _game.Now) return;
         CityBuildingAcademyConfig? next = Config.CityBuildingAcademyConfigs.Value!.Values
-            .Where(row => row.UnlockLv <= academy.level && Known(row.ScienceID) < row.TopLevel
-                && CityUtil.GetIntInt(row.PreconditionNode).TrueForAll(need => Known(need.m_Key) >= need.m_Value))
-            .MinBy(row => Config.GetAcademyLevelupConfigByIdLv(row.ScienceID, Known(row.ScienceID))!.ResearchTime);
-        if (next != null) Do(new SetBuildingAcademy { scienceId = next.ScienceID });
+            .Where(row => row.UnlockLv <= academy.level && GetTechnologyLevel(row.ScienceID) < row.TopLevel
+                && CityUtil.GetIntInt(row.PreconditionNode).TrueForAll(need => GetTechnologyLevel(need.m_Key) >= need.m_Value))
+            .MinBy(row => Config.GetAcademyLevelupConfigByIdLv(row.ScienceID, GetTechnologyLevel(row.ScienceID))!.ResearchTime);
+        if (next != null) TrySend(new SetBuildingAcademy { scienceId = next.ScienceID });
 
-        int Known(int technology) => Save.City.Technologies.GetValueOrDefault(technology);
+        int GetTechnologyLevel(int technology) => Save.City.Technologies.GetValueOrDefault(technology);
     }
 
     /// <summary>Starts enough training to keep the camps busy until the next visit, for a part of the food.</summary>
-    private void Train(int away)
+    private void StartTraining(int away)
     {
         const int partOfFood = 6;
         Collect();
-        int[] elements = [.. Team.Select(hero => RoleOf(hero).Element)];
-        foreach (EMBuildingType type in new[] { SoldierTrainingCamp, HeroTrainingCamp }.Where(IsOpen))
+        int[] elements = [.. Team.Select(hero => GetRole(hero).Element)];
+        foreach (EMBuildingType type in new[] { SoldierTrainingCamp, HeroTrainingCamp }.Where(IsUnlocked))
         {
-            Building camp = Find(type);
+            Building camp = FindBuilding(type);
             CityBuildingTrainingCampConfig[] units =
             [
                 .. Config.CityBuildingTrainingCampConfigs.Value!.Values
@@ -182,10 +182,10 @@ sealed partial class LabPlayer
             if (camp.endTime > _game.Now || units.Length == 0) continue;
             CityBuildingTrainingCampConfig unit = units[_game.Today % units.Length];
             // The two camps share the population.
-            int count = CityRules.GetTrainingCost(Config, unit, Bonuses).Min(need => Has(need.m_Key) / need.m_Value
+            int count = CityRules.GetTrainingCost(Config, unit, Bonuses).Min(need => GetAmount(need.m_Key) / need.m_Value
                 / (need.m_Key == (int)CURRENCY_TYPE_FOOD ? partOfFood : type == SoldierTrainingCamp ? 2 : 1));
             count = Math.Min(count, Math.Max(away / unit.TrainTime, 1));
-            if (count > 0) Do(new SetPlayerBuildingWork { instanceId = camp.id, workId = unit.TrainingItem, count = count });
+            if (count > 0) TrySend(new SetPlayerBuildingWork { instanceId = camp.id, workId = unit.TrainingItem, count = count });
         }
     }
 }

@@ -9,46 +9,46 @@ namespace VelkGame.PaceLab;
 // Fights are simulated with auto-battle. Nodes with three stars aren't simulated again: repeating them only takes time.
 sealed partial class LabPlayer
 {
-    private const int AllStars = 3, SecondsAround = 15, SecondsAgain = 75;
-    private const double LongestFight = 1200;
+    private const int AllStars = 3, SecondsBetweenFights = 15, SecondsPerRepeat = 75;
+    private const double MaxFightSeconds = 1200;
 
-    private int _damage;
+    private int _damageDealt;
 
     /// <summary>Continues with new nodes until one is too hard. The next visit starts with that node again.</summary>
-    private void Campaign()
+    private void PlayCampaign()
     {
         int stars = AllStars;
         while (_game.GetFarthestNode() is var node && node.Node > _game.GetNodesWon(node.DungeonID))
         {
             int chapter = CampaignRules.FindDungeon(Config, node.DungeonID)!.ChapterID;
-            string? obstacle = !HasTime ? "time" : !HasVigorFor(node) ? "vigor" : stars == 0 ? "strength" : null;
+            string? obstacle = !HasTime ? "time" : !TryProvideVigor(node) ? "vigor" : stars == 0 ? "strength" : null;
             if (obstacle != null)
             {
-                Diary.Miss("campaign", obstacle);
+                Diary.RecordObstacle("campaign", obstacle);
                 return;
             }
-            if (!Do(new GetBattleSeed { chapterId = chapter, dungeonId = node.DungeonID, nodeId = node.Node })) return;
-            stars = Fight(node, MyFighters());
-            Do(new GetPveBattleReward { chapterId = chapter, dungeonId = node.DungeonID, nodeId = node.Node, star = stars });
+            if (!TrySend(new GetBattleSeed { chapterId = chapter, dungeonId = node.DungeonID, nodeId = node.Node })) return;
+            stars = SimulateFight(node, CreateFighters());
+            TrySend(new GetPveBattleReward { chapterId = chapter, dungeonId = node.DungeonID, nodeId = node.Node, star = stars });
             if (stars == 0) continue;
-            Do(new GetPveNodeReward { chapterId = chapter, dungeonId = node.DungeonID, nodeId = node.Node });
+            TrySend(new GetPveNodeReward { chapterId = chapter, dungeonId = node.DungeonID, nodeId = node.Node });
             for (int chest = 1; chest <= 3; chest++)
                 if (_game.GetChestStatus(node.DungeonID, chest) == RECEIVE_STATUS.STATUS_RECEIVABLE)
-                    Do(new GetPveStarReward { chapterId = chapter, dungeonId = node.DungeonID, rewardId = chest });
-            Care();
+                    TrySend(new GetPveStarReward { chapterId = chapter, dungeonId = node.DungeonID, rewardId = chest });
+            DoChores();
         }
     }
 
-    private bool HasVigorFor(NewSceneNodeListConfig node)
+    private bool TryProvideVigor(NewSceneNodeListConfig node)
     {
-        while (Has(CURRENCY_TYPE_VIGOR) < CampaignRules.GetVigorCost(node))
-            if (Save.Items.Find(item => RowOf(item).Type == (int)EMPropType.PlayerStrengthProp) is not { } drink
-                || !Do(new UseItem { itemId = drink.instanceId, itemNum = 1 })) return false;
+        while (GetAmount(CURRENCY_TYPE_VIGOR) < CampaignRules.GetVigorCost(node))
+            if (Save.Items.Find(item => GetRow(item).Type == (int)EMPropType.PlayerStrengthProp) is not { } drink
+                || !TrySend(new UseItem { itemId = drink.instanceId, itemNum = 1 })) return false;
         return true;
     }
 
     /// <summary>Fights at a node of each open trial, because that's the best use of vigor.</summary>
-    private void FightCopies()
+    private void FightInTrials()
     {
         foreach (DailyDungeon copy in Send<GetDailyDungeonReply>(new GetDailyDungeon()).dungeonList)
         {
@@ -56,8 +56,8 @@ sealed partial class LabPlayer
             NewSceneNodeListConfig node =
                 FightEntry.ToNode(Config.DailyRaidConfigs.Value![copy.dungeonType]![copy.dungeonID][copy.nodeId]);
             if (copy.isPass == PASS_STATUS.STATUS_PASS || !TrialWindow.At(type, Save.DailyCopiesFrom, _game.Now).IsOpen
-                || !HasVigorFor(node)) continue;
-            Do(new GetDailyBattleReward { dungeonType = copy.dungeonType, star = Fight(node, MyFighters()) });
+                || !TryProvideVigor(node)) continue;
+            TrySend(new GetDailyBattleReward { dungeonType = copy.dungeonType, star = SimulateFight(node, CreateFighters()) });
         }
     }
 
@@ -69,25 +69,25 @@ sealed partial class LabPlayer
             .. CampaignRules.GetDungeons(Config).SelectMany(dungeon => CampaignRules.GetNodes(Config, dungeon.DungeonID).Values)
                 .Where(node => _game.GetNodeStars(node.DungeonID, node.Node) == AllStars).Reverse(),
         ];
-        int[] fragments = [.. Team.Select(hero => RoleOf(hero).FragmentID)];
-        foreach (NewSceneNodeListConfig node in won.Where(node => fragments.Any(fragment => Brings(node, fragment) > 0)))
-            while (_game.GetAttemptsLeft(node) > 0 && Repeat(node)) { }
-        while (won.Length > 0 && Repeat(MostWanted(won))) { }
+        int[] fragments = [.. Team.Select(hero => GetRole(hero).FragmentID)];
+        foreach (NewSceneNodeListConfig node in won.Where(node => fragments.Any(fragment => GetAverageDrop(node, fragment) > 0)))
+            while (_game.GetAttemptsLeft(node) > 0 && TryRepeat(node)) { }
+        while (won.Length > 0 && TryRepeat(PickNode(won))) { }
     }
 
     /// <summary>
     /// Returns the node that drops most of the material that the weakest hero needs. If nothing is missing, returns the last
     /// node.
     /// </summary>
-    private NewSceneNodeListConfig MostWanted(NewSceneNodeListConfig[] won)
+    private NewSceneNodeListConfig PickNode(NewSceneNodeListConfig[] won)
     {
-        IntInt[] lacking = [.. Team.OrderBy(hero => hero.qualityLevel).SelectMany(hero => Lacking(hero).Take(1))];
+        IntInt[] lacking = [.. Team.OrderBy(hero => hero.qualityLevel).SelectMany(hero => GetMissingMaterials(hero).Take(1))];
         IEnumerable<NewSceneNodeListConfig> open = won.Where(node => node.Time == 0);
-        return lacking.Length == 0 ? open.First() : open.MaxBy(node => Brings(node, lacking[0].m_Key))!;
+        return lacking.Length == 0 ? open.First() : open.MaxBy(node => GetAverageDrop(node, lacking[0].m_Key))!;
     }
 
     /// <summary>Returns how many of an item a victory brings on average.</summary>
-    private double Brings(NewSceneNodeListConfig node, int item) => CityUtil.GetIntInt(node.OutputGroupID).Sum(group =>
+    private double GetAverageDrop(NewSceneNodeListConfig node, int item) => CityUtil.GetIntInt(node.OutputGroupID).Sum(group =>
     {
         ICollection<CommonItemOutputConfig> rows = Config.GetCommonItemOutputListByID(group.m_Key).Values;
         return rows.Sum(row => CityUtil.GetIntIntInt(row.ItemNumber) is [var drop, ..] && drop.m_Key1 == item
@@ -95,48 +95,48 @@ sealed partial class LabPlayer
     });
 
     /// <summary>Wins a node again, with a sweep ticket or with auto-battle.</summary>
-    private bool Repeat(NewSceneNodeListConfig node)
+    private bool TryRepeat(NewSceneNodeListConfig node)
     {
-        if (!HasVigorFor(node)) return false;
-        if (Do(new GetPveFastReward { dungeonId = node.DungeonID, nodeId = node.Node })) return true;
+        if (!TryProvideVigor(node)) return false;
+        if (TrySend(new GetPveFastReward { dungeonId = node.DungeonID, nodeId = node.Node })) return true;
         if (!HasTime) return false;
-        Pass(SecondsAgain);
-        return Do(new GetPveBattleReward { dungeonId = node.DungeonID, nodeId = node.Node, star = AllStars });
+        AdvanceTime(SecondsPerRepeat);
+        return TrySend(new GetPveBattleReward { dungeonId = node.DungeonID, nodeId = node.Node, star = AllStars });
     }
 
     private void FightInArena()
     {
-        Do(new GetPvpInfo());
-        while (HasTime && Do(new GetPvpTarget()) && Send(new GetPvp()) is GetPvpReply { result: RESULT.RESULT_SUCCESS } granted)
+        TrySend(new GetPvpInfo());
+        while (HasTime && TrySend(new GetPvpTarget()) && Send(new GetPvp()) is GetPvpReply { result: RESULT.RESULT_SUCCESS } granted)
         {
             SimulatedPlayer opponent = _game.World.Find(Save.Arena.Offer!.UserId)!;
             var stranger = new HeroOwner(Config);
             FighterData[] enemies = [.. opponent.Heroes.Select((hero, place) => Config.Fighters.FromHero(
                 new HeroDevelopData(hero, stranger), place, Stance, new SoldierDevelopData(opponent.Soldiers[place], Config)))];
-            List<int> blessing = CityUtil.GetInt(LevelRow(EMBuildingType.Arena, LevelOf(EMBuildingType.Arena)).Efficacy);
+            List<int> blessing = CityUtil.GetInt(GetLevelRow(EMBuildingType.Arena, GetLevel(EMBuildingType.Arena)).Efficacy);
             int dungeon = ArenaRanks.Grade(Config, Save.Arena.Cups).Dungeon;
             NewSceneNodeListConfig place = CampaignRules.GetNodes(Config, dungeon).Values.First();
-            Do(new GetPvpReward { pvpId = granted.pvpId, isWin = Fight(place, MyFighters(blessing), enemies) > 0 ? 1 : 0 });
+            TrySend(new GetPvpReward { pvpId = granted.pvpId, isWin = SimulateFight(place, CreateFighters(blessing), enemies) > 0 ? 1 : 0 });
         }
     }
 
     private void FightTitan()
     {
-        while (HasTime && Has(CURRENCY_TYPE_TITANS_VIGOR) > 0
+        while (HasTime && GetAmount(CURRENCY_TYPE_TITANS_VIGOR) > 0
             && Send<GetAllianceTitanReply>(new GetAllianceTitan()) is { result: RESULT.RESULT_SUCCESS, lastTime: > 0 } titan)
         {
             NewSceneNodeListConfig place = CampaignRules.GetNodes(Config, titan.dungeonId).Values.First();
             FighterData enemy = Config.Fighters.FromMonster(
                 Config.GetSceneDungeonMonstersConfig4GroupId(place.MonsterGroupID)[0], (titan.titanHp, titan.titanMaxHp));
-            Fight(place, MyFighters(), [enemy]);
-            Do(new GetAllianceTitanBattle { attackDamage = _damage });
+            SimulateFight(place, CreateFighters(), [enemy]);
+            TrySend(new GetAllianceTitanBattle { attackDamage = _damageDealt });
         }
     }
 
     private FormationPreData? Stance =>
         new FormationModel(Config, technology => Save.City.Technologies.GetValueOrDefault(technology)).GetFormationPreData(1);
 
-    private FighterData[] MyFighters(IReadOnlyList<int>? blessing = null)
+    private FighterData[] CreateFighters(IReadOnlyList<int>? blessing = null)
     {
         FormationData team = FormationData.Create(Save.Teams[0]);
         FormationPreData? stance = Stance;
@@ -155,14 +155,14 @@ sealed partial class LabPlayer
     }
 
     /// <summary>Simulates a fight and returns the number of stars, or 0 for a defeat.</summary>
-    private int Fight(NewSceneNodeListConfig place, FighterData[] heroes, FighterData[]? enemies = null)
+    private int SimulateFight(NewSceneNodeListConfig place, FighterData[] heroes, FighterData[]? enemies = null)
     {
         var fight = new FightModel(Config.FightTables);
         fight.Enter(FightEntry.Create(Config, place, heroes, Power, enemies: enemies), Random.Shared.Next(1, int.MaxValue));
         fight.SetFightWay(EmAutoFightWay.All);
-        while (fight.gridType != EMGridType.ClearIng && fight.Clock.Now < LongestFight) fight.Tick();
-        _damage = (int)(fight.allStatisticsData.Find(row => row.camp == Role.Camp.Red)?.allHurtValue ?? 0);
-        Pass(fight.Clock.Now + SecondsAround);
+        while (fight.gridType != EMGridType.ClearIng && fight.Clock.Now < MaxFightSeconds) fight.Tick();
+        _damageDealt = (int)(fight.allStatisticsData.Find(row => row.camp == Role.Camp.Red)?.allHurtValue ?? 0);
+        AdvanceTime(fight.Clock.Now + SecondsBetweenFights);
         return fight.isSuccess ? fight.Stars : 0;
     }
 }

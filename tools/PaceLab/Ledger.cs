@@ -9,12 +9,12 @@ namespace VelkGame.PaceLab;
 sealed class Ledger(GameSession game)
 {
     private readonly Dictionary<(string Thing, bool IsGain, string Request), long> _flows = [];
-    private Dictionary<string, long> _held = [];
+    private Dictionary<string, long> _previousAmounts = [];
 
     /// <summary>
     /// Returns the amounts of all currencies and items, by name. Some items, such as books, count with their value.
     /// </summary>
-    public Dictionary<string, long> Held()
+    public Dictionary<string, long> GetAmounts()
     {
         var held = new Dictionary<string, long>();
         foreach ((CURRENCY_TYPE currency, int amount) in game.Save.Currencies)
@@ -37,15 +37,15 @@ sealed class Ledger(GameSession game)
     }
 
     /// <summary>Records the changes since the previous request.</summary>
-    public void Enter(string request)
+    public void RecordChanges(string request)
     {
-        Dictionary<string, long> held = Held();
-        foreach (string thing in held.Keys.Union(_held.Keys))
+        Dictionary<string, long> held = GetAmounts();
+        foreach (string thing in held.Keys.Union(_previousAmounts.Keys))
         {
-            long change = held.GetValueOrDefault(thing) - _held.GetValueOrDefault(thing);
+            long change = held.GetValueOrDefault(thing) - _previousAmounts.GetValueOrDefault(thing);
             if (change != 0) CollectionsMarshal.GetValueRefOrAddDefault(_flows, (thing, change > 0, request), out _) += change;
         }
-        _held = held;
+        _previousAmounts = held;
     }
 
     public void Clear() => _flows.Clear();

@@ -8,10 +8,10 @@ using VelkGame.PaceLab;
 // - news: the number of days for which every visit is listed.
 // - flows: the day from which to count the income and expenses of everything that the player owns.
 Dictionary<string, string> options = args.Select(arg => arg.Split('=', 2)).ToDictionary(pair => pair[0], pair => pair[^1]);
-int Number(string name, int fallback) => options.TryGetValue(name, out string? text) ? int.Parse(text) : fallback;
+int GetNumber(string name, int fallback) => options.TryGetValue(name, out string? text) ? int.Parse(text) : fallback;
 
 const double noon = 12, evening = 21.5;
-int days = Number("days", 60), minutes = Number("minutes", 20), flows = Number("flows", days);
+int days = GetNumber("days", 60), minutes = GetNumber("minutes", 20), flows = GetNumber("flows", days);
 string folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
 long start = Stopwatch.GetTimestamp();
 var player = new LabPlayer(folder);
@@ -26,6 +26,6 @@ for (int day = 0; day < days; day++)
     player.Visit(minutes, away: 9 * 3600);
 }
 Directory.Delete(folder, recursive: true);
-player.Diary.Print(Number("news", 0));
+player.Diary.Print(GetNumber("news", 0));
 if (flows < days) player.Ledger.Print(days - flows);
 Console.WriteLine($"Played in {Stopwatch.GetElapsedTime(start).TotalSeconds:f0} seconds");

@@ -8,7 +8,7 @@ using ProtoBuf.Meta;
 using Server;
 using VelkGame;
 
-ServerMessage message = LoginBurst();
+ServerMessage message = CreateLoginMessage();
 
 // Both sides include their initialization here, so the order doesn't matter.
 var watch = Stopwatch.StartNew();
@@ -17,7 +17,7 @@ ProtocolSerializer.Read<ServerMessage>(bytes);
 TimeSpan ownFirst = watch.Elapsed;
 
 watch.Restart();
-RuntimeTypeModel model = Model();
+RuntimeTypeModel model = CreateModel();
 byte[] otherBytes = Write(model, message);
 model.Deserialize<ServerMessage>(otherBytes.AsSpan());
 TimeSpan otherFirst = watch.Elapsed;
@@ -25,14 +25,14 @@ if (!bytes.AsSpan().SequenceEqual(otherBytes)) Console.WriteLine("The two don't 
 
 Console.WriteLine($"{bytes.Length:N0} bytes            own codec   protobuf-net");
 Print("first message", ownFirst, otherFirst);
-Print("write", Time(() => ProtocolSerializer.Write(message)), Time(() => Write(model, message)));
+Print("write", MeasureTime(() => ProtocolSerializer.Write(message)), MeasureTime(() => Write(model, message)));
 Print("read",
-    Time(() => ProtocolSerializer.Read<ServerMessage>(bytes)), Time(() => model.Deserialize<ServerMessage>(bytes.AsSpan())));
+    MeasureTime(() => ProtocolSerializer.Read<ServerMessage>(bytes)), MeasureTime(() => model.Deserialize<ServerMessage>(bytes.AsSpan())));
 
 static void Print(string what, TimeSpan own, TimeSpan other) =>
     Console.WriteLine($"{what,-15} {own.TotalMicroseconds,12:N0} µs {other.TotalMicroseconds,12:N0} µs");
 
-static TimeSpan Time(Action action)
+static TimeSpan MeasureTime(Action action)
 {
     const int rounds = 2000;
     for (int i = 0; i < rounds; i++) action();
@@ -49,7 +49,7 @@ static byte[] Write(TypeModel model, ServerMessage message)
 }
 
 // Creates the messages after a login, for a player who has played for some weeks.
-static ServerMessage LoginBurst()
+static ServerMessage CreateLoginMessage()
 {
     var message = new ServerMessage
     {
@@ -70,7 +70,7 @@ static ServerMessage LoginBurst()
     return message;
 }
 
-static RuntimeTypeModel Model()
+static RuntimeTypeModel CreateModel()
 {
     RuntimeTypeModel model = RuntimeTypeModel.Create();
     model.UseImplicitZeroDefaults = false;

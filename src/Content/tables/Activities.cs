@@ -12,7 +12,7 @@ static class ActivityTables
     private const int Day = 86400;
 
     /// <summary>Rewards of the daily sign-in. Every fifth one is larger.</summary>
-    private static readonly (int Item, int Count)[] SignIn =
+    private static readonly (int Item, int Count)[] SignInRewards =
     [
         (Coins, 5000), (1101, 5), (1200, 4), (1007, 5), (Diamonds, 50),
         (Coins, 8000), (1102, 3), (1122, 1), (1001, 2), (1002, 2),
@@ -43,7 +43,7 @@ static class ActivityTables
     /// Goals of the Five Day Challenge, by day. The first three of each day are easy. Each has a link to the screen where the
     /// player can reach it.
     /// </summary>
-    private static readonly (MissionKind What, int Goal, string Way)[][] FirstDays =
+    private static readonly (MissionKind Kind, int Goal, string Link)[][] ChallengeGoals =
     [
         [(SecondsPlayed, 600, "0"), (PlayerLevel, 3, "2"), (CardsDrawn, 1, "11"), (BattlesWon, 5, "2"),
          (BuildingLevel, 2, "21;1"), (TopHeroLevel, 5, "8")],
@@ -57,46 +57,46 @@ static class ActivityTables
          (ArenaFought, 3, "3"), (TopHeroQuality, 2, "8")],
     ];
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
-        for (int i = 0; i < SignIn.Length; i++)
+        for (int i = 0; i < SignInRewards.Length; i++)
         {
-            (int item, int count) = SignIn[i];
+            (int item, int count) = SignInRewards[i];
             int day = i + 1;
-            t.Add(
+            tables.Add(
                 new BuiltInSignConfig { ID = day, Time = day, Award = Cell.Pair(item, count), IsHint = day % 5 == 0 ? 1 : 0 },
                 day);
         }
         for (int type = 1; type <= Banners.Length; type++)
-            t.Add(new BuiltInActivitySummaryConfig { ID = type, Type = type, Banner = Banners[type - 1] }, type);
-        for (int type = 1; type <= Chests.Length; type++) WriteChests(t, type);
-        t.Add(
+            tables.Add(new BuiltInActivitySummaryConfig { ID = type, Type = type, Banner = Banners[type - 1] }, type);
+        for (int type = 1; type <= Chests.Length; type++) WriteChests(tables, type);
+        tables.Add(
             new BuiltInMonthCardConfig
             {
                 ID = 1, CardID = 1, Name = Texts.DailyDiamonds, PayValue = 1500, Indate = 30,
                 EverydayAward = Cell.Pair(Diamonds, 5),
             },
             1);
-        t.Add(
+        tables.Add(
             new BuiltInMonthCardConfig
             {
                 ID = 2, CardID = 2, Name = Texts.DailySupplies, PayValue = 2000, Indate = 30,
                 EverydayAward = Cell.List(Cell.Pair(Diamonds, 5), Cell.Pair(ProgressionRules.UniversalFragment, 1)),
             },
             2);
-        WriteFirstDays(t);
+        WriteFiveDayChallenge(tables);
     }
 
-    private static void WriteChests(TableSet t, int type)
+    private static void WriteChests(TableSet tables, int type)
     {
         for (int box = 1; box <= Chests[type - 1].Length; box++)
         {
             (int spent, (int, int)[] gifts) = Chests[type - 1][box - 1];
-            t.Add(
+            tables.Add(
                 new BuiltInActivityContentConfig
                 {
                     ID = box, Type = type, Sort = box, Title = $"ChestForSpending{spent}", Value = $"{spent}",
-                    Award = Items(gifts), Trace = "11",
+                    Award = FormatItems(gifts), Trace = "11",
                 },
                 type, box);
         }
@@ -106,44 +106,44 @@ static class ActivityTables
     /// Easy goals, tasks and offers add up to a score of 100. The prize is a hero with the third rating, which is complete at a
     /// score of 80.
     /// </summary>
-    private static void WriteFirstDays(TableSet t)
+    private static void WriteFiveDayChallenge(TableSet tables)
     {
         const int group = 1, perKind = 3, giftScore = 2, taskScore = 4, offerScore = 1, wholeHero = 80;
-        t.Add(
+        tables.Add(
             new NewbieActivityConfig
             {
                 ID = 1, ActivityID = 1, ActivityName = Texts.FiveDayChallenge, ExistTime = 7 * Day, GetTime = 5 * Day, Enable = 1,
             },
             1);
-        for (int day = 1; day <= FirstDays.Length; day++)
+        for (int day = 1; day <= ChallengeGoals.Length; day++)
         {
-            t.Add(new NewbieActivityInfoConfig { Sort = day, UnlockTime = (day - 1) * Day }, group, day);
-            for (int i = 0; i < FirstDays[day - 1].Length; i++)
+            tables.Add(new NewbieActivityInfoConfig { Sort = day, UnlockTime = (day - 1) * Day }, group, day);
+            for (int i = 0; i < ChallengeGoals[day - 1].Length; i++)
             {
-                (MissionKind what, int goal, string way) = FirstDays[day - 1][i];
+                (MissionKind what, int goal, string way) = ChallengeGoals[day - 1][i];
                 int id = day * 10 + i + 1;
                 bool isGift = i < perKind;
-                t.Add(
+                tables.Add(
                     new NewbieActivityContentTaskConfig
                     {
                         ID = id, ContentID = isGift ? 1 : 2, TaskID = id, Integral = isGift ? giftScore : taskScore,
                         Describe = $"First{what}{goal}", Value = Cell.Pair((int)what, goal), Trace = way,
                         Award = isGift
-                            ? Items((Coins, 1000 * day), (1101, 1 + day))
-                            : Items((Diamonds, 5), (1200, 1 + day), (i == perKind ? 1001 : 1111, 1)),
+                            ? FormatItems((Coins, 1000 * day), (1101, 1 + day))
+                            : FormatItems((Diamonds, 5), (1200, 1 + day), (i == perKind ? 1001 : 1111, 1)),
                     },
                     id);
             }
             // The old prices are what new players would pay in the shop.
-            WriteOffer(t, day * 10 + 8, offerScore, 36 + 50 * day, 60, (1102, 2 * day), (1200, 5), (1001, 1));
-            WriteOffer(t, day * 10 + 9, offerScore, 360 + 15 * day, 280,
+            WriteOffer(tables, day * 10 + 8, offerScore, 36 + 50 * day, 60, (1102, 2 * day), (1200, 5), (1001, 1));
+            WriteOffer(tables, day * 10 + 9, offerScore, 360 + 15 * day, 280,
                 (1003, 1), (ProgressionRules.UniversalFragment, 4), (1201, day));
         }
         int prize = HeroTables.Heroes.First(hero => hero.Rating == 3).Fragment;
         for (int tier = 0; tier <= 10; tier++)
         {
             int fragments = tier < 8 ? tier * wholeHero / 8 + 5 : wholeHero + (tier - 8) * 10;
-            t.Add(
+            tables.Add(
                 new NewbieActivityIntegralConfig
                 {
                     ID = tier + 1, ActivityID = group, Sort = tier + 1, Integral = tier * 10, Award = Cell.Pair(prize, fragments),
@@ -152,14 +152,14 @@ static class ActivityTables
         }
     }
 
-    private static void WriteOffer(TableSet t, int id, int score, int oldPrice, int price, params (int, int)[] goods) => t.Add(
+    private static void WriteOffer(TableSet tables, int id, int score, int oldPrice, int price, params (int, int)[] goods) => tables.Add(
         new NewbieActivityContentCommodityConfig
         {
-            ContentID = 3, GoodsId = id, Integral = score, ItemNum = Items(goods),
+            ContentID = 3, GoodsId = id, Integral = score, ItemNum = FormatItems(goods),
             OldCost = Cell.Pair(Diamonds, oldPrice), NewCost = Cell.Pair(Diamonds, price),
         },
         id);
 
-    private static string Items(params (int Item, int Count)[] items) =>
+    private static string FormatItems(params (int Item, int Count)[] items) =>
         Cell.List(items.Select(item => Cell.Pair(item.Item, item.Count)));
 }

@@ -5,38 +5,38 @@ namespace VelkGame.Content;
 /// <summary>Alliances: parts of their flags, conditions for joining, and the Titans.</summary>
 static class AllianceTables
 {
-    private const int Grounds = 10, Signs = 14;
+    private const int BackgroundCount = 10, SymbolCount = 14;
     private const int ItemToken = 1001, AnyFragment = 1004, Books = 1102, Essences = 1111, SpeedUp = 1200;
 
     /// <summary>Value of one day's rewards in the alliance, for each level of its Titan.</summary>
-    private static readonly (int Coins, int Money, int Books)[] Titans =
+    private static readonly (int Coins, int Money, int Books)[] DailyValues =
         [(4200, 150, 2), (5700, 200, 2), (7200, 250, 2), (11000, 300, 3), (17000, 350, 4)];
 
     /// <summary>Tiers of the damage ranking: the first rank, and the share of the daily value.</summary>
-    private static readonly (int From, double Share, int Fragments)[] Places =
+    private static readonly (int FirstRank, double Share, int Fragments)[] RankTiers =
         [(1, 0.7, 3), (2, 0.6, 2), (3, 0.55, 2), (4, 0.45, 1), (11, 0.35, 1)];
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
-        WriteFlags(t);
-        WriteConditions(t);
-        for (int level = 1; level <= Titans.Length; level++) WriteTitan(t, level, Titans[level - 1]);
+        WriteFlags(tables);
+        WriteConditions(tables);
+        for (int level = 1; level <= DailyValues.Length; level++) WriteTitan(tables, level, DailyValues[level - 1]);
     }
 
-    private static void WriteFlags(TableSet t)
+    private static void WriteFlags(TableSet tables)
     {
         const int ground = 1, sign = 2;
-        for (int i = 1; i <= Grounds; i++) Add(ground, i, $"alliance-ground-{i}");
+        for (int i = 1; i <= BackgroundCount; i++) Add(ground, i, $"alliance-ground-{i}");
         // A flag doesn't need a symbol.
         Add(sign, 0, "0");
-        for (int i = 1; i <= Signs; i++) Add(sign, i, $"alliance-sign-{i}");
+        for (int i = 1; i <= SymbolCount; i++) Add(sign, i, $"alliance-sign-{i}");
 
-        void Add(int type, int sort, string icon) => t.Add(
+        void Add(int type, int sort, string icon) => tables.Add(
             new AllianceHeadListConfig { ID = 100 * type + sort, Type = type, Sort = sort, Icon = icon }, type, sort);
     }
 
     /// <summary>The first option of each type has no requirement.</summary>
-    private static void WriteConditions(TableSet t)
+    private static void WriteConditions(TableSet tables)
     {
         const int cups = 1, level = 2, joining = 3;
         Add(cups, [0, 200, 500, 800, 1200, 1600, 2200, 3000]);
@@ -46,17 +46,17 @@ static class AllianceTables
         void Add(int type, int[] values)
         {
             for (int i = 0; i < values.Length; i++)
-                t.Add(
+                tables.Add(
                     new AllianceJoinConditionConfig { ID = 100 * type + i + 1, Type = type, Sort = i + 1, Value = values[i] },
                     type, i + 1);
         }
     }
 
     /// <summary>Titans appear every day and leave after 22 hours.</summary>
-    private static void WriteTitan(TableSet t, int level, (int Coins, int Money, int Books) worth)
+    private static void WriteTitan(TableSet tables, int level, (int Coins, int Money, int Books) worth)
     {
         const int hour = 3600;
-        t.Add(
+        tables.Add(
             new AllianceBossInfoConfig
             {
                 ID = level, IDifficulty = level, ShowTime = 24 * hour, ExistTime = 22 * hour,
@@ -66,14 +66,14 @@ static class AllianceTables
                     Cell.Pair(Essences, 1 + level), Cell.Pair(SpeedUp, 1 + level / 2), Cell.Pair(ItemToken, 1)),
             },
             level);
-        foreach ((int from, double share, int fragments) in Places)
-            t.Add(
+        foreach ((int from, double share, int fragments) in RankTiers)
+            tables.Add(
                 new AllianceBossAwardConfig
                 {
                     ID = 100 * level + from, Difficulty = level, Ranking = $"{from}",
                     InevitableDrop = Cell.List(
                         Cell.Amount(CURRENCY_TYPE_UNION_MONEY, (int)(worth.Money * share / 2)),
-                        Cell.Amount(CURRENCY_TYPE_MONEY, Cell.Neat(worth.Coins * share)),
+                        Cell.Amount(CURRENCY_TYPE_MONEY, Cell.Round(worth.Coins * share)),
                         Cell.Pair(Books, worth.Books), Cell.Pair(AnyFragment, fragments)),
                 },
                 level, $"{from}");

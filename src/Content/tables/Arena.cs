@@ -6,8 +6,8 @@ namespace VelkGame.Content;
 /// <summary>The arena: its grades, the rewards of a season, and the bonus from its building.</summary>
 static class ArenaTables
 {
-    private const int FirstBlessing = 4005001;
-    private const int Blessings = 4;
+    private const int FirstBonus = 4005001;
+    private const int BonusCount = 4;
     private const int Books = 1102, HeroToken = 1003, AnyFragment = 1004;
 
     /// <summary>Minimum cups of each grade, and the value of one day's rewards there.</summary>
@@ -21,30 +21,30 @@ static class ArenaTables
     /// <summary>
     /// Tiers of the ranking: the last rank, and the number of days whose rewards it's worth. -1 stands for all other ranks.
     /// </summary>
-    private static readonly (int Last, int Days)[] Places = [(1, 14), (2, 11), (3, 9), (10, 7), (100, 5), (1000, 3), (-1, 2)];
+    private static readonly (int LastRank, int Days)[] RankTiers = [(1, 14), (2, 11), (3, 9), (10, 7), (100, 5), (1000, 3), (-1, 2)];
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
-        WriteGrades(t);
-        WritePlaces(t);
-        WriteBlessings(t);
+        WriteGrades(tables);
+        WriteRankRewards(tables);
+        WriteBonuses(tables);
     }
 
     /// <summary>
     /// Returns the ID of the bonus that the player's heroes get from the arena's building. Without a bonus, it would take too
     /// long to defeat an equal team.
     /// </summary>
-    public static int Blessing(int buildingLevel) =>
-        FirstBlessing + (buildingLevel - 1) * Blessings / CityTables.TopLevel;
+    public static int GetBonusId(int buildingLevel) =>
+        FirstBonus + (buildingLevel - 1) * BonusCount / CityTables.MaxLevel;
 
     /// <summary>Half of the daily value comes from four fights, and the rest from the rewards of the season.</summary>
-    private static void WriteGrades(TableSet t)
+    private static void WriteGrades(TableSet tables)
     {
         const int equals = 25, lost = 20;
         for (int i = 0; i < Grades.Length; i++)
         {
             (int cups, int coins, int money, int resources, int heroExp) = Grades[i];
-            t.Add(
+            tables.Add(
                 new ArenaDanGradingConfig
                 {
                     ID = i + 1, DanGrading = i + 1, Name = $"ArenaGrade{i + 1}", Dungeon = CampaignTables.ArenaDungeon,
@@ -54,7 +54,7 @@ static class ArenaTables
                     PuniLimit = i == 0 ? 0 : 2 * lost - 4, PuniCoef = 4,
                     WinGet = money / 6, LoseGet = money / 18, PlunderRatio = resources * 2 / 5,
                     Award = Cell.List(
-                        Cell.Amount(CURRENCY_TYPE_DIAMOND, 12), Cell.Amount(CURRENCY_TYPE_MONEY, Cell.Neat(coins / 3.0)),
+                        Cell.Amount(CURRENCY_TYPE_DIAMOND, 12), Cell.Amount(CURRENCY_TYPE_MONEY, Cell.Round(coins / 3.0)),
                         Cell.Amount(CURRENCY_TYPE_PVP_MONEY, money / 3), Cell.Pair(Books, (heroExp + 499) / 500)),
                     IsHint = 1,
                 },
@@ -62,13 +62,13 @@ static class ArenaTables
         }
     }
 
-    private static void WritePlaces(TableSet t)
+    private static void WriteRankRewards(TableSet tables)
     {
         int low = 0;
-        for (int i = 0; i < Places.Length; i++)
+        for (int i = 0; i < RankTiers.Length; i++)
         {
-            (int last, int days) = Places[i];
-            t.Add(
+            (int last, int days) = RankTiers[i];
+            tables.Add(
                 new ArenaRankingConfig
                 {
                     ID = i + 1, Sort = i + 1, RankLow = low, RankUpper = last, IsHint = 1,
@@ -81,12 +81,12 @@ static class ArenaTables
         }
     }
 
-    private static void WriteBlessings(TableSet t)
+    private static void WriteBonuses(TableSet tables)
     {
-        for (int step = 0; step < Blessings; step++)
+        for (int step = 0; step < BonusCount; step++)
         {
-            int id = FirstBlessing + step;
-            t.Add(
+            int id = FirstBonus + step;
+            tables.Add(
                 new NewBuffListConfig
                 {
                     ID = id, BuffID = id, Describe = $"ArenaBlessing{step + 1}", Mark = "-", Icon = "0",

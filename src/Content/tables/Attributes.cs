@@ -8,42 +8,42 @@ namespace VelkGame.Content;
 static class AttributeTables
 {
     // Percentages are stored in hundredths of a percent.
-    private const int Whole = 10000;
+    private const int HundredPercent = 10000;
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
         Add(Attack, "attack", EMPropertyValueType.Default, 0, power: 1);
         Add(Defense, "defence", EMPropertyValueType.Default, 0, power: 1);
         Add(Life, "life", EMPropertyValueType.Default, 0, power: 0.1f);
         for (FightPropertyType type = ToAllHarmStrength; type <= ToSkillHarmStrength; type++)
-            Add(type, "damage-up", EMPropertyValueType.MinusDivide, Whole);
+            Add(type, "damage-up", EMPropertyValueType.MinusDivide, HundredPercent);
         for (FightPropertyType type = BearAllHarmStrength; type <= BearSkillHarmStrength; type++)
-            Add(type, "damage-down", EMPropertyValueType.MinusDivide, Whole, power: -0.05f);
-        Share(Crit, "critical");
-        Share(AntiCrit, "resistance");
-        Share(CritStrength, "critical", Whole + Whole / 2);
-        Share(Block, "block");
-        Share(AntiBlock, "resistance");
-        Share(BlockStrength, "block", Whole / 4);
+            Add(type, "damage-down", EMPropertyValueType.MinusDivide, HundredPercent, power: -0.05f);
+        AddPercentage(Crit, "critical");
+        AddPercentage(AntiCrit, "resistance");
+        AddPercentage(CritStrength, "critical", HundredPercent + HundredPercent / 2);
+        AddPercentage(Block, "block");
+        AddPercentage(AntiBlock, "resistance");
+        AddPercentage(BlockStrength, "block", HundredPercent / 4);
         Add(NormalEnergyGatherStrength, "energy", EMPropertyValueType.Default, 100, power: 5);
-        Add(MissrEnergyGatherStrength, "energy", EMPropertyValueType.MinusDivide, Whole);
-        Share(EnergyRoundRecover, "energy");
-        Share(ControlStrength, "control");
-        Share(AntiControlStrength, "resistance");
-        Share(EffectHitStrength, "control");
-        Share(AntiEffectHitStrength, "resistance");
-        Share(DrainLifeStrength, "healing");
-        Share(ReboundStrength, "damage-up");
-        Share(HealingStrength, "healing");
-        Share(ByDrainHp, "healing", power: -0.05f);
+        Add(MissrEnergyGatherStrength, "energy", EMPropertyValueType.MinusDivide, HundredPercent);
+        AddPercentage(EnergyRoundRecover, "energy");
+        AddPercentage(ControlStrength, "control");
+        AddPercentage(AntiControlStrength, "resistance");
+        AddPercentage(EffectHitStrength, "control");
+        AddPercentage(AntiEffectHitStrength, "resistance");
+        AddPercentage(DrainLifeStrength, "healing");
+        AddPercentage(ReboundStrength, "damage-up");
+        AddPercentage(HealingStrength, "healing");
+        AddPercentage(ByDrainHp, "healing", power: -0.05f);
 
-        void Share(FightPropertyType type, string picture, float start = 0, float power = 0.05f) =>
+        void AddPercentage(FightPropertyType type, string picture, float start = 0, float power = 0.05f) =>
             Add(type, picture, EMPropertyValueType.Divide, start, power);
 
         void Add(FightPropertyType type, string picture, EMPropertyValueType shown, float start, float power = 0.05f)
         {
             bool always = type <= Life;
-            t.Add(
+            tables.Add(
                 new PanelAttributeShowConfig
                 {
                     Type = 0, Indexes = (int)type, Name = $"Attribute{(int)type:000000}", Icon = "attribute-" + picture,

@@ -11,52 +11,52 @@ static class BondTables
     private const int Roles = 4;
     private const int DraugSlots = 4;
 
-    private static readonly int[] StarSteps = [1, 3, 5, 7];
+    private static readonly int[] RequiredStars = [1, 3, 5, 7];
 
-    public static IEnumerable<int> Of(HeroTables.Hero hero) => [Id(hero, 1), Id(hero, 2), Id(hero, 3)];
+    public static IEnumerable<int> GetIds(HeroTables.Hero hero) => [GetId(hero, 1), GetId(hero, 2), GetId(hero, 3)];
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
         foreach (HeroTables.Hero hero in HeroTables.Heroes)
         {
             var role = (HeroRole)(((int)hero.Role + 1) % Roles);
             int element = hero.Element % Elements.Count + 1;
-            WriteBond(t, hero, 1, $"BondElement{hero.Element}", Find(hero.Element, role), Attack);
-            WriteBond(t, hero, 2, $"BondRole{(int)hero.Role + 1}", Find(element, hero.Role), Life);
-            WriteDraugBond(t, hero);
+            WriteBond(tables, hero, 1, $"BondElement{hero.Element}", FindHero(hero.Element, role), Attack);
+            WriteBond(tables, hero, 2, $"BondRole{(int)hero.Role + 1}", FindHero(element, hero.Role), Life);
+            WriteDraugBond(tables, hero);
         }
     }
 
-    private static int Id(HeroTables.Hero hero, int bond) => hero.Id * 10 + bond;
+    private static int GetId(HeroTables.Hero hero, int bond) => hero.Id * 10 + bond;
 
-    private static HeroTables.Hero Find(int element, HeroRole role) =>
+    private static HeroTables.Hero FindHero(int element, HeroRole role) =>
         HeroTables.Heroes.Single(hero => hero.Element == element && hero.Role == role);
 
     private static void WriteBond(
-        TableSet t, HeroTables.Hero hero, int bond, string name, HeroTables.Hero friend, FightPropertyType bonus)
+        TableSet tables, HeroTables.Hero hero, int bond, string name, HeroTables.Hero friend, FightPropertyType bonus)
     {
-        int id = Id(hero, bond);
-        t.Add(
+        int id = GetId(hero, bond);
+        tables.Add(
             new RoleRelationListConfig
             {
                 RelationID = id, Name = name, Type = (int)EMRelationType.RelationStar, Value = $"{friend.Id}",
             },
             id);
-        for (int level = 1; level <= StarSteps.Length; level++)
-            WriteLevel(t, id, level, StarSteps[level - 1], Cell.Rate(bonus, 0.04 * level));
+        for (int level = 1; level <= RequiredStars.Length; level++)
+            WriteLevel(tables, id, level, RequiredStars[level - 1], Cell.Rate(bonus, 0.04 * level));
     }
 
     /// <summary>
     /// Writes a level for every total of stars that the slots can have, because only the bonus of the reached level counts.
     /// </summary>
-    private static void WriteDraugBond(TableSet t, HeroTables.Hero hero)
+    private static void WriteDraugBond(TableSet tables, HeroTables.Hero hero)
     {
-        int id = Id(hero, 3);
-        t.Add(new RoleRelationListConfig { RelationID = id, Name = "BondDraugs", Type = (int)EMRelationType.DraugStars }, id);
-        for (int stars = 1; stars <= DraugSlots * 5; stars++) WriteLevel(t, id, stars, stars, Cell.Rate(Defense, 0.01 * stars));
+        int id = GetId(hero, 3);
+        tables.Add(new RoleRelationListConfig { RelationID = id, Name = "BondDraugs", Type = (int)EMRelationType.DraugStars }, id);
+        for (int stars = 1; stars <= DraugSlots * 5; stars++) WriteLevel(tables, id, stars, stars, Cell.Rate(Defense, 0.01 * stars));
     }
 
-    private static void WriteLevel(TableSet t, int id, int level, int value, string attribute) => t.Add(
+    private static void WriteLevel(TableSet tables, int id, int level, int value, string attribute) => tables.Add(
         new RoleRelationLevelConfig
         {
             RelationID = id, Level = level, Value = value, Attribute = attribute, Describe = "BondDescribe",

@@ -15,13 +15,13 @@ static class CampaignTables
     /// Skills and equipment make later heroes stronger than their power suggests, so enemies get stronger, too. This is the
     /// highest possible increase, and the number of nodes after which half of it is reached.
     /// </summary>
-    private const double Skills = 0.55, SkillsGrow = 90;
+    private const double MaxStrengthIncrease = 0.55, NodesToHalfIncrease = 90;
 
     /// <summary>Enemies in the first dungeon have this many times less life, because these fights should be short.</summary>
-    private const double FirstFightsShorter = 1.8;
+    private const double FirstDungeonLifeDivisor = 1.8;
 
     /// <summary>Power of a team that's as strong as enemies with a strength of 1.</summary>
-    private const double PowerOfOne = 1874;
+    private const double PowerOfStrengthOne = 1874;
 
     /// <summary>Daily attempts at the last node of a dungeon. It's limited because it drops hero fragments.</summary>
     private const int LastNodeAttempts = 3;
@@ -29,35 +29,35 @@ static class CampaignTables
     /// <summary>The dungeons of the Titans, one for each element.</summary>
     public static IEnumerable<int> TitanDungeons => Enumerable.Range(FirstTitanDungeon, Elements.Count);
 
-    public static IReadOnlyList<CampaignNode> Nodes { get; } = [.. Order()];
+    public static IReadOnlyList<CampaignNode> Nodes { get; } = [.. CreateNodes()];
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
-        CampaignBoards.Write(t);
+        CampaignBoards.Write(tables);
         foreach (CampaignChapter chapter in CampaignChapter.All)
         {
-            WriteChapter(t, chapter);
+            WriteChapter(tables, chapter);
             Monsters.WriteMonster(
-                t, chapter.BossId, chapter.BossKind, chapter.Element, chapter.BossFigure, $"Boss{chapter.Number}");
+                tables, chapter.BossId, chapter.BossKind, chapter.Element, chapter.BossFigure, $"Boss{chapter.Number}");
         }
         foreach (CampaignNode node in Nodes)
         {
-            if (node.Number == 1) WriteDungeon(t, node);
-            WriteNode(t, node);
+            if (node.Number == 1) WriteDungeon(tables, node);
+            WriteNode(tables, node);
         }
-        CampaignLoot.Write(t);
-        Trials.Write(t);
-        WriteTitan(t);
-        WriteArena(t);
+        CampaignLoot.Write(tables);
+        Trials.Write(tables);
+        WriteTitan(tables);
+        WriteArena(tables);
     }
 
     /// <summary>Returns the power that's recommended after n nodes, not counting the position in the dungeon.</summary>
-    public static double Power(double n) => 850 + 42 * n + n * n / 38;
+    public static double GetPower(double n) => 850 + 42 * n + n * n / 38;
 
     /// <summary>Returns how strong enemies must be to match a team with this power after n nodes.</summary>
-    public static double Strength(double power, double n) => power / PowerOfOne * (1 + Skills * n / (n + SkillsGrow));
+    public static double GetStrength(double power, double n) => power / PowerOfStrengthOne * (1 + MaxStrengthIncrease * n / (n + NodesToHalfIncrease));
 
-    private static IEnumerable<CampaignNode> Order()
+    private static IEnumerable<CampaignNode> CreateNodes()
     {
         int index = 0, dungeon = 0;
         foreach (CampaignChapter chapter in CampaignChapter.All)
@@ -65,13 +65,13 @@ static class CampaignTables
             for (int sort = 1; sort <= chapter.Dungeons; sort++)
             {
                 dungeon++;
-                for (int number = 1; number <= chapter.NodesOfDungeon; number++)
+                for (int number = 1; number <= chapter.NodesPerDungeon; number++)
                     yield return new CampaignNode(chapter, sort, dungeon, number, index++);
             }
         }
     }
 
-    private static void WriteChapter(TableSet t, CampaignChapter chapter) => t.Add(
+    private static void WriteChapter(TableSet tables, CampaignChapter chapter) => tables.Add(
         new NewSceneChapterListConfig
         {
             ChapterID = chapter.Id, Type = 1, Sort = chapter.Number,
@@ -79,35 +79,35 @@ static class CampaignTables
         },
         chapter.Id);
 
-    private static void WriteDungeon(TableSet t, CampaignNode first) => t.Add(
+    private static void WriteDungeon(TableSet tables, CampaignNode first) => tables.Add(
         new NewSceneDungeonListConfig
         {
             ID = first.Dungeon, ChapterID = first.Chapter.Id, DungeonID = first.DungeonId, Sort = first.Sort,
             NextDungeonID = first.Sort < first.Chapter.Dungeons ? first.DungeonId + 1 : 0,
             Name = $"Dungeon{first.Dungeon}", Icon = first.Chapter.Picture, Banner = first.Chapter.Picture,
-            StarBox = string.Join('|', CampaignLoot.StarChests(first.Dungeon)),
+            StarBox = string.Join('|', CampaignLoot.GetStarChests(first.Dungeon)),
         },
         first.Chapter.Id, first.DungeonId);
 
-    private static void WriteNode(TableSet t, CampaignNode node)
+    private static void WriteNode(TableSet tables, CampaignNode node)
     {
         int group = 1000 + node.Index;
-        for (int wave = 1; wave <= node.Waves; wave++) WriteWave(t, node, group, wave);
+        for (int wave = 1; wave <= node.Waves; wave++) WriteWave(tables, node, group, wave);
         int suggested = (int)(node.Power / 50) * 50;
-        t.Add(
+        tables.Add(
             new NewSceneNodeListConfig
             {
                 DungeonID = node.DungeonId, Node = node.Number, NextNode = node.IsLast ? 0 : node.Number + 1,
                 NodeType = node.IsBoss ? 3 : node.IsLast ? 2 : 0, Time = node.IsLast ? LastNodeAttempts : 0,
-                BoutRestrict = node.Bouts, MonsterGroupID = group, SuggestFighting = suggested,
-                ChessboardInitialize = CampaignBoards.Of(node),
-                SceneDistantView = $"battle-{node.Chapter.Place}-distant", SceneCloseShot = $"battle-{node.Chapter.Place}-close",
-                SceneTransition = AirOf(node.Chapter.Place), SceneBGM = node.IsBoss ? "mu-boss" : node.Chapter.Music,
+                BoutRestrict = node.MaxRounds, MonsterGroupID = group, SuggestFighting = suggested,
+                ChessboardInitialize = CampaignBoards.GetBoard(node),
+                SceneDistantView = $"battle-{node.Chapter.Landscape}-distant", SceneCloseShot = $"battle-{node.Chapter.Landscape}-close",
+                SceneTransition = GetWeather(node.Chapter.Landscape), SceneBGM = node.IsBoss ? "mu-boss" : node.Chapter.Music,
                 IsSlide = node.Waves > 1 ? 1 : 0,
-                OutputGroupID = CampaignLoot.Drops(node), InevitableDrop = CampaignLoot.Certain(node),
-                FirstAward = CampaignLoot.FirstAward(node),
-                Consume = Cell.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, node.Chapter.Vigor),
-                MyTroops = node.Index == 0 ? GuideTables.Guests : "0",
+                OutputGroupID = CampaignLoot.GetDrops(node), InevitableDrop = CampaignLoot.GetFixedRewards(node),
+                FirstAward = CampaignLoot.GetFirstReward(node),
+                Consume = Cell.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, node.Chapter.VigorCost),
+                MyTroops = node.Index == 0 ? GuideTables.GuestTeam : "0",
             },
             node.DungeonId, node.Number);
     }
@@ -116,15 +116,15 @@ static class CampaignTables
     /// Writes the enemies of a wave. Their number grows from two to five. The last wave of a dungeon has three, with a master in
     /// the middle.
     /// </summary>
-    private static void WriteWave(TableSet t, CampaignNode node, int group, int wave)
+    private static void WriteWave(TableSet tables, CampaignNode node, int group, int wave)
     {
         CampaignChapter chapter = node.Chapter;
         bool hasMaster = node.IsLast && wave == node.Waves;
         int count = hasMaster ? 3 : Math.Min(2 + (node.Index + wave) / 5, 3 + (node.Number + wave) % 3);
-        double strength = Strength(node.Power, node.Index) * (node.IsBoss ? chapter.Might : node.IsLast ? chapter.Masters : 1);
+        double strength = GetStrength(node.Power, node.Index) * (node.IsBoss ? chapter.BossFactor : node.IsLast ? chapter.MasterFactor : 1);
         // Five enemies that attack at once are harder than their number suggests.
         if (count == 5 && !node.IsLast) strength *= 0.9;
-        double crowd = count * Math.Sqrt(node.Waves) / 3 * (node.Dungeon == 1 ? FirstFightsShorter : 1);
+        double lifeDivisor = count * Math.Sqrt(node.Waves) / 3 * (node.Dungeon == 1 ? FirstDungeonLifeDivisor : 1);
         for (int place = 1; place <= count; place++)
         {
             bool isMaster = hasMaster && place == 2, isLeader = place == 1 && node.Index > 8;
@@ -137,13 +137,13 @@ static class CampaignTables
             int element = isMaster || !isStranger ? chapter.Element : (chapter.Element + node.Number + place + wave) % 5 + 1;
             int id = isMaster && node.IsBoss ? chapter.BossId : Monsters.Id(kind, element);
             WriteMonster(
-                t, group, wave, layout: count, place, id, isMaster ? Build.Master : BuildOf(kind),
-                grade: isMaster ? 2 : isLeader ? 1 : 0, strength, crowd);
+                tables, group, wave, layout: count, place, id, isMaster ? EnemyStats.Master : GetStats(kind),
+                grade: isMaster ? 2 : isLeader ? 1 : 0, strength, lifeDivisor);
         }
     }
 
     /// <summary>Returns the weather on a battlefield.</summary>
-    public static string AirOf(string place) => place.Replace("battle-", "") switch
+    public static string GetWeather(string place) => place.Replace("battle-", "") switch
     {
         "snow" or "ice" => "snowfall",
         "fire" => "embers",
@@ -151,50 +151,50 @@ static class CampaignTables
         _ => "mist",
     };
 
-    private static Build BuildOf(MonsterKind kind) => kind switch
+    private static EnemyStats GetStats(MonsterKind kind) => kind switch
     {
-        Wolf or Raven or Boar or Nisse or Crawler => Build.Fierce,
-        Wraith or Witch or Serpent => Build.Caster,
-        _ => Build.Sturdy,
+        Wolf or Raven or Boar or Nisse or Crawler => EnemyStats.Fierce,
+        Wraith or Witch or Serpent => EnemyStats.Caster,
+        _ => EnemyStats.Sturdy,
     };
 
-    /// <param name="crowd">Divides the life of each enemy, to make up for more enemies and waves.</param>
+    /// <param name="lifeDivisor">Divides the life of each enemy, to make up for more enemies and waves.</param>
     public static void WriteMonster(
-        TableSet t, int group, int wave, int layout, int place, int monster, Build build, int grade,
-        double strength, double crowd = 1)
+        TableSet tables, int group, int wave, int layout, int place, int monster, EnemyStats build, int grade,
+        double strength, double lifeDivisor = 1)
     {
         int id = group * 100 + wave * 10 + place;
-        t.Add(
+        tables.Add(
             new SceneDungeonMonsterConfig
             {
                 ID = id, MonsterGroupID = group, Wave = wave, FormationID = layout, PositionSort = place, MonsterID = monster,
                 AvatarScale = grade == 2 ? 12000 : 10000, Grade = grade, SkillLv = 1,
-                ReadyTurns = build == Build.Fierce ? "2|2" : place % 2 == 0 ? "3|2" : "2|3",
-                Attribute = $"1;{build.Attack * strength:0}|2;{build.Defense * strength:0}|3;{build.Life * strength / crowd:0}",
+                ReadyTurns = build == EnemyStats.Fierce ? "2|2" : place % 2 == 0 ? "3|2" : "2|3",
+                Attribute = $"1;{build.Attack * strength:0}|2;{build.Defense * strength:0}|3;{build.Life * strength / lifeDivisor:0}",
                 BUFF = "0",
             },
             id);
     }
 
-    private static void WriteTitan(TableSet t)
+    private static void WriteTitan(TableSet tables)
     {
         foreach ((int i, int dungeon) in TitanDungeons.Index())
         {
             int group = 3000 + i, titan = Monsters.Id(Titan, element: (i + 1) % Elements.Count + 1);
-            WriteMonster(t, group, wave: 1, layout: 1, place: 1, titan, Build.Titan, grade: 2, strength: 1);
-            WritePlace(t, dungeon, group, maxBout: 15, "battle-titan", "mu-titan");
+            WriteMonster(tables, group, wave: 1, layout: 1, place: 1, titan, EnemyStats.Titan, grade: 2, strength: 1);
+            WriteBattlefield(tables, dungeon, group, maxBout: 15, "battle-titan", "mu-titan");
         }
     }
 
     /// <summary>Writes the battlefield of the arena. Its enemies are the opponent's heroes.</summary>
-    private static void WriteArena(TableSet t) => WritePlace(t, ArenaDungeon, group: 0, maxBout: 99, "battle-arena", "mu-arena");
+    private static void WriteArena(TableSet tables) => WriteBattlefield(tables, ArenaDungeon, group: 0, maxBout: 99, "battle-arena", "mu-arena");
 
-    private static void WritePlace(TableSet t, int dungeon, int group, int maxBout, string place, string music) => t.Add(
+    private static void WriteBattlefield(TableSet tables, int dungeon, int group, int maxBout, string place, string music) => tables.Add(
         new NewSceneNodeListConfig
         {
             DungeonID = dungeon, Node = 1, BoutRestrict = maxBout, MonsterGroupID = group,
             ChessboardInitialize = FightBoards.Plain,
-            SceneDistantView = place + "-distant", SceneCloseShot = place + "-close", SceneTransition = AirOf(place),
+            SceneDistantView = place + "-distant", SceneCloseShot = place + "-close", SceneTransition = GetWeather(place),
             SceneBGM = music,
             OutputGroupID = "0", InevitableDrop = "0", FirstAward = "0", Consume = "0", MyTroops = "0",
         },
@@ -202,13 +202,13 @@ static class CampaignTables
 }
 
 /// <summary>Attributes of an enemy with a strength of 1.</summary>
-sealed record Build(double Attack, double Defense, double Life)
+sealed record EnemyStats(double Attack, double Defense, double Life)
 {
-    public static readonly Build Fierce = new(260, 15, 800);
-    public static readonly Build Sturdy = new(220, 30, 1100);
-    public static readonly Build Caster = new(235, 20, 850);
-    public static readonly Build Master = new(280, 40, 2000);
-    public static readonly Build Titan = new(400, 60, 60000);
+    public static readonly EnemyStats Fierce = new(260, 15, 800);
+    public static readonly EnemyStats Sturdy = new(220, 30, 1100);
+    public static readonly EnemyStats Caster = new(235, 20, 850);
+    public static readonly EnemyStats Master = new(280, 40, 2000);
+    public static readonly EnemyStats Titan = new(400, 60, 60000);
 }
 
 /// <summary>A node and its position in the campaign.</summary>
@@ -218,14 +218,14 @@ sealed record Build(double Attack, double Defense, double Life)
 sealed record CampaignNode(CampaignChapter Chapter, int Sort, int Dungeon, int Number, int Index)
 {
     public int DungeonId => Chapter.Id * 10000 + Sort;
-    public bool IsLast => Number == Chapter.NodesOfDungeon;
+    public bool IsLast => Number == Chapter.NodesPerDungeon;
     public bool IsBoss => IsLast && Sort == Chapter.Dungeons;
 
     /// <summary>Recommended power. Each dungeon begins a little easier than the previous one ended.</summary>
-    public double Power => CampaignTables.Power(Index) * (0.96 + 0.1 * (Number - 1) / (Chapter.NodesOfDungeon - 1));
+    public double Power => CampaignTables.GetPower(Index) * (0.96 + 0.1 * (Number - 1) / (Chapter.NodesPerDungeon - 1));
 
     public int Waves => IsBoss ? 4 : IsLast ? 3 : Index > 7 && Number % 2 == 0 ? 2 : 1;
 
     /// <summary>Maximum number of rounds. New players need more, because they aren't used to combos.</summary>
-    public int Bouts => 20 + 9 * Waves + (Dungeon == 1 ? 14 : 0);
+    public int MaxRounds => 20 + 9 * Waves + (Dungeon == 1 ? 14 : 0);
 }

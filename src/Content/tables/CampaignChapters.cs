@@ -4,37 +4,37 @@ namespace VelkGame.Content;
 
 /// <summary>A chapter of the campaign with its enemies and its boss.</summary>
 /// <param name="Dungeons">Number of dungeons. The map has a place for each.</param>
-/// <param name="Place">The landscape, which is part of the names of its pictures.</param>
+/// <param name="Landscape">The landscape, which is part of the names of its pictures.</param>
 /// <param name="Element">The element of most enemies.</param>
 /// <param name="Kinds">The kinds of enemies. The first ones are the leaders.</param>
-/// <param name="Might">Factor for the strength of the boss's fight. It balances the skills of the bosses.</param>
-/// <param name="Masters">The same factor for the last fights of the other dungeons.</param>
+/// <param name="BossFactor">Factor for the strength of the boss's fight. It balances the skills of the bosses.</param>
+/// <param name="MasterFactor">The same factor for the last fights of the other dungeons.</param>
 sealed record CampaignChapter(
-    int Number, int Dungeons, string Place, string Music, int Element, MonsterKind[] Kinds,
-    MonsterKind BossKind, string BossFigure, double Might, double Masters = 1)
+    int Number, int Dungeons, string Landscape, string Music, int Element, MonsterKind[] Kinds,
+    MonsterKind BossKind, string BossFigure, double BossFactor, double MasterFactor = 1)
 {
     public static IReadOnlyList<CampaignChapter> All { get; } =
     [
         new(1, 3, "fjord", "mu-battle", Element: 5, [Wolf, Draug, Raven],
-            Wolf, "monster-wolf-boss", Might: 0.92),
+            Wolf, "monster-wolf-boss", BossFactor: 0.92),
         new(2, 5, "birch", "mu-battle-forest", Element: 3, [Boar, Nisse, Wolf],
-            Treant, "monster-treant-boss", Might: 0.95, Masters: 0.97),
+            Treant, "monster-treant-boss", BossFactor: 0.95, MasterFactor: 0.97),
         new(3, 5, "snow", "mu-battle-frost", Element: 5, [Bear, Wolf, Giant],
-            Troll, "monster-troll-boss", Might: 0.91, Masters: 0.97),
+            Troll, "monster-troll-boss", BossFactor: 0.91, MasterFactor: 0.97),
         new(4, 6, "bog", "mu-battle-forest", Element: 3, [Crawler, Raven, Wraith],
-            Witch, "monster-witch-boss", Might: 0.93, Masters: 0.95),
+            Witch, "monster-witch-boss", BossFactor: 0.93, MasterFactor: 0.95),
         new(5, 7, "mine", "mu-battle-deep", Element: 4, [Golem, Nisse, Spider],
-            Spider, "monster-spider-boss", Might: 0.87, Masters: 0.91),
+            Spider, "monster-spider-boss", BossFactor: 0.87, MasterFactor: 0.91),
         new(6, 7, "fjord", "mu-battle", Element: 5, [Draug, Serpent, Raven],
-            Draug, "monster-draug-boss", Might: 1.06, Masters: 1.05),
+            Draug, "monster-draug-boss", BossFactor: 1.06, MasterFactor: 1.05),
         new(7, 7, "hall", "mu-battle-deep", Element: 2, [Wraith, Draug, Golem],
-            Wraith, "monster-wraith-boss", Might: 0.94, Masters: 0.95),
+            Wraith, "monster-wraith-boss", BossFactor: 0.94, MasterFactor: 0.95),
         new(8, 7, "fire", "mu-battle-fire", Element: 1, [Golem, Boar, Witch],
-            Giant, "monster-firegiant-boss", Might: 0.83, Masters: 0.89),
+            Giant, "monster-firegiant-boss", BossFactor: 0.83, MasterFactor: 0.89),
         new(9, 7, "ice", "mu-battle-frost", Element: 5, [Giant, Bear, Serpent],
-            Serpent, "monster-serpent-boss", Might: 0.87, Masters: 0.88),
+            Serpent, "monster-serpent-boss", BossFactor: 0.87, MasterFactor: 0.88),
         new(10, 7, "titan", "mu-battle-deep", Element: 2, [Troll, Giant, Treant],
-            Titan, "monster-titan", Might: 1),
+            Titan, "monster-titan", BossFactor: 1),
     ];
 
     public int Id => 20100 + Number;
@@ -42,8 +42,8 @@ sealed record CampaignChapter(
     public string Picture => $"chapter-{Number}";
 
     /// <summary>Number of nodes in each dungeon. The first dungeons are shorter.</summary>
-    public int NodesOfDungeon => Number <= 2 ? 7 : 10;
+    public int NodesPerDungeon => Number <= 2 ? 7 : 10;
 
     /// <summary>Vigor cost of a fight.</summary>
-    public int Vigor => Number switch { <= 3 => 6, <= 6 => 8, _ => 10 };
+    public int VigorCost => Number switch { <= 3 => 6, <= 6 => 8, _ => 10 };
 }

@@ -21,73 +21,73 @@ static class CampaignLoot
     private const int RefinedFrom = 5;
 
     /// <summary>From this chapter on, a third of all books and essences drop in the largest size, which is rare.</summary>
-    private const int FindsFrom = 6;
+    private const int RareFindsFrom = 6;
 
     private static readonly int[] BookSizes = [100, 500, 2500, 12000], EssenceSizes = [50, 250, 1250, 6000];
 
     /// <summary>The better of the two equipment sets whose materials drop in each chapter.</summary>
-    private static readonly int[] Sets = [1, 2, 3, 4, 5, 5, 6, 6, 7, 7];
+    private static readonly int[] EquipmentSets = [1, 2, 3, 4, 5, 5, 6, 6, 7, 7];
 
     private static readonly HeroTables.Hero[] Heroes = [.. HeroTables.Heroes.OrderBy(hero => hero.Rating)];
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
-        Row(t, Extras, 1, Cell.Range(CampaignRules.SweepTicket, 1, 1), SweepTicketPercent, shown: 0);
-        Row(t, Extras, 2, "0", 100 - SweepTicketPercent, shown: 0);
-        foreach (HeroTables.Hero hero in Heroes) Row(t, hero.Fragment, 1, Cell.Range(hero.Fragment, 1, 2), 1, Featured);
+        AddDrop(tables, Extras, 1, Cell.Range(CampaignRules.SweepTicket, 1, 1), SweepTicketPercent, shown: 0);
+        AddDrop(tables, Extras, 2, "0", 100 - SweepTicketPercent, shown: 0);
+        foreach (HeroTables.Hero hero in Heroes) AddDrop(tables, hero.Fragment, 1, Cell.Range(hero.Fragment, 1, 2), 1, Featured);
         foreach (CampaignNode node in CampaignTables.Nodes.Where(node => node.Number == 1))
         {
-            int vigor = node.Chapter.Vigor, n = node.Index + node.Chapter.NodesOfDungeon / 2;
-            double finds = node.Chapter.Number >= FindsFrom ? 1 / 3.0 : 0;
-            WriteShare(t, Books(node), FirstBook, BookSizes, vigor * (20 + n * n / 2800.0), finds);
+            int vigor = node.Chapter.VigorCost, n = node.Index + node.Chapter.NodesPerDungeon / 2;
+            double finds = node.Chapter.Number >= RareFindsFrom ? 1 / 3.0 : 0;
+            WriteDropsWorth(tables, GetBookGroup(node), FirstBook, BookSizes, vigor * (20 + n * n / 2800.0), finds);
             if (node.Chapter.Number >= EssencesFrom)
-                WriteShare(t, Essences(node), FirstEssence, EssenceSizes, vigor * (1.5 + n / 120.0), finds);
-            WriteMaterials(t, node);
-            WriteStarChests(t, node);
+                WriteDropsWorth(tables, GetEssenceGroup(node), FirstEssence, EssenceSizes, vigor * (1.5 + n / 120.0), finds);
+            WriteMaterials(tables, node);
+            WriteStarChests(tables, node);
         }
     }
 
-    public static string Certain(CampaignNode node) => Cell.List(
-        Cell.Amount(CURRENCY_TYPE_EXP, (int)Math.Round(node.Chapter.Vigor * (0.9 + 0.1 * node.Chapter.Number))),
-        Cell.Amount(CURRENCY_TYPE_MONEY, Coins(node)));
+    public static string GetFixedRewards(CampaignNode node) => Cell.List(
+        Cell.Amount(CURRENCY_TYPE_EXP, (int)Math.Round(node.Chapter.VigorCost * (0.9 + 0.1 * node.Chapter.Number))),
+        Cell.Amount(CURRENCY_TYPE_MONEY, GetCoins(node)));
 
-    public static string Drops(CampaignNode node)
+    public static string GetDrops(CampaignNode node)
     {
-        List<int> groups = [Materials(node), Books(node), Extras];
-        if (node.Chapter.Number >= EssencesFrom) groups.Insert(2, Essences(node));
-        if (node.IsLast) groups.Insert(0, HeroOf(node).Fragment);
+        List<int> groups = [GetMaterialGroup(node), GetBookGroup(node), Extras];
+        if (node.Chapter.Number >= EssencesFrom) groups.Insert(2, GetEssenceGroup(node));
+        if (node.IsLast) groups.Insert(0, GetHero(node).Fragment);
         return Cell.List(groups.Select(group => Cell.Pair(group, 1)));
     }
 
-    public static string FirstAward(CampaignNode node)
+    public static string GetFirstReward(CampaignNode node)
     {
-        string coins = Cell.Amount(CURRENCY_TYPE_MONEY, Cell.Neat(node.Power / 5));
+        string coins = Cell.Amount(CURRENCY_TYPE_MONEY, Cell.Round(node.Power / 5));
         return node.IsBoss ? Cell.List(Cell.Pair(HeroToken, 1), coins)
             : node.IsLast ? Cell.List(Cell.Amount(CURRENCY_TYPE_DIAMOND, 5), coins)
             : coins;
     }
 
-    public static IEnumerable<int> StarChests(int dungeon) =>
+    public static IEnumerable<int> GetStarChests(int dungeon) =>
         Enumerable.Range(1, 3).Select(chest => 600000 + dungeon * 10 + chest);
 
     /// <summary>
     /// Replaces the general link to the campaign with links to the trials and nodes that drop an item. All items must have been
     /// added before.
     /// </summary>
-    public static void TellWays(TableSet t)
+    public static void LinkItems(TableSet tables)
     {
         const int most = 4;
         ILookup<int, string> items =
-            t.Rows<CommonItemOutputConfig>().ToLookup(row => row.ItemOutputID, row => row.ItemNumber.Split(';')[0]);
+            tables.GetRows<CommonItemOutputConfig>().ToLookup(row => row.ItemOutputID, row => row.ItemNumber.Split(';')[0]);
         var ways = (from node in CampaignTables.Nodes
             where node.Number == 1 || node.IsLast
-            from drop in CityUtil.GetIntInt(Drops(node))
+            from drop in CityUtil.GetIntInt(GetDrops(node))
             from item in items[drop.m_Key].Distinct()
             select (item, node)).ToLookup(way => way.item, way => way.node);
         HashSet<int> trials =
-            [.. t.Rows<DailyRaidConfig>().SelectMany(row => CityUtil.GetIntInt(row.InevitableDrop)).Select(drop => drop.m_Key)];
+            [.. tables.GetRows<DailyRaidConfig>().SelectMany(row => CityUtil.GetIntInt(row.InevitableDrop)).Select(drop => drop.m_Key)];
         // Coins don't need links, because every fight brings them.
-        foreach (ItemListConfig item in t.Rows<ItemListConfig>()
+        foreach (ItemListConfig item in tables.GetRows<ItemListConfig>()
             .Where(item => item.Type != (int)ItemBase.ItemType.Coin && item.Output.Contains(Item.Campaign)))
         {
             IEnumerable<string> places = ways[$"{item.ItemID}"]
@@ -99,71 +99,71 @@ static class CampaignLoot
         }
     }
 
-    private static int Coins(CampaignNode node) => Cell.Neat(node.Chapter.Vigor * (20 + 0.8 * node.Index));
+    private static int GetCoins(CampaignNode node) => Cell.Round(node.Chapter.VigorCost * (20 + 0.8 * node.Index));
 
-    private static int Group(CampaignNode node, int kind) => Extras + node.Dungeon * 10 + kind;
+    private static int GetGroup(CampaignNode node, int kind) => Extras + node.Dungeon * 10 + kind;
 
-    private static int Books(CampaignNode node) => Group(node, 1);
+    private static int GetBookGroup(CampaignNode node) => GetGroup(node, 1);
 
-    private static int Essences(CampaignNode node) => Group(node, 2);
+    private static int GetEssenceGroup(CampaignNode node) => GetGroup(node, 2);
 
-    private static int Materials(CampaignNode node) => Group(node, 3);
+    private static int GetMaterialGroup(CampaignNode node) => GetGroup(node, 3);
 
-    private static HeroTables.Hero HeroOf(CampaignNode node) => Heroes[(node.Dungeon - 1) % Heroes.Length];
+    private static HeroTables.Hero GetHero(CampaignNode node) => Heroes[(node.Dungeon - 1) % Heroes.Length];
 
     /// <summary>
     /// Writes drops that are worth a certain amount on average. They have the largest size that isn't too much.
     /// </summary>
     /// <param name="finds">Share of the amount that drops in the largest size of all.</param>
-    private static void WriteShare(TableSet t, int group, int firstItem, int[] sizes, double amount, double finds)
+    private static void WriteDropsWorth(TableSet tables, int group, int firstItem, int[] sizes, double amount, double finds)
     {
         const int fights = 10_000;
         int size = Math.Max(Array.FindLastIndex(sizes, size => size <= amount), 0);
         int found = (int)Math.Round(fights * amount * finds / sizes[^1]), others = fights - found;
         double count = (fights * amount - found * sizes[^1]) / others / sizes[size];
         int least = (int)count, more = (int)Math.Round((count - least) * others);
-        Row(t, group, 1, Cell.Range(firstItem + size, least + 1, least + 1), more, Shown);
-        Row(t, group, 2, least == 0 ? "0" : Cell.Range(firstItem + size, least, least), others - more, shown: 0);
-        if (found > 0) Row(t, group, 3, Cell.Range(firstItem + sizes.Length - 1, 1, 1), found, Shown);
+        AddDrop(tables, group, 1, Cell.Range(firstItem + size, least + 1, least + 1), more, Shown);
+        AddDrop(tables, group, 2, least == 0 ? "0" : Cell.Range(firstItem + size, least, least), others - more, shown: 0);
+        if (found > 0) AddDrop(tables, group, 3, Cell.Range(firstItem + sizes.Length - 1, 1, 1), found, Shown);
     }
 
     /// <summary>
     /// Writes three materials for each dungeon. Early fights drop more of them, and later ones also refined materials.
     /// </summary>
-    private static void WriteMaterials(TableSet t, CampaignNode node)
+    private static void WriteMaterials(TableSet tables, CampaignNode node)
     {
-        int chapter = node.Chapter.Number, set = Sets[chapter - 1];
-        string[] wanted = [.. EquipmentTables.MaterialsOf(set - 1).Union(EquipmentTables.MaterialsOf(set))];
-        string[] raw = [.. wanted.SelectMany(EquipmentTables.RawOf).Distinct()];
+        int chapter = node.Chapter.Number, set = EquipmentSets[chapter - 1];
+        string[] wanted = [.. EquipmentTables.GetMaterials(set - 1).Union(EquipmentTables.GetMaterials(set))];
+        string[] raw = [.. wanted.SelectMany(EquipmentTables.GetRawMaterials).Distinct()];
         string[] refined = [.. wanted.Except(raw)];
-        int group = Materials(node), sort = 0;
+        int group = GetMaterialGroup(node), sort = 0;
         (int least, int most) = chapter switch { <= 2 => (3, 3), <= 4 => (2, 3), _ => (1, 2) };
-        for (int i = 0; i < 3; i++) Add(raw[((node.Sort - 1) * 3 + i) % raw.Length], least, most, weight: 20);
+        for (int i = 0; i < 3; i++) AddMaterial(raw[((node.Sort - 1) * 3 + i) % raw.Length], least, most, weight: 20);
         if (chapter < RefinedFrom) return;
-        Add(refined[node.Sort % refined.Length], 1, 1, weight: 45);
-        Row(t, group, ++sort, "0", chapter <= 6 ? 5 : 25, shown: 0);
+        AddMaterial(refined[node.Sort % refined.Length], 1, 1, weight: 45);
+        AddDrop(tables, group, ++sort, "0", chapter <= 6 ? 5 : 25, shown: 0);
 
-        void Add(string material, int least, int most, int weight) =>
-            Row(t, group, ++sort, Cell.Range(EquipmentTables.Material(material), least, most), weight, Shown);
+        void AddMaterial(string material, int least, int most, int weight) =>
+            AddDrop(tables, group, ++sort, Cell.Range(EquipmentTables.GetMaterialId(material), least, most), weight, Shown);
     }
 
     /// <summary>
     /// Writes the contents of the three star chests: coins, a token or a speed-up item, and fragments with diamonds.
     /// </summary>
-    private static void WriteStarChests(TableSet t, CampaignNode node)
+    private static void WriteStarChests(TableSet tables, CampaignNode node)
     {
         int[] middle = [ItemToken, SoldierToken, SpeedUp, ItemToken, SoldierToken, SpeedUp, HeroToken];
         string[][] chests =
         [
-            [Cell.Amount(CURRENCY_TYPE_MONEY, 5 * Coins(node))],
+            [Cell.Amount(CURRENCY_TYPE_MONEY, 5 * GetCoins(node))],
             [Cell.Pair(middle[node.Dungeon % middle.Length], 1)],
-            [Cell.Pair(HeroOf(node).Fragment, 5), Cell.Amount(CURRENCY_TYPE_DIAMOND, 10)],
+            [Cell.Pair(GetHero(node).Fragment, 5), Cell.Amount(CURRENCY_TYPE_DIAMOND, 10)],
         ];
-        foreach ((int chest, string[] items) in StarChests(node.Dungeon).Zip(chests))
+        foreach ((int chest, string[] items) in GetStarChests(node.Dungeon).Zip(chests))
         {
             for (int sort = 1; sort <= items.Length; sort++)
             {
-                t.Add(
+                tables.Add(
                     new CommonChestOutputConfig
                     {
                         ChestOutputID = chest, Sort = sort, ItemID = items[sort - 1], Weight = 1, IsHint = sort == 1 ? 1 : 0,
@@ -173,7 +173,7 @@ static class CampaignLoot
         }
     }
 
-    private static void Row(TableSet t, int group, int sort, string item, int weight, int shown) => t.Add(
+    private static void AddDrop(TableSet tables, int group, int sort, string item, int weight, int shown) => tables.Add(
         new CommonItemOutputConfig { ItemOutputID = group, Sort = sort, ItemNumber = item, Weight = weight, IsMain = shown },
         group, sort);
 }

@@ -6,10 +6,10 @@ namespace VelkGame.Content;
 static class Cell
 {
     /// <summary>Formats a bonus that adds an amount to an attribute.</summary>
-    public static string Flat(FightPropertyType type, double value) => Bonus(type, 0, Math.Round(value, 2));
+    public static string Flat(FightPropertyType type, double value) => FormatBonus(type, 0, Math.Round(value, 2));
 
     /// <summary>Formats a bonus that increases an attribute by a percentage. A value of 0.05 adds 5%.</summary>
-    public static string Rate(FightPropertyType type, double value) => Bonus(type, 1, Math.Round(value, 4));
+    public static string Rate(FightPropertyType type, double value) => FormatBonus(type, 1, Math.Round(value, 4));
 
     public static string Amount(CURRENCY_TYPE currency, int amount) => Pair((int)currency, amount);
 
@@ -24,12 +24,12 @@ static class Cell
     public static string Numbers(params IEnumerable<int> numbers) => string.Join(';', numbers);
 
     /// <summary>Rounds an amount to two significant digits, because that's easier to read.</summary>
-    public static int Neat(double amount)
+    public static int Round(double amount)
     {
         double unit = Math.Pow(10, Math.Max(0, Math.Floor(Math.Log10(Math.Max(amount, 1))) - 1));
         return (int)(Math.Round(amount / unit) * unit);
     }
 
-    private static string Bonus(FightPropertyType type, int mode, double value) =>
+    private static string FormatBonus(FightPropertyType type, int mode, double value) =>
         FormattableString.Invariant($"{(int)type};{mode};{value}");
 }

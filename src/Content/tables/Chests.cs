@@ -6,47 +6,47 @@ namespace VelkGame.Content;
 static class ChestTables
 {
     public const int FirstGift = 1500, AllianceFree = 1501, AlliancePaid = 1502;
-    private const int Daily = 1510, Premium = 1530;
+    private const int FirstDailyChest = 1510, FirstPremiumChest = 1530;
 
     private static readonly string[] pictures = ["chest-wood", "chest-iron", "chest-silver", "chest-gold", "chest-dragon"];
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
-        Write(t, FirstGift, "chest-dragon", "ChestFirstGift", "ChestDescribe",
+        Write(tables, FirstGift, "chest-dragon", "ChestFirstGift", "ChestDescribe",
             (Goods.HeroToken, 1), (Goods.Coins, 10_000), (Goods.AnyFragment, 10), (Goods.Hour, 2));
-        Write(t, AllianceFree, "chest-wood", "ChestAlliance", "ChestDescribe", (Goods.Coins, 2000), (Goods.Minutes, 2));
-        Write(t, AlliancePaid, "chest-gold", "ChestAlliance", "ChestDescribe", (Goods.AnyFragment, 3), (Goods.Coins, 5000));
+        Write(tables, AllianceFree, "chest-wood", "ChestAlliance", "ChestDescribe", (Goods.Coins, 2000), (Goods.Minutes, 2));
+        Write(tables, AlliancePaid, "chest-gold", "ChestAlliance", "ChestDescribe", (Goods.AnyFragment, 3), (Goods.Coins, 5000));
     }
 
     /// <summary>Writes the chest that players get every day at a VIP level, and returns its ID.</summary>
-    public static int WriteDaily(TableSet t, int level)
+    public static int WriteDaily(TableSet tables, int level)
     {
-        Write(t, Daily + level, Picture(level), "ChestDaily", "ChestDailyDescribe",
+        Write(tables, FirstDailyChest + level, GetPicture(level), "ChestDaily", "ChestDailyDescribe",
             (Goods.Minutes, 2 + level / 3), ((int)CURRENCY_TYPE_DIAMOND, 5), (Goods.Coins, 1200 * level), (Goods.Book, 2 + level),
             (Goods.SweepTicket, 3), ((int)CURRENCY_TYPE_RINSE_POINTS, 10 + level));
-        return Daily + level;
+        return FirstDailyChest + level;
     }
 
     /// <summary>Writes the chest that players can buy once at a VIP level, for half of its value.</summary>
-    public static (int Item, int Price) WritePremium(TableSet t, int level)
+    public static (int Item, int Price) WritePremium(TableSet tables, int level)
     {
         List<(int Item, int Count)> content =
             [(Goods.AnyFragment, 4 + 2 * level), (Goods.SoldierToken, 1 + level / 3), (Goods.Hour, 1 + level)];
         if (level >= 3) content.Insert(0, (Goods.HeroToken, level / 3));
-        Write(t, Premium + level, Picture(level), "ChestPremium", "ChestPremiumDescribe", [.. content]);
-        return (Premium + level, Cell.Neat(content.Sum(part => part.Count * Goods.Price(part.Item)) / 2));
+        Write(tables, FirstPremiumChest + level, GetPicture(level), "ChestPremium", "ChestPremiumDescribe", [.. content]);
+        return (FirstPremiumChest + level, Cell.Round(content.Sum(part => part.Count * Goods.GetPrice(part.Item)) / 2));
     }
 
-    private static string Picture(int level) => pictures[(level - 1) / 3];
+    private static string GetPicture(int level) => pictures[(level - 1) / 3];
 
     /// <summary>Writes a chest. The first item is its main attraction.</summary>
     private static void Write(
-        TableSet t, int id, string icon, string name, string describe, params (int Item, int Count)[] content)
+        TableSet tables, int id, string icon, string name, string describe, params (int Item, int Count)[] content)
     {
-        new Item(id, ItemBase.ItemType.Box, icon) { Name = name, Describe = describe, Star = 4, IsUsed = true }.AddTo(t);
+        new Item(id, ItemBase.ItemType.Box, icon) { Name = name, Describe = describe, Star = 4, IsUsable = true }.AddTo(tables);
         for (int i = 0; i < content.Length; i++)
         {
-            t.Add(
+            tables.Add(
                 new CommonChestOutputConfig
                 {
                     ChestOutputID = id, Sort = i + 1, ItemID = Cell.Pair(content[i].Item, content[i].Count), Weight = 1,

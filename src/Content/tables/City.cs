@@ -5,15 +5,15 @@ namespace VelkGame.Content;
 /// <summary>Plots and buildings of the city, and its builders.</summary>
 static class CityTables
 {
-    public const int TopLevel = 20;
+    public const int MaxLevel = 20;
 
     /// <summary>A castle level that can't be reached. Buildings with this level stay locked forever.</summary>
-    private const int Never = TopLevel + 1;
+    private const int Never = MaxLevel + 1;
 
     /// <summary>
     /// All types of buildings. Priority is the order in which upgrades are suggested. The sawmill isn't part of the game.
     /// </summary>
-    private static readonly (EMBuildingType Type, string Picture, int OpensAt, int Priority)[] Kinds =
+    private static readonly (EMBuildingType Type, string Picture, int UnlockLevel, int Priority)[] BuildingTypes =
     [
         (MainCastle, "castle", 1, 1),
         (WorkShop, "workshop", Never, 99),
@@ -31,7 +31,7 @@ static class CityTables
     ];
 
     /// <summary>Plots for resource buildings. A shadow covers each group until the castle has the required level.</summary>
-    private static readonly (string Shadow, string[] Places, int OpensAt)[] Fields =
+    private static readonly (string Shadow, string[] Places, int UnlockLevel)[] Fields =
     [
         ("mill-brook", ["brook-1", "brook-2"], 1),
         ("barley-fields", ["barley-1", "barley-2", "barley-3"], 2),
@@ -40,41 +40,41 @@ static class CityTables
         ("gull-isles", ["isle-1", "isle-2"], 10),
     ];
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
-        foreach ((EMBuildingType type, string picture, int opensAt, int priority) in Kinds)
+        foreach ((EMBuildingType type, string picture, int opensAt, int priority) in BuildingTypes)
         {
-            t.Add(new CityBuildingBuildConfig
+            tables.Add(new CityBuildingBuildConfig
             {
                 BuildID = (int)type,
                 InitialLv = 1,
-                TopLv = TopLevel,
+                TopLv = MaxLevel,
                 Name = $"Building{(int)type:00}Name",
                 Describe = $"Building{(int)type:00}Describe",
                 Resource = picture,
                 UnlockLv = opensAt,
                 BuildPriority = priority,
             }, (int)type);
-            if (!CityRules.IsResourceBuilding(type)) AddPlot(t, (int)type, picture, type);
+            if (!CityRules.IsResourceBuilding(type)) AddPlot(tables, (int)type, picture, type);
         }
         int address = 101;
         foreach ((string shadow, string[] places, int opensAt) in Fields)
             foreach (string place in places)
-                AddPlot(t, address++, place, None, shadow, opensAt);
+                AddPlot(tables, address++, place, None, shadow, opensAt);
 
         // One builder is permanent, one can be hired for three days, and one comes with a VIP level.
-        t.Add(new CityBuildingQueueConfig { Sort = 1, Type = CityRules.PermanentBuilder }, 1);
-        t.Add(new CityBuildingQueueConfig { Sort = 2, Type = 3, UnlockCost = "1;150", UnlockTime = 3 * 86400 }, 2);
-        t.Add(new CityBuildingQueueConfig { Sort = 3, Type = CityRules.VipBuilder }, 3);
+        tables.Add(new CityBuildingQueueConfig { Sort = 1, Type = CityRules.PermanentBuilder }, 1);
+        tables.Add(new CityBuildingQueueConfig { Sort = 2, Type = 3, UnlockCost = "1;150", UnlockTime = 3 * 86400 }, 2);
+        tables.Add(new CityBuildingQueueConfig { Sort = 3, Type = CityRules.VipBuilder }, 3);
 
-        CityLevelTables.Write(t, Kinds.Select(kind => (kind.Type, kind.Picture)));
-        CityCampTables.Write(t);
-        CityTechnologyTables.Write(t);
+        CityLevelTables.Write(tables, BuildingTypes.Select(kind => (kind.Type, kind.Picture)));
+        CityCampTables.Write(tables);
+        CityTechnologyTables.Write(tables);
     }
 
     private static void AddPlot(
-        TableSet t, int address, string place, EMBuildingType building, string shadow = "", int opensAt = 1) =>
-        t.Add(new CityBuildingBaseConfig
+        TableSet tables, int address, string place, EMBuildingType building, string shadow = "", int opensAt = 1) =>
+        tables.Add(new CityBuildingBaseConfig
         {
             BaseID = address,
             BaseType = (int)(building == None ? EMAreaType.ResourcesBuildingArea : EMAreaType.BasicBuildingArea),

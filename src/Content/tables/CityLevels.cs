@@ -9,7 +9,7 @@ namespace VelkGame.Content;
 static class CityLevelTables
 {
     /// <summary>Factors of each building for construction time, food and ore.</summary>
-    private static readonly Dictionary<EMBuildingType, (double Time, double Food, double Ore)> Weights = new()
+    private static readonly Dictionary<EMBuildingType, (double Time, double Food, double Ore)> Factors = new()
     {
         [MainCastle] = (1, 1.5, 1.5),
         [WorkShop] = (.3, .4, .4),
@@ -26,36 +26,36 @@ static class CityLevelTables
         [Citizenhouse] = (.25, .35, .35),
     };
 
-    public static void Write(TableSet t, IEnumerable<(EMBuildingType Type, string Picture)> kinds)
+    public static void Write(TableSet tables, IEnumerable<(EMBuildingType Type, string Picture)> kinds)
     {
         foreach ((EMBuildingType type, string picture) in kinds)
-            for (int level = 1; level <= CityTables.TopLevel; level++)
-                t.Add(Row(type, picture, level), (int)type, level);
+            for (int level = 1; level <= CityTables.MaxLevel; level++)
+                tables.Add(CreateRow(type, picture, level), (int)type, level);
     }
 
-    public static string Price(double food, double ore) => Cell.List(
-        Cell.Pair((int)EMResourcesType.Foodstuff, Cell.Neat(food)), Cell.Pair((int)EMResourcesType.Mineral, Cell.Neat(ore)));
+    public static string FormatPrice(double food, double ore) => Cell.List(
+        Cell.Pair((int)EMResourcesType.Foodstuff, Cell.Round(food)), Cell.Pair((int)EMResourcesType.Mineral, Cell.Round(ore)));
 
     /// <summary>Returns the diamonds for finishing a job instantly: 20 for an hour, 250 for a day.</summary>
-    public static int FinishPrice(int seconds) => (int)Math.Ceiling(20 * Math.Pow(seconds / 3600.0, .8));
+    public static int GetFinishPrice(int seconds) => (int)Math.Ceiling(20 * Math.Pow(seconds / 3600.0, .8));
 
-    private static CityBuildingLevelUpConfig Row(EMBuildingType type, string picture, int level)
+    private static CityBuildingLevelUpConfig CreateRow(EMBuildingType type, string picture, int level)
     {
-        (double time, double food, double ore) = Weights[type];
+        (double time, double food, double ore) = Factors[type];
         double price = 60 * level + 2.5 * Math.Pow(level, 5);
-        int seconds = Math.Max(10, Cell.Neat(time * 45 * Math.Pow(level - 1, 3.1)));
+        int seconds = Math.Max(10, Cell.Round(time * 45 * Math.Pow(level - 1, 3.1)));
         bool boosts = type is Farmland or Mine;
         return new CityBuildingLevelUpConfig
         {
             BuildID = (int)type,
             BuildLv = level,
-            Efficacy = Effect(type, level),
-            UpConsume = Price(food * price, ore * price),
-            UpCondition = Condition(type, level),
+            Efficacy = GetEffect(type, level),
+            UpConsume = FormatPrice(food * price, ore * price),
+            UpCondition = GetCondition(type, level),
             UpTime = seconds,
-            PayFinish = FinishPrice(seconds),
+            PayFinish = GetFinishPrice(seconds),
             DismantleTime = Math.Max(10, seconds / 2),
-            PayDismantle = FinishPrice(seconds / 2),
+            PayDismantle = GetFinishPrice(seconds / 2),
             DoubleEffect = boosts ? "14400;10000" : "",
             DoubleConsume = boosts ? Cell.Pair((int)EMResourcesType.Diamond, 5 + level) : "",
             Facade = $"{picture}-{level}",
@@ -66,7 +66,7 @@ static class CityLevelTables
     /// Returns the buildings that are required for a level. The castle depends on the warehouse and, alternately, on a camp or
     /// the academy. All others depend on the castle.
     /// </summary>
-    private static string Condition(EMBuildingType type, int level) => type switch
+    private static string GetCondition(EMBuildingType type, int level) => type switch
     {
         _ when level == 1 => "",
         MainCastle when level < 5 => level == 2 ? "" : $"{(int)Warehouse};{level - 1}",
@@ -76,18 +76,18 @@ static class CityLevelTables
         _ => $"{(int)MainCastle};{level}",
     };
 
-    private static string Effect(EMBuildingType type, int level)
+    private static string GetEffect(EMBuildingType type, int level)
     {
         return type switch
         {
-            MainCastle => $"{(int)Farmland};{Reached(level, 1, 2, 5, 9, 13)}|{(int)Mine};{Reached(level, 1, 3, 7, 13)}"
-                + $"|{(int)Citizenhouse};{Reached(level, 2, 6, 11)}",
-            Warehouse => $"{Cell.Neat(50000 + 24 * Math.Pow(level + 1, 4.5))};{.2 + .01 * level:0.##}",
-            Market => $"{Cell.Neat(1000 + 2 * Math.Pow(level, 4.2))}",
-            AdvBuilding => $"{28800 - 600 * level};{CityCampTables.StageOutput(level)};1",
+            MainCastle => $"{(int)Farmland};{CountReached(level, 1, 2, 5, 9, 13)}|{(int)Mine};{CountReached(level, 1, 3, 7, 13)}"
+                + $"|{(int)Citizenhouse};{CountReached(level, 2, 6, 11)}",
+            Warehouse => $"{Cell.Round(50000 + 24 * Math.Pow(level + 1, 4.5))};{.2 + .01 * level:0.##}",
+            Market => $"{Cell.Round(1000 + 2 * Math.Pow(level, 4.2))}",
+            AdvBuilding => $"{28800 - 600 * level};{CityCampTables.GetStageRewards(level)};1",
             AllianceHall => $"{5 + level};{60 + 30 * level}",
-            Arena => $"{ArenaTables.Blessing(level)}",
-            Farmland or Mine => $"{level};{Harvest(type, level)}",
+            Arena => $"{ArenaTables.GetBonusId(level)}",
+            Farmland or Mine => $"{level};{GetHarvest(type, level)}",
             Citizenhouse => $"{10 + 10 * level};{10 + 10 * level}",
             _ => "",
         };
@@ -96,8 +96,8 @@ static class CityLevelTables
     /// <summary>
     /// Returns how much a farm or mine holds, about a third of the warehouse. Mines hold more, because there are fewer of them.
     /// </summary>
-    public static int Harvest(EMBuildingType type, int level) =>
-        Cell.Neat(level * (1800 + (type == Mine ? 80 : 65) * level * level));
+    public static int GetHarvest(EMBuildingType type, int level) =>
+        Cell.Round(level * (1800 + (type == Mine ? 80 : 65) * level * level));
 
-    private static int Reached(int level, params int[] steps) => steps.Count(step => level >= step);
+    private static int CountReached(int level, params int[] steps) => steps.Count(step => level >= step);
 }

@@ -7,14 +7,14 @@ namespace VelkGame.Content;
 /// </summary>
 static class CityTechnologyTables
 {
-    private const int TopLevel = 10;
+    private const int MaxLevel = 10;
     private const int Hero = 1, City = 2;
     private const int Amount = 0, Rate = 1;
 
     /// <summary>
     /// Technologies for fights, in the order of their nodes. The step is what each level adds to the attribute.
     /// </summary>
-    private static readonly (int Attribute, int Mode, float Step, string Icon, int OpensAt, int[] After)[] Military =
+    private static readonly (int Attribute, int Mode, float Step, string Icon, int AcademyLevel, int[] Prerequisites)[] Military =
     [
         ((int)Attack, Rate, .01f, "tech-hero-attack", 1, []),
         ((int)Defense, Rate, .01f, "tech-hero-defence", 1, []),
@@ -34,7 +34,7 @@ static class CityTechnologyTables
     ];
 
     /// <summary>Technologies for the city. They improve the attributes in <see cref="CityBonuses"/>.</summary>
-    private static readonly (int Attribute, int Mode, float Step, string Icon, int OpensAt, int[] After)[] Development =
+    private static readonly (int Attribute, int Mode, float Step, string Icon, int AcademyLevel, int[] Prerequisites)[] Development =
     [
         (1, Rate, .04f, "tech-farming", 1, []),
         (3, Rate, .04f, "tech-mining", 1, []),
@@ -53,31 +53,31 @@ static class CityTechnologyTables
         (10, Rate, .02f, "tech-protection", 12, [13]),
     ];
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
-        WriteTree(t, EMResearchType.Military, Hero, Military);
-        WriteTree(t, EMResearchType.Development, City, Development);
+        WriteTree(tables, EMResearchType.Military, Hero, Military);
+        WriteTree(tables, EMResearchType.Development, City, Development);
     }
 
-    private static void WriteTree(TableSet t, EMResearchType tree, int family,
-        (int Attribute, int Mode, float Step, string Icon, int OpensAt, int[] After)[] technologies)
+    private static void WriteTree(TableSet tables, EMResearchType tree, int family,
+        (int Attribute, int Mode, float Step, string Icon, int AcademyLevel, int[] Prerequisites)[] technologies)
     {
         for (int i = 0; i < technologies.Length; i++)
         {
             (int attribute, int mode, float step, string icon, int opensAt, int[] after) = technologies[i];
-            int id = Id(tree, i + 1);
-            t.Add(new CityBuildingAcademyConfig
+            int id = GetId(tree, i + 1);
+            tables.Add(new CityBuildingAcademyConfig
             {
                 ScienceID = id,
                 Type = (int)tree,
                 Node = i + 1,
-                PreconditionNode = string.Join('|', after.Select(place => $"{Id(tree, place)};3")),
+                PreconditionNode = string.Join('|', after.Select(place => $"{GetId(tree, place)};3")),
                 UnlockLv = opensAt,
                 Name = $"Technology{id}Name",
                 Icon = icon,
-                TopLevel = TopLevel,
+                TopLevel = MaxLevel,
             }, id);
-            for (int level = 0; level <= TopLevel; level++)
+            for (int level = 0; level <= MaxLevel; level++)
             {
                 var row = new CityBuildingAcademyScienceLevelUpConfig
                 {
@@ -87,8 +87,8 @@ static class CityTechnologyTables
                     Describe = $"Technology{id}Describe",
                     Fighting = family == Hero ? 40 * level * opensAt : 0,
                 };
-                if (level < TopLevel) SetPrice(row, opensAt + level);
-                t.Add(row, id, level);
+                if (level < MaxLevel) SetPrice(row, opensAt + level);
+                tables.Add(row, id, level);
             }
         }
     }
@@ -97,10 +97,10 @@ static class CityTechnologyTables
     private static void SetPrice(CityBuildingAcademyScienceLevelUpConfig row, int rank)
     {
         double price = 200 * rank + Math.Pow(rank, 5);
-        row.ResearchTime = Cell.Neat(120 * Math.Pow(rank, 2.1));
-        row.MomentFinishConsume = CityLevelTables.FinishPrice(row.ResearchTime);
-        row.CurrencyConsume = CityLevelTables.Price(food: price * .6, ore: price);
+        row.ResearchTime = Cell.Round(120 * Math.Pow(rank, 2.1));
+        row.MomentFinishConsume = CityLevelTables.GetFinishPrice(row.ResearchTime);
+        row.CurrencyConsume = CityLevelTables.FormatPrice(food: price * .6, ore: price);
     }
 
-    public static int Id(EMResearchType tree, int place) => 100 * (int)tree + place;
+    public static int GetId(EMResearchType tree, int place) => 100 * (int)tree + place;
 }

@@ -17,7 +17,7 @@ static class CoefficientTables
     ];
 
     /// <summary>Constants that code doesn't look up, because it has its own copies. Changing these has no effect.</summary>
-    private static readonly (string Name, float Value)[] Unread =
+    private static readonly (string Name, float Value)[] Unused =
     [
         ("comboTime", 0.69f), ("brightnessTime", 0.2f), ("brightnessWaitTime", 0.2f), ("fuseShowTime", 0.3f),
         ("createSoldierTime", 0.3f), ("scaleSoldierTime", 0.2f), ("soldierMoveSpeed", 1200), ("eneryMoveTimes", 0.75f),
@@ -44,9 +44,9 @@ static class CoefficientTables
         ("ResetReturnRate", 0.8f),
     ];
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
-        foreach ((string name, float value) in Coefficients.Concat(Unread))
-            t.Add(new CoefficientFunctionConfig { Name = name, Value = value }, name);
+        foreach ((string name, float value) in Coefficients.Concat(Unused))
+            tables.Add(new CoefficientFunctionConfig { Name = name, Value = value }, name);
     }
 }

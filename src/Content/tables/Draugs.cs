@@ -7,8 +7,8 @@ namespace VelkGame.Content;
 /// </summary>
 static class DraugTables
 {
-    private const int TopStar = 5;
-    private const int TopLevel = 60;
+    private const int MaxStar = 5;
+    private const int MaxLevel = 60;
 
     /// <summary>The bonus of each kind, for each star at level 1.</summary>
     private static readonly (FightPropertyType Bonus, bool IsRate, double Amount)[] Kinds =
@@ -20,58 +20,58 @@ static class DraugTables
     /// <summary>Relative chances for a draug with one to five stars.</summary>
     private static readonly int[] StarWeights = [500, 300, 140, 50, 10];
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
         for (int kind = 1; kind <= Kinds.Length; kind++)
         {
-            for (int star = 1; star <= TopStar; star++) WriteDraug(t, kind, star);
+            for (int star = 1; star <= MaxStar; star++) WriteDraug(tables, kind, star);
         }
-        WriteLevels(t);
-        WriteDraws(t);
+        WriteLevels(tables);
+        WriteReplacements(tables);
     }
 
     /// <summary>
     /// Returns the draug slots of a hero. The first contains a draug that suits the role. The others are unlocked by the hero's
     /// quality.
     /// </summary>
-    public static IEnumerable<string> Slots(HeroTables.Hero hero)
+    public static IEnumerable<string> GetSlots(HeroTables.Hero hero)
     {
         int kind = hero.Role switch { HeroRole.Attacker => 1, HeroRole.Guardian => 2, HeroRole.Healer => 3, _ => 8 };
-        yield return $"{kind};{Id(kind, Math.Min(hero.Rating + 1, TopStar))};{HeroDraugData.UnlockedFromStart};0";
+        yield return $"{kind};{GetId(kind, Math.Min(hero.Rating + 1, MaxStar))};{HeroDraugData.UnlockedFromStart};0";
         foreach (int quality in new[] { 1, 3, 5 }) yield return $"0;0;{HeroDraugData.UnlockedByQuality};{quality}";
     }
 
-    private static int Id(int kind, int star) => kind * 10 + star;
+    private static int GetId(int kind, int star) => kind * 10 + star;
 
-    private static void WriteDraug(TableSet t, int kind, int star)
+    private static void WriteDraug(TableSet tables, int kind, int star)
     {
-        int id = Id(kind, star);
-        t.Add(
+        int id = GetId(kind, star);
+        tables.Add(
             new RoleDraugListConfig
             {
                 DraugID = id, Type = kind, Star = star, Weight = 100,
                 Name = $"DraugName{kind}", Describe = $"DraugDescribe{kind}", Icon = $"draug-{kind}",
-                BaseAttribute = Bonus(kind, star, 1),
+                BaseAttribute = FormatBonus(kind, star, 1),
             },
             id);
-        for (int level = 1; level <= TopLevel; level++)
-            t.Add(new RoleDraugLevelConfig { DraugID = id, Level = level, Attribute = Bonus(kind, star, level) }, id, level);
+        for (int level = 1; level <= MaxLevel; level++)
+            tables.Add(new RoleDraugLevelConfig { DraugID = id, Level = level, Attribute = FormatBonus(kind, star, level) }, id, level);
     }
 
-    private static string Bonus(int kind, int star, int level)
+    private static string FormatBonus(int kind, int star, int level)
     {
         (FightPropertyType bonus, bool isRate, double amount) = Kinds[kind - 1];
         double value = amount * star * (1 + 0.05 * (level - 1));
         return isRate ? Cell.Rate(bonus, value) : Cell.Flat(bonus, Math.Round(value));
     }
 
-    private static void WriteLevels(TableSet t)
+    private static void WriteLevels(TableSet tables)
     {
         int exp = 0;
-        for (int level = 1; level <= TopLevel; level++)
+        for (int level = 1; level <= MaxLevel; level++)
         {
-            int upExp = level == TopLevel ? 0 : 40 + 12 * level;
-            t.Add(
+            int upExp = level == MaxLevel ? 0 : 40 + 12 * level;
+            tables.Add(
                 new RoleDraugFrameUpConfig
                 {
                     Level = level, UpExp = upExp, TotalExp = exp, UpGold = upExp * 5, TotalGold = exp * 5,
@@ -84,14 +84,14 @@ static class DraugTables
     /// <summary>
     /// Writes the chances when a draug is replaced. If it has many stars, another strong one is a little more likely.
     /// </summary>
-    private static void WriteDraws(TableSet t)
+    private static void WriteReplacements(TableSet tables)
     {
-        for (int now = 0; now <= TopStar; now++)
+        for (int now = 0; now <= MaxStar; now++)
         {
-            for (int next = 1; next <= TopStar; next++)
+            for (int next = 1; next <= MaxStar; next++)
             {
                 int weight = StarWeights[next - 1] * (next >= now ? 10 + 2 * now : 10);
-                t.Add(new RoleDraugRinseConfig { NowStar = now, FutureStar = next, Weight = weight }, now, next);
+                tables.Add(new RoleDraugRinseConfig { NowStar = now, FutureStar = next, Weight = weight }, now, next);
             }
         }
     }

@@ -5,7 +5,7 @@ static class Elements
 {
     public const int Count = 5;
 
-    private static readonly string[] Signs = ["flame", "rune", "leaf", "sun", "drop"];
+    private static readonly string[] Names = ["flame", "rune", "leaf", "sun", "drop"];
 
-    public static string Sign(int element) => Signs[element - 1];
+    public static string GetName(int element) => Names[element - 1];
 }

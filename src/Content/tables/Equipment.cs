@@ -16,7 +16,7 @@ static class EquipmentTables
     ];
 
     /// <summary>Materials that are made from others.</summary>
-    private static readonly (string Made, string[] Of, int Coins)[] Refined =
+    private static readonly (string Product, string[] Parts, int Coins)[] Refined =
     [
         ("leather", ["hide", "hide", "thread"], 200),
         ("cloth", ["thread", "thread", "feather"], 200),
@@ -38,65 +38,65 @@ static class EquipmentTables
     ];
 
     /// <summary>Second material of each set.</summary>
-    private static readonly string[] Trimmings =
+    private static readonly string[] SecondMaterials =
         ["thread", "thread", "bone", "feather", "fang", "amber", "runestone", "runestone"];
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
-        WriteMaterials(t);
-        for (int set = 0; set <= HeroGrowth.TopQuality; set++)
+        WriteMaterials(tables);
+        for (int set = 0; set <= HeroGrowth.MaxQuality; set++)
         {
-            for (int i = 0; i < Pieces.Length; i++) WritePiece(t, set, i);
+            for (int i = 0; i < Pieces.Length; i++) WritePiece(tables, set, i);
         }
     }
 
     /// <summary>Returns the IDs of the pieces that heroes of a quality wear.</summary>
-    public static IEnumerable<int> Set(int quality) => Pieces.Select((_, i) => FirstPiece + quality * PiecesPerSet + i);
+    public static IEnumerable<int> GetPieces(int quality) => Pieces.Select((_, i) => FirstPiece + quality * PiecesPerSet + i);
 
     /// <summary>Returns what a complete set adds to an attribute.</summary>
-    public static double Total(FightPropertyType type, int quality) =>
-        Pieces.Where(piece => piece.Bonus == type).Sum(piece => piece.Amount) * Strength(quality);
+    public static double GetTotalBonus(FightPropertyType type, int quality) =>
+        Pieces.Where(piece => piece.Bonus == type).Sum(piece => piece.Amount) * GetSetFactor(quality);
 
     /// <summary>IDs of the materials that aren't made from others.</summary>
-    public static IEnumerable<int> Plain => Enumerable.Range(FirstMaterial, Materials.Length - Refined.Length);
+    public static IEnumerable<int> PlainMaterials => Enumerable.Range(FirstMaterial, Materials.Length - Refined.Length);
 
-    public static int Material(string name) => FirstMaterial + Array.IndexOf(Materials, name);
+    public static int GetMaterialId(string name) => FirstMaterial + Array.IndexOf(Materials, name);
 
     /// <summary>Returns the materials that a set requires.</summary>
-    public static IEnumerable<string> MaterialsOf(int set) =>
-        Pieces.Select(piece => set < 3 ? piece.Early : piece.Late).Append(Trimmings[set]).Distinct();
+    public static IEnumerable<string> GetMaterials(int set) =>
+        Pieces.Select(piece => set < 3 ? piece.Early : piece.Late).Append(SecondMaterials[set]).Distinct();
 
     /// <summary>Returns what a refined material is made from, or the material itself if it's a plain one.</summary>
-    public static IEnumerable<string> RawOf(string material) =>
-        Array.Find(Refined, recipe => recipe.Made == material).Of?.Distinct() ?? [material];
+    public static IEnumerable<string> GetRawMaterials(string material) =>
+        Array.Find(Refined, recipe => recipe.Product == material).Parts?.Distinct() ?? [material];
 
-    private static double Strength(int set) => Math.Pow(1.45, set);
+    private static double GetSetFactor(int set) => Math.Pow(1.45, set);
 
-    private static void WriteMaterials(TableSet t)
+    private static void WriteMaterials(TableSet tables)
     {
         for (int i = 0; i < Materials.Length; i++)
         {
             new Item(FirstMaterial + i, ItemBase.ItemType.EquipPart, "material-" + Materials[i])
             {
                 Describe = "MaterialDescribe", Star = i < 10 ? 1 : 3, Tab = ItemBase.TableType.Equip, Price = i < 10 ? 20 : 150,
-                Ways = [Item.Campaign],
-            }.AddTo(t);
+                Sources = [Item.Campaign],
+            }.AddTo(tables);
         }
         foreach ((string made, string[] of, int coins) in Refined)
-            Recipe(t, Material(made), coins, of.CountBy(name => name).Select(part => Cell.Pair(Material(part.Key), part.Value)));
+            AddRecipe(tables, GetMaterialId(made), coins, of.CountBy(name => name).Select(part => Cell.Pair(GetMaterialId(part.Key), part.Value)));
     }
 
-    private static void WritePiece(TableSet t, int set, int i)
+    private static void WritePiece(TableSet tables, int set, int i)
     {
         (string name, FightPropertyType bonus, double amount, string early, string late) = Pieces[i];
         int id = FirstPiece + set * PiecesPerSet + i;
         new Item(id, ItemBase.ItemType.Equip, $"{name}-{set + 1}")
         {
             Describe = "EquipmentDescribe", Star = Math.Min(set + 1, 5), Tab = ItemBase.TableType.Equip, Price = 100 * (set + 1),
-            Ways = [Item.Campaign],
-        }.AddTo(t);
-        string main = Cell.Flat(bonus, amount * Strength(set));
-        t.Add(
+            Sources = [Item.Campaign],
+        }.AddTo(tables);
+        string main = Cell.Flat(bonus, amount * GetSetFactor(set));
+        tables.Add(
             new EquipListConfig
             {
                 EquipID = id,
@@ -109,11 +109,11 @@ static class EquipmentTables
                 },
             },
             id);
-        Recipe(t, id, coins: 300 * (set + 1) * (set + 1),
-            [Cell.Pair(Material(set < 3 ? early : late), 2 + set), Cell.Pair(Material(Trimmings[set]), 1 + set)]);
+        AddRecipe(tables, id, coins: 300 * (set + 1) * (set + 1),
+            [Cell.Pair(GetMaterialId(set < 3 ? early : late), 2 + set), Cell.Pair(GetMaterialId(SecondMaterials[set]), 1 + set)]);
     }
 
-    private static void Recipe(TableSet t, int id, int coins, IEnumerable<string> parts) => t.Add(
+    private static void AddRecipe(TableSet tables, int id, int coins, IEnumerable<string> parts) => tables.Add(
         new EquipCompoundConfig
         {
             EquipID = id, CompoundList = Cell.List(parts), Consume = coins,

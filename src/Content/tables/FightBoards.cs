@@ -25,25 +25,25 @@ static class FightBoards
     /// </summary>
     private const float ClearTime = 0.32f;
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
-        WriteItems(t);
-        WriteObstacles(t);
-        WriteDifficulty(t);
-        WriteLayouts(t);
+        WriteItems(tables);
+        WriteObstacles(tables);
+        WriteDifficulty(tables);
+        WriteLayouts(tables);
     }
 
-    private static void WriteItems(TableSet t)
+    private static void WriteItems(TableSet tables)
     {
         for (int color = 1; color <= Elements.Count; color++)
         {
-            Item($"{color}", 1, Elements.Sign(color), cost: 0, show: 0);
-            Item($"6_{color}", 2, "bomb", cost: 2, show: 0.4f);
-            Item($"7_{color}", 3, "rocket-row", cost: 1, show: 0.3f);
-            Item($"8_{color}", 4, "rocket-column", cost: 1, show: 0.3f);
-            Item($"9_{color}", 5, "orb", cost: 3, show: 0.8f);
+            AddItem($"{color}", 1, Elements.GetName(color), cost: 0, show: 0);
+            AddItem($"6_{color}", 2, "bomb", cost: 2, show: 0.4f);
+            AddItem($"7_{color}", 3, "rocket-row", cost: 1, show: 0.3f);
+            AddItem($"8_{color}", 4, "rocket-column", cost: 1, show: 0.3f);
+            AddItem($"9_{color}", 5, "orb", cost: 3, show: 0.8f);
 
-            void Item(string id, int type, string icon, int cost, float show) => t.Add(
+            void AddItem(string id, int type, string icon, int cost, float show) => tables.Add(
                 new ElementListConfig
                 {
                     ElementID = id, Type = type, Attribute = color, Icon = icon, Cost = cost,
@@ -53,20 +53,20 @@ static class FightBoards
         }
     }
 
-    private static void WriteObstacles(TableSet t)
+    private static void WriteObstacles(TableSet tables)
     {
         const int around = 1, specials = 7;
         const int spreads = 1, sendsTroops = 3;
 
-        Obstacle("ice", around, hits: 2, isCover: true);
-        Obstacle("vines", around, hits: 1, isCover: true, countdown: 3, effect: spreads);
-        Obstacle("chain", around, hits: 2, isCover: true);
-        Obstacle("crate", around, hits: 2, countdown: 2, effect: sendsTroops);
-        Obstacle("rock", specials, hits: 2, isFixed: true, isBlocked: true);
+        AddObstacle("ice", around, hits: 2, isCover: true);
+        AddObstacle("vines", around, hits: 1, isCover: true, countdown: 3, effect: spreads);
+        AddObstacle("chain", around, hits: 2, isCover: true);
+        AddObstacle("crate", around, hits: 2, countdown: 2, effect: sendsTroops);
+        AddObstacle("rock", specials, hits: 2, isFixed: true, isBlocked: true);
 
-        void Obstacle(
+        void AddObstacle(
             string id, int hitBy, int hits, bool isCover = false, bool isFixed = false, bool isBlocked = false,
-            int countdown = 0, int effect = 0) => t.Add(
+            int countdown = 0, int effect = 0) => tables.Add(
             new ElementListConfig
             {
                 ElementID = id, Type = 6, Icon = id, DelTime = ClearTime,
@@ -79,14 +79,14 @@ static class FightBoards
     }
 
     /// <summary>Writes the chances for groups at each difficulty. The harder a fight, the smaller the groups.</summary>
-    private static void WriteDifficulty(TableSet t)
+    private static void WriteDifficulty(TableSet tables)
     {
         for (int level = -5; level <= 5; level++)
         {
-            t.Add(
+            tables.Add(
                 new SceneDifficultyLevelConfig
                 {
-                    ID = level, Integral = level, ModPro_1 = Weights(TapGroups, level), ModPro_2 = Weights(SlideGroups, level),
+                    ID = level, Integral = level, ModPro_1 = FormatWeights(TapGroups, level), ModPro_2 = FormatWeights(SlideGroups, level),
                 },
                 level);
         }
@@ -96,44 +96,44 @@ static class FightBoards
         for (int step = 0; step < steps.Length; step++)
         {
             (int share, int shift) = steps[step];
-            t.Add(new SceneDifficultyControlConfig { Event = 4, Value = share, Integral = shift }, 4, step + 1);
+            tables.Add(new SceneDifficultyControlConfig { Event = 4, Value = share, Integral = shift }, 4, step + 1);
         }
 
-        static string Weights(int[] groups, int level) =>
+        static string FormatWeights(int[] groups, int level) =>
             string.Join(';', groups.Select((weight, i) => (int)(weight * Math.Pow(1 - 0.06 * level, i + 1))));
     }
 
-    private static void WriteLayouts(TableSet t)
+    private static void WriteLayouts(TableSet tables)
     {
-        Layout(Plain);
-        Layout(
+        AddBoard(Plain);
+        AddBoard(
             Ice, refill: "1;ice;350;0;2",
             rows: [".........", ".........", "..i...i..", "..i...i..", ".........", "i.......i", "ii.....ii"]);
-        Layout(Crates, rows: [".........", ".........", ".........", "....c....", "c.......c", ".........", "...c.c..."]);
-        Layout(Vines, rows: [".........", ".........", ".........", "....v....", "...v.v...", ".........", "........."]);
-        Layout(Chains, rows: [".........", ".h.....h.", ".........", "...h.h...", ".........", ".h.....h.", "........."]);
-        Layout(Rocks, rows: [".........", ".r.....r.", "....r....", ".........", ".........", ".........", "........."]);
-        Layout(Lake, rows: [".........", ".........", "...###...", "...###...", ".........", "....i....", "..i.i.i.."]);
-        Layout(
+        AddBoard(Crates, rows: [".........", ".........", ".........", "....c....", "c.......c", ".........", "...c.c..."]);
+        AddBoard(Vines, rows: [".........", ".........", ".........", "....v....", "...v.v...", ".........", "........."]);
+        AddBoard(Chains, rows: [".........", ".h.....h.", ".........", "...h.h...", ".........", ".h.....h.", "........."]);
+        AddBoard(Rocks, rows: [".........", ".r.....r.", "....r....", ".........", ".........", ".........", "........."]);
+        AddBoard(Lake, rows: [".........", ".........", "...###...", "...###...", ".........", "....i....", "..i.i.i.."]);
+        AddBoard(
             FirstFight,
             rows: ["533444115", "125534412", "413225351", "334112543", "551333224", "214455132", "342251143"],
             scripted: "0_3=3|0_4=3|0_5=3;0_4=6_3",
             energy: "2=a>1&2&3&4&5");
 
-        void Layout(int id, string[]? rows = null, string refill = "0;0;0;0;0", string scripted = "0", string energy = "0") =>
-            FightBoards.Layout(t, id, rows, refill, scripted, energy);
+        void AddBoard(int id, string[]? rows = null, string refill = "0;0;0;0;0", string scripted = "0", string energy = "0") =>
+            FightBoards.AddBoard(tables, id, rows, refill, scripted, energy);
     }
 
     /// <summary>
     /// Writes a board, from the top row to the bottom row. "." stands for a random item, "#" for a hole, and a digit for an item
     /// of that color. Letters are obstacles.
     /// </summary>
-    public static void Layout(
-        TableSet t, int id, string[]? rows = null, string refill = "0;0;0;0;0", string scripted = "0", string energy = "0")
+    public static void AddBoard(
+        TableSet tables, int id, string[]? rows = null, string refill = "0;0;0;0;0", string scripted = "0", string energy = "0")
     {
         rows ??= [.. Enumerable.Repeat(".........", 7)];
-        string content = string.Join('|', rows.Reverse().Select(row => string.Join(';', row.Select(Code))));
-        t.Add(
+        string content = string.Join('|', rows.Reverse().Select(row => string.Join(';', row.Select(GetCode))));
+        tables.Add(
             new SceneDungeonChessboardConfig
             {
                 ID = id, ChessboardID = id, Content = content, Replenishment = refill, ReplenishChess = scripted,
@@ -141,7 +141,7 @@ static class FightBoards
             },
             id);
 
-        static string Code(char square) => square switch
+        static string GetCode(char square) => square switch
         {
             '.' => "0",
             '#' => "-2",

@@ -9,7 +9,7 @@ static class FightLineups
     /// Positions by formation. 1 to 5 are for that number of monsters. In 12 and 13, the player has three or two fighters in
     /// front.
     /// </summary>
-    private static readonly Dictionary<int, Place[]> Layouts = new()
+    private static readonly Dictionary<int, Place[]> Formations = new()
     {
         [1] = [new(0, 4, 0, 0, 8)],
         [2] = [new(0, 2, 0, 0, 4), new(0, 6, 0, 4, 8)],
@@ -20,21 +20,21 @@ static class FightLineups
         [13] = [new(0, 3, -1, 0, 4), new(0, 6, -1, 4, 8), new(1, 1, 0, 0, 2), new(1, 4, 0, 3, 5), new(1, 7, 0, 6, 8)],
     };
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
-        WritePlaces(t);
-        WriteRestraints(t);
-        WriteStances(t);
+        WritePlaces(tables);
+        WriteElementAdvantages(tables);
+        WriteStances(tables);
     }
 
-    private static void WritePlaces(TableSet t)
+    private static void WritePlaces(TableSet tables)
     {
-        foreach ((int layout, Place[] places) in Layouts)
+        foreach ((int layout, Place[] places) in Formations)
         {
             for (int i = 0; i < places.Length; i++)
             {
                 Place place = places[i];
-                t.Add(
+                tables.Add(
                     new FormationCoordinateConfig
                     {
                         FormationID = layout, PositionSort = i + 1, Coordinate = $"{place.Row};{place.Column}",
@@ -48,7 +48,7 @@ static class FightLineups
     }
 
     /// <summary>Flame beats leaf, leaf beats drop, and drop beats flame. Rune and sun beat each other.</summary>
-    private static void WriteRestraints(TableSet t)
+    private static void WriteElementAdvantages(TableSet tables)
     {
         HashSet<(int, int)> strong = [(1, 3), (3, 5), (5, 1), (2, 4), (4, 2)];
         for (int active = 1; active <= 5; active++)
@@ -56,7 +56,7 @@ static class FightLineups
             for (int passive = 1; passive <= 5; passive++)
             {
                 int ratio = strong.Contains((active, passive)) ? 12500 : strong.Contains((passive, active)) ? 8000 : 10000;
-                t.Add(
+                tables.Add(
                     new ElementRestrainConfig
                     {
                         Active = active, Passivity = passive, RestrainType = Math.Sign(ratio - 10000), HarmRatio = ratio,
@@ -69,22 +69,22 @@ static class FightLineups
     /// <summary>
     /// Writes the player's stances. Each is improved by a technology of the academy. The first one is always available.
     /// </summary>
-    private static void WriteStances(TableSet t)
+    private static void WriteStances(TableSet tables)
     {
-        Stance(1, layout: 12, technology: 1, firstLevel: 0,
+        AddStance(1, layout: 12, technology: 1, firstLevel: 0,
             [(Attack, 0.05), (Attack, 0.05), (Attack, 0.05), (Life, 0.05), (Life, 0.05)]);
-        Stance(2, layout: 13, technology: 2, firstLevel: 2,
+        AddStance(2, layout: 13, technology: 2, firstLevel: 2,
             [(Defense, 0.08), (Defense, 0.08), (Attack, 0.06), (Attack, 0.06), (Attack, 0.06)]);
-        Stance(3, layout: 12, technology: 3, firstLevel: 2,
+        AddStance(3, layout: 12, technology: 3, firstLevel: 2,
             [(Life, 0.1), (Defense, 0.1), (Life, 0.1), (Attack, 0.04), (Attack, 0.04)]);
 
-        void Stance(int id, int layout, int technology, int firstLevel, (FightPropertyType Property, double Rate)[] bonuses)
+        void AddStance(int id, int layout, int technology, int firstLevel, (FightPropertyType Property, double Rate)[] bonuses)
         {
-            int science = CityTechnologyTables.Id(EMResearchType.Military, technology);
+            int science = CityTechnologyTables.GetId(EMResearchType.Military, technology);
             for (int level = 1; level <= 4; level++)
             {
                 string[] cells = [.. bonuses.Select(bonus => Cell.Rate(bonus.Property, bonus.Rate * (0.6 + 0.4 * level)))];
-                t.Add(
+                tables.Add(
                     new EmbattleEffectConfig
                     {
                         EmbattleID = id, Level = level,

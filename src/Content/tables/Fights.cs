@@ -5,20 +5,20 @@ namespace VelkGame.Content;
 /// <summary>Everything that fights need: the board, the positions, the monsters and the skills.</summary>
 static class FightRuleTables
 {
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
-        FightBoards.Write(t);
-        FightLineups.Write(t);
-        Monsters.Write(t);
-        foreach (HeroTables.Hero hero in HeroTables.Heroes) HeroSkills.Write(t, hero.Id, hero.Element, hero.Role);
-        WriteTrialBuffs(t);
+        FightBoards.Write(tables);
+        FightLineups.Write(tables);
+        Monsters.Write(tables);
+        foreach (HeroTables.Hero hero in HeroTables.Heroes) HeroSkills.Write(tables, hero.Id, hero.Element, hero.Role);
+        WriteTrialBuffs(tables);
     }
 
     /// <summary>Writes the buffs that developers can give to fighters in the fight console.</summary>
-    private static void WriteTrialBuffs(TableSet t)
+    private static void WriteTrialBuffs(TableSet tables)
     {
-        new SkillWriter(t, 40043000, "rune").With(Attack, 0.2f, bouts: 3).With(Defense, 0.2f, bouts: 3);
-        new SkillWriter(t, 40016000, "rune").With(Shield, 0.1f, bouts: 3);
-        new SkillWriter(t, 40047000, "rune").With(Weaken, -0.1f, bouts: 3);
+        new SkillWriter(tables, 40043000, "rune").With(Attack, 0.2f, rounds: 3).With(Defense, 0.2f, rounds: 3);
+        new SkillWriter(tables, 40016000, "rune").With(Shield, 0.1f, rounds: 3);
+        new SkillWriter(tables, 40047000, "rune").With(Weaken, -0.1f, rounds: 3);
     }
 }

@@ -17,7 +17,7 @@ static class Goods
     public const int BuilderMinutes = 1210, HeroMinutes = 1220, SoldierMinutes = 1230, ScholarMinutes = 1240;
 
     /// <summary>Returns the value of an item in diamonds. It's the same throughout the game.</summary>
-    public static double Price(int item) => item switch
+    public static double GetPrice(int item) => item switch
     {
         ItemToken => 30,
         SoldierToken => 60,
@@ -31,7 +31,7 @@ static class Goods
         EightHours => 120,
         Day => 360,
         // Speed-up items for any type of job cost 50% more than these.
-        >= BuilderMinutes and < ScholarMinutes + 10 => Price(Minutes + item % 10) / 1.5,
+        >= BuilderMinutes and < ScholarMinutes + 10 => GetPrice(Minutes + item % 10) / 1.5,
         VipCoin => 50,
         VipMedal => 500,
         _ => 8 * HeroTables.Heroes.Single(hero => hero.Fragment == item).Rating,

@@ -9,75 +9,75 @@ namespace VelkGame.Content;
 abstract record LessonPart
 {
     /// <summary>Tuva says something. The player taps anywhere to continue.</summary>
-    public static LessonPart Say(GuideFace face) => new Words(face, GuideUITargetType.None, "", FakeButton.Everywhere);
+    public static LessonPart Say(GuideFace face) => new Speech(face, GuideUITargetType.None, "", ContinueArea.Everywhere);
 
     /// <summary>Tuva points at a part of a screen. The player taps anywhere to continue.</summary>
     public static LessonPart Show(GuideFace face, string target) =>
-        new Words(face, GuideUITargetType.UI, target, FakeButton.Everywhere);
+        new Speech(face, GuideUITargetType.UI, target, ContinueArea.Everywhere);
 
     /// <summary>The player has to tap a part of a screen.</summary>
     /// <param name="target">The screen, how to find the part, and its name or number, separated by "|".</param>
     /// <param name="top">Where Tuva stands, if she would cover the part otherwise.</param>
     public static LessonPart Tap(GuideFace face, string target, int top = 0) =>
-        new Words(face, GuideUITargetType.UI, target, Top: top);
+        new Speech(face, GuideUITargetType.UI, target, Top: top);
 
-    public static LessonPart TapPlot(GuideFace face, int address) => new Words(face, GuideUITargetType.City, $"{address}|0");
+    public static LessonPart TapPlot(GuideFace face, int address) => new Speech(face, GuideUITargetType.City, $"{address}|0");
 
     /// <summary>The player has to tap a button above a building.</summary>
     public static LessonPart TapOver(GuideFace face, int address, string button) =>
-        new Words(face, GuideUITargetType.CityUi, $"{address}|ByName|{button}");
+        new Speech(face, GuideUITargetType.CityUi, $"{address}|ByName|{button}");
 
     /// <summary>Tuva points at a part of the fight screen. The player taps anywhere to continue.</summary>
     public static LessonPart ShowInFight(GuideFace face, string target) =>
-        new Words(face, GuideUITargetType.Fight, target, FakeButton.Everywhere);
+        new Speech(face, GuideUITargetType.Fight, target, ContinueArea.Everywhere);
 
     /// <summary>
     /// The player has to tap certain items on the board. The target begins with two other values, followed by the row and column
     /// of each item.
     /// </summary>
-    public static LessonPart TapStones(GuideFace face, string target) => new Words(face, GuideUITargetType.ChessItem, target);
+    public static LessonPart TapItems(GuideFace face, string target) => new Speech(face, GuideUITargetType.ChessItem, target);
 
     /// <summary>The player has to swap two neighboring items. This step is skipped in tap mode.</summary>
-    public static LessonPart Slide(GuideFace face, string target) =>
-        new Words(face, GuideUITargetType.ChessItem, target, Slides: true);
+    public static LessonPart SwapItems(GuideFace face, string target) =>
+        new Speech(face, GuideUITargetType.ChessItem, target, Slides: true);
 
-    public static LessonPart TapInFight(GuideFace face, string target) => new Words(face, GuideUITargetType.Fight, target);
+    public static LessonPart TapInFight(GuideFace face, string target) => new Speech(face, GuideUITargetType.Fight, target);
 
     public static LessonPart Do(GuideStepEndProcess what, params object[] values) =>
-        new Order(string.Join(';', [(int)what, .. values]));
+        new Command(string.Join(';', [(int)what, .. values]));
 
     /// <summary>Plays a dialogue from <see cref="GuideSaga"/>.</summary>
     public static LessonPart Play(string scene) => new Scene(scene);
 
-    public enum FakeButton
+    public enum ContinueArea
     {
         None = 0,
         Everywhere = 2,
     }
 
-    public sealed record Words(
-        GuideFace Face, GuideUITargetType Kind, string Target, FakeButton Fake = FakeButton.None, int Top = 0,
+    public sealed record Speech(
+        GuideFace Face, GuideUITargetType Kind, string Target, ContinueArea Continue = ContinueArea.None, int Top = 0,
         bool Slides = false) : LessonPart;
 
-    public sealed record Order(string Text) : LessonPart;
+    public sealed record Command(string Text) : LessonPart;
 
     public sealed record Scene(string Name) : LessonPart;
 }
 
 /// <summary>A lesson of the tutorial, and the event that starts it.</summary>
-sealed record Lesson(string Name, GuideTriggerType When, string Value, params LessonPart[] Parts);
+sealed record Lesson(string Name, GuideTriggerType Trigger, string Value, params LessonPart[] Parts);
 
 /// <summary>The lessons of the tutorial.</summary>
 static class GuideLessons
 {
     /// <summary>Turns off the board's hints while Tuva talks.</summary>
-    private const int Nothing = 0;
+    private const int NoHints = 0;
 
     /// <summary>ID of the lesson that follows the free draw.</summary>
-    private const int AfterDraw = 1010;
+    private const int LessonAfterDraw = 1010;
 
     /// <summary>The lessons at the beginning of the game, in this order.</summary>
-    public static readonly Lesson[] First =
+    public static readonly Lesson[] FirstSteps =
     [
         new("arrival", FirstGame, "0",
             Do(SwitchFightMode, 0),
@@ -87,14 +87,14 @@ static class GuideLessons
             Say(Worry),
             Do(GotoFight, 201010001, 1)),
         new("first-fight", PveWaveStarted, "3;201010001;1;1",
-            Do(FightHint, Nothing),
+            Do(FightHint, NoHints),
             Say(Tell),
-            TapStones(Tell, "1|0|2|3|2|4|2|5"),
-            Do(FightHint, Nothing),
+            TapItems(Tell, "1|0|2|3|2|4|2|5"),
+            Do(FightHint, NoHints),
             Say(Wow),
-            TapStones(Glad, "1|0|0|3|0|4|0|5"),
-            TapStones(Bold, "0|0|0|4"),
-            Do(FightHint, Nothing),
+            TapItems(Glad, "1|0|0|3|0|4|0|5"),
+            TapItems(Bold, "0|0|0|4"),
+            Do(FightHint, NoHints),
             TapInFight(Wow, "HeroIdx|0"),
             Say(Wink),
             Do(FightLimit, 0),
@@ -144,7 +144,7 @@ static class GuideLessons
             Tap(Bold, "LuckyUITask|ByName|BuyBtn1"),
             // Save the progress here. If the lesson started again after a restart, the player would have to pay for the next
             // draw.
-            Do(SaveGuideKeyPoint, AfterDraw, 0),
+            Do(SaveGuideKeyPoint, LessonAfterDraw, 0),
             Tap(Glad, "LuckyUITask|ByName|SureBtn"),
             Do(TellLuck, 0),
             Do(ForceCloseUI, "LuckyUITask")),
@@ -158,8 +158,8 @@ static class GuideLessons
             Tap(Tell, "NodeListPanel|ListItemEnter|0"),
             Tap(Bold, "NodeDetailPanel|ByName|SingleEnter")),
         new("elements", PveWaveStarted, "0;201010001;1;1",
-            Slide(Tell, "1|0|5|4|6|4"),
-            Do(FightHint, Nothing),
+            SwapItems(Tell, "1|0|5|4|6|4"),
+            Do(FightHint, NoHints),
             TapInFight(Tell, "ByName|RestrainBg"),
             ShowInFight(Wink, "ByName|Ring"),
             Do(FightLimit, 0),

@@ -5,7 +5,7 @@ namespace VelkGame.Content;
 /// <summary>The speaker of a line and their facial expression.</summary>
 readonly record struct Speaker(int Role, GuideFace Face = GuideFace.None)
 {
-    public Speaker Is(GuideFace face) => this with { Face = face };
+    public Speaker With(GuideFace face) => this with { Face = face };
 }
 
 /// <summary>
@@ -31,34 +31,34 @@ static class GuideSaga
     /// </summary>
     private static readonly (Speaker[] Begin, Speaker[] Boss, Speaker[] After)[] Chapters =
     [
-        ([Tuva(), Bjorn.Is(Bold), Gerda.Is(Wow)], [Boss.Is(Worry), Tuva(Wow), Boss, Solveig.Is(Bold)],
+        ([Tuva(), Bjorn.With(Bold), Gerda.With(Wow)], [Boss.With(Worry), Tuva(Wow), Boss, Solveig.With(Bold)],
             [Narrator, Boss, Tuva(Glad), Solveig]),
-        ([Eskil, Liv.Is(Wink), Bjorn.Is(Bold)], [Boss, Liv.Is(Wow), Boss], [Narrator, Eskil, Tuva(Worry), Eskil]),
-        ([Jokul, Tuva(Bold), Jokul.Is(Worry)], [Boss.Is(Bold), Kettil.Is(Wink), Boss.Is(Worry)], [Narrator, Jokul, Boss, Tuva()]),
-        ([Embla, Ivar, Tuva(Worry)], [Boss, Embla, Boss, Embla.Is(Bold)], [Narrator, Tuva(), Ivar]),
-        ([Brand.Is(Wow), Asgrim.Is(Wink), Brand], [Boss.Is(Bold), Brand, Boss.Is(Worry)], [Narrator, Tuva(Wow), Asgrim, Brand]),
-        ([Hafdis, Unn, Tuva(Wink)], [Boss.Is(Glad), Hafdis.Is(Wink), Boss], [Narrator, Boss, Hafdis, Unn]),
-        ([Ingrid, Runa, Tuva(Worry)], [Boss.Is(Worry), Ingrid, Boss.Is(Bold)], [Narrator, Boss, Runa, Boss]),
-        ([Askel.Is(Worry), Isgerd, Tuva(Worry), Sunniva], [Boss.Is(Worry), Sunniva, Tuva(Wow), Sunniva.Is(Wink)],
+        ([Eskil, Liv.With(Wink), Bjorn.With(Bold)], [Boss, Liv.With(Wow), Boss], [Narrator, Eskil, Tuva(Worry), Eskil]),
+        ([Jokul, Tuva(Bold), Jokul.With(Worry)], [Boss.With(Bold), Kettil.With(Wink), Boss.With(Worry)], [Narrator, Jokul, Boss, Tuva()]),
+        ([Embla, Ivar, Tuva(Worry)], [Boss, Embla, Boss, Embla.With(Bold)], [Narrator, Tuva(), Ivar]),
+        ([Brand.With(Wow), Asgrim.With(Wink), Brand], [Boss.With(Bold), Brand, Boss.With(Worry)], [Narrator, Tuva(Wow), Asgrim, Brand]),
+        ([Hafdis, Unn, Tuva(Wink)], [Boss.With(Glad), Hafdis.With(Wink), Boss], [Narrator, Boss, Hafdis, Unn]),
+        ([Ingrid, Runa, Tuva(Worry)], [Boss.With(Worry), Ingrid, Boss.With(Bold)], [Narrator, Boss, Runa, Boss]),
+        ([Askel.With(Worry), Isgerd, Tuva(Worry), Sunniva], [Boss.With(Worry), Sunniva, Tuva(Wow), Sunniva.With(Wink)],
             [Narrator, Boss, Isgerd]),
-        ([Dagny, Sindre.Is(Wink), Tuva()], [Boss.Is(Bold), Dagny.Is(Wow), Boss], [Narrator, Boss, Sindre]),
-        ([Tuva(Wow), Solveig, Runa.Is(Wow), Bjorn.Is(Glad)], [Boss, Solveig, Narrator, Boss],
-            [Boss.Is(Worry), Tuva(), Boss, Embla.Is(Glad)]),
+        ([Dagny, Sindre.With(Wink), Tuva()], [Boss.With(Bold), Dagny.With(Wow), Boss], [Narrator, Boss, Sindre]),
+        ([Tuva(Wow), Solveig, Runa.With(Wow), Bjorn.With(Glad)], [Boss, Solveig, Narrator, Boss],
+            [Boss.With(Worry), Tuva(), Boss, Embla.With(Glad)]),
     ];
 
     private static readonly Speaker[] Ending =
         [Narrator, Narrator, Narrator, Tuva(Glad), Solveig, Tuva(Worry), Narrator];
 
-    public static IEnumerable<(string Name, Speaker[] Lines)> Talks =>
+    public static IEnumerable<(string Name, Speaker[] Lines)> Dialogues =>
     [
         ("opening", [Narrator, Narrator, Narrator, Narrator, Narrator]),
-        ("four-ride-on", [Brand, Hafdis.Is(Bold), Solveig, Tuva(Worry)]),
+        ("four-ride-on", [Brand, Hafdis.With(Bold), Solveig, Tuva(Worry)]),
         .. CampaignChapter.All.SelectMany(chapter =>
         {
             (Speaker[] begin, Speaker[] boss, Speaker[] after) = Chapters[chapter.Number - 1];
-            return new[] { Talk("chapter", begin), Talk("boss", boss), Talk("after", after) };
+            return new[] { CreateDialogue("chapter", begin), CreateDialogue("boss", boss), CreateDialogue("after", after) };
 
-            (string, Speaker[]) Talk(string name, Speaker[] lines) =>
+            (string, Speaker[]) CreateDialogue(string name, Speaker[] lines) =>
                 ($"{name}-{chapter.Number}", [.. lines.Select(who => who.Role == Boss.Role ? who with { Role = chapter.BossId } : who)]);
         }),
         ("ending", Ending),

@@ -9,22 +9,22 @@ namespace VelkGame.Content;
 /// </summary>
 static class HeroGrowth
 {
-    public const int TopQuality = 7;
+    public const int MaxQuality = 7;
 
     /// <summary>Share of the hero's base attributes that each level adds at the lowest quality.</summary>
     private const double LevelShare = 0.02;
 
     /// <summary>Factor by which that share increases with each quality.</summary>
-    private const double Steeper = 1.25;
+    private const double LevelShareGrowth = 1.25;
 
     /// <summary>
     /// Share of their attributes that heroes add as helpers, in hundredths of a percent, at the lowest and the highest quality.
     /// </summary>
-    private const int LeastHelp = 100, MostHelp = 200;
+    private const int MinHelp = 100, MaxHelp = 200;
 
     private const int Ratings = 4;
 
-    private static readonly int[] TopLevels = [10, 15, 20, 25, 32, 40, 50, 60];
+    private static readonly int[] MaxLevels = [10, 15, 20, 25, 32, 40, 50, 60];
 
     /// <summary>The cost of each star, and the total bonus as a share of the hero's base attributes.</summary>
     private static readonly (int Fragments, int Coins, double Share)[] Stars =
@@ -33,27 +33,27 @@ static class HeroGrowth
         (150, 60000, 1.9), (250, 150000, 3.4), (400, 400000, 6),
     ];
 
-    public static void Write(TableSet t, HeroTables.Hero hero)
+    public static void Write(TableSet tables, HeroTables.Hero hero)
     {
-        WriteQualities(t, hero);
-        WriteStars(t, hero);
+        WriteQualities(tables, hero);
+        WriteStars(tables, hero);
     }
 
     /// <summary>Writes the cost of all levels, for each rating and quality.</summary>
-    public static void WriteLevels(TableSet t)
+    public static void WriteLevels(TableSet tables)
     {
         for (int rating = 1; rating <= Ratings; rating++)
         {
-            for (int quality = 0; quality <= TopQuality; quality++)
+            for (int quality = 0; quality <= MaxQuality; quality++)
             {
                 int exp = 0, coins = 0;
-                for (int level = 1; level <= TopLevels[quality]; level++)
+                for (int level = 1; level <= MaxLevels[quality]; level++)
                 {
-                    bool isTop = level == TopLevels[quality];
+                    bool isTop = level == MaxLevels[quality];
                     int upExp = isTop
                         ? 0
-                        : Cell.Neat(60 * Math.Pow(1.6, quality) * (1 + 0.12 * (level - 1)) * (0.8 + 0.2 * rating));
-                    t.Add(
+                        : Cell.Round(60 * Math.Pow(1.6, quality) * (1 + 0.12 * (level - 1)) * (0.8 + 0.2 * rating));
+                    tables.Add(
                         new RoleLevelUpConfig
                         {
                             Rating = rating, Quality = quality, Level = level,
@@ -67,47 +67,47 @@ static class HeroGrowth
         }
     }
 
-    private static void WriteQualities(TableSet t, HeroTables.Hero hero)
+    private static void WriteQualities(TableSet tables, HeroTables.Hero hero)
     {
         double attack = 0, defense = 0, life = 0;
-        for (int quality = 0; quality <= TopQuality; quality++)
+        for (int quality = 0; quality <= MaxQuality; quality++)
         {
-            double level = LevelShare * Math.Pow(Steeper, quality);
-            t.Add(
+            double level = LevelShare * Math.Pow(LevelShareGrowth, quality);
+            tables.Add(
                 new RoleQualityUpConfig
                 {
                     RoleID = hero.Id,
                     Quality = quality,
-                    InheritRatio = LeastHelp + (MostHelp - LeastHelp) * quality / TopQuality,
-                    AttributeGrow = Bonuses(hero.Attack * level, hero.Defense * level, hero.Life * level),
-                    Attribute = Bonuses(attack, defense, life),
-                    EquipList = Cell.Numbers(EquipmentTables.Set(quality)),
+                    InheritRatio = MinHelp + (MaxHelp - MinHelp) * quality / MaxQuality,
+                    AttributeGrow = FormatBonuses(hero.Attack * level, hero.Defense * level, hero.Life * level),
+                    Attribute = FormatBonuses(attack, defense, life),
+                    EquipList = Cell.Numbers(EquipmentTables.GetPieces(quality)),
                 },
                 hero.Id, quality);
 
             // The hero keeps the bonuses from the maximum level and the equipment, and gets a small bonus on top.
-            double kept = level * (TopLevels[quality] + 4);
-            attack += hero.Attack * kept + EquipmentTables.Total(Attack, quality);
-            defense += hero.Defense * kept + EquipmentTables.Total(Defense, quality);
-            life += hero.Life * kept + EquipmentTables.Total(Life, quality);
+            double kept = level * (MaxLevels[quality] + 4);
+            attack += hero.Attack * kept + EquipmentTables.GetTotalBonus(Attack, quality);
+            defense += hero.Defense * kept + EquipmentTables.GetTotalBonus(Defense, quality);
+            life += hero.Life * kept + EquipmentTables.GetTotalBonus(Life, quality);
         }
     }
 
-    private static void WriteStars(TableSet t, HeroTables.Hero hero)
+    private static void WriteStars(TableSet tables, HeroTables.Hero hero)
     {
         int fragments = 0, coins = 0;
-        for (int star = 1; star <= HeroTables.TopStar; star++)
+        for (int star = 1; star <= HeroTables.MaxStar; star++)
         {
             (int upFragments, int upCoins, double share) = Stars[star - 1];
             fragments += upFragments;
             coins += upCoins;
             share -= Stars[hero.FirstStar - 1].Share;
             if (star < hero.FirstStar) continue;
-            t.Add(
+            tables.Add(
                 new RoleStarUpConfig
                 {
                     RoleID = hero.Id, Star = star,
-                    Attribute = Bonuses(hero.Attack * share, hero.Defense * share, hero.Life * share),
+                    Attribute = FormatBonuses(hero.Attack * share, hero.Defense * share, hero.Life * share),
                     UpFragment = upFragments, TotalFragment = fragments, UpConsume = upCoins, TotalConsume = coins,
                     ConsumeList = Cell.Pair((int)Common.CURRENCY_TYPE.CURRENCY_TYPE_MONEY, upCoins),
                 },
@@ -115,6 +115,6 @@ static class HeroGrowth
         }
     }
 
-    private static string Bonuses(double attack, double defense, double life) =>
+    private static string FormatBonuses(double attack, double defense, double life) =>
         Cell.List(Cell.Flat(Attack, attack), Cell.Flat(Defense, defense), Cell.Flat(Life, life));
 }

@@ -5,10 +5,10 @@ namespace VelkGame.Content;
 /// <summary>The heroes. Their attributes and skills are calculated from their element, role and rating.</summary>
 static class HeroTables
 {
-    public const int TopStar = 7;
+    public const int MaxStar = 7;
 
     private const int FirstHero = 2001;
-    private const int FragmentOfHero = 1000;
+    private const int FragmentOffset = 1000;
     private const int Male = 1;
     private const int Female = 2;
 
@@ -25,22 +25,22 @@ static class HeroTables
             new Hero(FirstHero + i, Element: i % 5 + 1, (HeroRole)(i / 5), Rating: 1 + (i / 5 + i % 5 + 1) % 4, gender)),
     ];
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
         foreach (Hero hero in Heroes)
         {
-            WriteRole(t, hero);
-            WriteItems(t, hero);
-            HeroGrowth.Write(t, hero);
+            WriteRole(tables, hero);
+            WriteItems(tables, hero);
+            HeroGrowth.Write(tables, hero);
         }
-        HeroGrowth.WriteLevels(t);
-        DraugTables.Write(t);
-        BondTables.Write(t);
+        HeroGrowth.WriteLevels(tables);
+        DraugTables.Write(tables);
+        BondTables.Write(tables);
     }
 
-    private static void WriteRole(TableSet t, Hero hero)
+    private static void WriteRole(TableSet tables, Hero hero)
     {
-        t.Add(
+        tables.Add(
             new RoleListConfig
             {
                 RoleID = hero.Id,
@@ -49,57 +49,57 @@ static class HeroTables
                 ModelID = hero.Id,
                 Rating = hero.Rating,
                 InitialStar = hero.FirstStar,
-                TopStar = TopStar,
+                TopStar = MaxStar,
                 profession = hero.Profession,
                 MagnaFragment = 1,
                 Gender = hero.Gender,
                 Element = hero.Element,
                 Head = hero.Figure,
-                NormalAttack = hero.Skill(1),
-                ProactiveSkill = hero.Skill(2),
-                AutoSkillList = Cell.List(Cell.Pair(hero.FirstStar, hero.Skill(3)), Cell.Pair(hero.FirstStar + 2, hero.Skill(4))),
-                RelationList = Cell.Numbers(BondTables.Of(hero)),
+                NormalAttack = hero.GetSkillId(1),
+                ProactiveSkill = hero.GetSkillId(2),
+                AutoSkillList = Cell.List(Cell.Pair(hero.FirstStar, hero.GetSkillId(3)), Cell.Pair(hero.FirstStar + 2, hero.GetSkillId(4))),
+                RelationList = Cell.Numbers(BondTables.GetIds(hero)),
                 Attribute = Cell.List(
-                    Cell.Flat(Attack, hero.Attack), Cell.Flat(Defense, hero.Defense), Cell.Flat(Life, hero.Life), hero.Gift),
-                DraugID = Cell.List(DraugTables.Slots(hero)),
+                    Cell.Flat(Attack, hero.Attack), Cell.Flat(Defense, hero.Defense), Cell.Flat(Life, hero.Life), hero.ElementBonus),
+                DraugID = Cell.List(DraugTables.GetSlots(hero)),
             },
             hero.Id);
-        t.Add(
+        tables.Add(
             new ModelListConfig
             {
                 ModelID = hero.Id, Resource = hero.Figure, ResourceUI = hero.Figure, UIPlatform = "0", Pos = "0;0;0",
-                ShowVoice = $"vo_{Elements.Sign(hero.Element)}",
+                ShowVoice = $"vo_{Elements.GetName(hero.Element)}",
             },
             hero.Id);
     }
 
-    private static void WriteItems(TableSet t, Hero hero)
+    private static void WriteItems(TableSet tables, Hero hero)
     {
         new Item(hero.Id, ItemBase.ItemType.Hero, hero.Figure)
         {
-            Star = hero.FirstStar, Bag = ItemBase.BagType.Hero, Ways = [Item.HeroCamp, Item.Draw],
-        }.AddTo(t);
+            Star = hero.FirstStar, Bag = ItemBase.BagType.Hero, Sources = [Item.HeroCamp, Item.Draw],
+        }.AddTo(tables);
         new Item(hero.Fragment, ItemBase.ItemType.HeroPart, hero.Figure)
         {
-            Name = Item.NameOf(hero.Id), Describe = "FragmentDescribe", Value = $"{hero.Id}", Star = hero.Rating,
-            IsFragment = true, Price = 100, Ways = [Item.Draw, Item.Campaign],
-        }.AddTo(t);
+            Name = Item.GetNameKey(hero.Id), Describe = "FragmentDescribe", Value = $"{hero.Id}", Star = hero.Rating,
+            IsFragment = true, Price = 100, Sources = [Item.Draw, Item.Campaign],
+        }.AddTo(tables);
     }
 
     public sealed record Hero(int Id, int Element, HeroRole Role, int Rating, int Gender)
     {
-        public int Fragment => Id + FragmentOfHero;
+        public int Fragment => Id + FragmentOffset;
         public int FirstStar => Math.Min(Rating, 3);
         public int Profession => Math.Min((int)Role + 1, 3);
         public string Figure => $"hero-{Id}";
 
         public double Attack =>
-            Worth * (Role switch { HeroRole.Attacker => 130, HeroRole.Controller => 110, HeroRole.Healer => 95, _ => 85 });
-        public double Defense => Worth * (Role == HeroRole.Guardian ? 50 : 32);
-        public double Life => Worth * (Role switch { HeroRole.Guardian => 1500, HeroRole.Healer => 1150, _ => 1000 });
+            RatingFactor * (Role switch { HeroRole.Attacker => 130, HeroRole.Controller => 110, HeroRole.Healer => 95, _ => 85 });
+        public double Defense => RatingFactor * (Role == HeroRole.Guardian ? 50 : 32);
+        public double Life => RatingFactor * (Role switch { HeroRole.Guardian => 1500, HeroRole.Healer => 1150, _ => 1000 });
 
         /// <summary>Initial bonus of all heroes of an element.</summary>
-        public string Gift => Element switch
+        public string ElementBonus => Element switch
         {
             1 => Cell.Flat(Crit, 500),
             2 => Cell.Flat(AntiCrit, 800),
@@ -108,8 +108,8 @@ static class HeroTables
             _ => Cell.Flat(Block, 600),
         };
 
-        private double Worth => 0.9 + 0.1 * Rating;
+        private double RatingFactor => 0.9 + 0.1 * Rating;
 
-        public int Skill(int slot) => Id * 10 + slot;
+        public int GetSkillId(int slot) => Id * 10 + slot;
     }
 }

@@ -3,7 +3,7 @@ namespace VelkGame.Content;
 /// <summary>A row of the item table. Everything that players can own has one, even currencies, heroes and soldiers.</summary>
 sealed record Item(int Id, ItemBase.ItemType Type, string Icon)
 {
-    public string Name { get; init; } = NameOf(Id);
+    public string Name { get; init; } = GetNameKey(Id);
     public string Describe { get; init; } = $"{Id:D9}ItemDescribe";
 
     /// <summary>What the player gets for using the item. The format depends on its type.</summary>
@@ -13,10 +13,10 @@ sealed record Item(int Id, ItemBase.ItemType Type, string Icon)
     public int Price { get; init; }
     public int HeroExp { get; init; }
     public int DraugExp { get; init; }
-    public bool IsUsed { get; init; }
+    public bool IsUsable { get; init; }
 
     /// <summary>Links to the places where players can get the item.</summary>
-    public string[] Ways { get; init; } = [];
+    public string[] Sources { get; init; } = [];
 
     /// <summary>Text in the corner of the item's picture.</summary>
     public string Label { get; init; } = "0";
@@ -31,15 +31,15 @@ sealed record Item(int Id, ItemBase.ItemType Type, string Icon)
     public const string Campaign = "2;0;0", Trials = "26;0;0", Shop = "4;0;0", AllianceShop = "4;2;0", Draw = "11;0;0",
         HeroCamp = "20;7;0", SoldierCamp = "20;8;0", Farm = "20;11;0", Mine = "20;13;0", Houses = "20;14;0";
 
-    public static string NameOf(int id) => $"{id:D9}ItemName";
+    public static string GetNameKey(int id) => $"{id:D9}ItemName";
 
-    public void AddTo(TableSet t) => t.Add(
+    public void AddTo(TableSet tables) => tables.Add(
         new ItemListConfig
         {
             ItemID = Id, Type = (int)Type, Icon = Icon, Name = Name, Describe = Describe, Value = Value, Star = Star,
-            IsUsed = IsUsed ? 1 : 0, IsFragment = IsFragment ? 1 : 0, BagType = (int)Bag, TabType = (int)Tab,
+            IsUsed = IsUsable ? 1 : 0, IsFragment = IsFragment ? 1 : 0, BagType = (int)Bag, TabType = (int)Tab,
             Price = Price, HeroExp = HeroExp, DraugExp = DraugExp, TopNumber = 9999, Label = Label,
-            Output = Ways.Length > 0 ? Cell.List(Ways) : "0", OutputText = "0",
+            Output = Sources.Length > 0 ? Cell.List(Sources) : "0", OutputText = "0",
         },
         Id);
 }

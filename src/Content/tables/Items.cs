@@ -7,31 +7,31 @@ static class ItemTables
 {
     private static readonly int[] Hours = [1, 3, 8, 24];
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
-        WriteTokens(t);
-        WriteGrowth(t);
-        WriteSpeedUps(t);
-        WritePacks(t);
-        EquipmentTables.Write(t);
+        WriteTokens(tables);
+        WriteExpItems(tables);
+        WriteSpeedUps(tables);
+        WritePacks(tables);
+        EquipmentTables.Write(tables);
     }
 
     /// <summary>Writes tokens. Code refers to them by ID.</summary>
-    private static void WriteTokens(TableSet t)
+    private static void WriteTokens(TableSet tables)
     {
-        new Item(1001, ItemType.Card, "token-luck-1") { Star = 3, Ways = [Item.Shop] }.AddTo(t);
-        new Item(1002, ItemType.Card, "token-luck-2") { Star = 3, Ways = [Item.Shop] }.AddTo(t);
-        new Item(1003, ItemType.Card, "token-luck-3") { Star = 4, Ways = [Item.Shop] }.AddTo(t);
+        new Item(1001, ItemType.Card, "token-luck-1") { Star = 3, Sources = [Item.Shop] }.AddTo(tables);
+        new Item(1002, ItemType.Card, "token-luck-2") { Star = 3, Sources = [Item.Shop] }.AddTo(tables);
+        new Item(1003, ItemType.Card, "token-luck-3") { Star = 4, Sources = [Item.Shop] }.AddTo(tables);
         new Item(1004, ItemType.ItemMaterial, "fragment-any")
         {
-            Star = 4, Price = 100, Ways = [Item.Draw, Item.AllianceShop],
-        }.AddTo(t);
-        new Item(1007, ItemType.ItemMaterial, "ticket-sweep") { Star = 2, Ways = [Item.Shop] }.AddTo(t);
-        new Item(1008, ItemType.ItemMaterial, "icon-refresh") { Star = 2, IsUsed = true, Ways = [Item.Shop] }.AddTo(t);
-        new Item(1009, ItemType.ItemMaterial, "rune-inherit") { Star = 5, Ways = [Item.Shop, Item.AllianceShop] }.AddTo(t);
+            Star = 4, Price = 100, Sources = [Item.Draw, Item.AllianceShop],
+        }.AddTo(tables);
+        new Item(1007, ItemType.ItemMaterial, "ticket-sweep") { Star = 2, Sources = [Item.Shop] }.AddTo(tables);
+        new Item(1008, ItemType.ItemMaterial, "icon-refresh") { Star = 2, IsUsable = true, Sources = [Item.Shop] }.AddTo(tables);
+        new Item(1009, ItemType.ItemMaterial, "rune-inherit") { Star = 5, Sources = [Item.Shop, Item.AllianceShop] }.AddTo(tables);
     }
 
-    private static void WriteGrowth(TableSet t)
+    private static void WriteExpItems(TableSet tables)
     {
         int[] exp = [100, 500, 2500, 12000];
         for (int i = 0; i < exp.Length; i++)
@@ -39,23 +39,23 @@ static class ItemTables
             new Item(1101 + i, ItemType.HeroExpItem, $"book-hero-{i + 1}")
             {
                 Star = i + 1, HeroExp = exp[i], Value = $"{exp[i]}", Describe = "HeroExpDescribe", Price = exp[i] / 10,
-                Ways = [Item.Campaign, Item.Shop],
-            }.AddTo(t);
+                Sources = [Item.Campaign, Item.Shop],
+            }.AddTo(tables);
             new Item(1111 + i, ItemType.DraugExpItem, $"essence-{i + 1}")
             {
                 Star = i + 1, DraugExp = exp[i] / 2, Value = $"{exp[i] / 2}", Describe = "DraugExpDescribe", Price = exp[i] / 10,
-                Ways = [Item.Campaign, Item.Shop],
-            }.AddTo(t);
+                Sources = [Item.Campaign, Item.Shop],
+            }.AddTo(tables);
         }
         const ItemType drink = (ItemType)EMPropType.PlayerStrengthProp;
-        new Item(1121, drink, "vigor-drink-1") { Star = 2, Value = "30", IsUsed = true }.AddTo(t);
-        new Item(1122, drink, "vigor-drink-2") { Star = 3, Value = "60", IsUsed = true }.AddTo(t);
+        new Item(1121, drink, "vigor-drink-1") { Star = 2, Value = "30", IsUsable = true }.AddTo(tables);
+        new Item(1122, drink, "vigor-drink-2") { Star = 3, Value = "60", IsUsable = true }.AddTo(tables);
     }
 
     /// <summary>
     /// Writes speed-up items. Their value is the time that they save, in seconds. The first type works for every job.
     /// </summary>
-    private static void WriteSpeedUps(TableSet t)
+    private static void WriteSpeedUps(TableSet tables)
     {
         (EMPropType Type, string Icon)[] kinds =
         [
@@ -68,21 +68,21 @@ static class ItemTables
             new Item(1200 + kind * 10, (ItemType)kinds[kind].Type, kinds[kind].Icon)
             {
                 Name = $"SpeedUpName{kind}", Describe = $"SpeedUpDescribe{kind}", Value = "300", Price = 10,
-                Label = "SpeedUpMinutes", Ways = [Item.Shop],
-            }.AddTo(t);
+                Label = "SpeedUpMinutes", Sources = [Item.Shop],
+            }.AddTo(tables);
             for (int i = 0; i < Hours.Length; i++)
             {
                 new Item(1201 + kind * 10 + i, (ItemType)kinds[kind].Type, kinds[kind].Icon)
                 {
                     Name = $"SpeedUpName{kind}", Describe = $"SpeedUpDescribe{kind}", Value = $"{Hours[i] * 3600}",
-                    Star = i + 2, Price = 50 * Hours[i], Label = $"SpeedUpHours{Hours[i]}", Ways = [Item.Shop],
-                }.AddTo(t);
+                    Star = i + 2, Price = 50 * Hours[i], Label = $"SpeedUpHours{Hours[i]}", Sources = [Item.Shop],
+                }.AddTo(tables);
             }
         }
     }
 
     /// <summary>Writes packs of resources. Their value consists of the currency and the amount.</summary>
-    private static void WritePacks(TableSet t)
+    private static void WritePacks(TableSet tables)
     {
         (int Currency, string Icon, int Amount)[] packs =
             [(2, "coins", 5000), (5, "food", 2000), (6, "wood", 2000), (7, "ore", 1000), (8, "people", 20), (1, "diamonds", 20)];
@@ -93,8 +93,8 @@ static class ItemTables
             {
                 new Item(1300 + i * 10 + size, ItemType.ResBox, $"{icon}-{suffix}")
                 {
-                    Value = Cell.Pair(currency, amount * factor), Star = 1 + size, IsUsed = true, Tab = TableType.Res,
-                }.AddTo(t);
+                    Value = Cell.Pair(currency, amount * factor), Star = 1 + size, IsUsable = true, Tab = TableType.Res,
+                }.AddTo(tables);
             }
         }
     }

@@ -9,45 +9,45 @@ namespace VelkGame.Content;
 static class LuckyTables
 {
     /// <summary>IDs of the pools' rewards: normal draws, every tenth draw, and draws from the weekly pool.</summary>
-    private const int Usual = 2700, Sure = 2710, Weekly = 2720;
+    private const int NormalDraws = 2700, TenthDraws = 2710, WeeklyDraws = 2720;
 
     private const int Hour = 3600;
 
     private static readonly string[] Constellations = ["wolf", "ship", "stag", "eagle", "hammer", "axe", "serpent", "crown"];
 
     /// <summary>Chances to draw a complete hero of each rating, lowest rating first, in hundredths of a percent.</summary>
-    private static readonly int[] HeroShares = [450, 300, 180, 70];
+    private static readonly int[] HeroChances = [450, 300, 180, 70];
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
-        WritePool(t, LuckyPool.Luck, "pool-luck", 3, token: 1001, price: 30, freeAfter: 8 * Hour);
-        WritePool(t, LuckyPool.Soldiers, "pool-soldiers", 5, token: 1002, price: 60, freeAfter: 24 * Hour);
-        WritePool(t, LuckyPool.Heroes, "pool-heroes", 4, token: 1003, price: 280, freeAfter: 48 * Hour);
+        WritePool(tables, LuckyPool.Luck, "pool-luck", 3, token: 1001, price: 30, freeAfter: 8 * Hour);
+        WritePool(tables, LuckyPool.Soldiers, "pool-soldiers", 5, token: 1002, price: 60, freeAfter: 24 * Hour);
+        WritePool(tables, LuckyPool.Heroes, "pool-heroes", 4, token: 1003, price: 280, freeAfter: 48 * Hour);
         for (int element = 1; element <= Elements.Count; element++)
-            WritePool(t, LuckyPool.Weekly, "pool-special", element, token: 0, price: 280, freeAfter: 0, sort: element);
+            WritePool(tables, LuckyPool.Weekly, "pool-special", element, token: 0, price: 280, freeAfter: 0, sort: element);
 
-        WriteLuck(t);
-        WriteSoldiers(t);
-        WriteHeroes(t, Usual + LuckyPool.Heroes, Sure + LuckyPool.Heroes, HeroTables.Heroes);
+        WriteItems(tables);
+        WriteSoldiers(tables);
+        WriteHeroes(tables, NormalDraws + LuckyPool.Heroes, TenthDraws + LuckyPool.Heroes, HeroTables.Heroes);
         for (int element = 1; element <= Elements.Count; element++)
-            WriteHeroes(t, Weekly + element, Weekly + 10 + element, HeroTables.Heroes.Where(hero => hero.Element == element));
-        WriteSky(t);
+            WriteHeroes(tables, WeeklyDraws + element, WeeklyDraws + 10 + element, HeroTables.Heroes.Where(hero => hero.Element == element));
+        WriteSky(tables);
     }
 
     /// <summary>
     /// Adds a link to the lucky draw for items that can't be obtained anywhere else. All other links must have been added before.
     /// </summary>
-    public static void TellWays(TableSet t)
+    public static void LinkItems(TableSet tables)
     {
-        HashSet<string> pools = [.. t.Rows<LuckyDrawConfig>().SelectMany(pool => new[] { pool.UsualOutput, pool.SpecialOutput })];
-        HashSet<string> drawn = [.. t.Rows<CommonItemOutputConfig>().Where(row => pools.Contains($"{row.ItemOutputID}"))
+        HashSet<string> pools = [.. tables.GetRows<LuckyDrawConfig>().SelectMany(pool => new[] { pool.UsualOutput, pool.SpecialOutput })];
+        HashSet<string> drawn = [.. tables.GetRows<CommonItemOutputConfig>().Where(row => pools.Contains($"{row.ItemOutputID}"))
             .Select(row => row.ItemNumber.Split(';')[0])];
-        foreach (ItemListConfig item in t.Rows<ItemListConfig>())
+        foreach (ItemListConfig item in tables.GetRows<ItemListConfig>())
             if (item.Output == "0" && drawn.Contains($"{item.ItemID}")) item.Output = Item.Draw;
     }
 
     private static void WritePool(
-        TableSet t, int type, string picture, int element, int token, int price, int freeAfter, int sort = 1) => t.Add(
+        TableSet tables, int type, string picture, int element, int token, int price, int freeAfter, int sort = 1) => tables.Add(
         new LuckyDrawConfig
         {
             Type = type, Sort = sort, Element = element, Banner = picture, BannerEffect = "fx_UI_Lucky",
@@ -56,51 +56,51 @@ static class LuckyTables
             PriorityConsume = token == 0 ? "0" : Cell.Pair(token, 1),
             UsualCommon = Cell.Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price), TenDiscount = 9000,
             FreeTime = 1, FreeCD = freeAfter,
-            UsualOutput = $"{(type == LuckyPool.Weekly ? Weekly + sort : Usual + type)}",
-            SpecialOutput = $"{(type == LuckyPool.Weekly ? Weekly + 10 + sort : Sure + type)}", TenOutput = "0",
+            UsualOutput = $"{(type == LuckyPool.Weekly ? WeeklyDraws + sort : NormalDraws + type)}",
+            SpecialOutput = $"{(type == LuckyPool.Weekly ? WeeklyDraws + 10 + sort : TenthDraws + type)}", TenOutput = "0",
         },
         type, sort);
 
     /// <summary>Writes the rewards of the first pool: useful items, and sometimes a rare one.</summary>
-    private static void WriteLuck(TableSet t)
+    private static void WriteItems(TableSet tables)
     {
-        WriteOutput(t, Usual + LuckyPool.Luck,
+        WriteOutput(tables, NormalDraws + LuckyPool.Luck,
             (1101, 2, 4, 1600), (1102, 1, 2, 1200), (1111, 2, 4, 1200), (1112, 1, 2, 800),
             (1200, 2, 4, 1500), (1201, 1, 1, 900), (1121, 1, 1, 600), (1301, 1, 2, 900), (1007, 2, 5, 700),
             (ProgressionRules.UniversalFragment, 1, 3, 400), (1002, 1, 1, 150), (1003, 1, 1, 50));
-        WriteOutput(t, Sure + LuckyPool.Luck,
+        WriteOutput(tables, TenthDraws + LuckyPool.Luck,
             (1103, 1, 1, 3000), (1202, 1, 1, 2500), (ProgressionRules.UniversalFragment, 4, 8, 3000), (1003, 1, 1, 1500));
     }
 
-    private static void WriteSoldiers(TableSet t)
+    private static void WriteSoldiers(TableSet tables)
     {
-        IEnumerable<(int, int, int, int)> Of(int rating, int weight) =>
-            Enumerable.Range(1, Elements.Count).Select(element => (SoldierTables.Id(element, rating), 1, 1, weight));
-        WriteOutput(t, Usual + LuckyPool.Soldiers, [.. Of(1, 1500), .. Of(2, 300), (1001, 1, 1, 600), (1301, 1, 1, 400)]);
-        WriteOutput(t, Sure + LuckyPool.Soldiers, [.. Of(2, 100)]);
+        IEnumerable<(int, int, int, int)> GetSoldiers(int rating, int weight) =>
+            Enumerable.Range(1, Elements.Count).Select(element => (SoldierTables.GetId(element, rating), 1, 1, weight));
+        WriteOutput(tables, NormalDraws + LuckyPool.Soldiers, [.. GetSoldiers(1, 1500), .. GetSoldiers(2, 300), (1001, 1, 1, 600), (1301, 1, 1, 400)]);
+        WriteOutput(tables, TenthDraws + LuckyPool.Soldiers, [.. GetSoldiers(2, 100)]);
     }
 
     /// <summary>One in ten draws brings a complete hero, and most others bring fragments.</summary>
-    private static void WriteHeroes(TableSet t, int usual, int sure, IEnumerable<HeroTables.Hero> heroes)
+    private static void WriteHeroes(TableSet tables, int usual, int sure, IEnumerable<HeroTables.Hero> heroes)
     {
         List<HeroTables.Hero> all = [.. heroes];
         IEnumerable<(int, int, int, int)> whole = all.Select(hero =>
-            (hero.Id, 1, 1, HeroShares[hero.Rating - 1] / all.Count(other => other.Rating == hero.Rating)));
-        WriteOutput(t, usual,
+            (hero.Id, 1, 1, HeroChances[hero.Rating - 1] / all.Count(other => other.Rating == hero.Rating)));
+        WriteOutput(tables, usual,
         [
             .. whole,
             .. all.Select(hero => (hero.Fragment, 8, 16, 6000 / all.Count)),
             (ProgressionRules.UniversalFragment, 3, 6, 1000), (1103, 1, 1, 1000), (1113, 1, 1, 1000),
         ]);
-        WriteOutput(t, sure, [.. whole]);
+        WriteOutput(tables, sure, [.. whole]);
     }
 
-    private static void WriteOutput(TableSet t, int output, params (int Item, int Least, int Most, int Weight)[] rows)
+    private static void WriteOutput(TableSet tables, int output, params (int Item, int Min, int Max, int Weight)[] rows)
     {
         for (int i = 0; i < rows.Length; i++)
         {
             (int item, int least, int most, int weight) = rows[i];
-            t.Add(
+            tables.Add(
                 new CommonItemOutputConfig
                 {
                     ItemOutputID = output, Sort = i + 1, ItemNumber = Cell.Range(item, least, most), Weight = weight, IsMain = 1,
@@ -110,11 +110,11 @@ static class LuckyTables
     }
 
     /// <summary>Writes the banners for heroes in the weekly pool, and the constellations above the water.</summary>
-    private static void WriteSky(TableSet t)
+    private static void WriteSky(TableSet tables)
     {
         foreach (HeroTables.Hero hero in HeroTables.Heroes)
         {
-            t.Add(
+            tables.Add(
                 new DynamicLuckyDrawOutputConfig
                 {
                     ID = hero.Id, OutputSort = hero.Element, Banner = "draw-featured", ClickFeedback = Cell.Pair(1, hero.Id),
@@ -124,7 +124,7 @@ static class LuckyTables
         for (int i = 0; i < Constellations.Length; i++)
         {
             int yaw = i * 360 / Constellations.Length;
-            t.Add(
+            tables.Add(
                 new LuckyDrawConstellationConfig
                 {
                     ID = i + 1, Name = $"Constellation{i + 1}", Icon = "stars-" + Constellations[i],

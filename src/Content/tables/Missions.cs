@@ -12,7 +12,7 @@ static class MissionTables
     /// Daily missions: what they count, the goal, their score, a link to where the player can reach it, and the castle level that
     /// unlocks them.
     /// </summary>
-    private static readonly (MissionKind What, int Which, int Goal, int Score, string Way, int Castle)[] Daily =
+    private static readonly (MissionKind Kind, int Subject, int Goal, int Score, string Link, int Castle)[] Daily =
     [
         (BattlesWon, 0, 5, 15, "2", 1),
         (Collected, Food, 2000, 10, "20;11", 1),
@@ -32,10 +32,10 @@ static class MissionTables
     ];
 
     /// <summary>Scores that unlock the eight daily chests.</summary>
-    private static readonly int[] Marks = [10, 20, 35, 50, 65, 80, 100, 120];
+    private static readonly int[] ChestScores = [10, 20, 35, 50, 65, 80, 100, 120];
 
     /// <summary>Contents of the daily chests, up to a certain castle level.</summary>
-    private static readonly (int Castle, int Coins, int Resources, int Books, int Minutes, int Tickets)[] Bands =
+    private static readonly (int Castle, int Coins, int Resources, int Books, int Minutes, int Tickets)[] ChestContents =
     [
         (1, 6000, 12_000, 2, 20, 5), (4, 6100, 12_000, 3, 20, 10), (9, 7800, 10_000, 4, 35, 12), (12, 13_000, 12_000, 5, 45, 9),
         (16, 20_000, 25_000, 6, 55, 6), (20, 31_000, 50_000, 11, 70, 5),
@@ -44,7 +44,7 @@ static class MissionTables
     /// <summary>
     /// Deeds: what they count, a series of increasing goals, a picture, and a link to where the player can reach them.
     /// </summary>
-    private static readonly (MissionKind What, int Which, int[] Steps, string Picture, string Way)[] Deeds =
+    private static readonly (MissionKind Kind, int Subject, int[] Goals, string Picture, string Link)[] Deeds =
     [
         (NodesWon, 0, [10, 25, 50, 100, 200, 350, 500], "icon-sword", "2"),
         (Stars, 0, [30, 75, 150, 300, 600, 1000, 1500], "icon-star", "2"),
@@ -74,13 +74,13 @@ static class MissionTables
         (MissionsDone, 0, [20, 60, 150, 400, 800], "icon-missions", "25;0"),
     ];
 
-    private static readonly int[] DiamondsOfStep = [5, 10, 15, 20, 30, 50, 80];
+    private static readonly int[] DiamondsPerGoal = [5, 10, 15, 20, 30, 50, 80];
 
     /// <summary>
     /// Deeds whose later goals bring a large speed-up item for the same type of job, instead of coins and small items for any
     /// job.
     /// </summary>
-    private static readonly Dictionary<MissionKind, int> OwnHourglasses = new()
+    private static readonly Dictionary<MissionKind, int> MatchingSpeedUps = new()
     {
         [BuildingsGrown] = Goods.BuilderMinutes, [HeroesCalled] = Goods.HeroMinutes,
         [SoldiersTrained] = Goods.SoldierMinutes, [Researched] = Goods.ScholarMinutes,
@@ -93,31 +93,31 @@ static class MissionTables
         (4, ["cart", "icon-map", "skald-stage"]), (8, ["beacon", "iceberg", "food-large"]), (12, ["road-torch", "icon-titan"]),
     ];
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
         for (int i = 0; i < Daily.Length; i++)
         {
             (MissionKind what, int which, int goal, int score, string way, int castle) = Daily[i];
-            t.Add(
+            tables.Add(
                 new EverydayTaskListConfig
                 {
-                    ID = i + 1, TaskID = i + 1, Name = $"{Text(what, which)}Name", Describe = Text(what, which),
-                    Value = Cell.Numbers((int)what, goal, which), Integral = score, Trace = way, Icon = PictureOf(what, which),
+                    ID = i + 1, TaskID = i + 1, Name = $"{GetTextKey(what, which)}Name", Describe = GetTextKey(what, which),
+                    Value = Cell.Numbers((int)what, goal, which), Integral = score, Trace = way, Icon = GetPicture(what, which),
                     PlayerLevel = what == TrialsWon ? TrialWindow.UnlockLevel : 0,
                     BuildingLevel = Cell.Pair(Castle, castle), Award = "",
                 },
                 i + 1);
         }
-        WriteChests(t);
-        WriteDeeds(t);
-        WriteJobs(t);
-        StoryTables.Write(t);
+        WriteChests(tables);
+        WriteDeeds(tables);
+        WriteJobs(tables);
+        StoryTables.Write(tables);
     }
 
-    private static void WriteChests(TableSet t)
+    private static void WriteChests(TableSet tables)
     {
         string[] pictures = ["wood", "wood", "wood", "silver", "silver", "silver", "gold", "gold"];
-        foreach ((int castle, int coins, int resources, int books, int minutes, int tickets) in Bands)
+        foreach ((int castle, int coins, int resources, int books, int minutes, int tickets) in ChestContents)
         {
             string[] awards =
             [
@@ -130,13 +130,13 @@ static class MissionTables
                 Cell.List(Cell.Pair(Coins, coins / 3), Cell.Pair(Food, resources / 2), Cell.Pair(Ore, resources / 2)),
                 Cell.List(Cell.Pair(Diamonds, 10), Cell.Pair(ProgressionRules.UniversalFragment, 1)),
             ];
-            for (int i = 0; i < Marks.Length; i++)
+            for (int i = 0; i < ChestScores.Length; i++)
             {
-                t.Add(
+                tables.Add(
                     new EverydayTaskBoxListConfig
                     {
-                        ID = 100 * castle + i, FortLv = castle, Integral = Marks[i],
-                        UnitPlan = 1f / (Marks[i] - (i > 0 ? Marks[i - 1] : 0)),
+                        ID = 100 * castle + i, FortLv = castle, Integral = ChestScores[i],
+                        UnitPlan = 1f / (ChestScores[i] - (i > 0 ? ChestScores[i - 1] : 0)),
                         Icon = $"chest-{pictures[i]}", Icon1 = $"chest-{pictures[i]}-open", Name = "MissionsChest",
                         Award = awards[i],
                     },
@@ -145,7 +145,7 @@ static class MissionTables
         }
     }
 
-    private static void WriteDeeds(TableSet t)
+    private static void WriteDeeds(TableSet tables)
     {
         for (int chain = 1; chain <= Deeds.Length; chain++)
         {
@@ -154,17 +154,17 @@ static class MissionTables
             {
                 int id = 100 * chain + i;
                 bool isLast = i == steps.Length - 1;
-                string[] gifts = i >= 3 && !isLast && OwnHourglasses.TryGetValue(what, out int smallest)
+                string[] gifts = i >= 3 && !isLast && MatchingSpeedUps.TryGetValue(what, out int smallest)
                     ? [Cell.Pair(smallest + i, 1)]
                     : [Cell.Pair(Coins, 1000 * (i + 1) * (i + 1)), isLast ? Cell.Pair(HeroToken, 1) : Cell.Pair(Hourglass, i + 1)];
-                t.Add(
+                tables.Add(
                     new GloryTaskSubListConfig
                     {
                         ID = id, TaskGroupID = chain, TaskID = id, Sort = i + 1, NextTaskID = isLast ? 0 : id + 1,
-                        Title = $"{Text(what, which)}Name", Describe = Text(what, which),
+                        Title = $"{GetTextKey(what, which)}Name", Describe = GetTextKey(what, which),
                         Value = Cell.Numbers((int)what, steps[i], which),
                         Icon = picture, Trace = way, BuildingLevel = "0",
-                        Award = Cell.List(gifts.Prepend(Cell.Pair(Diamonds, DiamondsOfStep[i]))),
+                        Award = Cell.List(gifts.Prepend(Cell.Pair(Diamonds, DiamondsPerGoal[i]))),
                     },
                     chain, id);
             }
@@ -174,7 +174,7 @@ static class MissionTables
     /// <summary>
     /// Rewards grow with the square root of the length. Short missions suit active players, and long ones those who visit rarely.
     /// </summary>
-    private static void WriteJobs(TableSet t)
+    private static void WriteJobs(TableSet tables)
     {
         int id = 0;
         for (int length = 0; length < Jobs.Length; length++)
@@ -184,14 +184,14 @@ static class MissionTables
             foreach (string picture in pictures)
             {
                 id++;
-                t.Add(
+                tables.Add(
                     new AllianceTaskListConfig
                     {
                         ID = id, TaskID = id, Name = $"AllianceJob{id}", Icon = picture, Star = length + 1,
                         Weight = 10 - 2 * length,
                         FinishTime = hours * 3600, FinishDim = hours * 20, BuildingLevel = "0",
                         Award = Cell.List(
-                            Cell.Pair(AllianceCoins, (int)(12 * pay)), Cell.Pair(Coins, Cell.Neat(600 * pay)),
+                            Cell.Pair(AllianceCoins, (int)(12 * pay)), Cell.Pair(Coins, Cell.Round(600 * pay)),
                             length >= 3
                                 ? Cell.Pair(ProgressionRules.UniversalFragment, length - 2)
                                 : Cell.Pair(Hourglass, length + 1)),
@@ -201,17 +201,17 @@ static class MissionTables
         }
     }
 
-    private static string Text(MissionKind what, int which) => $"Mission{what}{(which > 0 ? which : "")}";
+    private static string GetTextKey(MissionKind what, int which) => $"Mission{what}{(which > 0 ? which : "")}";
 
     /// <summary>
     /// Returns the picture of a daily mission. Usually, it's the same as for the deed that counts the same thing.
     /// </summary>
-    private static string PictureOf(MissionKind what, int which) => what switch
+    private static string GetPicture(MissionKind what, int which) => what switch
     {
         BattlesWon => "icon-sword",
         Swept => "ticket-sweep",
         MinutesSaved => "hourglass-any",
         ArenaFought => "icon-arena",
-        _ => Deeds.First(deed => (deed.What, deed.Which) == (what, which)).Picture,
+        _ => Deeds.First(deed => (deed.Kind, deed.Subject) == (what, which)).Picture,
     };
 }

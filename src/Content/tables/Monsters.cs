@@ -30,7 +30,7 @@ static class Monsters
 
     public static int Id(MonsterKind kind, int element) => 20000 + (int)kind * 10 + element;
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
         foreach (MonsterKind kind in Enum.GetValues<MonsterKind>())
         {
@@ -39,25 +39,25 @@ static class Monsters
                 string figure = kind == MonsterKind.Giant ? "frostgiant" : $"{kind}".ToLowerInvariant();
                 // The first kinds have separate names for each element. The names of the others are combined from two texts.
                 string name = kind <= MonsterKind.Titan ? $"Monster{kind}{element}" : $"Foe{element}|Foe{kind}";
-                WriteMonster(t, Id(kind, element), kind, element, $"monster-{figure}-{Colors[element - 1]}", name);
+                WriteMonster(tables, Id(kind, element), kind, element, $"monster-{figure}-{Colors[element - 1]}", name);
             }
         }
     }
 
     /// <summary>Writes an enemy with a certain name and picture.</summary>
-    public static void WriteMonster(TableSet t, int id, MonsterKind kind, int element, string picture, string name)
+    public static void WriteMonster(TableSet tables, int id, MonsterKind kind, int element, string picture, string name)
     {
-        t.Add(
+        tables.Add(
             new ItemListConfig { ItemID = id, Type = 10500, Icon = picture, Name = name, Describe = $"Monster{kind}Describe" },
             id);
-        t.Add(
+        tables.Add(
             new ModelListConfig
             {
                 ModelID = id, Resource = picture, DieTime = 0.6f, Pos = "0;0;0",
                 AvatarScale = id == Id(MonsterKind.Titan, element) ? 20000 : 10000,
             },
             id);
-        t.Add(
+        tables.Add(
             new RoleListConfig
             {
                 RoleID = id, ModelID = id, Element = element, Gender = 1, Head = picture,
@@ -72,60 +72,60 @@ static class Monsters
             },
             id);
 
-        SkillWriter Skill(int slot) => new(t, id * 10 + slot, Elements.Sign(element));
-        Skill(1).Normal(aim: kind is MonsterKind.Wraith or MonsterKind.Raven ? "6" : "5");
+        SkillWriter Skill(int slot) => new(tables, id * 10 + slot, Elements.GetName(element));
+        Skill(1).AsNormalAttack(aim: kind is MonsterKind.Wraith or MonsterKind.Raven ? "6" : "5");
         switch (kind)
         {
             case MonsterKind.Wolf:
-                Skill(2).With(Expose, -0.2f, bouts: 2).Active("Pounce", "skill-rage", Aim.One, 1.8f);
+                Skill(2).With(Expose, -0.2f, rounds: 2).AsActive("Pounce", "skill-rage", Aim.One, 1.8f);
                 break;
             case MonsterKind.Draug:
-                Skill(2).With(Weaken, -0.15f, bouts: 2).Active("GraveCold", "skill-rune-curse", Aim.Front, 1.3f);
+                Skill(2).With(Weaken, -0.15f, rounds: 2).AsActive("GraveCold", "skill-rune-curse", Aim.Front, 1.3f);
                 break;
             case MonsterKind.Wraith:
-                Skill(2).With(Drain, -0.15f).With(Silence, bouts: 2, chance: 0.4f)
-                    .Active("Wail", "skill-silence", Aim.AllEnemies, 0.9f);
+                Skill(2).With(Drain, -0.15f).With(Silence, rounds: 2, chance: 0.4f)
+                    .AsActive("Wail", "skill-silence", Aim.AllEnemies, 0.9f);
                 break;
             case MonsterKind.Troll:
-                Skill(2).With(Stun, bouts: 2, chance: 0.3f).Active("Quake", "skill-stun", Aim.Front, 1.5f);
-                Skill(3).When(Buff_TriCon.TriConBeAttack, Heal, 0.005f, chance: 0.2f).Passive("Regrowth", "skill-regenerate");
+                Skill(2).With(Stun, rounds: 2, chance: 0.3f).AsActive("Quake", "skill-stun", Aim.Front, 1.5f);
+                Skill(3).When(Buff_TriCon.TriConBeAttack, Heal, 0.005f, chance: 0.2f).AsPassive("Regrowth", "skill-regenerate");
                 break;
             case MonsterKind.Titan:
-                Skill(2).With(Expose, -0.2f, bouts: 2).Active("WorldBreaker", "skill-flame-area", Aim.AllEnemies, 1.4f);
+                Skill(2).With(Expose, -0.2f, rounds: 2).AsActive("WorldBreaker", "skill-flame-area", Aim.AllEnemies, 1.4f);
                 break;
             case MonsterKind.Bear:
-                Skill(2).With(Stun, bouts: 2, chance: 0.3f).Active("Maul", "skill-rage", Aim.One, 1.7f);
+                Skill(2).With(Stun, rounds: 2, chance: 0.3f).AsActive("Maul", "skill-rage", Aim.One, 1.7f);
                 break;
             case MonsterKind.Boar:
-                Skill(2).With(Expose, -0.15f, bouts: 2).Active("Charge", "skill-rage", Aim.Front, 1.2f);
+                Skill(2).With(Expose, -0.15f, rounds: 2).AsActive("Charge", "skill-rage", Aim.Front, 1.2f);
                 break;
             case MonsterKind.Raven:
-                Skill(2).With(Mark, bouts: 2).Active("Dive", "skill-critical", Aim.TwoByChance, 1.2f);
+                Skill(2).With(Mark, rounds: 2).AsActive("Dive", "skill-critical", Aim.TwoByChance, 1.2f);
                 break;
             case MonsterKind.Witch:
-                Skill(2).With(Weaken, -0.15f, bouts: 2).Active("Hex", "skill-rune-curse", Aim.AllEnemies, 0.8f);
+                Skill(2).With(Weaken, -0.15f, rounds: 2).AsActive("Hex", "skill-rune-curse", Aim.AllEnemies, 0.8f);
                 break;
             case MonsterKind.Giant:
-                Skill(2).With(Stun, bouts: 2, chance: 0.25f).Active("Boulder", "skill-stun", Aim.Around, 1.4f);
+                Skill(2).With(Stun, rounds: 2, chance: 0.25f).AsActive("Boulder", "skill-stun", Aim.Around, 1.4f);
                 break;
             case MonsterKind.Golem:
-                Skill(2).With(Shield, 0.08f, bouts: 2, on: Buff_MouObj.FriendlySelf)
-                    .Active("StoneSkin", "skill-rune-shield", Aim.Front, 1);
+                Skill(2).With(Shield, 0.08f, rounds: 2, on: Buff_MouObj.FriendlySelf)
+                    .AsActive("StoneSkin", "skill-rune-shield", Aim.Front, 1);
                 break;
             case MonsterKind.Crawler:
-                Skill(2).With(Drain, -0.15f).Active("Mire", "skill-energy-down", Aim.AllEnemies, 0.7f);
+                Skill(2).With(Drain, -0.15f).AsActive("Mire", "skill-energy-down", Aim.AllEnemies, 0.7f);
                 break;
             case MonsterKind.Serpent:
-                Skill(2).With(Drain, -0.2f).Active("Coil", "skill-drop-storm", Aim.Back, 1.4f);
+                Skill(2).With(Drain, -0.2f).AsActive("Coil", "skill-drop-storm", Aim.Back, 1.4f);
                 break;
             case MonsterKind.Spider:
-                Skill(2).With(Freeze, bouts: 2, chance: 0.4f).Active("Web", "skill-freeze", Aim.TwoByChance, 1.1f);
+                Skill(2).With(Freeze, rounds: 2, chance: 0.4f).AsActive("Web", "skill-freeze", Aim.TwoByChance, 1.1f);
                 break;
             case MonsterKind.Treant:
-                Skill(2).With(Heal, 0.04f, on: Buff_MouObj.FriendlySelf).Active("Roots", "skill-leaf-storm", Aim.Front, 1.2f);
+                Skill(2).With(Heal, 0.04f, on: Buff_MouObj.FriendlySelf).AsActive("Roots", "skill-leaf-storm", Aim.Front, 1.2f);
                 break;
             case MonsterKind.Nisse:
-                Skill(2).With(Silence, bouts: 2, chance: 0.4f).Active("Prank", "skill-silence", Aim.TwoByChance, 1.1f);
+                Skill(2).With(Silence, rounds: 2, chance: 0.4f).AsActive("Prank", "skill-silence", Aim.TwoByChance, 1.1f);
                 break;
         }
     }

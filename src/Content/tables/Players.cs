@@ -5,7 +5,7 @@ namespace VelkGame.Content;
 
 static class PlayerTables
 {
-    private const int TopLevel = 60;
+    private const int MaxLevel = 60;
 
     /// <summary>Features that are unlocked by the player's level.</summary>
     private static readonly (int Id, int Level, string Name, string Picture)[] Functions =
@@ -18,24 +18,24 @@ static class PlayerTables
         (ProgressionRules.InheritanceFunction, 15, "FunctionInheritance", "rune-inherit"),
     ];
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
-        WriteLevels(t);
-        WriteFunctions(t);
-        WriteCosts(t);
-        WriteHeads(t);
-        WriteLanguages(t);
+        WriteLevels(tables);
+        WriteFunctions(tables);
+        WritePrices(tables);
+        WritePortraits(tables);
+        WriteLanguages(tables);
     }
 
     /// <summary>Writes the player levels. The first ones take a few fights each, and the last ones several days.</summary>
-    private static void WriteLevels(TableSet t)
+    private static void WriteLevels(TableSet tables)
     {
         int total = 0;
-        for (int level = 1; level <= TopLevel; level++)
+        for (int level = 1; level <= MaxLevel; level++)
         {
             int[] opens = [.. from function in Functions where function.Level == level select function.Id];
-            int experience = level == TopLevel ? 0 : (int)(8 + 4 * level + 0.9 * level * level);
-            t.Add(
+            int experience = level == MaxLevel ? 0 : (int)(8 + 4 * level + 0.9 * level * level);
+            tables.Add(
                 new PlayerLevelUpConfig
                 {
                     Level = level, UpExp = experience, TotalExp = total,
@@ -50,54 +50,54 @@ static class PlayerTables
         }
     }
 
-    private static void WriteFunctions(TableSet t)
+    private static void WriteFunctions(TableSet tables)
     {
         foreach ((int id, int level, string name, string picture) in Functions)
-            t.Add(new FunctionUnlockListConfig { FunctionID = id, PlayerLevel = level, Name = name, Icon = picture }, id);
+            tables.Add(new FunctionUnlockListConfig { FunctionID = id, PlayerLevel = level, Name = name, Icon = picture }, id);
     }
 
     /// <summary>Writes the price of each purchase or refresh on the same day. Prices increase up to a maximum.</summary>
-    private static void WriteCosts(TableSet t)
+    private static void WritePrices(TableSet tables)
     {
         for (int time = 1; time <= 20; time++)
         {
-            t.Add(
+            tables.Add(
                 new CommonTimeConsumeConfig
                 {
                     Time = time,
-                    SkillPointsBuy = Price(CURRENCY_TYPE_DIAMOND, 20, 200),
-                    ResurgenceBuy = Price(CURRENCY_TYPE_DIAMOND, 20, 200),
-                    CommonShopRefresh = Price(CURRENCY_TYPE_DIAMOND, 10, 100),
-                    ArenaShopRefresh = Price(CURRENCY_TYPE_PVP_MONEY, 20, 200),
-                    AllianceShopRefresh = Price(CURRENCY_TYPE_UNION_MONEY, 20, 200),
-                    AllianceTaskRefresh = Price(CURRENCY_TYPE_DIAMOND, 10, 50),
-                    VipShopRefresh = Price(CURRENCY_TYPE_DIAMOND, 20, 200),
+                    SkillPointsBuy = GetPrice(CURRENCY_TYPE_DIAMOND, 20, 200),
+                    ResurgenceBuy = GetPrice(CURRENCY_TYPE_DIAMOND, 20, 200),
+                    CommonShopRefresh = GetPrice(CURRENCY_TYPE_DIAMOND, 10, 100),
+                    ArenaShopRefresh = GetPrice(CURRENCY_TYPE_PVP_MONEY, 20, 200),
+                    AllianceShopRefresh = GetPrice(CURRENCY_TYPE_UNION_MONEY, 20, 200),
+                    AllianceTaskRefresh = GetPrice(CURRENCY_TYPE_DIAMOND, 10, 50),
+                    VipShopRefresh = GetPrice(CURRENCY_TYPE_DIAMOND, 20, 200),
                     PVEStaminaBuy = Cell.Amount(CURRENCY_TYPE_DIAMOND, time <= 3 ? 20 : time <= 6 ? 40 : 60),
-                    PVPStaminaBuy = Price(CURRENCY_TYPE_DIAMOND, 20, 200),
-                    TitanStaminaBuy = Price(CURRENCY_TYPE_DIAMOND, 50, 200),
-                    DungeonResetBuy = Price(CURRENCY_TYPE_DIAMOND, 20, 100),
+                    PVPStaminaBuy = GetPrice(CURRENCY_TYPE_DIAMOND, 20, 200),
+                    TitanStaminaBuy = GetPrice(CURRENCY_TYPE_DIAMOND, 50, 200),
+                    DungeonResetBuy = GetPrice(CURRENCY_TYPE_DIAMOND, 20, 100),
                     DraugRinseCon = Math.Min(10 + 5 * time, 60),
                 },
                 time);
 
-            string Price(CURRENCY_TYPE currency, int first, int most) => Cell.Amount(currency, Math.Min(first * time, most));
+            string GetPrice(CURRENCY_TYPE currency, int first, int most) => Cell.Amount(currency, Math.Min(first * time, most));
         }
     }
 
     /// <summary>Writes portraits and frames. Each hero unlocks a portrait.</summary>
-    private static void WriteHeads(TableSet t)
+    private static void WritePortraits(TableSet tables)
     {
         const int portrait = 1, frame = 2;
         const int basic = 1, ofHeroes = 2, ofArena = 2, ofVip = 3;
 
         for (int i = 1; i <= 8; i++) Add(100 + i, portrait, basic, $"portrait-{i}", HeadUnlock.Free);
-        foreach (RoleListConfig hero in t.Rows<RoleListConfig>().Where(role => role.FragmentID != 0))
+        foreach (RoleListConfig hero in tables.GetRows<RoleListConfig>().Where(role => role.FragmentID != 0))
             Add(hero.RoleID, portrait, ofHeroes, hero.Head, HeadUnlock.Hero);
         for (int i = 1; i <= 4; i++) Add(200 + i, frame, basic, $"frame-{i}", HeadUnlock.Free);
         for (int i = 1; i <= 4; i++) Add(204 + i, frame, ofArena, $"frame-{4 + i}", HeadUnlock.ArenaGrade, 2 * i);
         for (int i = 1; i <= 4; i++) Add(208 + i, frame, ofVip, $"frame-{8 + i}", HeadUnlock.VipLevel, 3 * i);
 
-        void Add(int id, int type, int group, string picture, HeadUnlock by, int level = 0) => t.Add(
+        void Add(int id, int type, int group, string picture, HeadUnlock by, int level = 0) => tables.Add(
             new PlayerHeadConfig
             {
                 HeadID = id, Type = type, classify = group, Icon = picture, Unlock = Cell.Numbers((int)by, level),
@@ -105,7 +105,7 @@ static class PlayerTables
             id);
     }
 
-    private static void WriteLanguages(TableSet t)
+    private static void WriteLanguages(TableSet tables)
     {
         const int nation = 1, language = 2;
         string[] flags = ["wolf", "bear", "stag", "owl", "ship", "oak", "peak", "whale"];
@@ -114,7 +114,7 @@ static class PlayerTables
         Add(language, 1, "Language_en-US", "flag-ship", "en-US");
         Add(language, 2, "Language_de-DE", "flag-oak", "de-DE");
 
-        void Add(int type, int sort, string name, string picture, string value) => t.Add(
+        void Add(int type, int sort, string name, string picture, string value) => tables.Add(
             new NationalityLanguageSettingConfig
             {
                 Type = type, Sort = sort, IsShow = 1, Acronym = value, Name = name, Icon = picture, Value = value,

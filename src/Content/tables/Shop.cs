@@ -12,42 +12,42 @@ static class ShopTables
     private const int Day = 86400, Week = 7 * Day, NoLimit = -1;
 
     /// <summary>Number of arena or alliance coins that are worth a diamond.</summary>
-    private const int CoinsForADiamond = 10;
+    private const int CoinsPerDiamond = 10;
 
-    private const string FullPrice = "10000;1", SometimesLess = "10000;6|8000;3|7000;1";
-    private const string OftenLess = "10000;1|8000;1|7000;1|5000;1";
+    private const string FullPrice = "10000;1", SometimesReduced = "10000;6|8000;3|7000;1";
+    private const string OftenReduced = "10000;1|8000;1|7000;1|5000;1";
 
     /// <summary>
     /// Exchange rates from certain player levels on: the coins and the experience for a diamond, and how many books or materials
     /// the player gets for an amount of food or ore.
     /// </summary>
-    private static readonly (int Level, int Coins, int Exp, int Stored, int Books, int Materials)[] phases =
+    private static readonly (int Level, int Coins, int Exp, int Stored, int Books, int Materials)[] exchangeRates =
     [
         (1, 100, 20, 4_000, 4, 3), (12, 125, 25, 12_000, 6, 3), (20, 200, 30, 60_000, 7, 4),
         (25, 310, 40, 180_000, 10, 3), (34, 470, 70, 500_000, 15, 2),
     ];
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
-        ChestTables.Write(t);
-        VipTables.Write(t);
-        WriteGeneral(new Shelf(t, EMShopTagType.General, CURRENCY_TYPE_DIAMOND, Day));
-        WriteArena(new Shelf(t, EMShopTagType.Arena, CURRENCY_TYPE_PVP_MONEY, Day));
-        WriteAlliance(new Shelf(t, EMShopTagType.Alliance, CURRENCY_TYPE_UNION_MONEY, Day));
-        WriteVip(new Shelf(t, EMShopTagType.VIP, CURRENCY_TYPE_DIAMOND, Week));
-        WritePacks(t);
-        WriteDiamonds(t);
+        ChestTables.Write(tables);
+        VipTables.Write(tables);
+        WriteGeneral(new Shelf(tables, EMShopTagType.General, CURRENCY_TYPE_DIAMOND, Day));
+        WriteArena(new Shelf(tables, EMShopTagType.Arena, CURRENCY_TYPE_PVP_MONEY, Day));
+        WriteAlliance(new Shelf(tables, EMShopTagType.Alliance, CURRENCY_TYPE_UNION_MONEY, Day));
+        WriteVip(new Shelf(tables, EMShopTagType.VIP, CURRENCY_TYPE_DIAMOND, Week));
+        WritePacks(tables);
+        WriteDiamonds(tables);
     }
 
     /// <summary>
     /// Replaces links to the shop with a link to a tab that sells the item, or removes them if there's none. All items must have
     /// been added before.
     /// </summary>
-    public static void TellWays(TableSet t)
+    public static void LinkItems(TableSet tables)
     {
-        ILookup<string, int> tabs = t.Rows<ShopItemConfig>().ToLookup(row => row.ItemNum.Split(';')[0], row => row.ShopType);
+        ILookup<string, int> tabs = tables.GetRows<ShopItemConfig>().ToLookup(row => row.ItemNum.Split(';')[0], row => row.ShopType);
         // The shop sells coins in packs.
-        foreach (ItemListConfig item in t.Rows<ItemListConfig>().Where(item => item.Type != (int)ItemBase.ItemType.Coin))
+        foreach (ItemListConfig item in tables.GetRows<ItemListConfig>().Where(item => item.Type != (int)ItemBase.ItemType.Coin))
         {
             IEnumerable<int> selling = tabs[$"{item.ItemID}"];
             string[] ways = [.. item.Output.Split('|').SelectMany(way =>
@@ -61,7 +61,7 @@ static class ShopTables
     /// <summary>
     /// Writes the packs that a server can offer for a limited time: for builders, for heroes and for everybody.
     /// </summary>
-    private static void WritePacks(TableSet t)
+    private static void WritePacks(TableSet tables)
     {
         (int Discount, (int Item, int Count)[] Content)[] packs =
         [
@@ -72,8 +72,8 @@ static class ShopTables
         for (int i = 0; i < packs.Length; i++)
         {
             (int discount, (int Item, int Count)[] content) = packs[i];
-            int id = i + 1, price = Cell.Neat(content.Sum(part => Goods.Price(part.Item) * part.Count) * discount / 10000);
-            t.Add(
+            int id = i + 1, price = Cell.Round(content.Sum(part => Goods.GetPrice(part.Item) * part.Count) * discount / 10000);
+            tables.Add(
                 new BuiltInGiftPushConfig
                 {
                     PushID = id, ShowTime = Day, ItemList = Cell.List(content.Select(part => Cell.Pair(part.Item, part.Count))),
@@ -87,12 +87,12 @@ static class ShopTables
     /// <summary>
     /// Writes names and pictures for packs of diamonds. Servers that sell them define the prices. The local server doesn't.
     /// </summary>
-    private static void WriteDiamonds(TableSet t)
+    private static void WriteDiamonds(TableSet tables)
     {
         const int anyPlatform = 0, packs = 6, popular = 2, most = 1;
         for (int i = 1; i <= packs; i++)
             foreach (PAY_TYPE type in Enum.GetValues<PAY_TYPE>())
-                t.Add(
+                tables.Add(
                     new BuiltInPayConfig
                     {
                         PayName = $"DiamondPack{i}", Sym = "€", Icon = $"gems-{i}",
@@ -104,51 +104,51 @@ static class ShopTables
     private static void WriteGeneral(Shelf shelf)
     {
         const int coinPack = 1301, coinsOfPack = 5000, bookExp = 2500, runeOfChange = 1008;
-        shelf.Place(most: 10, [.. phases.Select(p => new Offer(coinPack, 1, coinsOfPack / p.Coins) { PlayerLevel = p.Level })]);
-        shelf.Place(most: 5, [.. phases.Select(p => new Offer(Goods.LargeBook, 1, bookExp / p.Exp) { PlayerLevel = p.Level })]);
-        shelf.Place(Goods.Hour, 1, most: 10, SometimesLess);
-        shelf.Place(most: 5, [.. from p in phases
+        shelf.AddSlot(limit: 10, [.. exchangeRates.Select(p => new Offer(coinPack, 1, coinsOfPack / p.Coins) { PlayerLevel = p.Level })]);
+        shelf.AddSlot(limit: 5, [.. exchangeRates.Select(p => new Offer(Goods.LargeBook, 1, bookExp / p.Exp) { PlayerLevel = p.Level })]);
+        shelf.AddSlot(Goods.Hour, 1, limit: 10, SometimesReduced);
+        shelf.AddSlot(limit: 5, [.. from p in exchangeRates
             select new Offer(Goods.Book, p.Books, p.Stored) { PlayerLevel = p.Level, Currency = CURRENCY_TYPE_FOOD }]);
-        shelf.Place(most: 5, [.. from p in phases
-            from material in EquipmentTables.Plain
+        shelf.AddSlot(limit: 5, [.. from p in exchangeRates
+            from material in EquipmentTables.PlainMaterials
             select new Offer(material, p.Materials, p.Stored) { PlayerLevel = p.Level, Currency = CURRENCY_TYPE_ORE }]);
-        shelf.Place(Goods.EightHours, 1, most: 3, SometimesLess);
-        shelf.Place(Goods.SweepTicket, 10, NoLimit);
-        shelf.Place(Goods.ItemToken, 1, most: 10, SometimesLess);
-        shelf.Place(Goods.SoldierToken, 1, most: 5, SometimesLess);
-        shelf.Place(Goods.HeroToken, 1, NoLimit);
-        shelf.Place(Goods.InheritanceRune, 1, most: 1);
-        shelf.Place(most: 1, new Offer(runeOfChange, 1, 20_000) { Currency = CURRENCY_TYPE_MONEY });
-        shelf.Place(Goods.VipCoin, 1, NoLimit);
+        shelf.AddSlot(Goods.EightHours, 1, limit: 3, SometimesReduced);
+        shelf.AddSlot(Goods.SweepTicket, 10, NoLimit);
+        shelf.AddSlot(Goods.ItemToken, 1, limit: 10, SometimesReduced);
+        shelf.AddSlot(Goods.SoldierToken, 1, limit: 5, SometimesReduced);
+        shelf.AddSlot(Goods.HeroToken, 1, NoLimit);
+        shelf.AddSlot(Goods.InheritanceRune, 1, limit: 1);
+        shelf.AddSlot(limit: 1, new Offer(runeOfChange, 1, 20_000) { Currency = CURRENCY_TYPE_MONEY });
+        shelf.AddSlot(Goods.VipCoin, 1, NoLimit);
         // The "Get More" button of speed-up items leads here.
         foreach (int smallest in (int[])[Goods.BuilderMinutes, Goods.HeroMinutes, Goods.SoldierMinutes, Goods.ScholarMinutes])
-            for (int size = 0; size < 5; size++) shelf.Place(smallest + size, size == 0 ? 12 : 1, most: 3);
+            for (int size = 0; size < 5; size++) shelf.AddSlot(smallest + size, size == 0 ? 12 : 1, limit: 3);
     }
 
     private static void WriteArena(Shelf shelf)
     {
-        shelf.Place(Best(HeroRole.Attacker), 3, most: 3);
-        shelf.Place(Goods.AnyFragment, 1, most: 5);
-        shelf.Place(Goods.Hour, 1, most: 5, SometimesLess);
-        shelf.Place(Goods.SweepTicket, 10, most: 5);
-        shelf.Place(Goods.ItemToken, 1, most: 3, SometimesLess);
-        shelf.Place(Goods.SoldierToken, 1, most: 2, SometimesLess);
-        shelf.Place(Goods.HeroToken, 1, most: 1, arena: 4);
-        shelf.Place(Goods.EightHours, 1, most: 1, SometimesLess, arena: 5);
-        shelf.Place(Goods.InheritanceRune, 1, most: 1, arena: 6);
+        shelf.AddSlot(GetBestFragment(HeroRole.Attacker), 3, limit: 3);
+        shelf.AddSlot(Goods.AnyFragment, 1, limit: 5);
+        shelf.AddSlot(Goods.Hour, 1, limit: 5, SometimesReduced);
+        shelf.AddSlot(Goods.SweepTicket, 10, limit: 5);
+        shelf.AddSlot(Goods.ItemToken, 1, limit: 3, SometimesReduced);
+        shelf.AddSlot(Goods.SoldierToken, 1, limit: 2, SometimesReduced);
+        shelf.AddSlot(Goods.HeroToken, 1, limit: 1, arena: 4);
+        shelf.AddSlot(Goods.EightHours, 1, limit: 1, SometimesReduced, arena: 5);
+        shelf.AddSlot(Goods.InheritanceRune, 1, limit: 1, arena: 6);
     }
 
     private static void WriteAlliance(Shelf shelf)
     {
-        shelf.Place(Best(HeroRole.Guardian), 3, most: 3);
-        shelf.Place(Goods.AnyFragment, 1, most: 5, SometimesLess);
-        shelf.Place(Goods.Minutes, 4, most: 10);
-        shelf.Place(Goods.SweepTicket, 10, most: 5);
-        shelf.Place(Goods.ItemToken, 1, most: 3, SometimesLess);
-        shelf.Place(Goods.SoldierToken, 1, most: 2);
-        shelf.Place(Goods.EightHours, 1, most: 2, SometimesLess, hall: 8);
-        shelf.Place(Goods.HeroToken, 1, most: 1, hall: 10);
-        shelf.Place(Goods.InheritanceRune, 1, most: 1, hall: 12);
+        shelf.AddSlot(GetBestFragment(HeroRole.Guardian), 3, limit: 3);
+        shelf.AddSlot(Goods.AnyFragment, 1, limit: 5, SometimesReduced);
+        shelf.AddSlot(Goods.Minutes, 4, limit: 10);
+        shelf.AddSlot(Goods.SweepTicket, 10, limit: 5);
+        shelf.AddSlot(Goods.ItemToken, 1, limit: 3, SometimesReduced);
+        shelf.AddSlot(Goods.SoldierToken, 1, limit: 2);
+        shelf.AddSlot(Goods.EightHours, 1, limit: 2, SometimesReduced, hall: 8);
+        shelf.AddSlot(Goods.HeroToken, 1, limit: 1, hall: 10);
+        shelf.AddSlot(Goods.InheritanceRune, 1, limit: 1, hall: 12);
     }
 
     private static void WriteVip(Shelf shelf)
@@ -160,11 +160,11 @@ static class ShopTables
             (Goods.SoldierToken, 10), (Goods.EightHours, 5),
             (Goods.HeroToken, 3), (Goods.AnyFragment, 40), (Goods.InheritanceRune, 1), (Goods.HeroToken, 5),
         ];
-        for (int i = 0; i < byLevel.Length; i++) shelf.Place(byLevel[i].Item, byLevel[i].Count, most: 2, OftenLess, vip: i + 1);
+        for (int i = 0; i < byLevel.Length; i++) shelf.AddSlot(byLevel[i].Item, byLevel[i].Count, limit: 2, OftenReduced, vip: i + 1);
     }
 
     /// <summary>Returns the fragment of the hero with the highest rating in a role.</summary>
-    private static int Best(HeroRole role) =>
+    private static int GetBestFragment(HeroRole role) =>
         HeroTables.Heroes.Where(hero => hero.Role == role).MaxBy(hero => hero.Rating)!.Fragment;
 
     private sealed record Offer(int Item, int Count, int Price)
@@ -175,43 +175,43 @@ static class ShopTables
 
     private sealed class Shelf
     {
-        private readonly TableSet _t;
+        private readonly TableSet _tables;
         private readonly EMShopTagType _tab;
         private readonly CURRENCY_TYPE _currency;
-        private int _places;
+        private int _slotCount;
 
-        public Shelf(TableSet t, EMShopTagType tab, CURRENCY_TYPE currency, int period)
+        public Shelf(TableSet tables, EMShopTagType tab, CURRENCY_TYPE currency, int period)
         {
-            (_t, _tab, _currency) = (t, tab, currency);
-            t.Add(new ShopInfoConfig { ShopID = (int)tab + 1, Type = (int)tab, AutoRefreshTime = period }, (int)tab);
+            (_tables, _tab, _currency) = (tables, tab, currency);
+            tables.Add(new ShopInfoConfig { ShopID = (int)tab + 1, Type = (int)tab, AutoRefreshTime = period }, (int)tab);
         }
 
         /// <summary>Adds a slot for a single item. Its price is converted to the currency of the tab.</summary>
-        public void Place(int item, int count, int most, string discount = FullPrice, int vip = 0, int arena = 0, int hall = 0)
+        public void AddSlot(int item, int count, int limit, string discount = FullPrice, int vip = 0, int arena = 0, int hall = 0)
         {
-            int rate = _currency == CURRENCY_TYPE_DIAMOND ? 1 : CoinsForADiamond;
-            Add(most, discount, vip, arena, hall, [new Offer(item, count, Cell.Neat(Goods.Price(item) * count * rate))]);
+            int rate = _currency == CURRENCY_TYPE_DIAMOND ? 1 : CoinsPerDiamond;
+            Add(limit, discount, vip, arena, hall, [new Offer(item, count, Cell.Round(Goods.GetPrice(item) * count * rate))]);
         }
 
-        public void Place(int most, params Offer[] offers) => Add(most, FullPrice, 0, 0, 0, offers);
+        public void AddSlot(int limit, params Offer[] offers) => Add(limit, FullPrice, 0, 0, 0, offers);
 
-        private void Add(int most, string discount, int vip, int arena, int hall, Offer[] offers)
+        private void Add(int limit, string discount, int vip, int arena, int hall, Offer[] offers)
         {
-            _places++;
+            _slotCount++;
             for (int i = 0; i < offers.Length; i++)
             {
                 Offer offer = offers[i];
-                _t.Add(
+                _tables.Add(
                     new ShopItemConfig
                     {
-                        ShopType = (int)_tab, ItemGroup = _places, Sort = i + 1, Weight = 1, PlayerLevel = offer.PlayerLevel,
+                        ShopType = (int)_tab, ItemGroup = _slotCount, Sort = i + 1, Weight = 1, PlayerLevel = offer.PlayerLevel,
                         VipLevel = vip, ArenaLevel = arena,
                         BuildingNum = hall == 0 ? "0" : Cell.Pair((int)EMBuildingType.AllianceHall, hall),
                         ItemNum = Cell.Pair(offer.Item, offer.Count),
                         Cost = Cell.Amount(offer.Currency ?? _currency, offer.Price),
-                        Discount = discount, MaxBuyNum = most,
+                        Discount = discount, MaxBuyNum = limit,
                     },
-                    (int)_tab, _places, i + 1);
+                    (int)_tab, _slotCount, i + 1);
             }
         }
     }

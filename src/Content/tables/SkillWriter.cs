@@ -1,7 +1,7 @@
 namespace VelkGame.Content;
 
 /// <summary>Writes a skill and its buffs. The ID of each buff consists of the skill's ID and another digit.</summary>
-sealed class SkillWriter(TableSet t, int id, string sign)
+sealed class SkillWriter(TableSet tables, int id, string sign)
 {
     private const int Forever = 9999;
 
@@ -10,11 +10,11 @@ sealed class SkillWriter(TableSet t, int id, string sign)
     private bool _heals;
 
     /// <summary>Writes a normal attack of a hero or monster.</summary>
-    public void Normal(float ratio = 1, string? aim = null) => t.Add(
+    public void AsNormalAttack(float ratio = 1, string? aim = null) => tables.Add(
         new RoleSkillListConfig
         {
             ID = id, SkillID = id, Type = 0, Name = "SkillNormal", Describe = "SkillNormalDescribe", Icon = "skill-war-cry",
-            Motion = "Attack", Speed = 10000, BuffList = List(), TargetRange = aim ?? "5", TargetType = "0",
+            Motion = "Attack", Speed = 10000, BuffList = FormatBuffs(), TargetRange = aim ?? "5", TargetType = "0",
             BaseHurtRatio = ratio, LevelSpan = 1,
             StartTime = 1500, ActionTime = 2500, FlightTime = 2000, HitTime = 2000, FlightEffect = "bolt-" + sign, IsMove = 1,
             FlightSound = "sk_blow_flight", HitSound = "sk_blow_hit", HitEffect = "hit-blow", HitEffect2D = "hit-blow",
@@ -23,15 +23,15 @@ sealed class SkillWriter(TableSet t, int id, string sign)
         id);
 
     /// <summary>Writes an active skill, which requires full energy. With a ratio of 0, it doesn't do any damage.</summary>
-    public void Active(string name, string icon, Aim aim, float ratio = 0)
+    public void AsActive(string name, string icon, Aim aim, float ratio = 0)
     {
         bool isArea = aim != Aim.One && aim != Aim.OneInFront;
         string hit = _heals && ratio == 0 ? "heal" : "burst-" + sign;
-        t.Add(
+        tables.Add(
             new RoleSkillListConfig
             {
                 ID = id, SkillID = id, Type = 1, Name = "Skill" + name, Describe = $"Skill{name}Describe", Icon = icon,
-                Motion = "Skill", Speed = 10000, BuffList = List(), TargetRange = aim.Range, TargetType = aim.Choice,
+                Motion = "Skill", Speed = 10000, BuffList = FormatBuffs(), TargetRange = aim.Range, TargetType = aim.Choice,
                 BaseHurtRatio = ratio, UpHurtRatio = ratio * 0.01f, LevelSpan = 2, BaseFighting = 100, UpFighting = 10,
                 StartTime = 6000, ActionTime = 3000, FlightTime = 4000, HitTime = 3000,
                 StartEffect = "cast-" + sign, FlightEffect = ratio > 0 ? "bolt-" + sign : "0", HitEffect = hit,
@@ -44,56 +44,56 @@ sealed class SkillWriter(TableSet t, int id, string sign)
     }
 
     /// <summary>Writes a passive skill. It adds to the owner's attributes, or has the effects that were added before.</summary>
-    public void Passive(string name, string icon, string attribute = "", string perLevel = "") => t.Add(
+    public void AsPassive(string name, string icon, string attribute = "", string perLevel = "") => tables.Add(
         new RoleSkillListConfig
         {
             ID = id, SkillID = id, Type = 3, Name = "Skill" + name, Describe = $"Skill{name}Describe", Icon = icon,
-            BuffList = List(), TargetRange = Aim.Self.Range, TargetType = Aim.Self.Choice, LevelSpan = 1,
+            BuffList = FormatBuffs(), TargetRange = Aim.Self.Range, TargetType = Aim.Self.Choice, LevelSpan = 1,
             BaseAttribute = attribute, UpAttribute = perLevel, BaseFighting = 50, UpFighting = 5,
         },
         id);
 
     /// <summary>Adds an effect. It's applied after the damage, so that a skill can't benefit from its own effects.</summary>
     public SkillWriter With(
-        SkillEffect effect, float value = 0, int bouts = 0, float chance = 1, Buff_MouObj on = Buff_MouObj.SkillTarget)
+        SkillEffect effect, float value = 0, int rounds = 0, float chance = 1, Buff_MouObj on = Buff_MouObj.SkillTarget)
     {
-        _buffs.Add($"{Write(effect, value, bouts, chance, on)};1;0");
+        _buffs.Add($"{WriteBuff(effect, value, rounds, chance, on)};1;0");
         _heals |= effect == SkillEffect.Heal;
         return this;
     }
 
     /// <summary>Adds an effect that repeats at the end of each of the next rounds.</summary>
-    public SkillWriter Lasting(SkillEffect effect, float value, int bouts, Buff_MouObj on = Buff_MouObj.SkillTarget)
+    public SkillWriter WithRepeated(SkillEffect effect, float value, int rounds, Buff_MouObj on = Buff_MouObj.SkillTarget)
     {
-        int each = Write(effect, value, bouts: 0, chance: 1, Buff_MouObj.FriendlySelf);
-        _buffs.Add($"{WriteTrigger(Buff_TriCon.TriConNothing, "0", each, Buff_MouObj.FriendlySelf, bouts, on, effect)};1;0");
+        int each = WriteBuff(effect, value, rounds: 0, chance: 1, Buff_MouObj.FriendlySelf);
+        _buffs.Add($"{WriteTrigger(Buff_TriCon.TriConNothing, "0", each, Buff_MouObj.FriendlySelf, rounds, on, effect)};1;0");
         return this;
     }
 
     /// <summary>Adds an effect that's triggered whenever something happens to the skill's owner.</summary>
     public SkillWriter When(
-        Buff_TriCon trigger, SkillEffect effect, float value, int bouts = 0, float chance = 1,
+        Buff_TriCon trigger, SkillEffect effect, float value, int rounds = 0, float chance = 1,
         Buff_MouObj on = Buff_MouObj.FriendlySelf, string condition = "0")
     {
-        int derived = Write(effect, value, bouts, chance, on);
+        int derived = WriteBuff(effect, value, rounds, chance, on);
         _buffs.Add($"{WriteTrigger(trigger, condition, derived, on, Forever, Buff_MouObj.FriendlySelf, null)};0;0");
         return this;
     }
 
-    private string List() => string.Join('|', _buffs);
+    private string FormatBuffs() => string.Join('|', _buffs);
 
-    private int Write(SkillEffect effect, float value, int bouts, float chance, Buff_MouObj on)
+    private int WriteBuff(SkillEffect effect, float value, int rounds, float chance, Buff_MouObj on)
     {
         int buff = id * 10 + ++_buffCount;
-        t.Add(
+        tables.Add(
             new NewBuffListConfig
             {
                 ID = buff, BuffID = buff, Classify = effect.Class, IsDispel = 1, IsUseful = effect.IsHarmful ? 1 : 0,
                 IsControl = effect.IsControl ? 1 : 0,
-                Mark = bouts > 0 ? "Mark" + effect.Name : "-", Describe = "Effect" + effect.Name,
-                Icon = bouts > 0 ? effect.Icon : "0",
+                Mark = rounds > 0 ? "Mark" + effect.Name : "-", Describe = "Effect" + effect.Name,
+                Icon = rounds > 0 ? effect.Icon : "0",
                 ProUpTips = "EffectChance", ValUpTips = "EffectValue",
-                MouObj = (int)on, MouCon = "0;0;0", BasePro = chance, MouBout = bouts,
+                MouObj = (int)on, MouCon = "0;0;0", BasePro = chance, MouBout = rounds,
                 // Effects without a value become more likely at higher levels. Otherwise, their levels wouldn't change anything.
                 LvUpPro = value == 0 && chance < 1 ? chance * 0.01f : 0, LvProSpan = 5,
                 Fuction = effect.Extra == "" ? $"{(int)effect.Code}" : $"{(int)effect.Code};{effect.Extra}",
@@ -108,15 +108,15 @@ sealed class SkillWriter(TableSet t, int id, string sign)
     }
 
     private int WriteTrigger(
-        Buff_TriCon trigger, string condition, int derived, Buff_MouObj derivedOn, int bouts, Buff_MouObj on, SkillEffect? shown)
+        Buff_TriCon trigger, string condition, int derived, Buff_MouObj derivedOn, int rounds, Buff_MouObj on, SkillEffect? shown)
     {
         int buff = id * 10 + ++_buffCount;
-        t.Add(
+        tables.Add(
             new NewBuffListConfig
             {
                 ID = buff, BuffID = buff, IsDispel = shown is null ? 0 : 1, IsUseful = shown is { IsHarmful: true } ? 1 : 0,
                 Mark = shown is null ? "-" : "Mark" + shown.Name, Describe = "-", Icon = shown?.Icon ?? "0",
-                MouObj = (int)on, MouCon = "0;0;0", BasePro = 1, LvProSpan = 1, MouBout = bouts, LvValSpan = 1,
+                MouObj = (int)on, MouCon = "0;0;0", BasePro = 1, LvProSpan = 1, MouBout = rounds, LvValSpan = 1,
                 Fuction = $"{(int)Buff_Fuction.BuffFucHatch}|{(int)derivedOn};{derived}", TriCon = $"{(int)trigger};{condition}",
                 ValType = "0", MouEff2D = "0", MouEff3D = "0", EffectLink = "Head", BuffPos = "0;0;0",
             },

@@ -4,19 +4,19 @@ namespace VelkGame.Content;
 static class SkillTables
 {
     private const int Ratings = 4;
-    private const int TopLevel = 60;
+    private const int MaxLevel = 60;
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
         for (int rating = 1; rating <= Ratings; rating++)
         {
             foreach (EMSkillType type in new[] { EMSkillType.ActiveSkill, EMSkillType.PassiveSkill })
             {
                 int coins = 0;
-                for (int level = 1; level < TopLevel; level++)
+                for (int level = 1; level < MaxLevel; level++)
                 {
                     int price = (150 + 25 * rating) * level * (type == EMSkillType.ActiveSkill ? 3 : 2) / 2;
-                    t.Add(
+                    tables.Add(
                         new RoleSkillUpConfig
                         {
                             RoleRating = rating, SkillType = (int)type, SkillLevel = level,

@@ -8,9 +8,9 @@ static class SocialTables
     /// <summary>A type of mail that the server can send. Its texts have the same name.</summary>
     /// <param name="Items">Items that are always attached.</param>
     /// <param name="IsKept">Whether the mail is kept after the player has taken its items.</param>
-    private sealed record Letter(string Kind, MAIL_TYPE Type, string Items = "0", bool IsKept = true);
+    private sealed record MailTemplate(string Kind, MAIL_TYPE Type, string Items = "0", bool IsKept = true);
 
-    private static readonly Letter[] letters =
+    private static readonly MailTemplate[] templates =
     [
         new("welcome", MAIL_TYPE_SYSTEM, "1;100|1003;1|1121;1"),
         new("season-end", MAIL_TYPE_BATTLE),
@@ -41,13 +41,13 @@ static class SocialTables
         new("challenge-gifts", MAIL_TYPE_SYSTEM, IsKept: false),
     ];
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
         const int daysKept = 30;
-        for (int i = 0; i < letters.Length; i++)
+        for (int i = 0; i < templates.Length; i++)
         {
-            Letter letter = letters[i];
-            t.Add(
+            MailTemplate letter = templates[i];
+            tables.Add(
                 new MailListConfig
                 {
                     ID = i + 1, TemplateID = i + 1, MailType = (int)letter.Type, IsDestory = letter.IsKept ? 0 : 1,
@@ -56,11 +56,11 @@ static class SocialTables
                 },
                 i + 1);
         }
-        WriteRooms(t);
+        WriteRooms(tables);
     }
 
     /// <summary>Writes the chat rooms. Players start in the first one.</summary>
-    private static void WriteRooms(TableSet t)
+    private static void WriteRooms(TableSet tables)
     {
         const int notToChoose = 0, forAll = 1, fromLevel = 2;
         Add(1, 1, "ChatRoomHall", forAll);
@@ -69,6 +69,6 @@ static class SocialTables
         Add(4, 0, "MainAlliance", notToChoose);
 
         void Add(int id, int room, string name, int type, int level = 0) =>
-            t.Add(new ChatroomListConfig { ID = id, RoomID = room, Type = type, ConditionValue = level, Name = name }, id);
+            tables.Add(new ChatroomListConfig { ID = id, RoomID = room, Type = type, ConditionValue = level, Name = name }, id);
     }
 }

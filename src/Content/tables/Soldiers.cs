@@ -7,33 +7,33 @@ static class SoldierTables
 {
     private const int FirstSoldier = 104001101;
     private const int Ratings = 2;
-    private const int TopStar = 5;
-    private const int TopLevel = 60;
+    private const int MaxStar = 5;
+    private const int MaxLevel = 60;
 
     /// <summary>The cost of each star: other soldiers of the same type, and coins.</summary>
     private static readonly (int Same, int Coins)[] Stars = [(0, 0), (1, 1500), (2, 6000), (3, 20000), (5, 60000)];
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
         for (int element = 1; element <= Elements.Count; element++)
         {
-            for (int rating = 1; rating <= Ratings; rating++) WriteSoldier(t, element, rating);
+            for (int rating = 1; rating <= Ratings; rating++) WriteSoldier(tables, element, rating);
         }
-        for (int rating = 1; rating <= Ratings; rating++) WriteLevels(t, rating);
+        for (int rating = 1; rating <= Ratings; rating++) WriteLevels(tables, rating);
     }
 
     /// <summary>Returns the ID of a soldier. If a hero has none, the first one of the same element fights for them.</summary>
-    public static int Id(int element, int rating) => FirstSoldier + 100 * (element - 1) + rating - 1;
+    public static int GetId(int element, int rating) => FirstSoldier + 100 * (element - 1) + rating - 1;
 
-    private static void WriteSoldier(TableSet t, int element, int rating)
+    private static void WriteSoldier(TableSet tables, int element, int rating)
     {
-        int id = Id(element, rating);
+        int id = GetId(element, rating);
         string figure = $"soldier-{id}";
         FightPropertyType strength = element switch { 1 or 2 => Attack, 3 or 5 => Life, _ => Defense };
-        t.Add(
+        tables.Add(
             new SoldierListConfig
             {
-                SoldierID = id, BigIcon = figure, Rating = rating, InitialStar = 1, Element = element, TopStar = TopStar,
+                SoldierID = id, BigIcon = figure, Rating = rating, InitialStar = 1, Element = element, TopStar = MaxStar,
                 Gender = (element + rating) % 2 + 1,
                 BaseAttribute = Cell.List(Cell.Rate(strength, 0.02 + 0.02 * rating), Cell.Flat(Life, 40 * rating)),
                 UpAttribute = Cell.List(Cell.Rate(strength, 0.0015 * rating), Cell.Flat(Life, 6 * rating)),
@@ -41,15 +41,15 @@ static class SoldierTables
             id);
         new Item(id, ItemBase.ItemType.Soldier, figure)
         {
-            Star = rating, Bag = ItemBase.BagType.Soldier, Price = 50, Ways = [Item.SoldierCamp, Item.Draw],
-        }.AddTo(t);
+            Star = rating, Bag = ItemBase.BagType.Soldier, Price = 50, Sources = [Item.SoldierCamp, Item.Draw],
+        }.AddTo(tables);
 
         int consumed = 0;
-        for (int star = 1; star <= TopStar; star++)
+        for (int star = 1; star <= MaxStar; star++)
         {
             (int same, int coins) = Stars[star - 1];
             consumed += same;
-            t.Add(
+            tables.Add(
                 new SoldierStarUpConfig
                 {
                     SoldierID = id, Star = star, SoldierConsume = same, TotalSoldier = consumed,
@@ -63,13 +63,13 @@ static class SoldierTables
         }
     }
 
-    private static void WriteLevels(TableSet t, int rating)
+    private static void WriteLevels(TableSet tables, int rating)
     {
         int exp = 0, coins = 0;
-        for (int level = 1; level <= TopLevel; level++)
+        for (int level = 1; level <= MaxLevel; level++)
         {
-            int upExp = level == TopLevel ? 0 : 20 * rating * (level + 2);
-            t.Add(
+            int upExp = level == MaxLevel ? 0 : 20 * rating * (level + 2);
+            tables.Add(
                 new SoldierLevelUpConfig
                 {
                     Rating = rating, Level = level, UpExp = upExp, TotalExp = exp, UpCurrency = upExp * 2, TotalCurrency = coins,

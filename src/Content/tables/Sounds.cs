@@ -3,8 +3,8 @@ namespace VelkGame.Content;
 /// <summary>A row for each sound.</summary>
 static class SoundTables
 {
-    public static void Write(TableSet t, IEnumerable<string> sounds)
+    public static void Write(TableSet tables, IEnumerable<string> sounds)
     {
-        foreach (string key in sounds) t.Add(new SoundListConfig { SoundID = key, Resource = key, SoundOff = 1 }, key);
+        foreach (string key in sounds) tables.Add(new SoundListConfig { SoundID = key, Resource = key, SoundOff = 1 }, key);
     }
 }

@@ -10,9 +10,9 @@ static class StoryTables
     private const int Diamonds = 1, Coins = 2, Food = 5, Ore = 7, HeroToken = 1003, Hourglass = 1200;
 
     /// <summary>A task of a chapter.</summary>
-    /// <param name="Which">Type of building, resource or chapter that counts; 0 for all.</param>
-    /// <param name="Way">Link to where the player can reach the goal.</param>
-    private sealed record Task(MissionKind What, int Goal, int Which, string Way);
+    /// <param name="Subject">Type of building, resource or chapter that counts; 0 for all.</param>
+    /// <param name="Link">Link to where the player can reach the goal.</param>
+    private sealed record Task(MissionKind Kind, int Goal, int Subject, string Link);
 
     private sealed record Chapter(string Picture, string Medal, Task[] Tasks);
 
@@ -133,14 +133,14 @@ static class StoryTables
         ]),
     ];
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
         for (int number = 1; number <= Saga.Length; number++)
         {
             Chapter chapter = Saga[number - 1];
-            (int _, int coins, int resources, int diamonds) = PhaseOf(number);
+            (int _, int coins, int resources, int diamonds) = GetPhase(number);
             string special = number % 2 == 1 ? Cell.Pair(HeroToken, 1) : Cell.Pair(Hourglass, 2 + number / 3);
-            t.Add(
+            tables.Add(
                 new StageTaskGroupListConfig
                 {
                     ID = number, GroupID = number, Sort = number, NextGroupID = Math.Min(number + 1, Saga.Length),
@@ -155,11 +155,11 @@ static class StoryTables
             {
                 Task task = chapter.Tasks[i];
                 int id = 100 * number + i + 1;
-                t.Add(
+                tables.Add(
                     new StageTaskSubListConfig
                     {
                         ID = id, GroupID = number, TaskID = id, Describe = $"Saga{number}Task{i + 1}",
-                        Value = Cell.Numbers((int)task.What, task.Goal, task.Which), Trace = task.Way, BuildingLevel = "0",
+                        Value = Cell.Numbers((int)task.Kind, task.Goal, task.Subject), Trace = task.Link, BuildingLevel = "0",
                         Award = Cell.Pair(Diamonds, Math.Max(diamonds / chapter.Tasks.Length, 3)),
                     },
                     number, id);
@@ -167,6 +167,6 @@ static class StoryTables
         }
     }
 
-    private static (int Chapters, int Coins, int Resources, int Diamonds) PhaseOf(int chapter) =>
+    private static (int Chapters, int Coins, int Resources, int Diamonds) GetPhase(int chapter) =>
         Phases.First(phase => (chapter -= phase.Chapters) <= 0);
 }

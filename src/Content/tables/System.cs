@@ -5,20 +5,20 @@ static class SystemTables
     private static readonly string[] ForbiddenWords =
         ["fuck", "Fuck", "shit", "Shit", "asshole", "Asshole", "arschloch", "Arschloch", "Scheiß"];
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
-        t.Add(new DataVersion { Version = 1 });
-        WriteResourceBar(t);
-        WriteBanners(t);
+        tables.Add(new DataVersion { Version = 1 });
+        WriteResourceBar(tables);
+        WriteBanners(tables);
         // Gift codes. Players can learn them from others in the chat.
-        t.Add(new CDKeyConfig { ID = 793, Times = 1, RewardProps = "1;50|1121;1" }, 793);
-        t.Add(new CDKeyConfig { ID = 1000, Times = 1, RewardProps = "1003;1|2;10000" }, 1000);
+        tables.Add(new CDKeyConfig { ID = 793, Times = 1, RewardProps = "1;50|1121;1" }, 793);
+        tables.Add(new CDKeyConfig { ID = 1000, Times = 1, RewardProps = "1003;1|2;10000" }, 1000);
         for (int i = 0; i < ForbiddenWords.Length; i++)
-            t.Add(new DirtywordsListConfig { ID = i + 1, Dirtywords = ForbiddenWords[i] }, i + 1);
+            tables.Add(new DirtywordsListConfig { ID = i + 1, Dirtywords = ForbiddenWords[i] }, i + 1);
     }
 
     /// <summary>Writes which currencies the resource bar shows on each screen. There's room for five.</summary>
-    private static void WriteResourceBar(TableSet t)
+    private static void WriteResourceBar(TableSet tables)
     {
         const int on = 1;
         Add(ResourceLabShowType.City, new() { Food = on, Ore = on, Populace = on, Gold = on, Diamond = on });
@@ -34,24 +34,24 @@ static class SystemTables
         void Add(ResourceLabShowType mode, ResourceLabListConfig row)
         {
             row.TypeID = (int)mode;
-            t.Add(row, (int)mode);
+            tables.Add(row, (int)mode);
         }
     }
 
     /// <summary>Writes the banners that take turns in the bag and the mailbox. Each has a link to a screen.</summary>
-    private static void WriteBanners(TableSet t)
+    private static void WriteBanners(TableSet tables)
     {
         const int ofTheBag = 3, ofTheMail = 4;
-        (string Picture, string Way)[] banners =
+        (string Picture, string Link)[] banners =
             [("BannerLucky", "11"), ("BannerEquipment", "8"), ("BannerCampaign", "2"), ("BannerCards", "16;1")];
         foreach (int place in (int[])[ofTheBag, ofTheMail])
         {
             for (int i = 0; i < banners.Length; i++)
             {
-                t.Add(
+                tables.Add(
                     new BannerManageListConfig
                     {
-                        Type = place, Sort = i + 1, Priority = i + 1, Banner = banners[i].Picture, ClickFeedback = banners[i].Way,
+                        Type = place, Sort = i + 1, Priority = i + 1, Banner = banners[i].Picture, ClickFeedback = banners[i].Link,
                     },
                     place, i + 1);
             }

@@ -9,7 +9,7 @@ namespace VelkGame.Content;
 /// </summary>
 static class Trials
 {
-    private const int Vigor = 10, NodesOfDungeon = 5, Dungeons = 3;
+    private const int Vigor = 10, NodesPerDungeon = 5, Dungeons = 3;
     private const int HalfDay = 43200, Hour = 3600;
 
     /// <summary>
@@ -26,46 +26,46 @@ static class Trials
         new(Node: 520, Coins: 70000, Books: 13000, Essences: 2600, RinsePoints: 110, Stores: 50000),
     ];
 
-    private static readonly Copy[] Types =
+    private static readonly Trial[] Types =
     [
-        new("book-hero-2", "battle-hall", Element: 2, MonsterKind.Wraith, Opens: 7 * Hour),
-        new("icon-coin", "battle-mine", Element: 4, MonsterKind.Golem, Opens: 9 * Hour),
-        new("icon-skull", "battle-bog", Element: 3, MonsterKind.Draug, Opens: 11 * Hour),
+        new("book-hero-2", "battle-hall", Element: 2, MonsterKind.Wraith, OpeningTime: 7 * Hour),
+        new("icon-coin", "battle-mine", Element: 4, MonsterKind.Golem, OpeningTime: 9 * Hour),
+        new("icon-skull", "battle-bog", Element: 3, MonsterKind.Draug, OpeningTime: 11 * Hour),
     ];
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
         for (int type = 1; type <= Types.Length; type++)
         {
             for (int stage = 0; stage < Stages.Length; stage++)
                 for (int dungeon = 1; dungeon <= Dungeons; dungeon++)
-                    for (int node = 1; node <= NodesOfDungeon; node++)
-                        WriteNode(t, type, stage, dungeon, node);
-            t.Add(
+                    for (int node = 1; node <= NodesPerDungeon; node++)
+                        WriteNode(tables, type, stage, dungeon, node);
+            tables.Add(
                 new DailyRaidRefreshConfig
                 {
-                    DungeonType = type, FirstRefresh = Types[type - 1].Opens, RefreshCycle = HalfDay, ExistenceTme = 6 * Hour,
+                    DungeonType = type, FirstRefresh = Types[type - 1].OpeningTime, RefreshCycle = HalfDay, ExistenceTme = 6 * Hour,
                 },
                 type);
         }
     }
 
-    private static void WriteNode(TableSet t, int type, int stage, int dungeon, int node)
+    private static void WriteNode(TableSet tables, int type, int stage, int dungeon, int node)
     {
-        (Copy copy, Stage at) = (Types[type - 1], Stages[stage]);
+        (Trial copy, Stage at) = (Types[type - 1], Stages[stage]);
         int first = 500000 + type * 1000 + stage * 10, id = first + dungeon, group = 100000 + (id - 500000) * 10 + node;
         // Both the nodes of a dungeon and the dungeons of a stage get harder.
-        double worth = (0.55 + 0.15 * node) * (0.8 + 0.1 * dungeon), power = CampaignTables.Power(at.Node) * worth;
-        double strength = CampaignTables.Strength(power, at.Node);
+        double worth = (0.55 + 0.15 * node) * (0.8 + 0.1 * dungeon), power = CampaignTables.GetPower(at.Node) * worth;
+        double strength = CampaignTables.GetStrength(power, at.Node);
         int[] elements = [copy.Element, copy.Element % 5 + 1];
         for (int place = 1; place <= 3; place++)
         {
             CampaignTables.WriteMonster(
-                t, group, wave: 1, layout: 3, place, Monsters.Id(copy.Monster, elements[place % 2]),
-                Build.Sturdy, grade: place == 2 ? 1 : 0, strength);
+                tables, group, wave: 1, layout: 3, place, Monsters.Id(copy.Monster, elements[place % 2]),
+                EnemyStats.Sturdy, grade: place == 2 ? 1 : 0, strength);
         }
-        string[] gains = [.. Gains(type, at, worth)];
-        t.Add(
+        string[] gains = [.. GetRewards(type, at, worth)];
+        tables.Add(
             new DailyRaidConfig
             {
                 DungeonType = type, DungeonID = id, DungeonName = $"DailyCopy{type}", Node = node,
@@ -73,7 +73,7 @@ static class Trials
                 BoutRestrict = 30, MonsterGroupID = group, SuggestFighting = (int)(power / 50) * 50,
                 ChessboardInitialize = new[] { FightBoards.Plain, FightBoards.Lake, FightBoards.Ice }[dungeon - 1],
                 SceneDistantView = copy.Place + "-distant", SceneCloseShot = copy.Place + "-close",
-                SceneTransition = CampaignTables.AirOf(copy.Place),
+                SceneTransition = CampaignTables.GetWeather(copy.Place),
                 SceneBGM = "mu-battle-deep",
                 InevitableDrop = Cell.List(gains.Append(Cell.Amount(CURRENCY_TYPE_EXP, Vigor))),
                 DropIcon = Cell.List(gains.Take(3)),
@@ -83,23 +83,23 @@ static class Trials
             type, id, node);
     }
 
-    private static IEnumerable<string> Gains(int type, Stage at, double worth)
+    private static IEnumerable<string> GetRewards(int type, Stage at, double worth)
     {
         const int book = 1102, essence = 1112, bookSize = 500, essenceSize = 250;
         yield return type switch
         {
-            1 => Cell.Pair(book, Share(at.Books / (double)bookSize)),
-            2 => Cell.Amount(CURRENCY_TYPE_MONEY, Cell.Neat(Share(at.Coins))),
-            _ => Cell.Pair(essence, Share(at.Essences / (double)essenceSize)),
+            1 => Cell.Pair(book, GetShare(at.Books / (double)bookSize)),
+            2 => Cell.Amount(CURRENCY_TYPE_MONEY, Cell.Round(GetShare(at.Coins))),
+            _ => Cell.Pair(essence, GetShare(at.Essences / (double)essenceSize)),
         };
-        if (type == 3) yield return Cell.Amount(CURRENCY_TYPE_RINSE_POINTS, Share(at.RinsePoints));
-        yield return Cell.Amount(type == 2 ? CURRENCY_TYPE_ORE : CURRENCY_TYPE_FOOD, Cell.Neat(Share(at.Stores / 2.0)));
+        if (type == 3) yield return Cell.Amount(CURRENCY_TYPE_RINSE_POINTS, GetShare(at.RinsePoints));
+        yield return Cell.Amount(type == 2 ? CURRENCY_TYPE_ORE : CURRENCY_TYPE_FOOD, Cell.Round(GetShare(at.Stores / 2.0)));
 
-        int Share(double ofDay) => (int)Math.Max(Math.Round(ofDay / 2 * worth), 1);
+        int GetShare(double ofDay) => (int)Math.Max(Math.Round(ofDay / 2 * worth), 1);
     }
 
     private sealed record Stage(int Node, int Coins, int Books, int Essences, int RinsePoints, int Stores);
 
-    /// <param name="Opens">Time of day when it opens first, in seconds.</param>
-    private sealed record Copy(string Picture, string Place, int Element, MonsterKind Monster, int Opens);
+    /// <param name="OpeningTime">Time of day when it opens first, in seconds.</param>
+    private sealed record Trial(string Picture, string Place, int Element, MonsterKind Monster, int OpeningTime);
 }

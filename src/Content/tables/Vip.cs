@@ -5,7 +5,7 @@ namespace VelkGame.Content;
 /// <summary>The privileges of each VIP level.</summary>
 static class VipTables
 {
-    private const int TopLevel = 15;
+    private const int MaxLevel = 15;
     private const int Number = 0, Rate = 1, Switch = 2;
 
     /// <summary>Privileges in the order in which they're listed. Their names are numbered in the same order.</summary>
@@ -22,12 +22,12 @@ static class VipTables
         (Switch, row => row.AllianceTaskAutoFinishSwitch),
     ];
 
-    public static void Write(TableSet t)
+    public static void Write(TableSet tables)
     {
         int exp = 0;
-        for (int level = 0; level <= TopLevel; level++)
+        for (int level = 0; level <= MaxLevel; level++)
         {
-            int upExp = level == TopLevel ? 0 : 100 * (level + 1) * (level + 1);
+            int upExp = level == MaxLevel ? 0 : 100 * (level + 1) * (level + 1);
             var row = new VipPrivilegeConfig
             {
                 VipLevel = level, TotalExp = exp, UpExp = upExp, Name = $"VIP {level}", Icon = "icon-vip",
@@ -43,15 +43,15 @@ static class VipTables
             row.ShowList = Cell.List(privileges.Select((privilege, i) => $"{i + 1};{privilege.Kind};{privilege.Value(row)}"));
             if (level > 0)
             {
-                row.EverydayBox = ChestTables.WriteDaily(t, level);
-                (row.PayBox, row.PayBoxPrice) = ChestTables.WritePremium(t, level);
+                row.EverydayBox = ChestTables.WriteDaily(tables, level);
+                (row.PayBox, row.PayBoxPrice) = ChestTables.WritePremium(tables, level);
             }
-            t.Add(row, level);
+            tables.Add(row, level);
             exp += upExp;
         }
         for (int i = 1; i <= privileges.Length; i++)
         {
-            t.Add(new VipPrivilegeDescribeConfig
+            tables.Add(new VipPrivilegeDescribeConfig
             {
                 ID = i, Sort = i, DisplayMode = privileges[i - 1].Kind, Name = $"VipPrivilege{i}", Describe = $"VipPrivilege{i}",
             }, i);
@@ -61,13 +61,13 @@ static class VipTables
         for (int day = 1; day <= 31; day++)
         {
             int award = day switch { < 15 => Math.Min(50 + 10 * day, 120), < 31 => 170, _ => 185 };
-            t.Add(new VipExpAwardConfig { Day = day, VipExp = award }, day);
+            tables.Add(new VipExpAwardConfig { Day = day, VipExp = award }, day);
         }
-        WriteCoins(t);
+        WriteCoins(tables);
     }
 
     /// <summary>Writes items that bring VIP experience. Each point costs a diamond.</summary>
-    private static void WriteCoins(TableSet t)
+    private static void WriteCoins(TableSet tables)
     {
         (int Item, int Points)[] coins = [(Goods.VipCoin, 50), (Goods.VipMedal, 500)];
         for (int i = 0; i < coins.Length; i++)
@@ -75,10 +75,10 @@ static class VipTables
             (int item, int points) = coins[i];
             new Item(item, ItemBase.ItemType.ItemMaterial, $"coin-vip-{i + 1}")
             {
-                Star = 3 + i, Value = $"{points}", Describe = "VipCoinDescribe", IsUsed = true, Ways = [Item.Shop],
-            }.AddTo(t);
+                Star = 3 + i, Value = $"{points}", Describe = "VipCoinDescribe", IsUsable = true, Sources = [Item.Shop],
+            }.AddTo(tables);
             string price = Cell.Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, points);
-            t.Add(new VipExpBuyListConfig { ItemID = item, Consume = price }, i + 1);
+            tables.Add(new VipExpBuyListConfig { ItemID = item, Consume = price }, i + 1);
         }
     }
 }
